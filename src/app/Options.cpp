@@ -1,0 +1,68 @@
+#include "app/Options.h"
+
+#include <charconv>
+#include <cstdlib>
+
+const char* const kUsage =
+    "game [options]\n"
+    "  --content DIR       built-in resources (default: content)\n"
+    "  --data DIR          writable folder (default: the user's data folder)\n"
+    "  --server HOST:PORT  a game server elsewhere; without it the program starts its own\n"
+    "  --offline           no server at all\n"
+    "  --frames N          end after N frames\n"
+    "  --step SECONDS      each frame counts that many seconds and waits for nothing\n"
+    "  --script FILE       run this Lua file once the scripts are up\n";
+
+namespace {
+
+std::string DefaultDataFolder() {
+  if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return std::string(folder) + "/game";
+  if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.local/share/game";
+  return "game-data";
+}
+
+template <class Number>
+Number ParseNumber(const std::string& option, const std::string& text, Number least) {
+  Number number{};
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  if (error != std::errc() || rest != end || !(number >= least)) {
+    throw UsageError(option + ": \"" + text + "\" is no number that fits here");
+  }
+  return number;
+}
+
+}  // namespace
+
+Options ParseOptions(const std::vector<std::string>& arguments) {
+  Options options;
+  options.content = "content";
+  options.data = DefaultDataFolder();
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& option = arguments[i];
+    const auto value = [&]() -> const std::string& {
+      if (i + 1 == arguments.size()) throw UsageError(option + " needs a value");
+      return arguments[++i];
+    };
+    if (option == "--content") {
+      options.content = value();
+    } else if (option == "--data") {
+      options.data = value();
+    } else if (option == "--server") {
+      options.server = value();
+    } else if (option == "--script") {
+      options.script = value();
+    } else if (option == "--frames") {
+      options.frames = ParseNumber(option, value(), 0);
+    } else if (option == "--step") {
+      options.step = ParseNumber(option, value(), 0.0);
+    } else if (option == "--offline") {
+      options.offline = true;
+    } else if (option == "--help") {
+      options.help = true;
+    } else {
+      throw UsageError("unknown option " + option);
+    }
+  }
+  return options;
+}

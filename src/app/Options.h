@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+// What the command line of the game asks for.
+struct Options {
+  std::string content;  // built-in resources
+  std::string data;     // writable folder
+  std::string server;   // HOST:PORT; empty: a server of our own
+  std::string script;   // Lua file to run once the scripts are up
+  bool offline = false;
+  bool help = false;
+  std::optional<int> frames;   // end after so many
+  std::optional<double> step;  // seconds that each frame counts; without it frames run in real time
+};
+
+extern const char* const kUsage;
+
+// Wrong use of the command line; the message says what is wrong.
+struct UsageError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+Options ParseOptions(const std::vector<std::string>& arguments);

@@ -1,0 +1,137 @@
+# One library for each folder of src/LAYERS, which may call itself and the folders above it;
+# one test program for each folder of tests/, one measuring program from bench/.
+
+set(GENERATED_DIR ${CMAKE_BINARY_DIR}/generated)
+
+# Somebody who works beside others' unfinished files builds only the folders he needs:
+#   cmake --preset release -B DIR -DFOLDERS="engine/values;engine/device"
+set(FOLDERS "" CACHE STRING "Build only these folders of src/, tests/ and bench/ (all when empty)")
+
+# The files below `folder` that match `pattern` and are wanted.
+function(find_files result folder pattern)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/${pattern})
+  if(FOLDERS)
+    list(JOIN FOLDERS "|" wanted)
+    list(FILTER files INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/(src|tests|bench)/(${wanted}|support|house)/")
+  endif()
+  set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
+# Adds the C++ made from a folder's .proto files to its library.
+function(add_messages library)
+  foreach(proto ${ARGN})
+    file(RELATIVE_PATH name ${CMAKE_SOURCE_DIR}/src ${proto})
+    string(REGEX REPLACE "\\.proto$" ".pb" stem ${GENERATED_DIR}/${name})
+    add_custom_command(
+      OUTPUT ${stem}.cc ${stem}.h
+      COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}
+      COMMAND protobuf::protoc --cpp_out=${GENERATED_DIR} -I ${CMAKE_SOURCE_DIR}/src ${proto}
+      DEPENDS ${proto})
+    target_sources(${library} PRIVATE ${stem}.cc ${stem}.h)
+    list(APPEND headers ${stem}.h)
+  endforeach()
+  if(ARGN)
+    # Whoever includes a message must wait until it has been made.
+    add_custom_target(${library}_messages DEPENDS ${headers})
+    set_property(GLOBAL APPEND PROPERTY MESSAGE_TARGETS ${library}_messages)
+  endif()
+endfunction()
+
+function(add_layers list)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${list})
+  file(STRINGS ${list} folders REGEX "^[^#]")
+  set(above dependencies)
+  foreach(folder ${folders})
+    find_files(sources src/${folder} *.cpp)
+    find_files(protos src/${folder} *.proto)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    if(NOT sources AND NOT protos)
+      continue()
+    endif()
+    string(REPLACE "/" "_" library ${folder})
+    if(folder STREQUAL "app")
+      add_server("${above}")
+      list(PREPEND above server)
+    endif()
+    add_library(${library} STATIC ${sources})
+    target_include_directories(${library} PUBLIC ${CMAKE_SOURCE_DIR}/src ${GENERATED_DIR})
+    target_link_libraries(${library} PUBLIC ${above})
+    add_messages(${library} ${protos})
+    get_property(messages GLOBAL PROPERTY MESSAGE_TARGETS)
+    if(messages)
+      add_dependencies(${library} ${messages})
+    endif()
+    list(PREPEND above ${library})
+  endforeach()
+  set(LAYER_LIBRARIES ${above} PARENT_SCOPE)
+endfunction()
+
+# The small game server stands beside src/: only app/ and the tests know it.
+function(add_server above)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/server/*.cpp)
+  if(sources)
+    add_library(server STATIC ${sources})
+    target_include_directories(server PUBLIC ${CMAKE_SOURCE_DIR})
+  else()
+    add_library(server INTERFACE)
+    return()
+  endif()
+  target_link_libraries(server PUBLIC ${above})
+endfunction()
+
+# src/app/main.cpp is the game; src/app/NAME/main.cpp the program NAME.
+function(add_programs)
+  find_files(mains src/app main.cpp)
+  foreach(main ${mains})
+    get_filename_component(folder ${main} DIRECTORY)
+    get_filename_component(name ${folder} NAME)
+    if(name STREQUAL "app")
+      set(name game)
+    endif()
+    add_executable(${name} ${main})
+    target_link_libraries(${name} PRIVATE ${LAYER_LIBRARIES})
+    set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+  endforeach()
+endfunction()
+
+include(GoogleTest)
+
+# Tests are named "folder/Suite.Test", so that `./test battle` finds all of cardbattle/.
+# tests/support/ is linked by all of them.
+function(add_layer_tests)
+  file(GLOB_RECURSE support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
+  add_library(test_support STATIC ${support})
+  target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
+  target_compile_definitions(test_support PUBLIC REPOSITORY="${CMAKE_SOURCE_DIR}")
+  target_link_libraries(test_support PUBLIC engine GTest::gmock GTest::gtest_main)
+
+  file(STRINGS ${CMAKE_SOURCE_DIR}/src/LAYERS folders REGEX "^[^#]")
+  foreach(folder house server ${folders})
+    find_files(sources tests/${folder} *.cpp)
+    if(NOT sources)
+      continue()
+    endif()
+    string(REPLACE "/" "_" library ${folder})
+    set(program test_${library})
+    add_executable(${program} ${sources})
+    target_link_libraries(${program} PRIVATE test_support)
+    if(TARGET ${library})
+      target_link_libraries(${program} PRIVATE ${library})
+    endif()
+    gtest_discover_tests(${program} TEST_PREFIX "${folder}/" DISCOVERY_MODE PRE_TEST
+      DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+  endforeach()
+endfunction()
+
+function(add_format_test)
+  add_test(NAME house/format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
+endfunction()
+
+function(add_benchmarks)
+  find_files(sources bench *.cpp)
+  if(sources)
+    add_executable(bench EXCLUDE_FROM_ALL ${sources})
+    target_link_libraries(bench PRIVATE ${LAYER_LIBRARIES} benchmark::benchmark_main)
+    set_target_properties(bench PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+  endif()
+endfunction()

@@ -1,0 +1,37 @@
+# How everything is compiled, and the libraries that everything may call.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+set(CMAKE_CXX_FLAGS_CHECKED "-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS -DDEBUG_CHECKS")
+set(CMAKE_EXE_LINKER_FLAGS_CHECKED "-fsanitize=address,undefined")
+
+# Signed overflow wraps and no multiply-add is fused: the simulations give the same numbers in every build.
+add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+find_package(Protobuf REQUIRED)
+pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
+  lua5.4-c++ RapidJSON pugixml libzip zlib nettle libcurl libpcre2-8 libpng)
+
+# LPeg's own pkg-config entry would also link the C build of Lua, whose errors skip C++ destructors.
+find_library(LPEG lua5.4-lpeg REQUIRED)
+
+add_library(dependencies INTERFACE)
+target_link_libraries(dependencies INTERFACE
+  PkgConfig::LIBRARIES ${LPEG} protobuf::libprotobuf Threads::Threads)
