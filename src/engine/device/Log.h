@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+enum class LogType : uint8_t { Error, Assert, Warning, Log, Exception };
+
+// Who wrote a line: the platform and whoever calls it directly, or the game's own log switches.
+enum class LogSource : uint8_t { Console, Debuger };
+
+struct LogLine {
+  std::string text;
+  std::string stack;
+  LogType type;
+  LogSource source;
+};
+
+// The console. Any thread may write; lines go to standard error.
+class Log {
+ public:
+  static void Write(LogType type, std::string_view text, LogSource source = LogSource::Console);
+  static void Info(std::string_view text) { Write(LogType::Log, text); }
+  static void Warning(std::string_view text) { Write(LogType::Warning, text); }
+  static void Error(std::string_view text) { Write(LogType::Error, text); }
+  // As type Exception, with the error's type name, message and stack.
+  static void Exception(const std::exception& error);
+  static void SetEnabled(bool enabled);
+
+  // Listeners hear each line at once on the writing thread, or on the main thread: at once for its own lines, else with
+  // the next posted work. Lines written inside a listener are not told. The number is for removal.
+  using Listener = std::function<void(const LogLine&)>;
+  static int AddThreadListener(Listener listener);
+  static int AddMainListener(Listener listener);
+  static void RemoveListener(int number);
+};
+
+}  // namespace Engine

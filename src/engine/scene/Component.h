@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/scene/Ref.h"
+
+namespace Engine {
+
+class Node;
+class Routine;
+class RoutineHandle;
+class Value;
+
+// The hooks that a component can have. A class has those that it overrides; the frame never asks the others.
+enum class Hook : uint8_t {
+  Created,
+  Enabled,
+  Start,
+  FixedStep,
+  Frame,
+  LateFrame,
+  Disabled,
+  Destroyed,
+  Paused,
+  Quitting,
+  RectangleChanged,
+  Gui
+};
+
+// A part of a node that the frame loop calls. Add it with node.Add<T>(); it ends with its node.
+//
+// The hooks run in a fixed order: created and enabled while it is being added to an active node, start before the first
+// frame hook, then fixed steps, frames and late frames, disabled and destroyed at the end. Created comes once, when the
+// node is first active; destroyed only after created. An error that leaves a hook is logged and the frame goes on.
+class Component : public Object {
+ public:
+  Node& GetNode() const { return *m_node; }
+
+  bool IsEnabled() const { return m_enabled; }
+  void SetEnabled(bool enabled);
+  bool IsActiveAndEnabled() const;
+
+  // Override what the class needs; the defaults are never called.
+  virtual void OnCreated() {}
+  virtual void OnEnabled() {}
+  virtual void OnStart() {}
+  virtual void OnFixedStep() {}
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}
+  virtual void OnPaused(bool /*paused*/) {}
+  virtual void OnQuitting() {}
+  virtual void OnRectangleChanged() {}
+  virtual void OnGui() {}
+  // Late frame hooks run in this order, then in the order of adding.
+  virtual int LateOrder() const { return 0; }
+
+  // Runs the routine's first stretch now. The component owns it: it ends with the component, or when the node stops
+  // being active (see RoutineOptions).
+  RoutineHandle StartRoutine(Routine routine);
+  RoutineHandle StartRoutine(std::string_view method, const Value& argument);
+  void StopRoutine(const RoutineHandle& routine);
+  void StopRoutines(std::string_view method);
+  void StopAllRoutines();
+
+  // Calls a described method after `delay` seconds of game time, then every `period` seconds when that is above 0.
+  // Delay 0 is the next call stage, not this call. Calls go on while the node is hidden.
+  void CallLater(std::string_view method, double delay, double period = 0, bool realTime = false);
+  void CancelCalls(std::string_view method);
+  void CancelCalls();
+  bool IsCalling(std::string_view method) const;
+
+ protected:
+  Component() = default;
+  ~Component() override;
+
+ private:
+  friend class Node;
+  friend class Scene;
+  friend class HookRunner;
+
+  Node* m_node = nullptr;
+  bool m_enabled = true;
+  uint8_t m_stage = 0;  // how far its life has come (HookRunner)
+};
+
+// The hooks that a class overrides, a bit for each.
+template <class T>
+constexpr uint32_t HooksOf() {
+  uint32_t hooks = 0;
+  if constexpr (std::is_base_of_v<Component, T>) {
+    const auto add = [&](Hook hook, bool has) { hooks |= uint32_t{has} << static_cast<int>(hook); };
+    using Plain = void (Component::*)();
+    add(Hook::Created, !std::is_same_v<decltype(&T::OnCreated), Plain>);
+    add(Hook::Enabled, !std::is_same_v<decltype(&T::OnEnabled), Plain>);
+    add(Hook::Start, !std::is_same_v<decltype(&T::OnStart), Plain>);
+    add(Hook::FixedStep, !std::is_same_v<decltype(&T::OnFixedStep), Plain>);
+    add(Hook::Frame, !std::is_same_v<decltype(&T::OnFrame), Plain>);
+    add(Hook::LateFrame, !std::is_same_v<decltype(&T::OnLateFrame), Plain>);
+    add(Hook::Disabled, !std::is_same_v<decltype(&T::OnDisabled), Plain>);
+    add(Hook::Destroyed, !std::is_same_v<decltype(&T::OnDestroyed), Plain>);
+    add(Hook::Paused, !std::is_same_v<decltype(&T::OnPaused), void (Component::*)(bool)>);
+    add(Hook::Quitting, !std::is_same_v<decltype(&T::OnQuitting), Plain>);
+    add(Hook::RectangleChanged, !std::is_same_v<decltype(&T::OnRectangleChanged), Plain>);
+    add(Hook::Gui, !std::is_same_v<decltype(&T::OnGui), Plain>);
+  }
+  return hooks;
+}
+
+}  // namespace Engine

@@ -1,0 +1,183 @@
+#pragma once
+
+#include <concepts>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+struct NodeRectangle;  // anchors, pivot, offsets (canvas/)
+
+// A place in the scene with a name, children and components; object and transform in one.
+//
+// Local values are stored; world values follow from the parents at once. A node is active in the hierarchy when it and
+// all above it are active: only then do its components get frames.
+class Node final : public Object {
+ public:
+  // A new node at the scene's top or below a parent. Below a node with a rectangle it gets one, too.
+  static Node* Make(std::string_view name, Node* parent = nullptr);
+
+  const std::string& Name() const { return m_name; }
+  void SetName(std::string_view name) { m_name = name; }
+  const std::string& Tag() const { return m_tag; }
+  void SetTag(std::string_view tag) { m_tag = tag; }
+  int Layer() const { return m_layer; }
+  void SetLayer(int layer) { m_layer = layer; }
+
+  bool IsActive() const { return m_active; }  // its own flag
+  bool IsActiveInHierarchy() const { return m_activeInHierarchy; }
+  void SetActive(bool active);
+
+  // Tree. The world placement is kept unless the caller wants the local values kept.
+  Node* Parent() const { return m_parent; }
+  void SetParent(Node* parent, bool keepWorldPlacement = true);
+  const std::vector<Node*>& Children() const { return m_children; }
+  int ChildCount() const { return static_cast<int>(m_children.size()); }
+  Node* Child(int index) const;  // throws RangeError
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);  // -1 is last
+  Node* Root();
+  bool IsBelow(const Node& other) const;  // or the same
+  // Each step the first direct child of that exact name, inactive ones too; an empty path is the node itself.
+  Node* Find(std::string_view path);
+
+  // Placement.
+  Vector3 LocalPosition() const { return m_position; }
+  Quaternion LocalRotation() const { return m_rotation; }
+  Vector3 LocalScale() const { return m_scale; }
+  Vector3 LocalEuler() const { return m_rotation.Euler(); }
+  void SetLocalPosition(Vector3 position);
+  void SetLocalRotation(const Quaternion& rotation);
+  void SetLocalScale(Vector3 scale);
+  void SetLocalEuler(Vector3 degrees) { SetLocalRotation(Quaternion::FromEuler(degrees)); }
+  Vector3 Position() const;
+  Quaternion Rotation() const;
+  Vector3 Scale() const;
+  Vector3 Euler() const { return Rotation().Euler(); }
+  void SetPosition(Vector3 position);
+  void SetRotation(const Quaternion& rotation);
+  void SetEuler(Vector3 degrees) { SetRotation(Quaternion::FromEuler(degrees)); }
+  Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
+  Vector3 Right() const { return Rotation() * Vector3(1, 0, 0); }
+  Vector3 Up() const { return Rotation() * Vector3(0, 1, 0); }
+  void SetForward(Vector3 direction);
+  void SetRight(Vector3 direction);
+  void SetUp(Vector3 direction);
+  Vector3 ToWorld(Vector3 localPoint) const;
+  Vector3 ToLocal(Vector3 worldPoint) const;  // 0 along an axis whose scale is 0
+  Vector3 DirectionToWorld(Vector3 local) const;
+  Vector3 DirectionToLocal(Vector3 world) const;
+  const Matrix4& WorldMatrix() const;
+  void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
+  void Translate(Vector3 by, bool local = true);
+  void RotateAround(Vector3 point, Vector3 axis, float degrees);
+  // Set by every move; readers clear it.
+  bool HasChanged() const { return m_changed; }
+  void ClearChanged() { m_changed = false; }
+
+  // Null unless the node has one.
+  NodeRectangle* Rect() const { return m_rectangle.get(); }
+  NodeRectangle& MakeRect();
+
+  // Components. The created and enabled hooks run before the call returns when the node is active.
+  // Null, with an error in the log, when the class refuses company and has it.
+  template <std::derived_from<Component> T>
+  T* Add() {
+    return static_cast<T*>(AddMade(New<T>()));
+  }
+  Component* Add(std::string_view className);  // throws ArgumentError for an unknown class
+  Component* Add(const ClassInfo& info);
+  const std::vector<Component*>& Components() const { return m_components; }
+
+  // Searches match derived classes and interfaces, in tree order.
+  template <class T>
+  T* Get() const {
+    for (Component* component : m_components) {
+      if (T* match = dynamic_cast<T*>(component)) return match;
+    }
+    return nullptr;
+  }
+  template <class T>
+  std::vector<T*> GetAll() const {
+    std::vector<T*> found;
+    for (Component* component : m_components) {
+      if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+    }
+    return found;
+  }
+  template <class T>
+  T* GetBelow(bool withInactive = false) const {  // this node included
+    if (!withInactive && !m_activeInHierarchy) return nullptr;
+    if (T* own = Get<T>()) return own;
+    for (Node* child : m_children) {
+      if (T* match = child->GetBelow<T>(withInactive)) return match;
+    }
+    return nullptr;
+  }
+  template <class T>
+  void GetAllBelow(std::vector<T*>& found, bool withInactive = false) const {
+    if (!withInactive && !m_activeInHierarchy) return;
+    for (Component* component : m_components) {
+      if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+    }
+    for (Node* child : m_children) child->GetAllBelow(found, withInactive);
+  }
+  template <class T>
+  std::vector<T*> GetAllBelow(bool withInactive = false) const {
+    std::vector<T*> found;
+    GetAllBelow(found, withInactive);
+    return found;
+  }
+  template <class T>
+  T* GetAbove(bool withInactive = false, bool strictly = false) const {
+    for (const Node* node = strictly ? m_parent : this; node; node = node->m_parent) {
+      if (!withInactive && !node->m_activeInHierarchy) continue;
+      if (T* match = node->Get<T>()) return match;
+    }
+    return nullptr;
+  }
+  // By class name, the exact class first, else the first derived one.
+  Component* Get(std::string_view className) const;
+  std::vector<Component*> GetAll(std::string_view className) const;
+
+  // Calls the described method on every component of this node that has it, disabled and hidden ones too. All are
+  // called; the first error then reaches the caller. Throws ArgumentError when one is required and none has it.
+  bool Send(std::string_view method, const Value& argument, bool required = false);
+  bool Send(std::string_view method);
+
+ private:
+  friend class Scene;
+  friend class Component;
+  friend class HookRunner;
+  template <class T, class... Args>
+  friend T* New(Args&&... args);
+  Node();
+  ~Node() override;
+
+  Component* AddMade(Component* component);
+  void MarkMoved();
+
+  std::string m_name, m_tag;
+  Node* m_parent = nullptr;
+  std::vector<Node*> m_children;
+  std::vector<Component*> m_components;
+  std::unique_ptr<NodeRectangle> m_rectangle;
+  Vector3 m_position;
+  Quaternion m_rotation;
+  Vector3 m_scale{1, 1, 1};
+  mutable Matrix4 m_world;
+  mutable bool m_worldIsCurrent = false;
+  bool m_active = true;
+  bool m_activeInHierarchy = true;
+  bool m_changed = true;
+  bool m_doomed = false;
+  bool m_survivesScenes = false;
+  int m_layer = 0;
+};
+
+}  // namespace Engine

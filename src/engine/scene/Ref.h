@@ -1,0 +1,95 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+namespace Engine {
+
+class ClassInfo;
+class Object;
+template <class T>
+const ClassInfo& ClassOf();
+
+// Which object a slot holds now. Only the main thread touches it.
+struct ObjectSlot {
+  Object* object = nullptr;
+  uint32_t generation = 0;
+};
+inline ObjectSlot* g_objectSlots = nullptr;
+
+// Names an object by slot and generation. It reads null from the moment the object is destroyed, whoever holds it.
+// Copy it freely; never keep a raw pointer to an engine object across a frame.
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* object) {
+    if (object) {
+      m_slot = object->Slot();
+      m_generation = g_objectSlots[m_slot].generation;
+    }
+  }
+  template <class Derived>
+  requires requires(Derived* derived) { static_cast<T*>(derived); }
+  Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
+
+  T* Get() const {
+    // Generation 0 is never given to an object, so an empty reference finds nothing.
+    if (m_generation == 0) return nullptr;
+    const ObjectSlot& slot = g_objectSlots[m_slot];
+    return slot.generation == m_generation ? static_cast<T*>(slot.object) : nullptr;
+  }
+  T* operator->() const { return Get(); }
+  T& operator*() const { return *Get(); }
+  operator T*() const { return Get(); }
+
+  // Two references to one object stay equal after its end; `== nullptr` asks whether it lives.
+  bool IsSame(const Ref& other) const { return m_slot == other.m_slot && m_generation == other.m_generation; }
+  // It named an object once, whether that lives or not.
+  bool WasSet() const { return m_generation != 0; }
+
+ private:
+  uint32_t m_slot = 0;
+  uint32_t m_generation = 0;
+};
+
+// Base of all that a Ref can name: nodes, components, assets.
+// Make them with New<T>() or through their owner; end them with Destroy() and DestroyNow() (Scene.h), never with
+// `delete`: the memory lives on until the end of the frame, so an object may destroy itself in the middle of its method.
+class Object {
+ public:
+  Object();
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+
+  const ClassInfo& Class() const { return *m_class; }
+  int32_t Id() const { return m_id; }  // unique in this run
+  uint32_t Slot() const { return m_slot; }
+  bool IsDestroyed() const { return m_destroyed; }
+
+ protected:
+  virtual ~Object();
+  // Runs once, when the object is destroyed; every Ref still reads it then.
+  virtual void AtDestruction() {}
+
+ private:
+  friend class ObjectMemory;
+  template <class T, class... Args>
+  friend T* New(Args&&... args);
+
+  const ClassInfo* m_class = nullptr;
+  int32_t m_id;
+  uint32_t m_slot;
+  bool m_destroyed = false;
+};
+
+// A new object that nobody owns yet. Its class is known from here on, not inside its constructor.
+template <class T, class... Args>
+T* New(Args&&... args) {
+  T* object = new T(static_cast<Args&&>(args)...);
+  object->m_class = &ClassOf<T>();
+  return object;
+}
+
+}  // namespace Engine

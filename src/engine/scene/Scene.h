@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Node.h"
+
+namespace Engine {
+
+class Template;
+
+// All nodes, and their ends. There is one scene; nodes outlive the opening of another only when they are marked.
+class Scene {
+ public:
+  static const std::vector<Node*>& Roots();
+  // The first active node of that name at any depth, the next steps direct children; none that is doomed.
+  static Node* Find(std::string_view path);
+  static Node* FindById(int32_t id);
+  template <class T>
+  static std::vector<T*> FindAll() {  // active nodes only
+    std::vector<T*> found;
+    for (Node* root : Roots()) root->GetAllBelow(found);
+    return found;
+  }
+
+  // Destroys all but the marked nodes, makes the template's and restarts the time since the scene was loaded.
+  static void Open(const Template& content);
+  static void KeepThroughScenes(Node& node);
+
+  // -1 for an unknown name, the empty text for an unnamed layer.
+  static int LayerByName(std::string_view name);
+  static std::string LayerName(int layer);
+};
+
+// At the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in place and
+// usable, and a child that moves out of a doomed node survives. Null and doomed objects are harmless.
+void Destroy(Object* object, double seconds = 0);
+// Now: the hooks run inside the call, then every Ref reads null. The memory lives on until the frame ends.
+void DestroyNow(Object* object);
+bool IsDoomed(const Object& object);
+
+}  // namespace Engine

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Type.h"
+
+namespace Engine {
+
+class Call;
+
+// A field or property of a described class. Static ones ignore the object.
+struct FieldInfo {
+  std::string name;
+  const Type* type = nullptr;
+  void* (*place)(void* object) = nullptr;  // null for a property
+  // Of properties; write is null when scripts may only read.
+  void (*read)(void* object, Call& call) = nullptr;
+  void (*write)(void* object, Call& call) = nullptr;
+  bool isStatic = false;
+  bool isStored = false;  // templates and copies carry it
+  bool isReadOnly = false;
+  bool emptyObjectIsList = false;  // JSON: `{}` reads as an empty list
+  int32_t baseOffset = 0;          // from the object to the base class that declares it
+
+  void* PlaceIn(void* object) const { return place(static_cast<char*>(object) + baseOffset); }
+};
+
+struct ParameterInfo {
+  const Type* type;
+  bool isOut;  // a value handed back; its place may be left out of the call
+  bool isOptional;
+};
+
+// One form of a method; forms of one name follow each other in the order of description.
+struct MethodInfo {
+  std::string name;
+  // The one small function that calls it, whoever asks. `object` is ignored by static methods.
+  void (*invoke)(void* object, Call& call) = nullptr;
+  std::span<const ParameterInfo> parameters;
+  const Type* result = nullptr;
+  bool isStatic = false;
+  bool isRoutine = false;
+  int32_t baseOffset = 0;
+
+  void Invoke(void* object, Call& call) const { invoke(static_cast<char*>(object) + baseOffset, call); }
+};
+
+// What a class is called, what it derives from, which fields are stored and what can be called.
+// Made once, at its first use, from the class's own Describe(TypeInfo<Class>&).
+class ClassInfo {
+ public:
+  std::string_view Name() const { return m_name; }          // "CameraMgr"
+  std::string_view FullName() const { return m_fullName; }  // "MavoGame.CameraMgr"
+
+  struct Base {
+    const ClassInfo* info;
+    int32_t offset;  // from the object to that part of it
+  };
+  std::span<const Base> Bases() const { return m_bases; }
+  bool Is(const ClassInfo& other) const;
+  // The object seen as one of its bases, or null.
+  void* Cast(void* object, const ClassInfo& base) const;
+
+  const FieldInfo* FindField(std::string_view name) const;
+  std::span<const MethodInfo> FindMethods(std::string_view name) const;  // all forms
+  std::span<const FieldInfo> Fields() const { return m_fields; }     // those of the bases first, each in declared order
+  std::span<const MethodInfo> Methods() const { return m_methods; }  // by name; a class's own forms before its bases'
+  std::span<const MethodInfo> Constructors() const { return m_constructors; }
+
+  // An instance made without arguments, or null when the class has no such constructor: an Object (not yet owned), or
+  // memory that `destroy` ends.
+  void* (*create)() = nullptr;
+  void (*destroy)(void* object) = nullptr;
+  // For engine objects: the pointer that create gives, as an Object.
+  Object* (*asObject)(void* object) = nullptr;
+  // Component hooks that the class has (Component.h); the frame passes the others by.
+  uint32_t hooks = 0;
+  bool refusesCompany = false;  // one of its kind on a node
+
+ private:
+  friend class ClassBuilder;
+
+  std::string m_name, m_fullName;
+  std::vector<Base> m_bases;
+  std::vector<FieldInfo> m_fields;
+  std::vector<MethodInfo> m_methods;
+  std::vector<MethodInfo> m_constructors;
+};
+
+// Value to name and back. Names need not be C++ identifiers.
+class EnumInfo {
+ public:
+  struct Member {
+    std::string name;
+    int64_t number;
+  };
+  std::string_view Name() const { return m_name; }
+  std::string_view FullName() const { return m_fullName; }
+  std::span<const Member> Members() const { return m_members; }
+  std::string NameOf(int64_t number) const;  // an unknown one in decimal
+  const Member* Find(std::string_view name) const;
+  const Member* Find(int64_t number) const;
+
+ private:
+  template <class T>
+  friend class EnumDescription;
+  std::string m_name, m_fullName;
+  std::vector<Member> m_members;
+};
+
+// All classes that can be found by name. Each folder's module.cpp adds its own; nothing registers itself.
+class ClassRegistry {
+ public:
+  static ClassRegistry& Instance();
+
+  template <class T>
+  void Add() {
+    Add(ClassOf<T>());
+  }
+  void Add(const ClassInfo& info);
+  void Add(const EnumInfo& info);
+
+  // By full name, else by the short one.
+  const ClassInfo* Find(std::string_view name) const;
+  std::span<const ClassInfo* const> Classes() const { return m_classes; }
+  std::span<const EnumInfo* const> Enumerations() const { return m_enumerations; }
+
+ private:
+  std::vector<const ClassInfo*> m_classes;
+  std::vector<const EnumInfo*> m_enumerations;
+};
+
+}  // namespace Engine

@@ -1,0 +1,283 @@
+#pragma once
+
+#include <concepts>
+#include <limits>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "engine/values/Dictionary.h"
+#include "engine/values/Type.h"
+
+// How each C++ type becomes a Value and comes back, and the constant Type made of that.
+// Only files that describe classes or call by name need this header.
+namespace Engine {
+
+[[noreturn]] void ThrowMisfit(const Value& value, const char* wanted);
+int64_t IntegerFrom(const Value& value, int64_t least,
+                    int64_t most);  // takes a whole float and a member of an enumeration
+double DoubleFrom(const Value& value);
+std::string TextFrom(const Value& value);
+void* RecordFrom(const Value& value, const ClassInfo& info);    // the object in place, or null
+Object* ObjectFrom(const Value& value, const ClassInfo& info);  // null for null; throws for another class
+Value EnumerationValue(const EnumInfo& info, int64_t number);
+template <class E>
+const EnumInfo& EnumOf();
+
+// Primary: a described class or struct by value. A copy goes out, a copy comes in.
+template <class T>
+struct Conversion {
+  static constexpr Type::Kind kind = Type::Kind::Record;
+  static Value To(const T& value) { return Record{&ClassOf<T>(), std::make_shared<T>(value)}; }
+  static T From(const Value& value) {
+    if (void* record = RecordFrom(value, ClassOf<T>())) return *static_cast<T*>(record);
+    ThrowMisfit(value, "record");
+  }
+  static constexpr void Fill(Type& type) { type.classInfo = &ClassOf<T>; }
+};
+
+// Kinds that Value holds as they are.
+template <class T, Type::Kind Kind>
+struct PlainConversion {
+  static constexpr Type::Kind kind = Kind;
+  static Value To(const T& value) { return value; }
+  static T From(const Value& value) {
+    if (const T* plain = value.Find<T>()) return *plain;
+    if constexpr (std::is_constructible_v<T, std::nullptr_t>) {
+      if (value.IsNull()) return T(nullptr);
+    }
+    ThrowMisfit(value, typeid(T).name());
+  }
+};
+template <>
+struct Conversion<Vector2> : PlainConversion<Vector2, Type::Kind::Vector2> {};
+template <>
+struct Conversion<Vector3> : PlainConversion<Vector3, Type::Kind::Vector3> {};
+template <>
+struct Conversion<Vector4> : PlainConversion<Vector4, Type::Kind::Vector4> {};
+template <>
+struct Conversion<Quaternion> : PlainConversion<Quaternion, Type::Kind::Quaternion> {};
+template <>
+struct Conversion<Colour> : PlainConversion<Colour, Type::Kind::Colour> {};
+template <>
+struct Conversion<Bytes> : PlainConversion<Bytes, Type::Kind::Bytes> {};
+template <>
+struct Conversion<List> : PlainConversion<List, Type::Kind::List> {};
+template <>
+struct Conversion<Table> : PlainConversion<Table, Type::Kind::Table> {};
+
+template <class T, Type::Kind Kind>
+struct ScriptConversion {
+  static constexpr Type::Kind kind = Kind;
+  static Value To(const T& value) { return value.IsEmpty() ? Value() : Value(value); }
+  static T From(const Value& value) {
+    if (value.IsNull()) return T();
+    return value.Get<T>();
+  }
+};
+template <>
+struct Conversion<ScriptFunction> : ScriptConversion<ScriptFunction, Type::Kind::Function> {};
+template <>
+struct Conversion<ScriptTable> : ScriptConversion<ScriptTable, Type::Kind::ScriptTable> {};
+
+template <>
+struct Conversion<Value> {
+  static constexpr Type::Kind kind = Type::Kind::Value;
+  static Value To(const Value& value) { return value; }
+  static Value From(const Value& value) { return value; }
+};
+
+template <>
+struct Conversion<void> {
+  static constexpr Type::Kind kind = Type::Kind::Void;
+};
+
+template <>
+struct Conversion<bool> {
+  static constexpr Type::Kind kind = Type::Kind::Bool;
+  static Value To(bool value) { return value; }
+  static bool From(const Value& value) { return value.Get<bool>(); }
+};
+
+template <std::integral T>
+struct Conversion<T> {
+  static constexpr Type::Kind kind = Type::Kind::Integer;
+  // Unsigned 64-bit numbers travel as the same bits.
+  static constexpr bool isWide = std::is_unsigned_v<T> && sizeof(T) == 8;
+  static constexpr int64_t least = isWide ? INT64_MIN : static_cast<int64_t>(std::numeric_limits<T>::min());
+  static constexpr int64_t most = isWide ? INT64_MAX : static_cast<int64_t>(std::numeric_limits<T>::max());
+  static Value To(T value) { return value; }
+  static T From(const Value& value) { return static_cast<T>(IntegerFrom(value, least, most)); }
+  static constexpr void Fill(Type& type) { type.isSigned = std::is_signed_v<T>; }
+};
+
+template <std::floating_point T>
+struct Conversion<T> {
+  static constexpr Type::Kind kind = Type::Kind::Float;
+  static Value To(T value) { return value; }
+  static T From(const Value& value) { return static_cast<T>(DoubleFrom(value)); }
+};
+
+template <class T>
+requires std::is_enum_v<T>
+struct Conversion<T> {
+  static constexpr Type::Kind kind = Type::Kind::Enumeration;
+  static Value To(T value) { return EnumerationValue(EnumOf<T>(), static_cast<int64_t>(value)); }
+  static T From(const Value& value) { return static_cast<T>(IntegerFrom(value, INT32_MIN, INT32_MAX)); }
+  static constexpr void Fill(Type& type) { type.enumInfo = &EnumOf<T>; }
+};
+
+template <>
+struct Conversion<std::string> {
+  static constexpr Type::Kind kind = Type::Kind::Text;
+  static Value To(const std::string& value) { return value; }
+  static std::string From(const Value& value) { return TextFrom(value); }
+};
+template <>
+struct Conversion<std::string_view> {
+  static constexpr Type::Kind kind = Type::Kind::Text;
+  static Value To(std::string_view value) { return value; }
+};
+template <>
+struct Conversion<const char*> {
+  static constexpr Type::Kind kind = Type::Kind::Text;
+  static Value To(const char* value) { return value ? Value(value) : Value(); }
+};
+
+// Pointers: engine objects by reference, everything else as it stands where its owner keeps it (singletons).
+template <class T>
+struct Conversion<T*> {
+  static constexpr bool isObject = std::derived_from<T, Object>;
+  static constexpr Type::Kind kind = isObject ? Type::Kind::Object : Type::Kind::Record;
+  static Value To(T* value) {
+    if (!value) return {};
+    if constexpr (isObject) {
+      return value;
+    } else {
+      return Record{&ClassOf<T>(),
+                    std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<std::remove_const_t<T>*>(value))};
+    }
+  }
+  static T* From(const Value& value) {
+    if constexpr (isObject) {
+      return static_cast<T*>(ObjectFrom(value, ClassOf<T>()));
+    } else {
+      if (value.IsNull()) return nullptr;
+      if (void* record = RecordFrom(value, ClassOf<T>())) return static_cast<T*>(record);
+      ThrowMisfit(value, "record");
+    }
+  }
+  static constexpr void Fill(Type& type) {
+    type.classInfo = &ClassOf<T>;
+    type.isShared = true;
+  }
+};
+template <class T>
+struct Conversion<Ref<T>> : Conversion<T*> {
+  static Value To(const Ref<T>& value) { return Conversion<T*>::To(value.Get()); }
+  static Ref<T> From(const Value& value) { return Conversion<T*>::From(value); }
+};
+
+template <class T>
+struct Conversion<std::shared_ptr<T>> {
+  static constexpr Type::Kind kind = Type::Kind::Record;
+  static Value To(const std::shared_ptr<T>& value) { return value ? Value(Record{&ClassOf<T>(), value}) : Value(); }
+  static std::shared_ptr<T> From(const Value& value) {
+    if (value.IsNull()) return nullptr;
+    void* record = RecordFrom(value, ClassOf<T>());
+    if (!record) ThrowMisfit(value, "record");
+    return {value.Get<Record>().object, static_cast<T*>(record)};
+  }
+  static constexpr void Fill(Type& type) {
+    type.classInfo = &ClassOf<T>;
+    type.isShared = true;
+  }
+};
+
+template <class T>
+struct Conversion<std::optional<T>> : Conversion<T> {
+  static Value To(const std::optional<T>& value) { return value ? Conversion<T>::To(*value) : Value(); }
+  static std::optional<T> From(const Value& value) {
+    if (value.IsNull()) return std::nullopt;
+    return Conversion<T>::From(value);
+  }
+};
+
+template <class T>
+constexpr const Type& TypeOf();
+
+template <class T>
+requires(!std::same_as<T, uint8_t>) struct Conversion<std::vector<T>> {
+  using Items = std::vector<T>;
+  static constexpr Type::Kind kind = Type::Kind::List;
+  static Value To(const Items& items) {
+    std::vector<Value> values;
+    values.reserve(items.size());
+    for (const auto& item : items) values.push_back(Conversion<T>::To(item));
+    return List(std::move(values));
+  }
+  static Items From(const Value& value) {
+    Items items;
+    if (value.IsNull()) return items;
+    for (const Value& item : value.Get<List>().Items()) items.push_back(Conversion<T>::From(item));
+    return items;
+  }
+  static constexpr void Fill(Type& type) {
+    type.element = &TypeOf<T>();
+    type.count = [](const void* place) { return static_cast<const Items*>(place)->size(); };
+    type.resize = [](void* place, size_t count) { static_cast<Items*>(place)->resize(count); };
+    if constexpr (!std::same_as<T, bool>) {
+      type.at = [](void* place, size_t index) -> void* { return &(*static_cast<Items*>(place))[index]; };
+    }
+  }
+};
+
+template <class K, class V>
+struct Conversion<Dictionary<K, V>> {
+  static constexpr Type::Kind kind = Type::Kind::Dictionary;
+  static Value To(const Dictionary<K, V>& entries) {
+    Table table;
+    for (const auto& [key, value] : entries) table.Set(Conversion<K>::To(key).Text(), Conversion<V>::To(value));
+    return table;
+  }
+  static Dictionary<K, V> From(const Value& value) {
+    Dictionary<K, V> entries;
+    if (value.IsNull()) return entries;
+    for (const auto& [key, item] : value.Get<Table>().Items()) {
+      entries.Set(Conversion<K>::From(key), Conversion<V>::From(item));
+    }
+    return entries;
+  }
+  static constexpr void Fill(Type& type) {
+    type.key = &TypeOf<K>();
+    type.element = &TypeOf<V>();
+  }
+};
+
+template <class T>
+constexpr Type MakeType() {
+  using Rules = Conversion<T>;
+  Type type;
+  type.kind = Rules::kind;
+  if constexpr (!std::is_void_v<T>) {
+    type.size = sizeof(T) < 256 ? sizeof(T) : 0;
+    type.read = [](const void* place) -> Value { return Rules::To(*static_cast<const T*>(place)); };
+    if constexpr (requires(const Value& value) { Rules::From(value); }) {
+      type.write = [](void* place, const Value& value) { *static_cast<T*>(place) = Rules::From(value); };
+    }
+    if constexpr (requires { Rules::Fill(type); }) Rules::Fill(type);
+  }
+  return type;
+}
+
+template <class T>
+inline constexpr Type kType = MakeType<T>();
+
+template <class T>
+constexpr const Type& TypeOf() {
+  return kType<T>;
+}
+
+}  // namespace Engine

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/values/Value.h"
+
+namespace Engine {
+
+class ClassInfo;
+class EnumInfo;
+class ScriptFunction;
+
+// What can be done with a C++ value by those who know its type only from a description: templates, copying, records as
+// JSON, scripts. There is one constant Type for each C++ type, made by the compiler (Conversion.h).
+struct Type {
+  enum class Kind : uint8_t {
+    Void,
+    Bool,
+    Integer,
+    Float,
+    Text,
+    Bytes,
+    Enumeration,
+    Vector2,
+    Vector3,
+    Vector4,
+    Quaternion,
+    Colour,
+    Object,  // a reference to a node, component or asset
+    Record,  // a described class or struct, by value or shared
+    Value,   // any kind
+    List,
+    Dictionary,
+    Table,
+    Function,
+    ScriptTable,
+    Listeners,  // an event: scripts add and remove functions
+    Class,      // a class itself
+    Unknown     // C++ only
+  };
+
+  Kind kind = Kind::Unknown;
+  uint8_t size = 0;  // of numbers, in bytes
+  bool isSigned = true;
+  bool isShared = false;                      // a record held by pointer: reading gives the same one, not a copy
+  const ClassInfo& (*classInfo)() = nullptr;  // of Object and Record
+  const EnumInfo& (*enumInfo)() = nullptr;
+  const Type* key = nullptr;
+  const Type* element = nullptr;
+
+  // The value as a Value, and back; write throws InvalidCast or RangeError when it does not fit.
+  Engine::Value (*read)(const void* place) = nullptr;
+  void (*write)(void* place, const Engine::Value& value) = nullptr;
+
+  // Of List: places are valid until the list changes.
+  size_t (*count)(const void* place) = nullptr;
+  void* (*at)(void* place, size_t index) = nullptr;
+  void (*resize)(void* place, size_t count) = nullptr;
+};
+
+}  // namespace Engine

@@ -1,0 +1,176 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+// Vectors and their relatives, in single precision, each result stored before the next step computes with it.
+// y is up. An angle a about y turns (0, 0, 1) to (sin a, 0, cos a); Euler angles are degrees and turn about z first,
+// then x, then y. Equal means: the sum of squared differences is below 9.9999994e-11.
+namespace Engine {
+
+constexpr float kPi = 3.14159274f;
+constexpr float kDegrees = 57.29578f;      // per radian
+constexpr float kRadians = 0.0174532924f;  // per degree
+
+struct Vector2 {
+  float x = 0, y = 0;
+
+  Vector2 operator+(Vector2 other) const { return {x + other.x, y + other.y}; }
+  Vector2 operator-(Vector2 other) const { return {x - other.x, y - other.y}; }
+  Vector2 operator-() const { return {-x, -y}; }
+  Vector2 operator*(float factor) const { return {x * factor, y * factor}; }
+  Vector2 operator/(float divisor) const { return {x / divisor, y / divisor}; }
+  bool operator==(const Vector2& other) const;
+
+  float Length() const;
+  float SquaredLength() const { return x * x + y * y; }
+  Vector2 Normalized() const;  // the zero vector at a length of 1e-5 or less
+  static float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
+  static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
+  static float Angle(Vector2 from, Vector2 to);        // degrees, 0 to 180
+  static float SignedAngle(Vector2 from, Vector2 to);  // degrees, positive anticlockwise
+  static Vector2 Lerp(Vector2 a, Vector2 b, float t);  // t is kept within 0 and 1
+  static Vector2 MoveTowards(Vector2 from, Vector2 to, float most);
+};
+
+struct Vector3 {
+  float x = 0, y = 0, z = 0;
+
+  Vector3() = default;
+  constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+  constexpr Vector3(Vector2 v) : x(v.x), y(v.y) {}
+  explicit operator Vector2() const { return {x, y}; }
+
+  Vector3 operator+(Vector3 other) const { return {x + other.x, y + other.y, z + other.z}; }
+  Vector3 operator-(Vector3 other) const { return {x - other.x, y - other.y, z - other.z}; }
+  Vector3 operator-() const { return {-x, -y, -z}; }
+  Vector3 operator*(float factor) const { return {x * factor, y * factor, z * factor}; }
+  Vector3 operator/(float divisor) const { return {x / divisor, y / divisor, z / divisor}; }
+  Vector3& operator+=(Vector3 other) { return *this = *this + other; }
+  Vector3& operator-=(Vector3 other) { return *this = *this - other; }
+  bool operator==(const Vector3& other) const;
+
+  float Length() const;
+  float SquaredLength() const { return x * x + y * y + z * z; }
+  Vector3 Normalized() const;
+  static float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+  static Vector3 Cross(Vector3 a, Vector3 b);
+  static Vector3 Scale(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+  static float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
+  static float Angle(Vector3 from, Vector3 to);
+  static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis);
+  static Vector3 Lerp(Vector3 a, Vector3 b, float t);
+  static Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t);
+  static Vector3 MoveTowards(Vector3 from, Vector3 to, float most);  // lands exactly on the target
+  static Vector3 RotateTowards(Vector3 from, Vector3 to, float mostRadians, float mostLength);
+  static Vector3 Project(Vector3 vector, Vector3 onto);
+
+  static const Vector3 Zero, One, Forward, Up, Right;
+};
+
+struct Vector4 {
+  float x = 0, y = 0, z = 0, w = 0;
+  Vector4 operator+(Vector4 o) const { return {x + o.x, y + o.y, z + o.z, w + o.w}; }
+  Vector4 operator-(Vector4 o) const { return {x - o.x, y - o.y, z - o.z, w - o.w}; }
+  Vector4 operator*(float f) const { return {x * f, y * f, z * f, w * f}; }
+  bool operator==(const Vector4& other) const;
+};
+
+struct Quaternion {
+  float x = 0, y = 0, z = 0, w = 1;
+
+  Quaternion operator*(const Quaternion& other) const;
+  Vector3 operator*(Vector3 point) const;
+  bool operator==(const Quaternion& other) const;  // the same turn, within a rounding error
+
+  Quaternion Inverse() const;
+  Quaternion Normalized() const;
+  Vector3 Euler() const;  // degrees, 0 to 360
+  static Quaternion FromEuler(Vector3 degrees);
+  static Quaternion AngleAxis(float degrees, Vector3 axis);
+  static Quaternion FromTo(Vector3 from, Vector3 to);
+  static Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
+  static float Angle(const Quaternion& a, const Quaternion& b);
+  static Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
+  static Quaternion SlerpUnclamped(const Quaternion& a, const Quaternion& b, float t);
+  static Quaternion Lerp(const Quaternion& a, const Quaternion& b, float t);
+  static Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float mostDegrees);
+};
+
+// Parts of light from 0 to 1; brighter ones may exceed it.
+struct Colour {
+  float r = 0, g = 0, b = 0, a = 0;
+  constexpr Colour() = default;
+  constexpr Colour(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
+  Colour operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
+  Colour operator*(const Colour& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+  Colour operator+(const Colour& o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }
+  Colour operator-(const Colour& o) const { return {r - o.r, g - o.g, b - o.b, a - o.a}; }
+  bool operator==(const Colour& other) const;
+  static Colour Lerp(const Colour& a, const Colour& b, float t);
+  static const Colour White, Black, Red, Green, Blue, Yellow, Grey, Clear;
+};
+
+struct Colour32 {
+  uint8_t r = 0, g = 0, b = 0, a = 0;
+  Colour32() = default;
+  constexpr Colour32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
+  Colour32(const Colour& colour);  // clamp(v) × 255, halves up
+  operator Colour() const;
+  bool operator==(const Colour32&) const = default;
+};
+
+struct Rectangle {
+  float x = 0, y = 0, width = 0, height = 0;
+  Vector2 Min() const { return {x, y}; }
+  Vector2 Max() const { return {x + width, y + height}; }
+  Vector2 Size() const { return {width, height}; }
+  Vector2 Centre() const { return {x + width / 2, y + height / 2}; }
+  bool Contains(Vector2 point) const {
+    return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+  }
+  bool Overlaps(const Rectangle& other) const;
+  bool operator==(const Rectangle&) const = default;
+  static Rectangle FromMinMax(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
+};
+
+struct Bounds {
+  Vector3 centre, extents;  // extents are half the size
+  Vector3 Min() const { return centre - extents; }
+  Vector3 Max() const { return centre + extents; }
+  Vector3 Size() const { return extents * 2; }
+  void Include(Vector3 point);
+  void Include(const Bounds& other);
+  bool Contains(Vector3 point) const;
+  bool Intersects(const Bounds& other) const;
+  static Bounds FromMinMax(Vector3 min, Vector3 max) { return {(min + max) / 2, (max - min) / 2}; }
+};
+
+// Rows and columns as written: a point is a column on the right.
+struct Matrix4 {
+  std::array<std::array<float, 4>, 4> m{};
+  static Matrix4 Identity();
+  static Matrix4 Transform(Vector3 position, const Quaternion& rotation, Vector3 scale);
+  Matrix4 operator*(const Matrix4& other) const;
+  Vector4 operator*(const Vector4& column) const;
+  Vector3 Point(Vector3 point) const;  // with the perspective division
+  Vector3 Direction(Vector3 direction) const;
+  Matrix4 Inverse() const;  // 0 along an axis whose scale is 0, never NaN
+  Matrix4 Transposed() const;
+};
+
+struct Ray {
+  Vector3 origin, direction;
+  Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
+struct Plane {
+  Vector3 normal;
+  float distance = 0;  // normal · point + distance = 0
+  Plane() = default;
+  Plane(Vector3 normal, Vector3 point) : normal(normal.Normalized()), distance(-Vector3::Dot(this->normal, point)) {}
+  // False when the ray runs along the plane or away from it; the distance is told in both cases.
+  bool Hit(const Ray& ray, float& along) const;
+};
+
+}  // namespace Engine
