@@ -1,0 +1,17 @@
+#pragma once
+
+#include <atomic>
+#include <string_view>
+
+// The game's log: everybody reports through it, from any thread. Each level has a switch of its own, which the start
+// routine sets for builds that shall be silent.
+class Debuger {
+ public:
+  static void Log(std::string_view message);
+  static void LogWarning(std::string_view message);
+  static void LogError(std::string_view message);
+
+  static inline std::atomic<bool> s_log_close = false;
+  static inline std::atomic<bool> s_logwarning_close = false;
+  static inline std::atomic<bool> s_logerror_close = false;
+};
