@@ -1,0 +1,174 @@
+#include "engine/device/Clock.h"
+
+#include <time.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <limits>
+
+#include "engine/device/ClockControl.h"
+
+namespace Engine {
+namespace {
+
+constexpr double kLongestFrame = 1.0 / 3;
+constexpr double kShortestStep = 0.0001;
+// Frames of a third of a step each must add up to a whole one.
+constexpr double kRounding = 1e-7;
+
+struct FrameTimes {
+  double time = 0;
+  double delta = 0;
+  double unscaledTime = 0;
+  double unscaledDelta = 0;
+  double fixedTime = 0;
+  double fixedStep = 0.063;
+  double sceneStart = 0;
+  double liveFrameStart = 0;
+  double scale = 1;
+  int32_t targetFrameRate = -1;
+};
+FrameTimes frame;
+std::atomic<int32_t> frameNumber{0};
+
+// Set by hand, or the marks for the device's own; workers read them too.
+constexpr int64_t kLive = std::numeric_limits<int64_t>::min();
+constexpr int32_t kOwnZone = std::numeric_limits<int32_t>::min();
+std::atomic<double> realTime{-1};
+std::atomic<int64_t> utcMilliseconds{kLive};
+std::atomic<int32_t> utcOffset{kOwnZone};
+
+double Seconds(clockid_t clock) {
+  timespec now;
+  clock_gettime(clock, &now);
+  return static_cast<double>(now.tv_sec) + now.tv_nsec * 1e-9;
+}
+
+// This clock also counts while the device sleeps.
+const double startOfProgram = Seconds(CLOCK_BOOTTIME);
+
+}  // namespace
+
+int32_t Clock::FrameNumber() {
+  return frameNumber;
+}
+float Clock::Time() {
+  return static_cast<float>(frame.time);
+}
+float Clock::Delta() {
+  return static_cast<float>(frame.delta);
+}
+float Clock::UnscaledTime() {
+  return static_cast<float>(frame.unscaledTime);
+}
+float Clock::UnscaledDelta() {
+  return static_cast<float>(frame.unscaledDelta);
+}
+float Clock::FixedTime() {
+  return static_cast<float>(frame.fixedTime);
+}
+float Clock::FixedStep() {
+  return static_cast<float>(frame.fixedStep);
+}
+void Clock::SetFixedStep(float seconds) {
+  // The step that was meant: 0.063, not the nearest single float, whose error would add up over the hours.
+  frame.fixedStep = std::max(kShortestStep, std::round(seconds * 1e7) / 1e7);
+}
+float Clock::TimeSinceSceneLoaded() {
+  return static_cast<float>(frame.time - frame.sceneStart);
+}
+float Clock::RealTime() {
+  return static_cast<float>(PreciseRealTime());
+}
+double Clock::PreciseTime() {
+  return frame.time;
+}
+double Clock::PreciseUnscaledTime() {
+  return frame.unscaledTime;
+}
+double Clock::PreciseRealTime() {
+  const double byHand = realTime;
+  return byHand >= 0 ? byHand : Seconds(CLOCK_BOOTTIME) - startOfProgram;
+}
+float Clock::TimeScale() {
+  return static_cast<float>(frame.scale);
+}
+void Clock::SetTimeScale(float scale) {
+  frame.scale = std::max(0.0f, scale);
+}
+int32_t Clock::TargetFrameRate() {
+  return frame.targetFrameRate;
+}
+void Clock::SetTargetFrameRate(int32_t framesPerSecond) {
+  frame.targetFrameRate = framesPerSecond;
+}
+
+int64_t Clock::UtcMilliseconds() {
+  const int64_t byHand = utcMilliseconds;
+  if (byHand != kLive) return byHand;
+  timespec now;
+  clock_gettime(CLOCK_REALTIME, &now);
+  return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1000000;
+}
+
+int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
+  const int32_t byHand = utcOffset;
+  if (byHand != kOwnZone) return byHand;
+  const time_t moment = utcSeconds;
+  tm local{};
+  localtime_r(&moment, &local);
+  return static_cast<int32_t>(local.tm_gmtoff);
+}
+
+void ClockControl::BeginFrame(double delta, double unscaledDelta) {
+  ++frameNumber;
+  frame.delta = delta;
+  frame.time += delta;
+  frame.unscaledDelta = unscaledDelta;
+  frame.unscaledTime += unscaledDelta;
+  if (realTime >= 0) realTime = realTime + unscaledDelta;
+  if (utcMilliseconds != kLive) utcMilliseconds += std::llround(unscaledDelta * 1000);
+}
+
+void ClockControl::BeginLiveFrame() {
+  const double now = Clock::PreciseRealTime();
+  const double passed = now - frame.liveFrameStart;
+  frame.liveFrameStart = now;
+  BeginFrame(std::min(passed * frame.scale, kLongestFrame), passed);
+}
+
+bool ClockControl::BeginFixedStep() {
+  const double next = frame.fixedTime + frame.fixedStep;
+  if (frame.scale == 0 || next > frame.time + kRounding) return false;
+  frame.fixedTime = next;
+  return true;
+}
+
+double ClockControl::PreciseFixedStep() {
+  return frame.fixedStep;
+}
+
+void ClockControl::SceneLoaded() {
+  frame.sceneStart = frame.time;
+}
+
+void ClockControl::SetRealTime(std::optional<double> seconds) {
+  realTime = seconds.value_or(-1);
+}
+void ClockControl::SetUtcMilliseconds(std::optional<int64_t> milliseconds) {
+  utcMilliseconds = milliseconds.value_or(kLive);
+}
+void ClockControl::SetUtcOffsetSeconds(std::optional<int32_t> seconds) {
+  utcOffset = seconds.value_or(kOwnZone);
+}
+
+void ClockControl::Reset() {
+  frame = {};
+  frameNumber = 0;
+  SetRealTime({});
+  SetUtcMilliseconds({});
+  SetUtcOffsetSeconds({});
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/device/Clock.h"
+
+namespace Engine {
+
+// The other side of Clock: how the frame loop moves the clocks on, and how tests set them by hand.
+class ClockControl {
+ public:
+  // Begins a frame of these lengths, taken as given.
+  static void BeginFrame(double delta, double unscaledDelta);
+  // Begins a frame as long as the last one took. A stall is cut out of the scaled time, so that it cannot bring a storm
+  // of fixed steps; the unscaled time always has it whole.
+  static void BeginLiveFrame();
+  // Moves the fixed time on by one step while the frame's game time holds one: `while (BeginFixedStep()) ...`
+  static bool BeginFixedStep();
+  static double PreciseFixedStep();
+  static void SceneLoaded();
+
+  // Clocks set by hand stand still, but for the unscaled length of each frame that begins. Without a value they are the
+  // device's own again.
+  static void SetRealTime(std::optional<double> seconds);
+  static void SetUtcMilliseconds(std::optional<int64_t> milliseconds);
+  static void SetUtcOffsetSeconds(std::optional<int32_t> seconds);
+
+  // All as at the start of the program.
+  static void Reset();
+};
+
+}  // namespace Engine

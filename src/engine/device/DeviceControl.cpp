@@ -1,0 +1,15 @@
+#include "engine/device/DeviceControl.h"
+
+#include "engine/device/ClockControl.h"
+#include "engine/device/LogControl.h"
+#include "engine/device/WorkControl.h"
+
+namespace Engine {
+
+void ResetDevice() {
+  WorkControl::Reset();
+  ClockControl::Reset();
+  LogControl::Reset();
+}
+
+}  // namespace Engine

@@ -1,0 +1,139 @@
+#include "engine/device/Log.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <typeinfo>
+
+#include "engine/device/LogControl.h"
+#include "engine/device/Work.h"
+#include "engine/values/Error.h"
+
+namespace Engine {
+namespace {
+
+enum class Audience { WritingThread, MainThread };
+
+struct Entry {
+  int number;
+  Audience audience;
+  Log::Listener listener;
+};
+
+// Locked apart from the output, so that a listener may write and listeners may change while one is called.
+std::mutex listenersMutex;
+std::vector<Entry> listeners;
+int lastNumber = 0;
+
+std::mutex outputMutex;
+LogControl::Output output;
+
+std::atomic<bool> isEnabled{true};
+thread_local bool isTelling = false;
+
+int AddListener(Audience audience, Log::Listener listener) {
+  std::lock_guard lock(listenersMutex);
+  listeners.push_back({++lastNumber, audience, std::move(listener)});
+  return lastNumber;
+}
+
+std::vector<Entry> ListenersOf(Audience audience) {
+  std::lock_guard lock(listenersMutex);
+  std::vector<Entry> found;
+  std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(found),
+               [audience](const Entry& entry) { return entry.audience == audience; });
+  return found;
+}
+
+void Print(const LogLine& line) {
+  constexpr const char* kMarks[] = {"Error: ", "Assert: ", "Warning: ", "", "Exception: "};
+  std::string text = kMarks[static_cast<int>(line.type)] + line.text + "\n";
+  if (!line.stack.empty()) text += line.stack + "\n";
+  std::lock_guard lock(outputMutex);
+  if (output) {
+    output(line);
+  } else {
+    std::fwrite(text.data(), 1, text.size(), stderr);
+  }
+}
+
+void Tell(const std::vector<Entry>& audience, const LogLine& line) {
+  isTelling = true;
+  for (const Entry& entry : audience) {
+    try {
+      entry.listener(line);
+    } catch (const std::exception& error) {
+      Log::Exception(error);  // printed only
+    }
+  }
+  isTelling = false;
+}
+
+void Emit(const LogLine& line) {
+  if (!isEnabled) return;
+  Print(line);
+  if (isTelling) return;
+  Tell(ListenersOf(Audience::WritingThread), line);
+  const std::vector<Entry> mainListeners = ListenersOf(Audience::MainThread);
+  if (mainListeners.empty()) return;
+  if (IsMainThread()) {
+    Tell(mainListeners, line);
+  } else {
+    Post([line] { Tell(ListenersOf(Audience::MainThread), line); });
+  }
+}
+
+std::string NameOfType(const std::exception& error) {
+  const char* name = typeid(error).name();
+  int status = 0;
+  char* readable = abi::__cxa_demangle(name, nullptr, nullptr, &status);
+  const std::string result = status == 0 ? readable : name;
+  std::free(readable);
+  return result;
+}
+
+}  // namespace
+
+void Log::Write(LogType type, std::string_view text, LogSource source) {
+  Emit({std::string(text), {}, type, source});
+}
+
+void Log::Exception(const std::exception& error) {
+  const auto* own = dynamic_cast<const Engine::Error*>(&error);
+  const std::string name = own ? own->TypeName() : NameOfType(error);
+  Emit({name + ": " + error.what(), own ? own->Stack() : "", LogType::Exception, LogSource::Console});
+}
+
+void Log::SetEnabled(bool enabled) {
+  isEnabled = enabled;
+}
+
+int Log::AddThreadListener(Listener listener) {
+  return AddListener(Audience::WritingThread, std::move(listener));
+}
+int Log::AddMainListener(Listener listener) {
+  return AddListener(Audience::MainThread, std::move(listener));
+}
+void Log::RemoveListener(int number) {
+  std::lock_guard lock(listenersMutex);
+  std::erase_if(listeners, [number](const Entry& entry) { return entry.number == number; });
+}
+
+LogControl::Output LogControl::SetOutput(Output newOutput) {
+  std::lock_guard lock(outputMutex);
+  std::swap(output, newOutput);
+  return newOutput;
+}
+
+void LogControl::Reset() {
+  SetOutput({});
+  Log::SetEnabled(true);
+  std::lock_guard lock(listenersMutex);
+  listeners.clear();
+}
+
+}  // namespace Engine

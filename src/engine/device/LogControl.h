@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/device/Log.h"
+
+namespace Engine {
+
+// The other side of Log, for tests.
+class LogControl {
+ public:
+  // Lines go there in place of standard error, also those that no listener hears. Called on the writing thread, one at a
+  // time. Returns what was there before; an empty one is standard error.
+  using Output = std::function<void(const LogLine&)>;
+  static Output SetOutput(Output output);
+
+  // No listeners, switched on, to standard error.
+  static void Reset();
+};
+
+}  // namespace Engine

@@ -1,0 +1,174 @@
+#include "engine/device/Work.h"
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/device/Log.h"
+#include "engine/device/WorkControl.h"
+
+namespace Engine {
+namespace {
+
+using Action = std::function<void()>;
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+void RunGuarded(const Action& action) {
+  try {
+    action();
+  } catch (const std::exception& error) {
+    Log::Exception(error);
+  }
+}
+
+// Actions on their way to the main thread. A frame takes what is there when it begins.
+class PostBox {
+ public:
+  void Add(Action action) {
+    std::lock_guard lock(m_mutex);
+    m_posted.push_back(std::move(action));
+  }
+  void BeginFrame() {
+    std::lock_guard lock(m_mutex);
+    std::move(m_posted.begin(), m_posted.end(), std::back_inserter(m_due));
+    m_posted.clear();
+  }
+  void Run() {
+    // One by one: an action may itself wait in a loop that runs frames.
+    while (!m_due.empty()) {
+      const Action action = std::move(m_due.front());
+      m_due.pop_front();
+      RunGuarded(action);
+    }
+  }
+  int Count() {
+    std::lock_guard lock(m_mutex);
+    return static_cast<int>(m_posted.size() + m_due.size());
+  }
+  void Clear() {
+    BeginFrame();
+    m_due.clear();
+  }
+
+ private:
+  std::mutex m_mutex;
+  std::vector<Action> m_posted;
+  std::deque<Action> m_due;  // touched by the main thread alone
+};
+
+// A few threads that take actions from one queue. They start when they are first needed.
+class WorkerPool {
+ public:
+  ~WorkerPool() {
+    {
+      std::lock_guard lock(m_mutex);
+      m_isEnding = true;
+    }
+    m_wake.notify_all();
+    for (std::thread& thread : m_threads) thread.join();
+  }
+
+  void Add(Action action) {
+    {
+      std::lock_guard lock(m_mutex);
+      m_waiting.push_back(std::move(action));
+      if (m_busy + m_waiting.size() > m_threads.size() && m_threads.size() < kThreads) {
+        m_threads.emplace_back([this] { Serve(); });
+      }
+    }
+    m_wake.notify_one();
+  }
+
+  void WaitUntilQuiet() {
+    std::unique_lock lock(m_mutex);
+    m_quiet.wait(lock, [this] { return m_waiting.empty() && m_busy == 0; });
+  }
+
+ private:
+  static constexpr size_t kThreads = 4;
+
+  void Serve() {
+    std::unique_lock lock(m_mutex);
+    for (;;) {
+      m_wake.wait(lock, [this] { return m_isEnding || !m_waiting.empty(); });
+      if (m_waiting.empty()) return;
+      Action action = std::move(m_waiting.front());
+      m_waiting.pop_front();
+      ++m_busy;
+      lock.unlock();
+      RunGuarded(action);
+      action = nullptr;  // what it holds ends before the pool is called quiet
+      lock.lock();
+      --m_busy;
+      if (m_waiting.empty() && m_busy == 0) m_quiet.notify_all();
+    }
+  }
+
+  std::mutex m_mutex;
+  std::condition_variable m_wake;
+  std::condition_variable m_quiet;
+  std::deque<Action> m_waiting;
+  std::vector<std::thread> m_threads;
+  size_t m_busy = 0;
+  bool m_isEnding = false;
+};
+
+PostBox& Posted() {
+  static PostBox box;
+  return box;
+}
+
+// Made after the post box, so that the last work may still post.
+WorkerPool& Workers() {
+  Posted();
+  static WorkerPool pool;
+  return pool;
+}
+
+std::atomic<bool> workersAreInline{false};
+
+}  // namespace
+
+void Post(Action action) {
+  Posted().Add(std::move(action));
+}
+
+void RunOnWorker(Action action) {
+  if (workersAreInline) {
+    RunGuarded(action);
+  } else {
+    Workers().Add(std::move(action));
+  }
+}
+
+bool IsMainThread() {
+  return std::this_thread::get_id() == mainThread;
+}
+
+void WorkControl::BeginFrame() {
+  Posted().BeginFrame();
+}
+void WorkControl::RunPosted() {
+  Posted().Run();
+}
+int WorkControl::PostedCount() {
+  return Posted().Count();
+}
+void WorkControl::WaitForWorkers() {
+  Workers().WaitUntilQuiet();
+}
+void WorkControl::SetWorkersInline(bool isInline) {
+  workersAreInline = isInline;
+}
+void WorkControl::Reset() {
+  WaitForWorkers();
+  SetWorkersInline(false);
+  Posted().Clear();
+}
+
+}  // namespace Engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/device/Work.h"
+
+namespace Engine {
+
+// The other side of Work: how the frame loop runs posted actions, and how the program's end and tests wait for workers.
+class WorkControl {
+ public:
+  // When a frame begins: what is posted from here on belongs to the next one.
+  static void BeginFrame();
+  // Runs what was posted before this frame began. An error that leaves an action is logged; the next one goes on.
+  static void RunPosted();
+  static int PostedCount();
+
+  // Returns when no worker has anything to do. Also how the program ends: work that was begun is finished.
+  static void WaitForWorkers();
+  // RunOnWorker runs the action inside the call, for tests.
+  static void SetWorkersInline(bool isInline);
+
+  // Waits for the workers and forgets what was posted.
+  static void Reset();
+};
+
+}  // namespace Engine
