@@ -12,6 +12,7 @@ namespace Engine {
 class Asset : public Object {
  public:
   const std::string& Name() const { return m_name; }
+  std::string_view DisplayName() const override { return m_name; }
   void SetName(std::string_view name) { m_name = name; }
 
  protected:

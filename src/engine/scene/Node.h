@@ -23,6 +23,7 @@ class Node final : public Object {
   static Node* Make(std::string_view name, Node* parent = nullptr);
 
   const std::string& Name() const { return m_name; }
+  std::string_view DisplayName() const override { return m_name; }
   void SetName(std::string_view name) { m_name = name; }
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string_view tag) { m_tag = tag; }

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string_view>
 
 namespace Engine {
 
@@ -67,6 +68,7 @@ class Object {
   int32_t Id() const { return m_id; }  // unique in this run
   uint32_t Slot() const { return m_slot; }
   bool IsDestroyed() const { return m_destroyed; }
+  virtual std::string_view DisplayName() const { return {}; }  // for logs; unnamed objects have none
 
  protected:
   virtual ~Object();
