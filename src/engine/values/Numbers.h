@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+struct Vector2;
+
 // Float to integer, the one way everywhere: toward zero, too large values end at the limit, NaN gives 0.
 // Plus infinity gives the smallest number, as the servers and stored battles have it; one caller wants 0.
 template <class Integer = int32_t>
@@ -45,11 +47,15 @@ std::optional<bool> ReadBool(std::string_view text);
 // Chance for all that only decorates; simulations have their own.
 class Random {
  public:
-  explicit Random(uint64_t seed = 0);
-  void Seed(uint64_t seed);
-  int32_t Below(int32_t from, int32_t end);     // end is never drawn
+  explicit Random(uint64_t seed = 0) : m_state(seed) {}
+  void Seed(uint64_t seed) { m_state = seed; }
+  int32_t Below(int32_t from, int32_t end);     // end is never drawn, unless there is nothing before it
   int32_t Between(int32_t from, int32_t last);  // last is drawn too
   float Between(float from, float to);
+  Vector2 InUnitCircle();
+
+  // One for whoever needs no sequence of his own; each thread has its own.
+  static Random& Shared();
 
  private:
   uint64_t Next();

@@ -164,6 +164,7 @@ class Value {
     ThrowInvalidCast();
   }
 
+  // A fraction is rounded to the nearest float, as scripts know only doubles; an integer must be held exactly.
   std::optional<bool> AsBool() const;  // bools alone
   std::optional<int32_t> AsInt32() const;
   std::optional<int64_t> AsInt64() const;
