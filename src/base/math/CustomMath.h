@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Vectors.h"
+
+namespace MavoGame {
+
+// Turns by whole degrees, as the simulation makes them, and small texts of the fight's tables.
+class CustomMath {
+ public:
+  // Fixed-point numbers from a written-out table: the simulation asks no library for a sine.
+  static int64_t GetSin(int32_t tAngle);
+  static int64_t GetCos(int32_t tAngle);
+  static float GetSinLua(int32_t tAngle);
+  static float GetCosLua(int32_t tAngle);
+  // From -180 to 180, both of which stay.
+  static int32_t ClampAngle(int32_t tAngle);
+
+  static std::string GetSize(int32_t size);  // "1.5MB" of a count of bytes
+  // Of a text like "1_0.5_-3"; zero unless it has three parts, FormatError for a part that is no number.
+  static Engine::Vector3 GetVector3(std::string_view pos);
+  static std::string Vectro3ToStr(Engine::Vector3 v3);
+};
+
+}  // namespace MavoGame
