@@ -48,6 +48,14 @@ double Seconds(clockid_t clock) {
 // This clock also counts while the device sleeps.
 const double startOfProgram = Seconds(CLOCK_BOOTTIME);
 
+void StartFrame(double delta, double unscaledDelta) {
+  ++frameNumber;
+  frame.delta = delta;
+  frame.time += delta;
+  frame.unscaledDelta = unscaledDelta;
+  frame.unscaledTime += unscaledDelta;
+}
+
 }  // namespace
 
 int32_t Clock::FrameNumber() {
@@ -122,11 +130,7 @@ int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
 }
 
 void ClockControl::BeginFrame(double delta, double unscaledDelta) {
-  ++frameNumber;
-  frame.delta = delta;
-  frame.time += delta;
-  frame.unscaledDelta = unscaledDelta;
-  frame.unscaledTime += unscaledDelta;
+  StartFrame(delta, unscaledDelta);
   if (realTime >= 0) realTime = realTime + unscaledDelta;
   if (utcMilliseconds != kLive) utcMilliseconds += std::llround(unscaledDelta * 1000);
 }
@@ -135,7 +139,7 @@ void ClockControl::BeginLiveFrame() {
   const double now = Clock::PreciseRealTime();
   const double passed = now - frame.liveFrameStart;
   frame.liveFrameStart = now;
-  BeginFrame(std::min(passed * frame.scale, kLongestFrame), passed);
+  StartFrame(std::min(passed * frame.scale, kLongestFrame), passed);
 }
 
 bool ClockControl::BeginFixedStep() {

@@ -20,7 +20,7 @@ class ClockControl {
   static double PreciseFixedStep();
   static void SceneLoaded();
 
-  // Clocks set by hand stand still, but for the unscaled length of each frame that begins. Without a value they are the
+  // Clocks set by hand stand still, but for the unscaled length of each frame begun by hand. Without a value they are the
   // device's own again.
   static void SetRealTime(std::optional<double> seconds);
   static void SetUtcMilliseconds(std::optional<int64_t> milliseconds);

@@ -1,0 +1,206 @@
+#include "engine/device/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <filesystem>
+#include <system_error>
+
+#include "engine/values/Error.h"
+
+namespace Engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+[[noreturn]] void Fail(int error, const std::string& path) {
+  if (error == ENOSPC || error == EDQUOT) throw InputOutputError("Disk full: " + path);
+  const std::string message = std::generic_category().message(error) + ": " + path;
+  if (error == EACCES || error == EPERM || error == EROFS) throw AccessDenied(message);
+  throw InputOutputError(message);
+}
+
+void Check(const std::error_code& error, const std::string& path) {
+  if (error) Fail(error.value(), path);
+}
+
+// An open file that closes itself.
+class Handle {
+ public:
+  Handle(const std::string& path, int flags) : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0666)) {
+    if (m_file < 0) Fail(errno, path);
+  }
+  ~Handle() { close(m_file); }
+  Handle(const Handle&) = delete;
+  Handle& operator=(const Handle&) = delete;
+
+  template <class Buffer>
+  void ReadAll(Buffer& buffer) {
+    struct stat status;
+    if (fstat(m_file, &status) != 0) Fail(errno, m_path);
+    // One byte more than the file has, so that its end shows without another step; files of the system tell no size.
+    size_t used = 0;
+    buffer.resize(std::max<off_t>(status.st_size, 4095) + 1);
+    while (const size_t count = ReadSome(buffer.data() + used, buffer.size() - used)) {
+      used += count;
+      if (used == buffer.size()) buffer.resize(used * 2);
+    }
+    buffer.resize(used);
+  }
+
+ private:
+  size_t ReadSome(void* place, size_t room) {
+    for (;;) {
+      const ssize_t count = read(m_file, place, room);
+      if (count >= 0) return count;
+      if (errno != EINTR) Fail(errno, m_path);
+    }
+  }
+
+  const std::string& m_path;
+  int m_file;
+};
+
+void WriteAll(int file, FileContent content, const std::string& path) {
+  const char* data = static_cast<const char*>(content.data);
+  while (content.size > 0) {
+    const ssize_t count = write(file, data, content.size);
+    if (count < 0 && errno != EINTR) Fail(errno, path);
+    if (count < 0) continue;
+    data += count;
+    content.size -= count;
+  }
+}
+
+std::vector<std::string> List(const std::string& folder, fs::file_type type, std::string_view ending) {
+  std::error_code error;
+  std::vector<std::string> names;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    std::error_code ignored;  // an entry that has gone in the meantime is none
+    const std::string name = entry->path().filename();
+    if (entry->status(ignored).type() == type && name.ends_with(ending)) names.push_back(name);
+  }
+  Check(error, folder);
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+}  // namespace
+
+bool Files::Exists(const std::string& path) {
+  std::error_code ignored;
+  const fs::file_status status = fs::status(path, ignored);
+  return fs::exists(status) && !fs::is_directory(status);
+}
+
+bool Files::FolderExists(const std::string& path) {
+  std::error_code ignored;
+  return fs::is_directory(path, ignored);
+}
+
+int64_t Files::Size(const std::string& path) {
+  std::error_code error;
+  const auto size = fs::file_size(path, error);
+  Check(error, path);
+  return static_cast<int64_t>(size);
+}
+
+std::vector<uint8_t> Files::ReadBytes(const std::string& path) {
+  std::vector<uint8_t> bytes;
+  Handle(path, O_RDONLY).ReadAll(bytes);
+  return bytes;
+}
+
+std::string Files::ReadText(const std::string& path) {
+  std::string text;
+  Handle(path, O_RDONLY).ReadAll(text);
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  return text;
+}
+
+void Files::Write(const std::string& path, FileContent content) {
+  FileWriter(path).Write(content);
+}
+
+void Files::Append(const std::string& path, FileContent content) {
+  FileWriter(path, FileWriter::Start::AtEnd).Write(content);
+}
+
+void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
+  // A name of its own for each writer: two that save the same file at once must not mix.
+  std::string beside = path + ".XXXXXX";
+  const int file = mkostemp(beside.data(), O_CLOEXEC);
+  if (file < 0) Fail(errno, path);
+  try {
+    WriteAll(file, content, path);
+    if (readers == FileReaders::Everybody && fchmod(file, 0644) != 0) Fail(errno, path);
+    // Without this the new name could reach the disk before the content.
+    if (fsync(file) != 0) Fail(errno, path);
+    if (rename(beside.c_str(), path.c_str()) != 0) Fail(errno, path);
+  } catch (...) {
+    close(file);
+    unlink(beside.c_str());
+    throw;
+  }
+  close(file);
+}
+
+void Files::Copy(const std::string& from, const std::string& to) {
+  std::error_code error;
+  fs::copy_file(from, to, fs::copy_options::overwrite_existing, error);
+  Check(error, from);
+}
+
+void Files::Move(const std::string& from, const std::string& to) {
+  std::error_code error;
+  fs::rename(from, to, error);
+  Check(error, from);
+}
+
+void Files::Delete(const std::string& path) {
+  std::error_code error;
+  fs::remove_all(path, error);
+  Check(error, path);
+}
+
+void Files::CreateFolder(const std::string& path) {
+  std::error_code error;
+  fs::create_directories(path, error);
+  Check(error, path);
+}
+
+std::vector<std::string> Files::ListFiles(const std::string& folder, std::string_view ending) {
+  return List(folder, fs::file_type::regular, ending);
+}
+
+std::vector<std::string> Files::ListFolders(const std::string& folder) {
+  return List(folder, fs::file_type::directory, "");
+}
+
+std::string Files::PathInside(const std::string& folder, std::string_view name) {
+  const fs::path relative = fs::path(name).lexically_normal();
+  const bool leaves = relative.is_absolute() || (!relative.empty() && *relative.begin() == "..");
+  if (leaves || name.find('\0') != name.npos) throw AccessDenied("The name leads out of its folder: " + folder);
+  return fs::path(folder) / relative;
+}
+
+FileWriter::FileWriter(const std::string& path, Start start)
+    : m_path(path),
+      m_file(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (start == Start::Empty ? O_TRUNC : O_APPEND), 0666)) {
+  if (m_file < 0) Fail(errno, path);
+}
+
+void FileWriter::Write(FileContent content) {
+  if (!IsOpen()) throw InputOutputError("The file is closed: " + m_path);
+  WriteAll(m_file, content, m_path);
+}
+
+void FileWriter::Close() {
+  if (IsOpen()) close(m_file);
+  m_file = -1;
+}
+
+}  // namespace Engine

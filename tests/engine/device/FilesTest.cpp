@@ -1,0 +1,96 @@
+#include "engine/device/Files.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "engine/values/Error.h"
+#include "support/TemporaryFolder.h"
+
+using namespace Engine;
+using Names = std::vector<std::string>;
+
+namespace {
+
+class FilesTest : public testing::Test {
+ protected:
+  TemporaryFolder folder;
+  const std::string file = folder / "note.txt";
+};
+
+TEST_F(FilesTest, ReadsWhatWasWritten) {
+  const std::vector<uint8_t> bytes = {0, 255, 10, 0};
+  Files::Write(file, bytes);
+  EXPECT_EQ(Files::ReadBytes(file), bytes);
+
+  Files::Write(file, "\xEF\xBB\xBFline\n");
+  Files::Append(file, "another\n");
+  EXPECT_EQ(Files::ReadText(file), "line\nanother\n");
+  EXPECT_EQ(Files::Size(file), 16);
+
+  const std::string large(1'000'000, 'x');
+  Files::WriteSafely(file, large);
+  EXPECT_EQ(Files::ReadText(file), large);
+}
+
+TEST_F(FilesTest, ReadsFilesThatTellNoSize) {
+  EXPECT_TRUE(Files::ReadText("/proc/self/status").starts_with("Name:"));
+}
+
+TEST_F(FilesTest, SafeWritingLeavesNothingButTheNewFile) {
+  Files::Write(file, "old");
+  Files::WriteSafely(file, "new", FileReaders::OwnerOnly);
+  EXPECT_EQ(Files::ReadText(file), "new");
+  EXPECT_EQ(Files::ListFiles(folder.Path()), Names{"note.txt"});
+
+  struct stat status;
+  stat(file.c_str(), &status);
+  EXPECT_EQ(status.st_mode & 0777, 0600);
+
+  // Where the rename fails, nothing stays beside.
+  Files::CreateFolder(folder / "taken/inner");
+  EXPECT_THROW(Files::WriteSafely(folder / "taken", "new"), InputOutputError);
+  EXPECT_EQ(Files::ListFiles(folder.Path()), Names{"note.txt"});
+}
+
+TEST_F(FilesTest, FailuresSayWhichKindTheyAre) {
+  EXPECT_THROW(Files::ReadText(file), InputOutputError);
+  EXPECT_THROW(Files::ListFiles(folder / "missing"), InputOutputError);
+  EXPECT_THROW(Files::Write(folder / "missing/note.txt", ""), InputOutputError);
+  EXPECT_THROW(Files::Write("/proc/sys/kernel/osrelease", "mine"), AccessDenied);
+  try {
+    Files::Write("/dev/full", "text");
+    FAIL() << "a full disk took the text";
+  } catch (const InputOutputError& error) {
+    EXPECT_NE(error.Message().find("Disk full"), std::string::npos);
+  }
+}
+
+TEST_F(FilesTest, CopiesMovesListsAndDeletes) {
+  Files::CreateFolder(folder / "a/b");
+  Files::CreateFolder(folder / "a/b");
+  for (const char* name : {"a/2.txt", "a/1.txt", "a/1.txt_tmp"}) Files::Write(folder / name, name);
+  EXPECT_EQ(Files::ListFiles(folder / "a", ".txt"), (Names{"1.txt", "2.txt"}));
+  EXPECT_EQ(Files::ListFolders(folder / "a"), Names{"b"});
+
+  Files::Copy(folder / "a/1.txt", folder / "a/2.txt");
+  Files::Move(folder / "a/1.txt", file);
+  EXPECT_EQ(Files::ReadText(folder / "a/2.txt"), "a/1.txt");
+  EXPECT_TRUE(Files::Exists(file));
+  EXPECT_FALSE(Files::Exists(folder / "a/1.txt"));
+  EXPECT_FALSE(Files::Exists(folder / "a"));  // a folder is no file
+
+  Files::Delete(folder / "a");
+  Files::Delete(folder / "a");
+  EXPECT_FALSE(Files::FolderExists(folder / "a"));
+}
+
+TEST_F(FilesTest, NamesFromOutsideStayInTheirFolder) {
+  EXPECT_EQ(Files::PathInside("/data", "a/../b.txt"), "/data/b.txt");
+  EXPECT_EQ(Files::PathInside("/data", "..hidden"), "/data/..hidden");
+  using namespace std::string_view_literals;
+  for (const std::string_view name : {"../b.txt"sv, "a/../../b.txt"sv, "/etc/passwd"sv, ".."sv, "a\0b"sv}) {
+    EXPECT_THROW(Files::PathInside("/data", name), AccessDenied) << name;
+  }
+}
+
+}  // namespace
