@@ -1,0 +1,76 @@
+#include "engine/device/Work.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <stdexcept>
+
+#include "engine/device/DeviceControl.h"
+#include "engine/device/WorkControl.h"
+#include "support/LogCapture.h"
+
+using namespace Engine;
+
+namespace {
+
+class WorkTest : public testing::Test {
+ protected:
+  ~WorkTest() override { ResetDevice(); }
+
+  static void Frame() {
+    WorkControl::BeginFrame();
+    WorkControl::RunPosted();
+  }
+
+  LogCapture log;
+  std::string trace;
+};
+
+TEST_F(WorkTest, PostedActionsRunOnceInOrderInTheNextFrame) {
+  Post([&] {
+    trace += "a";
+    Post([&] { trace += "d"; });
+  });
+  Post([&] { trace += "b"; });
+  EXPECT_EQ(trace, "");
+  WorkControl::BeginFrame();
+  Post([&] { trace += "c"; });  // this frame has begun without it
+  WorkControl::RunPosted();
+  EXPECT_EQ(trace, "ab");
+  Frame();
+  EXPECT_EQ(trace, "abcd");
+  Frame();
+  EXPECT_EQ(trace, "abcd");
+}
+
+TEST_F(WorkTest, AnErrorIsLoggedAndTheNextActionRuns) {
+  Post([] { throw std::runtime_error("posted"); });
+  Post([&] { trace += "next"; });
+  Frame();
+  EXPECT_EQ(trace, "next");
+  RunOnWorker([] { throw std::runtime_error("worker"); });
+  WorkControl::WaitForWorkers();
+  EXPECT_EQ(log.Texts(LogType::Exception),
+            (std::vector<std::string>{"std::runtime_error: posted", "std::runtime_error: worker"}));
+}
+
+TEST_F(WorkTest, WaitsForWorkThatWorkersStart) {
+  std::atomic<int> done = 0;
+  for (int action = 0; action < 100; ++action) {
+    RunOnWorker([&] { RunOnWorker([&] { ++done; }); });
+  }
+  WorkControl::WaitForWorkers();
+  EXPECT_EQ(done, 100);
+}
+
+TEST_F(WorkTest, WorkersCanRunInsideTheCall) {
+  WorkControl::SetWorkersInline(true);
+  RunOnWorker([&] { trace += IsMainThread() ? "main" : "other"; });
+  EXPECT_EQ(trace, "main");
+  WorkControl::SetWorkersInline(false);
+  RunOnWorker([&] { trace += IsMainThread() ? "" : " other"; });
+  WorkControl::WaitForWorkers();
+  EXPECT_EQ(trace, "main other");
+}
+
+}  // namespace
