@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "engine/values/Text.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -53,13 +54,6 @@ std::string FloatToText(Float value) {
   return text + digits.substr(0, whole) + "." + digits.substr(whole);
 }
 
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view kSpace = " \t\n\v\f\r";
-  const size_t first = text.find_first_not_of(kSpace);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kSpace) - first + 1);
-}
-
 // The number without white space and plus sign; empty when there is none.
 std::string_view NumberIn(std::string_view text) {
   text = Trim(text);
@@ -97,14 +91,6 @@ std::optional<Float> ReadFraction(std::string_view text) {
   return std::nullopt;
 }
 
-bool IsWord(std::string_view text, std::string_view lowerCaseWord) {
-  if (text.size() != lowerCaseWord.size()) return false;
-  for (size_t i = 0; i < text.size(); ++i) {
-    if ((text[i] | 0x20) != lowerCaseWord[i]) return false;
-  }
-  return true;
-}
-
 }  // namespace
 
 std::string ToText(float value) {
@@ -132,8 +118,8 @@ std::optional<double> ReadDouble(std::string_view text) {
 
 std::optional<bool> ReadBool(std::string_view text) {
   text = Trim(text);
-  if (IsWord(text, "true")) return true;
-  if (IsWord(text, "false")) return false;
+  if (EqualsIgnoringCase(text, "true")) return true;
+  if (EqualsIgnoringCase(text, "false")) return false;
   return std::nullopt;
 }
 

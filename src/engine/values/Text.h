@@ -1,0 +1,30 @@
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Everyday work on texts, the same in every locale.
+namespace Engine {
+
+// ASCII letters only; everything else stays, so that "Boss属性表" has one lower-case form on every device.
+std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+
+std::string_view Trim(std::string_view text, std::string_view characters = " \t\n\v\f\r");
+// All pieces, empty ones too; a text without the separator is one piece. The pieces look into the text.
+std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
+std::string Join(std::span<const std::string> pieces, std::string_view separator);
+std::string Replace(std::string_view text, std::string_view what, std::string_view by);
+
+// Puts the values in the places STRING0, STRING1 ... of a label. A place without a value stays as it is, and so does
+// what the values themselves contain.
+std::string FillPlaces(std::string_view label, std::span<const std::string> values);
+inline std::string FillPlaces(std::string_view label, std::initializer_list<std::string> values) {
+  return FillPlaces(label, std::span(values.begin(), values.size()));
+}
+
+}  // namespace Engine
