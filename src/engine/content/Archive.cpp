@@ -1,0 +1,151 @@
+#include "engine/content/Archive.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/device/Files.h"
+#include "engine/values/Error.h"
+
+namespace Engine {
+namespace {
+
+// No packed byte can stand for more than this many.
+constexpr uint64_t kMostGrowth = 1032;
+
+std::string TakeMessage(zip_error_t& error) {
+  std::string message = zip_error_strerror(&error);
+  zip_error_fini(&error);
+  return message;
+}
+
+bool StaysInside(std::string_view name) {
+  if (name.starts_with('/') || name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
+  while (!name.empty()) {
+    const std::string_view step = name.substr(0, name.find('/'));
+    if (step == "..") return false;
+    name.remove_prefix(std::min(name.size(), step.size() + 1));
+  }
+  return true;
+}
+
+}  // namespace
+
+struct Archive::Source {
+  zip_error_t error;
+  zip_source_t* source;
+};
+
+Archive::Archive(const std::string& path, int64_t offset, int64_t length) {
+  Source source;
+  zip_error_init(&source.error);
+  const int64_t size = Files::Size(path);
+  if (offset < 0 || offset > size || length > size - offset) throw FormatError("\"" + path + "\" is cut off");
+  source.source = zip_source_file_create(path.c_str(), offset, length < 0 ? size - offset : length, &source.error);
+  Take(source);
+}
+
+Archive::Archive(std::vector<uint8_t> bytes) : m_bytes(std::move(bytes)) {
+  Source source;
+  zip_error_init(&source.error);
+  source.source = zip_source_buffer_create(m_bytes.data(), m_bytes.size(), 0, &source.error);
+  Take(source);
+}
+
+Archive::~Archive() {
+  if (m_zip) zip_discard(m_zip);
+}
+
+void Archive::Take(Source source) {
+  if (source.source) m_zip = zip_open_from_source(source.source, ZIP_RDONLY | ZIP_CHECKCONS, &source.error);
+  if (!m_zip) {
+    if (source.source) zip_source_free(source.source);
+    throw FormatError("Damaged archive: " + TakeMessage(source.error));
+  }
+  zip_error_fini(&source.error);
+  try {
+    ReadNames();
+  } catch (...) {
+    zip_discard(m_zip);
+    throw;
+  }
+}
+
+void Archive::ReadNames() {
+  const uint64_t count = zip_get_num_entries(m_zip, 0);
+  for (uint64_t i = 0; i < count; ++i) {
+    const char* name = zip_get_name(m_zip, i, ZIP_FL_ENC_RAW);
+    if (!name || !StaysInside(name)) throw FormatError("Archive with a name that leads out of it");
+    if (std::string_view(name).ends_with('/')) continue;
+    m_names.emplace_back(name);
+    m_indices.push_back(i);
+  }
+  for (size_t place = 0; place < m_names.size(); ++place) {
+    if (!m_places.emplace(m_names[place], place).second) {
+      throw FormatError("Archive with two files \"" + m_names[place] + "\"");
+    }
+  }
+}
+
+std::optional<size_t> Archive::Find(std::string_view name) const {
+  const auto place = m_places.find(name);
+  if (place == m_places.end()) return std::nullopt;
+  return place->second;
+}
+
+std::vector<uint8_t> Archive::Read(size_t place) {
+  const auto damaged = [&](const char* why) {
+    return FormatError("Damaged file \"" + m_names[place] + "\" in an archive: " + why);
+  };
+  zip_stat_t stat;
+  if (zip_stat_index(m_zip, m_indices[place], 0, &stat) != 0) throw damaged(zip_strerror(m_zip));
+  if (stat.size > (stat.comp_size + 1) * kMostGrowth) throw damaged("impossible size");
+  const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_zip, m_indices[place], 0), zip_fclose);
+  if (!file) throw damaged(zip_strerror(m_zip));
+  std::vector<uint8_t> bytes(stat.size);
+  if (zip_fread(file.get(), bytes.data(), bytes.size()) != static_cast<zip_int64_t>(bytes.size())) {
+    throw damaged(zip_file_strerror(file.get()));
+  }
+  // The checksum is compared at the end of the file, not before.
+  uint8_t beyond;
+  if (zip_fread(file.get(), &beyond, 1) != 0) throw damaged(zip_file_strerror(file.get()));
+  return bytes;
+}
+
+namespace {
+
+constexpr std::string_view kArchiveScheme = "jar:file://", kFileScheme = "file://", kEntryMark = "!/";
+
+struct Address {
+  std::string path;
+  std::string entry;  // of an archive, or empty
+};
+
+Address SplitAddress(std::string_view address) {
+  if (!address.starts_with(kArchiveScheme)) {
+    return {std::string(address.substr(address.starts_with(kFileScheme) ? kFileScheme.size() : 0)), ""};
+  }
+  address.remove_prefix(kArchiveScheme.size());
+  const size_t mark = address.find(kEntryMark);
+  if (mark == address.npos) return {std::string(address), ""};
+  return {std::string(address.substr(0, mark)), std::string(address.substr(mark + kEntryMark.size()))};
+}
+
+}  // namespace
+
+std::vector<uint8_t> ReadPackageFile(const std::string& address) {
+  const auto [path, entry] = SplitAddress(address);
+  if (entry.empty()) return Files::ReadBytes(path);
+  Archive archive(path);
+  const auto place = archive.Find(entry);
+  if (!place) throw InputOutputError("There is no \"" + entry + "\" in \"" + path + "\"");
+  return archive.Read(*place);
+}
+
+bool PackageFileExists(const std::string& address) {
+  const auto [path, entry] = SplitAddress(address);
+  return Files::Exists(path) && (entry.empty() || Archive(path).Find(entry));
+}
+
+}  // namespace Engine
