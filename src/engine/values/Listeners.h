@@ -1,0 +1,81 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "engine/values/Callback.h"
+
+namespace Engine {
+
+// Functions that want to hear of something. They are called in the order of adding, over the list as it stood when the
+// call began: a listener may change the list, or end the object that owns it. An error in one reaches the caller and
+// ends the call. Dead listeners are passed over.
+template <class... Args>
+class Listeners {
+ public:
+  using Listener = Callback<void(Args...)>;
+
+  // Once more when it is there already. What comes back takes the listener off again, which a plain lambda needs.
+  Listener Add(Listener listener) {
+    if (!listener.IsEmpty()) Change().push_back(listener);
+    return listener;
+  }
+  template <class Owner, class Function>
+  Listener Add(Owner* owner, Function function) {
+    return Add(Listener(owner, std::move(function)));
+  }
+
+  // Only when it is not there yet.
+  Listener AddOnce(Listener listener) { return Contains(listener) ? listener : Add(std::move(listener)); }
+  template <class Owner, class Function>
+  Listener AddOnce(Owner* owner, Function function) {
+    return AddOnce(Listener(owner, std::move(function)));
+  }
+
+  // The one added last of several equal ones.
+  bool Remove(const Listener& listener) {
+    if (!Contains(listener)) return false;
+    std::vector<Listener>& listeners = Change();
+    listeners.erase(std::prev(std::find(listeners.rbegin(), listeners.rend(), listener).base()));
+    return true;
+  }
+  template <class Owner, class Function>
+  bool Remove(Owner* owner, Function function) {
+    return Remove(Listener(owner, std::move(function)));
+  }
+
+  // In place of all others; an empty one leaves none.
+  void Set(Listener listener) {
+    Clear();
+    Add(std::move(listener));
+  }
+  void Clear() { m_listeners.reset(); }
+
+  bool Contains(const Listener& listener) const {
+    return m_listeners && std::ranges::find(*m_listeners, listener) != m_listeners->end();
+  }
+  int32_t Count() const { return m_listeners ? static_cast<int32_t>(m_listeners->size()) : 0; }
+  bool IsEmpty() const { return Count() == 0; }
+
+  void operator()(Args... args) const {
+    const auto listeners = m_listeners;
+    if (!listeners) return;
+    for (const Listener& listener : *listeners) listener(args...);
+  }
+
+ private:
+  // A list that nobody is walking.
+  std::vector<Listener>& Change() {
+    if (!m_listeners) {
+      m_listeners = std::make_shared<std::vector<Listener>>();
+    } else if (m_listeners.use_count() > 1) {
+      m_listeners = std::make_shared<std::vector<Listener>>(*m_listeners);
+    }
+    return *m_listeners;
+  }
+
+  std::shared_ptr<std::vector<Listener>> m_listeners;
+};
+
+}  // namespace Engine
