@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/device/SystemLanguage.h"
+
+namespace Engine {
+
+template <class T>
+class TypeInfo;
+
+enum class Platform : int32_t { Android, Ios, Desktop, Editor };
+enum class Reachability : int32_t { None, MobileData, LocalNetwork };
+
+// The running program as the game sees it. The program's start fills `current` in; tests replace it.
+struct Application {
+  std::string version = "1.0.0";
+  std::string packageId = "game";
+  std::string engineVersion = "1.0";
+  Platform platform = Platform::Android;
+  bool isEditor = false;
+  bool isPlaying = true;
+
+  std::string dataPath;             // what was installed: an archive or a folder
+  std::string streamingAssetsPath;  // files shipped as they are; a folder, or jar:file://<archive>!/<folder>
+  std::string persistentDataPath;   // what the game may write and finds again
+
+  SystemLanguage systemLanguage = SystemLanguage::English;
+  // Whoever watches the network keeps it true; without a watcher the local one is taken to be there.
+  Reachability reachability = Reachability::LocalNetwork;
+  std::string clipboard;
+
+  static Application current;
+
+  // Ends the program after this frame.
+  static void Quit();
+  // Asks the system to open an address in whatever program handles it.
+  static void OpenUrl(const std::string& address);
+
+  static void Describe(TypeInfo<Application>& type);
+};
+
+}  // namespace Engine

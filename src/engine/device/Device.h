@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Engine {
+
+template <class T>
+class TypeInfo;
+
+enum class TextureSizes : int32_t { None, Restricted, Full };  // those that are no power of two
+enum class TextureCopy : int32_t {
+  None = 0,
+  Basic = 1,
+  Copy3D = 2,
+  DifferentTypes = 4,
+  TextureToRT = 8,
+  RTToTexture = 16,
+};
+enum class BatteryStatus : int32_t { None, Charging, Discharging, NotCharging, Full };
+
+// What the game runs on. ReadSystem fills it in; tests replace it.
+struct Device {
+  std::string model;
+  std::string uniqueId;
+  std::string operatingSystem;
+  std::string processor;
+  int32_t processorFrequency = 0;  // MHz
+  int32_t processorCount = 1;
+  int32_t memorySize = 0;  // MB
+  int32_t pointerSize = sizeof(void*);
+
+  // Drawing tells these.
+  std::string graphicsName;
+  std::string graphicsApi;
+  std::string graphicsVersion;
+  int32_t graphicsMemorySize = 0;  // MB
+  bool supportsInstancing = false;
+  bool supportsComputeShaders = false;
+  bool removesHiddenSurfaces = false;
+  bool supportsSparseTextures = false;
+  bool supportsAstc4x4 = false;
+  bool supportsEtc2Rgba8 = false;
+  TextureSizes otherTextureSizes = TextureSizes::None;
+  TextureCopy textureCopy = TextureCopy::None;  // a sum of flags
+
+  float batteryLevel = 1;  // 0 to 1
+  BatteryStatus batteryStatus = BatteryStatus::None;
+  int32_t qualityLevel = 2;  // 0 to 2
+
+  static Device current;
+  static void Describe(TypeInfo<Device>& type);
+};
+
+// Bytes of memory that the program uses now.
+struct MemoryUse {
+  int64_t heapUsed = 0;
+  int64_t heapSize = 0;
+  int64_t allocated = 0;
+  int64_t reserved = 0;
+
+  static MemoryUse Read();
+};
+
+}  // namespace Engine

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+// Printable keys have their ASCII code: Key('a'). Mouse buttons are keys too.
+enum class Key : int32_t {
+  None = 0,
+  Backspace = 8,
+  Tab = 9,
+  Return = 13,
+  Escape = 27,  // also the phone's button for "back"
+  Space = 32,
+  Delete = 127,
+  Up = 200,
+  Down,
+  Left,
+  Right,
+  Home,
+  End,
+  PageUp,
+  PageDown,
+  Shift,
+  Control,
+  Alt,
+  MouseLeft = 323,
+  MouseRight,
+  MouseMiddle,
+};
+
+enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Cancelled };
+
+struct Touch {
+  int32_t id = 0;  // the same from the finger's first to its last frame
+  TouchPhase phase = TouchPhase::Began;
+  Vector2 position;
+  int32_t tapCount = 1;
+};
+
+// What the player's fingers, mouse and keys do in this frame. Positions are pixels from the bottom left of the screen.
+// The mouse follows the first finger, but a finger presses no button.
+class Input {
+ public:
+  static bool IsHeld(Key key);
+  static bool WentDown(Key key);  // in this frame
+  static bool WentUp(Key key);
+
+  static Vector2 MousePosition();
+  // Button 0 is the left one, 1 the right one, 2 the middle one.
+  static bool IsButtonHeld(int32_t button) { return IsHeld(KeyOfButton(button)); }
+  static bool ButtonWentDown(int32_t button) { return WentDown(KeyOfButton(button)); }
+  static bool ButtonWentUp(int32_t button) { return WentUp(KeyOfButton(button)); }
+  // The movement in this frame: "Mouse X" and "Mouse Y" in pixels, "Mouse ScrollWheel" in notches, up is positive.
+  static float Axis(std::string_view name);
+
+  static const std::vector<Touch>& Touches();
+
+  static Key KeyOfButton(int32_t button) { return static_cast<Key>(static_cast<int32_t>(Key::MouseLeft) + button); }
+};
+
+}  // namespace Engine

@@ -1,0 +1,138 @@
+// What the program learns from the system it runs on, and hands to it.
+
+#include <malloc.h>
+#include <nettle/sha2.h>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/device/ApplicationControl.h"
+#include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+
+extern char** environ;
+
+namespace Engine {
+namespace {
+
+// The first line of a file of the system, or nothing.
+std::string FirstLine(const std::string& path) {
+  try {
+    const std::string text = Files::ReadText(path);
+    return text.substr(0, text.find('\n'));
+  } catch (const Error&) {
+    return {};
+  }
+}
+
+// The value of "name   : value" in /proc/cpuinfo and /proc/meminfo.
+std::string ValueOf(std::string_view text, std::string_view name) {
+  size_t start = text.find(name);
+  if (start == text.npos) return {};
+  start = text.find_first_not_of(" \t:", start + name.size());
+  return std::string(text.substr(start, text.find('\n', start) - start));
+}
+
+// The same on each start, and different for each application: the system's own number is nobody else's business.
+std::string UniqueId(const std::string& packageId) {
+  const std::string source = packageId + FirstLine("/etc/machine-id");
+  std::array<uint8_t, SHA256_DIGEST_SIZE> digest;
+  sha256_ctx context;
+  sha256_init(&context);
+  sha256_update(&context, source.size(), reinterpret_cast<const uint8_t*>(source.data()));
+  sha256_digest(&context, digest.size(), digest.data());
+  std::string text;
+  for (int i = 0; i < 16; ++i) {
+    for (const int digit : {digest[i] >> 4, digest[i] & 15}) text += "0123456789abcdef"[digit];
+  }
+  return text;
+}
+
+void ReadProcessor(Device& device) {
+  const std::string cpu = Files::ReadText("/proc/cpuinfo");
+  device.processor = ValueOf(cpu, "model name");
+  device.processorCount = std::max(1u, std::thread::hardware_concurrency());
+  const std::string most = FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");  // in kHz
+  const double megahertz =
+      most.empty() ? ReadDouble(ValueOf(cpu, "cpu MHz")).value_or(0) : std::atof(most.c_str()) / 1000;
+  device.processorFrequency = ToInteger(megahertz);
+}
+
+void ReadBattery(Device& device) {
+  constexpr std::pair<std::string_view, BatteryStatus> kNames[] = {{"Charging", BatteryStatus::Charging},
+                                                                   {"Discharging", BatteryStatus::Discharging},
+                                                                   {"Not charging", BatteryStatus::NotCharging},
+                                                                   {"Full", BatteryStatus::Full}};
+  const std::string supplies = "/sys/class/power_supply";
+  if (!Files::FolderExists(supplies)) return;
+  for (const std::string& name : Files::ListFolders(supplies)) {
+    const std::string supply = supplies + "/" + name;
+    const auto percent = ReadInt32(FirstLine(supply + "/capacity"));
+    if (FirstLine(supply + "/type") != "Battery" || !percent) continue;
+    device.batteryLevel = *percent / 100.0f;
+    const std::string status = FirstLine(supply + "/status");
+    for (const auto& [text, value] : kNames) {
+      if (text == status) device.batteryStatus = value;
+    }
+    return;
+  }
+}
+
+std::string LocaleName() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (value && *value) return value;
+  }
+  return {};
+}
+
+// By a program of its own and with the address as one argument: no shell reads it.
+void OpenWithSystem(const std::string& address) {
+  const size_t colon = address.find(':');
+  const bool hasScheme = colon != address.npos && colon > 0 && std::isalpha(static_cast<unsigned char>(address[0]));
+  const char* words[] = {"setsid", "--fork", "xdg-open", address.c_str(), nullptr};
+  pid_t child;
+  const bool isHandedOn =
+      hasScheme && posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0;
+  if (isHandedOn) {
+    waitpid(child, nullptr, 0);  // it goes at once; the opened program lives on alone
+  } else {
+    Log::Warning("The system opens no such address.");
+  }
+}
+
+}  // namespace
+
+void ReadSystem() {
+  Device& device = Device::current;
+  device.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+  device.uniqueId = UniqueId(Application::current.packageId);
+  utsname names;
+  if (uname(&names) == 0) device.operatingSystem = std::string(names.sysname) + " " + names.release;
+  ReadProcessor(device);
+  device.memorySize = static_cast<int32_t>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
+  ReadBattery(device);
+  Application::current.systemLanguage = LanguageOfLocale(LocaleName());
+  ApplicationControl::SetOpener(OpenWithSystem);
+}
+
+MemoryUse MemoryUse::Read() {
+  const struct mallinfo2 heap = mallinfo2();
+  MemoryUse use;
+  use.heapUsed = static_cast<int64_t>(heap.uordblks);
+  use.heapSize = static_cast<int64_t>(heap.arena);
+  use.allocated = static_cast<int64_t>(heap.uordblks + heap.hblkhd);
+  use.reserved = static_cast<int64_t>(heap.arena + heap.hblkhd);
+  return use;
+}
+
+}  // namespace Engine

@@ -1,0 +1,57 @@
+#include "engine/device/Application.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/ApplicationControl.h"
+#include "engine/device/Device.h"
+#include "engine/device/DeviceControl.h"
+
+using namespace Engine;
+
+namespace {
+
+TEST(Application, RecordsWhatItAsksOfTheSystem) {
+  ResetDevice();
+  std::string opened;
+  ApplicationControl::SetOpener([&](const std::string& address) { opened = address; });
+  Application::OpenUrl("market://details?id=game;touch x");
+  EXPECT_EQ(opened, "market://details?id=game;touch x");
+  EXPECT_EQ(ApplicationControl::OpenedAddresses(), std::vector{opened});
+
+  EXPECT_FALSE(ApplicationControl::HasQuit());
+  Application::Quit();
+  EXPECT_TRUE(ApplicationControl::HasQuit());
+  ResetDevice();
+  EXPECT_FALSE(ApplicationControl::HasQuit());
+  EXPECT_TRUE(ApplicationControl::OpenedAddresses().empty());
+}
+
+TEST(Application, LearnsFromTheSystem) {
+  ReadSystem();
+  const Device& device = Device::current;
+  EXPECT_GT(device.memorySize, 100);
+  EXPECT_GE(device.processorCount, 1);
+  EXPECT_EQ(device.uniqueId.size(), 32u);
+  EXPECT_EQ(device.operatingSystem.substr(0, 6), "Linux ");
+  EXPECT_GT(MemoryUse::Read().allocated, 0);
+  const std::string id = device.uniqueId;
+  Application::current.packageId = "another";
+  ReadSystem();
+  EXPECT_NE(device.uniqueId, id);
+  ResetDevice();
+}
+
+TEST(Application, KnowsLanguagesByTheirLocale) {
+  const std::pair<const char*, int> cases[] = {
+      {"zh", 6},  {"zh_CN.UTF-8", 40}, {"zh-Hant-HK", 41}, {"fr_CA", 14}, {"de_AT@euro", 15},
+      {"it", 21}, {"ja", 22},          {"ko_KR", 23},      {"pt_BR", 28}, {"es", 34}};
+  for (const auto& [locale, number] : cases) {
+    EXPECT_EQ(static_cast<int>(LanguageOfLocale(locale)), number) << locale;
+  }
+  for (const char* locale : {"", "C", "C.UTF-8", "en_GB"}) {
+    EXPECT_EQ(LanguageOfLocale(locale), SystemLanguage::English) << locale;
+  }
+  EXPECT_EQ(LanguageOfLocale("fil_PH"), SystemLanguage::Other);
+}
+
+}  // namespace

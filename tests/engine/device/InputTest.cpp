@@ -1,0 +1,92 @@
+#include "engine/device/Input.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/InputControl.h"
+#include "engine/values/Error.h"
+
+using namespace Engine;
+
+namespace {
+
+class InputTest : public testing::Test {
+ protected:
+  InputTest() { InputControl::Reset(); }
+  ~InputTest() override { InputControl::Reset(); }
+
+  // "down held up" as far as they hold.
+  static std::string StateOf(Key key) {
+    return std::string(Input::WentDown(key) ? "down " : "") + (Input::IsHeld(key) ? "held " : "") +
+           (Input::WentUp(key) ? "up" : "");
+  }
+  static std::string NextFrame(Key key) {
+    InputControl::BeginFrame();
+    return StateOf(key);
+  }
+};
+
+TEST_F(InputTest, AShortPressIsSeenDownAndThenUp) {
+  InputControl::SetKey(Key('q'), true);
+  InputControl::SetKey(Key('q'), true);
+  InputControl::SetKey(Key('q'), false);
+  EXPECT_EQ(StateOf(Key('q')), "");
+  EXPECT_EQ(NextFrame(Key('q')), "down held ");
+  EXPECT_EQ(NextFrame(Key('q')), "up");
+  EXPECT_EQ(NextFrame(Key('q')), "");
+}
+
+TEST_F(InputTest, MouseButtonsAreKeys) {
+  InputControl::SetButton(1, true);
+  InputControl::BeginFrame();
+  EXPECT_TRUE(Input::ButtonWentDown(1));
+  EXPECT_FALSE(Input::IsButtonHeld(0));
+  EXPECT_TRUE(Input::IsHeld(Key(324)));
+  EXPECT_THROW(InputControl::SetKey(Key(100000), true), RangeError);
+}
+
+TEST_F(InputTest, AxesTellTheMovementOfTheFrame) {
+  InputControl::MoveMouse({10, 5});
+  InputControl::MoveMouse({12, 1});
+  InputControl::Scroll(-1);
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::MousePosition(), (Vector2{12, 1}));
+  EXPECT_EQ(Input::Axis("Mouse X"), 12);
+  EXPECT_EQ(Input::Axis("Mouse Y"), 1);
+  EXPECT_EQ(Input::Axis("Mouse ScrollWheel"), -1);
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::Axis("Mouse X"), 0);
+  EXPECT_EQ(Input::Axis("Mouse ScrollWheel"), 0);
+  EXPECT_THROW(Input::Axis("Mouse Z"), ArgumentError);
+}
+
+TEST_F(InputTest, AFingerPassesThroughItsPhases) {
+  InputControl::SetTouch(7, TouchPhase::Began, {100, 100}, 2);
+  InputControl::SetTouch(7, TouchPhase::Ended, {110, 100});
+  InputControl::BeginFrame();
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Began);
+  EXPECT_EQ(Input::Touches()[0].tapCount, 2);
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Ended);
+  EXPECT_EQ(Input::Touches()[0].position, (Vector2{110, 100}));
+  InputControl::BeginFrame();
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(InputTest, TheMouseFollowsTheFirstFinger) {
+  InputControl::SetTouch(1, TouchPhase::Began, {100, 100});
+  InputControl::SetTouch(2, TouchPhase::Began, {500, 500});
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::MousePosition(), (Vector2{100, 100}));
+  EXPECT_EQ(Input::Axis("Mouse X"), 0);  // coming down is no movement
+  InputControl::SetTouch(1, TouchPhase::Moved, {130, 90});
+  InputControl::SetTouch(2, TouchPhase::Moved, {0, 0});
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::Axis("Mouse X"), 30);
+  EXPECT_EQ(Input::Axis("Mouse Y"), -10);
+  EXPECT_FALSE(Input::IsButtonHeld(0));
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::Touches()[1].phase, TouchPhase::Stationary);
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "engine/device/Preferences.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <limits>
+
+#include "engine/device/Application.h"
+#include "engine/device/DeviceControl.h"
+#include "engine/device/Files.h"
+#include "support/LogCapture.h"
+#include "support/TemporaryFolder.h"
+
+using namespace Engine;
+
+namespace {
+
+class PreferencesTest : public testing::Test {
+ protected:
+  PreferencesTest() { Application::current.persistentDataPath = folder / "data"; }
+  ~PreferencesTest() override { ResetDevice(); }
+
+  TemporaryFolder folder;
+  const std::string file = folder / "data/preferences.json";
+};
+
+TEST_F(PreferencesTest, OutliveTheProgramWithTheirKinds) {
+  Preferences::SetInt("number", -5);
+  Preferences::SetFloat("whole float", 2);
+  Preferences::SetFloat("float", 0.1f);
+  Preferences::SetFloat("endless", std::numeric_limits<float>::infinity());
+  Preferences::SetText("text", "多行\n\"text\"");
+  Preferences::SetInt("gone", 1);
+  Preferences::Delete("gone");
+  Preferences::ReadAgain();
+  EXPECT_EQ(Preferences::GetInt("number"), -5);
+  EXPECT_EQ(Preferences::GetFloat("whole float"), 2);
+  EXPECT_EQ(Preferences::GetFloat("float"), 0.1f);
+  EXPECT_EQ(Preferences::GetFloat("endless"), std::numeric_limits<float>::infinity());
+  EXPECT_EQ(Preferences::GetText("text"), "多行\n\"text\"");
+  EXPECT_FALSE(Preferences::Has("gone"));
+  EXPECT_EQ(Preferences::GetInt("gone", 7), 7);
+  EXPECT_EQ(Preferences::GetText("number", "other kind"), "other kind");
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
+  Files::CreateFolder(folder / "data");
+  Files::Write(file, "{\"number\": 1");
+  LogCapture log;
+  EXPECT_FALSE(Preferences::Has("number"));
+  EXPECT_EQ(log.Texts(LogType::Error).size(), 1u);
+  EXPECT_TRUE(Files::Exists(file + ".damaged"));
+  Preferences::SetInt("number", 2);
+  Preferences::ReadAgain();
+  EXPECT_EQ(Preferences::GetInt("number"), 2);
+}
+
+TEST_F(PreferencesTest, LastAsLongAsTheProgramWithoutADataFolder) {
+  Application::current.persistentDataPath = "";
+  Preferences::SetInt("number", 3);
+  EXPECT_EQ(Preferences::GetInt("number"), 3);
+}
+
+}  // namespace
