@@ -1,52 +1,74 @@
 #pragma once
 
+#include <bit>
 #include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
 
+#include "engine/values/ClassInfo.h"
 #include "engine/values/Conversion.h"
 
 namespace Engine {
 
+// What an argument is, as far as the choice among overloads asks.
+struct Given {
+  Type::Kind kind = Type::Kind::Void;  // which is also null
+  int64_t integer = 0;                 // of Integer, and of a Float that isWhole
+  bool isWhole = false;
+  bool isWide = true;       // a 64-bit number; the integers of scripts may be either
+  bool isSequence = false;  // of a script's table: its keys begin with 1
+  const ClassInfo* classInfo = nullptr;
+  const EnumInfo* enumInfo = nullptr;
+};
+// The penalty for giving that to a parameter of this type.
+int MisfitOf(const Given& given, const Type& wanted);
+
 // One call of a described method: where its arguments come from and where its results go, either values or the stack of
 // a script. The templates end in these few virtual functions, so that a thousand methods compile in seconds.
+// Arguments are asked for by the index of their parameter.
 class Call {
  public:
-  virtual ~Call() = default;
+  // A penalty that no argument may have.
+  static constexpr int kMisfit = 1 << 16;
 
-  virtual size_t Count() const = 0;
   virtual bool GetBool(size_t index) = 0;
   virtual int64_t GetInteger(size_t index, int64_t least, int64_t most) = 0;
   virtual double GetDouble(size_t index) = 0;
-  virtual std::string_view GetText(size_t index) = 0;  // valid during the call
-  virtual Object* GetObject(size_t index, const ClassInfo& info) = 0;
-  virtual void* GetRecord(size_t index, const ClassInfo& info) = 0;  // in place; throws for anything else
-  virtual Value GetValue(size_t index, const Type& wanted) = 0;
+  virtual std::string_view GetText(size_t index) = 0;                    // valid during the call
+  virtual Object* GetObject(size_t index, const ClassInfo& info) = 0;    // may be null
+  virtual void* GetRecord(size_t index, const ClassInfo& info) = 0;      // in place; may be null
+  virtual void Fill(size_t index, const Type& wanted, void* place) = 0;  // every other kind
   // The caller's own list or table, filled anew after the call that changed it.
-  virtual void PutBack(size_t index, const Value& value) = 0;
+  virtual void PutBack(size_t index, const Type& type, const void* place) = 0;
 
   virtual void ReturnNothing() {}
   virtual void ReturnBool(bool value) = 0;
-  virtual void ReturnInteger(int64_t value) = 0;
-  virtual void ReturnDouble(double value) = 0;
+  virtual void ReturnInteger(int64_t value, bool isWide) = 0;  // more than 32 bits
+  virtual void ReturnDouble(double value, bool isWide) = 0;
   virtual void ReturnText(std::string_view value) = 0;
-  virtual void ReturnValue(const Value& value, const Type& type) = 0;
+  virtual void ReturnObject(Object* object) = 0;
+  virtual void ReturnMember(const EnumMember& member) = 0;
+  virtual void ReturnValue(const Value& value) = 0;
+  // A list, dictionary or record that goes out by value.
+  virtual void ReturnCopy(const Type& type, std::shared_ptr<void> copy) = 0;
+  // One that its owner keeps: scripts read and change it there.
+  virtual void ReturnPlace(const Type& type, void* place) = 0;
 
-  template <class T>
-  void Return(const T& value) {
-    if constexpr (std::is_same_v<T, bool>) {
-      ReturnBool(value);
-    } else if constexpr (std::is_integral_v<T>) {
-      ReturnInteger(static_cast<int64_t>(value));
-    } else if constexpr (std::is_floating_point_v<T>) {
-      ReturnDouble(value);
-    } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) {
-      ReturnText(value);
-    } else {
-      ReturnValue(Conversion<T>::To(value), TypeOf<T>());
-    }
+  // An argument by its place in the call.
+  virtual Given Look(size_t place) const = 0;
+  size_t Count() const { return m_count; }
+  bool Suits(size_t index, const Type& wanted) const { return MisfitOf(Look(PlaceOf(index)), wanted) < kMisfit; }
+  bool Has(size_t index) const { return !(m_leftOut >> index & 1) && PlaceOf(index) < m_count; }
+
+  // The first form that suits the arguments best; throws ArgumentError when none does.
+  const MethodInfo& Choose(std::span<const MethodInfo> forms);
+  // Calls that form.
+  void Run(const MethodInfo& method, void* object) {
+    m_method = &method;
+    m_leftOut = m_count <= method.inputs ? method.outs : 0;
+    method.Invoke(object, *this);
   }
 
   template <class T>
@@ -57,12 +79,74 @@ class Call {
       return static_cast<T>(GetInteger(index, Conversion<T>::least, Conversion<T>::most));
     } else if constexpr (std::is_floating_point_v<T>) {
       return static_cast<T>(GetDouble(index));
+    } else if constexpr (std::is_enum_v<T>) {
+      return static_cast<T>(GetInteger(index, INT32_MIN, UINT32_MAX));
     } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) {
       return T(GetText(index));
+    } else if constexpr (Conversion<T>::kind == Type::Kind::Object) {
+      return static_cast<typename Conversion<T>::Pointer>(GetObject(index, Conversion<T>::Class()));
+    } else if constexpr (kIsRecord<T>) {
+      return RecordAt<T>(index);
+    } else if constexpr (std::is_pointer_v<T> && Conversion<T>::kind == Type::Kind::Record) {
+      return static_cast<T>(GetRecord(index, Conversion<T>::Class()));
     } else {
-      return Conversion<T>::From(GetValue(index, TypeOf<T>()));
+      T value{};
+      Fill(index, TypeOf<T>(), &value);
+      return value;
     }
   }
+
+  template <class T>
+  T& RecordAt(size_t index) {
+    if (void* record = GetRecord(index, ClassOf<std::remove_const_t<T>>())) return *static_cast<T*>(record);
+    ThrowMissing(index);
+  }
+
+  template <class T>
+  void Return(T&& result) {
+    using Plain = std::remove_cvref_t<T>;
+    constexpr Type::Kind kind = Conversion<Plain>::kind;
+    constexpr bool hasParts = kind == Type::Kind::List || kind == Type::Kind::Dictionary || kIsRecord<Plain>;
+    if constexpr (std::is_same_v<Plain, bool>) {
+      ReturnBool(result);
+    } else if constexpr (std::is_integral_v<Plain>) {
+      ReturnInteger(static_cast<int64_t>(result), sizeof(Plain) + std::is_unsigned_v<Plain> > 4);
+    } else if constexpr (std::is_floating_point_v<Plain>) {
+      ReturnDouble(result, sizeof(Plain) > 4);
+    } else if constexpr (std::is_enum_v<Plain>) {
+      ReturnMember(EnumOf<Plain>().At(static_cast<int64_t>(result)));
+    } else if constexpr (std::is_same_v<Plain, std::string> || std::is_same_v<Plain, std::string_view>) {
+      ReturnText(result);
+    } else if constexpr (kind == Type::Kind::Object) {
+      ReturnObject(static_cast<typename Conversion<Plain>::Pointer>(result));
+    } else if constexpr (hasParts && std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>) {
+      ReturnPlace(TypeOf<Plain>(), &result);
+    } else if constexpr (hasParts) {
+      ReturnCopy(TypeOf<Plain>(), std::make_shared<Plain>(std::forward<T>(result)));
+    } else {
+      ReturnValue(Conversion<Plain>::To(result));
+    }
+  }
+
+ protected:
+  explicit Call(size_t count) : m_count(count) {}
+  ~Call() = default;
+
+  // Where the argument of a parameter stands, when those of out values were left out before it.
+  size_t PlaceOf(size_t index) const {
+    return m_leftOut ? index - std::popcount(m_leftOut & ((uint64_t{1} << index) - 1)) : index;
+  }
+  // The described default for an argument that was not given, or null.
+  const Value* DefaultOf(size_t index) const;
+  // Throws ArgumentError.
+  [[noreturn]] void ThrowMissing(size_t index) const;
+
+  size_t m_count;
+  uint64_t m_leftOut = 0;  // parameters without an argument, a bit for each
+  const MethodInfo* m_method = nullptr;
+
+ private:
+  int MisfitOfForm(const MethodInfo& form) const;
 };
 
 // How one parameter of a C++ method gets its argument, and what goes back after the call.
@@ -77,24 +161,17 @@ struct Argument {  // by value, or a const reference to a plain value
 };
 
 template <class T>
-constexpr bool kIsRecord =
-    Conversion<std::remove_const_t<T>>::kind == Type::Kind::Record&& std::is_class_v<T> && !requires(T value) {
-  value.use_count();
-};
-
-template <class T>
-requires kIsRecord<T>
+requires kIsRecord<std::remove_const_t<T>>
 struct Argument<T&> {  // a record, const or not: the object itself
   static constexpr bool isOut = false;
   T& value;
-  Argument(Call& call, size_t index)
-      : value(*static_cast<T*>(call.GetRecord(index, ClassOf<std::remove_const_t<T>>()))) {}
+  Argument(Call& call, size_t index) : value(call.RecordAt<T>(index)) {}
   T& Pass() { return value; }
   void HandBack(Call&) {}
 };
 
 template <class T>
-requires(!kIsRecord<T> && !std::is_const_v<T>) struct Argument<T&> {
+requires(!kIsRecord<std::remove_const_t<T>> && !std::is_const_v<T>) struct Argument<T&> {
   static constexpr Type::Kind kind = Conversion<T>::kind;
   // A list or table of the caller's is filled; anything else is handed back as a further result.
   static constexpr bool isFilled = kind == Type::Kind::List || kind == Type::Kind::Dictionary;
@@ -102,16 +179,22 @@ requires(!kIsRecord<T> && !std::is_const_v<T>) struct Argument<T&> {
   T value{};
   size_t index;
   Argument(Call& call, size_t index) : index(index) {
-    if (index >= call.Count()) return;
-    if constexpr (isFilled) value = call.Get<T>(index);
+    if (isFilled || call.Has(index)) value = Given(call);
   }
   T& Pass() { return value; }
   void HandBack(Call& call) {
     if constexpr (isFilled) {
-      call.PutBack(index, Conversion<T>::To(value));
+      call.PutBack(index, TypeOf<T>(), &value);
     } else {
-      call.Return(value);
+      call.Return(std::move(value));
     }
+  }
+
+ private:
+  // What stands in the place of an out value is its first value when it has the kind, else it only marks the place.
+  T Given(Call& call) const {
+    if (isOut && !call.Suits(index, TypeOf<T>())) return T{};
+    return call.Get<T>(index);
   }
 };
 
@@ -122,7 +205,7 @@ void PassAll(const Function& function, Call& call, Arguments&&... arguments) {
     function(arguments.Pass()...);
     call.ReturnNothing();
   } else {
-    call.Return<std::remove_cvref_t<Result>>(function(arguments.Pass()...));
+    call.Return(function(arguments.Pass()...));
   }
   (arguments.HandBack(call), ...);
 }
@@ -130,32 +213,42 @@ void PassAll(const Function& function, Call& call, Arguments&&... arguments) {
 // A call from C++, with its arguments and results as values.
 class ValueCall final : public Call {
  public:
-  explicit ValueCall(std::span<const Value> arguments) : m_arguments(arguments) {}
-  const std::vector<Value>& Results() const { return m_results; }
+  explicit ValueCall(std::span<const Value> arguments) : Call(arguments.size()), m_arguments(arguments) {}
+  std::vector<Value>& Results() { return m_results; }
 
-  size_t Count() const override { return m_arguments.size(); }
   bool GetBool(size_t index) override;
   int64_t GetInteger(size_t index, int64_t least, int64_t most) override;
   double GetDouble(size_t index) override;
   std::string_view GetText(size_t index) override;
   Object* GetObject(size_t index, const ClassInfo& info) override;
   void* GetRecord(size_t index, const ClassInfo& info) override;
-  Value GetValue(size_t index, const Type& wanted) override;
-  void PutBack(size_t index, const Value& value) override;
-  void ReturnBool(bool value) override;
-  void ReturnInteger(int64_t value) override;
-  void ReturnDouble(double value) override;
-  void ReturnText(std::string_view value) override;
-  void ReturnValue(const Value& value, const Type& type) override;
+  void Fill(size_t index, const Type& wanted, void* place) override;
+  void PutBack(size_t index, const Type& type, const void* place) override;
+  void ReturnBool(bool value) override { m_results.emplace_back(value); }
+  void ReturnInteger(int64_t value, bool isWide) override;
+  void ReturnDouble(double value, bool isWide) override;
+  void ReturnText(std::string_view value) override { m_results.emplace_back(value); }
+  void ReturnObject(Object* object) override;
+  void ReturnMember(const EnumMember& member) override;
+  void ReturnValue(const Value& value) override { m_results.push_back(value); }
+  void ReturnCopy(const Type& type, std::shared_ptr<void> copy) override;
+  void ReturnPlace(const Type& type, void* place) override;
+  Given Look(size_t place) const override;
 
  private:
   const Value& ArgumentAt(size_t index) const;  // throws ArgumentError
+
   std::span<const Value> m_arguments;
   std::vector<Value> m_results;
+  std::vector<std::unique_ptr<std::string>> m_texts;  // of arguments that were no texts
 };
 
-// Calls the first form of the method that takes these arguments. Throws ArgumentError when there is none.
+// Calls the form of the method that suits these arguments best. Throws ArgumentError when there is none.
 std::vector<Value> CallMethod(const ClassInfo& info, void* object, std::string_view method,
                               std::span<const Value> arguments);
+
+// The value of a field or property, and the same the other way; throws ArgumentError for one that is read only.
+Value ReadField(const FieldInfo& field, void* object);
+void WriteField(const FieldInfo& field, void* object, const Value& value);
 
 }  // namespace Engine

@@ -4,8 +4,11 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <unordered_map>
 #include <vector>
 
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Type.h"
 
 namespace Engine {
@@ -41,9 +44,12 @@ struct MethodInfo {
   // The one small function that calls it, whoever asks. `object` is ignored by static methods.
   void (*invoke)(void* object, Call& call) = nullptr;
   std::span<const ParameterInfo> parameters;
+  std::vector<Value> defaults;  // of the last parameters
   const Type* result = nullptr;
   bool isStatic = false;
   bool isRoutine = false;
+  uint8_t inputs = 0;  // parameters that are no out values
+  uint64_t outs = 0;   // those that are, a bit for each
   int32_t baseOffset = 0;
 
   void Invoke(void* object, Call& call) const { invoke(static_cast<char*>(object) + baseOffset, call); }
@@ -61,7 +67,7 @@ class ClassInfo {
     int32_t offset;  // from the object to that part of it
   };
   std::span<const Base> Bases() const { return m_bases; }
-  bool Is(const ClassInfo& other) const;
+  bool Is(const ClassInfo& other) const { return this == &other || FindBase(other); }
   // The object seen as one of its bases, or null.
   void* Cast(void* object, const ClassInfo& base) const;
 
@@ -75,41 +81,26 @@ class ClassInfo {
   // memory that `destroy` ends.
   void* (*create)() = nullptr;
   void (*destroy)(void* object) = nullptr;
-  // For engine objects: the pointer that create gives, as an Object.
+  // For engine objects: the pointer that create gives, as an Object, and back.
   Object* (*asObject)(void* object) = nullptr;
+  void* (*fromObject)(Object* object) = nullptr;
   // Component hooks that the class has (Component.h); the frame passes the others by.
   uint32_t hooks = 0;
   bool refusesCompany = false;  // one of its kind on a node
+  // How an object reads as text; null when its class says nothing.
+  std::string (*text)(const void* object) = nullptr;
 
  private:
   friend class ClassBuilder;
 
+  const Base* FindBase(const ClassInfo& base) const;
+
   std::string m_name, m_fullName;
   std::vector<Base> m_bases;
+  std::vector<Base> m_allBases;  // those of the bases, too
   std::vector<FieldInfo> m_fields;
   std::vector<MethodInfo> m_methods;
   std::vector<MethodInfo> m_constructors;
-};
-
-// Value to name and back. Names need not be C++ identifiers.
-class EnumInfo {
- public:
-  struct Member {
-    std::string name;
-    int64_t number;
-  };
-  std::string_view Name() const { return m_name; }
-  std::string_view FullName() const { return m_fullName; }
-  std::span<const Member> Members() const { return m_members; }
-  std::string NameOf(int64_t number) const;  // an unknown one in decimal
-  const Member* Find(std::string_view name) const;
-  const Member* Find(int64_t number) const;
-
- private:
-  template <class T>
-  friend class EnumDescription;
-  std::string m_name, m_fullName;
-  std::vector<Member> m_members;
 };
 
 // All classes that can be found by name. Each folder's module.cpp adds its own; nothing registers itself.
@@ -117,21 +108,30 @@ class ClassRegistry {
  public:
   static ClassRegistry& Instance();
 
+  // A class or an enumeration.
   template <class T>
   void Add() {
-    Add(ClassOf<T>());
+    if constexpr (std::is_enum_v<T>) {
+      Add(EnumOf<T>());
+    } else {
+      Add(ClassOf<T>());
+    }
   }
   void Add(const ClassInfo& info);
   void Add(const EnumInfo& info);
 
-  // By full name, else by the short one.
+  // By full name, else the first one added of that short name.
   const ClassInfo* Find(std::string_view name) const;
+  const EnumInfo* FindEnumeration(std::string_view name) const;
   std::span<const ClassInfo* const> Classes() const { return m_classes; }
   std::span<const EnumInfo* const> Enumerations() const { return m_enumerations; }
 
  private:
   std::vector<const ClassInfo*> m_classes;
   std::vector<const EnumInfo*> m_enumerations;
+  // Names lie in the descriptions, which never move.
+  std::unordered_map<std::string_view, const ClassInfo*> m_byFullName, m_byName;
+  std::unordered_map<std::string_view, const EnumInfo*> m_enumerationsByName;
 };
 
 }  // namespace Engine

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/values/Dictionary.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Type.h"
 
 // How each C++ type becomes a Value and comes back, and the constant Type made of that.
@@ -16,19 +17,30 @@
 namespace Engine {
 
 [[noreturn]] void ThrowMisfit(const Value& value, const char* wanted);
-int64_t IntegerFrom(const Value& value, int64_t least,
-                    int64_t most);  // takes a whole float and a member of an enumeration
+// Takes a whole float, a text that is a number and a member of an enumeration.
+int64_t IntegerFrom(const Value& value, int64_t least, int64_t most);
 double DoubleFrom(const Value& value);
-std::string TextFrom(const Value& value);
+std::string TextFrom(const Value& value);                       // of numbers too; empty for null
 void* RecordFrom(const Value& value, const ClassInfo& info);    // the object in place, or null
 Object* ObjectFrom(const Value& value, const ClassInfo& info);  // null for null; throws for another class
-Value EnumerationValue(const EnumInfo& info, int64_t number);
-template <class E>
-const EnumInfo& EnumOf();
+Value MemberValue(const EnumMember& member);
+const EnumMember* MemberFrom(const Value& value);  // or null
+
+template <class T>
+constexpr const Type& TypeOf();
+
+// A vector that scripts get as a table of their own, counted from 1; a plain one goes to them as a list object.
+template <class T>
+struct Array : std::vector<T> {
+  using std::vector<T>::vector;
+  Array(std::vector<T> items) : std::vector<T>(std::move(items)) {}
+};
+
+struct PlainRecord {};
 
 // Primary: a described class or struct by value. A copy goes out, a copy comes in.
 template <class T>
-struct Conversion {
+struct Conversion : PlainRecord {
   static constexpr Type::Kind kind = Type::Kind::Record;
   static Value To(const T& value) { return Record{&ClassOf<T>(), std::make_shared<T>(value)}; }
   static T From(const Value& value) {
@@ -51,10 +63,21 @@ struct PlainConversion {
     ThrowMisfit(value, typeid(T).name());
   }
 };
+// Either stands for the other: z is 0, or dropped.
 template <>
-struct Conversion<Vector2> : PlainConversion<Vector2, Type::Kind::Vector2> {};
+struct Conversion<Vector3> : PlainConversion<Vector3, Type::Kind::Vector3> {
+  static Vector3 From(const Value& value) {
+    const Vector2* flat = value.Find<Vector2>();
+    return flat ? Vector3(*flat) : PlainConversion::From(value);
+  }
+};
 template <>
-struct Conversion<Vector3> : PlainConversion<Vector3, Type::Kind::Vector3> {};
+struct Conversion<Vector2> : PlainConversion<Vector2, Type::Kind::Vector2> {
+  static Vector2 From(const Value& value) {
+    const Vector3* deep = value.Find<Vector3>();
+    return deep ? Vector2(*deep) : PlainConversion::From(value);
+  }
+};
 template <>
 struct Conversion<Vector4> : PlainConversion<Vector4, Type::Kind::Vector4> {};
 template <>
@@ -124,8 +147,8 @@ template <class T>
 requires std::is_enum_v<T>
 struct Conversion<T> {
   static constexpr Type::Kind kind = Type::Kind::Enumeration;
-  static Value To(T value) { return EnumerationValue(EnumOf<T>(), static_cast<int64_t>(value)); }
-  static T From(const Value& value) { return static_cast<T>(IntegerFrom(value, INT32_MIN, INT32_MAX)); }
+  static Value To(T value) { return MemberValue(EnumOf<T>().At(static_cast<int64_t>(value))); }
+  static T From(const Value& value) { return static_cast<T>(IntegerFrom(value, INT32_MIN, UINT32_MAX)); }
   static constexpr void Fill(Type& type) { type.enumInfo = &EnumOf<T>; }
 };
 
@@ -150,27 +173,29 @@ struct Conversion<const char*> {
 template <class T>
 struct Conversion<T*> {
   static constexpr bool isObject = std::derived_from<T, Object>;
+  using Pointer = T*;
+  static const ClassInfo& Class() { return ClassOf<std::remove_const_t<T>>(); }
   static constexpr Type::Kind kind = isObject ? Type::Kind::Object : Type::Kind::Record;
   static Value To(T* value) {
     if (!value) return {};
     if constexpr (isObject) {
       return value;
     } else {
-      return Record{&ClassOf<T>(),
+      return Record{&Class(),
                     std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<std::remove_const_t<T>*>(value))};
     }
   }
   static T* From(const Value& value) {
     if constexpr (isObject) {
-      return static_cast<T*>(ObjectFrom(value, ClassOf<T>()));
+      return static_cast<T*>(ObjectFrom(value, Class()));
     } else {
       if (value.IsNull()) return nullptr;
-      if (void* record = RecordFrom(value, ClassOf<T>())) return static_cast<T*>(record);
+      if (void* record = RecordFrom(value, Class())) return static_cast<T*>(record);
       ThrowMisfit(value, "record");
     }
   }
   static constexpr void Fill(Type& type) {
-    type.classInfo = &ClassOf<T>;
+    type.classInfo = &Class;
     type.isShared = true;
   }
 };
@@ -205,9 +230,7 @@ struct Conversion<std::optional<T>> : Conversion<T> {
   }
 };
 
-template <class T>
-constexpr const Type& TypeOf();
-
+// Lists. Bytes are none, they have a kind of their own.
 template <class T>
 requires(!std::same_as<T, uint8_t>) struct Conversion<std::vector<T>> {
   using Items = std::vector<T>;
@@ -233,17 +256,26 @@ requires(!std::same_as<T, uint8_t>) struct Conversion<std::vector<T>> {
     }
   }
 };
+template <class T>
+struct Conversion<Array<T>> : Conversion<std::vector<T>> {
+  static Array<T> From(const Value& value) { return {Conversion<std::vector<T>>::From(value)}; }
+  static constexpr void Fill(Type& type) {
+    Conversion<std::vector<T>>::Fill(type);
+    type.isArray = true;
+  }
+};
 
 template <class K, class V>
 struct Conversion<Dictionary<K, V>> {
+  using Entries = Dictionary<K, V>;
   static constexpr Type::Kind kind = Type::Kind::Dictionary;
-  static Value To(const Dictionary<K, V>& entries) {
+  static Value To(const Entries& entries) {
     Table table;
     for (const auto& [key, value] : entries) table.Set(Conversion<K>::To(key).Text(), Conversion<V>::To(value));
     return table;
   }
-  static Dictionary<K, V> From(const Value& value) {
-    Dictionary<K, V> entries;
+  static Entries From(const Value& value) {
+    Entries entries;
     if (value.IsNull()) return entries;
     for (const auto& [key, item] : value.Get<Table>().Items()) {
       entries.Set(Conversion<K>::From(key), Conversion<V>::From(item));
@@ -253,8 +285,27 @@ struct Conversion<Dictionary<K, V>> {
   static constexpr void Fill(Type& type) {
     type.key = &TypeOf<K>();
     type.element = &TypeOf<V>();
+    type.count = [](const void* place) -> size_t { return static_cast<const Entries*>(place)->Count(); };
+    type.keys = [](const void* place) {
+      std::vector<Value> keys;
+      for (const auto& entry : *static_cast<const Entries*>(place)) keys.push_back(Conversion<K>::To(entry.key));
+      return keys;
+    };
+    type.find = [](void* place, const Value& key) -> void* {
+      return static_cast<Entries*>(place)->Find(Conversion<K>::From(key));
+    };
+    type.add = [](void* place, const Value& key) -> void* {
+      return &(*static_cast<Entries*>(place))[Conversion<K>::From(key)];
+    };
+    type.remove = [](void* place, const Value& key) {
+      return static_cast<Entries*>(place)->Remove(Conversion<K>::From(key));
+    };
   }
 };
+
+// A described class or struct that stands by value, not behind a pointer.
+template <class T>
+constexpr bool kIsRecord = std::is_class_v<T>&& std::is_base_of_v<PlainRecord, Conversion<T>>;
 
 template <class T>
 constexpr Type MakeType() {
@@ -263,8 +314,12 @@ constexpr Type MakeType() {
   type.kind = Rules::kind;
   if constexpr (!std::is_void_v<T>) {
     type.size = sizeof(T) < 256 ? sizeof(T) : 0;
-    type.read = [](const void* place) -> Value { return Rules::To(*static_cast<const T*>(place)); };
-    if constexpr (requires(const Value& value) { Rules::From(value); }) {
+    // What can be neither copied nor pointed to stays with its owner.
+    constexpr bool canCopy = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
+    if constexpr (canCopy) {
+      type.read = [](const void* place) -> Value { return Rules::To(*static_cast<const T*>(place)); };
+    }
+    if constexpr (canCopy && requires(const Value& value) { Rules::From(value); }) {
       type.write = [](void* place, const Value& value) { *static_cast<T*>(place) = Rules::From(value); };
     }
     if constexpr (requires { Rules::Fill(type); }) Rules::Fill(type);

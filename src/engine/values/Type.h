@@ -10,7 +10,10 @@ namespace Engine {
 
 class ClassInfo;
 class EnumInfo;
-class ScriptFunction;
+template <class Class>
+class TypeInfo;
+template <class E>
+class EnumDescription;
 
 // What can be done with a C++ value by those who know its type only from a description: templates, copying, records as
 // JSON, scripts. There is one constant Type for each C++ type, made by the compiler (Conversion.h).
@@ -37,7 +40,6 @@ struct Type {
     Function,
     ScriptTable,
     Listeners,  // an event: scripts add and remove functions
-    Class,      // a class itself
     Unknown     // C++ only
   };
 
@@ -45,6 +47,7 @@ struct Type {
   uint8_t size = 0;  // of numbers, in bytes
   bool isSigned = true;
   bool isShared = false;                      // a record held by pointer: reading gives the same one, not a copy
+  bool isArray = false;                       // a list that scripts get as a table of their own
   const ClassInfo& (*classInfo)() = nullptr;  // of Object and Record
   const EnumInfo& (*enumInfo)() = nullptr;
   const Type* key = nullptr;
@@ -54,10 +57,22 @@ struct Type {
   Engine::Value (*read)(const void* place) = nullptr;
   void (*write)(void* place, const Engine::Value& value) = nullptr;
 
-  // Of List: places are valid until the list changes.
+  // Of List and Dictionary.
   size_t (*count)(const void* place) = nullptr;
+
+  // Of List: places are valid until the list changes. Lists of bools have no places, only read and write.
   void* (*at)(void* place, size_t index) = nullptr;
   void (*resize)(void* place, size_t count) = nullptr;
+
+  // Of Dictionary, in the order of its places.
+  std::vector<Engine::Value> (*keys)(const void* place) = nullptr;
+  void* (*find)(void* place, const Engine::Value& key) = nullptr;  // the value's place, or null
+  void* (*add)(void* place, const Engine::Value& key) = nullptr;   // made afresh when there is none
+  bool (*remove)(void* place, const Engine::Value& key) = nullptr;
+
+  // Of Listeners.
+  void (*addListener)(void* place, const ScriptFunction& function) = nullptr;
+  void (*removeListener)(void* place, const ScriptFunction& function) = nullptr;
 };
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string_view>
 #include <type_traits>
 
@@ -17,8 +19,10 @@ class ClassBuilder {
   explicit ClassBuilder(std::string_view cppName);  // "MavoGame::CameraMgr"
   void AddBase(const ClassInfo& info, int32_t offset);
   void AddField(FieldInfo field) { m_info.m_fields.push_back(std::move(field)); }
-  void AddMethod(MethodInfo method) { m_info.m_methods.push_back(std::move(method)); }
-  void AddConstructor(MethodInfo constructor) { m_info.m_constructors.push_back(std::move(constructor)); }
+  void AddMethod(MethodInfo method) { m_last = &Add(m_info.m_methods, std::move(method)); }
+  void AddConstructor(MethodInfo constructor) { m_last = &Add(m_info.m_constructors, std::move(constructor)); }
+  // The last parameters of the method or constructor named last.
+  void SetDefaults(std::vector<Value> values);
   void Rename(std::string_view fullName);
   FieldInfo& LastField() { return m_info.m_fields.back(); }
   ClassInfo& Info() { return m_info; }
@@ -26,23 +30,22 @@ class ClassBuilder {
   ClassInfo Finish();
 
  private:
+  static MethodInfo& Add(std::vector<MethodInfo>& list, MethodInfo method);
+  void JoinBase(const ClassInfo::Base& base);
+
   ClassInfo m_info;
+  MethodInfo* m_last = nullptr;
 };
 
-// The name of a type as the compiler writes it.
 template <class T>
-constexpr std::string_view CppName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text.remove_prefix(text.find("T = ") + 4);
-  return text.substr(0, text.find_first_of(";]"));
-}
+constexpr bool kIsOptional = false;
+template <class T>
+constexpr bool kIsOptional<std::optional<T>> = true;
 
 template <class Parameter>
 constexpr ParameterInfo DescribeParameter() {
   using Plain = std::remove_cvref_t<Parameter>;
-  return {&TypeOf<Plain>(), Argument<Parameter>::isOut, requires(Plain value){value.has_value();
-}
-};  // namespace Engine
+  return {&TypeOf<Plain>(), Argument<Parameter>::isOut, kIsOptional<Plain>};
 }
 template <class... Parameters>
 inline constexpr ParameterInfo kParameters[sizeof...(Parameters) + 1] = {DescribeParameter<Parameters>()..., {}};
@@ -135,6 +138,21 @@ class TypeInfo {
     return *this;
   }
 
+  // What the last parameters of the method or constructor named last are when a call leaves them out.
+  template <class... Values>
+  TypeInfo& Defaults(Values&&... values) {
+    m_builder.SetDefaults({Value(std::forward<Values>(values))...});
+    return *this;
+  }
+  // How an object reads as text: in logs, and by the scripts' tostring.
+  template <auto Method>
+  TypeInfo& Text() {
+    m_builder.Info().text = [](const void* object) -> std::string {
+      return std::string(std::invoke(Method, *static_cast<const Class*>(object)));
+    };
+    return *this;
+  }
+
   template <class... Parameters>
   TypeInfo& Constructor() {
     return AddConstructor<&Make<Parameters...>>();
@@ -163,7 +181,12 @@ class TypeInfo {
     }
     if constexpr (std::is_base_of_v<Object, Class>) {
       info.asObject = [](void* object) -> Object* { return static_cast<Class*>(object); };
+      info.fromObject = [](Object* object) -> void* { return static_cast<Class*>(object); };
       info.hooks = HooksOf<Class>();
+      using Parent = std::conditional_t<std::is_base_of_v<Component, Class>, Component, Object>;
+      if constexpr (!std::is_same_v<Class, Parent>) {
+        if (!info.Is(ClassOf<Parent>())) Base<Parent>();
+      }
     }
     return m_builder.Finish();
   }

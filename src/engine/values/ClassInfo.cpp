@@ -1,0 +1,166 @@
+#include "engine/values/ClassInfo.h"
+
+#include <algorithm>
+
+#include "engine/values/Names.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+std::string ScriptName(std::string_view cppName) {
+  std::string name;
+  int depth = 0;  // of template brackets, which keep their colons
+  for (size_t i = 0; i < cppName.size(); ++i) {
+    const char c = cppName[i];
+    if (c == '<') ++depth;
+    if (c == '>') --depth;
+    if (depth == 0 && cppName.substr(i).starts_with("::")) {
+      name += '.';
+      ++i;
+    } else {
+      name += c;
+    }
+  }
+  // Classes of tests have no namespace that anybody could name.
+  constexpr std::string_view unnamed = "{anonymous}.";
+  for (size_t at = name.find(unnamed); at != name.npos; at = name.find(unnamed)) name.erase(at, unnamed.size());
+  return name;
+}
+
+std::string_view ShortName(std::string_view fullName) {
+  const size_t bracket = std::min(fullName.find('<'), fullName.size());
+  const size_t dot = fullName.substr(0, bracket).rfind('.');
+  return dot == fullName.npos ? fullName : fullName.substr(dot + 1);
+}
+
+const ClassInfo::Base* ClassInfo::FindBase(const ClassInfo& base) const {
+  for (const Base& candidate : m_allBases) {
+    if (candidate.info == &base) return &candidate;
+  }
+  return nullptr;
+}
+
+void* ClassInfo::Cast(void* object, const ClassInfo& base) const {
+  if (this == &base || !object) return object;
+  const Base* found = FindBase(base);
+  return found ? static_cast<char*>(object) + found->offset : nullptr;
+}
+
+const FieldInfo* ClassInfo::FindField(std::string_view name) const {
+  for (const FieldInfo& field : m_fields) {
+    if (field.name == name) return &field;
+  }
+  return nullptr;
+}
+
+std::span<const MethodInfo> ClassInfo::FindMethods(std::string_view name) const {
+  const auto first =
+      std::lower_bound(m_methods.begin(), m_methods.end(), name,
+                       [](const MethodInfo& method, std::string_view name) { return method.name < name; });
+  auto end = first;
+  while (end != m_methods.end() && end->name == name) ++end;
+  return {first, end};
+}
+
+ClassBuilder::ClassBuilder(std::string_view cppName) {
+  Rename(ScriptName(cppName));
+}
+
+void ClassBuilder::Rename(std::string_view fullName) {
+  m_info.m_fullName = fullName;
+  m_info.m_name = ShortName(fullName);
+}
+
+void ClassBuilder::AddBase(const ClassInfo& info, int32_t offset) {
+  m_info.m_bases.push_back({&info, offset});
+  m_info.m_allBases.push_back({&info, offset});
+  for (const ClassInfo::Base& base : info.m_allBases) m_info.m_allBases.push_back({base.info, base.offset + offset});
+}
+
+MethodInfo& ClassBuilder::Add(std::vector<MethodInfo>& list, MethodInfo method) {
+  for (size_t i = 0; i < method.parameters.size(); ++i) {
+    if (method.parameters[i].isOut) {
+      method.outs |= uint64_t{1} << i;
+    } else {
+      ++method.inputs;
+    }
+  }
+  return list.emplace_back(std::move(method));
+}
+
+void ClassBuilder::SetDefaults(std::vector<Value> values) {
+  m_last->defaults = std::move(values);
+}
+
+namespace {
+
+bool IsSameForm(const MethodInfo& a, const MethodInfo& b) {
+  const auto isSame = [](const ParameterInfo& x, const ParameterInfo& y) {
+    return x.type == y.type && x.isOut == y.isOut;
+  };
+  return a.name == b.name &&
+         std::equal(a.parameters.begin(), a.parameters.end(), b.parameters.begin(), b.parameters.end(), isSame);
+}
+
+}  // namespace
+
+// A member that the class describes itself hides the same one of a base; other forms of a method join its own.
+void ClassBuilder::JoinBase(const ClassInfo::Base& base) {
+  std::vector<FieldInfo>& fields = m_info.m_fields;
+  const auto own = fields.size();
+  for (FieldInfo field : base.info->Fields()) {
+    if (std::any_of(fields.begin(), fields.begin() + own, [&](const FieldInfo& f) { return f.name == field.name; })) {
+      continue;
+    }
+    field.baseOffset += base.offset;
+    fields.push_back(std::move(field));
+  }
+  std::vector<MethodInfo>& methods = m_info.m_methods;
+  const auto ownMethods = methods.size();
+  for (MethodInfo method : base.info->Methods()) {
+    const auto end = methods.begin() + ownMethods;
+    if (std::any_of(methods.begin(), end, [&](const MethodInfo& m) { return IsSameForm(m, method); })) continue;
+    method.baseOffset += base.offset;
+    methods.push_back(std::move(method));
+  }
+}
+
+ClassInfo ClassBuilder::Finish() {
+  const size_t own = m_info.m_fields.size();
+  for (const ClassInfo::Base& base : m_info.m_bases) JoinBase(base);
+  std::rotate(m_info.m_fields.begin(), m_info.m_fields.begin() + own, m_info.m_fields.end());
+  std::stable_sort(m_info.m_methods.begin(), m_info.m_methods.end(),
+                   [](const MethodInfo& a, const MethodInfo& b) { return a.name < b.name; });
+  for (const ClassInfo::Base& base : m_info.m_bases) {
+    if (!m_info.text && base.offset == 0) m_info.text = base.info->text;
+  }
+  return std::move(m_info);
+}
+
+ClassRegistry& ClassRegistry::Instance() {
+  static ClassRegistry registry;
+  return registry;
+}
+
+void ClassRegistry::Add(const ClassInfo& info) {
+  if (!m_byFullName.emplace(info.FullName(), &info).second) return;
+  m_byName.emplace(info.Name(), &info);
+  m_classes.push_back(&info);
+}
+
+void ClassRegistry::Add(const EnumInfo& info) {
+  if (m_enumerationsByName.emplace(info.FullName(), &info).second) m_enumerations.push_back(&info);
+}
+
+const ClassInfo* ClassRegistry::Find(std::string_view name) const {
+  if (const auto found = m_byFullName.find(name); found != m_byFullName.end()) return found->second;
+  const auto found = m_byName.find(name);
+  return found == m_byName.end() ? nullptr : found->second;
+}
+
+const EnumInfo* ClassRegistry::FindEnumeration(std::string_view name) const {
+  const auto found = m_enumerationsByName.find(name);
+  return found == m_enumerationsByName.end() ? nullptr : found->second;
+}
+
+}  // namespace Engine
