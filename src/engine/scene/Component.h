@@ -37,6 +37,7 @@ enum class Hook : uint8_t {
 class Component : public Object {
  public:
   Node& GetNode() const { return *m_node; }
+  std::string_view DisplayName() const override;  // its node's
 
   bool IsEnabled() const { return m_enabled; }
   void SetEnabled(bool enabled);
@@ -59,9 +60,11 @@ class Component : public Object {
   virtual int LateOrder() const { return 0; }
 
   // Runs the routine's first stretch now. The component owns it: it ends with the component, or when the node stops
-  // being active (see RoutineOptions).
-  RoutineHandle StartRoutine(Routine routine);
-  RoutineHandle StartRoutine(std::string_view method, const Value& argument);
+  // being active. KeepWhileHidden lets it start and go on all the same.
+  enum class RoutineOptions : uint8_t { None, KeepWhileHidden };
+  RoutineHandle StartRoutine(Routine routine, RoutineOptions options = RoutineOptions::None);
+  RoutineHandle StartRoutine(std::string_view method, const Value& argument,
+                             RoutineOptions options = RoutineOptions::None);
   void StopRoutine(const RoutineHandle& routine);
   void StopRoutines(std::string_view method);
   void StopAllRoutines();
@@ -79,12 +82,28 @@ class Component : public Object {
 
  private:
   friend class Node;
-  friend class Scene;
   friend class HookRunner;
+  friend class Destruction;
+  friend class NamedCalls;
+  friend class RoutineRunner;
 
-  Node* m_node = nullptr;
+  // How far its life has come, and what it may have running.
+  enum Life : uint8_t {
+    Created = 1,
+    On = 2,
+    WaitsForStart = 4,
+    Started = 8,
+    Ended = 16,
+    HasRoutines = 32,
+    HasCalls = 64
+  };
+  bool Has(Life life) const { return m_life & life; }
+  bool Has(Hook hook) const { return m_hooks >> static_cast<int>(hook) & 1; }
+
+  uint16_t m_hooks = 0;  // those that its class has
+  uint8_t m_life = 0;
   bool m_enabled = true;
-  uint8_t m_stage = 0;  // how far its life has come (HookRunner)
+  Node* m_node = nullptr;
 };
 
 // The hooks that a class overrides, a bit for each.

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-struct NodeRectangle;  // anchors, pivot, offsets (canvas/)
+struct NodeRectangle;
 
 // A place in the scene with a name, children and components; object and transform in one.
 //
@@ -77,9 +77,9 @@ class Node final : public Object {
   void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
   void Translate(Vector3 by, bool local = true);
   void RotateAround(Vector3 point, Vector3 axis, float degrees);
-  // Set by every move; readers clear it.
+  // Set by every move, of those above it too; readers clear it.
   bool HasChanged() const { return m_changed; }
-  void ClearChanged() { m_changed = false; }
+  void ClearChanged();
 
   // Null unless the node has one.
   NodeRectangle* Rect() const { return m_rectangle.get(); }
@@ -103,12 +103,17 @@ class Node final : public Object {
     }
     return nullptr;
   }
+  // The forms that fill a list allocate nothing when it comes from the pool (ReusableList.h).
   template <class T>
-  std::vector<T*> GetAll() const {
-    std::vector<T*> found;
+  void GetAll(std::vector<T*>& found) const {
     for (Component* component : m_components) {
       if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
     }
+  }
+  template <class T>
+  std::vector<T*> GetAll() const {
+    std::vector<T*> found;
+    GetAll(found);
     return found;
   }
   template <class T>
@@ -123,9 +128,7 @@ class Node final : public Object {
   template <class T>
   void GetAllBelow(std::vector<T*>& found, bool withInactive = false) const {
     if (!withInactive && !m_activeInHierarchy) return;
-    for (Component* component : m_components) {
-      if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
-    }
+    GetAll(found);
     for (Node* child : m_children) child->GetAllBelow(found, withInactive);
   }
   template <class T>
@@ -142,9 +145,17 @@ class Node final : public Object {
     }
     return nullptr;
   }
+  template <class T>
+  void GetAllAbove(std::vector<T*>& found, bool withInactive = false, bool strictly = false) const {
+    for (const Node* node = strictly ? m_parent : this; node; node = node->m_parent) {
+      if (withInactive || node->m_activeInHierarchy) node->GetAll(found);
+    }
+  }
   // By class name, the exact class first, else the first derived one.
   Component* Get(std::string_view className) const;
   std::vector<Component*> GetAll(std::string_view className) const;
+  // The same for scripts, to whom the node's placement and rectangle are parts of it, too: both are the node itself.
+  Object* GetPart(std::string_view className);
 
   // Calls the described method on every component of this node that has it, disabled and hidden ones too. All are
   // called; the first error then reaches the caller. Throws ArgumentError when one is required and none has it.
@@ -153,14 +164,22 @@ class Node final : public Object {
 
  private:
   friend class Scene;
-  friend class Component;
-  friend class HookRunner;
+  friend class Assembly;
+  friend class Destruction;
   template <class T, class... Args>
   friend T* New(Args&&... args);
   Node();
   ~Node() override;
 
   Component* AddMade(Component* component);
+  bool Accepts(const ClassInfo& info) const;
+  std::vector<Node*>& Siblings() const;
+  void Attach(Node* parent);
+  void Detach();
+  // Follows a change of the own flag, the parent or m_isAsleep, with all hooks that this brings.
+  void RefreshActivity();
+  void SpreadActivity(bool active, std::vector<Component*>& touched);
+  void SetScale(Vector3 scale);
   void MarkMoved();
 
   std::string m_name, m_tag;
@@ -172,11 +191,12 @@ class Node final : public Object {
   Quaternion m_rotation;
   Vector3 m_scale{1, 1, 1};
   mutable Matrix4 m_world;
-  mutable bool m_worldIsCurrent = false;
+  mutable bool m_worldIsCurrent = false;  // those below are never current when this is not
   bool m_active = true;
-  bool m_activeInHierarchy = true;
-  bool m_changed = true;
-  bool m_doomed = false;
+  bool m_activeInHierarchy = false;
+  bool m_isAsleep = false;  // while it is being put together, and once its end has begun
+  bool m_isEnding = false;
+  bool m_changed = true;  // always set while the world matrix is not current
   bool m_survivesScenes = false;
   int m_layer = 0;
 };

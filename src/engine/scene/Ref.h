@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string_view>
+#include <type_traits>
 
 namespace Engine {
 
@@ -11,7 +12,7 @@ class Object;
 template <class T>
 const ClassInfo& ClassOf();
 
-// Which object a slot holds now. Only the main thread touches it.
+// Which object a slot holds now; its number is the generation. Only the main thread touches it.
 struct ObjectSlot {
   Object* object = nullptr;
   uint32_t generation = 0;
@@ -28,12 +29,11 @@ class Ref {
   Ref(T* object) {
     if (object) {
       m_slot = object->Slot();
-      m_generation = g_objectSlots[m_slot].generation;
+      m_generation = static_cast<uint32_t>(object->Id());
     }
   }
   template <class Derived>
-  requires requires(Derived* derived) { static_cast<T*>(derived); }
-  Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
+  requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get())) {}
 
   T* Get() const {
     // Generation 0 is never given to an object, so an empty reference finds nothing.
@@ -72,11 +72,12 @@ class Object {
 
  protected:
   virtual ~Object();
-  // Runs once, when the object is destroyed; every Ref still reads it then.
+  // Runs once, when the object is destroyed and after its hooks; every Ref still reads it then.
   virtual void AtDestruction() {}
 
  private:
   friend class ObjectMemory;
+  friend class Destruction;
   template <class T, class... Args>
   friend T* New(Args&&... args);
 
@@ -84,6 +85,7 @@ class Object {
   int32_t m_id;
   uint32_t m_slot;
   bool m_destroyed = false;
+  bool m_doomed = false;  // it ends with the frame
 };
 
 // A new object that nobody owns yet. Its class is known from here on, not inside its constructor.

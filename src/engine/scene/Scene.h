@@ -31,6 +31,10 @@ class Scene {
   // -1 for an unknown name, the empty text for an unnamed layer.
   static int LayerByName(std::string_view name);
   static std::string LayerName(int layer);
+
+ private:
+  friend class Node;
+  static std::vector<Node*>& TopNodes();
 };
 
 // At the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in place and

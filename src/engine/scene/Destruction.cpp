@@ -1,0 +1,125 @@
+#include "engine/scene/Destruction.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "engine/device/Clock.h"
+#include "engine/scene/HookRunner.h"
+#include "engine/scene/ObjectMemory.h"
+#include "engine/scene/ReusableList.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+namespace {
+
+struct Request {
+  Ref<Object> object;
+  double time;
+};
+std::vector<Request> timed;
+std::vector<Ref<Object>> doomed;
+
+void CollectNodes(Node& node, std::vector<Node*>& nodes) {
+  nodes.push_back(&node);
+  for (Node* child : node.Children()) CollectNodes(*child, nodes);
+}
+
+}  // namespace
+
+void Destroy(Object* object, double seconds) {
+  if (object && !object->IsDestroyed()) Destruction::Ask(*object, seconds);
+}
+void DestroyNow(Object* object) {
+  if (object && !object->IsDestroyed()) Destruction::EndNow(*object);
+}
+bool IsDoomed(const Object& object) {
+  return Destruction::IsAsked(object);
+}
+
+void Destruction::Ask(Object& object, double seconds) {
+  if (seconds > 0) {
+    timed.push_back({&object, Clock::PreciseTime() + seconds});
+  } else if (!std::exchange(object.m_doomed, true)) {
+    doomed.push_back(&object);
+  }
+}
+
+bool Destruction::IsAsked(const Object& object) {
+  if (object.m_doomed) return true;
+  const Node* node = dynamic_cast<const Node*>(&object);
+  if (const auto* component = dynamic_cast<const Component*>(&object)) node = component->m_node;
+  while (node && !node->m_doomed) node = node->Parent();
+  return node != nullptr;
+}
+
+void Destruction::Run() {
+  std::vector<Ref<Object>> due = std::exchange(doomed, {});
+  const double now = Clock::PreciseTime();
+  const auto isLater = [&](const Request& request) { return request.time > now; };
+  const auto firstDue = std::stable_partition(timed.begin(), timed.end(), isLater);
+  for (auto request = firstDue; request != timed.end(); ++request) due.push_back(request->object);
+  timed.erase(firstDue, timed.end());
+
+  for (const Ref<Object>& object : due) DestroyNow(object);
+  HookRunner::ForgetEnded();
+  ObjectMemory::FreeEnded();
+}
+
+void Destruction::EndNow(Object& object) {
+  if (Node* node = dynamic_cast<Node*>(&object)) {
+    EndNode(*node);
+  } else if (Component* component = dynamic_cast<Component*>(&object)) {
+    EndComponent(*component);
+  } else {
+    ObjectMemory::End(object);
+  }
+}
+
+void Destruction::EndComponent(Component& component) {
+  if (component.Has(Component::Ended)) return;  // asked for again inside its own last hook
+  HookRunner::Finish(component);
+  Remove(component);
+}
+
+void Destruction::Remove(Component& component) {
+  if (component.m_node) std::erase(component.m_node->m_components, &component);
+  ObjectMemory::End(component);
+}
+
+// First the hooks of the whole subtree, which may still change it: what they move out in time lives on, what they move
+// in ends as well. Then the objects.
+void Destruction::EndNode(Node& node) {
+  if (std::exchange(node.m_isEnding, true)) return;
+  node.m_isAsleep = true;
+  node.RefreshActivity();
+
+  ReusableList<Node> nodes;
+  ReusableList<Component> components, finished;
+  for (bool isNew = true; isNew;) {
+    isNew = false;
+    nodes->clear();
+    CollectNodes(node, *nodes);
+    components->clear();
+    for (Node* each : nodes)
+      components->insert(components->end(), each->m_components.begin(), each->m_components.end());
+    for (Component* component : components) {
+      if (component->Has(Component::Ended) || !component->m_node->IsBelow(node)) continue;
+      HookRunner::Finish(*component);
+      finished->push_back(component);
+      isNew = true;
+    }
+  }
+  for (Component* component : finished) {
+    if (!component->m_node->IsBelow(node)) Remove(*component);  // its node went too late for it
+  }
+
+  node.Detach();
+  for (Node* each : nodes) each->m_isEnding = true;
+  for (Node* each : nodes) {
+    for (Component* component : each->m_components) ObjectMemory::End(*component);
+    ObjectMemory::End(*each);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,195 @@
+#include "engine/scene/HookRunner.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+#include <vector>
+
+#include "engine/device/Log.h"
+#include "engine/scene/Node.h"
+#include "engine/values/ClassInfo.h"
+
+namespace Engine {
+namespace {
+
+// The components that have one hook, in the order in which it runs. A walk sees nothing of what is added meanwhile.
+struct HookList {
+  std::vector<Component*> components;
+  std::vector<Component*> added;
+
+  void TakeAdded(bool byLateOrder) {
+    if (added.empty()) return;
+    const auto middle = components.insert(components.end(), added.begin(), added.end());
+    added.clear();
+    if (!byLateOrder) return;
+    const auto isBefore = [](const Component* a, const Component* b) { return a->LateOrder() < b->LateOrder(); };
+    std::stable_sort(middle, components.end(), isBefore);
+    std::inplace_merge(components.begin(), middle, components.end(), isBefore);
+  }
+};
+
+constexpr size_t kHooks = static_cast<size_t>(Hook::Gui) + 1;
+std::array<HookList, kHooks> lists;
+std::vector<Component*> waitingForStart;
+bool hasEnded = false;
+
+constexpr uint32_t Bit(Hook hook) {
+  return 1u << static_cast<int>(hook);
+}
+// The hooks whose components are walked by a stage, and those that must wait for the start hook.
+constexpr uint32_t kFrameHooks = Bit(Hook::FixedStep) | Bit(Hook::Frame) | Bit(Hook::LateFrame) | Bit(Hook::Gui);
+constexpr uint32_t kListedHooks = kFrameHooks | Bit(Hook::Paused) | Bit(Hook::Quitting);
+
+template <class Call>
+void Guarded(const Call& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    Log::Exception(error);
+  }
+}
+
+}  // namespace
+
+void HookRunner::Enter(Component& component) {
+  component.m_hooks = static_cast<uint16_t>(component.Class().hooks);
+  uint32_t listed = component.m_hooks & kListedHooks;
+  for (size_t hook = 0; listed; ++hook, listed >>= 1) {
+    if (listed & 1) lists[hook].added.push_back(&component);
+  }
+}
+
+void HookRunner::SwitchOn(std::span<Component* const> components) {
+  for (Component* component : components) {
+    if (component->Has(Component::Created) || !component->m_node->IsActiveInHierarchy()) continue;
+    component->m_life |= Component::Created;
+    if (component->Has(Hook::Created)) Guarded([&] { component->OnCreated(); });
+  }
+  for (Component* component : components) TurnOn(*component);
+}
+
+void HookRunner::SwitchOff(std::span<Component* const> components) {
+  for (Component* component : components) TurnOff(*component);
+}
+
+void HookRunner::TurnOn(Component& component) {
+  const bool isReady = component.Has(Component::Created) && !component.Has(Component::Ended);
+  if (!isReady || component.Has(Component::On) || !component.IsActiveAndEnabled()) return;
+  component.m_life |= Component::On;
+  const bool hasStart = component.m_hooks & (kFrameHooks | Bit(Hook::Start));
+  if (hasStart && !component.Has(Component::Started) && !component.Has(Component::WaitsForStart)) {
+    component.m_life |= Component::WaitsForStart;
+    waitingForStart.push_back(&component);
+  }
+  if (component.Has(Hook::Enabled)) Guarded([&] { component.OnEnabled(); });
+}
+
+void HookRunner::TurnOff(Component& component) {
+  if (!component.Has(Component::On)) return;
+  component.m_life &= ~Component::On;
+  if (component.Has(Hook::Disabled)) Guarded([&] { component.OnDisabled(); });
+}
+
+void HookRunner::Refresh(Component& component) {
+  if (component.m_enabled) {
+    TurnOn(component);
+  } else {
+    TurnOff(component);
+  }
+}
+
+void HookRunner::Finish(Component& component) {
+  if (component.Has(Component::Ended)) return;
+  component.m_life |= Component::Ended;
+  hasEnded = true;
+  TurnOff(component);
+  if (component.Has(Component::Created) && component.Has(Hook::Destroyed)) Guarded([&] { component.OnDestroyed(); });
+}
+
+void HookRunner::RunStarts() {
+  if (waitingForStart.empty()) return;
+  std::vector<Component*> due = std::exchange(waitingForStart, {});
+  std::sort(due.begin(), due.end(), [](const Component* a, const Component* b) { return a->Id() < b->Id(); });
+  for (Component* component : due) {
+    component->m_life &= ~Component::WaitsForStart;
+    if (!component->Has(Component::On)) continue;  // it waits again when it comes back
+    component->m_life |= Component::Started;
+    if (component->Has(Hook::Start)) Guarded([&] { component->OnStart(); });
+  }
+}
+
+namespace {
+
+// The whole walk stands inside the try, so that a frame without errors pays nothing for it.
+template <class Call>
+void Walk(const std::vector<Component*>& components, const Call& call) {
+  for (size_t next = 0; next < components.size();) {
+    try {
+      while (next < components.size()) call(*components[next++]);
+    } catch (const std::exception& error) {
+      Log::Exception(error);
+    }
+  }
+}
+
+}  // namespace
+
+void HookRunner::Run(Hook hook) {
+  HookList& list = lists[static_cast<size_t>(hook)];
+  list.TakeAdded(hook == Hook::LateFrame);
+  const auto hasStarted = [](const Component& component) {
+    constexpr int ready = Component::On | Component::Started;
+    return (component.m_life & ready) == ready;
+  };
+  switch (hook) {
+    case Hook::FixedStep:
+      return Walk(list.components, [&](Component& component) {
+        if (hasStarted(component)) component.OnFixedStep();
+      });
+    case Hook::Frame:
+      return Walk(list.components, [&](Component& component) {
+        if (hasStarted(component)) component.OnFrame();
+      });
+    case Hook::LateFrame:
+      return Walk(list.components, [&](Component& component) {
+        if (hasStarted(component)) component.OnLateFrame();
+      });
+    case Hook::Gui:
+      return Walk(list.components, [&](Component& component) {
+        if (hasStarted(component)) component.OnGui();
+      });
+    case Hook::Quitting:
+      return Walk(list.components, [](Component& component) {
+        if (component.Has(Component::On)) component.OnQuitting();
+      });
+    default:
+      break;
+  }
+}
+
+void HookRunner::RunPaused(bool paused) {
+  HookList& list = lists[static_cast<size_t>(Hook::Paused)];
+  list.TakeAdded(false);
+  Walk(list.components, [&](Component& component) {
+    if (component.Has(Component::On)) component.OnPaused(paused);
+  });
+}
+
+void HookRunner::RunRectangleChanged(Node& node) {
+  const std::vector<Component*> components = node.Components();
+  Walk(components, [](Component& component) {
+    if (component.Has(Component::On) && component.Has(Hook::RectangleChanged)) component.OnRectangleChanged();
+  });
+}
+
+void HookRunner::ForgetEnded() {
+  if (!std::exchange(hasEnded, false)) return;
+  const auto isEnded = [](const Component* component) { return component->IsDestroyed(); };
+  for (HookList& list : lists) {
+    std::erase_if(list.components, isEnded);
+    std::erase_if(list.added, isEnded);
+  }
+  std::erase_if(waitingForStart, isEnded);
+}
+
+}  // namespace Engine

@@ -1,0 +1,126 @@
+// Where a node is. The world matrix is kept until the node or one above it moves; rotation and scale are followed up the
+// tree when somebody asks.
+
+#include <cmath>
+
+#include "engine/scene/Node.h"
+
+namespace Engine {
+namespace {
+
+// A flat axis has no way back: everything on it lies at 0.
+float Divided(float value, float scale) {
+  return scale == 0 ? 0 : value / scale;
+}
+Vector3 Divided(Vector3 value, Vector3 scale) {
+  return {Divided(value.x, scale.x), Divided(value.y, scale.y), Divided(value.z, scale.z)};
+}
+
+}  // namespace
+
+// A node whose matrix is not current has already told those below.
+void Node::MarkMoved() {
+  if (!m_worldIsCurrent) return;
+  m_worldIsCurrent = false;
+  m_changed = true;
+  for (Node* child : m_children) child->MarkMoved();
+}
+
+void Node::ClearChanged() {
+  WorldMatrix();  // or the next move would not be noticed
+  m_changed = false;
+}
+
+const Matrix4& Node::WorldMatrix() const {
+  if (!m_worldIsCurrent) {
+    m_world = Matrix4::Transform(m_position, m_rotation, m_scale);
+    if (m_parent) m_world = m_parent->WorldMatrix() * m_world;
+    m_worldIsCurrent = true;
+  }
+  return m_world;
+}
+
+void Node::SetLocalPosition(Vector3 position) {
+  m_position = position;
+  MarkMoved();
+}
+void Node::SetLocalRotation(const Quaternion& rotation) {
+  m_rotation = rotation;
+  MarkMoved();
+}
+void Node::SetLocalScale(Vector3 scale) {
+  m_scale = scale;
+  MarkMoved();
+}
+
+Vector3 Node::Position() const {
+  const Matrix4& world = WorldMatrix();
+  return {world.m[0][3], world.m[1][3], world.m[2][3]};
+}
+
+Quaternion Node::Rotation() const {
+  return m_parent ? m_parent->Rotation() * m_rotation : m_rotation;
+}
+
+// Along the node's own axes. A parent that is stretched unevenly counts as far as each axis runs along the stretch.
+Vector3 Node::Scale() const {
+  if (!m_parent) return m_scale;
+  const Vector3 above = m_parent->Scale();
+  const bool isTurned = m_rotation.x != 0 || m_rotation.y != 0 || m_rotation.z != 0;
+  if (!isTurned || (above.x == above.y && above.y == above.z)) return Vector3::Scale(above, m_scale);
+  const auto along = [&](Vector3 axis) {
+    const Vector3 turned = m_rotation * axis;
+    return Vector3::Dot(turned, Vector3::Scale(above, turned));
+  };
+  return Vector3::Scale({along({1, 0, 0}), along({0, 1, 0}), along({0, 0, 1})}, m_scale);
+}
+
+void Node::SetPosition(Vector3 position) {
+  SetLocalPosition(m_parent ? m_parent->ToLocal(position) : position);
+}
+void Node::SetRotation(const Quaternion& rotation) {
+  SetLocalRotation(m_parent ? (m_parent->Rotation().Inverse() * rotation).Normalized() : rotation);
+}
+void Node::SetScale(Vector3 scale) {
+  m_scale = {1, 1, 1};
+  SetLocalScale(Divided(scale, Scale()));
+}
+
+void Node::SetForward(Vector3 direction) {
+  if (direction.SquaredLength() > 0) SetRotation(Quaternion::LookRotation(direction));
+}
+void Node::SetRight(Vector3 direction) {
+  SetRotation(Quaternion::FromTo({1, 0, 0}, direction));
+}
+void Node::SetUp(Vector3 direction) {
+  SetRotation(Quaternion::FromTo({0, 1, 0}, direction));
+}
+
+Vector3 Node::ToWorld(Vector3 localPoint) const {
+  return WorldMatrix().Point(localPoint);
+}
+Vector3 Node::ToLocal(Vector3 worldPoint) const {
+  const Vector3 inParent = m_parent ? m_parent->ToLocal(worldPoint) : worldPoint;
+  return Divided(m_rotation.Inverse() * (inParent - m_position), m_scale);
+}
+Vector3 Node::DirectionToWorld(Vector3 local) const {
+  return Rotation() * local;
+}
+Vector3 Node::DirectionToLocal(Vector3 world) const {
+  return Rotation().Inverse() * world;
+}
+
+void Node::LookAt(Vector3 target, Vector3 up) {
+  const Vector3 direction = target - Position();
+  if (direction.SquaredLength() > 0) SetRotation(Quaternion::LookRotation(direction, up));
+}
+void Node::Translate(Vector3 by, bool local) {
+  SetPosition(Position() + (local ? DirectionToWorld(by) : by));
+}
+void Node::RotateAround(Vector3 point, Vector3 axis, float degrees) {
+  const Quaternion turn = Quaternion::AngleAxis(degrees, axis);
+  SetPosition(point + turn * (Position() - point));
+  SetRotation((turn * Rotation()).Normalized());
+}
+
+}  // namespace Engine
