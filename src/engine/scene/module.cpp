@@ -1,0 +1,88 @@
+#include "engine/scene/module.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void Describe(TypeInfo<Object>& type) {
+  type.Property<&Object::Id>("id").Property<&Object::IsDestroyed>("isDestroyed");
+}
+
+void Describe(TypeInfo<Component>& type) {
+  type.Base<Object>()
+      .Property<&Component::GetNode>("node")
+      .Property<&Component::IsEnabled, &Component::SetEnabled>("enabled")
+      .Property<&Component::IsActiveAndEnabled>("isActiveAndEnabled");
+}
+
+void Describe(TypeInfo<Node>& type) {
+  type.Base<Object>()
+      .Property<&Node::Name, &Node::SetName>("name")
+      .Property<&Node::Tag, &Node::SetTag>("tag")
+      .Property<&Node::Layer, &Node::SetLayer>("layer")
+      .Property<&Node::IsActive, &Node::SetActive>("active")
+      .Property<&Node::IsActiveInHierarchy>("isActiveInHierarchy")
+      .Method<&Node::SetActive>("SetActive");
+
+  type.Property<&Node::Parent>("parent")
+      .Property<&Node::ChildCount>("childCount")
+      .Property<&Node::SiblingIndex, &Node::SetSiblingIndex>("siblingIndex")
+      .Property<&Node::Root>("root")
+      .Method<&Node::SetParent>("SetParent")
+      .Defaults(true)
+      .Method<&Node::Child>("Child")
+      .Method<&Node::Find>("Find")
+      .Method<&Node::IsBelow>("IsBelow");
+
+  type.Property<&Node::LocalPosition, &Node::SetLocalPosition>("localPosition")
+      .Property<&Node::LocalRotation, &Node::SetLocalRotation>("localRotation")
+      .Property<&Node::LocalEuler, &Node::SetLocalEuler>("localEuler")
+      .Property<&Node::LocalScale, &Node::SetLocalScale>("localScale")
+      .Property<&Node::Position, &Node::SetPosition>("position")
+      .Property<&Node::Rotation, &Node::SetRotation>("rotation")
+      .Property<&Node::Euler, &Node::SetEuler>("euler")
+      .Property<&Node::Scale>("scale")
+      .Property<&Node::Forward, &Node::SetForward>("forward")
+      .Property<&Node::Right, &Node::SetRight>("right")
+      .Property<&Node::Up, &Node::SetUp>("up")
+      .Method<&Node::ToWorld>("ToWorld")
+      .Method<&Node::ToLocal>("ToLocal")
+      .Method<&Node::DirectionToWorld>("DirectionToWorld")
+      .Method<&Node::DirectionToLocal>("DirectionToLocal")
+      .Method<&Node::LookAt>("LookAt")
+      .Defaults(Vector3(0, 1, 0))
+      .Method<&Node::Translate>("Translate")
+      .Defaults(true)
+      .Method<&Node::RotateAround>("RotateAround");
+
+  // These names also belong to templates, so the wanted form must be spelt out.
+  constexpr std::vector<Component*> (Node::*getAll)(std::string_view) const = &Node::GetAll;
+  constexpr Component* (Node::*add)(std::string_view) = &Node::Add;
+  type.Method<&Node::GetPart>("GetComponent")
+      .Method<getAll>("GetComponents")
+      .Method<add>("AddComponent");
+}
+
+void Describe(TypeInfo<Scene>& type) {
+  type.Method<&Node::Make>("MakeNode")
+      .Defaults(nullptr)
+      .Method<&Scene::Roots>("Roots")
+      .Method<&Scene::Find>("Find")
+      .Method<&Scene::FindById>("FindById")
+      .Method<&Scene::KeepThroughScenes>("KeepThroughScenes")
+      .Method<&Scene::LayerByName>("LayerByName")
+      .Method<&Scene::LayerName>("LayerName")
+      .Method<&Destroy>("Destroy")
+      .Defaults(0.0)
+      .Method<&DestroyNow>("DestroyNow");
+}
+
+void DescribeScene(ClassRegistry& registry) {
+  registry.Add<Object>();
+  registry.Add<Component>();
+  registry.Add<Node>();
+  registry.Add<Scene>();
+}
+
+}  // namespace Engine
