@@ -124,7 +124,7 @@ class Dictionary {
       Place& place = PlaceAt(*link);
       if (place.entry.key == key) {
         // The value ends when the table is in order again, because its end may call back into it.
-        const V removed = std::move(place.entry.value);
+        [[maybe_unused]] const V removed = std::move(place.entry.value);
         std::destroy_at(&place.entry);
         const int32_t index = *link;
         *link = place.next;
