@@ -4,6 +4,10 @@
 #include <cstdlib>
 
 #include "base/math/FixedMath.h"
+#include "engine/values/Error.h"
+#include "engine/values/Format.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
 
 namespace MavoGame {
 namespace {
@@ -19,6 +23,11 @@ constexpr std::array<int32_t, 91> kSines = {
 
 int64_t SineFrom0To180(int32_t angle) {
   return kSines[angle > 90 ? 180 - angle : angle];
+}
+
+float ReadPart(std::string_view part) {
+  if (const std::optional<float> number = Engine::ReadFloat(part)) return *number;
+  throw Engine::FormatError();
 }
 
 }  // namespace
@@ -45,6 +54,23 @@ float CustomMath::GetSinLua(int32_t tAngle) {
 
 float CustomMath::GetCosLua(int32_t tAngle) {
   return FixedMath::ToFloat(GetCos(tAngle));
+}
+
+std::string CustomMath::GetSize(int32_t size) {
+  const float kilobytes = static_cast<float>(size) / 1024;
+  const float megabytes = kilobytes / 1024;
+  return megabytes >= 0.5f ? Engine::Format("{0:0.0}MB", megabytes) : Engine::Format("{0:0.0}KB", kilobytes);
+}
+
+Engine::Vector3 CustomMath::GetVector3(std::string_view pos) {
+  const std::vector<std::string_view> parts = Engine::Split(pos, "_");
+  if (parts.size() != 3) return {};
+  return {ReadPart(parts[0]), ReadPart(parts[1]), ReadPart(parts[2])};
+}
+
+std::string CustomMath::Vectro3ToStr(Engine::Vector3 v3) {
+  if (v3.x == 0 && v3.y == 0 && v3.z == 0) return "0";
+  return Engine::Format("{0}_{1}_{2}", v3.x, v3.y, v3.z);
 }
 
 }  // namespace MavoGame

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <array>
+#include <bit>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/containers/Stream.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+namespace MavoGame {
+
+// Numbers, vectors and texts as bytes, the lowest byte first, without any marks between them: the form of battle
+// messages, start records and map data.
+//
+// Reading past the end is no error. The reader tells how many bytes there were, and a short value keeps the upper bytes
+// of the one of its kind read before; who must notice compares GetRest() first. Without a stream, writers do nothing and
+// counting readers answer -1.
+class JGameStream {
+ public:
+  explicit JGameStream(std::shared_ptr<Stream> stream) : m_stream(std::move(stream)) {}
+  explicit JGameStream(int32_t bufferSize);
+  explicit JGameStream(Engine::Bytes udata);                   // its own copy
+  explicit JGameStream(std::shared_ptr<Engine::Bytes> udata);  // the caller's array
+
+  static Engine::Bytes NewByte(int32_t len);
+  const std::shared_ptr<Stream>& GetStream() const { return m_stream; }
+  const std::shared_ptr<Engine::Bytes>& GetBuffer() const { return m_byte; }
+  void Close();
+  void Seek(int32_t iOff);  // an offset behind the last byte changes nothing
+  int64_t Lenght() const;
+  int32_t GetOffset() const;
+  int32_t GetRest() const;  // -1 without a stream
+  void Reset();             // to the start, and the array to zeros
+
+  int32_t Read(std::span<uint8_t> uDate);
+  void Write(std::span<const uint8_t> uDate);
+  void Write(std::span<const uint8_t> uDate, int32_t len);
+
+  void WriteByte(uint8_t value) { WriteNumber(value); }
+  void WriteBool(bool value) { WriteByte(value); }
+  void WriteUShort(uint16_t value) { WriteNumber(value); }
+  void WriteInt(int32_t value) { WriteNumber(value); }
+  void WriteUInt(uint32_t value) { WriteNumber(value); }
+  void WriteFloat(float value) { WriteNumber(value); }
+  void WriteLong(int64_t value) { WriteNumber(value); }
+  void WriteULong(uint64_t value) { WriteNumber(value); }
+  void WriteDouble(double value) { WriteNumber(value); }
+
+  int32_t ReadByte(uint8_t& value) { return ReadNumber(value, m_byteBit); }
+  int32_t ReadBool(bool& value);
+  int32_t ReadUShort(uint16_t& value) { return ReadNumber(value, m_shortBit); }
+  int32_t ReadInt(int32_t& value) { return ReadNumber(value, m_intBit); }
+  int32_t ReadUInt(uint32_t& value) { return ReadNumber(value, m_intBit); }
+  int32_t ReadFloat(float& value) { return ReadNumber(value, m_floatBit); }
+  int32_t ReadLong(int64_t& value) { return ReadWide(value); }
+  int32_t ReadDouble(double& value) { return ReadWide(value); }
+
+  bool ReadBool();
+  uint16_t ReadUShort();
+  int32_t ReadInt();  // the one that throws NullReference without a stream
+  uint32_t ReadUInt();
+  float ReadFloat();
+  int64_t ReadLong();  // -1 without a stream
+  uint64_t ReadULong();
+
+  void WriteVector2(float x, float y);
+  void WriteVector2(Engine::Vector2 value) { WriteVector2(value.x, value.y); }
+  void WriteVector3(float x, float y, float z);
+  void WriteVector3(Engine::Vector3 value) { WriteVector3(value.x, value.y, value.z); }
+  void WriteFloat4(float x, float y, float z, float w);
+  void WriteVector4(const Engine::Vector4& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
+  void WriteQuaternion(const Engine::Quaternion& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
+  void WriteColor(const Engine::Colour& value) { WriteFloat4(value.r, value.g, value.b, value.a); }
+
+  // These count the bytes of their last number.
+  int32_t ReadVector2(float& x, float& y);
+  int32_t ReadVector2(Engine::Vector2& value) { return ReadVector2(value.x, value.y); }
+  int32_t ReadVector3(float& x, float& y, float& z);
+  int32_t ReadVector3(Engine::Vector3& value) { return ReadVector3(value.x, value.y, value.z); }
+  int32_t ReadFloat4(float& x, float& y, float& z, float& w);
+  void ReadVector4(Engine::Vector4& value) { ReadFloat4(value.x, value.y, value.z, value.w); }
+  void ReadQuaternion(Engine::Quaternion& value) { ReadFloat4(value.x, value.y, value.z, value.w); }
+  void ReadColor(Engine::Colour& value) { ReadFloat4(value.r, value.g, value.b, value.a); }
+
+  // A count of bytes, then the text in UTF-8.
+  bool WriteString(std::string_view strOut);
+  bool ReadString(std::string& strOut);
+  bool ReadString(std::string& strOut, int32_t size);
+  static int32_t StringInFileSize(std::string_view strOut);
+
+  static void Describe(Engine::TypeInfo<JGameStream>& type);
+
+ private:
+  // How far a text may reach past the end, where it is filled with NUL: a wrong length must not cost gigabytes.
+  static constexpr int64_t kMostPadding = 1 << 20;
+
+  static_assert(std::endian::native == std::endian::little);
+  template <class T>
+  void WriteNumber(T value) {
+    if (m_stream) m_stream->Write(std::bit_cast<std::array<uint8_t, sizeof(T)>>(value));
+  }
+  template <class T, size_t Size>
+  int32_t ReadNumber(T& value, std::array<uint8_t, Size>& bytes) {
+    if (!m_stream) return -1;
+    const int32_t count = m_stream->Read(bytes);
+    value = std::bit_cast<T>(bytes);
+    return count;
+  }
+  // Wide numbers begin with zeros in place of the last one's bytes.
+  template <class T>
+  int32_t ReadWide(T& value) {
+    std::array<uint8_t, sizeof(T)> bytes{};
+    return ReadNumber(value, bytes);
+  }
+
+  std::array<uint8_t, 1> m_byteBit{}, m_boolBit{};
+  std::array<uint8_t, 2> m_shortBit{};
+  std::array<uint8_t, 4> m_intBit{}, m_floatBit{};
+  std::shared_ptr<Stream> m_stream;
+  std::shared_ptr<Engine::Bytes> m_byte;
+};
+
+}  // namespace MavoGame

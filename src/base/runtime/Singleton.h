@@ -1,0 +1,93 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/values/Dictionary.h"
+
+// The managers of the fight: each is one object, made once, registered under a name and driven by its registry.
+namespace MavoGame {
+
+class BaseSingleton {
+ public:
+  virtual ~BaseSingleton() = default;
+
+  // Whether the registry passes frames and steps on; beginning and end come to all.
+  bool AutoUpdate() const { return m_autoUpdate; }
+  void SetAutoUpdate(bool autoUpdate) { m_autoUpdate = autoUpdate; }
+
+  virtual void Init() {}
+  virtual void Update(float /*fTime*/, float /*fDTime*/) {}
+  virtual void LateUpdate(float /*fTime*/, float /*fDTime*/) {}
+  virtual void FixedUpdate() {}
+  virtual void Destroy() {}
+
+ private:
+  bool m_autoUpdate = false;
+};
+
+// Derive as `class SpawnMgr : public ServerSingleton<SpawnMgr>`.
+template <class T>
+class ServerSingleton : public BaseSingleton {
+ public:
+  // Null until CreateInstance has run.
+  static T* Instance() { return m_Instance; }
+  // Later calls give the same object and leave its flag. It lives to the end of the program, over all battles.
+  static T* CreateInstance(bool isUpdate) {
+    if (!m_Instance) {
+      m_Instance = new T();
+      m_Instance->SetAutoUpdate(isUpdate);
+    }
+    return m_Instance;
+  }
+
+ private:
+  static inline T* m_Instance = nullptr;
+};
+
+// A registry, itself a single object: `class ClientMgr : public SingletonManager<ClientMgr>`.
+// Calls go in the order of adding. An error of one singleton ends the round and reaches the caller.
+template <class T>
+class SingletonManager {
+ public:
+  virtual ~SingletonManager() = default;
+
+  static T* Instance() {
+    static T* const instance = new T();
+    return instance;
+  }
+
+  // A name that is taken keeps its first singleton.
+  void AddSingleton(std::string_view strType, BaseSingleton* sin) {
+    if (!m_mapStringSingle.Contains(strType)) m_mapStringSingle.Add(std::string(strType), sin);
+  }
+  void RemoveSingleton(std::string_view strType) { m_mapStringSingle.Remove(strType); }
+
+  virtual void Init() {
+    for (const auto& [name, singleton] : m_mapStringSingle) singleton->Init();
+  }
+  virtual void Update(float fTime, float fDTime) {
+    for (const auto& [name, singleton] : m_mapStringSingle) {
+      if (singleton->AutoUpdate()) singleton->Update(fTime, fDTime);
+    }
+  }
+  virtual void LateUpdate(float fTime, float fDTime) {
+    for (const auto& [name, singleton] : m_mapStringSingle) {
+      if (singleton->AutoUpdate()) singleton->LateUpdate(fTime, fDTime);
+    }
+  }
+  virtual void FixedUpdate() {
+    for (const auto& [name, singleton] : m_mapStringSingle) {
+      if (singleton->AutoUpdate()) singleton->FixedUpdate();
+    }
+  }
+  virtual void Destroy() {
+    for (const auto& [name, singleton] : m_mapStringSingle) singleton->Destroy();
+    m_mapStringSingle.Clear();
+  }
+
+ private:
+  Engine::Dictionary<std::string, BaseSingleton*> m_mapStringSingle;
+};
+
+}  // namespace MavoGame
