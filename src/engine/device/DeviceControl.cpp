@@ -5,6 +5,7 @@
 #include "engine/device/InputControl.h"
 #include "engine/device/LogControl.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/WebControl.h"
 #include "engine/device/WorkControl.h"
 
 namespace Engine {
@@ -16,6 +17,7 @@ void ResetDevice() {
   InputControl::Reset();
   ApplicationControl::Reset();
   Preferences::ReadAgain();
+  WebControl::Reset();
 }
 
 }  // namespace Engine
