@@ -40,8 +40,8 @@ class Callback<Result(Args...)> {
   Callback(std::nullptr_t) {}
   // A function or lambda.
   template <class Function>
-  requires(!std::same_as<Function, Callback> && std::is_invocable_r_v<Result, Function&, Args...>)
-      Callback(Function function)
+  requires(!std::same_as<Function, Callback> && !std::same_as<Function, ScriptFunction> &&
+           std::is_invocable_r_v<Result, Function&, Args...>) Callback(Function function)
       : m_target(std::make_shared<FunctionTarget<Function>>(std::move(function))) {}
   // A method of an object, or a lambda that belongs to one. Other objects than the engine's must outlive the callback.
   template <class Owner, class Function>
