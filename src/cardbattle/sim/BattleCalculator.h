@@ -1,0 +1,42 @@
+#pragma once
+
+#include "cardbattle/sim/data/SkillRecords.h"
+#include "engine/values/Dictionary.h"
+
+// For each segment of a cast the units that it reached, in that order.
+using SegmentTargets = Engine::Dictionary<int32_t, CharacterList>;
+
+// Picks targets and works out what a skill does to them. A battle has one; cardbattle/buffs/ has the real one
+// (RPGBattleCalculator), and DuelCalculator serves battles without buffs.
+//
+// A question may draw random numbers, and their order is part of the battle's result: never leave one out because its
+// answer is not needed, never ask twice.
+class BattleCalculator {
+ public:
+  virtual ~BattleCalculator() = default;
+
+  // Applies the segment to the targets that its rule picks, and tells them.
+  virtual CharacterList CalculateSkillSegment(BSMSkillSegment* /*segment*/, LogicCharacter* /*attacker*/,
+                                              RPGBattleSkill* /*skill*/, SegmentTargets& /*targets_dict*/,
+                                              const DisPlaySkillExtraData* /*data*/, int32_t /*displayer_id*/,
+                                              SegmentTargets& /*one_targets_dict*/) {
+    return {};
+  }
+  virtual CharacterList GetSkillSemgentDamageTargetList(BSMSkillSegment* /*segment*/, LogicCharacter* /*attacker*/,
+                                                        SegmentTargets& /*targets_dict*/,
+                                                        bool /*include_buff_target*/) {
+    return {};
+  }
+  virtual CharacterList GetTargetCardList(LogicCharacter* /*card*/, EnumBSMTargetType, ShapeType, fp /*damage_range_x*/,
+                                          fp /*damage_range_y*/, SegmentTargets* /*targets_dict*/ = nullptr,
+                                          int32_t /*cur_skill_seg_index*/ = 0, BSMSkillSegment* /*skill_seg*/ = nullptr,
+                                          bool /*consider_range*/ = false) {
+    return {};
+  }
+  // The HP that the target lost. Segment and skill may be absent; without a skill the target gains no energy.
+  virtual int32_t DoDamage(LogicCharacter* /*attacker*/, LogicCharacter* /*target*/, int32_t /*damage*/,
+                           bool /*is_attack_damage*/, EnumBSMAttackEffect, EnumBSMDamageCalculateMode, BSMSkillSegment*,
+                           RPGBattleSkill*, bool /*recover_energy*/) {
+    return 0;
+  }
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "cardbattle/sim/BattleRules.h"
+#include "cardbattle/sim/battle/BattlePart.h"
+
+// How fast the battle is watched, the pause, and the focus of an ultimate, for which everybody else stands still.
+// None of it changes a battle's outcome.
+class BattleTime : public BattlePart {
+ public:
+  using BattlePart::BattlePart;
+
+  void SetTimeScale(fp time_scale);
+  fp GetCurTimeScale() const { return m_cur_time_scale; }
+  void UpdateTimeScale(bool use_btn_speed);
+  void SetBtnSpeedUp(int32_t speed_up) { m_btn_speed_up = speed_up; }
+  void StopSpeedUp() { UpdateTimeScale(false); }
+  void ResumeSpeedUp() { UpdateTimeScale(true); }
+  void StartSkillCdSpeedUp();
+  void SetHudTimeScale();
+  void SetCountDownSpeed(float speed);
+  void PauseCountDown();
+  void ResumeCountDown();
+  void Pause();
+  void Resume();
+  bool IsPaused() const { return m_is_paused; }
+  void SetAllCharacterAnimatorSpeed(float speed);
+
+  void PauseCharacterDisplayerNotInFocus();
+  void ReleaseFocus();  // everybody goes on when no unit is in focus any more
+  bool HasFocusCharacter() const;
+
+  std::shared_ptr<BattleSpeedUp> m_whole_speed_up;
+  int32_t m_btn_speed_up = 10000;  // per ten thousand
+  fp m_cur_time_scale = fp::_1;
+  bool m_is_paused = false;
+
+ private:
+  fp m_last_timescale = fp::_1;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "cardbattle/sim/battle/BattlePart.h"
+#include "cardbattle/sim/data/BattleInput.h"
+
+// What the player does during a battle. Each input is written down with the frame that it belongs to, goes out with the
+// result and can come back with a later battle's input, which then repeats it: at the start of the step that raises the
+// battle to that frame, before anybody moves.
+class PlayerInputs : public BattlePart {
+ public:
+  using BattlePart::BattlePart;
+
+  void action_hero_click(int32_t idx);
+  void RecordChangeAutoBattle(bool is_auto_battle);
+  void action_change_priority(const std::vector<EnumCharacterType>& priority);
+  void action_trigger_test_code(int32_t skill_index);
+
+  void ReplayInputs(int32_t frame);  // frames since the first start
+  void StartRecordQuitBattle(int32_t time);
+  void StopRecordQuitBattle();
+
+  bool m_is_record = false;  // the battle repeats a recorded one
+  std::vector<RPGBattleCastUltimateSkill> m_cast_ultimate_skill_list;
+  std::vector<RPGBattleChangeAutoBattle> m_change_auto_battle_list;
+  std::vector<RPGBattleChangePriorityList> m_change_priority_list;
+
+ private:
+  void RecordCastUltimateSkill(int32_t card_id);
+  void SetPriorityListCharacter(const RPGBattleChangePriorityList& change_data);
+  int32_t ReplayFrame() const;
+
+  int32_t m_delay_quit_timer_id = -1;
+};

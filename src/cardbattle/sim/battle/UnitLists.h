@@ -1,0 +1,46 @@
+#pragma once
+
+#include <deque>
+
+#include "cardbattle/sim/battle/BattlePart.h"
+#include "cardbattle/sim/core/FixedVectors.h"
+
+// The units of both sides, in the order of their slots, and what adds them, takes them out or lets them step.
+class UnitLists : public BattlePart {
+ public:
+  using BattlePart::BattlePart;
+
+  LogicCharacter* AddCharacter(RPGBattleCard* card);
+  LogicCharacter* AddCharacter(LogicCharacter* source_character, const Vector3Fix& position);  // a copy
+  RPGBattleCard* AddCardModel(RPGBattleCard* source);
+  RPGBattleCard* AddCharacterObject(RPGBattleCard* source);
+  void add_new_character_object(LogicCharacter* character, bool is_player);
+  void remove_new_character_object(LogicCharacter* character, bool is_player);
+  void RemoveCharacter(LogicCharacter* character);
+  void RemoveAllCharacterShow();
+  void AddWaveEndToClear(LogicCharacter* character) { m_wave_end_to_clear_character.push_back(character); }
+  void ClearWaveEndToClearCharacters();
+  static void SortByPos(CharacterList& characters);  // by slot, then by card id
+
+  void MoveBeforeAttack(const CharacterList& characters);
+  static void MoveAttackPoint(LogicCharacter* character);
+  bool JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target);
+  bool CanMoveTargetByArea(LogicCharacter* ch, const Vector3Fix& target);
+  bool CanMoveTargetByRange(LogicCharacter* ch, const Vector3Fix& target);
+  fp GetMapMinZ() const;
+  fp GetMapMaxZ() const;
+
+  bool IsFirstEnterAttackStatePlayer(LogicCharacter* character);
+  void BeginFirstCastSkillInitCD();
+  void SetLeftHasCastSkill() { m_left_has_cast_skill = true; }
+  bool CheckNewhandAllCanCastSkill() const;
+
+  bool m_left_has_cast_skill = false;
+  std::deque<CharacterList> m_right_character;          // by wave
+  CharacterList m_cur_left_wave_character;              // in all waves
+  CharacterList* m_cur_right_wave_character = nullptr;  // the current wave's entry of m_right_character
+  CharacterList m_wave_end_to_clear_character;
+  CharacterList m_cur_left_wave_character_object, m_cur_right_wave_character_object;
+  CharacterList m_cur_wave_die_character;  // in the order of death, over the whole battle
+  bool m_has_first_enter_atk_state_player = false;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+// The one source of chance of a battle. Whoever draws moves the same sequence on, so the order of draws is part of the
+// result: a battle that is replayed or skipped must draw the same numbers at the same places. Pictures draw elsewhere.
+class RandomGeneraotr {
+ public:
+  // A negative seed would make every roll fail; the battle takes its lower 31 bits.
+  explicit RandomGeneraotr(int64_t seed = 0) : m_seed(seed < 0 ? seed & INT32_MAX : seed) {}
+
+  void SetSeed(int64_t seed) { m_seed = seed; }
+  int64_t GenRandNum();
+  // From `min` to `max`; one state in 2^31 gives `max`. Chances per ten thousand are tested against (0, 10000).
+  int32_t RandRangeInt(int32_t min, int32_t max);
+  // A place in a list of `count`, which must not be empty.
+  int32_t PickIndex(int32_t count);
+
+  int64_t m_seed;
+};

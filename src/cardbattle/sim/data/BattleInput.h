@@ -1,0 +1,116 @@
+#pragma once
+
+#include <string>
+
+#include "cardbattle/sim/BattleTypes.h"
+#include "engine/values/Vectors.h"
+
+// What describes a battle completely: the JSON text that the scripts build, as records. The keys are the field names;
+// what a text lacks keeps the value given here.
+
+// The player's inputs, each with the frame in which a replay repeats it.
+struct RPGBattleCastUltimateSkill {
+  int32_t card_id = 0;
+  int32_t cast_frame = 0;
+};
+struct RPGBattleChangeAutoBattle {
+  int32_t frame = 0;
+  int32_t auto_battle = 0;  // 1: on
+};
+struct RPGBattleChangePriorityList {
+  int32_t frame = 0;
+  std::vector<int32_t> priority_list;  // character types
+};
+
+struct MainArtifactSkillInput {
+  int32_t m_skill_id = 0;
+  int32_t m_id = 0;
+};
+
+// One unit.
+struct RPGBattleDataStruct {
+  std::vector<int32_t> a;  // attributes by position, at least 36
+  int32_t m_pos = 1;       // its slot in the formation, from 1
+  bool is_boss = false;
+  std::string icon_name;
+  std::string m_camp_icon;
+  std::string stage_bg_icon;
+  int32_t star_num = 0;
+  std::vector<int32_t> skill_level_list;
+  std::vector<int32_t> skill_id_list;
+  std::vector<MainArtifactSkillInput> artifact_effect;
+  bool is_titan = false;
+  Engine::Vector3 init_pos;  // zero: none given
+  int32_t modelAngle = 0;
+  int32_t faceAngle = 0;
+  Engine::Vector3 findTargetPos;  // zero: none given
+};
+
+struct RPGBattleInputWaveMonster {
+  std::vector<RPGBattleDataStruct> monster_list;
+};
+
+struct RPGBattleRelic {
+  int32_t skill_id = 0;
+  int32_t camp_value = 0;
+  int32_t property_value = 0;
+
+  bool IsFitProperty(EnumMainProperty main_property) const;
+  bool IsFitCamp(EnumCampType camp_type) const;
+  bool IsFit(EnumMainProperty main_property, EnumCampType camp_type) const;
+};
+
+struct RPGBattleTreeSkill {
+  std::vector<int32_t> tree_skill;
+};
+
+struct RPGBattleInput {
+  std::vector<RPGBattleDataStruct> players;
+  std::vector<RPGBattleInputWaveMonster> enemies;
+  std::vector<RPGBattleRelic> relic_list;
+  std::vector<RPGBattleTreeSkill> tree_skill_list;
+  std::vector<RPGBattleTreeSkill> enemy_tree_skill_list;
+  Engine::Vector3 battleCenterPos;
+  int32_t battleRotateAngle = 0;
+  int32_t chapter_id = 0;
+  int32_t floor_id = 0;
+  int32_t battle_type = 0;
+  int32_t map_id = 0;
+  bool is_auto_battle = false;
+  bool is_first = false;
+  int32_t battle_index = 0;
+  int64_t random_seed = 0;
+  bool is_test = false;
+  bool isOriginalSkillTest = false;
+  bool is_record = false;
+  int32_t m_quit_battle_duration = 0;
+  bool skip_show = false;
+  std::vector<RPGBattleCastUltimateSkill> record_cast_ultimate_skill_list;
+  std::vector<RPGBattleChangeAutoBattle> record_change_auto_battle_list;
+  bool is_win_already = false;
+  int32_t numeric_test_challenge_number = 0;
+  bool isPvpTest = false;
+  int32_t EnergyRecoveryAddition = 0;  // per ten thousand
+  bool finalResult = false;
+  bool play_win_anim = false;
+  bool camp_restrain_off = false;
+  bool not_time_countdown = false;
+  bool attribute_factor_active = true;
+  int32_t players_soldier_factor = 10000;
+  int32_t enemies_soldier_factor = 10000;
+  std::vector<RPGBattleChangePriorityList> record_change_priority_list;
+};
+
+// The request for a unit that joins the enemies during a battle.
+struct RPGBattleSpawnCharacter {
+  bool is_player = false;
+  RPGBattleDataStruct monster;
+  int32_t entity_handle_id = 0;
+};
+
+namespace LogicBattleUtil {
+
+// Throws FormatError for a text that is no battle input.
+RPGBattleInput FromJsonToBattleInput(std::string_view text);
+
+}  // namespace LogicBattleUtil

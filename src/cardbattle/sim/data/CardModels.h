@@ -1,0 +1,26 @@
+#pragma once
+
+#include "cardbattle/sim/BattleArena.h"
+#include "cardbattle/sim/data/SkillRecords.h"
+
+// Makes units' cards from the game tables. The battle's input then fills them (RPGBattleCard).
+class RPGBattleCardModel {
+ public:
+  static RPGBattleCard* GetCardById(int32_t type_id, bool is_titan, LogicBattleManager* manager);
+  // `melee` is -1 for a hero, whose attack is built, or the skill that is a titan's attack.
+  static RPGBattleSkill* CreateNormalAttack(BattleArena& arena, int32_t type_id, int32_t melee,
+                                            EnumBSMDamageCalculateMode calc_mode, int32_t cool_down,
+                                            ShapeType range_shape, int32_t failure_probability);
+  static RPGBattleSkill* CreateDieSkill(BattleArena& arena, int32_t type_id);
+};
+
+// Makes skills from the game tables.
+class RPGBattleCardSkillModel {
+ public:
+  // A blank, locked skill for an unknown id.
+  static RPGBattleSkill* GetSkillByIdAndLevel(BattleArena& arena, int32_t skill_id, int32_t skill_level);
+};
+
+// What the game tables say of effects. The buffs ask here, too.
+BSMEffectDurationType GetEffectDurationType(int32_t duration);
+void SetEffectFixedProperty(BSMEffect& effect);

@@ -1,0 +1,198 @@
+#pragma once
+
+#include "cardbattle/sim/core/Mover.h"
+#include "cardbattle/sim/data/RPGBattleCard.h"
+
+// One unit on the field: a hero, a titan, a monster or a crystal. Each frame it looks for a target, may cast its
+// ultimate, counts its cooldowns, casts the next ready skill and does what its state wants: walk to the target or follow
+// a friend. Its numbers stand on its card, its place in its mover, its cast in a skill player.
+//
+// The battle's arena makes units: New<LogicCharacter>(manager), then SetCard, Init, InitTargetDirection,
+// StartFrameUpdate.
+class LogicCharacter : public LogicFrameUpdateObject {
+ public:
+  using Callback = std::function<void(LogicCharacter*)>;
+
+  explicit LogicCharacter(LogicBattleManager* manager) : LogicFrameUpdateObject(manager) {}
+
+  void SetCard(RPGBattleCard* card);  // builds the list of skills that have cooldowns
+  void Init();                        // makes the mover
+  void InitTargetDirection(bool is_player);
+  void SetShowCharacter(Shown view);  // the mover carries it from now on
+
+  void FrameUpdate() override;
+  void Pause() override;  // with the mover and the running cast
+  void Resume() override;
+  void StartFrameUpdate() override;
+  void EndFrameUpdate() override;
+
+  // -- HP, energy, death. The three virtual ones are those of bombs, too.
+  virtual void AddHP(int32_t hp, LogicCharacter* attacker, bool force);
+  virtual int32_t DecreaseHP(int32_t hp, LogicCharacter* attacker,
+                             EnumRPGBattleHudType hudType);  // the change, 0 or less
+  virtual void Die(LogicCharacter* killer);                  // by nobody: null
+  int32_t ChangeHP(int32_t hp, EnumRPGBattleHudType hudType, LogicCharacter* attacker, bool force);
+  void AddEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type, bool ignoreAddition);
+  void DecreaseEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type);
+  void ChangeEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type);
+  void AddKillNum();
+  void Revive();
+  void ActualRevive();
+  void SetIsReviving(bool reviving) { m_card->m_reviving = reviving; }
+  bool Reviving() const { return m_card->m_reviving; }
+  void WaveEnd();
+  bool IsAllianceHuntEnemy() const;
+  void ShineSelf();
+  void NormalSelf(bool battle_end);
+
+  // -- States and targets
+  void SwitchState(EnumCharacterState state, Callback call_back = nullptr, bool is_force_when_adjust = false);
+  void SwitchToReadyState();
+  void FindOrFollowTarget();
+  void OnAttackStateEnter();
+  bool CheckCanLeaveAttackState(EnumCharacterState state);
+  bool IsInOutsideBattleState() const;
+  void UpdateTargetAndFreshDir(bool goToTarget);
+  bool IsHaveTargetInRange() const;
+  bool CheckSkillMustWalkToNormalAttackRange(const RPGBattleSkill* skill) const;
+  bool HasFollowTarget() const { return GetFollowTarget() != nullptr; }
+  LogicCharacter* GetFollowTarget() const { return m_card->round_buff_impact.follow_target; }
+  bool HasBuff(int32_t effect_id) const { return GetBuff(effect_id) != nullptr; }
+  BSMBuffBase* GetBuff(int32_t effect_id) const;  // the latest
+
+  // -- Places
+  const Vector3Fix& GetPosition() const { return m_move_obj->GetPosition(); }
+  void SetPosition(const Vector3Fix& pos) { m_move_obj->SetPosition(pos); }
+  Vector3Fix GetWeaponPosition() const { return GetPosition() + Vector3Fix(fp::_0, fp(11) / fp(10), fp::_0); }
+  fp UpdateSqrDistance(const Vector3Fix& pos);
+  fp CurrentMoveSpeedX() const;
+  fp CurrentMoveSpeedY() const;
+  void SetFaceDir(EnumTarget dir) { m_cur_target_dir = dir; }
+  void LookAt(LogicCharacter* target);
+  Vector3Fix FaceForward() const;
+  bool IsAtFront(const LogicCharacter* target) const;
+
+  // -- Casts
+  bool IsAutoBattle() const;
+  bool CheckCastActiveSkill();  // casts the ultimate when it can
+  bool CheckCanCastActiveSkill();
+  bool CheckCanCastPassiveSkill(const RPGBattleSkill* skill);
+  RPGBattleSkill* GetSkillByTypeAndIndex(bool is_normal_attack, int32_t index) const;  // of the current form
+  void CastPassiveSkill(RPGBattleSkill* skill, RPGBattleSkill* calc_cd_skill);
+  void CastActiveSkill();
+  bool NeedFocus() const;
+  void ForepartAttackEnd();
+  bool StopCastCurrentSkill(EnumStopSkillType stop_type);
+  bool HasSkillTargetNow();
+  bool IsCannotStopSkill(const RPGBattleSkill* skill) const;
+  bool IsPlayingSkill() const { return m_displayer != nullptr; }
+  void Interrupt();
+  void BeginSkillInitCD();
+  void ResetSkillCD();
+  void ResetCurWaveFirstAttackFlag();
+  int32_t GetHardStraightTime() const;  // frames
+  void BossDeform();
+
+  // -- Moves. The first two may be refused: null. A forced move counts as control.
+  LogicMoveObject* Move(const Vector3Fix& end_pos, fp duration, EnumLogicMovePathType path_type, bool is_force_move,
+                        std::function<void()> complete);
+  LogicMoveObject* Move(std::vector<Vector3Fix> path_list, fp duration, EnumLogicMovePathType path_type,
+                        bool is_force_move, std::function<void()> complete);
+  LogicMoveObject* Move(std::vector<Vector3Fix> path_list, fp duration, EnumLogicMovePathType path_type);
+  LogicMoveObject* Move(const Vector3Fix& end_pos, fp duration, EnumLogicMovePathType path_type);
+  void StopCurMove();
+  void StopByControlled(bool play_dizzy_action);
+  void BlowedUp(fp duration);
+  void PlayAnimation(std::string_view name);  // attacks nobody meanwhile
+  void DoMove(Callback on_complete, Callback after_domove, bool need_random, EnumWalkActionType action_type);
+  void DelayDoMove(fp wait_time, Callback call_back, bool need_goback_addition);
+  void ModifyInitPos(fp& duration, fp& extra_wait_time);
+  void AdjustWhenWaveEnd(Callback callback);
+
+  CharacterList summon_hero;
+  RPGBattleCard* m_card = nullptr;
+  bool m_in_focus = false;
+  bool m_in_active_skill_forpart = false;
+  EnumSkillStage m_cur_skill_stage{};
+  bool m_cur_wave_first_attack = false;  // its cooldowns run in this wave
+  bool m_need_break = false;             // the next way out of Attack may stop the running cast
+  bool m_need_stop = false;
+  bool just_one_shot = true;
+  int32_t kill_enemy_num = 0;
+  EnumTarget m_cur_target_dir{};
+  bool need_to_light = true;
+  bool m_cur_wave_entered_attack_state = false;
+  Engine::Dictionary<EnumCharacterState, Vector3Fix> m_pos_dic;  // where each moving state leads
+  Engine::Dictionary<EnumCharacterState, Vector3Fix> m_random_pos_dic;
+  int32_t m_attack_ponit_y = 0;
+  EnumCharacterState m_cur_state{};
+  LogicCharacter* m_cur_target = nullptr;
+  std::shared_ptr<LogicSkillPlayer> m_displayer;  // the running cast
+  std::shared_ptr<LogicMoveObject> m_move_obj;
+  std::string mName;  // for logs
+  fp SqrDistance;     // to whatever a list is being sorted by
+  Shown m_show_character;
+  bool playRunOutSkill = false;
+  int32_t CastActiveFrame = 0;
+  std::vector<RPGBattleSkill*> m_all_passive_skill_list;  // those with cooldowns, the normal attack among them
+
+ private:
+  // States
+  void JudgeAttackToFollow();
+  void CancelDelayFollowTimer();
+  void UpdateFollowFaceDir();
+  void UpdateFollowTargetPosition();
+  bool IsFollowTargetInRange();
+  void FollowStep();
+  void FindTargetStep();
+  void StepToward(const Vector3Fix& place);
+  void CheckCurDir();
+  void UpdateAllSkillCD();
+
+  // Casts
+  void AttackAddEnergy();
+  void FinishActiveSkillForepart();
+  void StopCastActiveSkillForepart();
+  void StopFinishActiveSkillForepart();
+  void StartFocusTimeOut();
+  void StopFocusTimeOut();
+  void StopSkillActionAndEffect();
+  void StopOnlySkillAction();
+  void StopActiveSkill();
+  void StopSkillWhenDie();
+  int32_t WaitSkillEnd(std::function<void()> callback);
+  int32_t WaitForepartAttackEnd(std::function<void()> callback);
+  void PassiveSkillEnd(bool force_adjust, RPGBattleSkill* skill);
+  void ActiveSkillEnd(bool force_adjust, RPGBattleSkill* skill);
+  void SkillEnd(bool force_adjust, RPGBattleSkill* skill);
+
+  // The spreading at a wave's end
+  void GetAddAndReduceVector(Vector3Fix& up, Vector3Fix& down) const;
+  void AdjustFirstRuler();
+  void DoAdjust(EnumWalkActionType action_type, bool is_wave_end);
+  void DontAdjust(bool need_wait, bool is_wave_end);
+  void AdjustToWaveEnd();
+  void AdjustToAttack();
+
+  EnumCharacterState m_ready_switch_state{};  // a switch that waits for the way out of Attack
+  Callback m_ready_switch_callback;
+  int32_t m_adjust_times = 0;
+  Callback m_adjust_domove_call_back;
+  int32_t _mLastInterruptedFrame = -10000;
+  int32_t m_delay_scale_timer_id = -1;
+  int32_t m_scale_timer_id = -1;
+  int32_t m_focus_time_out_timer_id = -1;
+  bool m_finishing_active_skill_forepart = false;
+  int32_t m_delay_end_focus_timer_id = -1;
+  int32_t m_scale_back_timer_id = -1;
+  int32_t m_fade_hud_timer_id = -1;
+  int32_t m_wait_forpart_atk_end_timer_id = -1;
+  int32_t m_wait_skill_end_timer_id = -1;
+  RPGBattleSkill* m_last_cast_complete_skill = nullptr;
+  int32_t m_last_cast_complete_time = 0;
+  std::vector<RPGBattleSkill*> m_can_cast_skill_list;
+  CharacterList mFilterOutForbidSelectCardList;
+  bool _mCantFollowFlag = false;
+  Vector3Fix mFollowTargetPos;
+  int32_t m_delay_follow_timer_id = -1;
+};
