@@ -152,6 +152,10 @@ void ClassRegistry::Add(const EnumInfo& info) {
   if (m_enumerationsByName.emplace(info.FullName(), &info).second) m_enumerations.push_back(&info);
 }
 
+void ClassRegistry::ThrowTwoDescriptions(const ClassInfo& info) {
+  throw ArgumentError("Describe of " + std::string(info.FullName()) + " must be declared beside the class");
+}
+
 const ClassInfo* ClassRegistry::Find(std::string_view name) const {
   if (const auto found = m_byFullName.find(name); found != m_byFullName.end()) return found->second;
   const auto found = m_byName.find(name);

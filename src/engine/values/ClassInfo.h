@@ -87,6 +87,7 @@ class ClassInfo {
   // Component hooks that the class has (Component.h); the frame passes the others by.
   uint32_t hooks = 0;
   bool refusesCompany = false;  // one of its kind on a node
+  bool isDescribed = false;     // it says more than its name
   // How an object reads as text; null when its class says nothing.
   std::string (*text)(const void* object) = nullptr;
 
@@ -108,15 +109,9 @@ class ClassRegistry {
  public:
   static ClassRegistry& Instance();
 
-  // A class or an enumeration.
+  // A class or an enumeration (TypeInfo.h).
   template <class T>
-  void Add() {
-    if constexpr (std::is_enum_v<T>) {
-      Add(EnumOf<T>());
-    } else {
-      Add(ClassOf<T>());
-    }
-  }
+  void Add();
   void Add(const ClassInfo& info);
   void Add(const EnumInfo& info);
 
@@ -127,6 +122,8 @@ class ClassRegistry {
   std::span<const EnumInfo* const> Enumerations() const { return m_enumerations; }
 
  private:
+  [[noreturn]] static void ThrowTwoDescriptions(const ClassInfo& info);
+
   std::vector<const ClassInfo*> m_classes;
   std::vector<const EnumInfo*> m_enumerations;
   // Names lie in the descriptions, which never move.

@@ -50,6 +50,23 @@ struct Conversion : PlainRecord {
   static constexpr void Fill(Type& type) { type.classInfo = &ClassOf<T>; }
 };
 
+// A class that is itself only a handle on something shared, and may be one on nothing, which reads as null: it says
+// `static constexpr bool isHandle = true;`, can be made of nullptr, and tests false then.
+template <class T>
+requires(T::isHandle) struct Conversion<T> {
+  static constexpr Type::Kind kind = Type::Kind::Record;
+  static Value To(const T& value) { return value ? Value(Record{&ClassOf<T>(), std::make_shared<T>(value)}) : Value(); }
+  static T From(const Value& value) {
+    if (value.IsNull()) return nullptr;
+    if (void* record = RecordFrom(value, ClassOf<T>())) return *static_cast<T*>(record);
+    ThrowMisfit(value, "record");
+  }
+  static constexpr void Fill(Type& type) {
+    type.classInfo = &ClassOf<T>;
+    type.isShared = true;
+  }
+};
+
 // Kinds that Value holds as they are.
 template <class T, Type::Kind Kind>
 struct PlainConversion {

@@ -38,6 +38,9 @@ class ClassBuilder {
 };
 
 template <class T>
+constexpr bool IsDescribed();
+
+template <class T>
 constexpr bool kIsOptional = false;
 template <class T>
 constexpr bool kIsOptional<std::optional<T>> = true;
@@ -60,6 +63,16 @@ constexpr auto Pick(Signature* function) {
   return function;
 }
 
+// Lambdas without captures may stand wherever a function does.
+template <auto Function>
+constexpr auto Callable() {
+  if constexpr (std::is_class_v<decltype(Function)>) {
+    return +Function;
+  } else {
+    return Function;
+  }
+}
+
 // What a class says of itself, once, in its .cpp file:
 //
 //   void ItemGrid::Describe(TypeInfo<ItemGrid>& type) {
@@ -68,7 +81,8 @@ constexpr auto Pick(Signature* function) {
 //         .Method<&ItemGrid::UpdateView>("UpdateView");
 //   }
 //
-// A class that cannot have the member gets a free function Describe(TypeInfo<Class>&) in its namespace. The name comes
+// A class that cannot have the member gets a free function Describe(TypeInfo<Class>&) in its namespace, declared beside
+// it: where one file sees the function and another doesn't, the program would have two descriptions. The name comes
 // from C++: MavoGame::CameraMgr is "MavoGame.CameraMgr".
 template <class Class>
 class TypeInfo {
@@ -131,7 +145,7 @@ class TypeInfo {
   // A free function whose first parameter is the object: what scripts see but C++ callers don't need.
   template <auto Function>
   TypeInfo& Extension(std::string_view name) {
-    MethodInfo method = MakeMethod<Function>(name, Function);
+    MethodInfo method = MakeMethod(name, Callable<Function>());
     method.invoke = &InvokeExtension<Function>;
     method.parameters = method.parameters.subspan(1);
     m_builder.AddMethod(std::move(method));
@@ -171,6 +185,7 @@ class TypeInfo {
 
   ClassInfo Finish() {
     ClassInfo& info = m_builder.Info();
+    info.isDescribed = IsDescribed<Class>();
     if constexpr (std::is_default_constructible_v<Class> && !std::is_abstract_v<Class>) {
       if constexpr (std::is_base_of_v<Object, Class>) {
         info.create = []() -> void* { return New<Class>(); };
@@ -233,16 +248,17 @@ class TypeInfo {
 
   template <auto Function>
   static void Invoke(void* object, Call& call) {
-    using Indices = std::make_index_sequence<CountOf(Function)>;
+    using Indices = std::make_index_sequence<CountOf(Callable<Function>())>;
     if constexpr (std::is_member_function_pointer_v<decltype(Function)>) {
       InvokeMember(Function, *static_cast<Class*>(object), call, Indices());
     } else {
-      InvokeStatic(Function, call, Indices());
+      InvokeStatic(Callable<Function>(), call, Indices());
     }
   }
   template <auto Function>
   static void InvokeExtension(void* object, Call& call) {
-    InvokeWithSelf(Function, *static_cast<Class*>(object), call, std::make_index_sequence<CountOf(Function) - 1>());
+    constexpr auto function = Callable<Function>();
+    InvokeWithSelf(function, *static_cast<Class*>(object), call, std::make_index_sequence<CountOf(function) - 1>());
   }
 
   template <class Result, class Owner, class... Args>
@@ -267,11 +283,11 @@ class TypeInfo {
   template <auto Function>
   static const Type& ResultType() {
     MethodInfo method;
-    FillSignature(method, Function);
+    FillSignature(method, Callable<Function>());
     return *method.result;
   }
 
-  template <auto Function, class Signature>
+  template <class Signature>
   static MethodInfo MakeMethod(std::string_view name, Signature signature) {
     MethodInfo method;
     method.name = name;
@@ -280,7 +296,7 @@ class TypeInfo {
   }
   template <auto Function>
   TypeInfo& AddMethod(std::string_view name, bool isStatic) {
-    MethodInfo method = MakeMethod<Function>(name, Function);
+    MethodInfo method = MakeMethod(name, Callable<Function>());
     method.invoke = &Invoke<Function>;
     method.isStatic = isStatic;
     m_builder.AddMethod(std::move(method));
@@ -288,7 +304,7 @@ class TypeInfo {
   }
   template <auto Function>
   TypeInfo& AddConstructor() {
-    MethodInfo method = MakeMethod<Function>("", Function);
+    MethodInfo method = MakeMethod("", Callable<Function>());
     method.invoke = &Invoke<Function>;
     method.isStatic = true;
     m_builder.AddConstructor(std::move(method));
@@ -321,6 +337,36 @@ class TypeInfo {
   ClassBuilder m_builder;
 };
 
+// Those of classes whose headers are to stay light.
+void Describe(TypeInfo<Object>& type);
+void Describe(TypeInfo<Component>& type);
+void Describe(TypeInfo<Node>& type);
+void Describe(TypeInfo<class Scene>& type);
+void Describe(TypeInfo<EnumMember>& type);
+void Describe(TypeInfo<ClassInfo>& type);
+void Describe(TypeInfo<Vector2>& type);
+void Describe(TypeInfo<Vector3>& type);
+void Describe(TypeInfo<Vector4>& type);
+void Describe(TypeInfo<Quaternion>& type);
+void Describe(TypeInfo<Colour>& type);
+void Describe(TypeInfo<Colour32>& type);
+void Describe(TypeInfo<Rectangle>& type);
+void Describe(TypeInfo<Bounds>& type);
+void Describe(TypeInfo<Matrix4>& type);
+void Describe(TypeInfo<Ray>& type);
+void Describe(TypeInfo<Plane>& type);
+void Describe(TypeInfo<class Random>& type);
+
+template <class T>
+constexpr bool IsDescribed() {
+  return requires(TypeInfo<T> & type) {
+    T::Describe(type);
+  }
+  || requires(TypeInfo<T> & type) {
+    Describe(type);
+  };
+}
+
 // Not inlined, so that the object file of the class's folder has it for all who only know the declaration.
 template <class T>
 [[gnu::noinline]] const ClassInfo& ClassOf() {
@@ -334,6 +380,17 @@ template <class T>
     return type.Finish();
   }();
   return info;
+}
+
+template <class T>
+void ClassRegistry::Add() {
+  if constexpr (std::is_enum_v<T>) {
+    Add(EnumOf<T>());
+  } else {
+    static_assert(IsDescribed<T>(), "the class doesn't say what it is");
+    Add(ClassOf<T>());
+    if (!ClassOf<T>().isDescribed) ThrowTwoDescriptions(ClassOf<T>());
+  }
 }
 
 }  // namespace Engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// A text that C++ and scripts append to in turn, for what is too long to be made anew with each piece.
+class TextBuilder {
+ public:
+  TextBuilder& Append(std::string_view text) {
+    m_text += text;
+    return *this;
+  }
+  void Clear() { m_text.clear(); }
+  int64_t Length() const { return static_cast<int64_t>(m_text.size()); }  // in bytes
+  const std::string& ToString() const { return m_text; }
+  std::string& Text() { return m_text; }
+
+  static void Describe(TypeInfo<TextBuilder>& type);
+
+ private:
+  std::string m_text;
+};
+
+}  // namespace Engine
