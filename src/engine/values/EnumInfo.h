@@ -9,6 +9,14 @@
 #include <utility>
 #include <vector>
 
+// The compiler leaves out the namespace in which it is asked for a name, so this is asked outside of all others.
+namespace TypeNames {
+template <class T>
+constexpr std::string_view Sentence() {
+  return __PRETTY_FUNCTION__;
+}
+}  // namespace TypeNames
+
 namespace Engine {
 
 class EnumInfo;
@@ -89,7 +97,7 @@ EnumDescription<E>& EnumDescription<E>::Named(std::string_view fullName) {
 // The name of a type as the compiler writes it.
 template <class T>
 constexpr std::string_view CppName() {
-  std::string_view text = __PRETTY_FUNCTION__;
+  std::string_view text = TypeNames::Sentence<T>();
   text.remove_prefix(text.find("T = ") + 4);
   return text.substr(0, text.find_first_of(";]"));
 }
