@@ -8,6 +8,7 @@
 #include "engine/scene/HookRunner.h"
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/ReusableList.h"
+#include "engine/scene/RoutineRunner.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -62,8 +63,22 @@ void Destruction::Run() {
   timed.erase(firstDue, timed.end());
 
   for (const Ref<Object>& object : due) DestroyNow(object);
-  HookRunner::ForgetEnded();
-  ObjectMemory::FreeEnded();
+  FreeMemory();
+}
+
+void Destruction::FreeMemory() {
+  // Destructors may end what their object owned.
+  while (ObjectMemory::HasEnded()) {
+    RoutineRunner::EndOrphans();
+    HookRunner::ForgetEnded();
+    ObjectMemory::FreeEnded();
+  }
+}
+
+void Destruction::Reset() {
+  timed.clear();
+  doomed.clear();
+  FreeMemory();
 }
 
 void Destruction::EndNow(Object& object) {

@@ -15,8 +15,10 @@ class Destruction {
   static void EndNow(Object& object);
   // The last stage of a frame: ends what was asked for before it began, then lets go of all ended memory.
   static void Run();
+  static void Reset();
 
  private:
+  static void FreeMemory();
   static void EndNode(Node& node);
   static void EndComponent(Component& component);
   static void Remove(Component& component);

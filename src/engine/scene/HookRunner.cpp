@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "engine/device/Log.h"
+#include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/RoutineRunner.h"
 #include "engine/values/ClassInfo.h"
 
 namespace Engine {
@@ -69,6 +71,7 @@ void HookRunner::SwitchOn(std::span<Component* const> components) {
 }
 
 void HookRunner::SwitchOff(std::span<Component* const> components) {
+  for (Component* component : components) RoutineRunner::StopHidden(*component);
   for (Component* component : components) TurnOff(*component);
 }
 
@@ -103,6 +106,8 @@ void HookRunner::Finish(Component& component) {
   component.m_life |= Component::Ended;
   hasEnded = true;
   TurnOff(component);
+  RoutineRunner::StopAll(component);
+  NamedCalls::CancelAll(component);
   if (component.Has(Component::Created) && component.Has(Hook::Destroyed)) Guarded([&] { component.OnDestroyed(); });
 }
 

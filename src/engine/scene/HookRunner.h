@@ -16,6 +16,7 @@ class HookRunner {
   // For components whose node has become active, or that were just added: created for all that never had it, then
   // enabled. Whoever is switched off again by an earlier hook is passed by.
   static void SwitchOn(std::span<Component* const> components);
+  // Their node is hidden: their routines end, but for those that go on while it is, and the disabled hooks run.
   static void SwitchOff(std::span<Component* const> components);
   // Its enabled flag has changed.
   static void Refresh(Component& component);

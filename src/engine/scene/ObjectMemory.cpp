@@ -1,6 +1,7 @@
 #include "engine/scene/ObjectMemory.h"
 
 #include <cstdlib>
+#include <utility>
 
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
@@ -74,13 +75,12 @@ void ObjectMemory::End(Object& object) {
   TheMemory().ended.push_back(&object);
 }
 
+bool ObjectMemory::HasEnded() {
+  return !TheMemory().ended.empty();
+}
+
 void ObjectMemory::FreeEnded() {
-  // A destructor may end what its object owned.
-  while (!TheMemory().ended.empty()) {
-    std::vector<Object*> ended;
-    ended.swap(TheMemory().ended);
-    for (Object* object : ended) delete object;
-  }
+  for (Object* object : std::exchange(TheMemory().ended, {})) delete object;
 }
 
 Object* ObjectMemory::FindById(int32_t id) {

@@ -11,7 +11,8 @@ class ObjectMemory {
  public:
   // Every Ref reads null from here on.
   static void End(Object& object);
-  // When no method of an object can be running any more.
+  static bool HasEnded();
+  // What has ended so far. No method of these objects may be running any more.
   static void FreeEnded();
 
   static Object* FindById(int32_t id);

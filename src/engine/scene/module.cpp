@@ -1,5 +1,6 @@
 #include "engine/scene/module.h"
 
+#include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 
@@ -14,6 +15,31 @@ void Describe(TypeInfo<Component>& type) {
       .Property<&Component::GetNode>("node")
       .Property<&Component::IsEnabled, &Component::SetEnabled>("enabled")
       .Property<&Component::IsActiveAndEnabled>("isActiveAndEnabled");
+
+  using Options = Component::RoutineOptions;
+  type.Method<Pick<RoutineHandle(Routine, Options)>(&Component::StartRoutine)>("StartRoutine")
+      .Defaults(0)
+      .Method<Pick<RoutineHandle(std::string_view, const Value&, Options)>(&Component::StartRoutine)>("StartRoutine")
+      .Defaults(nullptr, 0)
+      .Method<&Component::StopRoutine>("StopRoutine")
+      .Method<&Component::StopRoutines>("StopRoutines")
+      .Method<&Component::StopAllRoutines>("StopAllRoutines");
+
+  type.Method<&Component::CallLater>("CallLater")
+      .Defaults(0.0, false)
+      .Method<Pick<void(std::string_view)>(&Component::CancelCalls)>("CancelCalls")
+      .Method<Pick<void()>(&Component::CancelCalls)>("CancelCalls")
+      .Method<&Component::IsCalling>("IsCalling");
+}
+
+void Routine::Describe(TypeInfo<Routine>& type) {
+  type.Method<&Routine::Step>("Step");
+}
+
+void RoutineHandle::Describe(TypeInfo<RoutineHandle>& type) {
+  type.Property<&RoutineHandle::IsRunning>("isRunning")
+      .Property<&RoutineHandle::HasFailed>("hasFailed")
+      .Method<&RoutineHandle::Stop>("Stop");
 }
 
 void Describe(TypeInfo<Node>& type) {
@@ -59,9 +85,7 @@ void Describe(TypeInfo<Node>& type) {
   // These names also belong to templates, so the wanted form must be spelt out.
   constexpr std::vector<Component*> (Node::*getAll)(std::string_view) const = &Node::GetAll;
   constexpr Component* (Node::*add)(std::string_view) = &Node::Add;
-  type.Method<&Node::GetPart>("GetComponent")
-      .Method<getAll>("GetComponents")
-      .Method<add>("AddComponent");
+  type.Method<&Node::GetPart>("GetComponent").Method<getAll>("GetComponents").Method<add>("AddComponent");
 }
 
 void Describe(TypeInfo<Scene>& type) {
@@ -83,6 +107,9 @@ void DescribeScene(ClassRegistry& registry) {
   registry.Add<Component>();
   registry.Add<Node>();
   registry.Add<Scene>();
+  registry.Add<Routine>();
+  registry.Add<RoutineHandle>();
+  registry.Add<Component::RoutineOptions>();
 }
 
 }  // namespace Engine

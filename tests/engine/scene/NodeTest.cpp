@@ -4,7 +4,11 @@
 
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/module.h"
+#include "engine/values/Call.h"
+#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
+#include "support/World.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -161,4 +165,20 @@ TEST_F(NodePlacement, TurnsAboutAPointAndLooksAtOne) {
   ExpectNear(node->Position(), {2, 0, 0});
   node->SetUp({1, 0, 0});
   ExpectNear(node->Up(), {1, 0, 0});
+}
+
+TEST(SceneDescription, ReachesNodesByName) {
+  ClassRegistry registry;
+  DescribeScene(registry);
+  World world;
+  Node* node = World::Make("window");
+  World::Make("icon", node);
+  const ClassInfo& info = *registry.Find("Engine.Node");
+  const Value found = CallMethod(info, node, "Find", std::vector<Value>{"icon"}).front();
+  EXPECT_EQ(found.AsObject(), node->Child(0));
+  WriteField(*info.FindField("position"), node, Vector3(1, 2, 3));
+  EXPECT_EQ(node->Position(), Vector3(1, 2, 3));
+  for (const char* name : {"Component", "Routine", "RoutineHandle", "Scene"}) {
+    EXPECT_FALSE(registry.Find(name)->Methods().empty()) << name;
+  }
 }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+namespace Engine {
+
+class Node;
+
+// A tree that is being put together, for templates and copies. Its nodes and components are made in the ordinary ways,
+// Node::Make below Root() and node.Add, but no hook runs until Finish, when all fields are set and all references
+// joined. Then created runs for all in tree order, then enabled.
+class Assembly {
+ public:
+  explicit Assembly(std::string_view name, Node* parent = nullptr);
+  ~Assembly();  // one that was not finished is destroyed
+  Assembly(const Assembly&) = delete;
+  Assembly& operator=(const Assembly&) = delete;
+
+  Node& Root() const { return *m_root; }
+  Node* Finish();
+
+ private:
+  Node* m_root;
+  bool m_isFinished = false;
+};
+
+}  // namespace Engine

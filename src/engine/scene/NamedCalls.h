@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Calls of described methods by name, at once or later.
+class NamedCalls {
+ public:
+  static bool HasMethod(const Component& component, std::string_view method);
+  // Gives the value to a method that takes one; others do without. A routine is started and not awaited.
+  // Throws ArgumentError when the component has no such method.
+  static void CallNow(Component& component, std::string_view method, const Value& argument);
+
+  static void CallLater(Component& component, std::string_view method, double delay, double period, bool realTime);
+  static void Cancel(Component& component, std::string_view method);
+  static void CancelAll(Component& component);
+  // The stage of a frame: what is due, in the order of its time. What is asked for meanwhile comes in the next frame.
+  static void RunDue();
+
+  static int CountOf(const Component& component, std::string_view method = {});  // all without a name
+  static void Reset();
+
+ private:
+  template <class Test>
+  static void CancelWhere(Component& component, const Test& test);
+};
+
+}  // namespace Engine

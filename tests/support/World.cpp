@@ -1,0 +1,56 @@
+#include "support/World.h"
+
+#include <utility>
+
+#include "engine/device/Application.h"
+#include "engine/device/ClockControl.h"
+#include "engine/device/DeviceControl.h"
+#include "engine/scene/FrameLoop.h"
+
+using namespace Engine;
+
+namespace {
+
+std::vector<std::string> trace;
+
+// The log's output is the test's own, so it is taken after the reset.
+TemporaryFolder MakeDevice() {
+  SceneControl::Reset();
+  ResetDevice();
+  trace.clear();
+  return {};
+}
+
+}  // namespace
+
+World::World() : folder(MakeDevice()) {
+  ClockControl::SetRealTime(0);
+  ClockControl::SetUtcMilliseconds(1'600'000'000'000);
+  ClockControl::SetUtcOffsetSeconds(0);
+  Application::current.persistentDataPath = folder.Path();
+}
+
+World::~World() {
+  SceneControl::Reset();
+  ResetDevice();
+}
+
+void World::Step(int frames, double seconds) {
+  for (int i = 0; i < frames; ++i) FrameLoop::Run(seconds * Clock::TimeScale(), seconds);
+}
+
+void World::Step(int frames, double delta, double unscaledDelta) {
+  for (int i = 0; i < frames; ++i) FrameLoop::Run(delta, unscaledDelta);
+}
+
+void World::StepFixed() {
+  Step(1, ClockControl::PreciseFixedStep(), ClockControl::PreciseFixedStep());
+}
+
+std::vector<std::string> World::TakeTrace() {
+  return std::exchange(trace, {});
+}
+
+void World::Note(std::string text) {
+  trace.push_back(std::move(text));
+}
