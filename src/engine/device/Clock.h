@@ -4,6 +4,9 @@
 
 namespace Engine {
 
+template <class T>
+class TypeInfo;
+
 // The frame's times. They stand still during a frame, all but RealTime, which is read live.
 // Kept in doubles; callers get single floats where the game's rules compute with them.
 class Clock {
@@ -32,6 +35,8 @@ class Clock {
   static int64_t UtcMilliseconds();
   // What the local time is ahead of UTC at that moment.
   static int32_t UtcOffsetSeconds(int64_t utcSeconds);
+
+  static void Describe(TypeInfo<Clock>& type);
 };
 
 }  // namespace Engine

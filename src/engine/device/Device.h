@@ -60,6 +60,7 @@ struct MemoryUse {
   int64_t reserved = 0;
 
   static MemoryUse Read();
+  static void Describe(TypeInfo<MemoryUse>& type);
 };
 
 }  // namespace Engine

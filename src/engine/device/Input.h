@@ -8,6 +8,9 @@
 
 namespace Engine {
 
+template <class T>
+class TypeInfo;
+
 // Printable keys have their ASCII code: Key('a'). Mouse buttons are keys too.
 enum class Key : int32_t {
   None = 0,
@@ -40,6 +43,8 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
   Vector2 position;
   int32_t tapCount = 1;
+
+  static void Describe(TypeInfo<Touch>& type);
 };
 
 // What the player's fingers, mouse and keys do in this frame. Positions are pixels from the bottom left of the screen.
@@ -61,6 +66,8 @@ class Input {
   static const std::vector<Touch>& Touches();
 
   static Key KeyOfButton(int32_t button) { return static_cast<Key>(static_cast<int32_t>(Key::MouseLeft) + button); }
+
+  static void Describe(TypeInfo<Input>& type);
 };
 
 }  // namespace Engine

@@ -9,6 +9,9 @@
 
 namespace Engine {
 
+template <class T>
+class TypeInfo;
+
 enum class LogType : uint8_t { Error, Assert, Warning, Log, Exception };
 
 // Who wrote a line: the platform and whoever calls it directly, or the game's own log switches.
@@ -38,6 +41,8 @@ class Log {
   static int AddThreadListener(Listener listener);
   static int AddMainListener(Listener listener);
   static void RemoveListener(int number);
+
+  static void Describe(TypeInfo<Log>& type);
 };
 
 }  // namespace Engine
