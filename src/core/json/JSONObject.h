@@ -9,6 +9,13 @@
 
 #include "core/json/Node.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+template <class E>
+class EnumDescription;
+}  // namespace Engine
+
 // A JSON document, or a member of one: a light handle on a node, copied freely. Documents never copy what they hold: a
 // field taken out of an object is the very value inside it, and adding a document to another links it there. A change
 // made through any handle is seen through all. A document that was linked into two places of one tree cannot be printed.
@@ -19,6 +26,8 @@
 //   if (JSONObject name = player.GetField("name")) Greet(name.str());
 class JSONObject {
  public:
+  static constexpr bool isHandle = true;  // scripts see "no document" as nil
+
   enum class Type { NULL_, STRING, NUMBER, OBJECT, ARRAY, BOOL };
 
   JSONObject() : JSONObject(TinyJSON::Node::NewNull()) {}
@@ -108,6 +117,8 @@ class JSONObject {
   bool ValueEquals(const JSONObject& other) const { return m_node.ValueEquals(other.m_node); }
   const TinyJSON::Node& GetNode() const { return m_node; }
 
+  static void Describe(Engine::TypeInfo<JSONObject>& type);
+
  private:
   // A document without a value holds a null that does not print.
   enum class Holds : uint8_t { Nothing, NoValue, Value };
@@ -123,8 +134,11 @@ class JSONObject {
     else
       return TinyJSON::Node::NewULong(number);
   }
-  bool RefusesMissing(const JSONObject& value) const;
+  static bool RefusesMissing(const JSONObject& value);
+  void TakeFields(const JSONObject& other, bool replaces) const;
 
   TinyJSON::Node m_node = TinyJSON::Node::NewNull();
   Holds m_holds = Holds::Value;
 };
+
+void Describe(Engine::EnumDescription<JSONObject::Type>& type);

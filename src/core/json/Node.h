@@ -17,6 +17,9 @@ class Node;
 using NodeList = std::vector<Node>;
 using NodeTable = Engine::Dictionary<std::string, Node>;  // include Dictionary.h to walk it
 
+// A document has no more levels than this; deeper ones are neither read nor printed.
+inline constexpr int kMaximumDepth = 512;
+
 // One JSON value. Numbers and booleans lie in the node itself; texts, lists and tables are shared: a copy of the node is
 // a second hold on the same list, and whoever changes it changes it for all. Nodes may be handed to other threads; a
 // list or table that several threads hold may be read by them and changed by none.

@@ -197,7 +197,8 @@ struct Writer {
     return std::string(object->DisplayName()) + " (" + std::string(object->Class().FullName()) + ")";
   }
   std::string operator()(const std::shared_ptr<const Record>& record) const {
-    return record->type ? std::string(record->type->FullName()) : "Record";
+    if (!record->type) return "Record";
+    return record->type->text ? record->type->text(record->object.get()) : std::string(record->type->FullName());
   }
   std::string operator()(const auto&) const { return owner.KindName(); }  // lists, tables, script functions
   const Value& owner;

@@ -1,0 +1,7 @@
+#include "core/module.h"
+
+#include "core/json/module.h"
+
+void DescribeCore(Engine::ClassRegistry& registry) {
+  DescribeJson(registry);
+}
