@@ -1,5 +1,8 @@
 #include "engine/scene/SceneControl.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/scene/Destruction.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/NamedCalls.h"
@@ -7,6 +10,11 @@
 #include "engine/scene/Scene.h"
 
 namespace Engine {
+namespace {
+
+std::vector<void (*)()> resets;
+
+}  // namespace
 
 int SceneControl::RoutinesOf(const Component& component) {
   return RoutineRunner::CountOf(component);
@@ -23,6 +31,11 @@ void SceneControl::Reset() {
   NamedCalls::Reset();
   FrameLoop::Reset();
   Destruction::Reset();
+  for (void (*reset)() : resets) reset();
+}
+
+void SceneControl::AtReset(void (*function)()) {
+  if (std::ranges::find(resets, function) == resets.end()) resets.push_back(function);
 }
 
 }  // namespace Engine

@@ -24,6 +24,8 @@ class SceneControl {
 
   // Destroys every object, with its hooks, and forgets what was asked for.
   static void Reset();
+  // For folders with a state of their own: called at the end of Reset. Adding a function twice changes nothing.
+  static void AtReset(void (*function)());
 };
 
 }  // namespace Engine
