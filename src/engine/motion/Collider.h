@@ -1,0 +1,129 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/motion/Solid.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// A body that rays and triggers meet. Nothing is simulated: bodies stand where their nodes stand, at every moment.
+// Only colliders that are enabled, on active nodes, are there for the others.
+class Collider : public Component {
+ public:
+  static void Describe(TypeInfo<Collider>& type);
+
+  bool IsTrigger() const { return m_isTrigger; }
+  void SetTrigger(bool isTrigger) { m_isTrigger = isTrigger; }
+  Bounds WorldBounds() const { return WorldSolid().GetBounds(); }
+  virtual Solid WorldSolid() const = 0;
+
+  // Those that are there now, in the order in which they were added.
+  static const std::vector<Collider*>& Present();
+  uint64_t Order() const { return m_order; }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  Collider();
+  void AtDestruction() override;
+  // A box of the node's own space, turned and scaled with the node.
+  Solid WorldBox(const Bounds& local) const;
+
+ private:
+  void Leave();
+
+  uint64_t m_order;
+  bool m_isTrigger = false;
+};
+
+class BoxCollider final : public Collider {
+ public:
+  static void Describe(TypeInfo<BoxCollider>& type);
+  Vector3 Centre() const { return m_centre; }
+  void SetCentre(Vector3 centre) { m_centre = centre; }
+  Vector3 Size() const { return m_size; }
+  void SetSize(Vector3 size) { m_size = size; }
+  Solid WorldSolid() const override { return WorldBox({m_centre, m_size / 2}); }
+
+ private:
+  Vector3 m_centre, m_size{1, 1, 1};
+};
+
+// Stretched nodes keep it round: the largest scale counts.
+class SphereCollider final : public Collider {
+ public:
+  static void Describe(TypeInfo<SphereCollider>& type);
+  Vector3 Centre() const { return m_centre; }
+  void SetCentre(Vector3 centre) { m_centre = centre; }
+  float Radius() const { return m_radius; }
+  void SetRadius(float radius) { m_radius = radius; }
+  Solid WorldSolid() const override;
+
+ private:
+  Vector3 m_centre;
+  float m_radius = 0.5f;
+};
+
+// It stands along the node's y axis; the height includes both round ends.
+class CapsuleCollider final : public Collider {
+ public:
+  static void Describe(TypeInfo<CapsuleCollider>& type);
+  Vector3 Centre() const { return m_centre; }
+  void SetCentre(Vector3 centre) { m_centre = centre; }
+  float Radius() const { return m_radius; }
+  void SetRadius(float radius) { m_radius = radius; }
+  float Height() const { return m_height; }
+  void SetHeight(float height) { m_height = height; }
+  Solid WorldSolid() const override;
+
+ private:
+  Vector3 m_centre;
+  float m_radius = 0.5f, m_height = 1;
+};
+
+// The box around a mesh stands for it.
+class MeshCollider final : public Collider {
+ public:
+  static void Describe(TypeInfo<MeshCollider>& type);
+  Bounds MeshBounds() const { return {m_centre, m_size / 2}; }
+  void SetMeshBounds(const Bounds& bounds);
+  Solid WorldSolid() const override { return WorldBox(MeshBounds()); }
+
+ private:
+  Vector3 m_centre, m_size;
+};
+
+// A flat area of the node's own x and y, for clicks in odd shapes. Rays pass it by.
+class PolygonCollider final : public Component {
+ public:
+  static void Describe(TypeInfo<PolygonCollider>& type);
+  const std::vector<Vector2>& Points() const { return m_points; }
+  void SetPoints(std::vector<Vector2> points) { m_points = std::move(points); }
+  bool Contains(Vector3 worldPoint) const;
+  Bounds WorldBounds() const;
+
+ private:
+  std::vector<Vector2> m_points;
+};
+
+// What a body would do if anything were simulated; the flags are only kept.
+class RigidBody final : public Component {
+ public:
+  static void Describe(TypeInfo<RigidBody>& type);
+  bool IsKinematic() const { return m_isKinematic; }
+  void SetKinematic(bool isKinematic) { m_isKinematic = isKinematic; }
+  bool UsesGravity() const { return m_usesGravity; }
+  void SetUsesGravity(bool usesGravity) { m_usesGravity = usesGravity; }
+
+ private:
+  bool m_isKinematic = false;
+  bool m_usesGravity = true;
+};
+
+}  // namespace Engine

@@ -1,0 +1,94 @@
+#include "engine/motion/Tweens.h"
+#include "engine/scene/Node.h"
+
+namespace Engine {
+namespace {
+
+// A property of a node as a getter and a setter. A node that ended in the middle of a step is left alone.
+template <class T>
+Getter<T> Reading(Node* node, T (Node::*get)() const) {
+  return [node = Ref<Node>(node), get] { return node ? (node.Get()->*get)() : T(); };
+}
+template <class T, class Parameter>
+Setter<T> Writing(Node* node, void (Node::*set)(Parameter)) {
+  return [node = Ref<Node>(node), set](T value) {
+    if (node) (node.Get()->*set)(value);
+  };
+}
+
+float& AxisOf(Vector3& value, int axis) {
+  return axis == 0 ? value.x : axis == 1 ? value.y : value.z;
+}
+
+TweenHandle AxisTo(Node* node, Vector3 (Node::*get)() const, void (Node::*set)(Vector3), int axis, float end,
+                   float seconds, bool snapping) {
+  const auto read = [whole = Reading(node, get), axis] {
+    Vector3 value = whole();
+    return AxisOf(value, axis);
+  };
+  const auto write = [get = Reading(node, get), set = Writing<Vector3>(node, set), axis](float part) {
+    Vector3 value = get();
+    AxisOf(value, axis) = part;
+    set(value);
+  };
+  return Tweens::To<float>(read, write, end, seconds, snapping)->SetTarget(node);
+}
+
+}  // namespace
+
+TweenHandle Tweens::MoveTo(Node* node, Vector3 end, float seconds, bool snapping) {
+  return To(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), end, seconds, snapping)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::MoveLocalTo(Node* node, Vector3 end, float seconds, bool snapping) {
+  return To(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), end, seconds,
+            snapping)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::MoveAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
+  return AxisTo(node, &Node::Position, &Node::SetPosition, axis, end, seconds, snapping);
+}
+
+TweenHandle Tweens::MoveLocalAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
+  return AxisTo(node, &Node::LocalPosition, &Node::SetLocalPosition, axis, end, seconds, snapping);
+}
+
+TweenHandle Tweens::RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {
+  return Turn(Reading(node, &Node::Rotation), Writing<Quaternion>(node, &Node::SetRotation), endDegrees, seconds, mode)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::RotateLocalTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {
+  return Turn(Reading(node, &Node::LocalRotation), Writing<Quaternion>(node, &Node::SetLocalRotation), endDegrees,
+              seconds, mode)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::ScaleTo(Node* node, Vector3 end, float seconds) {
+  return To(Reading(node, &Node::LocalScale), Writing<Vector3>(node, &Node::SetLocalScale), end, seconds)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::ScaleAxisTo(Node* node, int axis, float end, float seconds) {
+  return AxisTo(node, &Node::LocalScale, &Node::SetLocalScale, axis, end, seconds, false);
+}
+
+TweenHandle Tweens::MoveAlong(Node* node, Path path, float seconds) {
+  return Along(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), std::move(path), seconds)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::MoveLocalAlong(Node* node, Path path, float seconds) {
+  return Along(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), std::move(path),
+               seconds)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::ShakePosition(Node* node, Shake shake, float seconds) {
+  return Shaking(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), shake, seconds)
+      ->SetTarget(node);
+}
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <limits>
+#include <span>
+#include <vector>
+
+#include "engine/motion/Collider.h"
+
+namespace Engine {
+
+// Where a ray met a collider; all zero when it met none.
+struct RayHit {
+  static void Describe(TypeInfo<RayHit>& type);
+  Ref<Node> node;
+  Ref<Collider> collider;
+  Vector3 point, normal;
+  float distance = 0;
+  explicit operator bool() const { return collider.WasSet(); }
+};
+
+// Rays through the colliders as they stand at this moment. Triggers count. A ray passes a collider in which it begins.
+// The layer mask has a bit for each layer of nodes; -1 is all.
+class Rays {
+ public:
+  static void Describe(TypeInfo<Rays>& type);
+
+  static constexpr float kUnlimited = std::numeric_limits<float>::infinity();
+
+  static RayHit Nearest(const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
+  // In the order in which the colliders were added, not by distance.
+  static std::vector<RayHit> All(const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
+  // Fills a buffer that the caller reuses and answers how many hits it took. Places beyond them keep what they had, hits
+  // beyond the buffer are dropped.
+  static int32_t Fill(std::span<RayHit> buffer, const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
+};
+
+}  // namespace Engine

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/motion/Tweens.h"
+
+namespace Engine {
+
+// Where the value is at each part of the way, 0 the start and 1 the end. An ease may ask a little outside of that.
+template <class T>
+using Shape = std::function<T(double part)>;
+
+// Every motion is this: it reads the start value when its time has come, makes the shape of its way from that, and
+// writes what the shape says.
+template <class T>
+class ShapeTween final : public Tween {
+ public:
+  ShapeTween(float seconds, Getter<T> get, Setter<T> set, std::function<Shape<T>(T start)> makeShape, Value end)
+      : Tween(seconds), m_get(std::move(get)), m_set(std::move(set)), m_makeShape(std::move(makeShape)), m_end(end) {}
+
+  Value EndValue() const override { return m_end; }
+
+ private:
+  void Begin() override { m_shape = m_makeShape(m_get()); }
+  void Show(double part, int64_t, Way) override { m_set(m_shape(m_ease.At(part))); }
+
+  Getter<T> m_get;
+  Setter<T> m_set;
+  std::function<Shape<T>(T)> m_makeShape;
+  Shape<T> m_shape;
+  Value m_end;
+};
+
+template <class T>
+TweenHandle StartShape(float seconds, Getter<T> get, Setter<T> set, std::function<Shape<T>(T start)> makeShape,
+                       Value end = {}) {
+  return Tweens::Start(
+      std::make_shared<ShapeTween<T>>(seconds, std::move(get), std::move(set), std::move(makeShape), std::move(end)));
+}
+
+}  // namespace Engine

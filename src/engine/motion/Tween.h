@@ -1,0 +1,141 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/motion/Ease.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Value.h"
+
+namespace Engine {
+
+class Tween;
+using TweenHandle = std::shared_ptr<Tween>;
+
+// Whose motion it is: a node, a component, or any other object by its address.
+class TweenTarget {
+ public:
+  TweenTarget() = default;
+  template <class T>
+  TweenTarget(T* target) {
+    if constexpr (std::derived_from<T, Object>) {
+      m_object = Ref<Object>(target);
+    } else {
+      m_address = target;
+    }
+  }
+  template <class T>
+  TweenTarget(const Ref<T>& target) : m_object(target) {}
+
+  bool operator==(const TweenTarget& other) const {
+    return m_address == other.m_address && m_object.IsSame(other.m_object);
+  }
+  bool IsDestroyed() const { return m_object.WasSet() && !m_object.Get(); }
+  Object* GetObject() const { return m_object.Get(); }
+  // Of a described object that is none of the engine's.
+  static TweenTarget At(const void* address) {
+    TweenTarget target;
+    target.m_address = address;
+    return target;
+  }
+
+ private:
+  const void* m_address = nullptr;
+  Ref<Object> m_object;
+};
+
+// A motion over time: it runs a value from where it is to an end value. Tweens.h makes them.
+//
+// It lives by itself from the call that makes it until its end; who keeps the handle may steer it. Each frame it moves
+// on by the frame's time, writes its value, then calls the step callback. At its end come the completion callback, once,
+// and the ended callback, which follows a kill, too. All callbacks may kill, restart and make tweens, this one included.
+// A tween whose target was destroyed ends without a word.
+class Tween : public std::enable_shared_from_this<Tween> {
+ public:
+  enum class LoopStyle : uint8_t { Restart, BackAndForth };
+
+  virtual ~Tween() = default;
+  static void Describe(TypeInfo<Tween>& type);
+
+  // Options, to be set before its first step.
+  TweenHandle SetEase(Ease ease);
+  TweenHandle SetDelay(float seconds);
+  TweenHandle SetLoops(int32_t count, LoopStyle style = LoopStyle::Restart);  // -1 is endless
+  TweenHandle SetUnscaled(bool unscaled = true);                              // runs on at time scale 0
+  TweenHandle SetLate(bool late = true);                                      // steps after the late frame hooks
+  TweenHandle SetTarget(TweenTarget target);
+  TweenHandle SetId(int64_t id);
+  TweenHandle OnStep(Callback<void()> callback);
+  TweenHandle OnComplete(Callback<void()> callback);
+  TweenHandle OnEnd(Callback<void()> callback);
+
+  // Leaves the value where it is, or writes the end value and completes.
+  void Kill(bool complete = false);
+  void Pause() { m_isPaused = true; }
+  void Play() { m_isPaused = false; }
+  void Restart();                              // from the start value, with the delay
+  void GoTo(float seconds, bool play = true);  // counted without the delay
+
+  bool IsAlive() const { return !m_hasEnded; }
+  bool IsPlaying() const { return !m_hasEnded && !m_isPaused; }  // or waits for its delay to pass
+  bool IsCompleted() const { return m_isCompleted; }
+  bool IsDone() const { return m_hasEnded; }  // for routines that wait for it
+  float Position() const;                     // seconds since the delay passed, all loops counted
+  float Duration() const { return static_cast<float>(m_duration); }  // of one loop
+  const TweenTarget& Target() const { return m_target; }
+  int64_t Id() const { return m_id; }
+  bool IsUnscaled() const { return m_isUnscaled; }
+  bool IsLate() const { return m_isLate; }
+  virtual Value EndValue() const { return {}; }
+
+ protected:
+  // Playing calls the callbacks of all that is passed, a jump only the tween's own, a silent move none.
+  enum class Way : uint8_t { Play, Jump, Silent };
+
+  explicit Tween(float seconds);
+
+  virtual void Begin() {}  // its time has come: reads the start value
+  // Writes the value of a part of the way, from 0 to 1, as time goes: the ease comes after that.
+  virtual void Show(double part, int64_t loop, Way way) = 0;
+  virtual void Rewind();
+  virtual void EndParts(bool /*isSilent*/) {}
+
+  double m_duration;
+  Ease m_ease;
+
+ private:
+  friend class Sequence;
+  friend class Tweens;
+
+  void Step(double seconds);
+  void MoveTo(double time, Way way);
+  double Length() const { return m_delay + m_duration * m_loops; }
+  bool IsBackwards(int64_t loop) const { return m_loopStyle == LoopStyle::BackAndForth && loop % 2 == 1; }
+  void Complete();
+  void End(bool isSilent);
+
+  double m_delay = 0;
+  double m_time = 0;  // since the start, the delay included
+  int32_t m_loops = 1;
+  LoopStyle m_loopStyle = LoopStyle::Restart;
+  bool m_isUnscaled = false;
+  bool m_isLate = false;
+  bool m_isPart = false;  // of a sequence, which moves it
+  bool m_isPaused = false;
+  bool m_hasBegun = false;
+  bool m_isCompleted = false;
+  bool m_hasEnded = false;
+  TweenTarget m_target;
+  int64_t m_id = 0;
+  Callback<void()> m_onStep, m_onComplete, m_onEnd;
+};
+
+// From scripts, too, the target may be any object.
+template <>
+struct Conversion<TweenTarget> {
+  static constexpr Type::Kind kind = Type::Kind::Value;
+  static Value To(const TweenTarget& target);
+  static TweenTarget From(const Value& value);
+};
+
+}  // namespace Engine

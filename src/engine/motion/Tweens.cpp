@@ -1,0 +1,102 @@
+#include "engine/motion/Tweens.h"
+
+#include <algorithm>
+
+#include "engine/motion/MotionStage.h"
+
+namespace Engine {
+namespace {
+
+std::vector<TweenHandle> g_tweens;  // in the order of making
+
+template <class Chosen>
+std::vector<TweenHandle> Choose(const Chosen& isChosen) {
+  std::vector<TweenHandle> chosen;
+  std::copy_if(g_tweens.begin(), g_tweens.end(), std::back_inserter(chosen), isChosen);
+  return chosen;
+}
+
+void KillEach(const std::vector<TweenHandle>& tweens, bool complete) {
+  for (const TweenHandle& tween : tweens) tween->Kill(complete);
+}
+
+void Each(const std::vector<TweenHandle>& tweens, void (Tween::*act)()) {
+  for (const TweenHandle& tween : tweens) (tween.get()->*act)();
+}
+
+}  // namespace
+
+TweenHandle Tweens::Start(TweenHandle tween) {
+  MotionStage::Join();
+  g_tweens.push_back(tween);
+  return tween;
+}
+
+Sequence::Handle Tweens::Row() {
+  const auto sequence = std::make_shared<Sequence>();
+  Start(sequence);
+  return sequence;
+}
+
+std::vector<TweenHandle> Tweens::Live() {
+  return Choose([](const TweenHandle& tween) { return tween->IsAlive() && !tween->m_isPart; });
+}
+
+std::vector<TweenHandle> Tweens::Of(const TweenTarget& target) {
+  return Choose(
+      [&](const TweenHandle& tween) { return tween->m_target == target && tween->IsAlive() && !tween->m_isPart; });
+}
+
+std::vector<TweenHandle> Tweens::Of(const TweenTarget& target, int64_t id) {
+  std::vector<TweenHandle> tweens = Of(target);
+  std::erase_if(tweens, [id](const TweenHandle& tween) { return tween->m_id != id; });
+  return tweens;
+}
+
+void Tweens::Kill(const TweenTarget& target, bool complete) {
+  KillEach(Of(target), complete);
+}
+void Tweens::KillById(const TweenTarget& target, int64_t id, bool complete) {
+  KillEach(Of(target, id), complete);
+}
+void Tweens::KillAll(bool complete) {
+  KillEach(Live(), complete);
+}
+void Tweens::Pause(const TweenTarget& target) {
+  Each(Of(target), &Tween::Pause);
+}
+void Tweens::PauseAll() {
+  Each(Live(), &Tween::Pause);
+}
+void Tweens::Play(const TweenTarget& target) {
+  Each(Of(target), &Tween::Play);
+}
+void Tweens::PlayAll() {
+  Each(Live(), &Tween::Play);
+}
+void Tweens::Restart(const TweenTarget& target) {
+  Each(Of(target), &Tween::Restart);
+}
+void Tweens::RestartAll() {
+  Each(Live(), &Tween::Restart);
+}
+
+void Tweens::Step(bool late, float delta, float unscaledDelta) {
+  // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their places until the walk is
+  // over.
+  const size_t count = g_tweens.size();
+  for (size_t i = 0; i < count && i < g_tweens.size(); ++i) {
+    const TweenHandle tween = g_tweens[i];
+    if (tween->m_isLate != late || tween->m_isPart) continue;
+    tween->Step(tween->m_isUnscaled ? unscaledDelta : delta);
+  }
+  std::erase_if(g_tweens, [](const TweenHandle& tween) { return tween->m_isPart || !tween->IsAlive(); });
+}
+
+void Tweens::Clear() {
+  const std::vector<TweenHandle> tweens = std::move(g_tweens);
+  g_tweens.clear();
+  for (const TweenHandle& tween : tweens) tween->End(true);
+}
+
+}  // namespace Engine

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/motion/Sequence.h"
+#include "engine/motion/Tween.h"
+
+namespace Engine {
+
+class Node;
+
+template <class T>
+using Getter = Callback<T()>;
+template <class T>
+using Setter = Callback<void(T)>;
+
+enum class RotateMode : uint8_t {
+  ShortWay,  // each angle by half a turn at most
+  Past360    // the angles count up to the end values: from 0 to 720 is two turns
+};
+
+enum class PathType : uint8_t { Linear, CatmullRom };
+
+struct Path {
+  std::vector<Vector3> points;  // after the place where the motion begins
+  PathType type = PathType::Linear;
+  int32_t resolution = 10;  // by how many straight pieces the length of one curved part is measured
+  static void Describe(TypeInfo<Path>& type);
+};
+
+// A shake swings to and fro by less and less and ends exactly where it began.
+struct Shake {
+  Vector3 strength{1, 1, 1};
+  int32_t vibrato = 10;   // swings a second
+  float randomness = 90;  // by how many degrees a swing may miss the way straight back
+  bool snapping = false;
+  bool fadingOut = true;
+  int64_t seed = 0;  // the same seed gives the same shake; 0 draws one
+  static void Describe(TypeInfo<Shake>& type);
+};
+
+// Makes tweens, and steers those that run:
+//
+//   Tweens::MoveTo(node, target, 0.4f)->SetEase(Ease::OutQuart)->OnComplete([] { ... });
+//
+// Each begins in the motion stage of the frame, with the value that it finds then.
+class Tweens {
+ public:
+  static void Describe(TypeInfo<Tweens>& type);
+
+  // Any value behind a getter and a setter: float, double, int64_t, Vector2, Vector3, Vector4, Quaternion, Colour.
+  // Snapping rounds what is written to whole numbers.
+  template <class T>
+  static TweenHandle To(Getter<T> get, Setter<T> set, T end, float seconds, bool snapping = false);
+  static TweenHandle Turn(Getter<Quaternion> get, Setter<Quaternion> set, Vector3 endDegrees, float seconds,
+                          RotateMode mode = RotateMode::ShortWay);
+  static TweenHandle Along(Getter<Vector3> get, Setter<Vector3> set, Path path, float seconds);
+  static TweenHandle Shaking(Getter<Vector3> get, Setter<Vector3> set, Shake shake, float seconds);
+  // Tells each value between the two.
+  static TweenHandle Count(float from, float to, float seconds, Setter<float> step);
+  static TweenHandle Wait(float seconds);
+  static Sequence::Handle Row();
+
+  // Of a node, which is then the tween's target.
+  static TweenHandle MoveTo(Node* node, Vector3 end, float seconds, bool snapping = false);
+  static TweenHandle MoveLocalTo(Node* node, Vector3 end, float seconds, bool snapping = false);
+  // Only one axis: 0 is x, 1 is y, 2 is z. Others may move the node along the other two meanwhile.
+  static TweenHandle MoveAxisTo(Node* node, int axis, float end, float seconds, bool snapping = false);
+  static TweenHandle MoveLocalAxisTo(Node* node, int axis, float end, float seconds, bool snapping = false);
+  static TweenHandle RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode = RotateMode::ShortWay);
+  static TweenHandle RotateLocalTo(Node* node, Vector3 endDegrees, float seconds,
+                                   RotateMode mode = RotateMode::ShortWay);
+  static TweenHandle ScaleTo(Node* node, Vector3 end, float seconds);
+  static TweenHandle ScaleAxisTo(Node* node, int axis, float end, float seconds);
+  static TweenHandle MoveAlong(Node* node, Path path, float seconds);
+  static TweenHandle MoveLocalAlong(Node* node, Path path, float seconds);
+  static TweenHandle ShakePosition(Node* node, Shake shake, float seconds);  // the local one
+
+  // All that live, in the order of making, or those of a target. Parts of sequences are not listed.
+  static std::vector<TweenHandle> Live();
+  static std::vector<TweenHandle> Of(const TweenTarget& target);
+  static std::vector<TweenHandle> Of(const TweenTarget& target, int64_t id);
+
+  static void Kill(const TweenTarget& target, bool complete = false);
+  static void KillById(const TweenTarget& target, int64_t id, bool complete = false);
+  static void KillAll(bool complete = false);
+  static void Pause(const TweenTarget& target);
+  static void PauseAll();
+  static void Play(const TweenTarget& target);
+  static void PlayAll();
+  static void Restart(const TweenTarget& target);
+  static void RestartAll();
+
+  // Begins the life of a tween of a new kind.
+  static TweenHandle Start(TweenHandle tween);
+  // One frame's step of the late ones or of all others.
+  static void Step(bool late, float delta, float unscaledDelta);
+  // Forgets them all without a word.
+  static void Clear();
+};
+
+}  // namespace Engine
