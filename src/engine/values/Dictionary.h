@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <cstdint>
 #include <functional>
@@ -43,12 +44,16 @@ class Dictionary {
     using reference = Item&;
 
     Iterator() = default;
-    Iterator(Owner* owner, int32_t place) : m_owner(owner), m_place(place) { SkipFree(); }
-    Item& operator*() const { return m_owner->PlaceAt(m_place).entry; }
-    Item* operator->() const { return &**this; }
+    explicit Iterator(Owner* owner) : m_owner(owner), m_last(owner->m_used) { GoTo(0); }
+    Item& operator*() const { return *m_item; }
+    Item* operator->() const { return m_item; }
     Iterator& operator++() {
-      ++m_place;
-      SkipFree();
+      ++m_item;
+      if (m_item == m_stretchEnd || m_removals != m_owner->m_removals) {
+        GoTo(m_afterStretch - static_cast<int32_t>(m_stretchEnd - m_item));
+      } else if (!m_item) {
+        __builtin_unreachable();  // spares the loop its test for the end in here
+      }
       return *this;
     }
     Iterator operator++(int) {
@@ -56,17 +61,34 @@ class Dictionary {
       ++*this;
       return old;
     }
-    // The end lies where the table ends now, not where it ended when the walk began.
-    bool operator==(const Iterator& other) const { return IsEnd() ? other.IsEnd() : m_place == other.m_place; }
+    bool operator==(const Iterator& other) const { return m_item == other.m_item; }
 
    private:
-    bool IsEnd() const { return !m_owner || m_place >= m_owner->m_used; }
-    void SkipFree() {
-      while (m_place < m_owner->m_used && m_owner->PlaceAt(m_place).IsFree()) ++m_place;
+    // On to the first taken place from here, and to the stretch of taken ones that begins with it: within a stretch a
+    // step is one addition, as in a vector, until something is removed.
+    void GoTo(int32_t place) {
+      const int32_t last = std::min(m_last, m_owner->m_used);
+      const bool hasFree = m_owner->m_freeCount > 0;
+      while (hasFree && place < last && m_owner->IsFree(place)) ++place;
+      m_item = nullptr;
+      if (place >= last) return;
+      m_removals = m_owner->m_removals;
+      m_item = &m_owner->EntryAt(place);
+      m_afterStretch = std::min(last, BlockEnd(place));
+      if (hasFree) {
+        constexpr int32_t kLookAhead = 32;
+        const int32_t most = std::min(m_afterStretch, place + kLookAhead);
+        for (m_afterStretch = place + 1; m_afterStretch < most && !m_owner->IsFree(m_afterStretch);) ++m_afterStretch;
+      }
+      m_stretchEnd = m_item + (m_afterStretch - place);
     }
 
+    Item* m_item = nullptr;  // null at the end
+    Item* m_stretchEnd = nullptr;
     Owner* m_owner = nullptr;
-    int32_t m_place = 0;
+    uint32_t m_removals = 0;
+    int32_t m_afterStretch = 0;
+    int32_t m_last = 0;  // where the table ended when the walk began, so that a walk that adds comes to its end
   };
   using iterator = Iterator<Dictionary, Entry>;
   using const_iterator = Iterator<const Dictionary, const Entry>;
@@ -81,16 +103,13 @@ class Dictionary {
     Swap(other);
     return *this;
   }
-  ~Dictionary() { DestroyEntries(); }
+  ~Dictionary() { Clear(); }
 
   int32_t Count() const { return m_used - m_freeCount; }
   bool IsEmpty() const { return Count() == 0; }
-  bool Contains(Lookup key) const { return FindPlace(key) >= 0; }
+  bool Contains(Lookup key) const { return Find(key); }
 
-  V* Find(Lookup key) {
-    const int32_t place = FindPlace(key);
-    return place < 0 ? nullptr : &PlaceAt(place).entry.value;
-  }
+  V* Find(Lookup key) { return FindHashed(key, Hash(key)); }
   const V* Find(Lookup key) const { return const_cast<Dictionary*>(this)->Find(key); }
 
   // Throws KeyMissing.
@@ -102,46 +121,61 @@ class Dictionary {
 
   // Throws DuplicateKey and leaves the table as it was.
   V& Add(K key, V value) {
-    if (Contains(key)) throw DuplicateKey();
-    return Insert(std::move(key), std::move(value));
+    const uint32_t hash = Hash(key);
+    if (FindHashed(key, hash)) throw DuplicateKey();
+    return Insert(hash, std::move(key), std::move(value));
   }
 
   V& Set(K key, V value) {
-    if (V* old = Find(key)) return *old = std::move(value);
-    return Insert(std::move(key), std::move(value));
+    const uint32_t hash = Hash(key);
+    V* old = FindHashed(key, hash);
+    if (!old) return Insert(hash, std::move(key), std::move(value));
+    std::swap(*old, value);  // the old value ends with this call, when the new one is in place
+    return *old;
   }
 
   // The value of the key, made afresh when there is none.
   V& operator[](Lookup key) {
-    if (V* value = Find(key)) return *value;
-    return Insert(K(key), V());
+    const uint32_t hash = Hash(key);
+    V* value = FindHashed(key, hash);
+    return value ? *value : Insert(hash, K(key), V());
   }
 
   bool Remove(Lookup key) {
     if (m_buckets.empty()) return false;
-    int32_t* link = &m_buckets[Hash(key) & (m_buckets.size() - 1)];
-    while (*link >= 0) {
-      Place& place = PlaceAt(*link);
-      if (place.entry.key == key) {
-        // The value ends when the table is in order again, because its end may call back into it.
-        [[maybe_unused]] const V removed = std::move(place.entry.value);
-        std::destroy_at(&place.entry);
-        const int32_t index = *link;
-        *link = place.next;
-        place.next = kFreeMark - m_firstFree;
-        m_firstFree = index;
-        ++m_freeCount;
-        return true;
-      }
-      link = &place.next;
-    }
-    return false;
+    int32_t* link = &BucketOf(Hash(key));
+    while (*link >= 0 && !(EntryAt(*link).key == key)) link = &m_links[*link].next;
+    if (*link < 0) return false;
+
+    const int32_t place = *link;
+    Entry& entry = EntryAt(place);
+    // The value ends when the table is in order again, because its end may call back into it.
+    [[maybe_unused]] const V removed = std::move(entry.value);
+    std::destroy_at(&entry);
+    *link = m_links[place].next;
+    m_links[place].next = kFreeMark - m_firstFree;
+    m_firstFree = place;
+    ++m_freeCount;
+    ++m_removals;
+    return true;
   }
 
   // Starts afresh: the next key takes the first place.
   void Clear() {
-    Dictionary old;
-    Swap(old);
+    // The values end when the table is empty, because their end may call back into it.
+    const std::vector<uintptr_t> blocks = std::exchange(m_blocks, {});
+    const std::vector<Link> links = std::exchange(m_links, {});
+    const int32_t used = std::exchange(m_used, 0);
+    m_buckets.clear();
+    m_firstFree = -1;
+    m_freeCount = 0;
+    ++m_removals;
+    for (int32_t place = 0; place < used; ++place) {
+      if (links[place].next >= -1) std::destroy_at(&EntryIn(blocks, place));
+    }
+    for (int32_t start = 0; start < static_cast<int32_t>(links.size()); start = BlockEnd(start)) {
+      std::allocator<Entry>().deallocate(&EntryIn(blocks, start), BlockEnd(start) - start);
+    }
   }
 
   // Snapshots, for walks whose steps add and remove at will.
@@ -158,123 +192,120 @@ class Dictionary {
     return values;
   }
 
-  iterator begin() { return {this, 0}; }
-  iterator end() { return {this, m_used}; }
-  const_iterator begin() const { return {this, 0}; }
-  const_iterator end() const { return {this, m_used}; }
+  iterator begin() { return iterator(this); }
+  iterator end() { return {}; }
+  const_iterator begin() const { return const_iterator(this); }
+  const_iterator end() const { return {}; }
 
  private:
   // `next` of a taken place is the next place of its bucket or -1; a free one has kFreeMark - the next free place,
   // which is -2 or less whether that is a place or -1.
   static constexpr int32_t kFreeMark = -3;
-
-  struct Place {
+  struct Link {
     int32_t next;
     uint32_t hash;
-    union {
-      Entry entry;
-    };
-    Place() {}
-    ~Place() {}
-    bool IsFree() const { return next < -1; }
   };
 
   // Block 0 holds 8 places, each further one as many as all before it, so that entries need never move.
   static constexpr int kFirstBits = 3;
-  static int BlockOf(int32_t place) { return std::bit_width(static_cast<uint32_t>(place) >> kFirstBits); }
-  static int32_t BlockStart(int block) { return block == 0 ? 0 : 1 << (kFirstBits + block - 1); }
-  static int32_t BlockSize(int block) { return block == 0 ? 1 << kFirstBits : BlockStart(block); }
-
-  Place& PlaceAt(int32_t place) const {
-    const int block = BlockOf(place);
-    return m_blocks[block][place - BlockStart(block)];
+  static int BlockOf(int32_t place) {
+    constexpr uint32_t kFirstPlaces = (1 << kFirstBits) - 1;
+    return std::bit_width(static_cast<uint32_t>(place) | kFirstPlaces) - kFirstBits;
   }
+  static int32_t BlockEnd(int32_t place) { return 1 << (kFirstBits + BlockOf(place)); }
+
+  // Of each block the address that place 0 would have if the block began there: one addition finds an entry.
+  static Entry& EntryIn(const std::vector<uintptr_t>& blocks, int32_t place) {
+    return *reinterpret_cast<Entry*>(blocks[BlockOf(place)] + place * sizeof(Entry));
+  }
+  Entry& EntryAt(int32_t place) const { return EntryIn(m_blocks, place); }
+  bool IsFree(int32_t place) const { return m_links[place].next < -1; }
 
   static uint32_t Hash(Lookup key) {
     const uint64_t hash = std::hash<std::decay_t<Lookup>>()(key);
     return static_cast<uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32);
   }
+  // By the highest bits, over which that product spreads numbers in a row evenly.
+  int32_t& BucketOf(uint32_t hash) { return m_buckets[hash >> m_bucketShift]; }
 
-  int32_t FindPlace(Lookup key) const {
-    if (m_buckets.empty()) return -1;
-    const uint32_t hash = Hash(key);
-    int32_t place = m_buckets[hash & (m_buckets.size() - 1)];
+  V* FindHashed(Lookup key, uint32_t hash) const {
+    if (m_buckets.empty()) return nullptr;
+    int32_t place = m_buckets[hash >> m_bucketShift];
     while (place >= 0) {
-      const Place& candidate = PlaceAt(place);
-      if (candidate.hash == hash && candidate.entry.key == key) return place;
-      place = candidate.next;
+      Entry& entry = EntryAt(place);
+      if (entry.key == key) return &entry.value;
+      place = m_links[place].next;
     }
-    return -1;
+    return nullptr;
   }
 
-  V& Insert(K key, V value) {
-    if (static_cast<size_t>(m_used) == m_buckets.size() && m_firstFree < 0) Grow();
-    const uint32_t hash = Hash(key);
+  V& Insert(uint32_t hash, K key, V value) {
+    if (m_used == Capacity() && m_firstFree < 0) Grow();
     const bool reuse = m_firstFree >= 0;
-    const int32_t index = reuse ? m_firstFree : m_used;
-    Place& place = PlaceAt(index);
-    const int32_t nextFree = reuse ? kFreeMark - place.next : -1;
-    std::construct_at(&place.entry, std::move(key), std::move(value));
+    const int32_t place = reuse ? m_firstFree : m_used;
+    Entry& entry = EntryAt(place);
+    std::construct_at(&entry, std::move(key), std::move(value));
     if (reuse) {
-      m_firstFree = nextFree;
+      m_firstFree = kFreeMark - m_links[place].next;
       --m_freeCount;
     } else {
       ++m_used;
     }
-    int32_t& bucket = m_buckets[hash & (m_buckets.size() - 1)];
-    place.hash = hash;
-    place.next = bucket;
-    bucket = index;
-    return place.entry.value;
+    LinkIn(place, hash);
+    return entry.value;
   }
 
+  void LinkIn(int32_t place, uint32_t hash) {
+    int32_t& bucket = BucketOf(hash);
+    m_links[place] = {bucket, hash};
+    bucket = place;
+  }
+
+  int32_t Capacity() const { return static_cast<int32_t>(m_links.size()); }
+
   void Grow() {
-    const int block = static_cast<int>(m_blocks.size());
-    m_blocks.push_back(std::make_unique<Place[]>(BlockSize(block)));
-    m_buckets.assign(BlockStart(block) + BlockSize(block), -1);
-    for (int32_t index = 0; index < m_used; ++index) {
-      Place& place = PlaceAt(index);
-      if (place.IsFree()) continue;
-      int32_t& bucket = m_buckets[place.hash & (m_buckets.size() - 1)];
-      place.next = bucket;
-      bucket = index;
+    const int32_t capacity = m_links.empty() ? 1 << kFirstBits : 2 * Capacity();
+    const auto block = reinterpret_cast<uintptr_t>(std::allocator<Entry>().allocate(capacity - Capacity()));
+    m_blocks.push_back(block - Capacity() * sizeof(Entry));
+    m_links.resize(capacity);
+    m_buckets.assign(capacity, -1);
+    m_bucketShift = 32 - std::countr_zero(static_cast<uint32_t>(capacity));
+    for (int32_t place = 0; place < m_used; ++place) {
+      if (!IsFree(place)) LinkIn(place, m_links[place].hash);
     }
   }
 
   void CopyFrom(const Dictionary& other) {
-    while (m_buckets.size() < other.m_buckets.size()) Grow();
-    m_buckets = other.m_buckets;
+    while (Capacity() < other.Capacity()) Grow();
     for (; m_used < other.m_used; ++m_used) {
-      const Place& from = other.PlaceAt(m_used);
-      Place& to = PlaceAt(m_used);
-      if (!from.IsFree()) std::construct_at(&to.entry, from.entry);
-      to.next = from.next;
-      to.hash = from.hash;
+      m_links[m_used] = other.m_links[m_used];
+      if (!IsFree(m_used)) std::construct_at(&EntryAt(m_used), other.EntryAt(m_used));
     }
+    m_buckets = other.m_buckets;
     m_firstFree = other.m_firstFree;
     m_freeCount = other.m_freeCount;
   }
 
-  void DestroyEntries() {
-    for (int32_t index = 0; index < m_used; ++index) {
-      Place& place = PlaceAt(index);
-      if (!place.IsFree()) std::destroy_at(&place.entry);
-    }
-  }
-
   void Swap(Dictionary& other) noexcept {
     m_blocks.swap(other.m_blocks);
+    m_links.swap(other.m_links);
     m_buckets.swap(other.m_buckets);
+    std::swap(m_bucketShift, other.m_bucketShift);
     std::swap(m_used, other.m_used);
     std::swap(m_firstFree, other.m_firstFree);
     std::swap(m_freeCount, other.m_freeCount);
+    ++m_removals;
+    ++other.m_removals;
   }
 
-  std::vector<std::unique_ptr<Place[]>> m_blocks;
-  std::vector<int32_t> m_buckets;  // as many as places, a power of two
-  int32_t m_used = 0;              // places handed out, free ones included
+  std::vector<uintptr_t> m_blocks;
+  std::vector<Link> m_links;       // one for each place
+  std::vector<int32_t> m_buckets;  // as many
+  int32_t m_bucketShift = 0;
+  int32_t m_used = 0;  // places handed out, free ones included
   int32_t m_firstFree = -1;
   int32_t m_freeCount = 0;
+  uint32_t m_removals = 0;  // tells a walk to look again where it is
 };
 
 }  // namespace Engine
