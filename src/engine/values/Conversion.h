@@ -102,7 +102,13 @@ struct Conversion<Quaternion> : PlainConversion<Quaternion, Type::Kind::Quaterni
 template <>
 struct Conversion<Colour> : PlainConversion<Colour, Type::Kind::Colour> {};
 template <>
-struct Conversion<Bytes> : PlainConversion<Bytes, Type::Kind::Bytes> {};
+struct Conversion<Bytes> : PlainConversion<Bytes, Type::Kind::Bytes> {
+  // Texts are bytes too, as for scripts.
+  static Bytes From(const Value& value) {
+    if (const std::string* text = value.Find<std::string>()) return {text->begin(), text->end()};
+    return PlainConversion::From(value);
+  }
+};
 template <>
 struct Conversion<List> : PlainConversion<List, Type::Kind::List> {};
 template <>
