@@ -1,7 +1,9 @@
 #include "core/module.h"
 
+#include "core/cipher/module.h"
 #include "core/json/module.h"
 
 void DescribeCore(Engine::ClassRegistry& registry) {
+  DescribeCipher(registry);
   DescribeJson(registry);
 }

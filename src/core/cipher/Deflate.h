@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+// Packed bytes in the three wrappings of one method.
+enum class Packing { Zlib, Gzip, Bare };
+
+std::vector<uint8_t> Pack(std::span<const uint8_t> bytes, Packing packing);
+
+// The content of one stream; what follows it is ignored. Throws FormatError for a damaged or unfinished stream and for
+// one with more than `most` bytes, before it takes more memory than that.
+std::vector<uint8_t> Unpack(std::span<const uint8_t> bytes, Packing packing, size_t most);
+
+// As much of a zlib stream's content as the target holds. Returns how much that is.
+size_t UnpackInto(std::span<const uint8_t> bytes, std::span<uint8_t> target);

@@ -1,0 +1,44 @@
+#include "core/cipher/module.h"
+
+#include "core/cipher/Coder.h"
+#include "engine/values/TypeInfo.h"
+
+namespace {
+
+// Scripts have one kind of string for bytes and paths: what begins like the format is the data.
+using Read = bool (*)(std::span<const uint8_t>, Coder::Output&);
+using ReadFile = bool (*)(const std::string&, Coder::Output&);
+bool ReadEither(std::string_view mark, Read read, ReadFile readFile, const std::string& given, Coder::Output& output) {
+  if (!given.starts_with(mark)) return readFile(given, output);
+  return read({reinterpret_cast<const uint8_t*>(given.data()), given.size()}, output);
+}
+
+bool GzipRead(const std::string& given, Coder::Output& output) {
+  return ReadEither("\x1F\x8B", &Coder::GzipRead, &Coder::GzipRead, given, output);
+}
+Coder::Output GzipReadAlone(const std::string& given) {
+  Coder::Output output;
+  GzipRead(given, output);
+  return output;
+}
+bool ZipRead(const std::string& given, Coder::Output& output) {
+  return ReadEither("PK", &Coder::ZipRead, &Coder::ZipRead, given, output);
+}
+
+}  // namespace
+
+void Coder::Describe(Engine::TypeInfo<Coder>& type) {
+  type.Field<&Coder::OnLogTrack>("OnLogTrack")
+      .Method<&Coder::LogException>("LogException")
+      .Method<[](const Bytes& bytes) { return SetBytes(bytes); }>("SetBytes")
+      .Method<[](const Bytes& bytes) { return Compress(bytes); }>("Compress")
+      .Method<&GzipReadAlone>("GzipRead")
+      .Method<&::GzipRead>("GzipRead")
+      .Method<&::ZipRead>("ZipRead")
+      .Method<[](const Bytes& bytes, const std::string& path) { return GzipWrite(bytes, path); }>("GzipWrite")
+      .Method<[](const Bytes& bytes, Output& output) { return GzipWrite(bytes, output); }>("GzipWrite");
+}
+
+void DescribeCipher(Engine::ClassRegistry& registry) {
+  registry.Add<Coder>();
+}
