@@ -25,8 +25,8 @@ RoutinePromise::RoutinePromise() : m_new(std::make_shared<RoutineState>()), m_st
   m_state->frame = std::coroutine_handle<RoutinePromise>::from_promise(*this);
 }
 
-void RoutinePromise::BelongTo(Object& object) {
-  m_state->object = &object;
+void RoutinePromise::SetObject(const Object& object) {
+  m_state->object = const_cast<Object*>(&object);
 }
 
 Routine RoutinePromise::get_return_object() {

@@ -26,6 +26,8 @@ class TypeInfo;
 //
 // StartRoutine(Open()) runs it up to its first wait. Every wait costs at least one frame, but for EndOfFrame. Stopping a
 // routine runs the destructors of what it holds; one that stops itself goes on to its next wait and ends there.
+//
+// A lambda may be a routine, too, but without captures: those are gone after the first stretch. Arguments stay.
 class Routine;
 
 struct RoutineState;
@@ -125,10 +127,10 @@ Wait WaitFor(const Pointer& thing) {
 class RoutinePromise {
  public:
   RoutinePromise();
-  // A method's first argument is its object: the routine must not outlive that, whoever runs it.
+  // The first object among the arguments is that whose method it is: the routine must not outlive it, whoever runs it.
   template <class First, class... Rest>
-  explicit RoutinePromise(First& first, Rest&...) : RoutinePromise() {
-    if constexpr (std::derived_from<First, Object>) BelongTo(const_cast<std::remove_const_t<First>&>(first));
+  explicit RoutinePromise(First& first, Rest&... rest) : RoutinePromise() {
+    static_cast<void>((BelongTo(first) || ... || BelongTo(rest)));
   }
 
   Routine get_return_object();
@@ -149,7 +151,12 @@ class RoutinePromise {
   }
 
  private:
-  void BelongTo(Object& object);
+  template <class Argument>
+  bool BelongTo(Argument& argument) {
+    if constexpr (std::derived_from<std::remove_cvref_t<Argument>, Object>) SetObject(argument);
+    return std::derived_from<std::remove_cvref_t<Argument>, Object>;
+  }
+  void SetObject(const Object& object);
   Awaiter Begin(Wait wait);
 
   std::shared_ptr<RoutineState> m_new;  // until the routine has been returned

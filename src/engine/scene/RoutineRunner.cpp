@@ -76,7 +76,7 @@ void RoutineRunner::Start(Component& component, const Handle& routine, bool isKe
   Begin(routine);
 }
 
-bool RoutineRunner::Step(const Handle& routine) {
+bool RoutineRunner::Step(Handle routine) {
   if (routine->status == Status::New) {
     routine->isStepped = true;
     Begin(routine);
@@ -91,6 +91,7 @@ bool RoutineRunner::Step(const Handle& routine) {
 }
 
 void RoutineRunner::Begin(Handle routine) {
+  if (IsOrphan(*routine)) return End(std::move(routine));
   routine->status = Status::Begun;
   begun.push_back(routine);
   GoOn(std::move(routine));

@@ -45,7 +45,7 @@ class RoutineRunner {
   using Handle = std::shared_ptr<RoutineState>;
 
   static void Start(Component& component, const Handle& routine, bool isKept, std::string_view name = {});
-  static bool Step(const Handle& routine);
+  static bool Step(Handle routine);
   static void Stop(const Handle& routine);
   static void StopAll(Component& component);
   static void StopHidden(Component& component);
