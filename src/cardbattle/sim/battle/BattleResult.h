@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/data/BattleInput.h"
 

@@ -11,9 +11,6 @@ using LogicBattleUtil::TimeToFrame;
 namespace {
 
 // A callback may start another move, which replaces all callbacks, so each runs from a place of its own.
-void RunOnce(std::function<void()>& callback) {
-  if (const auto taken = std::exchange(callback, nullptr)) taken();
-}
 template <class... Args>
 void Run(std::function<void(Args...)> callback, Args... args) {
   if (callback) callback(args...);
@@ -46,10 +43,10 @@ std::shared_ptr<LogicMoveObject> LogicMoveObject::StartOneShot(const Vector3Fix&
 
 LogicMoveObject* LogicMoveObject::Move(std::vector<Vector3Fix> path_list, fp duration,
                                        EnumLogicMovePathType path_type) {
-  auto lost = std::exchange(m_on_lost, nullptr);
+  const auto lost = std::move(m_on_lost);
   Reset();
   ShowMove(std::move(path_list), duration, path_type);
-  RunOnce(lost);
+  Run(lost);
   return this;
 }
 
@@ -118,9 +115,14 @@ LogicMoveObject* LogicMoveObject::OnLost(std::function<void()> callback) {
   return this;
 }
 
-void LogicMoveObject::Reset() {
+// A move that is over lets go of everybody who waited for it.
+void LogicMoveObject::ForgetCallbacks() {
   m_on_start = m_on_step = m_on_update = m_on_complete = m_on_kill = m_on_lost = nullptr;
   m_on_way_point_change = nullptr;
+}
+
+void LogicMoveObject::Reset() {
+  ForgetCallbacks();
   m_way_point = -1;
   m_is_compeleted = false;
   m_points_frame.clear();
@@ -129,8 +131,10 @@ void LogicMoveObject::Reset() {
 
 void LogicMoveObject::StopMove() {
   m_is_compeleted = true;
-  RunOnce(m_on_kill);
-  RunOnce(m_on_lost);
+  const auto kill = std::move(m_on_kill), lost = std::move(m_on_lost);
+  ForgetCallbacks();
+  Run(kill);
+  Run(lost);
 }
 
 void LogicMoveObject::SetPosition(const Vector3Fix& pos) {
@@ -146,7 +150,7 @@ void LogicMoveObject::FrameUpdate() {
   if (m_way_point == -1) {
     m_path_list.front() = m_pos;
     InitMovePointInfo();
-    RunOnce(m_on_start);
+    Run(m_on_start);
     if (m_is_compeleted) return;
   }
   const int32_t lastWayPoint = m_way_point;
@@ -159,8 +163,9 @@ void LogicMoveObject::FrameUpdate() {
 
 void LogicMoveObject::Complete() {
   m_is_compeleted = true;
-  m_on_lost = nullptr;
-  RunOnce(m_on_complete);
+  const auto complete = std::move(m_on_complete);
+  ForgetCallbacks();
+  Run(complete);
   if (m_is_compeleted_destroy) EndFrameUpdate();
 }
 

@@ -49,6 +49,7 @@ class LogicMoveObject : public LogicFrameUpdateObject {
   bool NeedUpdateTarget = true;  // the position was set; whoever asks clears it
 
  private:
+  void ForgetCallbacks();
   void Reset();
   void InitMovePointInfo();
   Vector3Fix EvalatePosition(int32_t frame);
