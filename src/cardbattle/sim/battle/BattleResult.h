@@ -85,7 +85,7 @@ struct RPGBattleEndDataModel {
   RPGBattleResult brief_battle_result;
   std::vector<RPGHeroDataJson> hero_data_dict;
   std::vector<RPGHeroCardDataJson> hero_card_data_dict;
-  std::shared_ptr<const RPGBattleInput> battle_input;
+  std::shared_ptr<RPGBattleInput> battle_input;
   int32_t cost_frame = 0;
   std::vector<RPGBattleChangePriorityList> record_change_priority_list;
 };

@@ -86,7 +86,7 @@ struct RPGBattleEffectInfo {
 
   fp FixDuration() const { return fp(duration) / fp::_10000; }
 };
-using EffectInfo = std::shared_ptr<const RPGBattleEffectInfo>;  // may be absent
+using EffectInfo = std::shared_ptr<RPGBattleEffectInfo>;  // may be absent
 
 struct RPGBattleEffectBullet {
   std::string bullet_id;
@@ -186,11 +186,11 @@ struct RPGBattleEffectAction {
   int32_t trigger_time = 0;  // after the action before it
   EnumRPGBattleEffectActionType action_type{};
   EffectInfo effect;  // of effects, damage and lasers
-  std::shared_ptr<const RPGBattleEffectBullet> bullet;
-  std::shared_ptr<const RPGBattleEffectBump> bump;
-  std::shared_ptr<const RPGBattleActionMove> move;
-  std::shared_ptr<const RPGBattleActionTeleport> teleport;
-  std::shared_ptr<const RPGBattleActionReleaseSkill> release_skill;
+  std::shared_ptr<RPGBattleEffectBullet> bullet;
+  std::shared_ptr<RPGBattleEffectBump> bump;
+  std::shared_ptr<RPGBattleActionMove> move;
+  std::shared_ptr<RPGBattleActionTeleport> teleport;
+  std::shared_ptr<RPGBattleActionReleaseSkill> release_skill;
 
   fp FixTriggerTime() const { return fp(trigger_time) / fp::_10000; }
 };
@@ -233,7 +233,7 @@ class RPGBattleSkillShowModel {
 
   static std::string GetSkillShowId(int32_t type_id, int32_t skill_index);
   static std::string GetSkillComboShowId(int32_t type_id, int32_t skill_index, int32_t combo_skill_index);
-  static std::shared_ptr<const RPGBattleSkillShow> GetRPGBattleSkillShowById(std::string_view skill_id);
+  static std::shared_ptr<RPGBattleSkillShow> GetRPGBattleSkillShowById(std::string_view skill_id);
   static EffectInfo GetBuffEffectInfoById(std::string_view buff_id);
 
   static const CharacterMusic* GetCharacterMusicById(int32_t card_id, bool is_titan);

@@ -63,7 +63,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   std::function<void(int32_t)> DestroyCallback;
   bool m_damage_enabled = true;  // false once the battle has ended: no damage, moves or further hops
   BattleCalculator* Calculator = nullptr;
-  std::shared_ptr<const RPGBattleSkillShow> m_skillShow;
+  std::shared_ptr<RPGBattleSkillShow> m_skillShow;
   LogicCharacter* m_attacker = nullptr;
   RPGBattleSkill* m_skill = nullptr;
   int32_t m_attack_segment = 0;  // the next one
@@ -106,15 +106,15 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   Vector3Fix GetTransformsCenter(const std::vector<MoveShifter>& shifters) const;
   Vector3Fix PositionOf(const MoveShifter& shifter) const;
   void DisplayBump(const RPGBattleEffectBump& bump);
-  void DisplayTeleport(const std::shared_ptr<const RPGBattleActionTeleport>& teleport);
+  void DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport);
   Shown DisplayEffect(const EffectInfo& info, bool is_bullet);
   void DisplayLaser(const EffectInfo& info);
   void DisplayReleaseSkill(const RPGBattleActionReleaseSkill& release_skill);
   void LookAtSkillSegmentTarget(LogicCharacter* character);
 
   // Bullets
-  void DisplayBullet(const std::shared_ptr<const RPGBattleEffectBullet>& bullet_info);
-  void DisplayBullet(const std::shared_ptr<const RPGBattleEffectBullet>& bullet_info, int32_t left_ejection_count,
+  void DisplayBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info);
+  void DisplayBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info, int32_t left_ejection_count,
                      const Shown& last_bullet, bool is_first);
 
   bool m_has_bump = false;
