@@ -72,7 +72,9 @@ void HookRunner::SwitchOn(std::span<Component* const> components) {
 
 void HookRunner::SwitchOff(std::span<Component* const> components) {
   for (Component* component : components) RoutineRunner::StopHidden(*component);
-  for (Component* component : components) TurnOff(*component);
+  for (Component* component : components) {
+    if (!component->m_node->IsActiveInHierarchy()) TurnOff(*component);  // an earlier hook may have shown it again
+  }
 }
 
 void HookRunner::TurnOn(Component& component) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
+#include "engine/values/Numbers.h"
 
 namespace Engine {
 
@@ -31,6 +32,9 @@ class Scene {
   // -1 for an unknown name, the empty text for an unnamed layer.
   static int LayerByName(std::string_view name);
   static std::string LayerName(int layer);
+  // Sorting layers have no names but their numbers; any other text is layer 0.
+  static int SortingLayerByName(std::string_view name) { return ReadInt32(name).value_or(0); }
+  static std::string SortingLayerName(int layer) { return ToText(layer); }
 
  private:
   friend class Node;
