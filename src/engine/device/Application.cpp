@@ -1,7 +1,8 @@
 #include "engine/device/Application.h"
 
+#include <malloc.h>
+
 #include "engine/device/ApplicationControl.h"
-#include "engine/device/Device.h"
 #include "engine/device/Screen.h"
 
 namespace Engine {
@@ -10,6 +11,7 @@ namespace {
 bool hasQuit = false;
 std::vector<std::string> openedAddresses;
 ApplicationControl::Opener opener;
+std::optional<MemoryUse> memoryByHand;
 
 }  // namespace
 
@@ -36,6 +38,21 @@ void ApplicationControl::SetOpener(Opener newOpener) {
   opener = std::move(newOpener);
 }
 
+void ApplicationControl::SetMemoryUse(std::optional<MemoryUse> use) {
+  memoryByHand = use;
+}
+
+MemoryUse MemoryUse::Read() {
+  if (memoryByHand) return *memoryByHand;
+  const struct mallinfo2 heap = mallinfo2();
+  MemoryUse use;
+  use.heapUsed = static_cast<int64_t>(heap.uordblks);
+  use.heapSize = static_cast<int64_t>(heap.arena);
+  use.allocated = static_cast<int64_t>(heap.uordblks + heap.hblkhd);
+  use.reserved = static_cast<int64_t>(heap.arena + heap.hblkhd);
+  return use;
+}
+
 void ApplicationControl::Reset() {
   Application::current = {};
   Screen::current = {};
@@ -43,6 +60,7 @@ void ApplicationControl::Reset() {
   hasQuit = false;
   openedAddresses.clear();
   opener = nullptr;
+  memoryByHand.reset();
 }
 
 }  // namespace Engine

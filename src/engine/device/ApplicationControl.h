@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/device/Application.h"
+#include "engine/device/Device.h"
 
 namespace Engine {
 
@@ -16,6 +18,8 @@ class ApplicationControl {
   // Who opens addresses. Nobody does until ReadSystem hands them to the system.
   using Opener = std::function<void(const std::string& address)>;
   static void SetOpener(Opener opener);
+  // In place of what the program really uses.
+  static void SetMemoryUse(std::optional<MemoryUse> use);
 
   static void Reset();
 };

@@ -1,6 +1,5 @@
 // What the program learns from the system it runs on, and hands to it.
 
-#include <malloc.h>
 #include <nettle/sha2.h>
 #include <spawn.h>
 #include <sys/utsname.h>
@@ -13,7 +12,6 @@
 #include <thread>
 
 #include "engine/device/ApplicationControl.h"
-#include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
@@ -123,16 +121,6 @@ void ReadSystem() {
   ReadBattery(device);
   Application::current.systemLanguage = LanguageOfLocale(LocaleName());
   ApplicationControl::SetOpener(OpenWithSystem);
-}
-
-MemoryUse MemoryUse::Read() {
-  const struct mallinfo2 heap = mallinfo2();
-  MemoryUse use;
-  use.heapUsed = static_cast<int64_t>(heap.uordblks);
-  use.heapSize = static_cast<int64_t>(heap.arena);
-  use.allocated = static_cast<int64_t>(heap.uordblks + heap.hblkhd);
-  use.reserved = static_cast<int64_t>(heap.arena + heap.hblkhd);
-  return use;
 }
 
 }  // namespace Engine

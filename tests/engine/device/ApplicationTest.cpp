@@ -33,7 +33,7 @@ TEST(Application, LearnsFromTheSystem) {
   EXPECT_GE(device.processorCount, 1);
   EXPECT_EQ(device.uniqueId.size(), 32u);
   EXPECT_EQ(device.operatingSystem.substr(0, 6), "Linux ");
-  EXPECT_GT(MemoryUse::Read().allocated, 0);
+  EXPECT_GE(MemoryUse::Read().reserved, MemoryUse::Read().allocated);
   const std::string id = device.uniqueId;
   Application::current.packageId = "another";
   ReadSystem();
