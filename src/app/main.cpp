@@ -6,7 +6,9 @@
 #include <thread>
 
 #include "app/Options.h"
+#include "engine/module.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/ClassInfo.h"
 
 namespace {
 
@@ -33,9 +35,10 @@ void RunFrames(const Options& options) {
 }
 
 int Run(const Options& options) {
-  Engine::ScriptState scripts;
-  RunScript(scripts, options.content + "/resources/Lua/Main.lua");
-  if (!options.script.empty()) RunScript(scripts, options.script);
+  Engine::DescribeEngine(Engine::ClassRegistry::Instance());
+  const auto scripts = Engine::ScriptState::Make();
+  RunScript(*scripts, options.content + "/resources/Lua/Main.lua");
+  if (!options.script.empty()) RunScript(*scripts, options.script);
   std::cerr << "The game runs; Ctrl-C ends it.\n";
   RunFrames(options);
   return 0;

@@ -4,36 +4,173 @@
 #include <lua.h>
 #include <lualib.h>
 
-namespace Engine {
-namespace {
+#include <random>
 
-int AddStack(lua_State* lua) {
-  const char* message = luaL_tolstring(lua, 1, nullptr);
-  luaL_traceback(lua, lua, message, 1);
-  return 1;
+#include "engine/device/Work.h"
+#include "engine/script/Modules.h"
+#include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptReferences.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+ScriptState& ScriptState::Of(lua_State* lua) {
+  return **static_cast<ScriptState**>(lua_getextraspace(lua));
 }
 
-}  // namespace
+std::shared_ptr<ScriptState> ScriptState::Make() {
+  const std::shared_ptr<ScriptState> state(new ScriptState, LetGo);
+  state->OpenLibraries();
+  return state;
+}
 
 ScriptState::ScriptState() : m_lua(luaL_newstate()) {
+  if (g_handleMark == 0) g_handleMark = std::random_device()() | uint64_t{std::random_device()()} << 32 | 1;
+  // Coroutines inherit it.
+  *static_cast<ScriptState**>(lua_getextraspace(m_lua)) = this;
   luaL_openlibs(m_lua);
+  m_references = std::make_unique<ScriptReferences>(*this);
+  m_objects = std::make_unique<ScriptObjects>(*this);
 }
 
 ScriptState::~ScriptState() {
-  lua_close(m_lua);
+  if (m_lua) CloseNow();
+}
+
+void ScriptState::OpenLibraries() {
+  m_objects->AddClasses(m_lua);
+  luaL_getsubtable(m_lua, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
+  lua_pushcfunction(m_lua, OpenSupport);
+  lua_setfield(m_lua, -2, kSupportModule);
+  lua_pop(m_lua, 1);
+  CloseDoors(m_lua, Guarded<FindModule>);
+}
+
+// ---- Running ----
+
+ScriptFunction ScriptState::Load(std::string_view chunk, const std::string& name) {
+  const Visit visit(*this);
+  // Text only: a precompiled chunk could break out of the interpreter.
+  if (luaL_loadbufferx(m_lua, chunk.data(), chunk.size(), ("@" + name).c_str(), "t") != LUA_OK) {
+    const std::string message = lua_tostring(m_lua, -1);
+    lua_pop(m_lua, 1);
+    throw ScriptError(message);
+  }
+  ScriptFunction function(m_references->Hold(m_lua, -1));
+  lua_pop(m_lua, 1);
+  return function;
 }
 
 std::string ScriptState::Run(std::string_view chunk, const std::string& name) {
-  const int top = lua_gettop(m_lua);
-  lua_pushcfunction(m_lua, AddStack);
-  std::string error;
-  // Text only: a precompiled chunk could break out of the interpreter.
-  if (luaL_loadbufferx(m_lua, chunk.data(), chunk.size(), ("@" + name).c_str(), "t") != LUA_OK ||
-      lua_pcall(m_lua, 0, 0, top + 1) != LUA_OK) {
-    error = luaL_tolstring(m_lua, -1, nullptr);
+  try {
+    Load(chunk, name)();
+  } catch (const ScriptError& error) {
+    return error.Message() + (error.Stack().empty() ? "" : "\n" + error.Stack());
   }
-  lua_settop(m_lua, top);
-  return error;
+  return {};
+}
+
+Value ScriptState::Global(std::string_view path) const {
+  if (!m_lua) return {};
+  const size_t dot = path.find('.');
+  lua_pushglobaltable(m_lua);
+  lua_pushlstring(m_lua, path.data(), std::min(dot, path.size()));
+  lua_rawget(m_lua, -2);
+  const Value value = ToValue(m_lua, -1);
+  lua_pop(m_lua, 2);
+  if (dot == path.npos) return value;
+  const ScriptTable* table = value.Find<ScriptTable>();
+  return table ? table->Get(path.substr(dot + 1)) : Value();
+}
+
+void ScriptState::SetGlobal(const std::string& name, const Value& value) {
+  lua_pushglobaltable(m_lua);
+  PushValue(m_lua, value);
+  lua_setfield(m_lua, -2, name.c_str());
+  lua_pop(m_lua, 1);
+}
+
+// ---- Modules ----
+
+// Lua's `require` asks this for a module that isn't loaded. It answers with the chunk, or a text for the error message.
+int ScriptState::FindModule(lua_State* lua) {
+  ScriptState& state = Of(lua);
+  const std::string asked = luaL_checkstring(lua, 1);
+  for (const Loader& loader : state.m_loaders) {
+    std::string name = asked;
+    const std::optional<std::string> source = loader(name);
+    if (!source) continue;
+    if (luaL_loadbufferx(lua, source->data(), source->size(), ("@" + name).c_str(), "t") != LUA_OK) {
+      throw ScriptError(lua_tostring(lua, -1));
+    }
+    lua_pushstring(lua, name.c_str());
+    return 2;
+  }
+  lua_pushfstring(lua, "no module '%s' in the content", asked.c_str());
+  return 1;
+}
+
+void ScriptState::AddNativeModule(std::string_view name) {
+  luaL_getsubtable(m_lua, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
+  lua_pushcfunction(m_lua, NativeModule(name));
+  lua_setfield(m_lua, -2, std::string(name).c_str());
+  lua_pop(m_lua, 1);
+}
+
+// ---- The collector ----
+
+int32_t ScriptState::Kilobytes() const {
+  return m_lua ? lua_gc(m_lua, LUA_GCCOUNT) : 0;
+}
+void ScriptState::SetCollectorPause(int32_t percent) {
+  if (m_lua) lua_gc(m_lua, LUA_GCSETPAUSE, percent);
+}
+void ScriptState::SetCollectorStep(int32_t percent) {
+  if (m_lua) lua_gc(m_lua, LUA_GCSETSTEPMUL, percent);
+}
+void ScriptState::CollectGarbage() {
+  if (m_lua) lua_gc(m_lua, LUA_GCCOLLECT);
+}
+void ScriptState::Tick() {
+  if (m_lua) m_references->DropWaiting();
+}
+
+// ---- The two ends ----
+
+void ScriptState::Close(std::function<void(const std::string&)> report) {
+  if (!m_lua || m_isEnding) return;
+  m_report = std::move(report);
+  m_isEnding = true;
+  if (m_visits == 0) End();
+}
+
+void ScriptState::LetGo(ScriptState* state) {
+  if (!IsMainThread()) return Post([state] { LetGo(state); });
+  state->m_isAbandoned = state->m_isEnding = true;
+  if (state->m_visits == 0) state->End();
+}
+
+void ScriptState::End() {
+  if (m_lua) {
+    // What only garbage holds is not held.
+    CollectGarbage();
+    m_references->DropWaiting();
+    const std::string held = m_report ? m_references->Report() : "";
+    CloseNow();
+    if (m_report) std::exchange(m_report, nullptr)(held);
+  }
+  if (m_isAbandoned) delete this;
+}
+
+void ScriptState::CloseNow() {
+  // Finalizers may still drop references, and must not call back into the state.
+  lua_State* lua = std::exchange(m_lua, nullptr);
+  lua_close(lua);
+}
+
+void ScriptState::Describe(TypeInfo<ScriptState>& type) {
+  type.Property<&ScriptState::Kilobytes>("kilobytes").Method<&ScriptState::CollectGarbage>("CollectGarbage");
 }
 
 }  // namespace Engine

@@ -1,27 +1,102 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/values/Value.h"
 
 struct lua_State;
 
 namespace Engine {
 
-// One Lua state with the standard library, in which the game's scripts live.
-class ScriptState {
+class ScriptObjects;
+class ScriptReferences;
+template <class Class>
+class TypeInfo;
+
+// One Lua state in which the game's scripts live, with all described classes in it. Main thread only.
+//
+// It ends in one of two ways. Whoever only lets go of it sets it aside: functions that others still hold go on working,
+// and it closes when the last of them is dropped. Close() ends it at once: what others still hold is dead from then on,
+// and calling it does nothing.
+class ScriptState : public std::enable_shared_from_this<ScriptState> {
  public:
-  ScriptState();
-  ~ScriptState();
+  static std::shared_ptr<ScriptState> Make();
   ScriptState(const ScriptState&) = delete;
   ScriptState& operator=(const ScriptState&) = delete;
 
   // Runs a chunk under a name. The answer is empty after success, else the message with the stack.
   std::string Run(std::string_view chunk, const std::string& name);
+  // The chunk as a function; throws ScriptError when it is no Lua.
+  ScriptFunction Load(std::string_view chunk, const std::string& name);
 
+  // "Update", or "debug.traceback" for what lies in a global table. Null when there is none.
+  Value Global(std::string_view path) const;
+  void SetGlobal(const std::string& name, const Value& value);
+
+  // Loaders are asked in order when a script requires a module. One answers with the source, or with nothing. It may
+  // rewrite the name, which then names the chunk.
+  using Loader = std::function<std::optional<std::string>(std::string& name)>;
+  void AddLoader(Loader loader) { m_loaders.push_back(std::move(loader)); }
+  // Lets scripts require a native module: "rapidjson", "lpeg", "pb" or "ffi". Throws ArgumentError for others.
+  void AddNativeModule(std::string_view name);
+  // What must be required before all other modules.
+  static constexpr const char* kSupportModule = "Engine";
+
+  int32_t Kilobytes() const;
+  void SetCollectorPause(int32_t percent);
+  void SetCollectorStep(int32_t percent);
+  void CollectGarbage();
+  // Lets go of what was dropped on other threads. Calls into the state do it as well.
+  void Tick();
+
+  // The report names the references that are still held and where they were made; it is empty when there are none.
+  // While a script runs, closing waits for its end.
+  void Close(std::function<void(const std::string&)> report = {});
+  bool IsClosed() const { return !m_lua; }
+
+  // For those who build on the Lua library itself.
   lua_State* Lua() const { return m_lua; }
+  static ScriptState& Of(lua_State* lua);
+  ScriptObjects& Objects() const { return *m_objects; }
+  ScriptReferences& References() const { return *m_references; }
+
+  static void Describe(TypeInfo<ScriptState>& type);
+
+  // Held while C++ calls into the state, so that it doesn't end under the call.
+  class Visit {
+   public:
+    explicit Visit(ScriptState& state) : m_state(state) { ++state.m_visits; }
+    ~Visit() {
+      if (--m_state.m_visits == 0 && m_state.m_isEnding) m_state.End();
+    }
+
+   private:
+    ScriptState& m_state;
+  };
 
  private:
+  ScriptState();
+  ~ScriptState();
+  static void LetGo(ScriptState* state);  // when nobody holds it any more
+  static int FindModule(lua_State* lua);
+  void OpenLibraries();
+  void End();
+  void CloseNow();
+
   lua_State* m_lua;
+  std::unique_ptr<ScriptReferences> m_references;
+  std::unique_ptr<ScriptObjects> m_objects;
+  std::vector<Loader> m_loaders;
+  std::function<void(const std::string&)> m_report;
+  int m_visits = 0;
+  bool m_isEnding = false;
+  bool m_isAbandoned = false;
 };
 
 }  // namespace Engine

@@ -74,7 +74,9 @@ class Callback<Result(Args...)> {
   // Scripts see one that leads to C++ as an object with this method.
   template <class Info>
   static void Describe(Info& type) {
-    type.Named("Engine.Callback").template Method<&Callback::operator()>("Invoke");
+    type.Named("Engine.Callback")
+        .template Method<&Callback::operator()>("Invoke")
+        .template Method<&Callback::operator()>("__call");
   }
 
  private:

@@ -1,6 +1,7 @@
 #include "engine/values/ClassInfo.h"
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/values/Names.h"
 #include "engine/values/TypeInfo.h"
@@ -126,11 +127,15 @@ void ClassBuilder::JoinBase(const ClassInfo::Base& base) {
 }
 
 ClassInfo ClassBuilder::Finish() {
+  static std::atomic<int32_t> count = 0;
+  m_info.m_number = count++;
   const size_t own = m_info.m_fields.size();
   for (const ClassInfo::Base& base : m_info.m_bases) JoinBase(base);
   std::rotate(m_info.m_fields.begin(), m_info.m_fields.begin() + own, m_info.m_fields.end());
-  std::stable_sort(m_info.m_methods.begin(), m_info.m_methods.end(),
-                   [](const MethodInfo& a, const MethodInfo& b) { return a.name < b.name; });
+  // Of one name, static forms come last.
+  std::stable_sort(m_info.m_methods.begin(), m_info.m_methods.end(), [](const MethodInfo& a, const MethodInfo& b) {
+    return a.name != b.name ? a.name < b.name : a.isStatic < b.isStatic;
+  });
   for (const ClassInfo::Base& base : m_info.m_bases) {
     if (!m_info.text && base.offset == 0) m_info.text = base.info->text;
   }

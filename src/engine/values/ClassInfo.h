@@ -62,6 +62,8 @@ class ClassInfo {
   std::string_view Name() const { return m_name; }          // "CameraMgr"
   std::string_view FullName() const { return m_fullName; }  // "MavoGame.CameraMgr"
 
+  int32_t Number() const { return m_number; }  // counts the classes of this run, for tables of them
+
   struct Base {
     const ClassInfo* info;
     int32_t offset;  // from the object to that part of it
@@ -97,6 +99,7 @@ class ClassInfo {
   const Base* FindBase(const ClassInfo& base) const;
 
   std::string m_name, m_fullName;
+  int32_t m_number = 0;
   std::vector<Base> m_bases;
   std::vector<Base> m_allBases;  // those of the bases, too
   std::vector<FieldInfo> m_fields;

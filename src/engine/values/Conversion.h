@@ -337,6 +337,7 @@ constexpr Type MakeType() {
   type.kind = Rules::kind;
   if constexpr (!std::is_void_v<T>) {
     type.size = sizeof(T) < 256 ? sizeof(T) : 0;
+    type.isPlain = std::is_arithmetic_v<T> || std::is_same_v<T, std::string>;
     // What can be neither copied nor pointed to stays with its owner.
     constexpr bool canCopy = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
     if constexpr (canCopy) {

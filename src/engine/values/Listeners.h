@@ -78,4 +78,20 @@ class Listeners {
   std::shared_ptr<std::vector<Listener>> m_listeners;
 };
 
+// Scripts see an event, to which they add and from which they remove functions.
+template <class... Args>
+struct Conversion<Listeners<Args...>> {
+  static constexpr Type::Kind kind = Type::Kind::Listeners;
+  static Value To(const Listeners<Args...>&) { return {}; }
+  static constexpr void Fill(Type& type) {
+    using Event = Listeners<Args...>;
+    type.addListener = [](void* place, const ScriptFunction& function) {
+      static_cast<Event*>(place)->Add(typename Event::Listener(function));
+    };
+    type.removeListener = [](void* place, const ScriptFunction& function) {
+      static_cast<Event*>(place)->Remove(typename Event::Listener(function));
+    };
+  }
+};
+
 }  // namespace Engine

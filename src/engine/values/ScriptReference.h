@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace Engine {
@@ -40,9 +41,11 @@ class ScriptFunction : public ScriptReference {
 class ScriptTable : public ScriptReference {
  public:
   using ScriptReference::ScriptReference;
-  Value Get(const Value& key) const;
+  Value Get(const Value& key) const;  // also what the table inherits
   void Set(const Value& key, const Value& value) const;
   int64_t Length() const;
+  // Numbers first, then texts, each in their order: the table's own order would differ from run to run.
+  std::vector<std::pair<Value, Value>> Entries() const;
 };
 
 }  // namespace Engine

@@ -46,6 +46,7 @@ struct Type {
   Kind kind = Kind::Unknown;
   uint8_t size = 0;  // of numbers, in bytes
   bool isSigned = true;
+  bool isPlain = false;                       // the place holds a bool, number or std::string itself, nothing around it
   bool isShared = false;                      // a record held by pointer: reading gives the same one, not a copy
   bool isArray = false;                       // a list that scripts get as a table of their own
   const ClassInfo& (*classInfo)() = nullptr;  // of Object and Record

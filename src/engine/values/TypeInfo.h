@@ -137,10 +137,21 @@ class TypeInfo {
     return *this;
   }
 
-  // A method, or a static function of the class. Several of one name are overloads in this order.
+  // A method, or a static function of the class. Several of one name are overloads in this order. Those named like Lua's
+  // metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
   template <auto Function>
   TypeInfo& Method(std::string_view name) {
     return AddMethod<Function>(name, !std::is_member_function_pointer_v<decltype(Function)>);
+  }
+  // For what no signature can say: the function reads the call itself.
+  TypeInfo& Raw(std::string_view name, void (*invoke)(void* object, Call& call), bool isStatic = false) {
+    MethodInfo method;
+    method.name = name;
+    method.invoke = invoke;
+    method.result = &TypeOf<Value>();
+    method.isStatic = isStatic;
+    m_builder.AddMethod(std::move(method));
+    return *this;
   }
   // A free function whose first parameter is the object: what scripts see but C++ callers don't need.
   template <auto Function>

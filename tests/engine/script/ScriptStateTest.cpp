@@ -1,18 +1,105 @@
 #include "engine/script/ScriptState.h"
 
-#include <gtest/gtest.h>
+#include <algorithm>
+#include "engine/script/ScriptFixture.h"
 
-using Engine::ScriptState;
+#include "engine/values/TypeInfo.h"
 
-TEST(ScriptState, AnErrorComesBackWithPlaceAndStack) {
-  ScriptState scripts;
-  EXPECT_EQ(scripts.Run("answer = 42", "first"), "");
-  const std::string error = scripts.Run("local function fail() error('answer ' .. answer) end\nfail()", "second");
+using namespace Engine;
+
+class ScriptStateTest : public ScriptTest {
+ protected:
+  ScriptStateTest() { scripts = ScriptState::Make(); }
+  ScriptFunction Function(const std::string& name) { return scripts->Global(name).Get<ScriptFunction>(); }
+};
+
+TEST_F(ScriptStateTest, AnErrorComesBackWithPlaceAndStack) {
+  EXPECT_EQ(scripts->Run("answer = 42", "first"), "");
+  const std::string error = scripts->Run("local function fail() error('answer ' .. answer) end\nfail()", "second");
   EXPECT_NE(error.find("second:1: answer 42"), std::string::npos) << error;
   EXPECT_NE(error.find("stack traceback:"), std::string::npos) << error;
 }
 
-TEST(ScriptState, RefusesPrecompiledChunks) {
-  ScriptState scripts;
-  EXPECT_NE(scripts.Run("\x1bLua", "binary"), "");
+TEST_F(ScriptStateTest, ScriptsLoadTextAlone) {
+  EXPECT_NE(scripts->Run("\x1bLua", "binary"), "");
+  EXPECT_EQ(Run("return load(string.dump(function() end))"), "");
+  EXPECT_EQ(Run("return load('return a', 'x', 't', {a = 3})()"), "3");
+  EXPECT_EQ(Run("os.execute('true')"), "Test:1: scripts cannot run programs or native code");
+}
+
+TEST_F(ScriptStateTest, LoadersAreAskedInOrderAndRewriteNames) {
+  std::vector<std::string> asked;
+  scripts->AddLoader([&](std::string& name) -> std::optional<std::string> {
+    asked.push_back(name);
+    std::ranges::replace(name, '.', '/');
+    if (name != "a/b") return {};
+    return "return debug.traceback('', 1)";
+  });
+  scripts->AddLoader([&](std::string& name) { return std::optional<std::string>("return '" + name + "'"); });
+  EXPECT_NE(Run("return require 'a.b'").find("a/b:1:"), std::string::npos);
+  EXPECT_EQ(Run("return require 'c.d'"), "c.d");
+  EXPECT_EQ(Run("return require 'c.d'"), "c.d");
+  EXPECT_EQ(asked, (std::vector<std::string>{"a.b", "c.d"}));
+}
+
+TEST_F(ScriptStateTest, FunctionsTakeAndGiveValues) {
+  Run("function swap(a, b) return b, a, nil, 1.0 end");
+  const Value arguments[] = {3, "x"};
+  const std::vector<Value> results = Function("swap").Call(arguments);
+  ASSERT_EQ(results.size(), 4u);
+  EXPECT_EQ(results[0], Value("x"));
+  EXPECT_EQ(results[1], Value(int64_t{3}));
+  EXPECT_TRUE(results[2].IsNull());
+  EXPECT_TRUE(results[3].Is<double>());
+  EXPECT_EQ(Function("swap"), Function("swap"));
+}
+
+// The function is called on the main state: it must not be taken for a part of the coroutine that made it.
+TEST_F(ScriptStateTest, AFunctionOutlivesTheCoroutineThatMadeIt) {
+  Run("coroutine.wrap(function() local n = 5 function made() return n end end)() collectgarbage()");
+  EXPECT_EQ(Function("made")(), Value(int64_t{5}));
+}
+
+TEST_F(ScriptStateTest, ClosingWaitsForTheRunningScriptAndNamesWhatIsHeld) {
+  Run("function stay() end\nfunction close() state.closeNow() return 3 end");
+  ScriptFunction held = Function("stay");
+  std::string report;
+  scripts->Load("state = {}", "Test")();
+  scripts->Global("state").Get<ScriptTable>().Set("closeNow", Function("stay"));
+  scripts->Close([&](const std::string& text) { report = text; });
+  EXPECT_NE(report.find("function Test:1"), std::string::npos) << report;
+  EXPECT_TRUE(held.IsDead());
+  EXPECT_TRUE(held().IsNull());
+}
+
+TEST_F(ScriptStateTest, AStateSetAsideWorksUntilTheLastReferenceGoes) {
+  Run("local n = 0 function count() n = n + 1 return n end");
+  ScriptFunction count = Function("count");
+  const std::weak_ptr<ScriptState> watch = scripts;
+  scripts = nullptr;
+  EXPECT_EQ(count(), Value(int64_t{1}));
+  EXPECT_EQ(count(), Value(int64_t{2}));
+  count = {};
+  EXPECT_TRUE(watch.expired());
+}
+
+TEST_F(ScriptStateTest, NativeModules) {
+  for (const char* name : {"rapidjson", "lpeg", "pb", "ffi"}) scripts->AddNativeModule(name);
+  const std::pair<const char*, const char*> lines[] = {
+      {"return require('rapidjson').encode({b = {1, 2.5, true}, a = 9007199254740993})",
+       R"({"a":9007199254740993,"b":[1,2.5,true]})"},
+      {"local j = require 'rapidjson' return j.encode({j.array(), j.object(), {}, j.null})", "[[],{},{},null]"},
+      {"local j = require 'rapidjson' return j.encode(j.decode('[[],{},null,1]'))", "[[],{},null,1]"},
+      {"return math.type(require('rapidjson').decode('9007199254740993'))", "integer"},
+      {"local j, t = require 'rapidjson', {} t.t = t return select(2, j.encode(t))",
+       "tables lie too deep, or one contains itself"},
+      {"return tostring(require('rapidjson').decode('{\"a\":')) ", "nil"},
+      {"return require('lpeg').match(require('lpeg').R'09'^1, '123a')", "4"},
+      {"local f = require 'ffi' local a = f.new('uint8_t[?]', 3, 1, 2) a[2] = 257 return a[0] + a[1] + a[2] + #a", "7"},
+      {"local f = require 'ffi' local a = f.new('char[4]') f.copy(a, 'hey') return f.string(a) .. f.sizeof('int[3]')",
+       "hey12"},
+      {"local f = require 'ffi' f.copy(f.new('char[2]'), 'hey')", "Test:1: copying beyond the end of an array"},
+      {"require('ffi').load('c')", "Test:1: scripts cannot load or call native code"},
+  };
+  for (const auto& [script, result] : lines) EXPECT_EQ(Run(script), result) << script;
 }

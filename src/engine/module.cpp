@@ -1,0 +1,17 @@
+#include "engine/module.h"
+
+#include "engine/device/module.h"
+#include "engine/scene/module.h"
+#include "engine/script/module.h"
+#include "engine/values/module.h"
+
+namespace Engine {
+
+void DescribeEngine(ClassRegistry& registry) {
+  DescribeValues(registry);
+  DescribeScene(registry);
+  DescribeDevice(registry);
+  DescribeScript(registry);
+}
+
+}  // namespace Engine

@@ -1,0 +1,295 @@
+#include "engine/script/Collections.h"
+
+#include <lauxlib.h>
+
+#include <algorithm>
+
+#include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+namespace {
+
+// What a container keeps by value is found anew at each use, because the container may move it.
+Place ElementPlace(const Place& container, const Type& type, const Value& key) {
+  return {nullptr, container.guard, std::make_shared<Element>(Element{container, &type, key}), true};
+}
+
+void ReturnElement(ScriptCall& call, const Type& container, const Place& place, const Value& key, void* address) {
+  const Type& type = *container.element;
+  const bool hasParts =
+      type.kind == Type::Kind::Record || type.kind == Type::Kind::List || type.kind == Type::Kind::Dictionary;
+  if (hasParts && !type.isShared) {
+    call.ReturnInside(type, ElementPlace(place, container, key));
+  } else {
+    call.ReturnInside(type, {address});
+  }
+}
+
+}  // namespace
+
+void* Place::FindElement() const {
+  return static_cast<Element*>(owner.get())->Find();
+}
+
+void* Element::Find() const {
+  void* place = container.Get();
+  if (!place) return nullptr;
+  if (type->kind == Type::Kind::Dictionary) return type->find(place, key);
+  const auto index = static_cast<size_t>(*key.AsInt64());
+  return index < type->count(place) ? type->at(place, index) : nullptr;
+}
+
+// ---- Lists ----
+
+ListView::ListView(const List& list) : m_type(&TypeOf<std::vector<Value>>()), m_list(list) {
+  m_place.address = &list.Items();
+}
+
+Value ListView::ToValue() const {
+  if (m_list) return m_list;
+  const void* place = m_place.Get();
+  return place ? m_type->read(place) : Value();
+}
+
+void ListView::SetItems(const List& items) {
+  if (void* place = m_place.Get()) m_type->write(place, items);
+}
+
+int64_t ListView::Count() const {
+  const void* place = m_place.Get();
+  return place ? static_cast<int64_t>(m_type->count(place)) : 0;
+}
+
+bool ListView::IsIndex(const Value& key) const {
+  const std::optional<int64_t> index = key.AsInt64();
+  return index && *index >= 0 && *index < Count();
+}
+
+void ListView::ReadItem(ScriptCall& call) const {
+  const auto key = call.Get<Value>(0);
+  if (!IsIndex(key)) return call.ReturnValue({});
+  const auto index = static_cast<size_t>(*key.AsInt64());
+  if (!m_type->at) return call.ReturnValue(ToValue().Get<List>().Items()[index]);
+  ReturnElement(call, *m_type, m_place, key, m_type->at(m_place.Get(), index));
+}
+
+void ListView::WriteItem(const Value& key, const Value& item) {
+  if (!IsIndex(key)) throw RangeError("no place " + key.Text() + " in a list of " + std::to_string(Count()));
+  const auto index = static_cast<size_t>(*key.AsInt64());
+  if (m_type->at) return m_type->element->write(m_type->at(m_place.Get(), index), item);
+  const Value all = ToValue();
+  all.Get<List>().Items()[index] = item;
+  SetItems(all.Get<List>());
+}
+
+void ListView::Add(const Value& item) {
+  const int64_t count = Count();
+  void* place = m_place.Get();
+  if (!place) return;
+  m_type->resize(place, count + 1);
+  try {
+    WriteItem(count, item);
+  } catch (const Error&) {
+    m_type->resize(place, count);
+    throw;
+  }
+}
+
+void ListView::Insert(int64_t index, const Value& item) {
+  if (index < 0 || index > Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
+  const Value all = ToValue();
+  if (all.IsNull()) return;
+  std::vector<Value> items = all.Get<List>().Items();
+  items.insert(items.begin() + index, item);
+  SetItems(List(std::move(items)));
+}
+
+void ListView::RemoveAt(int64_t index) {
+  if (index < 0 || index >= Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
+  std::vector<Value> items = ToValue().Get<List>().Items();
+  items.erase(items.begin() + index);
+  SetItems(List(std::move(items)));
+}
+
+bool ListView::Remove(const Value& item) {
+  const int64_t index = IndexOf(item);
+  if (index >= 0) RemoveAt(index);
+  return index >= 0;
+}
+
+void ListView::Clear() {
+  if (void* place = m_place.Get()) m_type->resize(place, 0);
+}
+
+int64_t ListView::IndexOf(const Value& item) const {
+  const Value all = ToValue();
+  if (all.IsNull()) return -1;
+  const std::vector<Value>& items = all.Get<List>().Items();
+  // Numbers of scripts are wider than those of most lists.
+  const auto found = std::ranges::find_if(
+      items, [&](const Value& own) { return own == item || (own.AsDouble() && own.AsDouble() == item.AsDouble()); });
+  return found == items.end() ? -1 : found - items.begin();
+}
+
+void ListView::Describe(TypeInfo<ListView>& type) {
+  type.Named("Engine.List")
+      .Property<&ListView::Count>("Count")
+      .Method<&ListView::Add>("Add")
+      .Method<&ListView::Insert>("Insert")
+      .Method<&ListView::Remove>("Remove")
+      .Method<&ListView::RemoveAt>("RemoveAt")
+      .Method<&ListView::Clear>("Clear")
+      .Method<&ListView::IndexOf>("IndexOf")
+      .Method<&ListView::Contains>("Contains")
+      .Method<&ListView::Count>("__len")
+      .Method<&ListView::WriteItem>("__newindex")
+      .Raw("__index",
+           [](void* view, Call& call) { static_cast<ListView*>(view)->ReadItem(static_cast<ScriptCall&>(call)); });
+}
+
+// ---- Dictionaries ----
+
+DictionaryView::DictionaryView(const Table& table) : m_type(&TypeOf<Table::Entries>()), m_table(table) {
+  m_place.address = &table.Items();
+}
+
+Value DictionaryView::ToValue() const {
+  if (m_table) return m_table;
+  const void* place = m_place.Get();
+  return place ? m_type->read(place) : Value();
+}
+
+void DictionaryView::SetEntries(const Table& entries) {
+  if (void* place = m_place.Get()) m_type->write(place, entries);
+}
+
+int64_t DictionaryView::Count() const {
+  const void* place = m_place.Get();
+  return place ? static_cast<int64_t>(m_type->count(place)) : 0;
+}
+
+Array<Value> DictionaryView::Keys() const {
+  const void* place = m_place.Get();
+  return place ? m_type->keys(place) : std::vector<Value>();
+}
+
+void* DictionaryView::Find(const Value& key) const {
+  void* place = m_place.Get();
+  if (!place || key.IsNull()) return nullptr;
+  try {
+    return m_type->find(place, key);
+  } catch (const InvalidCast&) {
+    return nullptr;  // no key of this dictionary can be that
+  }
+}
+
+void DictionaryView::ReadEntry(ScriptCall& call, const Value& key) const {
+  void* found = Find(key);
+  if (!found) return call.ReturnValue({});
+  ReturnElement(call, *m_type, m_place, key, found);
+}
+
+void DictionaryView::Add(const Value& key, const Value& value) {
+  if (Find(key)) throw DuplicateKey(key.Text() + " is there already");
+  Set(key, value);
+}
+
+void DictionaryView::Set(const Value& key, const Value& value) {
+  if (void* place = m_place.Get()) m_type->element->write(m_type->add(place, key), value);
+}
+
+bool DictionaryView::Remove(const Value& key) {
+  return Find(key) && m_type->remove(m_place.Get(), key);
+}
+
+void DictionaryView::Clear() {
+  for (const Value& key : Keys()) m_type->remove(m_place.Get(), key);
+}
+
+void DictionaryView::Describe(TypeInfo<DictionaryView>& type) {
+  type.Named("Engine.Dictionary")
+      .Property<&DictionaryView::Count>("Count")
+      .Property<&DictionaryView::Keys>("Keys")
+      .Method<&DictionaryView::Add>("Add")
+      .Method<&DictionaryView::Set>("Set")
+      .Method<&DictionaryView::Remove>("Remove")
+      .Method<&DictionaryView::Clear>("Clear")
+      .Method<&DictionaryView::ContainsKey>("ContainsKey")
+      .Method<&DictionaryView::Count>("__len")
+      .Method<&DictionaryView::Set>("__newindex");
+  // `Get` also reaches the keys that are named like a member.
+  const auto read = [](void* view, Call& call) {
+    static_cast<DictionaryView*>(view)->ReadEntry(static_cast<ScriptCall&>(call), call.Get<Value>(0));
+  };
+  type.Raw("__index", read).Raw("Get", read);
+}
+
+// ---- Events ----
+
+void EventView::Add(const ScriptFunction& function) {
+  if (void* place = m_place.Get()) m_type->addListener(place, function);
+}
+
+void EventView::Remove(const ScriptFunction& function) {
+  if (void* place = m_place.Get()) m_type->removeListener(place, function);
+}
+
+void EventView::Describe(TypeInfo<EventView>& type) {
+  type.Named("Engine.Event").Method<&EventView::Add>("Add").Method<&EventView::Remove>("Remove");
+}
+
+// ---- For all ----
+
+void FillView(const Handle& handle, const Value& content) {
+  const ClassInfo& info = handle.scriptClass->Info();
+  if (&info == &ClassOf<ListView>()) static_cast<ListView*>(handle.place.Get())->SetItems(content.Get<List>());
+  if (&info == &ClassOf<DictionaryView>()) {
+    static_cast<DictionaryView*>(handle.place.Get())->SetEntries(content.Get<Table>());
+  }
+}
+
+namespace {
+
+int NextItem(lua_State* lua) {
+  const lua_Integer index = lua_tointeger(lua, lua_upvalueindex(2));
+  lua_getfield(lua, lua_upvalueindex(1), "Count");
+  if (index >= lua_tointeger(lua, -1)) return 0;
+  lua_pushinteger(lua, index + 1);
+  lua_replace(lua, lua_upvalueindex(2));
+  lua_pushinteger(lua, index);
+  lua_geti(lua, lua_upvalueindex(1), index);
+  return 2;
+}
+
+int NextEntry(lua_State* lua) {
+  const lua_Integer index = lua_tointeger(lua, lua_upvalueindex(3));
+  lua_pushinteger(lua, index + 1);
+  lua_replace(lua, lua_upvalueindex(3));
+  lua_settop(lua, 0);
+  if (lua_geti(lua, lua_upvalueindex(2), index) == LUA_TNIL) return 0;
+  const Handle* handle = HandleAt(lua, lua_upvalueindex(1));
+  ScriptCall call(lua, 1, 1, &handle->place);
+  static_cast<DictionaryView*>(handle->place.Get())->ReadEntry(call, ToValue(lua, 1));
+  return 2;
+}
+
+}  // namespace
+
+int IterateItems(lua_State* lua) {
+  lua_settop(lua, 1);
+  lua_pushinteger(lua, 0);
+  lua_pushcclosure(lua, Guarded<NextItem>, 2);
+  return 1;
+}
+
+int IterateEntries(lua_State* lua) {
+  lua_settop(lua, 1);
+  lua_getfield(lua, 1, "Keys");
+  lua_pushinteger(lua, 1);
+  lua_pushcclosure(lua, Guarded<NextEntry>, 3);
+  return 1;
+}
+
+}  // namespace Engine

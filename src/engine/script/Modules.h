@@ -1,0 +1,23 @@
+#pragma once
+
+#include <lua.h>
+
+#include <string_view>
+
+namespace Engine {
+
+// What scripts may require without a file.
+lua_CFunction NativeModule(std::string_view name);  // throws ArgumentError for an unknown one
+
+int OpenJson(lua_State* lua);      // "rapidjson": encode, decode, null, marks for empty arrays and objects
+int OpenMessages(lua_State* lua);  // "pb": Protocol Buffers messages as tables
+int OpenArrays(lua_State* lua);    // "ffi": arrays of numbers, and nothing native
+
+// The platform's own module, required before all others: `ipairs` for lists, and the table Engine as its result.
+int OpenSupport(lua_State* lua);
+
+// Scripts are downloaded content. They load text only, find modules through the state's loaders alone, and neither run
+// programs nor load native code.
+void CloseDoors(lua_State* lua, lua_CFunction findModule);
+
+}  // namespace Engine

@@ -1,0 +1,182 @@
+#include "engine/script/ScriptCall.h"
+
+#include <lauxlib.h>
+
+#include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void ScriptCall::ThrowMisfit(size_t index, std::string_view wanted) const {
+  const std::string got = luaL_typename(m_lua, IndexOf(index));
+  throw ArgumentError("argument " + std::to_string(index + 1) + ": " + std::string(wanted) + " expected, got " + got);
+}
+
+ValueCall ScriptCall::Default(size_t index) const {
+  static const Value nothing;
+  const Value* value = DefaultOf(index);
+  if (!value && !m_method->parameters[index].isOptional) ThrowMissing(index);
+  return ValueCall({value ? value : &nothing, 1});
+}
+
+bool ScriptCall::GetBool(size_t index) {
+  const int at = IndexOf(index);
+  if (!at) return Default(index).GetBool(0);
+  // Nil is false everywhere in a script.
+  if (!lua_isboolean(m_lua, at) && !lua_isnil(m_lua, at)) ThrowMisfit(index, "boolean");
+  return lua_toboolean(m_lua, at);
+}
+
+int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
+  const int at = IndexOf(index);
+  if (!at) return Default(index).GetInteger(0, least, most);
+  int isInteger;
+  int64_t number = lua_tointegerx(m_lua, at, &isInteger);
+  if (!isInteger) {
+    const Handle* handle = HandleAt(m_lua, at);
+    if (!handle || &handle->scriptClass->Info() != &ClassOf<EnumMember>()) ThrowMisfit(index, "integer");
+    number = static_cast<const EnumMember*>(handle->place.address)->number;
+  }
+  if (number < least || number > most) {
+    throw RangeError("argument " + std::to_string(index + 1) + ": " + std::to_string(number) + " lies beyond " +
+                     std::to_string(least) + " to " + std::to_string(most));
+  }
+  return number;
+}
+
+double ScriptCall::GetDouble(size_t index) {
+  const int at = IndexOf(index);
+  if (!at) return Default(index).GetDouble(0);
+  int isNumber;
+  const double number = lua_tonumberx(m_lua, at, &isNumber);
+  return isNumber ? number : static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
+}
+
+std::string_view ScriptCall::GetText(size_t index) {
+  const int at = IndexOf(index);
+  if (!at) return Default(index).GetText(0);
+  switch (lua_type(m_lua, at)) {
+    case LUA_TNIL:
+      return {};
+    case LUA_TNUMBER: {
+      // In the platform's form, kept in place of the argument while the call runs.
+      const std::string text = ToValue(m_lua, at).Text();
+      lua_pushlstring(m_lua, text.data(), text.size());
+      lua_replace(m_lua, at);
+      break;
+    }
+    case LUA_TSTRING:
+      break;
+    default:
+      ThrowMisfit(index, "string");
+  }
+  size_t length;
+  const char* text = lua_tolstring(m_lua, at, &length);
+  return {text, length};
+}
+
+Object* ScriptCall::GetObject(size_t index, const ClassInfo& info) {
+  const int at = IndexOf(index);
+  if (!at) return DefaultOf(index) ? Default(index).GetObject(0, info) : nullptr;
+  if (const Handle* handle = HandleAt(m_lua, at)) {
+    Object* object = handle->place.guard.Get();
+    const ClassInfo& own = handle->scriptClass->Info();
+    if (own.asObject && (!object || own.Is(info))) return object;
+  } else if (lua_isnil(m_lua, at)) {
+    return nullptr;
+  }
+  ThrowMisfit(index, info.FullName());
+}
+
+void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
+  const int at = IndexOf(index);
+  if (!at) return DefaultOf(index) ? Default(index).GetRecord(0, info) : nullptr;
+  if (const Handle* handle = HandleAt(m_lua, at)) {
+    if (!handle->place.Get()) return nullptr;
+    if (void* record = handle->scriptClass->Info().Cast(handle->place.Get(), info)) return record;
+  } else if (lua_isnil(m_lua, at)) {
+    return nullptr;
+  } else if (lua_istable(m_lua, at)) {
+    if (&info == &ClassOf<ClassInfo>()) {
+      const ScriptClass* named = ScriptObjects::Of(m_lua).ClassAt(m_lua, at);
+      if (named) return const_cast<ClassInfo*>(&named->Info());
+    } else if (info.create && info.destroy) {
+      void* record = info.create();
+      m_made.emplace_back(record, info.destroy);
+      FillRecord(m_lua, at, info, record);
+      return record;
+    }
+  }
+  ThrowMisfit(index, info.FullName());
+}
+
+void ScriptCall::Fill(size_t index, const Type& wanted, void* place) {
+  if (const int at = IndexOf(index)) return FillPlace(m_lua, at, wanted, place);
+  if (DefaultOf(index)) Default(index).Fill(0, wanted, place);
+}
+
+void ScriptCall::PutBack(size_t index, const Type& type, const void* place) {
+  if (const int at = IndexOf(index)) Engine::PutBack(m_lua, at, type, place);
+}
+
+void ScriptCall::ReturnBool(bool value) {
+  lua_pushboolean(m_lua, value);
+  ++m_results;
+}
+
+void ScriptCall::ReturnInteger(int64_t value, bool) {
+  lua_pushinteger(m_lua, value);
+  ++m_results;
+}
+
+void ScriptCall::ReturnDouble(double value, bool) {
+  lua_pushnumber(m_lua, value);
+  ++m_results;
+}
+
+void ScriptCall::ReturnText(std::string_view value) {
+  if (value.data()) {
+    lua_pushlstring(m_lua, value.data(), value.size());
+  } else {
+    lua_pushnil(m_lua);
+  }
+  ++m_results;
+}
+
+void ScriptCall::ReturnObject(Object* object) {
+  ScriptObjects::Of(m_lua).PushObject(m_lua, object);
+  ++m_results;
+}
+
+void ScriptCall::ReturnMember(const EnumMember& member) {
+  PushMember(m_lua, member);
+  ++m_results;
+}
+
+void ScriptCall::ReturnValue(const Value& value) {
+  PushValue(m_lua, value);
+  ++m_results;
+}
+
+void ScriptCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
+  void* address = copy.get();
+  ReturnInside(type, {address, {}, std::move(copy)});
+}
+
+void ScriptCall::ReturnPlace(const Type& type, void* place) {
+  // It lives as long as the object that gave it.
+  ReturnInside(type, m_self ? Place{place, m_self->guard, m_self->owner} : Place{place});
+}
+
+void ScriptCall::ReturnInside(const Type& type, const Place& place) {
+  PushPlace(m_lua, type, place);
+  ++m_results;
+}
+
+Given ScriptCall::Look(size_t place) const {
+  return LookAt(m_lua, m_first + static_cast<int>(place));
+}
+
+}  // namespace Engine

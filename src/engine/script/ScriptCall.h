@@ -1,0 +1,58 @@
+#pragma once
+
+#include <lua.h>
+
+#include <memory>
+#include <vector>
+
+#include "engine/script/Handle.h"
+#include "engine/values/Call.h"
+
+namespace Engine {
+
+// A script's call of a described member: arguments from the Lua stack, results onto it.
+class ScriptCall final : public Call {
+ public:
+  // `first` is the stack index of the first argument; `self` is where the object lies, if there is one.
+  ScriptCall(lua_State* lua, int first, int count, const Place* self)
+      : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self), m_first(first) {}
+  int Results() const { return m_results; }
+
+  bool GetBool(size_t index) override;
+  int64_t GetInteger(size_t index, int64_t least, int64_t most) override;
+  double GetDouble(size_t index) override;
+  std::string_view GetText(size_t index) override;
+  Object* GetObject(size_t index, const ClassInfo& info) override;
+  void* GetRecord(size_t index, const ClassInfo& info) override;
+  void Fill(size_t index, const Type& wanted, void* place) override;
+  void PutBack(size_t index, const Type& type, const void* place) override;
+  void ReturnBool(bool value) override;
+  void ReturnInteger(int64_t value, bool isWide) override;
+  void ReturnDouble(double value, bool isWide) override;
+  void ReturnText(std::string_view value) override;
+  void ReturnObject(Object* object) override;
+  void ReturnMember(const EnumMember& member) override;
+  void ReturnValue(const Value& value) override;
+  void ReturnCopy(const Type& type, std::shared_ptr<void> copy) override;
+  void ReturnPlace(const Type& type, void* place) override;
+  Given Look(size_t place) const override;
+
+  // What lies inside the object whose member was called.
+  void ReturnInside(const Type& type, const Place& place);
+  lua_State* Lua() const { return m_lua; }
+  int IndexOf(size_t index) const { return Has(index) ? m_first + static_cast<int>(PlaceOf(index)) : 0; }
+
+ private:
+  // Describes what was wrong with an argument.
+  [[noreturn]] void ThrowMisfit(size_t index, std::string_view wanted) const;
+  // A default, as a call of its own.
+  ValueCall Default(size_t index) const;
+
+  lua_State* m_lua;
+  const Place* m_self;
+  int m_first;
+  int m_results = 0;
+  std::vector<std::shared_ptr<void>> m_made;  // records from tables, until the call ends
+};
+
+}  // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <deque>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/script/Handle.h"
+#include "engine/values/ClassInfo.h"
+
+struct lua_State;
+
+namespace Engine {
+
+class ScriptClass;
+
+// A member that a script has asked for.
+struct ScriptMember {
+  ScriptClass* scriptClass;
+  std::string_view name;
+  const FieldInfo* field = nullptr;
+  std::span<const MethodInfo> ofObject, ofClass;  // forms of a method
+};
+
+// What one described class is in one script state: a table that scripts know by its name, and the metatable of its
+// objects. Members are looked up in the description when a script first asks for them, then stand in a Lua table, so a
+// thousand classes cost nothing until they are used.
+class ScriptClass {
+ public:
+  ScriptClass(lua_State* lua, const ClassInfo& info);
+
+  const ClassInfo& Info() const { return m_info; }
+  void PushMetatable(lua_State* lua);
+  void PushTable(lua_State* lua) const;
+  // A method as a function, a field as light userdata, nil for an unknown name. The name is on top of the stack and is
+  // replaced.
+  void PushMember(lua_State* lua);
+  // The object of a handle seen as this class; null when it is of another one or was destroyed.
+  void* ObjectOf(const Handle& handle) const;
+
+ private:
+  const ScriptMember* Resolve(std::string_view name);
+  // Into the table on top of the stack: a C function that has the members and this class as its upvalues.
+  void SetFunction(lua_State* lua, const char* name, int (*function)(lua_State*));
+  void SetOperators(lua_State* lua);
+
+  const ClassInfo& m_info;
+  std::deque<ScriptMember> m_resolved;
+  int m_table, m_members, m_metatable = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,182 @@
+#include "engine/script/ScriptObjects.h"
+
+#include <lauxlib.h>
+
+#include <algorithm>
+
+#include "engine/script/ScriptState.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/values/Names.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+namespace {
+
+// Scripts written for a newer app ask for members that this one may lack: those read as nil. Setting one is a mistake.
+int RefuseWrite(lua_State* lua) {
+  return luaL_error(lua, "there is no member '%s' to be set", luaL_tolstring(lua, 2, nullptr));
+}
+
+// Type(3) and Type("OBJECT") give the member.
+int FindMember(lua_State* lua) {
+  const auto& info = *static_cast<const EnumInfo*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  if (lua_type(lua, 2) == LUA_TSTRING) {
+    const EnumMember* member = info.Find(std::string_view(lua_tostring(lua, 2)));
+    member ? PushMember(lua, *member) : lua_pushnil(lua);
+  } else {
+    PushMember(lua, info.At(IntegerFrom(ToValue(lua, 2), INT64_MIN, INT64_MAX)));
+  }
+  return 1;
+}
+
+void PushEnumeration(lua_State* lua, const EnumInfo& info) {
+  lua_newtable(lua);
+  for (const EnumMember& member : info.Members()) {
+    PushMember(lua, member);
+    lua_setfield(lua, -2, member.name.c_str());
+  }
+  lua_createtable(lua, 0, 2);
+  lua_pushlightuserdata(lua, const_cast<EnumInfo*>(&info));
+  lua_pushcclosure(lua, Guarded<FindMember>, 1);
+  lua_setfield(lua, -2, "__call");
+  lua_pushcfunction(lua, RefuseWrite);
+  lua_setfield(lua, -2, "__newindex");
+  lua_setmetatable(lua, -2);
+}
+
+// Puts the table on top of the stack where its name says: "MavoGame.CameraMgr" into the global table MavoGame.
+void SetByName(lua_State* lua, std::string_view fullName) {
+  lua_pushglobaltable(lua);
+  size_t dot;
+  while ((dot = std::min(fullName.find('.'), fullName.find('<'))) != fullName.npos && fullName[dot] == '.') {
+    lua_pushlstring(lua, fullName.data(), dot);
+    lua_pushvalue(lua, -1);
+    if (lua_rawget(lua, -3) != LUA_TTABLE) {
+      lua_pop(lua, 1);
+      lua_newtable(lua);
+      lua_pushvalue(lua, -2);
+      lua_pushvalue(lua, -2);
+      lua_rawset(lua, -5);
+    }
+    lua_replace(lua, -3);
+    lua_pop(lua, 1);
+    fullName.remove_prefix(dot + 1);
+  }
+  lua_pushlstring(lua, fullName.data(), fullName.size());
+  lua_pushvalue(lua, -3);
+  lua_rawset(lua, -3);
+  lua_pop(lua, 2);
+}
+
+int NewWeakTable(lua_State* lua, const char* mode) {
+  lua_newtable(lua);
+  lua_createtable(lua, 0, 1);
+  lua_pushstring(lua, mode);
+  lua_setfield(lua, -2, "__mode");
+  lua_setmetatable(lua, -2);
+  return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+}  // namespace
+
+ScriptObjects::ScriptObjects(ScriptState& state) : m_identities(NewWeakTable(state.Lua(), "v")) {
+  lua_newtable(state.Lua());
+  m_classesByTable = luaL_ref(state.Lua(), LUA_REGISTRYINDEX);
+}
+
+ScriptObjects& ScriptObjects::Of(lua_State* lua) {
+  return ScriptState::Of(lua).Objects();
+}
+
+void ScriptObjects::AddClasses(lua_State* lua) {
+  const ClassRegistry& registry = ClassRegistry::Instance();
+  // Outer classes first: the nested ones go into their tables.
+  std::vector<const ClassInfo*> classes(registry.Classes().begin(), registry.Classes().end());
+  std::ranges::stable_sort(classes, {},
+                           [](const ClassInfo* info) { return std::ranges::count(info->FullName(), '.'); });
+  for (const ClassInfo* info : classes) {
+    ClassFor(lua, *info).PushTable(lua);
+    SetByName(lua, info->FullName());
+  }
+  for (const EnumInfo* info : registry.Enumerations()) {
+    PushEnumeration(lua, *info);
+    SetByName(lua, info->FullName());
+  }
+}
+
+ScriptClass& ScriptObjects::ClassFor(lua_State* lua, const ClassInfo& info) {
+  const auto number = static_cast<size_t>(info.Number());
+  if (number >= m_classes.size()) m_classes.resize(number + 1);
+  std::unique_ptr<ScriptClass>& scriptClass = m_classes[number];
+  if (!scriptClass) {
+    scriptClass = std::make_unique<ScriptClass>(lua, info);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, m_classesByTable);
+    scriptClass->PushTable(lua);
+    lua_pushlightuserdata(lua, scriptClass.get());
+    lua_rawset(lua, -3);
+    lua_pop(lua, 1);
+  }
+  return *scriptClass;
+}
+
+ScriptClass* ScriptObjects::ClassAt(lua_State* lua, int index) const {
+  index = lua_absindex(lua, index);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, m_classesByTable);
+  lua_pushvalue(lua, index);
+  lua_rawget(lua, -2);
+  auto* found = static_cast<ScriptClass*>(lua_touserdata(lua, -1));
+  lua_pop(lua, 2);
+  return found;
+}
+
+Handle& ScriptObjects::NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more) {
+  void* block = lua_newuserdatauv(lua, sizeof(Handle) + more, 0);
+  Handle* handle = new (block) Handle{g_handleMark, &scriptClass, {}};
+  scriptClass.PushMetatable(lua);
+  lua_setmetatable(lua, -2);
+  return *handle;
+}
+
+void ScriptObjects::PushNew(lua_State* lua, const ClassInfo& info, const Place& place) {
+  NewHandle(lua, ClassFor(lua, info)).place = place;
+}
+
+void ScriptObjects::Push(lua_State* lua, const ClassInfo& info, const Place& place) {
+  if (place.isElement) return PushNew(lua, info, place);
+  const ScriptClass& scriptClass = ClassFor(lua, info);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, m_identities);
+  if (lua_rawgetp(lua, -1, place.address) == LUA_TUSERDATA) {
+    Handle& known = *static_cast<Handle*>(lua_touserdata(lua, -1));
+    if (known.scriptClass == &scriptClass && known.place.guard.IsSame(place.guard)) {
+      if (!known.place.owner) known.place.owner = place.owner;
+      return lua_remove(lua, -2);
+    }
+  }
+  lua_pop(lua, 1);
+  PushNew(lua, info, place);
+  lua_pushvalue(lua, -1);
+  lua_rawsetp(lua, -3, place.address);
+  lua_remove(lua, -2);
+}
+
+void ScriptObjects::PushObject(lua_State* lua, Object* object) {
+  if (!object || object->IsDestroyed()) return lua_pushnil(lua);
+  const ClassInfo& info = object->Class();
+  Push(lua, info, {info.fromObject(object), object});
+}
+
+void PushError(lua_State* lua, const std::exception& error) {
+  const auto* own = dynamic_cast<const Error*>(&error);
+  luaL_where(lua, 1);
+  lua_pushstring(lua, error.what());
+  lua_concat(lua, 2);
+  if (own && !own->Stack().empty()) {
+    // It comes out of a script that was called on the way.
+    lua_pushfstring(lua, "%s\n%s", lua_tostring(lua, -1), own->Stack().c_str());
+  } else {
+    luaL_traceback(lua, lua, lua_tostring(lua, -1), 1);
+  }
+  lua_remove(lua, -2);
+}
+
+}  // namespace Engine

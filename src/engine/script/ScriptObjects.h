@@ -1,0 +1,77 @@
+#pragma once
+
+#include <lua.h>
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/script/ScriptClass.h"
+
+namespace Engine {
+
+class ScriptState;
+
+// All C++ classes and objects of one script state.
+class ScriptObjects {
+ public:
+  explicit ScriptObjects(ScriptState& state);
+  static ScriptObjects& Of(lua_State* lua);
+
+  // Puts the tables of all registered classes and enumerations where their names say.
+  void AddClasses(lua_State* lua);
+  ScriptClass& ClassFor(lua_State* lua, const ClassInfo& info);
+  // The class that a Lua table stands for, or null.
+  ScriptClass* ClassAt(lua_State* lua, int index) const;
+
+  // The same object is the same userdata for as long as a script holds it, so scripts compare it and use it as a key.
+  void Push(lua_State* lua, const ClassInfo& info, const Place& place);
+  void PushNew(lua_State* lua, const ClassInfo& info, const Place& place);  // what nobody else can have pushed before
+  void PushObject(lua_State* lua, Object* object);                          // nil for a destroyed one
+  template <class T>
+  void PushCopy(lua_State* lua, T value) {
+    const auto copy = std::make_shared<T>(std::move(value));
+    PushNew(lua, ClassOf<T>(), {copy.get(), {}, copy});
+  }
+  // A vector or colour: a copy in the userdata itself.
+  template <class T>
+  void PushInline(lua_State* lua, const T& value) {
+    Handle& handle = NewHandle(lua, ClassFor(lua, ClassOf<T>()), sizeof(T));
+    handle.place.address = new (&handle + 1) T(value);
+  }
+
+ private:
+  Handle& NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more = 0);
+
+  std::vector<std::unique_ptr<ScriptClass>> m_classes;  // by the number of the class
+  int m_identities;                                     // the Lua table from addresses to userdata
+  int m_classesByTable;
+};
+
+// Null for everything else than an object of ours.
+inline Handle* HandleAt(lua_State* lua, int index) {
+  void* block = lua_touserdata(lua, index);
+  if (!block || lua_rawlen(lua, index) < sizeof(Handle)) return nullptr;
+  Handle* handle = static_cast<Handle*>(block);
+  return handle->mark == g_handleMark ? handle : nullptr;
+}
+
+// For C functions: C++ errors must become the script's own before they reach Lua, which would lose their text. Errors of
+// Lua pass through as they are.
+void PushError(lua_State* lua, const std::exception& error);
+template <int (*Function)(lua_State*)>
+int Guarded(lua_State* lua) {
+  try {
+    return Function(lua);
+  } catch (const std::exception& error) {
+    PushError(lua, error);
+  }
+  return lua_error(lua);
+}
+
+// Told each member that a script calls or reads, while it is set.
+using CallListener = std::function<void(const ClassInfo& info, std::string_view member)>;
+void SetCallListener(CallListener listener);
+
+}  // namespace Engine

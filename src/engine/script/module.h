@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Engine {
+
+class ClassRegistry;
+
+void DescribeScript(ClassRegistry& registry);
+
+}  // namespace Engine
