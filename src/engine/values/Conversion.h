@@ -342,6 +342,7 @@ constexpr Type MakeType() {
     constexpr bool canCopy = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
     if constexpr (canCopy) {
       type.read = [](const void* place) -> Value { return Rules::To(*static_cast<const T*>(place)); };
+      type.copy = [](void* place, const void* from) { *static_cast<T*>(place) = *static_cast<const T*>(from); };
     }
     if constexpr (canCopy && requires(const Value& value) { Rules::From(value); }) {
       type.write = [](void* place, const Value& value) { *static_cast<T*>(place) = Rules::From(value); };

@@ -57,6 +57,8 @@ struct Type {
   // The value as a Value, and back; write throws InvalidCast or RangeError when it does not fit.
   Engine::Value (*read)(const void* place) = nullptr;
   void (*write)(void* place, const Engine::Value& value) = nullptr;
+  // Takes what another place of this type holds, without the way through a Value.
+  void (*copy)(void* place, const void* from) = nullptr;
 
   // Of List and Dictionary.
   size_t (*count)(const void* place) = nullptr;
