@@ -12,6 +12,8 @@ class Destruction {
  public:
   static void Ask(Object& object, double seconds);
   static bool IsAsked(const Object& object);
+  // For walks from the top: those above it are known not to be.
+  static bool IsAskedItself(const Object& object) { return object.m_doomed; }
   static void EndNow(Object& object);
   // The last stage of a frame: ends what was asked for before it began, then lets go of all ended memory.
   static void Run();

@@ -125,50 +125,36 @@ void HookRunner::RunStarts() {
   }
 }
 
-namespace {
-
 // The whole walk stands inside the try, so that a frame without errors pays nothing for it.
 template <class Call>
-void Walk(const std::vector<Component*>& components, const Call& call) {
+void HookRunner::Walk(const std::vector<Component*>& components, int ready, const Call& call) {
   for (size_t next = 0; next < components.size();) {
     try {
-      while (next < components.size()) call(*components[next++]);
+      while (next < components.size()) {
+        Component& component = *components[next++];
+        if ((component.m_life & ready) == ready) call(component);
+      }
     } catch (const std::exception& error) {
       Log::Exception(error);
     }
   }
 }
 
-}  // namespace
-
 void HookRunner::Run(Hook hook) {
   HookList& list = lists[static_cast<size_t>(hook)];
   list.TakeAdded(hook == Hook::LateFrame);
-  const auto hasStarted = [](const Component& component) {
-    constexpr int ready = Component::On | Component::Started;
-    return (component.m_life & ready) == ready;
-  };
+  constexpr int hasStarted = Component::On | Component::Started;
   switch (hook) {
     case Hook::FixedStep:
-      return Walk(list.components, [&](Component& component) {
-        if (hasStarted(component)) component.OnFixedStep();
-      });
+      return Walk(list.components, hasStarted, [](Component& component) { component.OnFixedStep(); });
     case Hook::Frame:
-      return Walk(list.components, [&](Component& component) {
-        if (hasStarted(component)) component.OnFrame();
-      });
+      return Walk(list.components, hasStarted, [](Component& component) { component.OnFrame(); });
     case Hook::LateFrame:
-      return Walk(list.components, [&](Component& component) {
-        if (hasStarted(component)) component.OnLateFrame();
-      });
+      return Walk(list.components, hasStarted, [](Component& component) { component.OnLateFrame(); });
     case Hook::Gui:
-      return Walk(list.components, [&](Component& component) {
-        if (hasStarted(component)) component.OnGui();
-      });
+      return Walk(list.components, hasStarted, [](Component& component) { component.OnGui(); });
     case Hook::Quitting:
-      return Walk(list.components, [](Component& component) {
-        if (component.Has(Component::On)) component.OnQuitting();
-      });
+      return Walk(list.components, Component::On, [](Component& component) { component.OnQuitting(); });
     default:
       break;
   }
@@ -177,15 +163,13 @@ void HookRunner::Run(Hook hook) {
 void HookRunner::RunPaused(bool paused) {
   HookList& list = lists[static_cast<size_t>(Hook::Paused)];
   list.TakeAdded(false);
-  Walk(list.components, [&](Component& component) {
-    if (component.Has(Component::On)) component.OnPaused(paused);
-  });
+  Walk(list.components, Component::On, [&](Component& component) { component.OnPaused(paused); });
 }
 
 void HookRunner::RunRectangleChanged(Node& node) {
   const std::vector<Component*> components = node.Components();
-  Walk(components, [](Component& component) {
-    if (component.Has(Component::On) && component.Has(Hook::RectangleChanged)) component.OnRectangleChanged();
+  Walk(components, Component::On, [](Component& component) {
+    if (component.Has(Hook::RectangleChanged)) component.OnRectangleChanged();
   });
 }
 

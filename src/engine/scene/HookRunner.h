@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "engine/scene/Component.h"
 
@@ -36,6 +37,8 @@ class HookRunner {
  private:
   static void TurnOn(Component& component);
   static void TurnOff(Component& component);
+  template <class Call>
+  static void Walk(const std::vector<Component*>& components, int ready, const Call& call);
 };
 
 }  // namespace Engine

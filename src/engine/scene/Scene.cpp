@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/scene/Destruction.h"
 #include "engine/scene/ObjectMemory.h"
 
 namespace Engine {
@@ -17,12 +18,16 @@ constexpr std::array kNamedLayers = {
     NamedLayer{19, "UI_19"},
 };
 
+bool CanBeFound(const Node& node) {
+  return node.IsActiveInHierarchy() && !Destruction::IsAskedItself(node);
+}
+
 // The node of that name, then its direct children step by step.
 Node* Follow(Node* node, std::string_view path) {
   if (path.empty()) return node;
   const std::string_view step = path.substr(0, path.find('/'));
   for (Node* child : node->Children()) {
-    if (child->Name() == step && child->IsActiveInHierarchy() && !IsDoomed(*child)) {
+    if (child->Name() == step && CanBeFound(*child)) {
       return Follow(child, path.substr(std::min(path.size(), step.size() + 1)));
     }
   }
@@ -31,7 +36,7 @@ Node* Follow(Node* node, std::string_view path) {
 
 Node* FindAmong(const std::vector<Node*>& nodes, std::string_view name, std::string_view rest) {
   for (Node* node : nodes) {
-    if (!node->IsActiveInHierarchy() || IsDoomed(*node)) continue;
+    if (!CanBeFound(*node)) continue;
     if (node->Name() == name) {
       if (Node* found = Follow(node, rest)) return found;
     }
