@@ -13,19 +13,19 @@ struct BuffEvent {
   RPGBattleSkill* skill = nullptr;
   BSMSkillSegment* skill_segment = nullptr;  // of damage that is being worked out
   BSMSkillSegment* seg = nullptr;            // of an attack segment that begins or ends
-  std::optional<int32_t> damage;
-  std::optional<EnumBSMAttackEffect> attack_effect;
-  std::optional<EnumBSMDamageCalculateMode> calc_mode;
-  std::optional<bool> is_single_damage;
-  std::optional<int32_t> displayer_id;
+  std::optional<int32_t> damage = {};
+  std::optional<EnumBSMAttackEffect> attack_effect = {};
+  std::optional<EnumBSMDamageCalculateMode> calc_mode = {};
+  std::optional<bool> is_single_damage = {};
+  std::optional<int32_t> displayer_id = {};
   const DisPlaySkillExtraData* data = nullptr;
-  std::optional<bool> is_attacker;
+  std::optional<bool> is_attacker = {};
   LogicCharacter* dead_character = nullptr;
   LogicCharacter* revive_character = nullptr;
   LogicCharacter* change_hp_character = nullptr;
-  std::optional<int32_t> change_hp;
-  std::optional<int32_t> cure;
-  std::optional<bool> is_challenge_again;
+  std::optional<int32_t> change_hp = {};
+  std::optional<int32_t> cure = {};
+  std::optional<bool> is_challenge_again = {};
 };
 
 // A buff, debuff, shield, aura or delayed effect on a unit's card. The simulation knows the fields and calls some of the

@@ -21,6 +21,14 @@ class RPGBattleCardSkillModel {
   static RPGBattleSkill* GetSkillByIdAndLevel(BattleArena& arena, int32_t skill_id, int32_t skill_level);
 };
 
+// A place in a hero's list of skills.
+struct MergedSkill {
+  int32_t skill_id = 0;
+  int32_t combo_skill_index = 0;  // the place, from 1, that its partner had; 0: it has none
+};
+// Some skills are no skills of their own but join the one whose place their row names, which gets a new id by that.
+std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list);
+
 // What the game tables say of effects. The buffs ask here, too.
 BSMEffectDurationType GetEffectDurationType(int32_t duration);
 void SetEffectFixedProperty(BSMEffect& effect);
