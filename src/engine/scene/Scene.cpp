@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/device/ClockControl.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/ObjectMemory.h"
+#include "engine/scene/ReusableList.h"
 
 namespace Engine {
 namespace {
@@ -67,6 +69,27 @@ Node* Scene::FindById(int32_t id) {
 
 void Scene::KeepThroughScenes(Node& node) {
   node.m_survivesScenes = true;
+}
+
+void Scene::CollectKept(const std::vector<Node*>& nodes, std::vector<Node*>& kept) {
+  for (Node* node : nodes) {
+    if (node->m_survivesScenes) {
+      kept.push_back(node);
+    } else {
+      CollectKept(node->m_children, kept);
+    }
+  }
+}
+
+void Scene::Clear() {
+  ReusableList<Node> kept;
+  CollectKept(Roots(), *kept);
+  for (Node* node : kept) node->SetParent(nullptr);
+  const std::vector<Ref<Node>> roots(Roots().begin(), Roots().end());
+  for (const Ref<Node>& node : roots) {
+    if (node && !node->m_survivesScenes) DestroyNow(node);
+  }
+  ClockControl::SceneLoaded();
 }
 
 int Scene::LayerByName(std::string_view name) {

@@ -27,6 +27,8 @@ class Scene {
 
   // Destroys all but the marked nodes, makes the template's and restarts the time since the scene was loaded.
   static void Open(const Template& content);
+  // The first half of that: an empty scene but for the marked nodes.
+  static void Clear();
   static void KeepThroughScenes(Node& node);
 
   // -1 for an unknown name, the empty text for an unnamed layer.
@@ -39,6 +41,7 @@ class Scene {
  private:
   friend class Node;
   static std::vector<Node*>& TopNodes();
+  static void CollectKept(const std::vector<Node*>& nodes, std::vector<Node*>& kept);
 };
 
 // At the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in place and

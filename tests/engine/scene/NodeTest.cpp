@@ -182,3 +182,20 @@ TEST(SceneDescription, ReachesNodesByName) {
     EXPECT_FALSE(registry.Find(name)->Methods().empty()) << name;
   }
 }
+
+TEST(SceneClear, SparesMarkedNodesAndRestartsTheScenesTime) {
+  World world;
+  Ref<Node> old = World::Make("old");
+  Ref<Node> manager = World::Make("manager", old);
+  Ref<Node> log = World::Make("log", manager);
+  Ref<Node> other = World::Make("other", old);
+  Scene::KeepThroughScenes(*manager);
+  world.Step(4, 0.25);
+  EXPECT_EQ(Clock::TimeSinceSceneLoaded(), 1);
+  Scene::Clear();
+  EXPECT_THAT(Scene::Roots(), ElementsAre(manager));
+  EXPECT_EQ(log->Parent(), manager);
+  EXPECT_EQ(other, nullptr);
+  world.Step(1, 0.25);
+  EXPECT_EQ(Clock::TimeSinceSceneLoaded(), 0.25);
+}
