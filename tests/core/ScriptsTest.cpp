@@ -45,4 +45,13 @@ INSTANTIATE_TEST_SUITE_P(
                               "return tostring(ok) .. tostring(out) .. text",
                               "falsenil[CFileUtil.DecompressBytesByZipInternal]Decompress Error")));
 
+INSTANTIATE_TEST_SUITE_P(
+    Files, CoreScripts,
+    testing::Values(std::pair("local path = os.tmpname() MVFileUtil.SaveString(path, 'text') "
+                              "local status, text = MVFileUtil.LoadString(path) MVFileUtil.DeleteFile(path) "
+                              "return status .. text .. tostring(MVFileUtil.ExistFile(path))",
+                              "0text\nfalse"),
+                    std::pair("return MVFileUtil.FileAction(function() error('x') end)", "-1"),
+                    std::pair("return MVFileUtil.Decrypt(MVFileUtil.Encrypt('hello'))", "hello")));
+
 }  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// File work that never throws. A failure becomes a status of -1 or an empty answer; a refused access and a full disk
+// are told to the player, and every failure to the crash reports. All files of the game go through here.
+//
+// Files are replaced as a whole: after a failed write the old content is still there.
+class GuardedFiles {
+ public:
+  using Bytes = std::vector<uint8_t>;
+
+  // The guard: 0, or -1 when the action threw. Any thread.
+  static int32_t FileAction(const std::function<void()>& action);
+
+  static int32_t CreateDirectory(const std::string& path);
+  static int32_t DeleteFile(const std::string& path);                         // a missing one is no failure
+  static int32_t SaveFile(const std::string& path, std::string_view text);    // adds a line end
+  static int32_t AppendFile(const std::string& path, std::string_view text);  // adds a line end
+  static int32_t AppendFileSameLine(const std::string& path, std::string_view text);
+  static int32_t SaveBytes(const std::string& path, std::span<const uint8_t> bytes);
+
+  static int32_t LoadText(const std::string& path, std::string& text);
+  static std::string LoadFile(const std::string& path);  // a missing one is a failure, the next ones pass over it
+  static std::optional<Bytes> LoadFileBytes(const std::string& path);
+
+  // These take addresses inside the app's archive too, "jar:file://...", and wait for them: 10 s for each attempt.
+  static std::optional<Bytes> LoadObject(const std::string& path);
+  static int32_t LoadPackagedText(const std::string& path, std::string& text);
+  static std::string LoadDecryptString(const std::string& path);  // plain text, whatever the name says; one attempt
+};

@@ -1,0 +1,42 @@
+#include "core/files/MVFileUtil.h"
+
+#include <algorithm>
+
+#include "core/cipher/TextFileCipher.h"
+#include "engine/device/Files.h"
+#include "engine/values/Characters.h"
+
+bool MVFileUtil::ExistDirectory(const std::string& path) {
+  return Engine::Files::FolderExists(path);
+}
+
+bool MVFileUtil::ExistFile(const std::string& path) {
+  return Engine::Files::Exists(path);
+}
+
+int32_t MVFileUtil::SaveEncryptString(std::string_view text, const std::string& path) {
+  std::string enciphered;
+  const int32_t status = FileAction([&] {
+    enciphered = Encrypt({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+  });
+  return status == 0 ? SaveString(path, enciphered) : status;
+}
+
+int32_t MVFileUtil::LoadEncryptString(const std::string& path, std::string& text) {
+  std::string enciphered;
+  text.clear();
+  const int32_t status = LoadString(path, enciphered);
+  if (enciphered.empty()) return status;
+  return FileAction([&] {
+    const Bytes bytes = Decrypt(enciphered);
+    text = Engine::RepairText({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  });
+}
+
+std::string MVFileUtil::Encrypt(std::span<const uint8_t> bytes) {
+  return EncryptTextFile(bytes);
+}
+
+MVFileUtil::Bytes MVFileUtil::Decrypt(std::string_view text) {
+  return DecryptTextFile(text);
+}

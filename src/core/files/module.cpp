@@ -1,0 +1,28 @@
+#include "core/files/module.h"
+
+#include "core/files/MVFileUtil.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfo.h"
+
+void MVFileUtil::Describe(Engine::TypeInfo<MVFileUtil>& type) {
+  type.Method<[](const Engine::Callback<void()>& action) { return FileAction([&] { action(); }); }>("FileAction")
+      .Method<&CreateDirectory>("CreateDirectory")
+      .Method<&ExistDirectory>("ExistDirectory")
+      .Method<&ExistFile>("ExistFile")
+      .Method<&DeleteFile>("DeleteFile")
+      .Method<&AppendString>("AppendString")
+      .Method<&SaveString>("SaveString")
+      .Method<&LoadString>("LoadString")
+      .Method<[](const std::string& path, const Bytes& bytes) { return SaveBytes(path, bytes); }>("SaveBytes")
+      .Method<&LoadBytes>("LoadBytes")
+      .Method<&SaveEncryptString>("SaveEncryptString")
+      .Method<&LoadEncryptString>("LoadEncryptString")
+      .Method<&LoadStreamingAssetsString>("LoadStreamingAssetsString")
+      .Method<&LoadStreamingAssetsBytes>("LoadStreamingAssetsBytes")
+      .Method<[](const Bytes& bytes) { return Encrypt(bytes); }>("Encrypt")
+      .Method<&Decrypt>("Decrypt");
+}
+
+void DescribeFiles(Engine::ClassRegistry& registry) {
+  registry.Add<MVFileUtil>();
+}
