@@ -6,6 +6,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/scene/HookRunner.h"
+#include "engine/scene/Moment.h"
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/scene/RoutineRunner.h"
@@ -57,7 +58,7 @@ bool Destruction::IsAsked(const Object& object) {
 void Destruction::Run() {
   std::vector<Ref<Object>> due = std::exchange(doomed, {});
   const double now = Clock::PreciseTime();
-  const auto isLater = [&](const Request& request) { return request.time > now; };
+  const auto isLater = [&](const Request& request) { return !HasCome(request.time, now); };
   const auto firstDue = std::stable_partition(timed.begin(), timed.end(), isLater);
   for (auto request = firstDue; request != timed.end(); ++request) due.push_back(request->object);
   timed.erase(firstDue, timed.end());
@@ -116,8 +117,7 @@ void Destruction::EndNode(Node& node) {
     nodes->clear();
     CollectNodes(node, *nodes);
     components->clear();
-    for (Node* each : nodes)
-      components->insert(components->end(), each->m_components.begin(), each->m_components.end());
+    for (Node* each : nodes) each->GetAll(*components);
     for (Component* component : components) {
       if (component->Has(Component::Ended) || !component->m_node->IsBelow(node)) continue;
       HookRunner::Finish(*component);
@@ -132,7 +132,8 @@ void Destruction::EndNode(Node& node) {
   node.Detach();
   for (Node* each : nodes) each->m_isEnding = true;
   for (Node* each : nodes) {
-    for (Component* component : each->m_components) ObjectMemory::End(*component);
+    // By index: something that an object does at its end may still add one.
+    for (size_t i = 0; i < each->m_components.size(); ++i) ObjectMemory::End(*each->m_components[i]);
     ObjectMemory::End(*each);
   }
 }

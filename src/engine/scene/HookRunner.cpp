@@ -63,7 +63,8 @@ void HookRunner::Enter(Component& component) {
 
 void HookRunner::SwitchOn(std::span<Component* const> components) {
   for (Component* component : components) {
-    if (component->Has(Component::Created) || !component->m_node->IsActiveInHierarchy()) continue;
+    if (component->Has(Component::Created) || component->Has(Component::Ended)) continue;
+    if (!component->m_node->IsActiveInHierarchy()) continue;
     component->m_life |= Component::Created;
     if (component->Has(Hook::Created)) Guarded([&] { component->OnCreated(); });
   }

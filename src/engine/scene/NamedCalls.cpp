@@ -7,6 +7,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/scene/Moment.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/RoutineRunner.h"
@@ -15,9 +16,6 @@
 
 namespace Engine {
 namespace {
-
-// Two frames of 0.25 s make a call that is due after 0.5 s.
-constexpr double kRounding = 1e-7;
 
 struct LaterCall {
   Component* component;  // null when it is over or was cancelled
@@ -86,10 +84,10 @@ void NamedCalls::CancelAll(Component& component) {
 
 void NamedCalls::RunDue() {
   if (calls.empty()) return;
-  const double gameTime = Clock::PreciseTime() + kRounding, realTime = Clock::PreciseRealTime() + kRounding;
+  const double gameTime = Clock::PreciseTime(), realTime = Clock::PreciseRealTime();
   std::vector<LaterCall*> due;
   for (const auto& call : calls) {
-    if (call->component && call->time <= (call->isRealTime ? realTime : gameTime)) due.push_back(call.get());
+    if (call->component && HasCome(call->time, call->isRealTime ? realTime : gameTime)) due.push_back(call.get());
   }
   std::ranges::stable_sort(due, {}, &LaterCall::time);
 

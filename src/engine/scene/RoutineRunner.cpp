@@ -5,6 +5,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/scene/Moment.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 
@@ -14,10 +15,7 @@ namespace {
 using Handle = RoutineRunner::Handle;
 using Status = RoutineState::Status;
 
-// Three frames of 0.1 s are a wait of 0.3 s.
-constexpr double kRounding = 1e-7;
-
-std::vector<Handle> begun;          // all that have not ended, in the order of beginning
+std::vector<Handle> begun;          // in the order of beginning; those that ended go once a frame
 std::vector<Handle> waiting;        // for a frame, a time or a condition; the longest waiting first
 std::vector<Handle> waitingForEnd;  // of the frame
 
@@ -40,9 +38,9 @@ bool IsOver(RoutineState& routine) {
   if (Clock::FrameNumber() == routine.waitsSince) return false;
   switch (routine.wait.kind) {
     case Wait::Kind::GameTime:
-      return Clock::PreciseTime() >= routine.waitEnd - kRounding;
+      return HasCome(routine.waitEnd, Clock::PreciseTime());
     case Wait::Kind::RealTime:
-      return Clock::PreciseRealTime() >= routine.waitEnd - kRounding;
+      return HasCome(routine.waitEnd, Clock::PreciseRealTime());
     case Wait::Kind::Condition:
       try {
         return routine.wait.isOver();
@@ -167,14 +165,14 @@ void RoutineRunner::End(Handle routine) {
 // stopped it.
 void RoutineRunner::Finish(Handle routine, Status status, bool wasStopped) {
   routine->status = status;
-  std::erase(begun, routine);
   if (HasPart(*routine)) End(routine->wait.routine);  // the innermost first, as a stack unwinds
   std::exchange(routine->frame, nullptr).destroy();
   routine->wait = {};
-  routine->whole = nullptr;
+  const RoutineState* whole = std::exchange(routine->whole, nullptr);
   for (const std::weak_ptr<RoutineState>& each : std::exchange(routine->waiters, {})) {
     Handle waiter = each.lock();
     if (!waiter || waiter->HasEnded()) continue;
+    if (waiter->isStepped && waiter.get() != whole) continue;  // whoever drives it will see
     if (waiter->isDoomed) {
       End(std::move(waiter));
     } else if (wasStopped) {
@@ -212,6 +210,7 @@ void RoutineRunner::StopNamed(Component& component, std::string_view name) {
 }
 
 void RoutineRunner::RunDue() {
+  std::erase_if(begun, [](const Handle& routine) { return routine->HasEnded(); });
   std::vector<Handle> stillWaiting;
   for (Handle& routine : std::exchange(waiting, {})) {
     if (routine->HasEnded()) continue;
@@ -241,13 +240,16 @@ void RoutineRunner::EndOrphans() {
 }
 
 void RoutineRunner::Reset() {
-  while (!begun.empty()) End(begun.back());
+  while (!begun.empty()) {
+    for (Handle& routine : std::exchange(begun, {})) End(std::move(routine));
+  }
   waiting.clear();
   waitingForEnd.clear();
 }
 
 int RoutineRunner::CountOf(const Component& component) {
-  return static_cast<int>(std::count_if(begun.begin(), begun.end(), [&](auto& r) { return r->owner == &component; }));
+  const auto isItsOwn = [&](const Handle& r) { return r->owner == &component && !r->HasEnded(); };
+  return static_cast<int>(std::count_if(begun.begin(), begun.end(), isItsOwn));
 }
 
 }  // namespace Engine

@@ -48,13 +48,12 @@ class Busy : public Component {
 
 // Calls back from any hook.
 struct Caller : Component {
-  std::function<void()> created, start, frame, late, disabled, destroyed;
+  std::function<void()> created, frame, disabled, destroyed;
   static void Run(const std::function<void()>& function) {
     if (function) function();
   }
-  void OnStart() override { Run(start); }
+  void OnCreated() override { Run(created); }
   void OnFrame() override { Run(frame); }
-  void OnLateFrame() override { Run(late); }
   void OnDisabled() override { Run(disabled); }
   void OnDestroyed() override { Run(destroyed); }
 };
@@ -200,6 +199,22 @@ TEST(Hooks, CreatedRunsForAWholeTreeBeforeEnabled) {
   EXPECT_EQ(world.TakeTrace(), (Trace{"window created", "child created", "window enabled", "child enabled"}));
   window->SetActive(false);
   EXPECT_EQ(world.TakeTrace(), (Trace{"window disabled", "child disabled"}));
+}
+
+TEST(Hooks, WhoeverIsRemovedBeforeItsFirstHookGetsNone) {
+  World world;
+  Node* window = World::Make("window");
+  window->SetActive(false);
+  auto* caller = window->Add<Caller>();
+  auto* removed = window->Add<HookTracer>();
+  auto* hidden = World::Make("hidden", window)->Add<HookTracer>();
+  caller->created = [&] {
+    DestroyNow(removed);
+    hidden->GetNode().SetActive(false);
+  };
+  window->SetActive(true);
+  world.Step();
+  EXPECT_THAT(world.TakeTrace(), IsEmpty());
 }
 
 TEST(Destruction, AtOnceEndsTheWholeTreeInsideTheCall) {
