@@ -1,6 +1,7 @@
 #include "engine/module.h"
 
 #include "engine/device/module.h"
+#include "engine/motion/module.h"
 #include "engine/scene/module.h"
 #include "engine/script/module.h"
 #include "engine/values/module.h"
@@ -11,6 +12,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeValues(registry);
   DescribeScene(registry);
   DescribeDevice(registry);
+  DescribeMotion(registry);
   DescribeScript(registry);
 }
 

@@ -1,0 +1,128 @@
+#include "engine/motion/module.h"
+
+#include "engine/motion/Rays.h"
+#include "engine/motion/Tweens.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void Tween::Describe(TypeInfo<Tween>& type) {
+  type.Method<&Tween::SetEase>("SetEase")
+      .Method<&Tween::SetDelay>("SetDelay")
+      .Method<&Tween::SetLoops>("SetLoops")
+      .Defaults(0)
+      .Method<&Tween::SetUnscaled>("SetUnscaled")
+      .Defaults(true)
+      .Method<&Tween::SetLate>("SetLate")
+      .Defaults(true)
+      .Method<&Tween::SetTarget>("SetTarget")
+      .Method<&Tween::SetId>("SetId")
+      .Method<&Tween::OnStep>("OnStep")
+      .Method<&Tween::OnComplete>("OnComplete")
+      .Method<&Tween::OnEnd>("OnEnd");
+  type.Method<&Tween::Kill>("Kill")
+      .Defaults(false)
+      .Method<&Tween::Pause>("Pause")
+      .Method<&Tween::Play>("Play")
+      .Method<&Tween::Restart>("Restart")
+      .Method<&Tween::GoTo>("GoTo")
+      .Defaults(true);
+  type.Method<&Tween::IsAlive>("IsAlive")
+      .Method<&Tween::IsPlaying>("IsPlaying")
+      .Method<&Tween::IsCompleted>("IsCompleted")
+      .Method<&Tween::IsDone>("IsDone")
+      .Method<&Tween::Position>("Position")
+      .Method<&Tween::Duration>("Duration");
+}
+
+void Sequence::Describe(TypeInfo<Sequence>& type) {
+  type.Base<Tween>()
+      .Method<&Sequence::Append>("Append")
+      .Method<&Sequence::AppendCallback>("AppendCallback")
+      .Method<&Sequence::AppendInterval>("AppendInterval")
+      .Method<&Sequence::Join>("Join")
+      .Method<&Sequence::Insert>("Insert")
+      .Method<&Sequence::InsertCallback>("InsertCallback");
+}
+
+void Path::Describe(TypeInfo<Path>& type) {
+  type.Field<&Path::points>("points").Field<&Path::type>("type").Field<&Path::resolution>("resolution");
+}
+
+void Shake::Describe(TypeInfo<Shake>& type) {
+  type.Field<&Shake::strength>("strength")
+      .Field<&Shake::vibrato>("vibrato")
+      .Field<&Shake::randomness>("randomness")
+      .Field<&Shake::snapping>("snapping")
+      .Field<&Shake::fadingOut>("fadingOut")
+      .Field<&Shake::seed>("seed");
+}
+
+void Tweens::Describe(TypeInfo<Tweens>& type) {
+  type.Method<&Tweens::To<float>>("To")
+      .Defaults(false)
+      .Method<&Tweens::Count>("Count")
+      .Method<&Tweens::Wait>("Wait")
+      .Method<&Tweens::Row>("Row");
+  type.Method<&Tweens::MoveTo>("MoveTo")
+      .Defaults(false)
+      .Method<&Tweens::MoveLocalTo>("MoveLocalTo")
+      .Defaults(false)
+      .Method<&Tweens::MoveAxisTo>("MoveAxisTo")
+      .Defaults(false)
+      .Method<&Tweens::MoveLocalAxisTo>("MoveLocalAxisTo")
+      .Defaults(false)
+      .Method<&Tweens::RotateTo>("RotateTo")
+      .Defaults(0)
+      .Method<&Tweens::RotateLocalTo>("RotateLocalTo")
+      .Defaults(0)
+      .Method<&Tweens::ScaleTo>("ScaleTo")
+      .Method<&Tweens::ScaleAxisTo>("ScaleAxisTo")
+      .Method<&Tweens::MoveAlong>("MoveAlong")
+      .Method<&Tweens::MoveLocalAlong>("MoveLocalAlong")
+      .Method<&Tweens::ShakePosition>("ShakePosition");
+  type.Method<&Tweens::Kill>("Kill")
+      .Defaults(false)
+      .Method<&Tweens::KillById>("KillById")
+      .Defaults(false)
+      .Method<&Tweens::KillAll>("KillAll")
+      .Defaults(false)
+      .Method<&Tweens::Pause>("Pause")
+      .Method<&Tweens::PauseAll>("PauseAll")
+      .Method<&Tweens::Play>("Play")
+      .Method<&Tweens::PlayAll>("PlayAll")
+      .Method<&Tweens::Restart>("Restart")
+      .Method<&Tweens::RestartAll>("RestartAll");
+}
+
+void RayHit::Describe(TypeInfo<RayHit>& type) {
+  type.Field<&RayHit::node>("node")
+      .Field<&RayHit::collider>("collider")
+      .Field<&RayHit::point>("point")
+      .Field<&RayHit::normal>("normal")
+      .Field<&RayHit::distance>("distance");
+}
+
+void Rays::Describe(TypeInfo<Rays>& type) {
+  type.Method<&Rays::Nearest>("Nearest").Defaults(kUnlimited, -1).Method<&Rays::All>("All").Defaults(kUnlimited, -1);
+}
+
+void DescribeMotion(ClassRegistry& registry) {
+  registry.Add<Tween>();
+  registry.Add<Sequence>();
+  registry.Add<Path>();
+  registry.Add<Shake>();
+  registry.Add<Tweens>();
+  registry.Add<Collider>();
+  registry.Add<BoxCollider>();
+  registry.Add<SphereCollider>();
+  registry.Add<CapsuleCollider>();
+  registry.Add<MeshCollider>();
+  registry.Add<PolygonCollider>();
+  registry.Add<RigidBody>();
+  registry.Add<RayHit>();
+  registry.Add<Rays>();
+}
+
+}  // namespace Engine
