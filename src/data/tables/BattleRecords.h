@@ -3,6 +3,11 @@
 #include <cstdint>
 #include <vector>
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // Rows of the battle tables that the scripts hand over as JSON. The names are those of the JSON members; a member that
 // a row lacks reads as 0 or as an empty list.
 
@@ -21,6 +26,8 @@ struct GameMaxHero {
     int32_t a18 = 0;
     std::vector<int32_t> a19, a20, a21;
     int32_t a22 = 0, a23 = 0;
+
+    static void Describe(Engine::TypeInfo<A>& type);
   };
   struct Rpg {
     struct RpgA {
@@ -28,20 +35,30 @@ struct GameMaxHero {
       int32_t a11 = 0, a12 = 0, a13 = 0, a14 = 0, a15 = 0, a16 = 0, a17 = 0, a18 = 0, a19 = 0, a20 = 0;
       int32_t a21 = 0, a22 = 0, a23 = 0, a24 = 0, a25 = 0, a26 = 0, a27 = 0, a28 = 0, a29 = 0, a30 = 0;
       int32_t a31 = 0, a32 = 0, a33 = 0, a34 = 0, a35 = 0, a36 = 0, a37 = 0, a38 = 0, a39 = 0, a40 = 0;
+
+      static void Describe(Engine::TypeInfo<RpgA>& type);
     };
     struct InitialSequence {
       std::vector<int32_t> a, b;
+
+      static void Describe(Engine::TypeInfo<InitialSequence>& type);
     };
     RpgA a;
     InitialSequence initial_sequence;
     std::vector<int32_t> cooldown_init, cooldown;
+
+    static void Describe(Engine::TypeInfo<Rpg>& type);
   };
   A a;
   Rpg rpg;
+
+  static void Describe(Engine::TypeInfo<GameMaxHero>& type);
 };
 
 struct SkillEffectCobra {
   std::vector<int32_t> a, icon;
+
+  static void Describe(Engine::TypeInfo<SkillEffectCobra>& type);
 };
 
 struct CardSkillCobra {
@@ -50,16 +67,22 @@ struct CardSkillCobra {
       int32_t a0 = 0;
       std::vector<std::vector<int32_t>> a1;
       int32_t a2 = 0, a3 = 0, a4 = 0;
+
+      static void Describe(Engine::TypeInfo<SkillEffectD>& type);
     };
     int32_t t = 0;
     SkillEffectD d;
     std::vector<std::vector<int32_t>> e;
+
+    static void Describe(Engine::TypeInfo<SkillEffect>& type);
   };
   int32_t combo = 0;
   std::vector<int32_t> a;
   std::vector<std::vector<int32_t>> u;
   SkillEffect p;
   std::vector<SkillEffect> n;
+
+  static void Describe(Engine::TypeInfo<CardSkillCobra>& type);
 };
 
 struct BattleConstCobra {
@@ -71,4 +94,6 @@ struct BattleConstCobra {
   int32_t a13 = 0;
   std::vector<int32_t> a14;
   std::vector<std::vector<int32_t>> a15;
+
+  static void Describe(Engine::TypeInfo<BattleConstCobra>& type);
 };

@@ -6,6 +6,11 @@
 #include "cardbattle/sim/BattleTypes.h"
 #include "cardbattle/sim/core/FixedVectors.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // The battle's layout, times and distances from the text "rpg_battle_config", converted from its integers: places and
 // distances in map units, times in seconds. The misspelt names are those of the text's keys.
 
@@ -17,27 +22,39 @@ struct RPGBattleArmyPos {
   constexpr RPGBattleArmyPos(fp x, fp y) : x(x), y(y) {}
   constexpr RPGBattleArmyPos(int32_t x, int32_t y) : x(x), y(y) {}
   constexpr bool operator==(const RPGBattleArmyPos&) const = default;
+
+  static void Describe(Engine::TypeInfo<RPGBattleArmyPos>& type);
 };
 
 struct RPGBattlePVEMapType {
   int32_t map_id = 0;
   int32_t type = 0;  // EnumPVEMapType
+
+  static void Describe(Engine::TypeInfo<RPGBattlePVEMapType>& type);
 };
 
 struct RPGBattleMapLeftDownPoint {
   fp left_loc, down_loc;
+
+  static void Describe(Engine::TypeInfo<RPGBattleMapLeftDownPoint>& type);
 };
 
 struct RPGBattlePlayIdleWhenDie {
   int32_t floor_id = 0;
   int32_t card_id = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattlePlayIdleWhenDie>& type);
 };
 
 struct RPGBattleAttackPointLists {
   std::vector<int32_t> list;
+
+  static void Describe(Engine::TypeInfo<RPGBattleAttackPointLists>& type);
 };
 struct RPGBattleAttackPoints {
   std::vector<RPGBattleAttackPointLists> no_front, one_to_three_front, four_to_five_front;
+
+  static void Describe(Engine::TypeInfo<RPGBattleAttackPoints>& type);
 };
 
 struct RPGBattleMapData {
@@ -126,17 +143,23 @@ struct RPGBattleMapData {
   const std::vector<fp>& GetMutipleAttackRangeAddition(BattleLine line, int32_t front, int32_t middle) const;
   // An enemy of this type that shall stand on at the end of this floor, for the sake of the guide.
   bool CheckNeedPlayIdleInstead(bool is_player, int32_t floor_id, int32_t card_id) const;
+
+  static void Describe(Engine::TypeInfo<RPGBattleMapData>& type);
 };
 
 // An offset as a row of numbers.
 struct RPGBattleAttackPositionConfig {
   std::vector<fp> list;
+
+  static void Describe(Engine::TypeInfo<RPGBattleAttackPositionConfig>& type);
 };
 
 struct RPGBattleHudConfig {
   std::vector<int32_t> hudLayer, hudPos;
   std::vector<RPGBattleAttackPositionConfig> layerStartPosOffset;
   std::vector<int32_t> layerHudMaxCount;
+
+  static void Describe(Engine::TypeInfo<RPGBattleHudConfig>& type);
 };
 
 struct RPGBattleAttackConfig {
@@ -188,6 +211,8 @@ struct RPGBattleAttackConfig {
   std::string ultimateSkillDarkColor;
   fp ultimateSkillCharacterDarkValue, ultimateSkillCharacterImprisonDelay;
   std::unordered_set<std::string> skillInterruptedByDead;
+
+  static void Describe(Engine::TypeInfo<RPGBattleAttackConfig>& type);
 };
 
 // The floors and roles for which a battle helps a beginner.
@@ -196,6 +221,8 @@ struct RPGBattleGuideConfig {
   std::vector<int32_t> need_send_can_cast_skill_all_floor;
   std::vector<int32_t> need_send_move_camera_end_can_cast_skill_floor;
   std::vector<int32_t> need_show_effect_avatar_role;
+
+  static void Describe(Engine::TypeInfo<RPGBattleGuideConfig>& type);
 };
 
 struct RPGBattleConfigData {
@@ -204,6 +231,8 @@ struct RPGBattleConfigData {
   RPGBattleGuideConfig battle_guide;
   int32_t version = 0;
   int32_t battle_end_last_most_time = 0;  // whole seconds
+
+  static void Describe(Engine::TypeInfo<RPGBattleConfigData>& type);
 };
 
 // The configuration is loaded at the first question and stays. Battles on other threads need it loaded before.

@@ -5,6 +5,11 @@
 #include "cardbattle/sim/BattleTypes.h"
 #include "engine/values/Vectors.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // What describes a battle completely: the JSON text that the scripts build, as records. The keys are the field names;
 // what a text lacks keeps the value given here.
 
@@ -12,19 +17,27 @@
 struct RPGBattleCastUltimateSkill {
   int32_t card_id = 0;
   int32_t cast_frame = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattleCastUltimateSkill>& type);
 };
 struct RPGBattleChangeAutoBattle {
   int32_t frame = 0;
   int32_t auto_battle = 0;  // 1: on
+
+  static void Describe(Engine::TypeInfo<RPGBattleChangeAutoBattle>& type);
 };
 struct RPGBattleChangePriorityList {
   int32_t frame = 0;
   std::vector<int32_t> priority_list;  // character types
+
+  static void Describe(Engine::TypeInfo<RPGBattleChangePriorityList>& type);
 };
 
 struct MainArtifactSkillInput {
   int32_t m_skill_id = 0;
   int32_t m_id = 0;
+
+  static void Describe(Engine::TypeInfo<MainArtifactSkillInput>& type);
 };
 
 // One unit.
@@ -44,10 +57,14 @@ struct RPGBattleDataStruct {
   int32_t modelAngle = 0;
   int32_t faceAngle = 0;
   Engine::Vector3 findTargetPos;  // zero: none given
+
+  static void Describe(Engine::TypeInfo<RPGBattleDataStruct>& type);
 };
 
 struct RPGBattleInputWaveMonster {
   std::vector<RPGBattleDataStruct> monster_list;
+
+  static void Describe(Engine::TypeInfo<RPGBattleInputWaveMonster>& type);
 };
 
 struct RPGBattleRelic {
@@ -58,10 +75,14 @@ struct RPGBattleRelic {
   bool IsFitProperty(EnumMainProperty main_property) const;
   bool IsFitCamp(EnumCampType camp_type) const;
   bool IsFit(EnumMainProperty main_property, EnumCampType camp_type) const;
+
+  static void Describe(Engine::TypeInfo<RPGBattleRelic>& type);
 };
 
 struct RPGBattleTreeSkill {
   std::vector<int32_t> tree_skill;
+
+  static void Describe(Engine::TypeInfo<RPGBattleTreeSkill>& type);
 };
 
 struct RPGBattleInput {
@@ -99,6 +120,8 @@ struct RPGBattleInput {
   int32_t players_soldier_factor = 10000;
   int32_t enemies_soldier_factor = 10000;
   std::vector<RPGBattleChangePriorityList> record_change_priority_list;
+
+  static void Describe(Engine::TypeInfo<RPGBattleInput>& type);
 };
 
 // The request for a unit that joins the enemies during a battle.
@@ -106,6 +129,8 @@ struct RPGBattleSpawnCharacter {
   bool is_player = false;
   RPGBattleDataStruct monster;
   int32_t entity_handle_id = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattleSpawnCharacter>& type);
 };
 
 namespace LogicBattleUtil {

@@ -143,25 +143,6 @@ void AddForeignSkills(RPGBattleCard& card, const RPGBattleDataStruct& data,
 
 }  // namespace
 
-std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list) {
-  std::vector<int32_t> ids = skill_id_list;
-  Engine::Dictionary<int32_t, int32_t> partners;  // by place
-  for (int32_t i = static_cast<int32_t>(skill_id_list.size()) - 1; i >= 0; --i) {
-    const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(skill_id_list[i]);
-    if (!row || row->combo <= 0 || static_cast<size_t>(row->combo) > ids.size()) continue;
-    const int32_t place = row->combo - 1;
-    partners.Add(place, i);
-    ids[place] = ids[place] * 1000 + ids[i] % 100;
-    ids.erase(ids.begin() + i);
-  }
-  std::vector<MergedSkill> skills;
-  for (int32_t place = 0; place < static_cast<int32_t>(ids.size()); ++place) {
-    const int32_t* partner = partners.Find(place);
-    skills.push_back({ids[place], partner ? *partner + 1 : 0});
-  }
-  return skills;
-}
-
 void RPGBattleCard::AssignAttributeByDataStruct(const RPGBattleDataStruct& data,
                                                 const std::vector<std::vector<int32_t>>& tree_skill_list,
                                                 fp battle_for_suppress_ratio, bool attribute_factor_active) {

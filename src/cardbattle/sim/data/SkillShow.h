@@ -8,6 +8,11 @@
 #include "cardbattle/sim/core/FixedPoint.h"
 #include "engine/values/Dictionary.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // How skills and buffs are shown, and with it when a skill hits: records of the texts "skill_show", "buff_effect",
 // "rpg_battle_music" and "skill_animation_time". Times and distances are whole ten-thousandths; the Fix functions give
 // them in seconds and map units.
@@ -85,6 +90,8 @@ struct RPGBattleEffectInfo {
   bool need_to_delete = true;
 
   fp FixDuration() const { return fp(duration) / fp::_10000; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleEffectInfo>& type);
 };
 using EffectInfo = std::shared_ptr<RPGBattleEffectInfo>;  // may be absent
 
@@ -129,6 +136,8 @@ struct RPGBattleEffectBullet {
   bool IsCurved() const { return track_type != EnumRPGBattleEffectTrackType::Line; }
   // The rule that finds its targets; that of the segment where the bullet has none of its own.
   EnumBSMTargetType GetTargetType(EnumBSMTargetType skill_target_type) const;
+
+  static void Describe(Engine::TypeInfo<RPGBattleEffectBullet>& type);
 };
 
 struct RPGBattleEffectBump {
@@ -140,6 +149,8 @@ struct RPGBattleEffectBump {
   bool doDamage = true;
 
   fp FixBumpedDistance() const { return fp(bumpedDistance) / fp::_10000; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleEffectBump>& type);
 };
 
 struct RPGBattleActionMove {
@@ -160,6 +171,8 @@ struct RPGBattleActionMove {
   fp FixEndPosTargetDistance() const { return fp(end_pos_target_distance) / fp::_10000; }
   fp FixParabolaTrackHeight() const { return fp(parabola_track_height) / fp::_10000; }
   fp FixShifterInTargetRange() const { return fp(shifter_in_target_range) / fp::_10000; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleActionMove>& type);
 };
 
 struct RPGBattleActionTeleport {
@@ -173,12 +186,16 @@ struct RPGBattleActionTeleport {
 
   fp FixDisappearTime() const { return fp(disappear_time) / fp::_10000; }
   fp FixDistanceFromTarget() const { return fp(distance_from_target) / fp::_10000; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleActionTeleport>& type);
 };
 
 struct RPGBattleActionReleaseSkill {
   int32_t idx = 0;  // 0 the normal attack, n the n-th skill
 
   bool IsNormalAttackSkill() const { return idx == 0; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleActionReleaseSkill>& type);
 };
 
 // One entry of a skill's timeline, with the payload that its type wants.
@@ -193,33 +210,47 @@ struct RPGBattleEffectAction {
   std::shared_ptr<RPGBattleActionReleaseSkill> release_skill;
 
   fp FixTriggerTime() const { return fp(trigger_time) / fp::_10000; }
+
+  static void Describe(Engine::TypeInfo<RPGBattleEffectAction>& type);
 };
 
 struct RPGBattleSkillShow {
   std::string id;
   std::vector<RPGBattleEffectAction> action_list;
   bool faceToBattleField = false;
+
+  static void Describe(Engine::TypeInfo<RPGBattleSkillShow>& type);
 };
 
 struct RPGBattleMusicConfig {
   int32_t max_die_music = 0;  // how many death sounds may play at once
+
+  static void Describe(Engine::TypeInfo<RPGBattleMusicConfig>& type);
 };
 struct SkillMusic {
   std::string id, start, fire, forepart_end, hit;
+
+  static void Describe(Engine::TypeInfo<SkillMusic>& type);
 };
 struct CharacterMusic {
   int32_t card_id = 0;
   std::vector<SkillMusic> skill;
   std::string die;
+
+  static void Describe(Engine::TypeInfo<CharacterMusic>& type);
 };
 struct BuffMusicData {
   int32_t id = 0;  // a card type; 0: any
   std::string start, normal, special, end;
+
+  static void Describe(Engine::TypeInfo<BuffMusicData>& type);
 };
 struct BuffMusic {
   int32_t buff_id = 0;
   std::vector<BuffMusicData> custom;
   std::string normal, special;
+
+  static void Describe(Engine::TypeInfo<BuffMusic>& type);
 };
 
 // The four texts, each loaded at the first question about it, and the lookups. They stay for the life of the program,
