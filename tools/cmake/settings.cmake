@@ -12,6 +12,9 @@ set(CMAKE_EXE_LINKER_FLAGS_CHECKED "-fsanitize=address,undefined")
 # Signed overflow wraps and no multiply-add is fused: the simulations give the same numbers in every build.
 add_compile_options(-fwrapv -ffp-contract=off -Wall -Wextra)
 
+# The stacks of errors name their functions.
+set(CMAKE_ENABLE_EXPORTS ON)
+
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})

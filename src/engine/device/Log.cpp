@@ -1,11 +1,8 @@
 #include "engine/device/Log.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
-#include <cstdlib>
 #include <mutex>
 #include <typeinfo>
 
@@ -87,15 +84,6 @@ void Emit(const LogLine& line) {
   }
 }
 
-std::string NameOfType(const std::exception& error) {
-  const char* name = typeid(error).name();
-  int status = 0;
-  char* readable = abi::__cxa_demangle(name, nullptr, nullptr, &status);
-  const std::string result = status == 0 ? readable : name;
-  std::free(readable);
-  return result;
-}
-
 }  // namespace
 
 void Log::Write(LogType type, std::string_view text, LogSource source) {
@@ -104,8 +92,12 @@ void Log::Write(LogType type, std::string_view text, LogSource source) {
 
 void Log::Exception(const std::exception& error) {
   const auto* own = dynamic_cast<const Engine::Error*>(&error);
-  const std::string name = own ? own->TypeName() : NameOfType(error);
-  Emit({name + ": " + error.what(), own ? own->Stack() : "", LogType::Exception, LogSource::Console});
+  LogLine line{ReadableName(typeid(error).name()) + ": " + error.what(), {}, LogType::Exception, LogSource::Console};
+  if (own) {
+    line.text = own->TypeName() + ": " + own->Message();
+    line.stack = own->Stack().empty() ? own->MadeAt().Text() : own->Stack();
+  }
+  Emit(line);
 }
 
 void Log::SetEnabled(bool enabled) {

@@ -4,13 +4,16 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/CallStack.h"
+
 namespace Engine {
 
 // A broken rule of the program, or an operation that failed where its caller wants to know how.
 // Hooks, bus calls and the script border catch it; it is logged with its type name, message and stack.
 class Error : public std::exception {
  public:
-  Error(std::string_view typeName, std::string message) : m_typeName(typeName), m_message(std::move(message)) {}
+  Error(std::string_view typeName, std::string message)
+      : m_typeName(typeName), m_message(std::move(message)), m_madeAt(CallStack::Here()) {}
 
   const char* what() const noexcept override { return m_message.c_str(); }
   const std::string& Message() const { return m_message; }
@@ -19,14 +22,17 @@ class Error : public std::exception {
   const std::string& TypeName() const { return m_typeName; }
   std::string FullTypeName() const { return "Engine." + m_typeName; }
 
-  // Where it happened; scripts give their traceback.
+  // Where it happened in a script that was running: its traceback, else nothing.
   const std::string& Stack() const { return m_stack; }
   void SetStack(std::string stack) { m_stack = std::move(stack); }
+  // Where the program was.
+  const CallStack& MadeAt() const { return m_madeAt; }
 
  private:
   std::string m_typeName;
   std::string m_message;
   std::string m_stack;
+  CallStack m_madeAt;
 };
 
 // The kinds that callers tell apart.

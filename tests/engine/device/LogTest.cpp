@@ -70,11 +70,13 @@ TEST_F(LogTest, ExceptionsSayTheirKind) {
   error.SetStack("ui.lua:12");
   Log::Exception(error);
   Log::Exception(std::runtime_error("lost"));
+  Log::Exception(RangeError("too far"));
   const std::vector<LogLine> lines = log.Lines();
   EXPECT_EQ(lines[0].text, "LuaException: no such field");
   EXPECT_EQ(lines[0].stack, "ui.lua:12");
   EXPECT_EQ(lines[1].text, "std::runtime_error: lost");
   EXPECT_EQ(lines[1].type, LogType::Exception);
+  EXPECT_NE(lines[2].stack, "");
 }
 
 TEST_F(LogTest, WritesNothingWhileSwitchedOff) {
