@@ -114,7 +114,7 @@ class JSONObject {
   std::string ToString(bool pretty = false) const { return print(pretty); }
 
   JSONObject Copy() const;  // a second handle on the same value
-  bool ValueEquals(const JSONObject& other) const { return m_node.ValueEquals(other.m_node); }
+  bool ValueEquals(const JSONObject& other) const { return other && m_node.ValueEquals(other.m_node); }
   const TinyJSON::Node& GetNode() const { return m_node; }
 
   static void Describe(Engine::TypeInfo<JSONObject>& type);
