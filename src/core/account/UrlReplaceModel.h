@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// The back ends against which a build can run.
+enum class BACKSTAGE_SELECT_TYPE : int32_t {
+  dev,
+  test,
+  num,
+  alpha_dev,
+  beta_dev,
+  gamma_dev,
+  online,
+  prod,
+  sys,
+  dev2,
+  test2,
+  qat,
+  art,
+};
+
+// Which back end the game talks to, and the address of its first server.
+class UrlReplaceModel {
+ public:
+  static inline BACKSTAGE_SELECT_TYPE BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::dev;
+
+  static void Init() {}
+  static void UnInit() {}
+  // Puts the address from "Config/UrlReplaceJson" into Const::s_init_host and s_init_port.
+  static void StartReplaceUrl();
+
+  static void Describe(Engine::TypeInfo<UrlReplaceModel>& type);
+};

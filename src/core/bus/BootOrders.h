@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/runtime/PluggedIn.h"
+
+// In which order the managers of the whole game start and end.
+class BootOrders : public PluggedIn<BootOrders> {
+ public:
+  virtual ~BootOrders() = default;
+  virtual void Init() {}
+  virtual void UnInit() {}
+  virtual void ManagerInit() {}
+  virtual void ManagerUnInit() {}
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/values/Value.h"
+
+// What a message came to.
+struct LuaReturn {
+  LuaReturn() = default;
+  LuaReturn(bool handle, bool cut) : m_is_handled(handle), m_is_cut(cut) {}
+
+  bool m_is_handled = false;
+  bool m_is_cut = false;  // nobody further is to hear it
+  Engine::Value m_ret;
+
+  static void Describe(Engine::TypeInfo<LuaReturn>& type);
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Brings all managers of the game up and down, and has the one node on which they hang the components that need frames.
+// That node ends with every teardown, and all that hangs on it. Also the base of the managers that are components.
+//
+//   Manager::GetManagerObj()->Add<NetHttpHelper>();
+class Manager : public Engine::Component {
+ public:
+  // "ManagerHelper"; none before the first Init and after a teardown.
+  static Engine::Node* GetManagerObj();
+  static void MakeManagerObj();
+  static void DestroyManagerObj();
+
+  // The orders themselves are with the program's start, which knows all managers. The second pair is a smaller one that
+  // only scripts ask for.
+  static void Init();
+  static void UnInit();
+  static void ManagerInit();
+  static void ManagerUnInit();
+
+  // Plugins are collected here and join the bus together, in PluginRegister. The last registration of a name holds.
+  static void RegistPlugin(std::string_view plugin, int32_t type);
+  static void PluginRegister();
+  static void ClearPlugins();
+  static void ResetLua() {}
+
+  static void Describe(Engine::TypeInfo<Manager>& type);
+};
+
+// The plugins that the game has before its scripts run.
+class GamePlugin {
+ public:
+  static void PluginRegister();
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "core/bus/LuaReturn.h"
+#include "core/bus/MsgHelper.h"
+#include "engine/values/Callback.h"
+
+// The message bus between scripts, systems and windows. A message is a key, "Shop:buy", with or without a table of
+// parameters. It goes, in this order,
+//
+//   to the script functions of the key, until one says that it has handled it, else to those of "Shop:buy:DEFAULT";
+//   to the keys that are linked to it, as messages of their own;
+//   unless a script function said stop: to the listeners written in C++, then to the plugin "Shop", whose window,
+//   object or script table runs its action "buy".
+//
+// An error in one of them is logged, and the message goes on. Main thread only.
+class MsgManager {
+ public:
+  using Listener = Engine::Callback<void()>;
+  using TableListener = Engine::Callback<void(Engine::Table)>;
+
+  // Broadcast("system:reload"), Broadcast("Loading:action_open", {{"step", 3}}). True when a script said stop.
+  static bool Broadcast(std::string_view key, const Engine::Table& parameters = nullptr);
+  // A script's value comes back only together with stop. Links are skipped then.
+  static LuaReturn BroadcastWithReturn(std::string_view key, const Engine::Table& parameters = nullptr);
+  // Straight to the one function that the scripts installed.
+  static void BroadcastToLua(std::string_view key, std::string_view parameters);
+
+  // Listeners without parameters hear only messages without a table, the others only messages with one. A key has
+  // listeners of one kind; another one throws Messenger::ListenerException. They stay until the next teardown.
+  static void AddListener(std::string_view key, Listener listener);
+  static void AddListener(std::string_view key, TableListener listener);
+  static void RemoveListener(std::string_view key, const Listener& listener);
+  static void RemoveListener(std::string_view key, const TableListener& listener);
+  // AddListener("Shop:buy", this, &Shop::OnBuy)
+  template <class Owner, class Function>
+  requires std::is_class_v<Owner>
+  static void AddListener(std::string_view key, Owner* owner, Function function) {
+    AddListener(key, KindOf<Owner, Function>(owner, function));
+  }
+  template <class Owner, class Function>
+  requires std::is_class_v<Owner>
+  static void RemoveListener(std::string_view key, Owner* owner, Function function) {
+    RemoveListener(key, KindOf<Owner, Function>(owner, function));
+  }
+
+  // Messages of `key` go to `linkedKey`, too. With `force` they open its window when that is closed.
+  static void AddListener(std::string_view key, std::string_view linkedKey, bool force);
+  static void RemoveListener(std::string_view key, std::string_view linkedKey);
+  static bool ForceGetController(std::string_view key);
+
+  static void Init() {}
+  static void UnInit();
+  static void SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback);
+
+  // What the scripts call. They register functions, and get "#null#" in a table through as a null.
+  static void AddScriptListener(std::string_view key, const Engine::Value& function);
+  static void LuaRemoveListener(std::string_view key, const Engine::Value& function);
+  static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);
+  // Whether each key names the type of its value: "count:Int32".
+  static bool CheckParam(const Engine::Table& parameters);
+
+  static void Describe(Engine::TypeInfo<MsgManager>& type);
+
+ private:
+  template <class Owner, class Function>
+  using KindOf = std::conditional_t<std::is_invocable_v<Function, Owner&, Engine::Table> ||
+                                        std::is_invocable_v<Function, Engine::Table>,
+                                    TableListener, Listener>;
+};

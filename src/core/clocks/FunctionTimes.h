@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Dictionary.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// How long a named section of the scripts took, in ticks of 100 ns.
+struct TimeInfo {
+  int64_t totalTime = 0;
+  int64_t curTime = 0;  // when the open measurement began; 0 when none is open
+  int32_t calls = 0;
+  std::array<int32_t, 5> topCostTimeList{};  // the longest ones, the longest first
+
+  static void Describe(Engine::TypeInfo<TimeInfo>& type);
+};
+
+// Begins or ends a measurement. Those of one name must not overlap.
+void StatisticFuncTime(std::string_view name, bool isStart);
+Engine::Dictionary<std::string, TimeInfo>& GetFunc2TimeDic();
+void PrintStatisticFuncTime();  // a report for each name, into the log

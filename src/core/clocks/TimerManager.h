@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/containers/BetterList.h"
+#include "core/bus/Manager.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Value.h"
+
+// A call that is to come at a game time.
+class TimerInfo {
+ public:
+  using Check = Engine::Callback<bool(std::shared_ptr<TimerInfo>)>;
+
+  // `run_time` in seconds. With a check it waits until that agrees, too.
+  TimerInfo(int64_t run_time, Engine::Callback<void(Engine::Table)> call_back, int64_t timer_type = -1,
+            Check check_can_request = {})
+      : m_run_time(run_time),
+        m_type(timer_type),
+        m_call_back(std::move(call_back)),
+        m_check_can_request(std::move(check_can_request)) {}
+
+  void AddParam(const Engine::Value& key, const Engine::Value& value) { m_param.Set(key.Text(), value); }
+
+  int64_t m_run_time;
+  int64_t m_type;  // -1 is none
+  Engine::Callback<void(Engine::Table)> m_call_back;
+  Engine::Table m_param;
+  Check m_check_can_request;
+
+  static void Describe(Engine::TypeInfo<TimerInfo>& type);
+};
+
+// The game's clocks, and calls that come once at a game time.
+//
+// Game time is the server's: what it said last, and the device's real time since then. Before that it is the time since
+// the start. Timers are looked at once a second of real time, so one may come up to a second late. They end with every
+// teardown; the game time goes on.
+//
+//   TimerManager::AddTimer({TimerManager::GameTime() + 60, {this, &Shop::Refresh}});
+class TimerManager : public Manager {
+ public:
+  static void Init();
+  static void UnInit();
+
+  static int64_t GameTime();  // seconds
+  static int64_t GameTimeMs();
+  static int64_t FrameGameTime();                 // as it was when the frame began
+  static void SetGameTime(int64_t milliseconds);  // what the server says now
+  static float DeltaTime();                       // seconds since then
+  static int64_t UnixTime();                      // the device's own clock, in seconds
+  static int64_t AccUnixTime();                   // in milliseconds
+
+  // A timer with a type takes the place of all others of that type.
+  static void AddTimer(TimerInfo timer) { AddTimer(std::make_shared<TimerInfo>(std::move(timer))); }
+  static void AddTimer(std::shared_ptr<TimerInfo> timer);
+  static std::shared_ptr<TimerInfo> GetTimer(int64_t type);  // or null
+  static void RemoveTimer(int64_t type);
+  static void CheckTimer();
+
+  // Seconds between two looks; holds from the next StartTimer on.
+  static float Interval() { return m_interval; }
+  static void SetInterval(float seconds) { m_interval = seconds; }
+
+  void StartTimer();
+  void StopTimer() { m_isRunning = false; }
+  void RunTimer() { CheckTimer(); }
+  void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<TimerManager>& type);
+
+ private:
+  static inline float m_interval = 1;
+
+  bool m_isRunning = false;
+  float m_period = 1;
+  double m_nextCheck = 0;  // in real time
+};

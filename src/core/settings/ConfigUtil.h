@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "core/json/JSONObject.h"
+
+// The settings that the device keeps. Their names are the keys of "config.json".
+enum class ConfigType : int32_t {
+  DeviceType,
+  DeviceConfigVersion,
+  SoundOn,
+  MusicOn,
+  LanguageId,
+  URL_TYPE,
+  VERSION,
+  Account,
+  IsAccountReplaced,
+  USE_QUICK_LOGIN,
+  QUICK_LOGIN_KEY,
+  LastUid,
+  MetaVersion,
+  MetaVersionDict,
+  AccountUsername,
+  AccUid,
+  PU,
+  LoginFlag,
+  NewAccountSysTem,
+  GameLoginWay,
+  PrivacyNotify,
+  UiSettingChoose,
+  ConsentFlowEnabled,
+  DeepLink,
+  HasShownCmp,
+  LastShowCmpTime,
+  LocalHostPortString,  // has no default
+};
+
+// The player's settings on this device: one JSON object in the folder that the game may write. Every change is in the
+// file when the call returns. A file that is no JSON object is replaced by the defaults; one that only could not be read
+// stays as it is: changes then live in memory and go over its content as soon as it can be read.
+class ConfigUtil {
+ public:
+  static void Init();  // reads the file and adds what is missing
+  static void DeleteFile();
+
+  // The readers answer 0, false and the empty text for a setting of another kind. A stored 1 is not true.
+  static JSONObject GetField(ConfigType type);
+  static int32_t GetIntField(ConfigType type);
+  static int64_t GetLongField(ConfigType type);
+  static float GetFloatField(ConfigType type);
+  static std::string GetStringField(ConfigType type);
+  static bool GetBoolField(ConfigType type);
+  static bool HasField(ConfigType type);  // asks the file, not the memory
+
+  // ModifyField(ConfigType::SoundOn, false)
+  static void ModifyField(ConfigType type, const JSONObject& value) { ModifyField(GetConfigKey(type), value); }
+  static void ModifyField(std::string_view key, const JSONObject& value);
+  static void ResetUserConfig();  // remembers the current user as the last one
+
+  // Of the chosen back end; each has its own.
+  static void SetMetaVersion(std::string_view version);
+  static std::string GetMetaVersion();
+
+  static std::string GetConfigFullPath();
+  static std::string GetConfigKey(ConfigType type);
+  static JSONObject GetDefaultField(ConfigType type);
+  static bool HasConfigFile();
+
+  static void Describe(Engine::TypeInfo<ConfigUtil>& type);
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "base/runtime/PluggedIn.h"
+#include "engine/values/Callback.h"
+
+// Log texts that go to the game server as "operate_log" requests, and what the request queue tells of itself.
+class ServerLog : public PluggedIn<ServerLog> {
+ public:
+  using Answer = Engine::Callback<void(int32_t)>;  // takes the request's number
+
+  virtual ~ServerLog() = default;
+  // The number of the request. Without answers to call, none is asked for; 0 seconds are the connection's own time-out.
+  virtual int32_t Send(std::string_view /*content*/, int32_t /*seconds*/, const Answer& /*success*/ = {},
+                       const Answer& /*failure*/ = {}) {
+    return 0;
+  }
+  // The most requests that waited since the last call.
+  virtual int32_t GetAndClearMaxCount() { return 0; }
+};
