@@ -67,45 +67,9 @@ int32_t JGameStream::ReadBool(bool& value) {
   return count;
 }
 
-bool JGameStream::ReadBool() {
-  bool value = false;
-  ReadBool(value);
-  return value;
-}
-
-uint16_t JGameStream::ReadUShort() {
-  uint16_t value = 0;
-  ReadUShort(value);
-  return value;
-}
-
 int32_t JGameStream::ReadInt() {
   int32_t value = 0;
   if (ReadInt(value) < 0) throw Engine::NullReference();
-  return value;
-}
-
-uint32_t JGameStream::ReadUInt() {
-  uint32_t value = 0;
-  ReadUInt(value);
-  return value;
-}
-
-float JGameStream::ReadFloat() {
-  float value = 0;
-  ReadFloat(value);
-  return value;
-}
-
-int64_t JGameStream::ReadLong() {
-  int64_t value = -1;
-  ReadLong(value);
-  return value;
-}
-
-uint64_t JGameStream::ReadULong() {
-  uint64_t value = 0;
-  ReadWide(value);
   return value;
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "base/containers/Stream.h"
 #include "engine/values/Vectors.h"
@@ -63,13 +64,13 @@ class JGameStream {
   int32_t ReadLong(int64_t& value) { return ReadWide(value); }
   int32_t ReadDouble(double& value) { return ReadWide(value); }
 
-  bool ReadBool();
-  uint16_t ReadUShort();
+  bool ReadBool() { return Result(&JGameStream::ReadBool, false); }
+  uint16_t ReadUShort() { return Result(&JGameStream::ReadUShort, uint16_t{0}); }
   int32_t ReadInt();  // the one that throws NullReference without a stream
-  uint32_t ReadUInt();
-  float ReadFloat();
-  int64_t ReadLong();  // -1 without a stream
-  uint64_t ReadULong();
+  uint32_t ReadUInt() { return Result(&JGameStream::ReadUInt, uint32_t{0}); }
+  float ReadFloat() { return Result(&JGameStream::ReadFloat, 0.0f); }
+  int64_t ReadLong() { return Result(&JGameStream::ReadLong, int64_t{-1}); }  // -1 without a stream
+  uint64_t ReadULong() { return Result(&JGameStream::ReadWide<uint64_t>, uint64_t{0}); }
 
   void WriteVector2(float x, float y);
   void WriteVector2(Engine::Vector2 value) { WriteVector2(value.x, value.y); }
@@ -119,6 +120,12 @@ class JGameStream {
   int32_t ReadWide(T& value) {
     std::array<uint8_t, sizeof(T)> bytes{};
     return ReadNumber(value, bytes);
+  }
+
+  template <class T>
+  T Result(int32_t (JGameStream::*read)(T&), std::type_identity_t<T> withoutStream) {
+    (this->*read)(withoutStream);
+    return withoutStream;
   }
 
   std::array<uint8_t, 1> m_byteBit{}, m_boolBit{};

@@ -40,7 +40,10 @@ class Serialization {
   }
 
   static void Describe(Engine::TypeInfo<Serialization>& type) {
-    type.template Field<&Serialization::m_keys>("keys").template Field<&Serialization::m_values>("values");
+    type.template Field<&Serialization::m_keys>("keys")
+        .template Field<&Serialization::m_values>("values")
+        .template Method<&Serialization::OnBeforeSerialize>("OnBeforeSerialize")
+        .template Method<&Serialization::OnAfterDeserialize>("OnAfterDeserialize");
   }
 
  private:

@@ -6,6 +6,11 @@
 
 #include "engine/values/Vectors.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 namespace MavoGame {
 
 // Turns by whole degrees, as the simulation makes them, and small texts of the fight's tables.
@@ -23,6 +28,8 @@ class CustomMath {
   // Of a text like "1_0.5_-3"; zero unless it has three parts, FormatError for a part that is no number.
   static Engine::Vector3 GetVector3(std::string_view pos);
   static std::string Vectro3ToStr(Engine::Vector3 v3);
+
+  static void Describe(Engine::TypeInfo<CustomMath>& type);
 };
 
 }  // namespace MavoGame

@@ -35,6 +35,8 @@ struct Vector3d {
   constexpr int64_t LongStateHash() const { return x * 31 + y * 7 + z * 11; }
   constexpr int32_t StateHash() const { return static_cast<int32_t>(LongStateHash() % INT32_MAX); }
 
+  static void Describe(Engine::TypeInfo<Vector3d>& type);
+
  private:
   // Each square loses its lower bits before the sum, unlike that of Vector2d.
   int64_t Magnitude() const {

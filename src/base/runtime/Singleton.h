@@ -5,6 +5,11 @@
 
 #include "engine/values/Dictionary.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // The managers of the fight: each is one object, made once, registered under a name and driven by its registry.
 namespace MavoGame {
 
@@ -21,6 +26,8 @@ class BaseSingleton {
   virtual void LateUpdate(float /*fTime*/, float /*fDTime*/) {}
   virtual void FixedUpdate() {}
   virtual void Destroy() {}
+
+  static void Describe(Engine::TypeInfo<BaseSingleton>& type);
 
  private:
   bool m_autoUpdate = false;

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/runtime/Singleton.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+namespace MavoGame {
+
+struct CFrameEvent {
+  int32_t curTime = 0;  // milliseconds of the fight since it was registered
+  int32_t maxTime = 0;
+  bool isPause = false;
+  Engine::Callback<void()> endEvent;  // empty once it has been called
+
+  static void Describe(Engine::TypeInfo<CFrameEvent>& type);
+};
+
+// Calls functions after a span of the fight's own time, which only goes on when the fight steps. So they come in the
+// same frame on every device.
+class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
+ public:
+  static constexpr int32_t kStepMilliseconds = 63;
+
+  // Tells the number of the event. What a callback registers counts from the next step on.
+  int32_t RegisterEvent(int32_t maxTime, Engine::Callback<void()> func);
+  bool UnRegisterEvent(int32_t eventId);
+  std::shared_ptr<CFrameEvent> GetEventData(int32_t eventId) const;  // null for an unknown one
+  bool PauseEvent(int32_t eventId) { return SetPause(eventId, true); }
+  bool ResumeEvent(int32_t eventId) { return SetPause(eventId, false); }
+  // Numbers start at 1 again: whoever keeps one beyond a battle has to forget it.
+  void ClearAllEvents();
+
+  // An error in a callback reaches the caller when all events have had their step.
+  void Step();
+  // The registry's steps are for the time outside of a fight. A running one steps by itself, twice a frame.
+  void FixedUpdate() override;
+  void SetStepsByRegistry(bool stepsByRegistry) { m_stepsByRegistry = stepsByRegistry; }
+
+  static void Describe(Engine::TypeInfo<CFrameTimeMgr>& type);
+
+ private:
+  bool SetPause(int32_t eventId, bool isPause);
+  void StepEvent(int32_t eventId);
+
+  Engine::Dictionary<int32_t, std::shared_ptr<CFrameEvent>> m_timeEvent;
+  int32_t m_startId = 0;
+  std::vector<int32_t> m_delList;
+  std::vector<int32_t> m_syncKeyList;
+  bool m_stepsByRegistry = true;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+namespace MavoGame {
+
+// What happens in a fight. Sender and listeners agree on the parameter of each.
+enum class FG_GameEvent {
+  StartGame,
+  ShowTips,
+  CameraEvent,
+  GameOver,
+  PlayTimeline,
+  TimelineEnd,
+  MiniMapInfo,
+  MapAreaGuard,
+  EventID,
+  CanShowWeakGuide,
+  TimelineEvent,
+  CreateBoss,
+  BossDead,
+  BossHPChanged,
+  BossShowCast,
+  BossCastInterrupt,
+  PauseGame,
+  PlayerDead,
+  PlayerAIReScan,
+  ExitFightGame,
+  AssetBundle_Unload,
+  StartArchive,
+  EditClient_GameStart,
+  EditClient_OnMapLoaded
+};
+
+using FGEventDelegate = Engine::Callback<void(const Engine::Value& para)>;
+
+// Tells the fight, its views, screens and scripts of each other's events, at once.
+//
+// A list of listeners may change while it is called: an added listener is called in the same round. A removed one gives
+// its place to the last one, which may so be passed over in that round. An error reaches the sender.
+class FG_EventSystemMgr {
+ public:
+  static FG_EventSystemMgr* Instance();
+
+  void AddListener(FG_GameEvent key, FGEventDelegate func);  // once for each key
+  void RemoveListener(FG_GameEvent key, const FGEventDelegate& func);
+  void DispatchEvent(FG_GameEvent key, const Engine::Value& param);
+  void Reset() { m_eventDics.Clear(); }
+
+  static void Describe(Engine::TypeInfo<FG_EventSystemMgr>& type);
+
+ private:
+  using List = std::vector<FGEventDelegate>;
+
+  // Shared with the rounds that are under way, which a reset does not end.
+  Engine::Dictionary<int32_t, std::shared_ptr<List>> m_eventDics;
+};
+
+}  // namespace MavoGame

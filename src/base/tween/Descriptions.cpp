@@ -1,0 +1,176 @@
+#include "base/tween/MVTweenExtend.h"
+#include "base/tween/TweenCurve.h"
+#include "base/tween/cctween.h"
+#include "engine/values/TypeInfo.h"
+
+using Engine::Pick;
+using Engine::TypeInfo;
+
+namespace TweenActions {
+namespace {
+
+template <class Family>
+std::string NameIn(std::string_view name) {
+  return std::string(Family::kName) + "." + std::string(name);
+}
+
+// One family makes its motions with functions, and fills them anew; the other has constructors.
+template <class Family>
+constexpr bool kHasCreators = std::is_same_v<Family, MVTweenExtend::Family>;
+
+template <class Family, class... Arguments, class Kind>
+void DescribeKind(TypeInfo<Kind>& type, std::string_view name) {
+  type.Named(NameIn<Family>(name)).template Base<Motion<Family>>();
+  if constexpr (kHasCreators<Family>) {
+    type.template Constructor<>().template Method<&Kind::Create>("Create").template Method<&Kind::Init>("Init");
+  } else {
+    type.template Constructor<Arguments...>();
+  }
+}
+
+}  // namespace
+
+template <class Family>
+void Motion<Family>::Describe(TypeInfo<Motion>& type) {
+  type.Named(NameIn<Family>("Motion"))
+      .template Field<&Motion::smoothType>("smoothType")
+      .template Method<&Motion::GetDuration>("GetDuration")
+      .template Method<&Motion::IsDone>("IsDone")
+      .template Method<&Motion::Start>("Start")
+      .template Method<&Motion::Stop>("Stop")
+      .template Method<&Motion::Update>("Update")
+      .template Method<&Motion::Smoothness>("Smoothness");
+}
+
+template <class Family>
+void Sequence<Family>::Describe(TypeInfo<Sequence>& type) {
+  DescribeKind<Family, MotionPtr<Family>, Nodes>(type, "Sequence");
+}
+
+template <class Family>
+void Spawn<Family>::Describe(TypeInfo<Spawn>& type) {
+  DescribeKind<Family, MotionPtr<Family>, Nodes>(type, "Spawn");
+}
+
+template <class Family>
+void Repeat<Family>::Describe(TypeInfo<Repeat>& type) {
+  DescribeKind<Family, MotionPtr<Family>, int32_t>(type, "Repeat");
+}
+
+template <class Family>
+void Call<Family>::Describe(TypeInfo<Call>& type) {
+  type.Named(NameIn<Family>(Family::kCallName)).template Base<Motion<Family>>();
+  if constexpr (kHasCreators<Family>) {
+    using Made = std::shared_ptr<Call>;
+    type.template Constructor<>()
+        .template Method<Pick<Made(Plain)>(&Call::create)>("create")
+        .template Method<Pick<Made(float, Plain)>(&Call::create)>("create")
+        .template Method<Pick<Made(Engine::Value, WithArgument)>(&Call::create)>("create")
+        .template Method<Pick<Made(float, Engine::Value, WithArgument)>(&Call::create)>("create")
+        .template Method<Pick<void(float, Plain)>(&Call::Init)>("Init")
+        .template Method<Pick<void(float, Engine::Value, WithArgument)>(&Call::Init)>("Init");
+  } else {
+    type.template Constructor<Plain>()
+        .template Constructor<float, Plain>()
+        .template Constructor<WithArgument, Engine::Value>()
+        .template Constructor<float, WithArgument, Engine::Value>();
+  }
+}
+
+template <class Family>
+void Progress<Family>::Describe(TypeInfo<Progress>& type) {
+  DescribeKind<Family, float, float, float, OnProgress>(type, "Progress");
+}
+
+template <class Family>
+void Move<Family>::Describe(TypeInfo<Move>& type) {
+  DescribeKind<Family, float, Engine::Vector3, PosType>(type, "Move");
+}
+
+template <class Family>
+void Tween<Family>::Describe(TypeInfo<Tween>& type) {
+  type.Named(NameIn<Family>("Tween"))
+      .template Method<&Tween::Run>("Run")
+      .Defaults("")
+      .template Method<&Tween::Stop>("Stop")
+      .template Method<&Tween::IsRunning>("IsRunning")
+      .Defaults("");
+}
+
+// Other folders describe methods that take these motions, so the functions have to exist beyond this file.
+#define FOR_BOTH_FAMILIES(Kind)                                                                \
+  template void Kind<MVTweenExtend::Family>::Describe(TypeInfo<Kind<MVTweenExtend::Family>>&); \
+  template void Kind<cctween::Family>::Describe(TypeInfo<Kind<cctween::Family>>&)
+FOR_BOTH_FAMILIES(Motion);
+FOR_BOTH_FAMILIES(Sequence);
+FOR_BOTH_FAMILIES(Spawn);
+FOR_BOTH_FAMILIES(Repeat);
+FOR_BOTH_FAMILIES(Call);
+FOR_BOTH_FAMILIES(Progress);
+FOR_BOTH_FAMILIES(Move);
+FOR_BOTH_FAMILIES(Tween);
+#undef FOR_BOTH_FAMILIES
+
+}  // namespace TweenActions
+
+namespace cctween {
+
+void Delay::Describe(TypeInfo<Delay>& type) {
+  type.Base<Motion>().Constructor<float>();
+}
+
+void Jump::Describe(TypeInfo<Jump>& type) {
+  type.Base<Motion>().Constructor<float, Engine::Vector3, float, uint32_t, PosType>();
+}
+
+void Bezier::Describe(TypeInfo<Bezier>& type) {
+  type.Base<Motion>().Constructor<float, ccBezierConfig>().Method<&Bezier::bezierat>("bezierat");
+}
+
+void ccBezierConfig::Describe(TypeInfo<ccBezierConfig>& type) {
+  type.Constructor<>()
+      .Field<&ccBezierConfig::endPosition>("endPosition")
+      .Field<&ccBezierConfig::controlPoint_1>("controlPoint_1")
+      .Field<&ccBezierConfig::controlPoint_2>("controlPoint_2");
+}
+
+void Rotate::Describe(TypeInfo<Rotate>& type) {
+  type.Base<Motion>().Constructor<float, Engine::Vector3>();
+}
+
+void Scale::Describe(TypeInfo<Scale>& type) {
+  type.Base<Motion>().Constructor<float, Engine::Vector3>();
+}
+
+}  // namespace cctween
+
+namespace MavoGame {
+
+void Bezier::Describe(TypeInfo<Bezier>& type) {
+  using Engine::Vector3;
+  type.Constructor<Vector3, Vector3, Vector3, Vector3>()
+      .Field<&Bezier::p0>("p0")
+      .Field<&Bezier::p1>("p1")
+      .Field<&Bezier::p2>("p2")
+      .Field<&Bezier::p3>("p3")
+      .Method<&Bezier::GetPointAtTime>("GetPointAtTime")
+      .Method<&Bezier::CheckConstant>("CheckConstant")
+      .Method<&Bezier::SetConstant>("SetConstant");
+}
+
+void TweenCurve::Describe(TypeInfo<TweenCurve>& type) {
+  type.Constructor<>()
+      .Field<&TweenCurve::m_curveTween>("m_curveTween")
+      .Field<&TweenCurve::m_bAutoDir>("m_bAutoDir")
+      .Field<&TweenCurve::from>("from")
+      .Field<&TweenCurve::front>("front")
+      .Field<&TweenCurve::back>("back")
+      .Field<&TweenCurve::to>("to")
+      .Field<&TweenCurve::duration>("duration")
+      .Method<&TweenCurve::amountPerDelta>("amountPerDelta")
+      .Method<&TweenCurve::Start>("Start")
+      .Method<&TweenCurve::Play>("Play")
+      .Method<&TweenCurve::OnUpdate>("OnUpdate");
+}
+
+}  // namespace MavoGame

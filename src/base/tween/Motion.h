@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/scene/Node.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Motions of scene nodes that are put together like building blocks: one after another, side by side, again and again.
+//
+// The game has two families of them, MVTweenExtend and cctween. They share all code here and differ in their curves, in
+// a few names and in when a smoothed motion ends; a Family says which (MVTweenExtend.h, cctween.h).
+namespace TweenActions {
+
+template <class Family>
+class Motion : public std::enable_shared_from_this<Motion<Family>> {
+ public:
+  using SmoothType = typename Family::SmoothType;
+  SmoothType smoothType = SmoothType::None;
+
+  virtual ~Motion() = default;
+
+  virtual float GetDuration() const { return 0; }  // seconds
+  virtual bool IsDone() const { return true; }
+  virtual void Start(Engine::Node* /*target*/) {}
+  virtual void Stop() {}
+  virtual void Update(float /*dt*/) {}
+
+  std::shared_ptr<Motion> Smoothness(SmoothType st) {
+    smoothType = st;
+    return this->shared_from_this();
+  }
+
+  static void Describe(Engine::TypeInfo<Motion>& type);
+};
+
+template <class Family>
+using MotionPtr = std::shared_ptr<Motion<Family>>;
+
+// A motion of a given length. Its first update shows the start and counts no time; a motion that is started again has
+// had that update, so its time runs at once.
+template <class Family>
+class TimedMotion : public Motion<Family> {
+ public:
+  float GetDuration() const override { return m_duration; }
+  bool IsDone() const override { return m_completed; }
+  void Start(Engine::Node* target) override;
+  void Stop() override { m_completed = true; }
+  void Update(float dt) override;
+
+ protected:
+  explicit TimedMotion(float duration = 0) : m_duration(duration) {}
+  // Shows what belongs to m_progress.
+  virtual void Show() = 0;
+
+  Engine::Ref<Engine::Node> m_target;
+  float m_duration;
+  float m_elapsed = 0;
+  float m_progress = 0;  // 0 to 1, smoothed; some curves go beyond for a while
+  bool m_completed = false;
+
+ private:
+  bool m_isFirstTick = true;
+};
+
+}  // namespace TweenActions

@@ -1,0 +1,124 @@
+#include "base/tween/Steps.h"
+
+#include "base/tween/MVTweenExtend.h"
+#include "base/tween/cctween.h"
+#include "engine/scene/NodeRectangle.h"
+#include "engine/values/Error.h"
+
+namespace TweenActions {
+
+template <class Family>
+void Call<Family>::Init(float duration, Plain callback) {
+  Reset(duration);
+  m_callback = std::move(callback);
+  m_hasArg = false;
+}
+
+template <class Family>
+void Call<Family>::Init(float duration, Engine::Value arg, WithArgument callback) {
+  Reset(duration);
+  m_callbackHasArg = std::move(callback);
+  m_arg = std::move(arg);
+  m_hasArg = true;
+}
+
+template <class Family>
+void Call<Family>::Reset(float duration) {
+  this->m_duration = duration;
+  this->m_elapsed = 0;
+  this->m_progress = 0;
+  this->m_completed = false;
+}
+
+template <class Family>
+void Call<Family>::Show() {
+  if (!this->m_completed) return;
+  if (m_hasArg) {
+    m_callbackHasArg(m_arg);
+  } else {
+    m_callback();
+  }
+}
+
+template <class Family>
+void Progress<Family>::Init(float duration, float fFromPercentage, float fToPercentage, OnProgress onProgress) {
+  this->m_duration = duration;
+  m_from = fFromPercentage;
+  m_to = fToPercentage;
+  m_onProgress = std::move(onProgress);
+}
+
+template <class Family>
+void Progress<Family>::Show() {
+  m_onProgress(m_from + this->m_progress * (m_to - m_from));
+}
+
+namespace {
+
+Engine::NodeRectangle& RectOf(const Engine::Node& node) {
+  if (Engine::NodeRectangle* rectangle = node.Rect()) return *rectangle;
+  throw Engine::InvalidCast("\"" + node.Name() + "\" has no rectangle");
+}
+
+}  // namespace
+
+// The numbers of the kinds are the same in both families: world, local, rectangle.
+template <class PosType>
+Engine::Vector3 ReadPosition(const Engine::Node& node, PosType type) {
+  switch (static_cast<int>(type)) {
+    case 0:
+      return node.Position();
+    case 1:
+      return node.LocalPosition();
+    case 2: {
+      const Engine::Vector2 place = RectOf(node).anchoredPosition;
+      return {place.x, place.y, node.LocalPosition().z};
+    }
+    default:
+      return {};
+  }
+}
+
+template <class PosType>
+void WritePosition(Engine::Node& node, PosType type, Engine::Vector3 position) {
+  switch (static_cast<int>(type)) {
+    case 0:
+      return node.SetPosition(position);
+    case 1:
+      return node.SetLocalPosition(position);
+    case 2: {
+      RectOf(node).anchoredPosition = Engine::Vector2(position);
+      const Engine::Vector3 local = node.LocalPosition();
+      return node.SetLocalPosition({local.x, local.y, position.z});
+    }
+    default:
+      return;
+  }
+}
+
+template <class Family>
+void Move<Family>::Init(float duration, Engine::Vector3 deltaPosition, PosType posType) {
+  this->m_duration = duration;
+  m_deltaPos = deltaPosition;
+  m_posType = posType;
+}
+
+template <class Family>
+void Move<Family>::Start(Engine::Node* target) {
+  TimedMotion<Family>::Start(target);
+  m_startPos = target ? ReadPosition(*target, m_posType) : Engine::Vector3();
+}
+
+template <class Family>
+void Move<Family>::Show() {
+  if (this->m_target) WritePosition(*this->m_target, m_posType, m_startPos + Offset());
+}
+
+template class Call<MVTweenExtend::Family>;
+template class Call<cctween::Family>;
+template class Progress<MVTweenExtend::Family>;
+template class Progress<cctween::Family>;
+template class Move<MVTweenExtend::Family>;
+template class Move<cctween::Family>;
+
+}  // namespace TweenActions

@@ -1,0 +1,52 @@
+#include "base/tween/TweenRunner.h"
+
+#include "base/tween/MVTweenExtend.h"
+#include "base/tween/cctween.h"
+#include "engine/device/Clock.h"
+
+namespace TweenActions {
+
+template <class Family>
+void Tween<Family>::Run(Engine::Node* go, MotionPtr<Family> action, std::string_view tag) {
+  if (!go || !action) return;
+  Tween* tween = go->template Get<Tween>();
+  if (!tween) tween = go->template Add<Tween>();
+  tween->Forget();
+  tween->SetEnabled(true);
+  tween->m_tag = tag;
+  tween->m_currentAction = action;
+  action->Start(go);
+}
+
+template <class Family>
+void Tween<Family>::Stop(Engine::Node* go) {
+  Tween* tween = go ? go->template Get<Tween>() : nullptr;
+  if (!tween) return;
+  tween->Forget();
+  tween->SetEnabled(false);
+}
+
+template <class Family>
+bool Tween<Family>::IsRunning(Engine::Node* go, std::string_view tag) {
+  const Tween* tween = go ? go->template Get<Tween>() : nullptr;
+  return tween && tween->m_tag == tag && tween->IsEnabled() && tween->m_currentAction;
+}
+
+template <class Family>
+void Tween<Family>::OnFrame() {
+  // A callback may stop the motion or run another one, so it is held here and the field read again.
+  if (const MotionPtr<Family> running = m_currentAction) running->Update(Engine::Clock::Delta());
+  if (!m_currentAction || !m_currentAction->IsDone()) return;
+  Forget();
+  SetEnabled(false);
+}
+
+template <class Family>
+void Tween<Family>::Forget() {
+  if (const MotionPtr<Family> action = std::exchange(m_currentAction, nullptr)) action->Stop();
+}
+
+template class Tween<MVTweenExtend::Family>;
+template class Tween<cctween::Family>;
+
+}  // namespace TweenActions

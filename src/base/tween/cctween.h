@@ -1,0 +1,99 @@
+#pragma once
+
+#include "base/tween/Groups.h"
+#include "base/tween/Steps.h"
+#include "base/tween/TweenRunner.h"
+
+// The other family of motions: more kinds, made with constructors, and each takes its whole time.
+namespace cctween {
+
+enum class SmoothType { None, Sin, Quadratic, Quarters, Back };
+enum class PosType { world, local, rect };
+
+struct Family {
+  using SmoothType = cctween::SmoothType;
+  using PosType = cctween::PosType;
+  static constexpr const char* kName = "cctween";
+  static constexpr const char* kCallName = "Callback";
+  static constexpr bool kEndsWithSmoothedValue = false;
+  static float Smooth(SmoothType type, float time);
+};
+
+using Motion = TweenActions::Motion<Family>;
+using TimedMotion = TweenActions::TimedMotion<Family>;
+using Sequence = TweenActions::Sequence<Family>;
+using Spawn = TweenActions::Spawn<Family>;
+using Repeat = TweenActions::Repeat<Family>;
+using Callback = TweenActions::Call<Family>;
+using Progress = TweenActions::Progress<Family>;
+using Move = TweenActions::Move<Family>;
+using Tween = TweenActions::Tween<Family>;
+
+class Delay final : public TimedMotion {
+ public:
+  explicit Delay(float duration) : TimedMotion(duration) {}
+  static void Describe(Engine::TypeInfo<Delay>& type);
+
+ private:
+  void Show() override {}
+};
+
+// A move in hops, each a parabola of the same height.
+class Jump final : public Move {
+ public:
+  Jump(float duration, Engine::Vector3 deltaPos, float height, uint32_t jumps, PosType posType)
+      : Move(duration, deltaPos, posType), m_height(height), m_jumps(jumps) {}
+  static void Describe(Engine::TypeInfo<Jump>& type);
+
+ private:
+  Engine::Vector3 Offset() const override;
+
+  float m_height;
+  uint32_t m_jumps;
+};
+
+// Places seen from where the motion starts.
+struct ccBezierConfig {
+  Engine::Vector3 endPosition, controlPoint_1, controlPoint_2;
+  static void Describe(Engine::TypeInfo<ccBezierConfig>& type);
+};
+
+class Bezier final : public Move {
+ public:
+  Bezier(float duration, const ccBezierConfig& cfg) : Move(duration, {}, PosType::local), m_cfg(cfg) {}
+  void Stop() override { m_completed = false; }
+  static float bezierat(float a, float b, float c, float d, float t);
+  static void Describe(Engine::TypeInfo<Bezier>& type);
+
+ private:
+  Engine::Vector3 Offset() const override;
+
+  ccBezierConfig m_cfg;
+};
+
+// These two need their node: without it they fail with NullReference.
+class Rotate final : public TimedMotion {
+ public:
+  Rotate(float duration, Engine::Vector3 deltaAngle) : TimedMotion(duration), m_deltaAngle(deltaAngle) {}
+  void Start(Engine::Node* target) override;
+  static void Describe(Engine::TypeInfo<Rotate>& type);
+
+ private:
+  void Show() override;
+
+  Engine::Vector3 m_deltaAngle, m_startAngle;
+};
+
+class Scale final : public TimedMotion {
+ public:
+  Scale(float duration, Engine::Vector3 finalScale) : TimedMotion(duration), m_finalScale(finalScale) {}
+  void Start(Engine::Node* target) override;
+  static void Describe(Engine::TypeInfo<Scale>& type);
+
+ private:
+  void Show() override;
+
+  Engine::Vector3 m_finalScale, m_startScale;
+};
+
+}  // namespace cctween
