@@ -21,4 +21,12 @@ Node* Assembly::Finish() {
   return m_root;
 }
 
+Node* Assembly::KeepAside() {
+  m_isFinished = true;
+  m_root->Detach();
+  m_root->m_isAside = true;
+  m_root->Attach(nullptr);
+  return m_root;
+}
+
 }  // namespace Engine

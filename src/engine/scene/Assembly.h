@@ -18,6 +18,8 @@ class Assembly {
 
   Node& Root() const { return *m_root; }
   Node* Finish();
+  // Leaves it as the pattern that copies are made of: its hooks never run, and it is not in the scene.
+  Node* KeepAside();
 
  private:
   Node* m_root;

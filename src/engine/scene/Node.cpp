@@ -62,7 +62,9 @@ void Node::SpreadActivity(bool active, std::vector<Component*>& touched) {
 // Tree
 
 std::vector<Node*>& Node::Siblings() const {
-  return m_parent ? m_parent->m_children : Scene::TopNodes();
+  static std::vector<Node*> aside;
+  if (m_parent) return m_parent->m_children;
+  return m_isAside ? aside : Scene::TopNodes();
 }
 
 void Node::Attach(Node* parent) {

@@ -195,6 +195,7 @@ class Node final : public Object {
   bool m_active = true;
   bool m_activeInHierarchy = false;
   bool m_isAsleep = false;  // while it is being put together, and once its end has begun
+  bool m_isAside = false;   // the root of a pattern, which is not in the scene
   bool m_isEnding = false;
   bool m_changed = true;  // always set while the world matrix is not current
   bool m_survivesScenes = false;
