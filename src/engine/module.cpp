@@ -1,5 +1,6 @@
 #include "engine/module.h"
 
+#include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/motion/module.h"
 #include "engine/scene/module.h"
@@ -12,6 +13,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeValues(registry);
   DescribeScene(registry);
   DescribeDevice(registry);
+  DescribeContent(registry);
   DescribeMotion(registry);
   DescribeScript(registry);
 }

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/TemplateFormat.h"
+
+namespace Engine {
+
+// A file that becomes an asset.
+struct AssetFile {
+  const std::string& path;  // with its ending
+  std::vector<uint8_t> bytes;
+  const AssetFinder& find;  // for what it refers to
+};
+
+// What a file can become. Folders that own a kind add it in their Describe function.
+struct AssetKind {
+  const ClassInfo& (*classInfo)();
+  std::string_view endings;  // separated by blanks: "png jpg"
+  // Throws FormatError for a damaged file.
+  Asset* (*load)(AssetFile file);
+  // Stands for an asset that is named where nobody has it yet, as a sprite whose atlas comes later. Null for most kinds.
+  Asset* (*expect)(std::string_view path) = nullptr;
+};
+
+class AssetKinds {
+ public:
+  // Of several kinds for one ending the first one is loaded when nobody asks for a class: a picture is a texture before
+  // it is a sprite. Adding a class twice changes nothing.
+  static void Add(const AssetKind& kind);
+  // The kind of a file that is of the wanted class; null when there is none. A file that nobody knows is bytes.
+  static const AssetKind* Choose(std::string_view path, const ClassInfo& wanted);
+  // The kind that can stand for a missing asset of a class, or null.
+  static const AssetKind* Expecting(const ClassInfo& wanted);
+};
+
+// "UI/Foo/bar.template" is "UI/Foo/bar", "bar" and "template".
+std::string_view WithoutEnding(std::string_view path);
+std::string_view BareName(std::string_view path);
+std::string_view EndingOf(std::string_view path);
+
+}  // namespace Engine

@@ -1,0 +1,122 @@
+#include "engine/content/AssetStore.h"
+
+#include <algorithm>
+
+#include "engine/content/Bundle.h"
+#include "engine/content/LoadControl.h"
+#include "engine/content/Resources.h"
+#include "engine/content/Template.h"
+#include "engine/values/ClassInfo.h"
+#include "engine/values/Error.h"
+#include "engine/values/Text.h"
+
+namespace Engine {
+
+AssetStore::AssetStore(std::vector<std::string> files, Reader read)
+    : m_files(std::move(files)), m_read(std::move(read)) {
+  for (size_t i = 0; i < m_files.size(); ++i) {
+    m_byPath[ToLower(WithoutEnding(m_files[i]))].push_back(i);
+    m_byBareName[ToLower(BareName(m_files[i]))].push_back(i);
+  }
+}
+
+std::vector<size_t> AssetStore::Find(std::string_view name) const {
+  // The name may have its ending, or a dot of its own.
+  for (const std::string& key : {ToLower(name), ToLower(WithoutEnding(name))}) {
+    auto found = m_byPath.find(key);
+    if (found == m_byPath.end()) found = m_byBareName.find(key);
+    if (found == m_byPath.end() || found == m_byBareName.end()) continue;
+    std::vector<size_t> files = found->second;
+    if (key.size() < name.size()) {
+      std::erase_if(files, [&](size_t file) { return !EqualsIgnoringCase(EndingOf(m_files[file]), EndingOf(name)); });
+    }
+    if (!files.empty()) return files;
+  }
+  return {};
+}
+
+Asset* AssetStore::Load(std::string_view name, const ClassInfo& wanted) {
+  struct Choice {
+    bool isOther;  // than a template
+    std::string_view ending;
+    size_t file;
+    const AssetKind* kind;
+  };
+  std::vector<Choice> choices;
+  for (const size_t file : Find(name)) {
+    const AssetKind* kind = AssetKinds::Choose(m_files[file], wanted);
+    if (kind) choices.push_back({&kind->classInfo() != &ClassOf<Template>(), EndingOf(m_files[file]), file, kind});
+  }
+  if (choices.empty()) return nullptr;
+  const Choice& choice = *std::ranges::min_element(choices, [](const Choice& a, const Choice& b) {
+    return std::tie(a.isOther, a.ending, a.file) < std::tie(b.isOther, b.ending, b.file);
+  });
+  return LoadFile(choice.file, *choice.kind);
+}
+
+std::vector<Asset*> AssetStore::LoadAll(const ClassInfo& wanted, std::string_view folder) {
+  std::string prefix = ToLower(folder);
+  if (!prefix.empty() && !prefix.ends_with('/')) prefix += '/';
+  std::vector<Asset*> assets;
+  for (size_t file = 0; file < m_files.size(); ++file) {
+    if (!ToLower(m_files[file]).starts_with(prefix)) continue;
+    if (const AssetKind* kind = AssetKinds::Choose(m_files[file], wanted)) assets.push_back(LoadFile(file, *kind));
+  }
+  return assets;
+}
+
+std::vector<Asset*> AssetStore::Loaded() const {
+  std::vector<Asset*> assets;
+  for (const auto& [key, asset] : m_loaded) {
+    if (asset) assets.push_back(asset);
+  }
+  return assets;
+}
+
+Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
+  const std::string& path = m_files[file];
+  const std::pair key(file, &kind.classInfo());
+  if (Asset* asset = m_loaded[key]) return asset;
+  LoadControl::ThrowIfToFail(path);
+  if (std::ranges::find(m_loading, file) != m_loading.end()) throw FormatError("\"" + path + "\" contains itself");
+
+  struct Loading {
+    std::vector<size_t>& files;
+    ~Loading() { files.pop_back(); }
+  };
+  m_loading.push_back(file);
+  const Loading loading{m_loading};
+  const AssetFinder find = [this](std::string_view name, const ClassInfo& wanted) {
+    return FindAsset(name, wanted, this);
+  };
+  Asset* asset = kind.load({path, m_read(file), find});
+  if (asset->Name().empty()) asset->SetName(BareName(path));
+  asset->SetPath(WithoutEnding(path));
+  m_loaded[key] = asset;
+  return asset;
+}
+
+Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nearest) {
+  const size_t mark = path.rfind('#');
+  const bool isPart = mark != path.npos;
+  const std::string_view whole = path.substr(0, mark), part = isPart ? path.substr(mark + 1) : std::string_view();
+  const auto findIn = [&](AssetStore& store) -> Asset* {
+    Asset* asset = store.Load(whole, isPart ? ClassOf<Asset>() : wanted);
+    if (asset && isPart) asset = asset->FindPart(part);
+    return asset && asset->Class().Is(wanted) ? asset : nullptr;
+  };
+  if (nearest) {
+    if (Asset* asset = findIn(*nearest)) return asset;
+  }
+  // A bare name means something only where it stands.
+  if (path.find('/') != path.npos) {
+    for (Bundle* bundle : Bundle::All()) {
+      if (Asset* asset = findIn(bundle->Store())) return asset;
+    }
+  }
+  if (Asset* asset = findIn(Resources::Store())) return asset;
+  const AssetKind* kind = AssetKinds::Expecting(wanted);
+  return kind ? kind->expect(path) : nullptr;
+}
+
+}  // namespace Engine

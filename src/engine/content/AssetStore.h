@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetKinds.h"
+
+namespace Engine {
+
+// Files that become assets when somebody asks for them, each once for each kind. Names match without case: the whole
+// path, or the bare name where it says no more. Of several files with one name the asked class decides; when any will
+// do, templates come first, then the endings in their order.
+class AssetStore {
+ public:
+  using Reader = std::function<std::vector<uint8_t>(size_t place)>;
+  // The places of files are those in the list.
+  AssetStore(std::vector<std::string> files, Reader read);
+
+  const std::vector<std::string>& Files() const { return m_files; }
+  bool Has(std::string_view name) const { return !Find(name).empty(); }
+  // Null when there is none of that class. Throws FormatError when it is damaged.
+  Asset* Load(std::string_view name, const ClassInfo& wanted);
+  // All of a class in stored order, or those in a folder and below.
+  std::vector<Asset*> LoadAll(const ClassInfo& wanted, std::string_view folder = {});
+  // Those that were loaded and live, in stored order.
+  std::vector<Asset*> Loaded() const;
+
+ private:
+  std::vector<size_t> Find(std::string_view name) const;
+  Asset* LoadFile(size_t file, const AssetKind& kind);
+
+  std::vector<std::string> m_files;
+  Reader m_read;
+  std::unordered_map<std::string, std::vector<size_t>> m_byPath, m_byBareName;  // in lower case, without ending
+  std::map<std::pair<size_t, const ClassInfo*>, Ref<Asset>> m_loaded;
+  std::vector<size_t> m_loading;  // one inside the other
+};
+
+// For templates: where they come from, then the open bundles, then the built-in resources. "Atlas/Common#btn_red" is a
+// part of an asset.
+Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nearest = nullptr);
+
+}  // namespace Engine

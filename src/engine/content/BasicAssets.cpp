@@ -1,0 +1,67 @@
+#include "engine/content/BasicAssets.h"
+
+#include "engine/content/Manifest.h"
+#include "engine/content/Template.h"
+#include "engine/values/Curve.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
+
+namespace Engine {
+namespace {
+
+std::string_view AsText(const std::vector<uint8_t>& bytes) {
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";
+  std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
+  return text;
+}
+
+template <class T>
+Asset* LoadBytes(AssetFile file) {
+  T* asset = New<T>();
+  asset->SetBytes(std::move(file.bytes));
+  return asset;
+}
+
+Asset* LoadTemplate(AssetFile file) {
+  return ReadTemplate(AsText(file.bytes), file.path, file.find);
+}
+
+Asset* LoadCurve(AssetFile file) {
+  std::vector<CurveKey> keys;
+  for (const std::string_view line : Split(AsText(file.bytes), "\n")) {
+    float numbers[4] = {};
+    size_t count = 0;
+    for (const std::string_view word : Split(Trim(line), " ")) {
+      const auto number = ReadFloat(word);
+      if (word.empty()) continue;
+      if (!number || count == 4) throw FormatError(file.path + ": \"" + std::string(line) + "\" is no key of a curve");
+      numbers[count++] = *number;
+    }
+    if (count) keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
+  }
+  CurveAsset* asset = New<CurveAsset>();
+  asset->GetCurve()->SetKeys(std::move(keys));
+  return asset;
+}
+
+}  // namespace
+
+std::string TextAsset::Text() const {
+  return std::string(AsText(m_bytes));
+}
+
+CurveAsset::CurveAsset() : m_curve(std::make_shared<Curve>()) {}
+
+std::vector<AssetKind> BasicAssetKinds() {
+  return {
+      {&ClassOf<Template>, "template", LoadTemplate},
+      {&ClassOf<TextAsset>, "txt json xml lua csv html md", LoadBytes<TextAsset>},
+      {&ClassOf<CurveAsset>, "curve", LoadCurve},
+      {&ClassOf<Manifest>, "manifest", Manifest::Load},
+      {&ClassOf<BytesAsset>, "", LoadBytes<BytesAsset>},
+  };
+}
+
+}  // namespace Engine

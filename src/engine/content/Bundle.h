@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Archive.h"
+#include "engine/content/AssetStore.h"
+#include "engine/content/LoadRequest.h"
+
+namespace Engine {
+
+// One file with named assets, which may lie anywhere inside a larger one. The same file may be open several times, each
+// time with assets of its own.
+class Bundle final : public Asset {
+ public:
+  static void Describe(TypeInfo<Bundle>& type);
+
+  // Null for a missing file; throws FormatError for a damaged one. The path may lead into an archive (Archive.h).
+  static Bundle* Open(const std::string& path, int64_t offset = 0);
+  static Bundle* FromBytes(std::vector<uint8_t> bytes);
+  static std::shared_ptr<LoadRequest> OpenLater(const std::string& path, int64_t offset = 0);
+  static const std::vector<Bundle*>& All();  // that are open, in the order of opening
+
+  // By bare name or by stored path, without case. Damaged assets throw FormatError.
+  bool Has(std::string_view name) const { return m_store.Has(name); }
+  template <class T = Asset>
+  T* Load(std::string_view name) {
+    return static_cast<T*>(Load(name, ClassOf<T>()));
+  }
+  Asset* Load(std::string_view name, const ClassInfo& wanted) { return m_store.Load(name, wanted); }
+  std::vector<Asset*> LoadAll(const ClassInfo& wanted = ClassOf<Asset>()) { return m_store.LoadAll(wanted); }
+  std::shared_ptr<LoadRequest> LoadLater(std::string_view name, const ClassInfo& wanted = ClassOf<Asset>());
+  std::shared_ptr<LoadRequest> LoadAllLater(const ClassInfo& wanted = ClassOf<Asset>());
+  const std::vector<std::string>& AssetNames() const { return m_store.Files(); }  // stored paths
+
+  // Closes the bundle. Its assets go with it and read as null, or are left to those who hold them.
+  void Unload(bool withAssets);
+
+  AssetStore& Store() { return m_store; }
+
+ private:
+  template <class T, class... Args>
+  friend T* New(Args&&... args);
+  Bundle(std::string_view name, std::unique_ptr<Archive> archive);
+  void AtDestruction() override;
+
+  std::unique_ptr<Archive> m_archive;
+  AssetStore m_store;
+};
+
+}  // namespace Engine

@@ -1,0 +1,131 @@
+#include "engine/content/FieldText.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstring>
+
+#include "engine/values/Conversion.h"
+#include "engine/values/Error.h"
+#include "engine/values/HtmlColour.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
+
+namespace Engine {
+namespace {
+
+// How many floats lie one after the other in a vector or colour; 0 for other kinds.
+size_t PartsOf(const Type& type) {
+  switch (type.kind) {
+    case Type::Kind::Vector2:
+      return 2;
+    case Type::Kind::Vector3:
+      return 3;
+    case Type::Kind::Vector4:
+    case Type::Kind::Quaternion:
+    case Type::Kind::Colour:
+      return 4;
+    default:
+      return 0;
+  }
+}
+
+std::string WriteParts(const void* place, size_t count) {
+  std::string text;
+  for (size_t i = 0; i < count; ++i) {
+    if (i) text += ' ';
+    text += ToText(static_cast<const float*>(place)[i]);
+  }
+  return text;
+}
+
+// Colours that bytes can say are written as bytes, which people read more easily.
+std::string WriteColour(const void* place) {
+  const Colour& colour = *static_cast<const Colour*>(place);
+  const Colour32 bytes = colour;
+  const Colour again = bytes;
+  if (std::memcmp(&again, &colour, sizeof(Colour)) != 0) return WriteParts(place, 4);
+  char text[10];
+  std::snprintf(text, sizeof(text), "#%02X%02X%02X%02X", bytes.r, bytes.g, bytes.b, bytes.a);
+  return text;
+}
+
+bool ReadParts(float* place, size_t count, std::string_view text) {
+  std::array<float, 4> parts;
+  size_t found = 0;
+  for (const std::string_view part : Split(Trim(text), " ")) {
+    if (part.empty()) continue;
+    const std::optional<float> value = ReadFloat(part);
+    if (!value || found == count) return false;
+    parts[found++] = *value;
+  }
+  if (found != count) return false;
+  std::copy_n(parts.begin(), count, place);
+  return true;
+}
+
+Value ReadValue(const Type& type, std::string_view text) {
+  switch (type.kind) {
+    case Type::Kind::Text:
+      return text;
+    case Type::Kind::Bool:
+      if (const auto value = ReadBool(text)) return *value;
+      break;
+    case Type::Kind::Integer:
+      if (const auto value = ReadInt64(text)) return *value;
+      break;
+    case Type::Kind::Float:
+      if (const auto value = ReadDouble(text)) return *value;
+      break;
+    case Type::Kind::Enumeration:
+      if (const EnumMember* member = type.enumInfo().Find(text)) return member->number;
+      if (const auto value = ReadInt64(text)) return *value;
+      break;
+    default:
+      break;
+  }
+  return {};
+}
+
+}  // namespace
+
+bool HasTextForm(const Type& type) {
+  switch (type.kind) {
+    case Type::Kind::Text:
+    case Type::Kind::Bool:
+    case Type::Kind::Integer:
+    case Type::Kind::Float:
+    case Type::Kind::Enumeration:
+      return type.read && type.write;
+    default:
+      return PartsOf(type) > 0;
+  }
+}
+
+std::string WriteText(const Type& type, const void* place) {
+  if (type.kind == Type::Kind::Colour) return WriteColour(place);
+  if (const size_t parts = PartsOf(type)) return WriteParts(place, parts);
+  const Value value = type.read(place);
+  if (type.kind == Type::Kind::Bool) return value.AsBool().value_or(false) ? "true" : "false";
+  if (type.kind == Type::Kind::Enumeration) return MemberFrom(value)->name;
+  return value.Text();
+}
+
+void ReadText(const Type& type, void* place, std::string_view text) {
+  const auto refuse = [&] { throw FormatError("\"" + std::string(text) + "\" doesn't fit"); };
+  if (const size_t parts = PartsOf(type)) {
+    if (type.kind == Type::Kind::Colour) {
+      if (const auto colour = ReadHtmlColour(text)) {
+        *static_cast<Colour*>(place) = *colour;
+        return;
+      }
+    }
+    if (!ReadParts(static_cast<float*>(place), parts, text)) refuse();
+    return;
+  }
+  const Value value = ReadValue(type, text);
+  if (value.IsNull()) refuse();
+  type.write(place, value);
+}
+
+}  // namespace Engine

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/values/Type.h"
+
+// Values of described fields as short texts: "true", "2.5", "Centre", "0 10 0", "#FF7F00FF".
+namespace Engine {
+
+// Numbers, bools, texts, members of enumerations, vectors and colours.
+bool HasTextForm(const Type& type);
+std::string WriteText(const Type& type, const void* place);
+// Throws FormatError when the text says nothing of this type.
+void ReadText(const Type& type, void* place, std::string_view text);
+
+}  // namespace Engine

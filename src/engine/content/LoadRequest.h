@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/content/Asset.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// Something that is loaded later: in the next frame at the earliest. Routines may wait for it.
+class LoadRequest {
+ public:
+  static void Describe(TypeInfo<LoadRequest>& type);
+  // What does the loading; what it throws is logged, and the result is null.
+  using Work = std::function<std::vector<Asset*>()>;
+  static std::shared_ptr<LoadRequest> Begin(std::string_view name, Work work);
+
+  const std::string& Name() const { return m_name; }
+  bool IsDone() const { return m_isDone; }
+  float Progress() const { return m_progress; }  // from 0 to 1
+  // Null until it is done, and when there was nothing to be found.
+  Asset* Result() const { return m_results.empty() ? nullptr : m_results[0].Get(); }
+  std::vector<Asset*> Results() const;
+
+ private:
+  friend class LoadControl;
+  void Finish();
+
+  std::string m_name;
+  Work m_work;
+  std::vector<Ref<Asset>> m_results;
+  float m_progress = 0;
+  bool m_isDone = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,82 @@
+#include <array>
+#include <cmath>
+
+#include "engine/content/FieldText.h"
+#include "engine/content/TemplateFormat.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
+#include "engine/values/Conversion.h"
+
+namespace Engine {
+namespace {
+
+template <class T>
+std::string Written(const T& value) {
+  return WriteText(TypeOf<T>(), &value);
+}
+template <class T>
+T Read(std::string_view text) {
+  T value{};
+  ReadText(TypeOf<T>(), &value, text);
+  return value;
+}
+
+template <auto Get, auto Set>
+constexpr NodeAttribute Attribute(std::string_view name, std::string_view fallback) {
+  using T = std::remove_cvref_t<decltype((std::declval<const Node&>().*Get)())>;
+  return {name, fallback, [](const Node& node) { return Written<T>((node.*Get)()); },
+          [](Node& node, std::string_view text) { (node.*Set)(Read<T>(text)); }};
+}
+
+template <Vector2 NodeRectangle::*Member>
+constexpr NodeAttribute Attribute(std::string_view name, std::string_view fallback) {
+  return {name, fallback, [](const Node& node) { return Written(node.Rect()->*Member); },
+          [](Node& node, std::string_view text) { node.MakeRect().*Member = Read<Vector2>(text); }};
+}
+
+// Angles come back from a turn with a rounding error; the round ones that give the same turn are what somebody wrote.
+std::string WriteRotation(const Node& node) {
+  const Vector3 degrees = node.LocalEuler();
+  const auto whole = [](float angle) { return std::round(angle * 1000) / 1000 + 0.0f; };
+  Vector3 round = {whole(degrees.x), whole(degrees.y), whole(degrees.z)};
+  for (float* angle : {&round.x, &round.y, &round.z}) {
+    if (*angle == 360) *angle = 0;
+  }
+  return Written(Quaternion::FromEuler(round) == node.LocalRotation() ? round : degrees);
+}
+
+void ReadLayer(Node& node, std::string_view text) {
+  const int layer = Read<int>(text);
+  constexpr int kLast = 31;
+  if (layer < 0 || layer > kLast) throw FormatError("there is no layer " + std::string(text));
+  node.SetLayer(layer);
+}
+
+constexpr std::array kNodeAttributes = {
+    Attribute<&Node::Tag, &Node::SetTag>("tag", ""),
+    NodeAttribute{"layer", "0", [](const Node& node) { return std::to_string(node.Layer()); }, ReadLayer},
+    Attribute<&Node::IsActive, &Node::SetActive>("active", "true"),
+    Attribute<&Node::LocalPosition, &Node::SetLocalPosition>("position", "0 0 0"),
+    NodeAttribute{"rotation", "0 0 0", WriteRotation,
+                  [](Node& node, std::string_view text) { node.SetLocalEuler(Read<Vector3>(text)); }},
+    Attribute<&Node::LocalScale, &Node::SetLocalScale>("scale", "1 1 1"),
+};
+
+constexpr std::array kRectangleAttributes = {
+    Attribute<&NodeRectangle::anchorMin>("anchorMin", "0.5 0.5"),
+    Attribute<&NodeRectangle::anchorMax>("anchorMax", "0.5 0.5"),
+    Attribute<&NodeRectangle::pivot>("pivot", "0.5 0.5"),
+    Attribute<&NodeRectangle::anchoredPosition>("place", "0 0"),
+    Attribute<&NodeRectangle::sizeDelta>("size", "100 100"),
+};
+
+}  // namespace
+
+std::span<const NodeAttribute> NodeAttributes() {
+  return kNodeAttributes;
+}
+std::span<const NodeAttribute> RectangleAttributes() {
+  return kRectangleAttributes;
+}
+
+}  // namespace Engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// Makes what Bundle, Manifest and InstallPacks read.
+class Packer {
+ public:
+  // A bundle of all files in a folder. Their stored paths begin with `prefix`: "ui/foo/" makes "ui/foo/bar.template".
+  static void PackFolder(const std::string& folder, std::string_view prefix, std::string_view name,
+                         const std::string& target);
+
+  // Each folder below `source` that has files of its own becomes a bundle in `target`, called like its path: ui/foo is
+  // "ui%foo.assetbundle". A further bundle "manifest.assetbundle" holds the manifest of them. Answers the names.
+  static std::vector<std::string> PackTree(const std::string& source, const std::string& target);
+
+  // Puts all files of each folder into one pack file beside the others, and writes the index that says where each lies.
+  struct Pack {
+    std::string name;
+    std::string folder;
+  };
+  static void JoinPacks(const std::vector<Pack>& packs, const std::string& target, const std::string& indexName);
+};
+
+}  // namespace Engine

@@ -1,0 +1,93 @@
+#include "engine/content/Resources.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/content/AssetStore.h"
+#include "engine/content/LoadControl.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneControl.h"
+
+namespace Engine {
+namespace {
+
+struct State {
+  std::string folder;
+  std::unique_ptr<AssetStore> store;
+  int32_t unusedUnloads = 0, reclaims = 0;
+};
+State g_state;
+
+std::vector<std::string> FilesBelow(const std::filesystem::path& folder) {
+  std::vector<std::string> files;
+  if (!std::filesystem::is_directory(folder)) return files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(folder).generic_string());
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+// The log has what went wrong, the caller goes on without.
+template <class Load>
+auto Guarded(const Load& load) -> decltype(load()) {
+  try {
+    return load();
+  } catch (const std::exception& error) {
+    Log::Exception(error);
+    return {};
+  }
+}
+
+}  // namespace
+
+void Resources::SetFolder(const std::string& folder) {
+  SceneControl::AtReset([] { g_state = {}; });
+  g_state.folder = folder;
+  g_state.store.reset();
+}
+
+AssetStore& Resources::Store() {
+  if (!g_state.store) {
+    std::vector<std::string> files = FilesBelow(g_state.folder);
+    const auto read = [](size_t file) { return Files::ReadBytes(g_state.folder + "/" + g_state.store->Files()[file]); };
+    g_state.store = std::make_unique<AssetStore>(std::move(files), read);
+  }
+  return *g_state.store;
+}
+
+Asset* Resources::Load(std::string_view path, const ClassInfo& wanted) {
+  return Guarded([&] { return Store().Load(path, wanted); });
+}
+
+std::shared_ptr<LoadRequest> Resources::LoadLater(std::string_view path, const ClassInfo& wanted) {
+  return LoadRequest::Begin(
+      path, [path = std::string(path), &wanted] { return std::vector<Asset*>{Store().Load(path, wanted)}; });
+}
+
+std::vector<Asset*> Resources::LoadAll(std::string_view folder, const ClassInfo& wanted) {
+  return Guarded([&] { return Store().LoadAll(wanted, folder); });
+}
+
+void Resources::Unload(Asset* asset) {
+  if (!asset) return;
+  LoadControl::NoteUnloaded(asset->Name());
+  DestroyNow(asset);
+}
+
+void Resources::UnloadUnused() {
+  ++g_state.unusedUnloads;
+}
+void Resources::ReclaimMemory() {
+  ++g_state.reclaims;
+}
+int32_t Resources::UnusedUnloads() {
+  return g_state.unusedUnloads;
+}
+int32_t Resources::Reclaims() {
+  return g_state.reclaims;
+}
+
+}  // namespace Engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/LoadRequest.h"
+
+namespace Engine {
+
+class AssetStore;
+class ClassInfo;
+
+// Built-in resources: the plain files of one folder, named by path without ending and without case: "UI/Foo/bar".
+// A missing one is null, without a word; a damaged one is null with an error in the log.
+class Resources {
+ public:
+  static void Describe(TypeInfo<Resources>& type);
+  static void SetFolder(const std::string& folder);
+
+  template <class T = Asset>
+  static T* Load(std::string_view path) {
+    return static_cast<T*>(Load(path, ClassOf<T>()));
+  }
+  static Asset* Load(std::string_view path, const ClassInfo& wanted);
+  static std::shared_ptr<LoadRequest> LoadLater(std::string_view path, const ClassInfo& wanted = ClassOf<Asset>());
+  // A folder with all below it.
+  static std::vector<Asset*> LoadAll(std::string_view folder, const ClassInfo& wanted = ClassOf<Asset>());
+  static void Unload(Asset* asset);
+
+  // Assets go when somebody unloads them, so these two only count how often they were asked for.
+  static void UnloadUnused();
+  static void ReclaimMemory();
+  static int32_t UnusedUnloads();
+  static int32_t Reclaims();
+
+  static AssetStore& Store();
+};
+
+}  // namespace Engine

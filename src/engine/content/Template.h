@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/scene/Node.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// A node tree to make copies of (Instantiate.h). Its own nodes are never in the scene and get no hooks, but may be
+// looked at like all others: a curve or a setting can be read from a template without making a copy.
+class Template final : public Asset {
+ public:
+  static void Describe(TypeInfo<Template>& type);
+  // Takes over a tree that was put aside (Assembly).
+  explicit Template(Node* root) : m_root(root) {}
+
+  Node& Root() const { return *m_root; }
+
+  // Places in the tree that are copies of other templates, for the writer.
+  struct Nested {
+    Ref<Node> node, original;
+    std::string path;
+    size_t components, children;  // that came with the copy
+  };
+  std::vector<Nested> nested;
+  size_t nodeCount = 1;  // with nested ones
+
+ private:
+  void AtDestruction() override;
+
+  Ref<Node> m_root;
+};
+
+}  // namespace Engine
