@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cmath>
 #include <limits>
+#include <thread>
 
 #include "engine/device/ClockControl.h"
+#include "engine/device/Screen.h"
 
 namespace Engine {
 namespace {
@@ -140,6 +143,12 @@ void ClockControl::BeginLiveFrame() {
   const double passed = now - frame.liveFrameStart;
   frame.liveFrameStart = now;
   StartFrame(std::min(passed * frame.scale, kLongestFrame), passed);
+}
+
+void ClockControl::WaitForLiveFrame() {
+  const double rate = frame.targetFrameRate > 0 ? frame.targetFrameRate : Screen::current.refreshRate;
+  const double left = frame.liveFrameStart + 1 / rate - Clock::PreciseRealTime();
+  if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, kLongestFrame)));
 }
 
 bool ClockControl::BeginFixedStep() {

@@ -59,7 +59,11 @@ void Print(const LogLine& line) {
 }
 
 void Tell(const std::vector<Entry>& audience, const LogLine& line) {
-  isTelling = true;
+  // A script's error may leave a listener by a way that no handler here sees.
+  struct Telling {
+    Telling() { isTelling = true; }
+    ~Telling() { isTelling = false; }
+  } telling;
   for (const Entry& entry : audience) {
     try {
       entry.listener(line);
@@ -67,7 +71,6 @@ void Tell(const std::vector<Entry>& audience, const LogLine& line) {
       Log::Exception(error);  // printed only
     }
   }
-  isTelling = false;
 }
 
 void Emit(const LogLine& line) {

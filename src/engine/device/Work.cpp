@@ -65,6 +65,7 @@ class PostBox {
 class WorkerPool {
  public:
   ~WorkerPool() {
+    End();
     {
       std::lock_guard lock(m_mutex);
       m_isEnding = true;
@@ -76,12 +77,27 @@ class WorkerPool {
   void Add(Action action) {
     {
       std::lock_guard lock(m_mutex);
+      if (m_isClosed) return;
       m_waiting.push_back(std::move(action));
       if (m_busy + m_waiting.size() > m_threads.size() && m_threads.size() < kThreads) {
         m_threads.emplace_back([this] { Serve(); });
       }
     }
     m_wake.notify_one();
+  }
+
+  // Forgets what has not begun, and what is added until the rest has ended.
+  void End() {
+    std::deque<Action> forgotten;
+    {
+      std::lock_guard lock(m_mutex);
+      m_isClosed = true;
+      forgotten.swap(m_waiting);
+    }
+    forgotten.clear();
+    WaitUntilQuiet();
+    std::lock_guard lock(m_mutex);
+    m_isClosed = false;
   }
 
   void WaitUntilQuiet() {
@@ -115,6 +131,7 @@ class WorkerPool {
   std::deque<Action> m_waiting;
   std::vector<std::thread> m_threads;
   size_t m_busy = 0;
+  bool m_isClosed = false;
   bool m_isEnding = false;
 };
 
@@ -161,6 +178,9 @@ int WorkControl::PostedCount() {
 }
 void WorkControl::WaitForWorkers() {
   Workers().WaitUntilQuiet();
+}
+void WorkControl::EndWorkers() {
+  Workers().End();
 }
 void WorkControl::SetWorkersInline(bool isInline) {
   workersAreInline = isInline;

@@ -13,8 +13,10 @@ class WorkControl {
   static void RunPosted();
   static int PostedCount();
 
-  // Returns when no worker has anything to do. Also how the program ends: work that was begun is finished.
+  // Returns when no worker has anything to do.
   static void WaitForWorkers();
+  // For the program's end: waits for the work that has begun, and forgets the rest.
+  static void EndWorkers();
   // RunOnWorker runs the action inside the call, for tests.
   static void SetWorkersInline(bool isInline);
 

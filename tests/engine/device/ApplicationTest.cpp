@@ -2,9 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Device.h"
 #include "engine/device/DeviceControl.h"
+#include "engine/device/Files.h"
+#include "support/LogCapture.h"
+#include "support/TemporaryFolder.h"
 
 using namespace Engine;
 
@@ -38,6 +45,28 @@ TEST(Application, LearnsFromTheSystem) {
   Application::current.packageId = "another";
   ReadSystem();
   EXPECT_NE(device.uniqueId, id);
+  ResetDevice();
+}
+
+TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
+  const TemporaryFolder folder;
+  const std::string opened = folder / "opened";
+  Files::Write(folder / "xdg-open",
+               "#!/bin/sh\nprintf %s \"$1\" > " + opened + ".part; mv " + opened + ".part " + opened);
+  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.Path().string() + ":" + path).c_str(), 1);
+
+  ReadSystem();
+  const std::string address = "https://game/?a=$(id);b=`id`&c=\"d\" 'e'";
+  Application::OpenUrl(address);
+  while (!Files::Exists(opened)) std::this_thread::yield();
+  EXPECT_EQ(Files::ReadText(opened), address);
+
+  LogCapture log;
+  Application::OpenUrl("--version");
+  EXPECT_EQ(log.Texts(LogType::Warning).size(), 1u);
+  setenv("PATH", path.c_str(), 1);
   ResetDevice();
 }
 

@@ -61,6 +61,16 @@ TEST_F(ClockTest, AStallIsCutOutOfTheScaledTimeOnly) {
   EXPECT_FLOAT_EQ(Clock::UnscaledDelta(), 0.1f);
 }
 
+TEST_F(ClockTest, LiveFramesKeepToTheTargetFrameRate) {
+  Clock::SetTargetFrameRate(1000);
+  ClockControl::BeginLiveFrame();
+  for (int frame = 0; frame < 5; ++frame) {
+    ClockControl::WaitForLiveFrame();
+    ClockControl::BeginLiveFrame();
+    EXPECT_GE(Clock::UnscaledDelta(), 0.000999f);
+  }
+}
+
 TEST_F(ClockTest, RealTimeIsReadLive) {
   const double before = Clock::PreciseRealTime();
   while (Clock::PreciseRealTime() == before) {

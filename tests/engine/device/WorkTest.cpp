@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <future>
+#include <latch>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/device/DeviceControl.h"
@@ -61,6 +64,26 @@ TEST_F(WorkTest, WaitsForWorkThatWorkersStart) {
   }
   WorkControl::WaitForWorkers();
   EXPECT_EQ(done, 100);
+}
+
+TEST_F(WorkTest, TheEndWaitsOnlyForWhatHasBegun) {
+  constexpr int kWorkers = 4;
+  std::latch allBegun(kWorkers);
+  std::promise<void> forgotten;
+  const std::shared_future<void> mayEnd = forgotten.get_future().share();
+  std::atomic<int> done = 0;
+  for (int worker = 0; worker < kWorkers; ++worker) {
+    RunOnWorker([&] {
+      allBegun.count_down();
+      mayEnd.wait();
+      ++done;
+    });
+  }
+  allBegun.wait();
+  const auto tellEnd = [&](int*) { forgotten.set_value(); };
+  RunOnWorker([&, end = std::shared_ptr<int>(nullptr, tellEnd)] { done += 100; });
+  WorkControl::EndWorkers();
+  EXPECT_EQ(done, kWorkers);
 }
 
 TEST_F(WorkTest, WorkersCanRunInsideTheCall) {
