@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/Options.h"
+#include "base/module.h"
 #include "engine/module.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/ClassInfo.h"
@@ -36,6 +37,7 @@ void RunFrames(const Options& options) {
 
 int Run(const Options& options) {
   Engine::DescribeEngine(Engine::ClassRegistry::Instance());
+  DescribeBase(Engine::ClassRegistry::Instance());
   const auto scripts = Engine::ScriptState::Make();
   RunScript(*scripts, options.content + "/resources/Lua/Main.lua");
   if (!options.script.empty()) RunScript(*scripts, options.script);
