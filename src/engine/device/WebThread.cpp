@@ -87,7 +87,8 @@ class Job {
 class WebThread {
  public:
   WebThread() {
-    curl_global_init(CURL_GLOBAL_DEFAULT);
+    // On a thread that ends at once: the libraries keep things for the one that starts them, until its end.
+    std::thread([] { curl_global_init(CURL_GLOBAL_DEFAULT); }).join();
     m_multi = curl_multi_init();
     m_thread = std::thread([this] { Run(); });
     s_running = this;
