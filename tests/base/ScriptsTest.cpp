@@ -14,6 +14,10 @@ class BaseScripts : public ScriptTest {
     Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
     if (!registry.Find("MavoGame.Vector2d")) DescribeBase(registry);
   }
+  // The scripts hold motions that hold their functions, so letting go of them would not end them.
+  ~BaseScripts() override {
+    if (scripts) scripts->Close();
+  }
 
   World world;
 };
