@@ -24,6 +24,7 @@ struct Device {
   std::string model;
   std::string uniqueId;
   std::string operatingSystem;
+  int32_t androidSdkLevel = 30;
   std::string processor;
   int32_t processorFrequency = 0;  // MHz
   int32_t processorCount = 1;

@@ -87,6 +87,7 @@ void Device::Describe(TypeInfo<Device>& type) {
   type.Field<&Device::current.model>("model")
       .Field<&Device::current.uniqueId>("uniqueId")
       .Field<&Device::current.operatingSystem>("operatingSystem")
+      .Field<&Device::current.androidSdkLevel>("androidSdkLevel")
       .Field<&Device::current.processor>("processor")
       .Field<&Device::current.processorFrequency>("processorFrequency")
       .Field<&Device::current.processorCount>("processorCount")
