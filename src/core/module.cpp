@@ -1,11 +1,13 @@
 #include "core/module.h"
 
-#include "core/cipher/module.h"
-#include "core/files/module.h"
-#include "core/json/module.h"
-
 void DescribeCore(Engine::ClassRegistry& registry) {
+  DescribeAccount(registry);
+  DescribeBus(registry);
   DescribeCipher(registry);
+  DescribeClocks(registry);
+  DescribeDevices(registry);
   DescribeFiles(registry);
   DescribeJson(registry);
+  DescribeLua(registry);
+  DescribeSettings(registry);
 }

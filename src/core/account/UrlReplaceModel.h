@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace Engine {
 template <class Class>
@@ -28,6 +29,8 @@ enum class BACKSTAGE_SELECT_TYPE : int32_t {
 class UrlReplaceModel {
  public:
   static inline BACKSTAGE_SELECT_TYPE BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::dev;
+
+  static std::string GetEnvName();  // "online"
 
   static void Init() {}
   static void UnInit() {}

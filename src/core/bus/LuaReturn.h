@@ -2,6 +2,11 @@
 
 #include "engine/values/Value.h"
 
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
 // What a message came to.
 struct LuaReturn {
   LuaReturn() = default;

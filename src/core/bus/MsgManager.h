@@ -25,7 +25,7 @@ class MsgManager {
 
   // Broadcast("system:reload"), Broadcast("Loading:action_open", {{"step", 3}}). True when a script said stop.
   static bool Broadcast(std::string_view key, const Engine::Table& parameters = nullptr);
-  // A script's value comes back only together with stop. Links are skipped then.
+  // Passes the listeners written in C++ by. A script's value comes back only together with stop; links are skipped then.
   static LuaReturn BroadcastWithReturn(std::string_view key, const Engine::Table& parameters = nullptr);
   // Straight to the one function that the scripts installed.
   static void BroadcastToLua(std::string_view key, std::string_view parameters);

@@ -1,4 +1,4 @@
-#include "core/cipher/module.h"
+#include "core/module.h"
 
 #include "core/cipher/Coder.h"
 #include "engine/values/TypeInfo.h"

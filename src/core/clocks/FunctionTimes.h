@@ -1,9 +1,9 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/values/Dictionary.h"
 
@@ -17,7 +17,7 @@ struct TimeInfo {
   int64_t totalTime = 0;
   int64_t curTime = 0;  // when the open measurement began; 0 when none is open
   int32_t calls = 0;
-  std::array<int32_t, 5> topCostTimeList{};  // the longest ones, the longest first
+  std::vector<int32_t> topCostTimeList = std::vector<int32_t>(5);  // the longest ones, the longest first
 
   static void Describe(Engine::TypeInfo<TimeInfo>& type);
 };

@@ -53,15 +53,15 @@ class TimerManager : public Manager {
   static int64_t AccUnixTime();                   // in milliseconds
 
   // A timer with a type takes the place of all others of that type.
-  static void AddTimer(TimerInfo timer) { AddTimer(std::make_shared<TimerInfo>(std::move(timer))); }
-  static void AddTimer(std::shared_ptr<TimerInfo> timer);
+  static void AddTimer(TimerInfo timer) { AddSharedTimer(std::make_shared<TimerInfo>(std::move(timer))); }
+  static void AddSharedTimer(std::shared_ptr<TimerInfo> timer);
   static std::shared_ptr<TimerInfo> GetTimer(int64_t type);  // or null
   static void RemoveTimer(int64_t type);
   static void CheckTimer();
 
   // Seconds between two looks; holds from the next StartTimer on.
-  static float Interval() { return m_interval; }
-  static void SetInterval(float seconds) { m_interval = seconds; }
+  static float Interval();
+  static void SetInterval(float seconds);
 
   void StartTimer();
   void StopTimer() { m_isRunning = false; }
@@ -71,8 +71,6 @@ class TimerManager : public Manager {
   static void Describe(Engine::TypeInfo<TimerManager>& type);
 
  private:
-  static inline float m_interval = 1;
-
   bool m_isRunning = false;
   float m_period = 1;
   double m_nextCheck = 0;  // in real time

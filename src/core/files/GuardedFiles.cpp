@@ -1,8 +1,9 @@
 #include "core/files/GuardedFiles.h"
 
 #include "base/runtime/Debuger.h"
+#include "core/bus/MsgManager.h"
 #include "core/files/CrashSink.h"
-#include "core/files/FileGuardHost.h"
+#include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/WebRequest.h"
@@ -14,8 +15,9 @@ using Engine::Files;
 
 namespace {
 
+// A failure that the player has to see.
 void Tell(const char* action) {
-  const auto tell = [action] { FileGuardHost::Current().Broadcast(action); };
+  const auto tell = [action] { MsgManager::Broadcast(MsgHelper::Action("system", action)); };
   if (Engine::IsMainThread()) {
     tell();
   } else {
@@ -24,7 +26,7 @@ void Tell(const char* action) {
 }
 
 int32_t Fail(const std::exception& error) {
-  if (FileGuardHost::Current().ReportsCaughtErrors()) CrashSink::Current().AddException(error);
+  if (Const::THROW_CATCHED_EXCEPTION) CrashSink::Current().AddException(error);
   return -1;
 }
 

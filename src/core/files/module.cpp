@@ -1,4 +1,4 @@
-#include "core/files/module.h"
+#include "core/module.h"
 
 #include "core/files/MVFileUtil.h"
 #include "engine/values/Callback.h"

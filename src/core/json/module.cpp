@@ -1,4 +1,4 @@
-#include "core/json/module.h"
+#include "core/module.h"
 
 #include "core/json/JSONObject.h"
 #include "engine/values/TypeInfo.h"

@@ -5,10 +5,11 @@
 
 #include <thread>
 
+#include "core/bus/MsgManager.h"
 #include "core/cipher/Secrets.h"
 #include "core/files/CrashSink.h"
-#include "core/files/FileGuardHost.h"
 #include "core/files/MVFileUtil.h"
+#include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/WebControl.h"
@@ -21,26 +22,26 @@ using testing::IsEmpty;
 
 namespace {
 
-class FilesTest : public testing::Test, FileGuardHost, CrashSink {
+class FilesTest : public testing::Test, CrashSink {
  protected:
   FilesTest() {
     Secrets::Load(REPOSITORY "/content");
-    FileGuardHost::PlugIn(this);
+    for (const char* action : {"file_unauthorized_error", "action_disk_full"}) {
+      MsgManager::AddListener(MsgHelper::Action("system", action), [this, action] { broadcasts.push_back(action); });
+    }
     CrashSink::PlugIn(this);
   }
   ~FilesTest() override {
-    FileGuardHost::PlugIn(nullptr);
+    reportsErrors = true;
     CrashSink::PlugIn(nullptr);
   }
 
-  void Broadcast(std::string_view action) override { broadcasts.emplace_back(action); }
-  bool ReportsCaughtErrors() override { return reportsErrors; }
   void AddException(const std::exception& error) override { crashes.emplace_back(error.what()); }
 
   std::string PathOf(const std::string& name) const { return world.folder / name; }
 
   World world;
-  bool reportsErrors = true;
+  bool& reportsErrors = Const::THROW_CATCHED_EXCEPTION;
   std::vector<std::string> broadcasts, crashes;
 };
 

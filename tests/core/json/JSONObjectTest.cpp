@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/json/module.h"
+#include "core/module.h"
 #include "engine/values/Call.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"

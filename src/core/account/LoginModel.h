@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/json/JSONObject.h"
+#include "engine/device/SystemLanguage.h"
+
+// Languages, and the texts that are needed before any content was loaded.
+class LoginModel {
+ public:
+  static inline bool IsFinishedLogin = false;  // the scripts have logged in
+
+  // "german", the name of the language that is set, whatever the index.
+  static std::string GetCurLanguageString(int32_t index = -1);
+  static std::string GetCurDocName();
+  static std::string GetCurSubDocName();
+  // The game's number for the language of the device; 0 is English.
+  static int32_t GetLangId(Engine::SystemLanguage language);
+
+  static JSONObject GetLoginAccountJson();
+  static JSONObject GetAccountErrJson();
+  static std::string GetLoginAccountLabel(int32_t id);  // "" when there is none
+  static std::string GetAccountErrLabel(int32_t id);    // a network error when there is none
+
+  static bool IsNewInstallAccount();
+
+  static void Describe(Engine::TypeInfo<LoginModel>& type);
+};
+
+// "english" for every number that has no language of its own.
+std::string GetCurLanguageString(int32_t id);

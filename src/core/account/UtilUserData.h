@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Who plays, and where: requests, logs and purchases name it.
+class UtilUserData {
+ public:
+  static void Init();  // forgets server, kingdom and alliance
+
+  static void SwitchServer(int32_t server) { m_current_server = server; }
+  static int32_t GetServerId() { return m_current_server; }
+  static void SwitchKindom(int32_t kingdom) { m_current_kindom = kingdom; }
+  static int32_t GetKindomId() { return m_current_kindom; }
+  static void SetCurScene(int32_t scene) { m_cur_scene = scene; }
+  static int32_t GetCurScene() { return m_cur_scene; }
+  static void SetAllianceId(int32_t alliance) { m_aid = alliance; }
+  static int32_t GetAllianceId() { return m_aid; }
+  static void SetAd(bool hasAd) { m_has_ad = hasAd; }
+  static bool HasAd() { return m_has_ad; }
+  static void SetUserId(int32_t user) { m_uid = user; }
+  // Before a user is set: the last one on this device. Builds in development may name another until the login is over.
+  static int32_t GetUserId();
+
+  static inline std::string ip;         // the player's address as the server sees it
+  static inline std::string placement;  // the advertisement that he came by
+  static inline bool can_init_audience_network = true;
+  static inline bool can_init_google_ad = true;
+  static inline int64_t LoginTime = 0;  // the server's, in milliseconds
+  static inline int64_t RaidId = 0;
+  static inline std::optional<std::string> ChatScene;
+  static inline std::optional<std::string> ExtraInfo;
+  static inline std::optional<std::string> SoctetIp;
+
+  static void Describe(Engine::TypeInfo<UtilUserData>& type);
+
+ private:
+  static inline int32_t m_current_server = -1;
+  static inline int32_t m_current_kindom = -1;
+  static inline int32_t m_cur_scene = 0;
+  static inline int32_t m_aid = 0;
+  static inline int32_t m_uid = 0;
+  static inline bool m_has_ad = false;
+};

@@ -1,0 +1,70 @@
+#include "core/cipher/Digests.h"
+
+#include <nettle/md5.h>
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <vector>
+
+#include "base/containers/Stream.h"
+#include "engine/values/Error.h"
+
+namespace {
+
+std::string Digits(md5_ctx& context) {
+  uint8_t digest[MD5_DIGEST_SIZE];
+  md5_digest(&context, sizeof digest, digest);
+  std::string digits;
+  for (const uint8_t byte : digest) {
+    for (const int half : {byte >> 4, byte & 15}) digits += "0123456789abcdef"[half];
+  }
+  return digits;
+}
+
+// Piece by piece: packages are larger than what a phone has to spare. `read` fills a buffer and tells how far.
+template <class Read>
+std::string DigestOf(const Read& read) {
+  md5_ctx context;
+  md5_init(&context);
+  std::vector<uint8_t> piece(1 << 16);
+  while (const size_t size = read(piece)) md5_update(&context, size, piece.data());
+  return Digits(context);
+}
+
+[[noreturn]] void Fail(const std::string& reason) {
+  throw Engine::InputOutputError("GetMD5HashFromFile() fail,error:" + reason);
+}
+
+}  // namespace
+
+std::string GetMd5(std::span<const uint8_t> bytes) {
+  md5_ctx context;
+  md5_init(&context);
+  md5_update(&context, bytes.size(), bytes.data());
+  return Digits(context);
+}
+
+std::string GetMd5(std::string_view text) {
+  return GetMd5({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+}
+
+std::string GetFileMd5(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  const auto read = [&](std::vector<uint8_t>& piece) {
+    file.read(reinterpret_cast<char*>(piece.data()), static_cast<std::streamsize>(piece.size()));
+    return static_cast<size_t>(file.gcount());
+  };
+  errno = 0;
+  const std::string digest = file ? DigestOf(read) : "";
+  if (!file.eof()) Fail(path + ": " + (errno ? std::strerror(errno) : "cannot be read"));
+  return digest;
+}
+
+std::string GetStreamMd5(MavoGame::Stream& stream) {
+  try {
+    return DigestOf([&](std::vector<uint8_t>& piece) { return static_cast<size_t>(stream.Read(piece)); });
+  } catch (const std::exception& error) {
+    Fail(error.what());
+  }
+}

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace Engine {
-class ClassRegistry;
-}
-
-void DescribeCipher(Engine::ClassRegistry& registry);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// How much the device can bear: low, medium or high. Windows, maps and effects ask for it when they are made. The game
+// never judges the device itself: the scripts do, with the facts below, and store the level in the settings. Without a
+// stored one it is high.
+class DeviceManager {
+ public:
+  enum DeviceType : int32_t { Low, Medium, High };
+
+  static inline DeviceType Devicelevel = Low;
+
+  static bool IsLowLevel() { return Devicelevel == Low; }
+  static bool IsMediumLevel() { return Devicelevel == Medium; }
+  static bool IsHighLevel() { return Devicelevel == High; }
+  static int32_t GetDeviceLevel() { return Devicelevel; }
+
+  static void SetDeviceLevel();                 // from the settings
+  static void ResetDeviceLevel(int32_t level);  // for this run; the settings stay
+  // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
+  static void SetFakeDeviceLevel();
+  static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
+  static void Init();
+
+  static std::string GetGPU();
+  static std::string GetCPU();
+  static int32_t GetCPUFrequency();  // MHz
+  static int32_t GetMemorySize();    // MB
+
+  static void Describe(Engine::TypeInfo<DeviceManager>& type);
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <atomic>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Tells worker threads whether the game still runs.
+class GameUtil {
+ public:
+  static bool IsPlaying() { return s_is_playing; }
+  static void SetIsPlaying(bool isPlaying) { s_is_playing = isPlaying; }
+
+  static void Describe(Engine::TypeInfo<GameUtil>& type);
+
+ private:
+  static inline std::atomic<bool> s_is_playing = true;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Which effects lie over the picture. The scripts set it, and the passes of the map and of the windows look here in
+// every frame.
+//
+// A blurred picture of the screen is made on request: StartGrabKawasePic names the cameras, the blur pass answers with
+// FinishGrabKawasePic. A request that comes before the answer ends the one before it as unfinished, but its cameras stay.
+class PostProcessingManager {
+ public:
+  using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's number, and whether the picture is there
+
+  static inline double maxOverdraw = 0;
+  static inline bool OpenKawaseGrab = false;
+  static inline std::vector<Engine::Ref<Engine::Component>> NeedKawaseCameras;
+  static inline int32_t KawaseCountIndex = 0;
+  static inline Finished FinishCallback;
+  static inline Engine::Callback<void()> FinishCacheCallback;
+  static inline bool NeedCache = false;  // the next blurred picture is kept under ViewName
+  static inline std::string ViewName;
+  static inline bool OpenRadialGrab = false;
+  static inline bool OpenPlannrShadow = false;
+
+  static void Init();
+  static void SetOutLine(bool) {}
+  static bool CameraNeedGrab(Engine::Component* camera);
+  static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Component>>& cameras, int32_t index,
+                                 Finished callback);
+  static void FinishGrabKawasePic();
+  static void StopGrabKawasePic(int32_t index);
+  static void StartCacheKawasePic(const std::string& viewName);
+  static void FinishCacheKawasePic(const std::string&) {}
+
+  static void Describe(Engine::TypeInfo<PostProcessingManager>& type);
+};

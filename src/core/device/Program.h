@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+void Quit();                           // ends the game
+void OpenURL(const std::string& url);  // in whatever program the system has for it
+void ReleaseMemory();                  // lets go of all that nobody uses, at once

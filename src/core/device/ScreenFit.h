@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+// What windows leave free for notches, and how the screen is cut.
+
+// The notch in pixels, as it was at the first call; Android before 9 knows of none.
+int32_t GetAndroidAdaptHeight();
+// The same in the units of windows, whose root is that high.
+int32_t GetAdaptHeight(float rootActiveHeight);
+bool IsHighScreen();
+bool IsIpad();  // or of its proportions
+void GetScreenSafeArea(float& left, float& bottom, float& right, float& top);

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+#include "engine/values/ScriptReference.h"
+
+namespace Engine {
+class ScriptState;
+template <class Class>
+class TypeInfo;
+}  // namespace Engine
+
+// Hosts the game's scripts. Being added to a node, it makes a script state, runs the modules "MockLua" and "Main" and the
+// function Main, and from then on calls the scripts' Update, LateUpdate and FixedUpdate, which "MockLua" must have
+// defined, and OnApplicationPause.
+//
+// A restart in place asks the scripts to end (UnInit), sets their state aside (LuaDispose) while others may still call
+// into it, and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
+class LuaManager : public Engine::Component {
+ public:
+  static inline Engine::Ref<LuaManager> Instance;
+  static inline bool LuaNeedDispose = false;  // end the state that is set aside, whoever holds something of it
+  static inline bool debugDelegateBridgeRelease = false;
+  static inline bool OpenLuaEnvTick = false;
+  static inline std::string osDir = "Android";
+
+  static Engine::ScriptState* GameLua();  // null without a live host
+  // Empty when there is none. "DataDocm.GetFieldCustom" is a function in a global table.
+  static Engine::ScriptTable GetLuaTable(std::string_view tableName);
+  static Engine::ScriptFunction GetLuaFunction(std::string_view funcName);
+  static std::optional<std::string> GetDebugTraceback();
+  static int32_t GetLuaMem();  // in kilobytes
+  static void SetLuaNeedDispose(bool value) { LuaNeedDispose = value; }
+  static void SetDebugBridgeRelease(bool value) { debugDelegateBridgeRelease = value; }
+
+  void Init();
+  void InitLoader();
+  void LoadLuaFiles() { OnLoadFinished(); }
+  // Each goes on to the next.
+  void OnLoadFinished();
+  void StartMain();
+  void CallMain();
+  void AddSearchPath(const std::string& fullPath);
+  static std::string ToPackagePath(std::string_view path);
+
+  void UnInit();
+  void LuaDispose();
+  static void ReleaseCachedLuaEnv();
+  // What the scripts had still given away when their state ended. Only builds in development write it down.
+  static void LuaReleaseInfo(const std::string& content);
+  void Destroy() { m_applicationPause = {}; }
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnFixedStep() override;
+  void OnPaused(bool paused) override;
+  void OnQuitting() override { Destroy(); }
+
+  static void Describe(Engine::TypeInfo<LuaManager>& type);
+
+ private:
+  std::shared_ptr<Engine::ScriptState> m_luaEnv;
+  Engine::ScriptFunction m_update, m_lateUpdate, m_fixedUpdate, m_applicationPause;
+};

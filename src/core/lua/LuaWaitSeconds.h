@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+class ScriptState;
+template <class Class>
+class TypeInfo;
+}  // namespace Engine
+
+// Waits of the scripts' coroutines, without a routine for each. A wait is a number; when its real time is over, the
+// scripts' function "CheckCoroutine" gets that number and goes on with whoever waits. Numbers are used again.
+class LuaWaitSeconds {
+ public:
+  static void Init(Engine::ScriptState& scripts);
+  // 0 is the end of this frame, provided that the clock has moved since.
+  static int32_t AddWaitSeconds(float interval);
+  static void RemoveWait(int32_t index);
+  static void CheckWait();
+
+  static void Describe(Engine::TypeInfo<LuaWaitSeconds>& type);
+};
+
+// Looks every fifth frame what is over.
+class LuaWaitSecondsHelper : public Engine::Component {
+ public:
+  void OnFrame() override;
+  void CheckForEndOfFrame();
+
+  static void Describe(Engine::TypeInfo<LuaWaitSecondsHelper>& type);
+
+ private:
+  Engine::Routine CheckAtEndOfFrame();
+};
