@@ -145,8 +145,8 @@ struct Caller {
 };
 
 TEST(Dictionary, ValuesMayCallBackWhenTheyEnd) {
-  Dictionary<int, std::shared_ptr<Caller>> table;
   std::vector<int> counts;
+  Dictionary<int, std::shared_ptr<Caller>> table;
   const auto add = [&](int key) {
     table.Set(key, std::make_shared<Caller>([&table, &counts, key] {
                 table.Remove(key + 100);
