@@ -21,6 +21,11 @@ Node* Assembly::Finish() {
   return m_root;
 }
 
+void Assembly::Reserve(Node& node, size_t components, size_t children) {
+  node.m_components.reserve(components);
+  node.m_children.reserve(children);
+}
+
 Node* Assembly::KeepAside() {
   m_isFinished = true;
   m_root->Detach();

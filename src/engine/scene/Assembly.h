@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string_view>
 
 namespace Engine {
@@ -20,6 +21,9 @@ class Assembly {
   Node* Finish();
   // Leaves it as the pattern that copies are made of: its hooks never run, and it is not in the scene.
   Node* KeepAside();
+
+  // Makes room for what is about to be added to a node.
+  static void Reserve(Node& node, size_t components, size_t children);
 
  private:
   Node* m_root;

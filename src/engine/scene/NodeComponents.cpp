@@ -33,11 +33,10 @@ Component* Node::Add(std::string_view className) {
 }
 
 Component* Node::Add(const ClassInfo& info) {
-  Object* made = info.create && info.asObject ? info.asObject(info.create()) : nullptr;
-  Component* component = dynamic_cast<Component*>(made);
-  if (component) return AddMade(component);
-  if (made) ObjectMemory::End(*made);
-  throw ArgumentError("\"" + std::string(info.FullName()) + "\" is no component class");
+  if (!info.create || !info.Is(ClassOf<Component>())) {
+    throw ArgumentError("\"" + std::string(info.FullName()) + "\" is no component class");
+  }
+  return AddMade(static_cast<Component*>(info.asObject(info.create())));
 }
 
 Component* Node::AddMade(Component* component) {
