@@ -151,6 +151,7 @@ Object* CopiedObjects::Follow(Object* object) const {
 
 void CopyFields(const Object& from, Object& to, const CopiedObjects& copied) {
   const ClassInfo& info = from.Class();
+  if (PlanOf(info).empty()) return;  // most of what is copied are nodes
   CopyRecord(info, info.fromObject(&to), info.fromObject(const_cast<Object*>(&from)), copied);
 }
 

@@ -22,6 +22,7 @@ void CopyTree(const Node& from, Node& to, CopiedObjects& copied) {
   to.SetLocalScale(from.LocalScale());
   if (const NodeRectangle* rectangle = from.Rect()) to.MakeRect() = *rectangle;
   if (!from.IsActive()) to.SetActive(false);
+  Assembly::Reserve(to, from.Components().size(), from.Children().size());
   for (const Component* component : from.Components()) {
     Component* copy = to.Add(component->Class());
     if (!copy) continue;
