@@ -259,8 +259,13 @@ class RPGBattleSkillShowModel {
  public:
   // The newest text of that name; at once or later.
   static void InitJsonConfig(std::string_view json_name, bool syn, std::function<void(std::string_view)> call_back);
-  static void InitData();
-  static void ReloadData();
+  static void InitData();  // all four, again, later
+  static void ReloadData() { InitData(); }
+  // One of them: again when forced, else only when it isn't there yet.
+  static void InitSkillShow(bool force, bool Asyn);
+  static void InitBuffEffect(bool force, bool Asyn);
+  static void InitSkillMusicEffect(bool force, bool Asyn);
+  static void InitForepartEndTimeConfig(bool force, bool Asyn);
 
   static std::string GetSkillShowId(int32_t type_id, int32_t skill_index);
   static std::string GetSkillComboShowId(int32_t type_id, int32_t skill_index, int32_t combo_skill_index);

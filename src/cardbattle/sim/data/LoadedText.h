@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/runtime/Debuger.h"
+#include "cardbattle/sim/data/SkillShow.h"
+#include "engine/values/Error.h"
+
+// What one configuration text says. It is read at the first question, or ahead of it by Load, and stays. A text
+// that is missing or broken counts as one that says nothing.
+template <class Content>
+class LoadedText {
+ public:
+  using Reader = Content (*)(std::string_view text);
+
+  LoadedText(const char* name, Reader read) : m_name(name), m_read(read) {}
+
+  const Content& Get() {
+    if (!m_content) LoadNow();
+    return *m_content;
+  }
+
+  void Load(bool force, bool later) {
+    if (m_content && !force) return;
+    m_content.reset();
+    if (!later) return LoadNow();
+    const auto takeIfAwaited = [this, load = ++m_load](std::string_view text) {
+      if (load == m_load) Take(text);
+    };
+    RPGBattleSkillShowModel::InitJsonConfig(m_name, false, takeIfAwaited);
+  }
+
+ private:
+  void LoadNow() {
+    ++m_load;  // a text that is still on its way comes too late
+    RPGBattleSkillShowModel::InitJsonConfig(m_name, true, [this](std::string_view text) { Take(text); });
+    if (!m_content) m_content.emplace();
+  }
+
+  void Take(std::string_view text) {
+    try {
+      m_content = m_read(text);
+    } catch (const Engine::FormatError& error) {
+      Debuger::LogError(m_name + ": " + error.Message());
+    }
+  }
+
+  const std::string m_name;
+  const Reader m_read;
+  std::optional<Content> m_content;
+  int m_load = 0;
+};
