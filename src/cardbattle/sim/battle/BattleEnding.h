@@ -46,10 +46,14 @@ class BattleEnding : public BattlePart {
   std::shared_ptr<RPGBattleEndDataModel> m_result_record;
 
  private:
-  struct EndContext;
-  void BattleEnd2(bool is_win, EnumRPGBattleResult result_type);
-  void ComeToRest(LogicCharacter* character, const std::shared_ptr<EndContext>& context);
+  void StopBattle();
+  void BringAllToRest();
+  void ForceAllToRest();
+  void RestAfterSkill(LogicCharacter* character, bool is_winner);
+  static void PutToRest(LogicCharacter* character);
+  void BattleEnd2();  // announces the result
 
+  int32_t m_units_to_rest = 0;
   int32_t m_most_battle_end_time_id = -1;
   bool waitResult = true;
 };

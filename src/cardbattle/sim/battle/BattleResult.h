@@ -18,18 +18,26 @@ struct RPGBattleEndStatus {
   int32_t force = 0;
   int32_t pos = 0;
   int32_t star = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattleEndStatus>& type);
 };
 struct RPGBattleStatis {
   std::vector<RPGBattleEndStatus> left, right;
+
+  static void Describe(Engine::TypeInfo<RPGBattleStatis>& type);
 };
 
 struct RPGCardStatus {
   int32_t health = 0;  // per ten thousand, rounded up
   int32_t energy = 0;
   int32_t id = 0;
+
+  static void Describe(Engine::TypeInfo<RPGCardStatus>& type);
 };
 struct RPGEndStatus {
   std::vector<RPGCardStatus> card_status_list, enemy_status_list;
+
+  static void Describe(Engine::TypeInfo<RPGEndStatus>& type);
 };
 
 struct RPGBattleCardJson {
@@ -38,6 +46,8 @@ struct RPGBattleCardJson {
   int32_t id = 0;
   int32_t pos = 0;
   int32_t type_id = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattleCardJson>& type);
 };
 struct RPGBattleResult {
   int32_t battle_type = 0;
@@ -54,6 +64,8 @@ struct RPGBattleResult {
   int32_t version_skill_animation_time = 0;
   int32_t version_skill_show = 0;
   int32_t wave = 0;
+
+  static void Describe(Engine::TypeInfo<RPGBattleResult>& type);
 };
 
 struct RPGHeroDataJson {
@@ -61,12 +73,16 @@ struct RPGHeroDataJson {
   int32_t pos = 0;
   float x = 0, y = 0, z = 0;
   float ry = 0;
+
+  static void Describe(Engine::TypeInfo<RPGHeroDataJson>& type);
 };
 struct RPGHeroCardDataJson {
   int32_t id = 0;
   float hp = 0;  // percent
   float energy = 0;
   int32_t force = 0;
+
+  static void Describe(Engine::TypeInfo<RPGHeroCardDataJson>& type);
 };
 
 struct RPGBattleEndDataModel {
@@ -88,6 +104,8 @@ struct RPGBattleEndDataModel {
   std::shared_ptr<RPGBattleInput> battle_input;
   int32_t cost_frame = 0;
   std::vector<RPGBattleChangePriorityList> record_change_priority_list;
+
+  static void Describe(Engine::TypeInfo<RPGBattleEndDataModel>& type);
 };
 
 // Builds the result, and the files that developers read.
@@ -96,6 +114,7 @@ class BattleReport : public BattlePart {
   using BattlePart::BattlePart;
 
   std::shared_ptr<RPGBattleEndDataModel> BuildBattleEndDataModel(bool is_win, EnumRPGBattleResult result_type) const;
+  // The same as a document, with some members in another order. Developers' tools read it.
   JSONObject BuildBattleResultJSONObject(bool is_win, EnumRPGBattleResult result_type) const;
 
   void PrintBattleResult(const RPGBattleEndDataModel& result) const;
@@ -104,10 +123,13 @@ class BattleReport : public BattlePart {
   void PrintDetailLog() const;
   std::string GetLogFileName() const;
   void SetLogClosed(bool closed) { m_log_closed = closed; }
-  std::string LogCharacter(const LogicCharacter* character) const;  // all its values, a line each
+  static std::string LogCharacter(const LogicCharacter* character);  // all its values, a line each
 
   static thread_local std::string StaticLogName;
   std::string LogName;
   std::string m_log_builder, m_detail_log_builder;
   bool m_log_closed = false;
+
+ private:
+  void WriteFile(std::string_view ending, std::string_view text, bool append) const;
 };

@@ -18,15 +18,15 @@ class BattleTime : public BattlePart {
   void StartSkillCdSpeedUp();
   void SetHudTimeScale();
   void SetCountDownSpeed(float speed);
-  void PauseCountDown();
+  void PauseCountDown();  // the player's pause; a focus holds the count-down by itself
   void ResumeCountDown();
   void Pause();
   void Resume();
   bool IsPaused() const { return m_is_paused; }
   void SetAllCharacterAnimatorSpeed(float speed);
 
-  void PauseCharacterDisplayerNotInFocus();
-  void ReleaseFocus();  // everybody goes on when no unit is in focus any more
+  void PauseCharacterDisplayerNotInFocus();  // and the count-down
+  void ReleaseFocus();                       // everybody goes on when no unit is in focus any more
   bool HasFocusCharacter() const;
 
   std::shared_ptr<BattleSpeedUp> m_whole_speed_up;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/core/FixedVectors.h"
 #include "cardbattle/sim/data/BattleInput.h"
@@ -36,13 +38,26 @@ class BattleWaves : public BattlePart {
                                       bool need_update_all);
   void CoroutineMoveBeforeAttack(CharacterList chs, fp wait_time);
   void DelayClearCurWaveDieCharacter();
+  // Whether the left side is still on its way to this wave's fight. Once it is not, what is left of the way is void.
+  bool IsOnWayTo(int32_t wave) const;
 
   int32_t m_right_waves = 0;
   int32_t m_cur_right_wave = 0;              // from 1
   bool m_wave_end = false;                   // from a wave's end until the next one's move before attack
   std::vector<RPGBattleRelic> m_relic_list;  // empty once they have acted
-  LineLists m_cur_left_characters_of_line, m_cur_right_characters_of_line;
+  LineLists m_cur_left_characters_of_line = EmptyLines(), m_cur_right_characters_of_line = EmptyLines();
   int32_t m_first_start_wave_time = 0;                                                    // the battle's frame
   Engine::Dictionary<int32_t, bool> HaveRevivedCurWaveDict, HaveDelayRevivedCurWaveDict;  // by the givers' card ids
   bool m_first_start_wave = false;
+
+ private:
+  static LineLists EmptyLines() {
+    return {{BattleLine::FrontLine, {}}, {BattleLine::MiddleLine, {}}, {BattleLine::BackLine, {}}};
+  }
+  bool TriggerStartEffects();
+  void TriggerEffects(CharacterList characters, BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type,
+                      bool force_trigger_twin_effect);
+  void TriggerBeginEffects(LogicCharacter* character, const std::vector<RPGBattleSkill*>& skills,
+                           std::optional<EnumBSMEffectFrom> from);
+  void EndEmptyWave(int32_t wave);
 };

@@ -43,7 +43,7 @@ class LogicBattleManager : public BattleField,
  public:
   static constexpr int32_t Version = 6;  // of the battle's code; goes out with every result
 
-  LogicBattleManager();
+  explicit LogicBattleManager(BattleView& view = BattleView::Current());
   ~LogicBattleManager();
   LogicBattleManager(const LogicBattleManager&) = delete;
   LogicBattleManager& operator=(const LogicBattleManager&) = delete;
@@ -53,13 +53,17 @@ class LogicBattleManager : public BattleField,
   static LogicBattleManager* __Instance();  // or null
   static void DestroyInstance();
 
-  // -- Set-up. False, with the reason in the log, for an input that is no battle.
+  // -- Set-up, once. False, with the reason in the log, for an input that is no battle.
   bool action_init_battle(std::shared_ptr<RPGBattleInput> input, std::string input_str);
   void SpawnCharacter(const RPGBattleSpawnCharacter& input);  // an enemy that joins the current wave
 
   void FrameUpdate();
 
-  // Plays a battle from its text to its end, without a picture. Throws what an unusable text or a broken frame throws.
+  // -- Plays a battle to its end without a picture, whatever its input says. Throws FormatError for an input that is no
+  // battle, and what a broken frame throws: a battle that was left half stepped has no result.
+  using FrameCallback = std::function<void(const LogicBattleManager&)>;
+  static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
+                                                        const FrameCallback& after_frame = nullptr);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
 
   void SetAutoBattle(bool is_auto_battle);
@@ -111,10 +115,15 @@ class LogicBattleManager : public BattleField,
   std::string mInputStr;
 
  private:
+  void SetUp(std::shared_ptr<RPGBattleInput> input, std::string input_str);
   void InitBattleInfo();
+  RPGBattleCard* MakeCard(const RPGBattleDataStruct& data, bool is_player, bool attribute_factor_active);
+  void InitLeftCards();
+  void InitRightCards();
   void LoadCharacter();
   void InitBattleData();
   void UpdateBuff();
+  void EndEndlessBattle();
 
   BattleView* m_view;
   BattleRules* m_rules;

@@ -16,8 +16,9 @@ class PlayerInputs : public BattlePart {
   void action_trigger_test_code(int32_t skill_index);
 
   void ReplayInputs(int32_t frame);  // frames since the first start
-  void StartRecordQuitBattle(int32_t time);
-  void StopRecordQuitBattle();
+  void StartRecordQuitBattle(int32_t time) { m_quit_frame = time; }
+  void StopRecordQuitBattle() { m_quit_frame = 0; }
+  void ReplayQuit(int32_t frame);  // at the end of the step
 
   bool m_is_record = false;  // the battle repeats a recorded one
   std::vector<RPGBattleCastUltimateSkill> m_cast_ultimate_skill_list;
@@ -27,7 +28,8 @@ class PlayerInputs : public BattlePart {
  private:
   void RecordCastUltimateSkill(int32_t card_id);
   void SetPriorityListCharacter(const RPGBattleChangePriorityList& change_data);
+  bool CastTestSkill(LogicCharacter* character, int32_t skill_index);  // false: nobody else shall cast either
   int32_t ReplayFrame() const;
 
-  int32_t m_delay_quit_timer_id = -1;
+  int32_t m_quit_frame = 0;  // 0: the recorded battle was not quit
 };

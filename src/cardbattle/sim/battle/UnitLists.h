@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/core/FixedVectors.h"
@@ -10,6 +11,7 @@ class UnitLists : public BattlePart {
  public:
   using BattlePart::BattlePart;
 
+  LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
   LogicCharacter* AddCharacter(LogicCharacter* source_character, const Vector3Fix& position);  // a copy
   RPGBattleCard* AddCardModel(RPGBattleCard* source);
@@ -22,6 +24,11 @@ class UnitLists : public BattlePart {
   void ClearWaveEndToClearCharacters();
   static void SortByPos(CharacterList& characters);  // by slot, then by card id
 
+  // Both sides as they stand now, the left one first, with the dead.
+  CharacterList GetBothSides() const;
+  // Those of them who are alive when their turn comes: what is done to one may kill the next.
+  void ForEachAlive(const std::function<void(LogicCharacter*)>& action) const;
+
   void MoveBeforeAttack(const CharacterList& characters);
   static void MoveAttackPoint(LogicCharacter* character);
   bool JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target);
@@ -32,15 +39,19 @@ class UnitLists : public BattlePart {
 
   bool IsFirstEnterAttackStatePlayer(LogicCharacter* character);
   void BeginFirstCastSkillInitCD();
+  static void StartFirstCastInitCD(RPGBattleSkill* skill);
   void SetLeftHasCastSkill() { m_left_has_cast_skill = true; }
   bool CheckNewhandAllCanCastSkill() const;
 
   bool m_left_has_cast_skill = false;
-  std::deque<CharacterList> m_right_character;          // by wave
-  CharacterList m_cur_left_wave_character;              // in all waves
-  CharacterList* m_cur_right_wave_character = nullptr;  // the current wave's entry of m_right_character
+  std::deque<CharacterList> m_right_character;             // by wave
+  CharacterList m_cur_left_wave_character;                 // in all waves
+  CharacterList* m_cur_right_wave_character = &m_no_wave;  // the current wave's entry of m_right_character
   CharacterList m_wave_end_to_clear_character;
   CharacterList m_cur_left_wave_character_object, m_cur_right_wave_character_object;
   CharacterList m_cur_wave_die_character;  // in the order of death, over the whole battle
   bool m_has_first_enter_atk_state_player = false;
+
+ private:
+  CharacterList m_no_wave;  // before the set-up
 };

@@ -52,6 +52,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   CharacterList GetSkillEffectTargetList(BSMSkillSegment* segment, bool save_target_list, bool include_buff_target);
   CharacterList GetPreviousSegmentTargets(int32_t previous_segment) const;  // by card id
   void ClearSkillSegmentTarget();
+  int32_t CurrentAction() const { return mCurActionIndex; }  // of the show: the next one
 
   // The middle of a list of units, and of the living on one side of a unit. The pictures and the buffs ask, too.
   static Vector3Fix GetCharacterListCenter(const CharacterList& character_list);

@@ -1,0 +1,74 @@
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/data/InputCheck.h"
+#include "cardbattle/sim/unit/LogicCharacter.h"
+#include "core/json/JSONObject.h"
+#include "engine/values/Error.h"
+
+// One frame of a battle, and whole battles without a picture.
+
+namespace {
+
+// Only the first wave has a time limit. Two sides that cannot hurt each other later on would fight for ever.
+constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
+
+}  // namespace
+
+void LogicBattleManager::FrameUpdate() {
+  if (m_is_paused) return;
+  if (m_first_start_wave) ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
+  mLogicFrameUpdateMgr.FrameUpdate();
+  UpdateBuff();
+  if (!m_first_start_wave) return;
+  ReplayQuit(CurrentFrame() - m_first_start_wave_time);
+  EndEndlessBattle();
+}
+
+// A tick can kill and summon. It can even make the next wave current; then the walk ends in the list that it began with.
+void LogicBattleManager::UpdateBuff() {
+  const auto update = [this](const CharacterList& characters) {
+    for (size_t i = 0; i < characters.size(); ++i) {
+      LogicCharacter* character = characters[i];
+      if (character->is_paused) continue;
+      const std::vector<BSMBuffBase*>& buffs = character->m_card->buff_list;
+      for (size_t index = buffs.size(); index-- > 0 && index < buffs.size();) {
+        BSMBuffBase* buff = buffs[index];
+        buff->OnFrameUpdate();
+        const bool has_run_out = buff->duration_type == BSMEffectDurationType::Delay && buff->duration < 1;
+        if (buff->to_be_deleted || has_run_out) m_rules->RemoveBuff(buff, character, false);
+      }
+    }
+  };
+  update(m_cur_left_wave_character);
+  update(*m_cur_right_wave_character);
+}
+
+void LogicBattleManager::EndEndlessBattle() {
+  if (CurrentFrame() - m_first_start_wave_time < kLongestBattle) return;
+  // On-hook battles are meant to go on, but nobody waits that long for a hidden one.
+  if (!IsOnHookBattle() || m_skip_show) action_time_out();
+}
+
+std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_ptr<RPGBattleInput> input,
+                                                                   const FrameCallback& after_frame) {
+  if (const auto fault = FindFault(*input)) throw Engine::FormatError(*fault);
+  // The picture that is plugged in belongs to another battle.
+  auto battle = std::make_unique<LogicBattleManager>(BattleView::None());
+  battle->SetUp(std::move(input), "");
+  battle->m_skip_show = true;
+  battle->FirstStartCurWave();
+  while (!battle->m_battle_end) {
+    battle->FrameUpdate();
+    battle->mLogicCountDown.FrameUpdate();
+    if (after_frame) after_frame(*battle);
+  }
+  return battle;
+}
+
+void LogicBattleManager::CalculateResult(std::string_view input_str, std::string_view log_name,
+                                         JSONObject& battle_result) {
+  StaticLogName = log_name;
+  auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input_str));
+  const auto battle = PlayHidden(std::move(input));
+  battle->LogName = log_name;
+  battle_result = *battle->BattleResult;
+}

@@ -1,0 +1,99 @@
+#include "cardbattle/sim/battle/BattleTime.h"
+
+#include <algorithm>
+
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/unit/LogicCharacter.h"
+
+namespace {
+
+constexpr int32_t kNormalSpeed = 10000;
+
+}  // namespace
+
+// -- Speed
+
+void BattleTime::SetTimeScale(fp time_scale) {
+  if (!m_battle.m_battle_end) m_cur_time_scale = time_scale;
+}
+
+void BattleTime::UpdateTimeScale(bool use_btn_speed) {
+  const bool speeds_up = !m_battle.m_is_pve && m_whole_speed_up->Started();
+  const int64_t own = speeds_up ? m_whole_speed_up->CurrentSpeedUp() : kNormalSpeed;
+  const int64_t button = use_btn_speed ? m_btn_speed_up : kNormalSpeed;
+  const fp time_scale = fp(own * button) / fp(kNormalSpeed * kNormalSpeed);
+  SetTimeScale(time_scale);
+  m_battle.View().ChangeTimeScale(time_scale.AsFloat());
+  m_battle.View().SetAllCharacterPlaySpeed(time_scale.AsFloat());
+}
+
+void BattleTime::StartSkillCdSpeedUp() {
+  if (m_battle.m_is_pve) return;
+  m_whole_speed_up->StartFrameUpdate();
+  m_whole_speed_up->StartSpeedUp();
+}
+
+void BattleTime::SetHudTimeScale() {
+  m_battle.View().SetHudTimeScale(m_cur_time_scale.AsFloat());
+}
+
+void BattleTime::SetCountDownSpeed(float speed) {
+  m_battle.mLogicCountDown.SetTimeSpeed(speed);
+}
+
+// -- The player's pause
+
+void BattleTime::PauseCountDown() {
+  m_battle.mLogicCountDown.Pause();
+}
+
+void BattleTime::ResumeCountDown() {
+  m_battle.mLogicCountDown.Resume();
+}
+
+void BattleTime::Pause() {
+  if (m_is_paused) return;
+  m_is_paused = true;
+  m_last_timescale = m_cur_time_scale;
+  SetAllCharacterAnimatorSpeed(0);
+  m_battle.mLogicFrameUpdateMgr.Pause();
+}
+
+void BattleTime::Resume() {
+  ResumeCountDown();
+  if (!m_is_paused) return;
+  m_is_paused = false;
+  SetAllCharacterAnimatorSpeed(m_last_timescale.AsFloat());
+  SetTimeScale(m_last_timescale);
+  m_battle.mLogicFrameUpdateMgr.Resume();
+}
+
+void BattleTime::SetAllCharacterAnimatorSpeed(float speed) {
+  for (LogicCharacter* character : m_battle.GetBothSides()) {
+    if (character->m_show_character) m_battle.View().SetAnimationSpeed(character, speed);
+  }
+}
+
+// -- The focus of an ultimate
+
+void BattleTime::PauseCharacterDisplayerNotInFocus() {
+  m_battle.mLogicCountDown.PauseForFocus();
+  m_battle.ForEachAlive([](LogicCharacter* character) {
+    if (!character->m_in_focus) character->Pause();
+  });
+}
+
+void BattleTime::ReleaseFocus() {
+  if (HasFocusCharacter()) return;
+  m_battle.mLogicCountDown.ResumeAfterFocus();
+  m_battle.View().SetTimeScale(m_cur_time_scale.AsFloat());
+  for (LogicCharacter* character : m_battle.GetBothSides()) {
+    character->Resume();
+    if (character->m_card->is_player) m_battle.View().Play(character, UnitCue::FocusSkillEnd);
+  }
+}
+
+bool BattleTime::HasFocusCharacter() const {
+  return std::ranges::any_of(m_battle.GetBothSides(),
+                             [](const LogicCharacter* character) { return character->m_in_focus; });
+}
