@@ -1,6 +1,7 @@
 #include "core/clocks/FunctionTimes.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
@@ -44,6 +45,16 @@ void StatisticFuncTime(std::string_view name, bool isStart) {
   info.totalTime += duration;
   NoteTop(info, static_cast<int32_t>(duration));
   info.curTime = 0;
+}
+
+float ShowDeltaTime(int32_t index, bool init) {
+  static float last = 0, number = 0;
+  if (index != 0) number = static_cast<float>(index);
+  if (init) last = number = 0;
+  const float now = Engine::Clock::RealTime();
+  const float passed = now - std::exchange(last, now);
+  Engine::Log::Info(Engine::ToText(number++) + " === " + Engine::ToText(passed));
+  return passed;
 }
 
 void PrintStatisticFuncTime() {

@@ -244,6 +244,19 @@ TEST_F(BusTest, ScriptsBroadcastWithoutTellingSecrets) {
   EXPECT_THAT(world.log.Texts(LogType::Error), ElementsAre("none: null", "password: ***", "what: hat"));
 }
 
+TEST_F(BusTest, ScriptsHearOfEventsThroughOneFunction) {
+  MsgManager::BroadcastToLua("A:x", "nobody");
+  RunScripts(R"(
+    MsgManager.SetMsgToLuaCbk(function(key, text) log = key .. ' ' .. text error('ignored') end)
+    MsgManager.AddListener('A:x', function(t) return true, true, t == nil end)
+    MsgManager.AddListener('A:y', 'A:x', true)
+    answer = MsgManager.LuaBroadcast('A:y').m_ret)");
+  EXPECT_EQ(Global("answer"), "True");
+  MsgManager::BroadcastToLua("A:x", "{}");
+  EXPECT_EQ(Global("log"), "A:x {}");
+  EXPECT_THAT(world.log.Texts(), IsEmpty());
+}
+
 TEST_F(BusTest, RegistrationsThatMakeNoSenseAreLogged) {
   RunScripts(R"(
     MsgManager.AddListener('', print)

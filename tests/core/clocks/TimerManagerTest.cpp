@@ -120,4 +120,13 @@ TEST_F(TimerTest, MeasurementsKeepTheLongest) {
                           "最高耗时:30000000\n最高耗时:0\n最高耗时:0"));
 }
 
+TEST_F(TimerTest, StepsOfALongPieceOfWorkAreNumbered) {
+  ClockControl::SetRealTime(3);
+  EXPECT_EQ(ShowDeltaTime(0, true), 3);
+  ClockControl::SetRealTime(3.5);
+  EXPECT_EQ(ShowDeltaTime(0, false), 0.5);
+  EXPECT_EQ(ShowDeltaTime(7, false), 0);
+  EXPECT_THAT(world.log.Texts(), ElementsAre("0 === 3", "1 === 0.5", "7 === 0"));
+}
+
 }  // namespace
