@@ -12,21 +12,24 @@
 
 namespace Engine {
 
-AssetStore::AssetStore(std::vector<std::string> files, Reader read)
+AssetStore::AssetStore(std::vector<std::string> files, Names names, Reader read)
     : m_files(std::move(files)), m_read(std::move(read)) {
   for (size_t i = 0; i < m_files.size(); ++i) {
     m_byPath[ToLower(WithoutEnding(m_files[i]))].push_back(i);
-    m_byBareName[ToLower(BareName(m_files[i]))].push_back(i);
+    if (names == Names::PathsAndBareNames) m_byBareName[ToLower(BareName(m_files[i]))].push_back(i);
   }
 }
 
 std::vector<size_t> AssetStore::Find(std::string_view name) const {
   // The name may have its ending, or a dot of its own.
   for (const std::string& key : {ToLower(name), ToLower(WithoutEnding(name))}) {
-    auto found = m_byPath.find(key);
-    if (found == m_byPath.end()) found = m_byBareName.find(key);
-    if (found == m_byPath.end() || found == m_byBareName.end()) continue;
-    std::vector<size_t> files = found->second;
+    const auto byPath = m_byPath.find(key), byBareName = m_byBareName.find(key);
+    std::vector<size_t> files;
+    if (byPath != m_byPath.end()) {
+      files = byPath->second;
+    } else if (byBareName != m_byBareName.end()) {
+      files = byBareName->second;
+    }
     if (key.size() < name.size()) {
       std::erase_if(files, [&](size_t file) { return !EqualsIgnoringCase(EndingOf(m_files[file]), EndingOf(name)); });
     }
@@ -75,9 +78,11 @@ std::vector<Asset*> AssetStore::Loaded() const {
 
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
   const std::string& path = m_files[file];
-  const std::pair key(file, &kind.classInfo());
+  const std::pair key(file, kind.classInfo().Number());
   if (Asset* asset = m_loaded[key]) return asset;
-  LoadControl::ThrowIfToFail(path);
+  for (const std::string_view name : {std::string_view(path), WithoutEnding(path), BareName(path)}) {
+    LoadControl::ThrowIfToFail(name);
+  }
   if (std::ranges::find(m_loading, file) != m_loading.end()) throw FormatError("\"" + path + "\" contains itself");
 
   struct Loading {

@@ -13,13 +13,14 @@
 namespace Engine {
 
 // Files that become assets when somebody asks for them, each once for each kind. Names match without case: the whole
-// path, or the bare name where it says no more. Of several files with one name the asked class decides; when any will
+// path, or the bare name where the store allows it. Of several files with one name the asked class decides; when any will
 // do, templates come first, then the endings in their order.
 class AssetStore {
  public:
   using Reader = std::function<std::vector<uint8_t>(size_t place)>;
+  enum class Names : uint8_t { Paths, PathsAndBareNames };
   // The places of files are those in the list.
-  AssetStore(std::vector<std::string> files, Reader read);
+  AssetStore(std::vector<std::string> files, Names names, Reader read);
 
   const std::vector<std::string>& Files() const { return m_files; }
   bool Has(std::string_view name) const { return !Find(name).empty(); }
@@ -37,8 +38,8 @@ class AssetStore {
   std::vector<std::string> m_files;
   Reader m_read;
   std::unordered_map<std::string, std::vector<size_t>> m_byPath, m_byBareName;  // in lower case, without ending
-  std::map<std::pair<size_t, const ClassInfo*>, Ref<Asset>> m_loaded;
-  std::vector<size_t> m_loading;  // one inside the other
+  std::map<std::pair<size_t, int32_t>, Ref<Asset>> m_loaded;                    // by file and number of the class
+  std::vector<size_t> m_loading;                                                // one inside the other
 };
 
 // For templates: where they come from, then the open bundles, then the built-in resources. "Atlas/Common#btn_red" is a

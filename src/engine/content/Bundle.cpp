@@ -20,7 +20,8 @@ constexpr int64_t kMostWhole = 64 * 1024;
 
 Bundle::Bundle(std::string_view name, std::unique_ptr<Archive> archive)
     : m_archive(std::move(archive)),
-      m_store(m_archive->Names(), [this](size_t place) { return m_archive->Read(place); }) {
+      m_store(m_archive->Names(), AssetStore::Names::PathsAndBareNames,
+              [this](size_t place) { return m_archive->Read(place); }) {
   SetName(name);
   g_open.push_back(this);
 }

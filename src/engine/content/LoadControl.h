@@ -20,7 +20,7 @@ class LoadControl {
   static void Finish(std::string_view name);
   static void Release();  // ends all and holds none any more
 
-  // The next load of that name, at once or later, finds damage: it throws, or gives null when it comes later.
+  // The next load of that name (an asset's, bare or with its path, or a bundle's path), at once or later, finds damage: it throws, or gives null when it comes later.
   static void FailNext(std::string_view name);
   static void ThrowIfToFail(std::string_view name);  // for loaders
 

@@ -53,7 +53,7 @@ AssetStore& Resources::Store() {
   if (!g_state.store) {
     std::vector<std::string> files = FilesBelow(g_state.folder);
     const auto read = [](size_t file) { return Files::ReadBytes(g_state.folder + "/" + g_state.store->Files()[file]); };
-    g_state.store = std::make_unique<AssetStore>(std::move(files), read);
+    g_state.store = std::make_unique<AssetStore>(std::move(files), AssetStore::Names::Paths, read);
   }
   return *g_state.store;
 }

@@ -37,18 +37,15 @@ std::shared_ptr<LoadRequest> LoadLaterFromBundle(Bundle& bundle, const std::stri
   return bundle.LoadLater(name, ClassNamed(className));
 }
 
-// Copies for scripts: whatever it is.
-Object* CopyObject(Object& original, Node* parent, bool keepWorldPlacement) {
-  return Instantiate(original, parent, keepWorldPlacement);
+Object* CopyObject(Object* original, Node* parent, bool keepWorldPlacement) {
+  if (!original) throw NullReference("There is nothing to copy");
+  return Instantiate(*original, parent, keepWorldPlacement);
 }
 
 }  // namespace
 
 void Asset::Describe(TypeInfo<Asset>& type) {
-  type.Base<Object>()
-      .Property<&Asset::Name, &Asset::SetName>("name")
-      .Extension<&CopyObject>("Instantiate")
-      .Defaults(nullptr, false);
+  type.Base<Object>().Property<&Asset::Name, &Asset::SetName>("name");
 }
 void Template::Describe(TypeInfo<Template>& type) {
   type.Base<Asset>().Property<&Template::Root>("node");
@@ -76,6 +73,7 @@ void LoadRequest::Describe(TypeInfo<LoadRequest>& type) {
 }
 void Resources::Describe(TypeInfo<Resources>& type) {
   type.Method<&LoadResource>("Load").Defaults("").Method<&LoadResourceLater>("LoadLater").Defaults("");
+  type.Method<&CopyObject>("Instantiate").Defaults(nullptr, false);
   type.Method<&Resources::Unload>("Unload")
       .Method<&Resources::UnloadUnused>("UnloadUnused")
       .Method<&Resources::ReclaimMemory>("ReclaimMemory");

@@ -1,8 +1,11 @@
 #include "engine/content/Bundle.h"
 
 #include <gmock/gmock.h>
+#include <zip.h>
 
+#include "engine/content/AtlasRequests.h"
 #include "engine/content/Furniture.h"
+#include "engine/content/InstallPacks.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/LoadControl.h"
 #include "engine/content/Manifest.h"
@@ -132,7 +135,7 @@ TEST_F(BundleTest, LoadsLater) {
   LoadControl::Finish("bar");
   EXPECT_TRUE(bar->IsDone());
   EXPECT_FALSE(hello->IsDone());
-  LoadControl::FailNext("UI/Foo/hello.txt");
+  LoadControl::FailNext("hello");
   LoadControl::Release();
   EXPECT_TRUE(hello->IsDone());
   EXPECT_EQ(hello->Result(), nullptr);
@@ -166,12 +169,47 @@ TEST_F(BundleTest, PacksHaveAnIndexOfTheirBundles) {
   EXPECT_EQ(Bundle::Open(world.folder / "packs/ui", manifestSize)->Name(), "ui%foo");
 }
 
+TEST_F(BundleTest, ShippedFilesLieInArchivesAndPacks) {
+  const std::string path = Pack();
+  const std::string app = world.folder / "app.zip";
+  zip_t* archive = zip_open(app.c_str(), ZIP_CREATE, nullptr);
+  zip_file_add(archive, "assets/ui%foo.assetbundle", zip_source_file(archive, path.c_str(), 0, -1), 0);
+  ASSERT_EQ(zip_close(archive), 0);
+  EXPECT_TRUE(Bundle::Open("jar:file://" + app + "!/assets/ui%foo.assetbundle")->Has("bar"));
+  EXPECT_EQ(Bundle::Open("jar:file://" + app + "!/assets/ui%bar.assetbundle"), nullptr);
+
+  EXPECT_FALSE(InstallPacks::Find("Packs", "ui"));
+  const std::string pack = Put("shop/Packs/ui", "12345");
+  InstallPacks::SetFolder(world.folder / "shop");
+  const auto range = InstallPacks::Find("Packs", "ui");
+  ASSERT_TRUE(range);
+  EXPECT_EQ(range->path, pack);
+  EXPECT_EQ(range->size, 5);
+  EXPECT_FALSE(InstallPacks::Find("Packs", "music"));
+  EXPECT_THROW(InstallPacks::Find("Packs", "../../ui%foo.assetbundle"), AccessDenied);
+}
+
+TEST_F(BundleTest, AtlasesAreAskedFor) {
+  Asset* delivered = New<TextAsset>();
+  const AtlasRequests::Deliver keep = [&](Asset* atlas) { delivered = atlas; };
+  AtlasRequests::Ask("Common", keep);
+  EXPECT_EQ(delivered, nullptr);
+  AtlasRequests::SetHandler([](std::string name, AtlasRequests::Deliver deliver) {
+    Asset* atlas = New<TextAsset>();
+    atlas->SetName(name);
+    deliver(atlas);
+  });
+  AtlasRequests::Ask("Common", keep);
+  EXPECT_EQ(delivered->Name(), "Common");
+}
+
 TEST_F(BundleTest, ResourcesAreNamedWithoutCaseAndEnding) {
   Resources::SetFolder(world.folder / "source");
   EXPECT_EQ(Resources::Load<TextAsset>("ui/FOO/hello")->Text(), "hello");
   EXPECT_EQ(Resources::Load("UI/Foo/bar")->Class().Name(), "Template");
   EXPECT_EQ(Resources::Load<TextAsset>("UI/Foo/bar")->Text(), "a text of the same name");
   EXPECT_EQ(Resources::Load("UI/Foo/nobody"), nullptr);
+  EXPECT_EQ(Resources::Load("hello"), nullptr);  // no bare names here
   EXPECT_EQ(Resources::Load<Template>("UI/Foo/hello"), nullptr);
   EXPECT_EQ(Resources::LoadAll("UI/Foo").size(), 3u);
   EXPECT_TRUE(world.log.Texts().empty());

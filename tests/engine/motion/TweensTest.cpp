@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/scene/Routine.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Error.h"
+#include "engine/values/TypeInfo.h"
+#include "support/World.h"
 
 namespace Engine {
 namespace {
@@ -210,6 +213,25 @@ TEST_F(TweensTest, SequencesLoopJumpAndComplete) {
   EXPECT_EQ(m_value, 0);
   EXPECT_THAT(m_notes, ElementsAre("middle"));
   EXPECT_TRUE(hurried->IsCompleted());
+}
+
+class Waiter final : public Component {
+ public:
+  Routine Wait(TweenHandle tween) {
+    co_await tween;
+    hasGoneOn = true;
+  }
+  bool hasGoneOn = false;
+};
+
+TEST(TweenTest, RoutinesWaitForIt) {
+  World world;
+  auto* waiter = World::Make("waiter")->Add<Waiter>();
+  waiter->StartRoutine(waiter->Wait(Tweens::Wait(0.5f)));
+  world.Step(1, 0.25);
+  EXPECT_FALSE(waiter->hasGoneOn);
+  world.Step(2, 0.25);
+  EXPECT_TRUE(waiter->hasGoneOn);
 }
 
 TEST_F(TweensTest, PathsKeepAnEvenPace) {

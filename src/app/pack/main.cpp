@@ -1,0 +1,47 @@
+#include <exception>
+#include <iostream>
+#include <string>
+#include <vector>
+
+#include "engine/content/Packer.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "pack bundles SOURCE TARGET\n"
+    "    Makes a bundle of each folder below SOURCE that has files of its own, and a manifest of them.\n"
+    "pack join TARGET INDEX NAME=FOLDER...\n"
+    "    Puts all bundles of each folder into one file NAME in TARGET, and writes the file INDEX that says where each "
+    "lies.\n";
+
+int Run(const std::vector<std::string>& words) {
+  if (words.size() == 3 && words[0] == "bundles") {
+    for (const std::string& name : Engine::Packer::PackTree(words[1], words[2])) std::cout << name << "\n";
+    return 0;
+  }
+  if (words.size() > 3 && words[0] == "join") {
+    std::vector<Engine::Packer::Pack> packs;
+    for (size_t i = 3; i < words.size(); ++i) {
+      const size_t mark = words[i].find('=');
+      if (mark == std::string::npos) break;
+      packs.push_back({words[i].substr(0, mark), words[i].substr(mark + 1)});
+    }
+    if (packs.size() == words.size() - 3) {
+      Engine::Packer::JoinPacks(packs, words[1], words[2]);
+      return 0;
+    }
+  }
+  std::cerr << kUsage;
+  return 2;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    return Run({arguments + 1, arguments + count});
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return 1;
+  }
+}
