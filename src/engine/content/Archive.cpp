@@ -42,11 +42,12 @@ Archive::Archive(const std::string& path, int64_t offset, int64_t length) {
   zip_error_init(&source.error);
   const int64_t size = Files::Size(path);
   if (offset < 0 || offset > size || length > size - offset) throw FormatError("\"" + path + "\" is cut off");
-  source.source = zip_source_file_create(path.c_str(), offset, length < 0 ? size - offset : length, &source.error);
+  m_length = length < 0 ? size - offset : length;
+  source.source = zip_source_file_create(path.c_str(), offset, static_cast<int64_t>(m_length), &source.error);
   Take(source);
 }
 
-Archive::Archive(std::vector<uint8_t> bytes) : m_bytes(std::move(bytes)) {
+Archive::Archive(std::vector<uint8_t> bytes) : m_bytes(std::move(bytes)), m_length(m_bytes.size()) {
   Source source;
   zip_error_init(&source.error);
   source.source = zip_source_buffer_create(m_bytes.data(), m_bytes.size(), 0, &source.error);
@@ -100,7 +101,7 @@ std::vector<uint8_t> Archive::Read(size_t place) {
   };
   zip_stat_t stat;
   if (zip_stat_index(m_zip, m_indices[place], 0, &stat) != 0) throw damaged(zip_strerror(m_zip));
-  if (stat.size > (stat.comp_size + 1) * kMostGrowth) throw damaged("impossible size");
+  if (stat.comp_size > m_length || stat.size > (stat.comp_size + 1) * kMostGrowth) throw damaged("impossible size");
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_zip, m_indices[place], 0), zip_fclose);
   if (!file) throw damaged(zip_strerror(m_zip));
   std::vector<uint8_t> bytes(stat.size);
@@ -111,41 +112,6 @@ std::vector<uint8_t> Archive::Read(size_t place) {
   uint8_t beyond;
   if (zip_fread(file.get(), &beyond, 1) != 0) throw damaged(zip_file_strerror(file.get()));
   return bytes;
-}
-
-namespace {
-
-constexpr std::string_view kArchiveScheme = "jar:file://", kFileScheme = "file://", kEntryMark = "!/";
-
-struct Address {
-  std::string path;
-  std::string entry;  // of an archive, or empty
-};
-
-Address SplitAddress(std::string_view address) {
-  if (!address.starts_with(kArchiveScheme)) {
-    return {std::string(address.substr(address.starts_with(kFileScheme) ? kFileScheme.size() : 0)), ""};
-  }
-  address.remove_prefix(kArchiveScheme.size());
-  const size_t mark = address.find(kEntryMark);
-  if (mark == address.npos) return {std::string(address), ""};
-  return {std::string(address.substr(0, mark)), std::string(address.substr(mark + kEntryMark.size()))};
-}
-
-}  // namespace
-
-std::vector<uint8_t> ReadPackageFile(const std::string& address) {
-  const auto [path, entry] = SplitAddress(address);
-  if (entry.empty()) return Files::ReadBytes(path);
-  Archive archive(path);
-  const auto place = archive.Find(entry);
-  if (!place) throw InputOutputError("There is no \"" + entry + "\" in \"" + path + "\"");
-  return archive.Read(*place);
-}
-
-bool PackageFileExists(const std::string& address) {
-  const auto [path, entry] = SplitAddress(address);
-  return Files::Exists(path) && (entry.empty() || Archive(path).Find(entry));
 }
 
 }  // namespace Engine

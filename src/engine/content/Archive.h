@@ -35,15 +35,11 @@ class Archive {
   void ReadNames();
 
   std::vector<uint8_t> m_bytes;
+  uint64_t m_length;
   zip* m_zip = nullptr;
   std::vector<std::string> m_names;
   std::vector<uint64_t> m_indices;
   std::unordered_map<std::string_view, size_t> m_places;
 };
-
-// A file behind `jar:file://<archive>!/<entry>`, `file://<path>` or a plain path. Nothing in the path is decoded: the
-// names of bundles have percent signs of their own. Throws InputOutputError when there is none.
-std::vector<uint8_t> ReadPackageFile(const std::string& address);
-bool PackageFileExists(const std::string& address);
 
 }  // namespace Engine

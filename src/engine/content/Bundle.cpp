@@ -5,6 +5,7 @@
 #include "engine/content/BundleHead.h"
 #include "engine/content/LoadControl.h"
 #include "engine/device/Files.h"
+#include "engine/device/WebRequest.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 
@@ -28,12 +29,13 @@ Bundle::Bundle(std::string_view name, std::unique_ptr<Archive> archive)
 
 Bundle* Bundle::Open(const std::string& path, int64_t offset) {
   LoadControl::ThrowIfToFail(path);
-  if (!PackageFileExists(path)) return nullptr;
-  if (!Files::Exists(path)) {
-    std::vector<uint8_t> bytes = ReadPackageFile(path);
-    bytes.erase(bytes.begin(), bytes.begin() + std::clamp<int64_t>(offset, 0, bytes.size()));
-    return FromBytes(std::move(bytes));
+  if (path.starts_with("jar:")) {
+    WebRequest shipped(path);
+    shipped.Send();
+    shipped.Wait();
+    return shipped.HasFailed() ? nullptr : FromBytes(shipped.Data());
   }
+  if (!Files::Exists(path)) return nullptr;
   const int64_t available = Files::Size(path) - offset;
   if (offset < 0 || available < 0) throw FormatError("\"" + path + "\" ends before the bundle begins");
   const auto head = BundleHead::Read(ReadRange(path, offset, std::min(available, BundleHead::kMostBytes)), available);

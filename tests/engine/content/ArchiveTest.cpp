@@ -56,18 +56,5 @@ TEST(Archive, RefusesHostileNamesAndDamage) {
   EXPECT_THROW(damaged.Read(0), FormatError);
 }
 
-TEST(Archive, PackageFilesHaveAddresses) {
-  TemporaryFolder folder;
-  const std::string archive = MakeZip(folder / "app.zip", {{"assets/ui%foo.txt", "packed"}});
-  Files::Write(folder / "ui%20.txt", "plain");
-  const std::string plain = folder / "ui%20.txt";
-  EXPECT_EQ(Text(ReadPackageFile("jar:file://" + archive + "!/assets/ui%foo.txt")), "packed");
-  EXPECT_EQ(Text(ReadPackageFile("file://" + plain)), "plain");
-  EXPECT_EQ(Text(ReadPackageFile(plain)), "plain");
-  EXPECT_TRUE(PackageFileExists("jar:file://" + archive + "!/assets/ui%foo.txt"));
-  EXPECT_FALSE(PackageFileExists("jar:file://" + archive + "!/assets/other.txt"));
-  EXPECT_THROW(ReadPackageFile("jar:file://" + archive + "!/assets/other.txt"), InputOutputError);
-}
-
 }  // namespace
 }  // namespace Engine
