@@ -3,6 +3,8 @@
 #include "cardbattle/sim/core/Mover.h"
 #include "cardbattle/sim/data/RPGBattleCard.h"
 
+class BattleRules;
+
 // One unit on the field: a hero, a titan, a monster or a crystal. Each frame it looks for a target, may cast its
 // ultimate, counts its cooldowns, casts the next ready skill and does what its state wants: walk to the target or follow
 // a friend. Its numbers stand on its card, its place in its mover, its cast in a skill player.
@@ -13,7 +15,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
  public:
   using Callback = std::function<void(LogicCharacter*)>;
 
-  explicit LogicCharacter(LogicBattleManager* manager) : LogicFrameUpdateObject(manager) {}
+  explicit LogicCharacter(LogicBattleManager* manager);
 
   void SetCard(RPGBattleCard* card);  // builds the list of skills that have cooldowns
   void Init();                        // makes the mover
@@ -93,7 +95,8 @@ class LogicCharacter : public LogicFrameUpdateObject {
   int32_t GetHardStraightTime() const;  // frames
   void BossDeform();
 
-  // -- Moves. The first two may be refused: null. A forced move counts as control.
+  // -- Moves. The first one may be refused: null. A forced move counts as control until it ends, however it does; it has
+  // the mover's OnLost for that.
   LogicMoveObject* Move(const Vector3Fix& end_pos, fp duration, EnumLogicMovePathType path_type, bool is_force_move,
                         std::function<void()> complete);
   LogicMoveObject* Move(std::vector<Vector3Fix> path_list, fp duration, EnumLogicMovePathType path_type,
@@ -124,7 +127,6 @@ class LogicCharacter : public LogicFrameUpdateObject {
   bool m_cur_wave_entered_attack_state = false;
   Engine::Dictionary<EnumCharacterState, Vector3Fix> m_pos_dic;  // where each moving state leads
   Engine::Dictionary<EnumCharacterState, Vector3Fix> m_random_pos_dic;
-  int32_t m_attack_ponit_y = 0;
   EnumCharacterState m_cur_state{};
   LogicCharacter* m_cur_target = nullptr;
   std::shared_ptr<LogicSkillPlayer> m_displayer;  // the running cast
@@ -132,66 +134,82 @@ class LogicCharacter : public LogicFrameUpdateObject {
   std::string mName;  // for logs
   fp SqrDistance;     // to whatever a list is being sorted by
   Shown m_show_character;
-  bool playRunOutSkill = false;
   int32_t CastActiveFrame = 0;
   std::vector<RPGBattleSkill*> m_all_passive_skill_list;  // those with cooldowns, the normal attack among them
 
  private:
-  // States
+  static constexpr int32_t kScriptedBoss = 1001;  // as an enemy
+
+  BattleView& View() const;
+  BattleRules& Rules() const;
+
+  // Delays on the unit's own steps stand still while it is paused.
+  int32_t DelayOwn(fp seconds, std::function<void()> callback);
+  int32_t DelayBattle(int32_t frames, std::function<void()> callback);
+  void CancelDelay(int32_t& timer_id);
+
+  // Targets
+  bool IsOnField() const;
+  LogicCharacter* ChooseTarget();
+  bool HasEnemies();
+  bool IsTargetInRange(fp range_z) const;
+  void Face(const Vector3Fix& place);
+  Vector3Fix StepToward(const Vector3Fix& place) const;
+  void FindTargetStep();
+  void FollowStep();
   void JudgeAttackToFollow();
-  void CancelDelayFollowTimer();
   void UpdateFollowFaceDir();
   void UpdateFollowTargetPosition();
   bool IsFollowTargetInRange();
-  void FollowStep();
-  void FindTargetStep();
-  void StepToward(const Vector3Fix& place);
-  void CheckCurDir();
-  void UpdateAllSkillCD();
 
   // Casts
-  void AttackAddEnergy();
-  void FinishActiveSkillForepart();
-  void StopCastActiveSkillForepart();
-  void StopFinishActiveSkillForepart();
-  void StartFocusTimeOut();
-  void StopFocusTimeOut();
-  void StopSkillActionAndEffect();
-  void StopOnlySkillAction();
-  void StopActiveSkill();
+  bool IsFightOver() const;
+  void EnterAttackToCast();
+  void UpdateAllSkillCD();
+  std::vector<RPGBattleSkill*> FindReadySkills();
+  bool StartCast(RPGBattleSkill* skill, std::function<void()> ended, std::function<void()> released);
+  void SpendUltimateEnergy();
+  void SkillEnd(RPGBattleSkill* skill);
+  void ActiveSkillEnd(RPGBattleSkill* skill);
+  bool StopByMove(bool is_continuous, bool is_winding_up, bool has_target);
+  void StopSkill(bool with_effects);
   void StopSkillWhenDie();
-  int32_t WaitSkillEnd(std::function<void()> callback);
-  int32_t WaitForepartAttackEnd(std::function<void()> callback);
-  void PassiveSkillEnd(bool force_adjust, RPGBattleSkill* skill);
-  void ActiveSkillEnd(bool force_adjust, RPGBattleSkill* skill);
-  void SkillEnd(bool force_adjust, RPGBattleSkill* skill);
+  int32_t EnergyOfCast(const RPGBattleSkill& skill) const;
+  void TakeFocus(const RPGBattleSkill* skill);
+  void GiveFocusBack();
+  void FinishActiveSkillForepart();
+  void ShrinkBack(bool had_focus);
 
-  // The spreading at a wave's end
-  void GetAddAndReduceVector(Vector3Fix& up, Vector3Fix& down) const;
-  void AdjustFirstRuler();
-  void DoAdjust(EnumWalkActionType action_type, bool is_wave_end);
-  void DontAdjust(bool need_wait, bool is_wave_end);
+  // HP and death
+  void HoldScriptedBoss();
+  void CountChange(int32_t change, LogicCharacter* attacker);
+  void FallTo(LogicCharacter* attacker);
+  void AddEnergyForDamage(int32_t damage);
+  void LeaveOnHookBattle();
+
+  // Moves
+  struct Candidate {
+    Vector3Fix place;
+    EnumWalkActionType action_type;
+  };
+  Vector3Fix PlaceOfState() const;
+  fp GetForwardDistance(const Vector3Fix& place) const;
+  void WaitToWalk(std::function<void()> walk);
+  void Spread();
+  std::vector<Candidate> GetPlacesAside() const;
+  bool AdjustToBetter(std::vector<Candidate>& candidates, const std::function<int64_t(const Vector3Fix&)>& badness);
   void AdjustToWaveEnd();
-  void AdjustToAttack();
 
   EnumCharacterState m_ready_switch_state{};  // a switch that waits for the way out of Attack
   Callback m_ready_switch_callback;
-  int32_t m_adjust_times = 0;
-  Callback m_adjust_domove_call_back;
+  int32_t m_wait_to_switch_id = -1;
+  int32_t m_wait_to_walk_id = -1;
   int32_t _mLastInterruptedFrame = -10000;
-  int32_t m_delay_scale_timer_id = -1;
-  int32_t m_scale_timer_id = -1;
   int32_t m_focus_time_out_timer_id = -1;
   bool m_finishing_active_skill_forepart = false;
   int32_t m_delay_end_focus_timer_id = -1;
   int32_t m_scale_back_timer_id = -1;
-  int32_t m_fade_hud_timer_id = -1;
-  int32_t m_wait_forpart_atk_end_timer_id = -1;
-  int32_t m_wait_skill_end_timer_id = -1;
-  RPGBattleSkill* m_last_cast_complete_skill = nullptr;
-  int32_t m_last_cast_complete_time = 0;
-  std::vector<RPGBattleSkill*> m_can_cast_skill_list;
-  CharacterList mFilterOutForbidSelectCardList;
+  RPGBattleSkill* m_last_cast_complete_skill = nullptr;  // no ultimate
   bool _mCantFollowFlag = false;
   Vector3Fix mFollowTargetPos;
   int32_t m_delay_follow_timer_id = -1;
