@@ -151,8 +151,10 @@ class BattleView : public PluggedIn<BattleView> {
   virtual Shown DisplayNextBullet(LogicSkillPlayer*, const RPGBattleEffectBullet&, const Shown& /*last*/) {
     return Note(__func__), nullptr;
   }
-  virtual void TurnBullet(const Shown&, LogicCharacter* /*target*/, fp /*seconds*/) { Note(__func__); }
-  // To the target, or to the point when there is none.
+  // Toward the target, or the point when there is none; so they fly, too.
+  virtual void TurnBullet(const Shown&, LogicCharacter* /*target*/, const Vector3Fix& /*point*/, fp /*seconds*/) {
+    Note(__func__);
+  }
   virtual void FlyBullet(LogicSkillPlayer*, const Shown&, const RPGBattleEffectBullet&, LogicCharacter* /*target*/,
                          const Vector3Fix& /*point*/, fp /*seconds*/) {
     Note(__func__);

@@ -7,7 +7,8 @@ namespace {
 
 CharacterList TargetsOf(LogicCharacter* unit, EnumBSMTargetType rule) {
   if (rule == EnumBSMTargetType::Oneself) return {unit};
-  CharacterList enemies = unit->mLogicBattleManager->GetAliveEnemiesSortByDis(unit);
+  CharacterList enemies = unit->mLogicBattleManager->GetEnemyCampCharacterList(unit, false);
+  LogicBattleManager::SortByDistance(enemies, unit);
   if (enemies.size() > 1) enemies.resize(1);
   return enemies;
 }

@@ -4,19 +4,27 @@
 #include "cardbattle/sim/core/Mover.h"
 #include "cardbattle/sim/data/SkillShow.h"
 
+class PenetratingBullet;
+
 // A unit or an effect that a cast moves.
 struct MoveShifter {
   LogicCharacter* logic_character = nullptr;
-  std::string effect_name;  // of an effect that the cast has shown, when there is no unit
-  bool is_player = false;   // the unit's side, or the caster's for an effect
+  std::string effect_name = {};  // of an effect that the cast has shown, when there is no unit
+  bool is_player = false;        // the unit's side, or the caster's for an effect
+
+  bool IsSame(const MoveShifter& other) const {
+    return logic_character == other.logic_character && effect_name == other.effect_name;
+  }
 };
 
 // Where an effect stands that a cast has shown. The simulation keeps that itself, so that a hidden battle moves things
 // to the same places.
 struct EffectPlace {
-  LogicCharacter* unit = nullptr;          // on it
-  std::shared_ptr<LogicMoveObject> mover;  // or carried along
-  Vector3Fix point;                        // or at a point
+  LogicCharacter* unit = nullptr;               // on it
+  std::shared_ptr<LogicMoveObject> mover = {};  // or carried along
+  Vector3Fix point = {};                        // or at a point
+
+  Vector3Fix Position() const;
 };
 
 // Plays one cast of one skill: a timeline of actions that move units, show effects, fly bullets and hand the skill's
@@ -39,6 +47,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   void Resume() override;
   void Break();    // the cast ends here and now, with its effects
   void Destroy();  // the same without telling anybody
+  void Leave();    // and without touching the skill, which the caster may be using again
   // The caster goes on, but what is on its way still arrives: no more moves, notices or energy.
   void StopMoveAction();
   void StopAttackForepartEndEvent() { mSpellEnd = true; }
@@ -80,9 +89,17 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   std::string trigger_suffix;
 
  private:
-  // The cast
+  std::shared_ptr<LogicSkillPlayer> Self() { return std::static_pointer_cast<LogicSkillPlayer>(shared_from_this()); }
+
+  // The beginning
   void ChooseShow();
+  std::string GetShowSuffix() const;
+  void PlaySkillAction(std::string trigger);
   void SetSkillFaceDir();
+  void FaceBattleField(const RPGBattleSkillShow* show);
+  void DisplayUltimateSkillStart();
+
+  // The cast
   fp TotalAccerate() const;
   void UpdateActions();
   void UpdateAnimationTime();
@@ -95,28 +112,65 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   bool NoNextAttackSegement() const;
   BSMSkillSegment* NextAttackSegement() const;
   int32_t GetSkillSegementIdx(const BSMSkillSegment* segment) const;
+  CharacterList GetCurrentTargets();  // of the next segment; nobody when there is none
   CharacterList GetSkillSemgentDamageTargetList(BSMSkillSegment* segment);
   CharacterList GetTargetCardList(LogicCharacter* card, EnumBSMTargetType target_type);
   CharacterList GetTargetCardList(LogicCharacter* card, BSMSkillSegment* segment);
   void DisplayDamage(const EffectInfo& info);
 
-  // Moves, bumps, teleports, effects
+  // Moves
   void DisplayMove(const RPGBattleActionMove& move);
   std::vector<MoveShifter> GetMoveShifters(const RPGBattleActionMove& move, const Vector3Fix& target_position);
   Vector3Fix GetMoveTargetPosition(const RPGBattleActionMove& move, const MoveShifter* shifter);
+  Vector3Fix GetMoveBase(const RPGBattleActionMove& move, const MoveShifter* shifter);
+  fp GetMoveOffset(const RPGBattleActionMove& move, const MoveShifter* shifter);
   Vector3Fix GetTransformsCenter(const std::vector<MoveShifter>& shifters) const;
   Vector3Fix PositionOf(const MoveShifter& shifter) const;
-  void DisplayBump(const RPGBattleEffectBump& bump);
-  void DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport);
-  Shown DisplayEffect(const EffectInfo& info, bool is_bullet);
-  void DisplayLaser(const EffectInfo& info);
-  void DisplayReleaseSkill(const RPGBattleActionReleaseSkill& release_skill);
+  Vector3Fix GetPreviousPosition(const MoveShifter& shifter) const;
+  void MoveUnit(const RPGBattleActionMove& move, LogicCharacter* unit, const Vector3Fix& destination);
+  void MoveEffect(const RPGBattleActionMove& move, const std::string& name, const Vector3Fix& destination);
   void LookAtSkillSegmentTarget(LogicCharacter* character);
 
-  // Bullets
+  // Bumps and teleports
+  struct Bump;
+  void DisplayBump(const std::shared_ptr<RPGBattleEffectBump>& info);
+  void BumpTarget(const Bump& bump);
+  void MoveInBump(const Vector3Fix& destination, fp duration, std::function<void()> arrive);
+  void DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport);
+  void ArriveByTeleport(const RPGBattleActionTeleport& teleport);
+  void TeleportToTarget(const RPGBattleActionTeleport& teleport);
+  void TeleportBack(const RPGBattleActionTeleport& teleport);
+  void RememberOnlyCaster();
+
+  // Effects
+  Shown DisplayEffect(const EffectInfo& info, bool is_bullet);
+  Shown ShowEffect(const EffectInfo& info, const CharacterList& targets, bool is_bullet);
+  void RememberPlace(const RPGBattleEffectInfo& info, const CharacterList& targets);
+  void DisplayLaser(const EffectInfo& info);
+  void DisplayReleaseSkill(const RPGBattleActionReleaseSkill& release_skill);
+
+  // Bullets. Each flies a path of its own; what happens on it outlives the cast.
+  struct BulletHop;
+  struct BulletPath;
+  using PathStep = void (LogicSkillPlayer::*)(const BulletPath& path);
   void DisplayBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info);
   void DisplayBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info, int32_t left_ejection_count,
                      const Shown& last_bullet, bool is_first);
+  std::vector<BulletPath> GetBulletPaths(const std::shared_ptr<BulletHop>& hop);
+  bool HasRoomForPaths(size_t count);
+  Shown DisplayNextBullet(const RPGBattleEffectBullet& bullet_info, const Shown& last_bullet);
+  void FollowPath(const BulletPath& path, fp seconds, PathStep next);
+  void PrepareBullet(const BulletPath& path);
+  void FlyBullet(const BulletPath& path);
+  void LandBullet(const BulletPath& path);
+  void HitByBullet(const BulletPath& path);
+  void HideBullet(const BulletPath& path);
+
+  void ShootPenetratingBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info);
+  std::vector<Vector3Fix> GetPenetrateBulletPathList(const RPGBattleEffectBullet& bullet_info,
+                                                     int32_t& target_point_idx);
+  void PenetrateBulletHitCallback(const CharacterList& hit_character_list, const RPGBattleEffectBullet& bullet_info,
+                                  int32_t hitted_count, PenetratingBullet& bullet);
 
   bool m_has_bump = false;
   bool m_bump_end = false;
@@ -124,10 +178,13 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   EndCallback m_can_release_next_skill_callback;
   bool m_animation_end = false;
   bool m_effect_end = false;
-  Engine::Dictionary<LogicCharacter*, Vector3Fix> m_previous_position_dict;
+  bool m_is_destroyed = false;
+  std::vector<std::pair<MoveShifter, Vector3Fix>> m_previous_positions;          // before the last move or teleport
   Engine::Dictionary<std::string, EffectPlace> m_effect_places;                  // by file name; of several the last
   std::vector<std::shared_ptr<LogicFrameUpdateObject>> m_frame_update_obj_list;  // what ends with the cast
   bool m_stop_move_action = false;
+  int32_t m_live_path_count = 0;
+  bool m_too_many_paths = false;
   int32_t mCurActionIndex = 0;
   fp mCurActionElapseFrame, mAnimationElapseFrame, mSpellElapseFrame;
   bool mSpellEnd = false;

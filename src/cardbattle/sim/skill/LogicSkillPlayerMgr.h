@@ -15,6 +15,8 @@ class LogicSkillPlayerMgr : public LogicFrameUpdateObject {
                                                  LogicSkillPlayer::ExtraData data);
   void SetDamageEnable(bool enable);
   void StopSkill(LogicCharacter* card, RPGBattleSkill* skill);
+  // In two seconds of the battle, when the last effects have faded.
+  void EndLater(int32_t player_id, void (LogicSkillPlayer::*end)());
   void ResetCurWaveFirstAttackFlag() { m_cur_wave_first_attack = false; }
   BattleCalculator& Calculator() { return *m_calculator; }
 
