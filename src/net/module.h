@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeNet(Engine::ClassRegistry& registry);
+
+// Its folders.
+void DescribeProtocol(Engine::ClassRegistry& registry);

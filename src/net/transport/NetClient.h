@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "net/transport/NetPacket.h"
+
+class BaseConnection;
+
+enum class EConnType : int32_t { TCP = 100, UDP = 200, KCP = 300 };
+
+// The game's connections by number, and timers for those who wait to connect again. Everything happens in Update, on the
+// main thread; the three functions below are called from there.
+class NetClient {
+ public:
+  Engine::Callback<void(int32_t id)> onConnected;
+  Engine::Callback<void(int32_t id)> onDisconnected;
+  Engine::Callback<void(int32_t id, std::shared_ptr<NetPacket> packet)> onReceived;
+
+  NetClient();
+  ~NetClient();
+
+  bool CreateConnection(EConnType type, int32_t id);  // only TCP ones can be made
+  bool Connect(int32_t id, const std::string& host, int32_t port);
+  bool IsConnected(int32_t id) const;
+  bool Send(int32_t id, std::shared_ptr<NetPacket> packet);
+  std::shared_ptr<NetPacket> NewPacket(int32_t id);  // null without such a connection
+  bool GetHostAndPort(int32_t id, std::string& host, int32_t& port) const;
+  int32_t GetPort(int32_t id) const;
+  void DisconnectAll();  // tells nobody, and ends all timers
+  void Cleanup();        // forgets the connections, too
+
+  // Each calls once. A second timer with the same tag takes the place of the first.
+  void WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag);
+  void WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
+                 const std::string& tag);
+
+  void Update();
+
+  static void Describe(Engine::TypeInfo<NetClient>& type);
+
+ private:
+  struct WaitEnent;
+
+  std::map<int32_t, std::shared_ptr<BaseConnection>> m_connDict;
+  std::vector<std::shared_ptr<WaitEnent>> m_waitEvents;
+};

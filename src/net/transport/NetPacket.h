@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// The bytes of one packet on their way between the game and its server, with places for the next read and write.
+// Integers stand in it with their highest byte first. What lies outside is neither read nor written: an error is logged,
+// the answer is 0, and the places stay.
+class NetPacket {
+ public:
+  NetPacket();
+  void Reset();
+
+  // Takes as much of what was received as belongs to this packet. False when that can be no packet.
+  bool Recv(std::span<const uint8_t> data, int32_t index, int32_t length, int32_t& written);
+  bool IsRecvComplete() const { return m_planTotalSize > 0 && m_dataLength >= m_planTotalSize; }
+
+  int32_t DataLength() const { return m_dataLength; }
+  const std::vector<uint8_t>& DataBuffer() const { return m_buffer; }  // longer than the data
+  std::span<const uint8_t> Data() const { return std::span(m_buffer).first(m_dataLength); }
+  int64_t CompleteTime() const { return m_complete_time; }  // Unix milliseconds
+
+  int32_t writeIndex() const { return m_writedIndex; }
+  void SetWriteIndex(int32_t index);
+  int32_t readIndex() const { return m_readIndex; }
+  void SetReadIndex(int32_t index);
+
+  void WriteByte(uint8_t value);
+  void WriteInt16(int16_t value);
+  void WriteUInt16(uint16_t value);
+  void WriteInt32(int32_t value);
+  void WriteUInt32(uint32_t value);
+  void WriteString(std::string_view text);
+  void WriteBytes(std::span<const uint8_t> bytes);
+  void WriteBytes(std::span<const uint8_t> bytes, int32_t index, int32_t length);
+
+  uint8_t ReadByte();
+  int16_t ReadInt16();
+  uint16_t ReadUInt16();
+  int32_t ReadInt32();
+  uint32_t ReadUInt32();
+  std::string ReadString(int32_t length);
+  bool ReadBytes(std::vector<uint8_t>& buffer, int32_t index, int32_t length);
+
+  static std::string Bytes2HexStr(std::span<const uint8_t> bytes, int32_t index, int32_t length);
+  std::string ToString() const;
+
+  static void Describe(Engine::TypeInfo<NetPacket>& type);
+
+ private:
+  std::vector<uint8_t> m_buffer;
+  int32_t m_planTotalSize = 0;  // 0 until the packet has said it
+  int32_t m_dataLength = 0;
+  int32_t m_writedIndex = 0;
+  int32_t m_readIndex = 0;
+  int64_t m_complete_time = 0;
+};
