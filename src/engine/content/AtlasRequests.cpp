@@ -5,18 +5,22 @@
 namespace Engine {
 namespace {
 
-AtlasRequests::Handler g_handler;
+// Never freed: it may lead to scripts, which are gone when the program ends.
+AtlasRequests::Handler& TheHandler() {
+  static auto& handler = *new AtlasRequests::Handler;
+  return handler;
+}
 
 }  // namespace
 
 void AtlasRequests::SetHandler(Handler handler) {
-  SceneControl::AtReset([] { g_handler = {}; });
-  g_handler = std::move(handler);
+  SceneControl::AtReset([] { TheHandler() = {}; });
+  TheHandler() = std::move(handler);
 }
 
 void AtlasRequests::Ask(const std::string& name, const Deliver& deliver) {
-  if (g_handler) {
-    g_handler(name, deliver);
+  if (TheHandler()) {
+    TheHandler()(name, deliver);
   } else {
     deliver(nullptr);
   }

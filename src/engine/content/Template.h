@@ -20,7 +20,7 @@ class Template final : public Asset {
   // Takes over a tree that was put aside (Assembly).
   explicit Template(Node* root) : m_root(root) {}
 
-  Node& Root() const { return *m_root; }
+  Node& Root() const;  // throws NullReference when somebody destroyed it
 
   // Places in the tree that are copies of other templates, for the writer.
   struct Nested {

@@ -7,12 +7,16 @@
 namespace Engine {
 namespace {
 
-std::vector<TweenHandle> g_tweens;  // in the order of making
+// In the order of making. Never freed: callbacks hold things that may be gone by the time the program ends.
+std::vector<TweenHandle>& All() {
+  static auto& tweens = *new std::vector<TweenHandle>;
+  return tweens;
+}
 
 template <class Chosen>
 std::vector<TweenHandle> Choose(const Chosen& isChosen) {
   std::vector<TweenHandle> chosen;
-  std::copy_if(g_tweens.begin(), g_tweens.end(), std::back_inserter(chosen), isChosen);
+  std::copy_if(All().begin(), All().end(), std::back_inserter(chosen), isChosen);
   return chosen;
 }
 
@@ -28,7 +32,7 @@ void Each(const std::vector<TweenHandle>& tweens, void (Tween::*act)()) {
 
 TweenHandle Tweens::Start(TweenHandle tween) {
   MotionStage::Join();
-  g_tweens.push_back(tween);
+  All().push_back(tween);
   return tween;
 }
 
@@ -84,18 +88,18 @@ void Tweens::RestartAll() {
 void Tweens::Step(bool late, float delta, float unscaledDelta) {
   // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their places until the walk is
   // over.
-  const size_t count = g_tweens.size();
-  for (size_t i = 0; i < count && i < g_tweens.size(); ++i) {
-    const TweenHandle tween = g_tweens[i];
+  const size_t count = All().size();
+  for (size_t i = 0; i < count && i < All().size(); ++i) {
+    const TweenHandle tween = All()[i];
     if (tween->m_isLate != late || tween->m_isPart) continue;
     tween->Step(tween->m_isUnscaled ? unscaledDelta : delta);
   }
-  std::erase_if(g_tweens, [](const TweenHandle& tween) { return tween->m_isPart || !tween->IsAlive(); });
+  std::erase_if(All(), [](const TweenHandle& tween) { return tween->m_isPart || !tween->IsAlive(); });
 }
 
 void Tweens::Clear() {
-  const std::vector<TweenHandle> tweens = std::move(g_tweens);
-  g_tweens.clear();
+  const std::vector<TweenHandle> tweens = std::move(All());
+  All().clear();
   for (const TweenHandle& tween : tweens) tween->End(true);
 }
 

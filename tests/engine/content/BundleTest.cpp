@@ -189,6 +189,34 @@ TEST_F(BundleTest, ShippedFilesLieInArchivesAndPacks) {
   EXPECT_THROW(InstallPacks::Find("Packs", "../../ui%foo.assetbundle"), AccessDenied);
 }
 
+class Picture final : public Asset {
+ public:
+  static void Describe(TypeInfo<Picture>& type) { type.Base<Asset>(); }
+  static Picture* Make(std::string_view name) {
+    auto* picture = New<Picture>();
+    picture->SetName(name);
+    return picture;
+  }
+};
+
+class Sheet final : public Asset {
+ public:
+  static void Describe(TypeInfo<Sheet>& type) { type.Base<Asset>(); }
+  Asset* FindPart(std::string_view name) override { return name == "red" ? Picture::Make("red") : nullptr; }
+};
+
+TEST_F(BundleTest, AssetsHavePartsAndStandIns) {
+  Put("resources/Atlas/Common.sheet", "");
+  Resources::SetFolder(world.folder / "resources");
+  AssetKinds::Add({&ClassOf<Sheet>, "sheet", [](AssetFile) -> Asset* { return New<Sheet>(); }});
+  const auto expect = [](std::string_view path) -> Asset* { return Picture::Make("expected " + std::string(path)); };
+  AssetKinds::Add(
+      {&ClassOf<Picture>, "picture", [](AssetFile file) -> Asset* { return Picture::Make(file.path); }, expect});
+  EXPECT_EQ(FindAsset("Atlas/Common#red", ClassOf<Picture>())->Name(), "red");
+  EXPECT_EQ(FindAsset("Atlas/Later#blue", ClassOf<Picture>())->Name(), "expected Atlas/Later#blue");
+  EXPECT_EQ(FindAsset("Atlas/Later", ClassOf<Sheet>()), nullptr);
+}
+
 TEST_F(BundleTest, AtlasesAreAskedFor) {
   Asset* delivered = New<TextAsset>();
   const AtlasRequests::Deliver keep = [&](Asset* atlas) { delivered = atlas; };
