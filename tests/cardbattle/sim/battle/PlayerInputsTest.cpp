@@ -1,0 +1,76 @@
+#include "cardbattle/sim/battle/PlayerInputs.h"
+
+#include "cardbattle/sim/battle/Battle.h"
+
+namespace {
+
+struct PlayerInputsTest : Battle {
+  using Frames = std::vector<int32_t>;
+};
+
+using enum EnumCharacterType;
+
+}  // namespace
+
+TEST_F(PlayerInputsTest, BelongToTheNextFrame) {
+  Start("two_waves");
+  Step(120);
+  battle->action_hero_click(-1);
+  battle->action_hero_click(5);
+  battle->action_hero_click(1);  // has no energy
+  battle->SetAutoBattle(true);
+  battle->RecordChangeAutoBattle(true);
+  battle->action_change_priority({});
+  battle->action_change_priority({UndergroundBoss, General});
+
+  EXPECT_TRUE(battle->m_cast_ultimate_skill_list.empty());
+  ASSERT_EQ(battle->m_change_auto_battle_list.size(), 1u);
+  EXPECT_EQ(battle->m_change_auto_battle_list[0].frame, 121);
+  EXPECT_EQ(battle->m_change_auto_battle_list[0].auto_battle, 1);
+  ASSERT_EQ(battle->m_change_priority_list.size(), 1u);
+  EXPECT_EQ(battle->m_change_priority_list[0].frame, 121);
+  EXPECT_EQ(battle->m_change_priority_list[0].priority_list, (std::vector<int32_t>{3, 0}));
+  EXPECT_EQ(battle->m_cur_right_wave_character_priority_with_distance, CharacterList{Right(0)});
+}
+
+TEST_F(PlayerInputsTest, ARecordedCastComesBeforeAnybodysStep) {
+  Start("two_waves", [](RPGBattleInput& input) { input.record_cast_ultimate_skill_list = {{0, 121}}; });
+  Step(120);
+  EXPECT_TRUE(Left(0)->m_card->IsEnergyFull());
+  const int32_t steps = Left(0)->m_cur_frame;
+  Step();
+  EXPECT_FALSE(Left(0)->m_card->IsEnergyFull());
+  EXPECT_EQ(Left(0)->CastActiveFrame, steps);
+}
+
+TEST_F(PlayerInputsTest, ComeBackBeforeTheirFrameBegins) {
+  // Each notes in which frame it meets which order of things.
+  struct Rules : BattleRules {
+    Rules() { PlugIn(this); }
+    ~Rules() override { PlugIn(nullptr); }
+    void HandleBuffOnAutoBattleChange(bool, LogicBattleManager* battle) override {
+      frames.push_back(battle->CurrentFrame());
+      had_priority = !battle->m_cur_right_wave_character_priority_with_distance.empty();
+    }
+    Frames frames;
+    bool had_priority = false;
+  } rules;
+  Start("two_waves", [](RPGBattleInput& input) {
+    input.record_change_auto_battle_list = {{1, 1}, {50, 0}};
+    input.record_change_priority_list = {{50, {0}}, {60, {}}};
+    input.is_record = true;
+    input.m_quit_battle_duration = 70;
+  });
+  Step(49);
+  EXPECT_TRUE(battle->m_is_auto_battle);
+  EXPECT_FALSE(rules.had_priority);
+  Step(20);
+  EXPECT_EQ(rules.frames, (Frames{0, 49}));
+  EXPECT_TRUE(rules.had_priority);
+  EXPECT_FALSE(battle->m_battle_end);
+  Step(1);
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Quit);
+  EXPECT_EQ(battle->m_result_record->m_quit_battle_duration, 70);
+  EXPECT_EQ(battle->m_result_record->record_change_priority_list.size(), 1u);
+  EXPECT_TRUE(battle->m_result_record->record_change_auto_battle_list.empty());
+}

@@ -1,0 +1,117 @@
+#include "cardbattle/sim/battle/BattleWaves.h"
+
+#include "cardbattle/sim/battle/Battle.h"
+
+namespace {
+
+struct WavesTest : Battle {
+  static constexpr int kStartHealth = 28;
+  static Vector3Fix At(fp x, fp z) { return {x, fp::_0, z}; }
+};
+
+using enum BSMEffectTriggerCondition;
+
+// Buffs of which one thing is known: what has been triggered, and whom that kills.
+struct TriggerRules : BattleRules {
+  TriggerRules() { PlugIn(this); }
+  ~TriggerRules() override { PlugIn(nullptr); }
+
+  void TriggerPassiveSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger, BSMEffectDurationType,
+                                 bool) override {
+    triggers.emplace_back(unit->m_card->is_player, trigger);
+    if (on_trigger) on_trigger(unit, trigger);
+  }
+
+  std::vector<std::pair<bool, BSMEffectTriggerCondition>> triggers;
+  std::function<void(LogicCharacter*, BSMEffectTriggerCondition)> on_trigger;
+};
+
+}  // namespace
+
+TEST_F(WavesTest, FormationsStandAtThePlacesOfTheirSlots) {
+  SetUp("two_waves", [](RPGBattleInput& input) {
+    input.players[1].init_pos = {1, 2, 3};
+    input.enemies[1].monster_list[0].is_boss = true;
+  });
+  const RPGBattleMapModel& map = battle->m_map_model;
+  EXPECT_EQ(Left(0)->GetPosition(), map.m_left_init_coordinate_origin[0] + At(fp(-2), fp::_0));
+  EXPECT_EQ(Left(3)->GetPosition(), map.m_left_init_coordinate_origin[0] + At(fp(-3), fp::_1));
+  EXPECT_EQ(Left(1)->GetPosition(), Vector3Fix(fp(1), fp(2), fp(3)));
+  const CharacterList& later = battle->m_right_character[1];
+  EXPECT_EQ(later[1]->GetPosition(), map.m_right_init_coordinate_origin[1] + At(fp::_0, fp::_2));
+  EXPECT_EQ(later[0]->GetPosition(), map.m_right_attack_coordinate_origin[1]);  // the boss waits where it fights
+}
+
+TEST_F(WavesTest, FirstAttacksComeInTheOrderOfTheSlots) {
+  SetUp("two_waves");
+  Kill(Left(2));
+  battle->InitFirstAttackDelayTime();
+  const auto delay = [&](int index) { return Left(index)->m_card->GetFirstCastSkill()->m_init_cd; };
+  EXPECT_EQ(delay(0), 30);
+  EXPECT_EQ(delay(1), 35);
+  EXPECT_EQ(delay(3), 41);  // third, since the dead one waits for nothing
+  EXPECT_EQ(delay(4), 47);
+}
+
+TEST_F(WavesTest, EffectsOfABeginningActOnce) {
+  TriggerRules rules;
+  Start("two_waves", [](RPGBattleInput& input) {
+    input.players.resize(1);
+    for (auto& wave : input.enemies) wave.monster_list.resize(1);
+  });
+  using Triggers = decltype(rules.triggers);
+  EXPECT_EQ(rules.triggers,
+            (Triggers{{true, BattleBegin}, {false, BattleBegin}, {true, WaveStart}, {false, WaveStart}}));
+  Step(2);
+  rules.triggers.clear();
+  Kill(Right());
+  EXPECT_EQ(battle->m_cur_right_wave, 2);
+  std::erase_if(rules.triggers,
+                [](const auto& trigger) { return trigger.second != BattleBegin && trigger.second != WaveStart; });
+  EXPECT_EQ(rules.triggers, (Triggers{{false, BattleBegin}, {true, WaveStart}, {false, WaveStart}}));
+}
+
+// The effects of the first wave's start kill that wave. The second one must start, and only once.
+TEST_F(WavesTest, AWaveMayEndWhileItStarts) {
+  TriggerRules rules;
+  rules.on_trigger = [this](LogicCharacter* unit, BSMEffectTriggerCondition trigger) {
+    if (trigger == BattleBegin && unit->m_card->is_player) KillAll(battle->m_right_character[0]);
+  };
+  Start("two_waves", [](RPGBattleInput& input) { input.players.resize(1); });
+  EXPECT_EQ(battle->m_cur_right_wave, 2);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BattleBegin)), 5);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
+}
+
+TEST_F(WavesTest, ASideWithoutAnybodyAliveLoses) {
+  const auto weaken = [](std::vector<RPGBattleDataStruct>& units) {
+    for (RPGBattleDataStruct& unit : units) unit.a[kStartHealth] = 0;
+  };
+  Start("two_waves", [&](RPGBattleInput& input) { weaken(input.enemies[0].monster_list); });
+  Step(2);
+  EXPECT_EQ(battle->m_cur_right_wave, 2);
+  EXPECT_FALSE(battle->m_battle_end);
+
+  Start("two_waves", [&](RPGBattleInput& input) {
+    weaken(input.players);
+    weaken(input.enemies[0].monster_list);
+  });
+  Step(2);
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Defeated);
+}
+
+// The enemies of a later wave arrive after six seconds. Until then the left side is on its way and nobody fights.
+TEST_F(WavesTest, TheNextWaveBeginsWithTheEnemiesArrival) {
+  Start("two_waves");
+  Step(10);
+  KillAll(*battle->m_cur_right_wave_character);
+  ASSERT_EQ(battle->m_cur_right_wave, 2);
+  EXPECT_EQ(battle->m_battle_data.enemy_list, &battle->m_right_character[1]);
+  EXPECT_TRUE(battle->m_wave_end);
+  EXPECT_TRUE(battle->IsOnWayTo(2));
+  EXPECT_FALSE(battle->IsOnWayTo(1));
+  Step(359);
+  EXPECT_TRUE(battle->m_wave_end);
+  Step(1);
+  EXPECT_FALSE(battle->m_wave_end);
+}
