@@ -42,6 +42,15 @@ TEST_F(LogicCountDownTest, APauseAndAFocusHoldItIndependently) {
   EXPECT_EQ(battle->mLogicCountDown.CurrentFrame(), 10);
 }
 
+TEST_F(LogicCountDownTest, CanFollowRealTime) {
+  SetUp("duel");
+  battle->mLogicCountDown.Update(1);
+  battle->StartCountDown();
+  battle->SetCountDownSpeed(2);
+  battle->mLogicCountDown.Update(0.5f);
+  EXPECT_NEAR(battle->mLogicCountDown.CurrentFrame(), 60, 1);
+}
+
 TEST_F(LogicCountDownTest, NothingIsLeftOfTheLimitAfterAWave) {
   Start("two_waves");
   battle->StartCountDown();

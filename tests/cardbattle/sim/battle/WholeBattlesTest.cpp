@@ -1,3 +1,5 @@
+#include <future>
+
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
@@ -69,6 +71,13 @@ TEST_F(WholeBattlesTest, FiveFightTwoWavesOfFive) {
   EXPECT_LT(battle->CurrentFrame(), 60 * 120);
 }
 
+TEST_F(WholeBattlesTest, BattlesRunSideBySide) {
+  const Hashes alone = Play(Read("two_waves"));
+  std::vector<std::future<Hashes>> others;
+  for (int i = 0; i < 4; ++i) others.push_back(std::async(std::launch::async, [] { return Play(Read("two_waves")); }));
+  for (std::future<Hashes>& other : others) EXPECT_EQ(other.get(), alone);
+}
+
 // The record of a battle plays it again, frame by frame: hidden, though it was shown, and whenever the player tapped.
 TEST_F(WholeBattlesTest, ARecordRepeatsItsBattle) {
   RecordingView view;
@@ -76,6 +85,11 @@ TEST_F(WholeBattlesTest, ARecordRepeatsItsBattle) {
   for (int32_t seed = 0; seed < 50; ++seed) {
     auto input = Read("two_waves");
     input->random_seed = seed;
+    input->battle_type = static_cast<int32_t>(EnumRPGBattleType::UndergroundCardBattle);
+    for (auto& wave : input->enemies) {
+      wave.monster_list[4].a.resize(44);
+      wave.monster_list[4].a[43] = static_cast<int32_t>(EnumCharacterType::UndergroundBoss);
+    }
     const Hashes live = PlayLive(input, RandomGeneraotr(seed + 1000));
     const RPGBattleEndDataModel& record = *battle->m_result_record;
     casts += static_cast<int>(record.record_cast_ultimate_skill_list.size());
