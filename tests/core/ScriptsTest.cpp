@@ -54,4 +54,10 @@ INSTANTIATE_TEST_SUITE_P(
                     std::pair("return MVFileUtil.FileAction(function() error('x') end)", "-1"),
                     std::pair("return MVFileUtil.Decrypt(MVFileUtil.Encrypt('hello'))", "hello")));
 
+INSTANTIATE_TEST_SUITE_P(
+    Account, CoreScripts,
+    testing::Values(std::pair("UtilUserData.placement = 'poster' local text = UtilUserData.placement "
+                              "UtilUserData.placement = '' return text",
+                              "poster")));
+
 }  // namespace

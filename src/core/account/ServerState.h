@@ -14,7 +14,7 @@ class ServerState : public PluggedIn<ServerState> {
   virtual ~ServerState() = default;
   virtual bool LoginOver() { return false; }
   virtual int32_t UserId() { return 0; }
-  // The latest data of a server table. They are consumed: the next call waits for new ones.
+  // The latest data of a server table, from which its versions are taken. They are given again until newer ones come.
   virtual std::optional<std::vector<uint8_t>> TakeTable(std::string_view) { return {}; }
   virtual std::string MetaVersion() { return {}; }
 };

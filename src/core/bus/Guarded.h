@@ -13,3 +13,9 @@ void Guarded(const Step& step) {
     Engine::Log::Exception(error);
   }
 }
+
+// Tells an event's listeners. An error in one of them doesn't keep it from the others.
+template <class Event, class... Args>
+void TellAll(const Event& event, const Args&... args) {
+  event.ForEach([&](const auto& listener) { Guarded([&] { listener(args...); }); });
+}

@@ -9,6 +9,7 @@ template <auto Member>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
   text = text.substr(0, text.find_first_of(";]", text.find("Member = ")));
+  if (text.ends_with(')')) text.remove_suffix(1);  // static members stand in brackets
   return text.substr(text.rfind(':') + 1);
 }
 

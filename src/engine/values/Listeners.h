@@ -59,9 +59,14 @@ class Listeners {
   bool IsEmpty() const { return Count() == 0; }
 
   void operator()(Args... args) const {
+    ForEach([&](const Listener& listener) { listener(args...); });
+  }
+  // For callers that have a way of their own to call a listener.
+  template <class Call>
+  void ForEach(const Call& call) const {
     const auto listeners = m_listeners;
     if (!listeners) return;
-    for (const Listener& listener : *listeners) listener(args...);
+    for (const Listener& listener : *listeners) call(listener);
   }
 
  private:
