@@ -1,0 +1,5 @@
+#include "data/module.h"
+
+void DescribeData(Engine::ClassRegistry& registry) {
+  DescribeServerTables(registry);
+}

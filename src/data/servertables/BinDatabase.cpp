@@ -1,0 +1,186 @@
+#include "data/servertables/BinDatabase.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/runtime/Debuger.h"
+#include "core/bus/Guarded.h"
+#include "core/clocks/TimerManager.h"
+#include "core/lua/LuaManager.h"
+#include "core/settings/ConfigUtil.h"
+#include "core/settings/Const.h"
+#include "engine/device/Application.h"
+#include "engine/device/Clock.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/Numbers.h"
+
+using Engine::ToText;
+
+namespace {
+
+using Versions = std::vector<std::shared_ptr<BinTableItem>>;  // oldest first, never empty
+
+struct Tables {
+  Engine::Dictionary<std::string, Versions> versions;
+  // Of the oldest version of each table. Tables whose numbers were cleared have versions, but none here.
+  Engine::Dictionary<std::string, int64_t> numbers;
+  Engine::Dictionary<std::string, uint32_t> nodeTypes;  // where each table came from last
+  int64_t lastOwnNumber = 0;
+};
+Tables tables;
+
+std::vector<std::string> NamesFrom(uint32_t nodeType) {
+  std::vector<std::string> names;
+  for (const auto& [name, from] : tables.nodeTypes) {
+    if (from == nodeType) names.push_back(name);
+  }
+  return names;
+}
+
+// Between the server's numbers there is room for others.
+constexpr int64_t kStep = 10;
+
+// How far the game's clock may lag behind the server's before any answer is good enough to set it.
+constexpr int64_t kMostLag = 2000;
+
+}  // namespace
+
+void BinDatabase::Init() {
+  const auto listener = std::exchange(m_set_table_seq_cbk, {});
+  UnInit();
+  m_set_table_seq_cbk = listener;
+  tables = {};
+  m_need_update_table_list.clear();
+  s_curr_sid = -1;
+  s_curr_uid = 0;
+  s_login_over = false;
+}
+
+void BinDatabase::UnInit() {
+  funcParsePb = {};
+  funcParseJson = {};
+  set_json_table.clear();
+  onDataTableUpdate.Clear();
+  m_set_table_seq_cbk = {};
+  m_sync_precise_game_time_func = {};
+  tables.nodeTypes.Clear();
+  m_sync_precise_time_cost = kNoSample;
+}
+
+// ---- Versions ----
+
+void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
+                           uint32_t nodeType) {
+  if (seqNo == 0) seqNo = ++tables.lastOwnNumber;
+  tables.nodeTypes.Set(name, nodeType);
+  const int64_t number = seqNo * kStep;
+  const auto item = std::make_shared<BinTableItem>(
+      BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes))});
+
+  Versions& versions = tables.versions[name];
+  // Most come in order, so the place is looked for from the end.
+  const auto older = std::find_if(versions.rbegin(), versions.rend(),
+                                  [&](const auto& version) { return version->m_data_seq < number; });
+  versions.insert(older.base(), item);
+  const int64_t newest = versions.back()->m_data_seq;
+
+  const int64_t* oldest = tables.numbers.Find(name);
+  if (!oldest || number < *oldest) tables.numbers.Set(name, number);
+  if (number == newest) Guarded([&] { m_set_table_seq_cbk(name, number); });
+  if (std::ranges::find(m_need_update_table_list, name) == m_need_update_table_list.end()) {
+    m_need_update_table_list.push_back(name);
+  }
+}
+
+std::shared_ptr<BinTableItem> BinDatabase::PopTable(std::string_view name) {
+  Versions* versions = tables.versions.Find(name);
+  if (!versions) return nullptr;
+  const std::shared_ptr<BinTableItem> oldest = versions->front();
+  versions->erase(versions->begin());
+  if (versions->empty()) {
+    tables.versions.Remove(name);
+    tables.numbers.Remove(name);
+  } else {
+    tables.numbers.Set(std::string(name), versions->front()->m_data_seq);
+  }
+  return oldest;
+}
+
+std::shared_ptr<BinTableItem> BinDatabase::GetTable(std::string_view name) {
+  const Versions* versions = tables.versions.Find(name);
+  if (versions) return versions->front();
+  Debuger::Log("[BinDatabase]:no data, " + std::string(name));
+  return nullptr;
+}
+
+int64_t BinDatabase::GetSeqNo(std::string_view name) {
+  const int64_t* number = tables.numbers.Find(name);
+  return number ? *number : 0;
+}
+
+void BinDatabase::SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback) {
+  if (callback.IsEmpty()) return;
+  m_set_table_seq_cbk = callback;
+  for (const auto& [name, number] : tables.numbers) callback(name, number);
+}
+
+std::vector<std::string> BinDatabase::RemoveTableNameListByNodeType(uint32_t nodeType) {
+  const std::vector<std::string> names = ClearTableNameListSeqByNodeType(nodeType);
+  for (const std::string& name : names) tables.versions.Remove(name);
+  return names;
+}
+
+std::vector<std::string> BinDatabase::ClearTableNameListSeqByNodeType(uint32_t nodeType) {
+  const std::vector<std::string> names = NamesFrom(nodeType);
+  for (const std::string& name : names) tables.numbers.Remove(name);
+  return names;
+}
+
+// ---- What the scripts do with them ----
+
+Engine::Value BinDatabase::ParseTable(const std::string& name, std::string_view bytes) {
+  if (set_json_table.contains(name)) return funcParseJson(bytes);
+  return funcParsePb(name, bytes);
+}
+
+void BinDatabase::UpdateJsonTableName(const std::vector<std::string>& names) {
+  set_json_table.insert(names.begin(), names.end());
+}
+
+void BinDatabase::FinishOneNetProtocol() {
+  if (LuaManager::Instance) TellAll(onDataTableUpdate);
+}
+
+// ---- The server's time and the player ----
+
+void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime) {
+  const int64_t now = TimerManager::AccUnixTime();
+  const int64_t cost = now - sendTime;
+  // The device's clock was set back meanwhile: the sample says nothing, and no later one could be better.
+  if (cost < 0) return;
+  const int64_t time = serverTime / 1000 + cost / 2;
+  const int64_t gameTime = TimerManager::GameTimeMs();
+  if (time - gameTime >= kMostLag) {
+    m_sync_precise_time_cost = kNoSample;
+    Debuger::LogError("[BinDatabase]SyncGameTime:lost precise:" + command + "," + ToText(time) + ", " +
+                      ToText(gameTime) + ", " + ToText(cost));
+  }
+  if (cost >= m_sync_precise_time_cost) return;
+
+  m_sync_precise_time_cost = cost;
+  TimerManager::SetGameTime(time);
+  m_sync_precise_time = time;
+  m_sync_precise_timestamp = Engine::ToInteger<int64_t>(Engine::Clock::RealTime() * 1000);
+  Debuger::LogWarning("[BinDatabase]SyncGameTime: command:" + command + ", cost_time:" + ToText(cost) +
+                      ", precise_time:" + ToText(time) + ", svr_time_us:" + ToText(serverTime) +
+                      ", unix_time_ms:" + ToText(now));
+  Guarded([&] { m_sync_precise_game_time_func(time, m_sync_precise_timestamp); });
+}
+
+int32_t BinDatabase::UserId() {
+  const bool isDevelopment = !Const::IS_RELEASE || Engine::Application::current.isEditor;
+  if (isDevelopment && !s_login_over && ConfigUtil::GetBoolField(ConfigType::USE_QUICK_LOGIN)) {
+    return ConfigUtil::GetIntField(ConfigType::QUICK_LOGIN_KEY);
+  }
+  return s_curr_uid;
+}

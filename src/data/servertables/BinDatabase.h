@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/Value.h"
+
+// The bytes of a table as whoever holds them shares them; null is none at all, which is not the same as no bytes.
+using TableBytes = std::shared_ptr<const Engine::Bytes>;
+
+// One version of a table as it was received.
+struct BinTableItem {
+  int64_t m_data_seq = 0;
+  int32_t m_update_type = 0;  // the scripts' own
+  TableBytes m_data;
+
+  static void Describe(Engine::TypeInfo<BinTableItem>& type);
+};
+
+// The game's state comes from the server as named tables of bytes, in answers and in pushes; static data go the same
+// way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever
+// order they came in. It also knows who plays on which server, and keeps the game's clock in step with the server's.
+//
+// Those who want the latest version of a table ask Database.
+class BinDatabase {
+ public:
+  static void Init();
+  static void UnInit();  // the tables stay until the next Init
+
+  // A version numbered 0 gets the next number of the device's own. The node is the server's process that it came from.
+  static void AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
+                       uint32_t nodeType);
+  // The oldest version, or null.
+  static std::shared_ptr<BinTableItem> PopTable(std::string_view name);
+  static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
+  static int64_t GetSeqNo(std::string_view name);  // of that version; 0 is none
+
+  // Hears at once of all tables that are there, then of each newest version. An empty one changes nothing.
+  static void SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback);
+
+  // Reads the bytes by the scripts' means. Null while they have set none.
+  static Engine::Value ParseTable(const std::string& name, std::string_view bytes);
+  static void UpdateJsonTableName(const std::vector<std::string>& names);  // those are JSON, all others messages
+
+  // Tells that all tables of an answer are there.
+  static void FinishOneNetProtocol();
+  static void AddDataTableUpdate(Engine::Callback<void()> action) { onDataTableUpdate.Add(std::move(action)); }
+  static void DelDataTableUpdate(const Engine::Callback<void()>& action) { onDataTableUpdate.Remove(action); }
+
+  // Forgets the versions, or only their numbers, of all tables that came from such a node. Returns the names.
+  static std::vector<std::string> RemoveTableNameListByNodeType(uint32_t nodeType);
+  static std::vector<std::string> ClearTableNameListSeqByNodeType(uint32_t nodeType);
+
+  // The tables that came since the list was cleared.
+  static std::vector<std::string>& GetUpdateTableNameList() { return m_need_update_table_list; }
+  static void ClearUpdateTableNameList() { m_need_update_table_list.clear(); }
+
+  // An answer to `command` said the server's time (microseconds) and was asked for at `sendTime` (Unix milliseconds).
+  // The shorter an answer took, the better it knows: only a shorter one than all before sets the clock again.
+  static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
+
+  static int32_t ServerId() { return s_curr_sid; }
+  static void SetServerId(int32_t server) { s_curr_sid = server; }
+  // Builds in development may name another one until the login is over.
+  static int32_t UserId();
+  static void SetUserId(int32_t user) { s_curr_uid = user; }
+  static bool LoginOver() { return s_login_over; }
+  static void SetLoginOver(bool isOver) { s_login_over = isOver; }
+
+  static constexpr int64_t kNoSample = std::numeric_limits<int64_t>::max();
+
+  static inline Engine::Callback<void(int64_t time, int64_t timestamp)> m_sync_precise_game_time_func;
+  static inline Engine::Callback<void(std::string, int64_t)> m_set_table_seq_cbk;
+  static inline Engine::Listeners<> onDataTableUpdate;
+  static inline int64_t m_sync_precise_time = 0;               // the server's, in milliseconds
+  static inline int64_t m_sync_precise_timestamp = 0;          // real time when it was heard, in milliseconds
+  static inline int64_t m_sync_precise_time_cost = kNoSample;  // how long that answer took, in milliseconds
+  static inline Engine::Callback<Engine::Value(std::string_view name, std::string_view bytes)> funcParsePb;
+  static inline Engine::Callback<Engine::Value(std::string_view bytes)> funcParseJson;
+
+  static void Describe(Engine::TypeInfo<BinDatabase>& type);
+
+ private:
+  static inline std::set<std::string, std::less<>> set_json_table;
+  static inline std::vector<std::string> m_need_update_table_list;
+  static inline int32_t s_curr_sid = -1;
+  static inline int32_t s_curr_uid = 0;
+  static inline bool s_login_over = false;
+};
