@@ -1,5 +1,6 @@
 #include "cardbattle/sim/battle/BattleResult.h"
 
+#include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "core/json/JSONObject.h"
 #include "engine/values/RecordJson.h"
@@ -90,6 +91,28 @@ TEST_F(BattleResultTest, IsADocumentToo) {
   EXPECT_FALSE(document.HasField("battle_input"));
   EXPECT_FALSE(document.HasField("record_cast_ultimate_skill_list"));
   EXPECT_FALSE(document.print().empty());
+}
+
+TEST_F(BattleResultTest, IsWrittenDownForDevelopers) {
+  struct Host : BattleHost {
+    void WriteResultFile(std::string_view name, std::string_view text, bool append) override {
+      files.push_back(std::string(name) + (append ? " + " : " = ") + std::string(text.substr(0, 9)));
+    }
+    std::vector<std::string> files;
+  } host;
+  BattleHost::PlugIn(&host);
+  battle->m_log_builder = "notes";
+  BattleReport::StaticLogName = "";
+  battle->PrintBattleResult(*battle->m_result_record);
+  BattleReport::StaticLogName = "run";
+  battle->PrintBattleResult(*battle->BattleResult);
+  battle->PrintLog();
+  battle->SetLogClosed(true);
+  battle->PrintDetailLog();
+  BattleReport::StaticLogName = "";
+  BattleHost::PlugIn(nullptr);
+  EXPECT_EQ(host.files, (std::vector<std::string>{"00000000000000_resultKing.json = {\"result\"",
+                                                  "run_result.json = {\"result\"", "run_log.txt + notes"}));
 }
 
 TEST_F(BattleResultTest, DumpsAllValuesOfAUnit) {

@@ -3,6 +3,8 @@
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
+#include "core/json/JSONObject.h"
+#include "engine/values/Error.h"
 
 // Battles from their first to their last frame.
 
@@ -69,6 +71,16 @@ TEST_F(WholeBattlesTest, FiveFightTwoWavesOfFive) {
   EXPECT_EQ(battle->m_result_type, Win);
   EXPECT_EQ(battle->m_result_record->brief_battle_result.wave, 2);
   EXPECT_LT(battle->CurrentFrame(), 60 * 120);
+}
+
+TEST_F(WholeBattlesTest, ATextGivesAResult) {
+  JSONObject result;
+  LogicBattleManager::CalculateResult(Engine::Files::ReadText(REPOSITORY "/content/battle/duel.json"), "duel", result);
+  EXPECT_TRUE(result.GetField("result").AsBool());
+  EXPECT_EQ(result.GetField("brief_battle_result").GetField("time").AsInt(), 3);
+  for (const char* text : {"no battle", "{}", R"({"players": 5})"}) {
+    EXPECT_THROW(LogicBattleManager::CalculateResult(text, "", result), Engine::FormatError);
+  }
 }
 
 TEST_F(WholeBattlesTest, BattlesRunSideBySide) {
