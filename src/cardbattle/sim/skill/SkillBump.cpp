@@ -132,7 +132,7 @@ void LogicSkillPlayer::TeleportBack(const RPGBattleActionTeleport& teleport) {
   if (m_attacker->m_cur_target) {
     m_attacker->LookAt(m_attacker->m_cur_target);
   } else {
-    m_attacker->m_cur_target_dir = m_attacker->m_card->is_player ? EnumTarget::TargetRight : EnumTarget::TargetLeft;
+    m_attacker->SetFaceDir(m_attacker->m_card->is_player ? EnumTarget::TargetRight : EnumTarget::TargetLeft);
   }
 }
 
