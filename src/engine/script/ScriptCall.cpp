@@ -21,6 +21,14 @@ ValueCall ScriptCall::Default(size_t index) const {
   return ValueCall({value ? value : &nothing, 1});
 }
 
+void ScriptCall::DropMade() {
+  delete m_made;
+}
+
+int ScriptCall::FindIndex(size_t index) const {
+  return Has(index) ? m_first + static_cast<int>(PlaceOf(index)) : 0;
+}
+
 bool ScriptCall::GetBool(size_t index) {
   const int at = IndexOf(index);
   if (!at) return Default(index).GetBool(0);
@@ -47,11 +55,17 @@ int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
 }
 
 double ScriptCall::GetDouble(size_t index) {
-  const int at = IndexOf(index);
-  if (!at) return Default(index).GetDouble(0);
-  int isNumber;
-  const double number = lua_tonumberx(m_lua, at, &isNumber);
-  return isNumber ? number : static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
+  if (IsInPlace(index)) {
+    int isNumber;
+    const double number = lua_tonumberx(m_lua, m_first + static_cast<int>(index), &isNumber);
+    if (isNumber) return number;
+  }
+  return GetOtherDouble(index);
+}
+
+double ScriptCall::GetOtherDouble(size_t index) {
+  if (!IndexOf(index)) return Default(index).GetDouble(0);
+  return static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
 }
 
 std::string_view ScriptCall::GetText(size_t index) {
@@ -84,7 +98,7 @@ Object* ScriptCall::GetObject(size_t index, const ClassInfo& info) {
     Object* object = handle->place.guard.Get();
     const ClassInfo& own = handle->scriptClass->Info();
     if (own.asObject && (!object || own.Is(info))) return object;
-  } else if (lua_isnil(m_lua, at)) {
+  } else if (lua_isnoneornil(m_lua, at)) {
     return nullptr;
   }
   ThrowMisfit(index, info.FullName());
@@ -96,7 +110,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
   if (const Handle* handle = HandleAt(m_lua, at)) {
     if (!handle->place.Get()) return nullptr;
     if (void* record = handle->scriptClass->Info().Cast(handle->place.Get(), info)) return record;
-  } else if (lua_isnil(m_lua, at)) {
+  } else if (lua_isnoneornil(m_lua, at)) {
     return nullptr;
   } else if (lua_istable(m_lua, at)) {
     if (&info == &ClassOf<ClassInfo>()) {
@@ -104,7 +118,8 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
       if (named) return const_cast<ClassInfo*>(&named->Info());
     } else if (info.create && info.destroy) {
       void* record = info.create();
-      m_made.emplace_back(record, info.destroy);
+      if (!m_made) m_made = new std::vector<std::shared_ptr<void>>;
+      m_made->emplace_back(record, info.destroy);
       FillRecord(m_lua, at, info, record);
       return record;
     }

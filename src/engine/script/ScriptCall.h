@@ -16,6 +16,11 @@ class ScriptCall final : public Call {
   // `first` is the stack index of the first argument; `self` is where the object lies, if there is one.
   ScriptCall(lua_State* lua, int first, int count, const Place* self)
       : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self), m_first(first) {}
+  ~ScriptCall() {
+    if (m_made) DropMade();
+  }
+  ScriptCall(const ScriptCall&) = delete;
+  ScriptCall& operator=(const ScriptCall&) = delete;
   int Results() const { return m_results; }
 
   bool GetBool(size_t index) override;
@@ -40,9 +45,14 @@ class ScriptCall final : public Call {
   // What lies inside the object whose member was called.
   void ReturnInside(const Type& type, const Place& place);
   lua_State* Lua() const { return m_lua; }
-  int IndexOf(size_t index) const { return Has(index) ? m_first + static_cast<int>(PlaceOf(index)) : 0; }
+  // The stack index of a parameter's argument, 0 when it was not given.
+  int IndexOf(size_t index) const { return IsInPlace(index) ? m_first + static_cast<int>(index) : FindIndex(index); }
 
  private:
+  bool IsInPlace(size_t index) const { return m_leftOut == 0 && index < m_count; }
+  int FindIndex(size_t index) const;
+  void DropMade();
+  [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
   // Describes what was wrong with an argument.
   [[noreturn]] void ThrowMisfit(size_t index, std::string_view wanted) const;
   // A default, as a call of its own.
@@ -52,7 +62,7 @@ class ScriptCall final : public Call {
   const Place* m_self;
   int m_first;
   int m_results = 0;
-  std::vector<std::shared_ptr<void>> m_made;  // records from tables, until the call ends
+  std::vector<std::shared_ptr<void>>* m_made = nullptr;  // records from tables, until the call ends
 };
 
 }  // namespace Engine

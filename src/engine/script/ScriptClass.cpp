@@ -8,6 +8,7 @@
 #include "engine/script/Collections.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/TypeInfo.h"
 
@@ -15,6 +16,9 @@ namespace Engine {
 namespace {
 
 CallListener g_callListener;
+
+// For calls that never ask how many arguments there are.
+constexpr int kAnyCount = INT32_MAX;
 
 void Tell(const ScriptMember& member) {
   if (g_callListener) g_callListener(member.scriptClass->Info(), member.name);
@@ -39,8 +43,8 @@ int CallMethod(lua_State* lua) {
   Tell(member);
   if (!member.ofObject.empty()) {
     const Handle* self = HandleAt(lua, 1);
-    if (self) {
-      if (void* object = member.scriptClass->ObjectOf(*self)) return Run(lua, member.ofObject, 2, object, &self->place);
+    if (void* object = self ? member.scriptClass->ObjectOf(*self) : nullptr) {
+      return Run(lua, member.ofObject, 2, object, &self->place);
     }
     if (member.ofClass.empty()) {
       if (self && self->scriptClass->Info().Is(member.scriptClass->Info())) ThrowDestroyed(*self->scriptClass);
@@ -51,9 +55,22 @@ int CallMethod(lua_State* lua) {
   return Run(lua, member.ofClass, 1, nullptr, nullptr);
 }
 
+// The way of nearly all calls: a method with one form, whose arguments are where its parameters are.
+int CallOnlyForm(lua_State* lua) {
+  const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  const Handle* self = HandleAt(lua, 1);
+  void* object = self ? member.scriptClass->ObjectOf(*self) : nullptr;
+  if (!object) return CallMethod(lua);
+  Tell(member);
+  ScriptCall call(lua, 2, kAnyCount, &self->place);
+  member.ofObject.front().Invoke(object, call);
+  return call.Results();
+}
+
 int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
   if (field.place) {
     void* address = field.PlaceIn(object);
+    if (PushPlain(lua, *field.type, address)) return 1;
     // What stands in the object by value ends with it.
     PushPlace(lua, *field.type, self ? Place{address, self->guard, self->owner} : Place{address});
     return 1;
@@ -71,91 +88,90 @@ void WriteField(lua_State* lua, const FieldInfo& field, void* object) {
   field.write(static_cast<char*>(object) + field.baseOffset, call);
 }
 
-// Both index functions get (object, key) and have the table of known members as their first upvalue. It gives the key's
-// method, its ScriptMember when it is a field, or nil.
-const ScriptMember* FindField(lua_State* lua, ScriptClass& scriptClass) {
-  lua_pushvalue(lua, 2);
-  const int kind = lua_rawget(lua, lua_upvalueindex(1));
-  if (kind == LUA_TNIL && lua_type(lua, 2) == LUA_TSTRING) {
-    lua_pop(lua, 1);
-    lua_pushvalue(lua, 2);
-    scriptClass.PushMember(lua);
-  }
-  return static_cast<ScriptMember*>(lua_touserdata(lua, -1));
-}
-
 bool IsVector(const ClassInfo& info) {
   return &info == &ClassOf<Vector2>() || &info == &ClassOf<Vector3>() || &info == &ClassOf<Vector4>() ||
          &info == &ClassOf<Quaternion>() || &info == &ClassOf<Colour>();
 }
 
-// The method of a class that serves every other key, like the index of a list.
-bool RunIndexer(lua_State* lua, const ScriptClass& scriptClass, const char* name, int& results) {
-  const std::span<const MethodInfo> forms = scriptClass.Info().FindMethods(name);
-  if (forms.empty()) return false;
+// All index functions get (object, key) and have the table of members as their first upvalue. Reading that table replaces
+// the key by the member: a function for a method, light userdata for a field, nil for an unknown name. Where the class
+// has an index of its own, keys that are no member's name stay.
+int ResolveMember(lua_State* lua) {
+  ScriptClass& scriptClass = *static_cast<ScriptClass*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  if (lua_type(lua, 2) == LUA_TSTRING) {
+    scriptClass.PushMember(lua, lua_tostring(lua, 2));
+    if (!lua_isnil(lua, -1)) return 1;
+  }
+  if (scriptClass.IndexReader().empty()) return 0;
+  lua_settop(lua, 2);
+  return 1;
+}
+
+void* LivingObject(const ScriptClass& scriptClass, const Handle* self, const FieldInfo* field) {
+  void* object = self ? scriptClass.ObjectOf(*self) : nullptr;
+  if (!object && !(field && field->isStatic)) ThrowDestroyed(scriptClass);
+  return object;
+}
+
+// What ReadMember found when it was no method: a field, or a key for the class's own index.
+int ReadFound(lua_State* lua) {
+  const ScriptClass& scriptClass = ClassOfClosure(lua);
   const Handle* self = HandleAt(lua, 1);
-  void* object = scriptClass.ObjectOf(*self);
-  if (!object) ThrowDestroyed(scriptClass);
-  lua_settop(lua, forms.front().name == "__index" ? 2 : 3);
-  results = Run(lua, forms, 2, object, &self->place);
-  return true;
+  if (!lua_islightuserdata(lua, 2)) {
+    return Run(lua, scriptClass.IndexReader(), 2, LivingObject(scriptClass, self, nullptr), &self->place);
+  }
+  const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, 2));
+  Tell(member);
+  return ReadField(lua, *member.field, LivingObject(scriptClass, self, member.field), &self->place);
 }
 
 int ReadMember(lua_State* lua) {
-  ScriptClass& scriptClass = ClassOfClosure(lua);
-  const ScriptMember* member = FindField(lua, scriptClass);
-  int results = 1;
-  if (!member) {
-    // A method lies on the stack, or nil.
-    if (lua_isnil(lua, -1)) RunIndexer(lua, scriptClass, "__index", results);
-    return results;
-  }
-  Tell(*member);
-  const Handle* self = HandleAt(lua, 1);
-  void* object = self ? scriptClass.ObjectOf(*self) : nullptr;
-  if (!object && !member->field->isStatic) ThrowDestroyed(scriptClass);
-  return ReadField(lua, *member->field, object, &self->place);
+  const int kind = lua_gettable(lua, lua_upvalueindex(1));
+  return kind == LUA_TFUNCTION || kind == LUA_TNIL ? 1 : Guarded<ReadFound>(lua);
+}
+
+[[noreturn]] void ThrowNoField(lua_State* lua, const ScriptClass& scriptClass) {
+  throw ArgumentError(std::string(scriptClass.Info().FullName()) + " has no field '" + luaL_tolstring(lua, 2, nullptr) +
+                      "' to be set");
 }
 
 int WriteMember(lua_State* lua) {
-  ScriptClass& scriptClass = ClassOfClosure(lua);
-  const ScriptMember* member = FindField(lua, scriptClass);
-  int results = 0;
-  if (!member) {
-    if (RunIndexer(lua, scriptClass, "__newindex", results)) return 0;
-    throw ArgumentError(std::string(scriptClass.Info().FullName()) + " has no field '" +
-                        luaL_tolstring(lua, 2, nullptr) + "' to be set");
-  }
+  const ScriptClass& scriptClass = ClassOfClosure(lua);
   const Handle* self = HandleAt(lua, 1);
-  void* object = self ? scriptClass.ObjectOf(*self) : nullptr;
-  if (!object && !member->field->isStatic) ThrowDestroyed(scriptClass);
-  WriteField(lua, *member->field, object);
-  return 0;
+  lua_pushvalue(lua, 2);
+  if (lua_gettable(lua, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA) {
+    const FieldInfo& field = *static_cast<ScriptMember*>(lua_touserdata(lua, -1))->field;
+    WriteField(lua, field, LivingObject(scriptClass, self, &field));
+    return 0;
+  }
+  const std::span<const MethodInfo> forms = scriptClass.IndexWriter();
+  if (forms.empty()) ThrowNoField(lua, scriptClass);
+  lua_settop(lua, 3);
+  return Run(lua, forms, 2, LivingObject(scriptClass, self, nullptr), &self->place);
 }
 
 int ReadStatic(lua_State* lua) {
-  const ScriptMember* member = FindField(lua, ClassOfClosure(lua));
-  if (member) {
-    if (!member->field->isStatic) return 0;
-    Tell(*member);
-    return ReadField(lua, *member->field, nullptr, nullptr);
+  lua_pushvalue(lua, 2);
+  const int kind = lua_gettable(lua, lua_upvalueindex(1));
+  if (kind == LUA_TLIGHTUSERDATA) {
+    const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, -1));
+    if (!member.field->isStatic) return 0;
+    Tell(member);
+    return ReadField(lua, *member.field, nullptr, nullptr);
   }
-  if (!lua_isnil(lua, -1)) {
-    // The next call finds it in the class's own table.
-    lua_pushvalue(lua, 2);
-    lua_pushvalue(lua, -2);
-    lua_rawset(lua, 1);
-  }
+  if (kind != LUA_TFUNCTION) return 0;
+  // The next call finds it in the class's own table.
+  lua_pushvalue(lua, 2);
+  lua_pushvalue(lua, -2);
+  lua_rawset(lua, 1);
   return 1;
 }
 
 int WriteStatic(lua_State* lua) {
-  const ScriptClass& scriptClass = ClassOfClosure(lua);
-  const ScriptMember* member = FindField(lua, ClassOfClosure(lua));
-  if (!member || !member->field->isStatic) {
-    throw ArgumentError(std::string(scriptClass.Info().FullName()) + " has no field '" +
-                        luaL_tolstring(lua, 2, nullptr) + "' to be set");
-  }
+  lua_pushvalue(lua, 2);
+  const int kind = lua_gettable(lua, lua_upvalueindex(1));
+  const auto* member = static_cast<ScriptMember*>(lua_touserdata(lua, -1));
+  if (kind != LUA_TLIGHTUSERDATA || !member->field->isStatic) ThrowNoField(lua, ClassOfClosure(lua));
   WriteField(lua, *member->field, nullptr);
   return 0;
 }
@@ -204,8 +220,12 @@ int ToText(lua_State* lua) {
 int End(lua_State* lua) {
   Handle* handle = HandleAt(lua, 1);
   if (!handle) return 0;
+  // What ends here may call scripts.
+  ScriptState& state = ScriptState::Of(lua);
+  state.Enter();
   handle->mark = 0;
   std::destroy_at(&handle->place);
+  state.Leave();
   return 0;
 }
 
@@ -215,12 +235,18 @@ void SetCallListener(CallListener listener) {
   g_callListener = std::move(listener);
 }
 
-ScriptClass::ScriptClass(lua_State* lua, const ClassInfo& info) : m_info(info) {
-  lua_newtable(lua);
+ScriptClass::ScriptClass(lua_State* lua, const ClassInfo& info)
+    : m_info(info), m_indexReader(info.FindMethods("__index")), m_indexWriter(info.FindMethods("__newindex")) {
+  lua_createtable(lua, 0, 16);
   if (info.FindMethods("IsNull").empty() && !info.FindField("IsNull")) {
     lua_pushcfunction(lua, IsNull);
     lua_setfield(lua, -2, "IsNull");
   }
+  lua_createtable(lua, 0, 1);
+  lua_pushlightuserdata(lua, this);
+  lua_pushcclosure(lua, Guarded<ResolveMember>, 1);
+  lua_setfield(lua, -2, "__index");
+  lua_setmetatable(lua, -2);
   m_members = luaL_ref(lua, LUA_REGISTRYINDEX);
 
   lua_newtable(lua);
@@ -248,8 +274,9 @@ void ScriptClass::PushMetatable(lua_State* lua) {
     lua_rawgeti(lua, LUA_REGISTRYINDEX, m_metatable);
     return;
   }
-  lua_newtable(lua);
-  SetFunction(lua, "__index", Guarded<ReadMember>);
+  // The first key of a table that needn't grow is found at the first look.
+  lua_createtable(lua, 0, 16);
+  SetFunction(lua, "__index", ReadMember);
   SetFunction(lua, "__newindex", Guarded<WriteMember>);
   SetFunction(lua, "__eq", Guarded<AreEqual>);
   SetFunction(lua, "__tostring", Guarded<ToText>);
@@ -269,43 +296,41 @@ void ScriptClass::SetOperators(lua_State* lua) {
       continue;
     }
     lua_pop(lua, 1);
-    lua_pushstring(lua, method.name.c_str());
-    PushMember(lua);
+    PushMember(lua, method.name);
     lua_setfield(lua, -2, method.name.c_str());
   }
   if (&m_info == &ClassOf<DictionaryView>()) {
     SetFunction(lua, "__pairs", IterateEntries);
-  } else if (!m_info.FindMethods("__index").empty()) {
+  } else if (!m_indexReader.empty()) {
     SetFunction(lua, "__pairs", IterateItems);
   }
 }
 
-void ScriptClass::PushMember(lua_State* lua) {
-  const ScriptMember* member = Resolve(lua_tostring(lua, -1));
-  lua_pop(lua, 1);
+void ScriptClass::PushMember(lua_State* lua, std::string_view name) {
+  const ScriptMember* member = Resolve(name);
   if (!member) return lua_pushnil(lua);
   lua_pushlightuserdata(lua, const_cast<ScriptMember*>(member));
-  if (!member->field) lua_pushcclosure(lua, Guarded<CallMethod>, 1);
+  if (!member->field) lua_pushcclosure(lua, member->isPlain ? Guarded<CallOnlyForm> : Guarded<CallMethod>, 1);
   lua_rawgeti(lua, LUA_REGISTRYINDEX, m_members);
   lua_pushvalue(lua, -2);
-  lua_setfield(lua, -2, std::string(member->name).c_str());
+  lua_pushlstring(lua, name.data(), name.size());
+  lua_insert(lua, -2);
+  lua_rawset(lua, -3);
   lua_pop(lua, 1);
 }
 
 const ScriptMember* ScriptClass::Resolve(std::string_view name) {
   if (const FieldInfo* field = m_info.FindField(name)) {
-    return &m_resolved.emplace_back(ScriptMember{this, field->name, field, {}, {}});
+    return &m_resolved.emplace_back(ScriptMember{this, field->name, field, {}, {}, false});
   }
   const std::span<const MethodInfo> forms = m_info.FindMethods(name);
   if (forms.empty()) return nullptr;
   const auto firstOfClass = std::ranges::find(forms, true, &MethodInfo::isStatic) - forms.begin();
+  const MethodInfo& first = forms.front();
+  const bool isPlain =
+      forms.size() == 1 && !first.isStatic && first.outs == 0 && first.defaults.empty() && !first.isRaw;
   return &m_resolved.emplace_back(
-      ScriptMember{this, forms.front().name, nullptr, forms.first(firstOfClass), forms.subspan(firstOfClass)});
-}
-
-void* ScriptClass::ObjectOf(const Handle& handle) const {
-  void* object = handle.place.Get();
-  return handle.scriptClass == this ? object : handle.scriptClass->m_info.Cast(object, m_info);
+      ScriptMember{this, first.name, nullptr, forms.first(firstOfClass), forms.subspan(firstOfClass), isPlain});
 }
 
 }  // namespace Engine

@@ -20,6 +20,7 @@ struct ScriptMember {
   std::string_view name;
   const FieldInfo* field = nullptr;
   std::span<const MethodInfo> ofObject, ofClass;  // forms of a method
+  bool isPlain = false;                           // one form, of which no argument can be left out
 };
 
 // What one described class is in one script state: a table that scripts know by its name, and the metatable of its
@@ -30,13 +31,18 @@ class ScriptClass {
   ScriptClass(lua_State* lua, const ClassInfo& info);
 
   const ClassInfo& Info() const { return m_info; }
+  // The methods behind object[key] where key is no member's name; most classes have none.
+  std::span<const MethodInfo> IndexReader() const { return m_indexReader; }
+  std::span<const MethodInfo> IndexWriter() const { return m_indexWriter; }
   void PushMetatable(lua_State* lua);
   void PushTable(lua_State* lua) const;
-  // A method as a function, a field as light userdata, nil for an unknown name. The name is on top of the stack and is
-  // replaced.
-  void PushMember(lua_State* lua);
+  // A method as a function, a field as light userdata with its ScriptMember, nil for an unknown name.
+  void PushMember(lua_State* lua, std::string_view name);
   // The object of a handle seen as this class; null when it is of another one or was destroyed.
-  void* ObjectOf(const Handle& handle) const;
+  void* ObjectOf(const Handle& handle) const {
+    void* object = handle.place.Get();
+    return handle.scriptClass == this ? object : handle.scriptClass->m_info.Cast(object, m_info);
+  }
 
  private:
   const ScriptMember* Resolve(std::string_view name);
@@ -45,6 +51,7 @@ class ScriptClass {
   void SetOperators(lua_State* lua);
 
   const ClassInfo& m_info;
+  const std::span<const MethodInfo> m_indexReader, m_indexWriter;
   std::deque<ScriptMember> m_resolved;
   int m_table, m_members, m_metatable = 0;
 };

@@ -49,12 +49,10 @@ class ScriptObjects {
   int m_classesByTable;
 };
 
-// Null for everything else than an object of ours.
+// Null for everything else than an object of ours. No library in our states makes a block too small for the mark.
 inline Handle* HandleAt(lua_State* lua, int index) {
-  void* block = lua_touserdata(lua, index);
-  if (!block || lua_rawlen(lua, index) < sizeof(Handle)) return nullptr;
-  Handle* handle = static_cast<Handle*>(block);
-  return handle->mark == g_handleMark ? handle : nullptr;
+  Handle* handle = static_cast<Handle*>(lua_touserdata(lua, index));
+  return handle && handle->mark == g_handleMark ? handle : nullptr;
 }
 
 // For C functions: C++ errors must become the script's own before they reach Lua, which would lose their text. Errors of

@@ -6,6 +6,7 @@
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
+#include "engine/values/Conversion.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -21,42 +22,33 @@ int AddStack(lua_State* lua) {
   return 1;
 }
 
-[[noreturn]] void ThrowError(lua_State* lua, int top) {
+[[noreturn]] void ThrowError(lua_State* lua) {
   const std::string text = luaL_tolstring(lua, -1, nullptr);
-  lua_settop(lua, top);
   const size_t stack = text.find(kStackHead);
   ScriptError error(text.substr(0, stack));
   if (stack != text.npos) error.SetStack(text.substr(stack + 1));
   throw error;
 }
 
-// Calls the function of that number and leaves its results above `top`.
-void CallHeld(lua_State* lua, int top, int number, std::span<const Value> arguments, int results) {
-  if (!lua_checkstack(lua, static_cast<int>(arguments.size()) + LUA_MINSTACK)) throw ScriptError("stack overflow");
-  lua_pushcfunction(lua, AddStack);
-  lua_rawgeti(lua, LUA_REGISTRYINDEX, number);
-  for (const Value& argument : arguments) PushValue(lua, argument);
-  if (lua_pcall(lua, static_cast<int>(arguments.size()), results, top + 1) != LUA_OK) ThrowError(lua, top);
-}
+// Keeps the state open and takes what was pushed off its stack again.
+struct StackMark {
+  explicit StackMark(ScriptState& state) : state(state), top(lua_gettop(state.Lua())) { state.Enter(); }
+  ~StackMark() {
+    lua_settop(state.Lua(), top);
+    state.Leave();
+  }
 
-// For the length of one use of a table: the table is on the stack, and the stack is as before in the end.
-class TableOnStack {
- public:
-  explicit TableOnStack(const ScriptTable& table)
-      : m_visit(*table.Anchor()->state), lua(table.Anchor()->state->Lua()), m_top(lua_gettop(lua)) {
+  ScriptState& state;
+  const int top;
+};
+
+// For the length of one use of a table.
+struct TableOnStack : StackMark {
+  explicit TableOnStack(const ScriptTable& table) : StackMark(*table.Anchor()->state), lua(state.Lua()) {
     lua_checkstack(lua, LUA_MINSTACK);
     lua_rawgeti(lua, LUA_REGISTRYINDEX, table.Anchor()->number);
   }
-  ~TableOnStack() { lua_settop(lua, m_top); }
-
- private:
-  ScriptState::Visit m_visit;
-
- public:
-  lua_State* lua;
-
- private:
-  int m_top;
+  lua_State* const lua;
 };
 
 }  // namespace
@@ -65,29 +57,70 @@ bool ScriptReference::IsDead() const {
   return m_anchor && m_anchor->state->IsClosed();
 }
 
-std::vector<Value> ScriptFunction::Call(std::span<const Value> arguments) const {
-  if (!*this) return {};
-  ScriptState& state = *m_anchor->state;
-  const ScriptState::Visit visit(state);
+namespace {
+
+void Push(lua_State* lua, const Value& argument) {
+  PushValue(lua, argument);
+}
+
+void Push(lua_State* lua, const ScriptArgument& argument) {
+  switch (argument.kind) {
+    case ScriptArgument::Kind::Bool:
+      return lua_pushboolean(lua, argument.integer != 0);
+    case ScriptArgument::Kind::Integer:
+      return lua_pushinteger(lua, argument.integer);
+    case ScriptArgument::Kind::Number:
+      return lua_pushnumber(lua, argument.number);
+    case ScriptArgument::Kind::Text:
+      lua_pushlstring(lua, argument.text.data(), argument.text.size());
+      return;
+    case ScriptArgument::Kind::Any:
+      return PushValue(lua, *argument.any);
+  }
+}
+
+// Calls the function and takes the results from where the stack ends; `first` is where they begin.
+template <class Argument, class Take>
+auto CallHeld(const ScriptFunction& function, std::span<const Argument> arguments, int results, const Take& take)
+    -> decltype(take(nullptr, 0)) {
+  if (!function) return {};
+  ScriptState& state = *function.Anchor()->state;
+  const StackMark mark(state);
   lua_State* lua = state.Lua();
-  const int top = lua_gettop(lua);
-  CallHeld(lua, top, m_anchor->number, arguments, LUA_MULTRET);
-  std::vector<Value> results;
-  for (int i = top + 2; i <= lua_gettop(lua); ++i) results.push_back(ToValue(lua, i));
-  lua_settop(lua, top);
-  return results;
+  if (arguments.size() > LUA_MINSTACK / 2 && !lua_checkstack(lua, static_cast<int>(arguments.size()) + LUA_MINSTACK)) {
+    throw ScriptError("stack overflow");
+  }
+  lua_pushcfunction(lua, AddStack);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, function.Anchor()->number);
+  for (const Argument& argument : arguments) Push(lua, argument);
+  if (lua_pcall(lua, static_cast<int>(arguments.size()), results, mark.top + 1) != LUA_OK) ThrowError(lua);
+  return take(lua, mark.top + 2);
+}
+
+}  // namespace
+
+std::vector<Value> ScriptFunction::Call(std::span<const Value> arguments) const {
+  return CallHeld(*this, arguments, LUA_MULTRET, [](lua_State* lua, int first) {
+    std::vector<Value> results;
+    for (int i = first; i <= lua_gettop(lua); ++i) results.push_back(ToValue(lua, i));
+    return results;
+  });
 }
 
 Value ScriptFunction::operator()(std::span<const Value> arguments) const {
-  if (!*this) return {};
-  ScriptState& state = *m_anchor->state;
-  const ScriptState::Visit visit(state);
-  lua_State* lua = state.Lua();
-  const int top = lua_gettop(lua);
-  CallHeld(lua, top, m_anchor->number, arguments, 1);
-  Value result = ToValue(lua, -1);
-  lua_settop(lua, top);
-  return result;
+  return CallHeld(*this, arguments, 1, [](lua_State* lua, int first) { return ToValue(lua, first); });
+}
+
+Value ScriptFunction::InvokeForValue(std::span<const ScriptArgument> arguments) const {
+  return CallHeld(*this, arguments, 1, [](lua_State* lua, int first) { return ToValue(lua, first); });
+}
+
+double ScriptFunction::InvokeForNumber(std::span<const ScriptArgument> arguments) const {
+  return CallHeld(*this, arguments, 1, [](lua_State* lua, int first) {
+    int isNumber;
+    const double number = lua_tonumberx(lua, first, &isNumber);
+    return isNumber || lua_isnil(lua, first) ? number : DoubleFrom(ToValue(lua, first));
+  });
 }
 
 Value ScriptTable::Get(const Value& key) const {

@@ -50,7 +50,6 @@ void ScriptState::OpenLibraries() {
 // ---- Running ----
 
 ScriptFunction ScriptState::Load(std::string_view chunk, const std::string& name) {
-  const Visit visit(*this);
   // Text only: a precompiled chunk could break out of the interpreter.
   if (luaL_loadbufferx(m_lua, chunk.data(), chunk.size(), ("@" + name).c_str(), "t") != LUA_OK) {
     const std::string message = lua_tostring(m_lua, -1);
@@ -152,13 +151,17 @@ void ScriptState::LetGo(ScriptState* state) {
 }
 
 void ScriptState::End() {
+  m_isEnding = false;
   if (m_lua) {
+    // What ends with the state may let go of it, and must not end it a second time.
+    ++m_visits;
     // What only garbage holds is not held.
     CollectGarbage();
     m_references->DropWaiting();
     const std::string held = m_report ? m_references->Report() : "";
     CloseNow();
     if (m_report) std::exchange(m_report, nullptr)(held);
+    --m_visits;
   }
   if (m_isAbandoned) delete this;
 }

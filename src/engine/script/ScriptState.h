@@ -68,17 +68,11 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
 
   static void Describe(TypeInfo<ScriptState>& type);
 
-  // Held while C++ calls into the state, so that it doesn't end under the call.
-  class Visit {
-   public:
-    explicit Visit(ScriptState& state) : m_state(state) { ++state.m_visits; }
-    ~Visit() {
-      if (--m_state.m_visits == 0 && m_state.m_isEnding) m_state.End();
-    }
-
-   private:
-    ScriptState& m_state;
-  };
+  // Around everything that C++ does in the state, so that it doesn't end meanwhile.
+  void Enter() { ++m_visits; }
+  void Leave() {
+    if (--m_visits == 0 && m_isEnding) End();
+  }
 
  private:
   ScriptState();

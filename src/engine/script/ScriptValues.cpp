@@ -95,29 +95,6 @@ void FillTable(lua_State* lua, int index, const Type& type, void* place) {
   type.write(place, table);
 }
 
-// Numbers and texts without the way over a Value.
-bool PushPlain(lua_State* lua, const Type& type, const void* address) {
-  switch (type.kind) {
-    case Type::Kind::Bool:
-      lua_pushboolean(lua, *static_cast<const bool*>(address));
-      return true;
-    case Type::Kind::Integer:
-      if (type.size == 4 && type.isSigned) {
-        lua_pushinteger(lua, *static_cast<const int32_t*>(address));
-        return true;
-      }
-      return false;
-    case Type::Kind::Float:
-      lua_pushnumber(lua, type.size == 4 ? *static_cast<const float*>(address) : *static_cast<const double*>(address));
-      return true;
-    case Type::Kind::Text:
-      PushText(lua, *static_cast<const std::string*>(address));
-      return true;
-    default:
-      return false;
-  }
-}
-
 void PushArray(lua_State* lua, const Type& type, const Place& place) {
   void* address = place.Get();
   const auto count = static_cast<int>(type.count(address));
@@ -257,10 +234,33 @@ std::vector<Value> SortedKeys(lua_State* lua, int index) {
   return keys;
 }
 
+bool PushPlain(lua_State* lua, const Type& type, const void* address) {
+  if (!type.isPlain) return false;
+  switch (type.kind) {
+    case Type::Kind::Bool:
+      lua_pushboolean(lua, *static_cast<const bool*>(address));
+      return true;
+    case Type::Kind::Integer:
+      if (type.size == 4 && type.isSigned) {
+        lua_pushinteger(lua, *static_cast<const int32_t*>(address));
+        return true;
+      }
+      return false;
+    case Type::Kind::Float:
+      lua_pushnumber(lua, type.size == 4 ? *static_cast<const float*>(address) : *static_cast<const double*>(address));
+      return true;
+    case Type::Kind::Text:
+      PushText(lua, *static_cast<const std::string*>(address));
+      return true;
+    default:
+      return false;
+  }
+}
+
 void PushPlace(lua_State* lua, const Type& type, const Place& place) {
   void* address = place.Get();
   if (!address) return lua_pushnil(lua);
-  if (type.isPlain && PushPlain(lua, type, address)) return;
+  if (PushPlain(lua, type, address)) return;
   if (type.isArray) return PushArray(lua, type, place);
   if (type.kind == Type::Kind::Record && !type.isShared && type.classInfo) {
     return ScriptObjects::Of(lua).Push(lua, type.classInfo(), place);

@@ -18,6 +18,8 @@ std::vector<Value> SortedKeys(lua_State* lua, int index);
 // What lies at a typed place: plain values as they are; lists, dictionaries and records live, so that scripts change them
 // where they are.
 void PushPlace(lua_State* lua, const Type& type, const Place& place);
+// Numbers and texts without the way over a Value; false for all other types.
+bool PushPlain(lua_State* lua, const Type& type, const void* address);
 // The other way. Tables become lists, dictionaries and records.
 void FillPlace(lua_State* lua, int index, const Type& type, void* place);
 void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);  // from a table, by field name

@@ -129,14 +129,7 @@ class Callback<Result(Args...)> {
     Function function;
     explicit ScriptTarget(Function function) : function(std::move(function)) {}
     bool IsDead() const override { return function.IsDead(); }
-    Result Call(Args... args) override {
-      const Value values[] = {Conversion<std::remove_cvref_t<Args>>::To(args)..., Value()};
-      const Value result = function(std::span(values, sizeof...(Args)));
-      if constexpr (!std::is_void_v<Result>) {
-        // A function that returns nothing means the default.
-        return result.IsNull() ? Result() : Conversion<Result>::From(result);
-      }
-    }
+    Result Call(Args... args) override { return function.template Invoke<Result>(args...); }
     bool IsSame(const CallbackTarget& other) const override {
       return function == static_cast<const ScriptTarget&>(other).function;
     }

@@ -48,6 +48,7 @@ struct MethodInfo {
   const Type* result = nullptr;
   bool isStatic = false;
   bool isRoutine = false;
+  bool isRaw = false;  // it reads the call itself
   uint8_t inputs = 0;  // parameters that are no out values
   uint64_t outs = 0;   // those that are, a bit for each
   int32_t baseOffset = 0;

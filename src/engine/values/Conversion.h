@@ -360,4 +360,35 @@ constexpr const Type& TypeOf() {
   return kType<T>;
 }
 
+// Plain values as they are, all others as a Value.
+template <class T>
+decltype(auto) ForScript(const T& argument) {
+  if constexpr (std::is_arithmetic_v<T>) {
+    return argument;
+  } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+    return std::string_view(argument);
+  } else {
+    return Conversion<T>::To(argument);
+  }
+}
+
+template <class Result, class... Args>
+Result ScriptFunction::Invoke(const Args&... arguments) const {
+  const auto invoke = [&](const auto&... sent) {
+    const ScriptArgument all[] = {ScriptArgument(sent)..., ScriptArgument(0)};
+    const std::span<const ScriptArgument> given(all, sizeof...(Args));
+    if constexpr (std::is_floating_point_v<Result>) {
+      return static_cast<Result>(InvokeForNumber(given));
+    } else {
+      return InvokeForValue(given);
+    }
+  };
+  if constexpr (std::is_void_v<Result> || std::is_floating_point_v<Result>) {
+    return static_cast<Result>(invoke(ForScript(arguments)...));
+  } else {
+    const Value result = invoke(ForScript(arguments)...);
+    return result.IsNull() ? Result() : Conversion<Result>::From(result);
+  }
+}
+
 }  // namespace Engine

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -28,6 +30,39 @@ class ScriptReference {
   std::shared_ptr<ScriptAnchor> m_anchor;
 };
 
+// An argument on its way to a script function, without a Value around plain ones.
+struct ScriptArgument {
+  enum class Kind : uint8_t { Bool, Integer, Number, Text, Any };
+
+  template <class T>
+  ScriptArgument(const T& argument) {
+    if constexpr (std::is_same_v<T, bool>) {
+      kind = Kind::Bool;
+      integer = argument;
+    } else if constexpr (std::is_integral_v<T>) {
+      kind = Kind::Integer;
+      integer = static_cast<int64_t>(argument);
+    } else if constexpr (std::is_floating_point_v<T>) {
+      kind = Kind::Number;
+      number = argument;
+    } else if constexpr (std::is_same_v<T, Value>) {
+      kind = Kind::Any;
+      any = &argument;
+    } else {
+      kind = Kind::Text;
+      text = argument;
+    }
+  }
+
+  Kind kind;
+  union {
+    int64_t integer;
+    double number;
+    std::string_view text;
+    const Value* any;
+  };
+};
+
 // A script function. An error inside it is thrown as ScriptError; a dead one does nothing and gives no results.
 class ScriptFunction : public ScriptReference {
  public:
@@ -35,6 +70,14 @@ class ScriptFunction : public ScriptReference {
   std::vector<Value> Call(std::span<const Value> arguments) const;
   // The first result, or null.
   Value operator()(std::span<const Value> arguments = {}) const;
+  // With arguments and a result of any described types: Invoke<double>(1, "x"). A function that returns nothing means the
+  // default. Needs Conversion.h.
+  template <class Result = void, class... Args>
+  Result Invoke(const Args&... arguments) const;
+
+ private:
+  Value InvokeForValue(std::span<const ScriptArgument> arguments) const;
+  double InvokeForNumber(std::span<const ScriptArgument> arguments) const;
 };
 
 // A script's own table, read and written in place.

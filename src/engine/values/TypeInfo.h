@@ -150,6 +150,7 @@ class TypeInfo {
     method.invoke = invoke;
     method.result = &TypeOf<Value>();
     method.isStatic = isStatic;
+    method.isRaw = true;
     m_builder.AddMethod(std::move(method));
     return *this;
   }
