@@ -64,6 +64,7 @@ void LogicSkillPlayer::DisplayLaser(const EffectInfo& info) {
     LogicBattleManager::SortByDistance(targets, m_attacker);
     targets = {targets.back()};
   }
+  if (!targets.empty() && !info->id.empty()) m_effect_places.Set(info->fileName, {m_attacker});
   mLogicBattleManager->View().DisplayLaser(this, info.get(), targets);
 }
 
