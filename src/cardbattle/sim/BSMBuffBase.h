@@ -74,6 +74,8 @@ class BSMBuffBase {
   std::vector<int32_t> buff_icon_list;
   std::vector<Shown> m_eff_list;
   LogicBattleManager* mLogicBattleManager = nullptr;
+  uint32_t hooks = ~uint32_t{0};  // the events that the kind hears, as bits; whoever raises others passes it by
+  bool is_removed = false;        // it has left its list or is about to, and cannot be removed again
 
   virtual bool IsShield() const { return false; }
   virtual void OnAdded(const BuffEvent&) {}

@@ -39,4 +39,16 @@ class BattleCalculator {
                            RPGBattleSkill*, bool /*recover_energy*/) {
     return 0;
   }
+  // What a buff's own blow comes to, before DoDamage deals it. Whether it is critical draws a number.
+  struct BuffDamage {
+    int32_t damage = 0;
+    EnumBSMAttackEffect attack_effect{};
+  };
+  virtual BuffDamage CalBuffDamage(int32_t damage, LogicCharacter* /*attacker*/, LogicCharacter* /*target*/,
+                                   EnumBSMDamageCalculateMode, bool /*consider_critical*/) {
+    return {damage, EnumBSMAttackEffect::Normal};
+  }
+  // Forced, it reaches the dead, too.
+  virtual void TakeCure(LogicCharacter* /*healer*/, LogicCharacter* /*target*/, int32_t /*amount*/,
+                        bool /*force*/ = false, const DisPlaySkillExtraData* = nullptr) {}
 };

@@ -23,11 +23,11 @@ void LogicBattleManager::FrameUpdate() {
   EndEndlessBattle();
 }
 
-// A tick can kill and summon. It can even make the next wave current; then the walk ends in the list that it began with.
+// A tick can kill and summon, which sorts the side again. It can even make the next wave current. The walks go over those
+// who stood there when they began.
 void LogicBattleManager::UpdateBuff() {
-  const auto update = [this](const CharacterList& characters) {
-    for (size_t i = 0; i < characters.size(); ++i) {
-      LogicCharacter* character = characters[i];
+  const auto update = [this](const CharacterList characters) {
+    for (LogicCharacter* character : characters) {
       if (character->is_paused) continue;
       const std::vector<BSMBuffBase*>& buffs = character->m_card->buff_list;
       for (size_t index = buffs.size(); index-- > 0 && index < buffs.size();) {

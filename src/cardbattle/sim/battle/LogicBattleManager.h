@@ -23,6 +23,7 @@ struct RPGBattleData {
   CharacterList* enemy_list = nullptr;                  // the current wave
   LogicCharacter* CurrentSkillSegmentTarget = nullptr;  // whom a penetrating bullet has just hit
   int32_t cur_buff_id = 0;
+  int32_t nested_calls = 0;  // damage and buffs that are being dealt because of one another
 };
 
 // One card battle: the player's units on the left against waves of enemies on the right. It is set up from its input,

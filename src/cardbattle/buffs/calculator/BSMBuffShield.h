@@ -1,0 +1,31 @@
+#pragma once
+
+#include "cardbattle/buffs/core/Buff.h"
+
+// A buff that takes damage in place of the units that it covers, until it is used up. It stands in the shield lists of all
+// of them (BSMBuffImpact) and on the buff list of its holder.
+class BSMBuffShield : public Buff {
+ public:
+  explicit BSMBuffShield(EnumShieldType type, bool bomb = false) : ShieldType(type), Bomb(bomb) {}
+
+  bool IsShield() const override { return true; }
+  void OnAdded(const BuffEvent& event) override;
+  void OnRemoved(const BuffEvent& event) override;
+
+  virtual int32_t AbsorbDamage(int32_t damage);  // what passes
+  virtual void OnShieldBroken() {}
+  virtual int32_t GetInitShieldValue() const { return effect_value; }
+  virtual CharacterList GetAffectCharacterList() const;
+
+  EnumShieldType ShieldType;
+  bool Bomb;  // when it breaks it goes off and starts anew
+  bool is_show_progress_bar = true;
+  int32_t m_initial_shield_value = 0;
+  int32_t m_remaining_shield_value = 0;
+  int32_t absorb_damage_percent = 10000;  // of each blow, per ten thousand
+  CharacterList m_affect_character_list;
+
+ private:
+  void ShowShieldBar() const;
+  void ShowShieldDecreasedHud(int32_t amount) const;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "cardbattle/sim/BattleCalculator.h"
+
+// One entry of a segment that is being resolved: what it does to one unit.
+struct AtkOnSkillSegment {
+  LogicCharacter* attacker = nullptr;
+  LogicCharacter* target = nullptr;
+  BSMSkillSegment skill_seg;       // made for this unit, with the effects that reach it
+  bool have_skill_damage = false;  // it also takes the segment's damage
+};
+
+// The battle's calculator with all the rules: it picks a segment's targets, applies its effects as buffs, and deals its
+// damage, heals and revivals, telling the buffs at fixed points. One resolution may run inside another, because buffs cast
+// and revive on their own.
+class RPGBattleCalculator : public BattleCalculator {
+ public:
+  explicit RPGBattleCalculator(LogicBattleManager* manager) : mLogicBattleManager(manager) {}
+
+  // -- Resolving a segment
+  CharacterList CalculateSkillSegment(BSMSkillSegment* segment, LogicCharacter* attacker, RPGBattleSkill* skill,
+                                      SegmentTargets& targets_dict, const DisPlaySkillExtraData* data,
+                                      int32_t displayer_id, SegmentTargets& one_targets_dict) override;
+  static bool IsSingleAttack(EnumBSMTargetType target_type, const LogicCharacter* attacker);
+  static bool IsNormalAttack(EnumBSMTargetType target_type);
+
+  // -- Targets
+  CharacterList GetTargetCardList(LogicCharacter* card, EnumBSMTargetType target_type, ShapeType range_type,
+                                  fp damage_range_x, fp damage_range_y, SegmentTargets* targets_dict = nullptr,
+                                  int32_t cur_skill_seg_index = 0, BSMSkillSegment* skill_seg = nullptr,
+                                  bool consider_range = false) override;
+  CharacterList GetSkillSemgentDamageTargetList(BSMSkillSegment* segment, LogicCharacter* attacker,
+                                                SegmentTargets& targets_dict, bool include_buff_target) override;
+
+  using Attacks = std::vector<AtkOnSkillSegment>;
+  using TargetsByKey = Engine::Dictionary<std::string, CharacterList>;
+  static std::string GetTargetTypeKey(EnumBSMTargetType target_type, fp range_x, fp range_y);
+  Attacks FilterSegDamageList(LogicCharacter* attacker, BSMSkillSegment* segment, bool consider_range,
+                              TargetsByKey* target_list_map);
+  Attacks FilterSegAllList(LogicCharacter* attacker, BSMSkillSegment* segment, BSMEffectDurationType dur_type,
+                           BSMEffectDurationType second_dur_type, bool consider_range);
+  static Attacks FilterSegByExcludeCharacterList(const Attacks& seg_list, const CharacterList& excluded);
+  static Attacks FilterSegForTarget(const LogicCharacter* target, const Attacks& seg_list);
+
+  // -- Damage and heals, from whatever source
+  int32_t DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage, bool is_attack_damage,
+                   EnumBSMAttackEffect attack_effect, EnumBSMDamageCalculateMode calc_mode, BSMSkillSegment* segment,
+                   RPGBattleSkill* skill, bool recover_energy) override;
+  BuffDamage CalBuffDamage(int32_t damage, LogicCharacter* attacker, LogicCharacter* target,
+                           EnumBSMDamageCalculateMode mode, bool consider_critical) override;
+  void TakeCure(LogicCharacter* healer, LogicCharacter* target, int32_t amount, bool force = false,
+                const DisPlaySkillExtraData* data = nullptr) override;
+  // What is left of a blow after the buffs, the reduction, the shields and the shelter.
+  int32_t HandleBuffOnHurtBefore(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
+                                 EnumBSMAttackEffect attack_effect, EnumBSMDamageCalculateMode mode);
+  static int32_t AbortDamage(int32_t damage, const std::vector<BSMBuffShield*>& shields);
+
+ private:
+  LogicBattleManager* const mLogicBattleManager;
+  // The history of the cast that is being resolved.
+  SegmentTargets* m_skill_segment_targets_dict = nullptr;
+  SegmentTargets* m_skill_segment_one_targets_dict = nullptr;
+};

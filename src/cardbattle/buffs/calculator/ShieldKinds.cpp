@@ -1,0 +1,3 @@
+#include "cardbattle/buffs/calculator/ShieldKinds.h"
+
+void AddShieldKinds(BuffRegistry&) {}

@@ -1,0 +1,5 @@
+#pragma once
+
+class BuffRegistry;
+
+void AddShieldKinds(BuffRegistry& kinds);

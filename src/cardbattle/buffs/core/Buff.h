@@ -1,0 +1,73 @@
+#pragma once
+
+#include <string_view>
+
+#include "cardbattle/sim/BSMBuffBase.h"
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/core/LogicBattleUtil.h"
+#include "cardbattle/sim/unit/LogicCharacter.h"
+
+// The base of all kinds of buffs. A kind overrides the hooks of the events that it cares for and says in its folder's list
+// of kinds which ids it serves (BuffRegistry.h). `target_card` is its holder, `giver_card` who gave it.
+//
+// A new buff runs OnAdded before it is on the holder's list. A hook that wants its own buff to end sets `to_be_deleted`;
+// the next tick removes it. Timers and callbacks may go on after that: the battle keeps the buff readable to its end, and
+// for the same reason a buff should be small.
+class Buff : public BSMBuffBase {
+ public:
+  // The base steps. A kind that overrides one of them calls it if it wants this, too.
+  void OnAdded(const BuffEvent& event) override;           // the buff ends when its channelled skill is broken off
+  void OnRemoved(const BuffEvent& event) override;         // its pictures go
+  void JustRemoveEffect(const BuffEvent& event) override;  // likewise
+  void OnFrameUpdate() override;  // the interval and the duration run; without it the buff never runs out by itself
+  void OnAbsorbDamage(BSMBuffBase* shield, int32_t amount) override;  // tells the giver's other buffs
+
+  // The value itself, or that share of the base, as the effect has it.
+  int32_t GetFinalEffectValue(int32_t base_value) const;
+  // A row of the source skill's factors for the giver, against the holder.
+  fp CalculateSkillSementValue(int32_t row) const;
+  fp GiverValue(int32_t row) const;   // for the giver alone
+  fp HolderValue(int32_t row) const;  // for the holder alone
+  // The passive effects of a skill that wait for this, with the holder as their source. Target rules can ask for the
+  // segment's target meanwhile.
+  void TriggerSkillPassiveEffect(LogicCharacter* segment_target, RPGBattleSkill* skill,
+                                 BSMEffectTriggerCondition trigger);
+  void RemoveEffectList();
+
+ protected:
+  BattleView& View() const { return mLogicBattleManager->View(); }  // silent while the battle is hidden
+  BattleCalculator& Calculator() const;
+  BSMBuffImpact& Impact() const { return target_card->m_card->round_buff_impact; }  // on the holder
+  BSMBuffImpact& GiverImpact() const { return giver_card->m_card->round_buff_impact; }
+  // Units are known by their card ids.
+  bool IsHolder(const LogicCharacter* unit) const { return unit && unit->m_card->id == target_card->m_card->id; }
+  bool IsGiver(const LogicCharacter* unit) const { return unit && unit->m_card->id == giver_card->m_card->id; }
+  // From 0 to 10000. Each call draws, so call it where and only where the rule wants it.
+  int32_t Roll() const { return mLogicBattleManager->m_random_generator.RandRangeInt(0, 10000); }
+  CharacterList Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeType shape = ShapeType::Rectangle,
+                        fp range_x = fp::_0, fp range_y = fp::_0) const;
+
+  // A blow of the buff itself, with its source segment and skill. The HP lost.
+  struct Blow {
+    EnumBSMAttackEffect attack_effect = EnumBSMAttackEffect::Normal;
+    bool is_attack_damage = false;
+    bool recover_energy = true;
+  };
+  int32_t DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage, EnumBSMDamageCalculateMode mode,
+                   Blow blow) const;
+  int32_t DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
+                   EnumBSMDamageCalculateMode mode) const {
+    return DoDamage(attacker, target, damage, mode, Blow());
+  }
+
+  // One of the effects that the texts have for this buff, shown on a unit; none while the battle is hidden. What is kept
+  // in m_eff_list goes with the base removal.
+  Shown ShowEffect(LogicCharacter* unit, std::string_view suffix = {}) const;
+  void KeepEffect(LogicCharacter* unit, std::string_view suffix = {});
+  void PlaySound(BattleSound sound) const { View().PlaySound(sound, giver_card, effect_id); }
+};
+
+// The tables have times as ten-thousandths of a second.
+constexpr int32_t FramesOf(fp time) {
+  return LogicBattleUtil::TimeToFrame(time / fp::_10000);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "cardbattle/buffs/core/Buff.h"
+#include "cardbattle/buffs/core/BuffHooks.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
+#include "engine/values/Dictionary.h"
+
+// What is known of one effect id.
+struct BuffKind {
+  std::string_view name;        // the member of EnumBSMBuffType
+  std::string_view class_name;  // for logs and tests; several ids may share one
+  std::function<Buff*(BattleArena&)> make;
+  uint32_t hooks = 0;
+};
+
+// Makes buffs by their effect ids. Each folder of kinds says once, in one function, which ids it serves:
+//
+//   void AddTimedKinds(BuffRegistry& kinds) {
+//     kinds.Add<BSMBuffEvil>(EnumBSMBuffType::Evil);
+//     for (const PeriodicRow& row : kPeriodicRows) kinds.Add<PeriodicBuff>(row.effect_id, &row);
+//   }
+class BuffRegistry {
+ public:
+  // All kinds. Battles on several threads read it, so it is not changed while any battle runs.
+  static BuffRegistry& Instance();
+
+  // Buffs of this id are objects of this class, made with these arguments. Throws for an id that gives no buff.
+  template <class Kind, class... Args>
+  void Add(int32_t effect_id, Args... args) {
+    AddMaker(
+        effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, HooksOf<Kind>());
+  }
+  // For a class whose hooks serve one row or another: only these are called.
+  void SetHooks(int32_t effect_id, uint32_t hooks);
+
+  const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: gives no buff
+  const Engine::Dictionary<int32_t, BuffKind>& Kinds() const { return m_kinds; }
+
+ private:
+  BuffRegistry();
+  void AddMaker(int32_t effect_id, std::function<Buff*(BattleArena&)> make, uint32_t hooks);
+
+  Engine::Dictionary<int32_t, BuffKind> m_kinds;
+};
+
+namespace BSMBuffFactory {
+
+// A new buff that knows its battle and nothing else yet. Null for an id that gives none.
+Buff* GetBuffByEffectId(int32_t effect_id, LogicBattleManager* manager);
+// One that only lends its icon to the picture, made at the first call and kept in the slot.
+Buff* GetFakeBuff(Buff*& slot, int32_t type, LogicBattleManager* manager);
+
+}  // namespace BSMBuffFactory

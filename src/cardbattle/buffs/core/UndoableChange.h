@@ -1,0 +1,42 @@
+#pragma once
+
+#include "cardbattle/sim/core/FixedPoint.h"
+
+// A change of one number or switch of a unit that can be taken back later, whatever has happened to it since. A buff makes
+// its changes when it is added and undoes them when it is removed:
+//
+//   m_changes.push_back(UndoableChange::Add(Impact().m_dodge, effect_value));
+//
+// The field must stand in something that lives as long as the battle, a card or a skill.
+class UndoableChange {
+ public:
+  static UndoableChange Add(int32_t& sum, int32_t amount) {
+    sum += amount;
+    return {&sum, amount, [](void* field, int64_t added) { *static_cast<int32_t*>(field) -= added; }};
+  }
+  static UndoableChange Add(fp& sum, fp amount) {
+    sum += amount;
+    return {&sum, amount.m_rawValue,
+            [](void* field, int64_t added) { *static_cast<fp*>(field) -= fp::FromRaw(added); }};
+  }
+  // The undo divides, which may leave a trace. A factor of 0 leaves 0 for good.
+  static UndoableChange Multiply(fp& product, fp factor) {
+    product *= factor;
+    return {&product, factor.m_rawValue, [](void* field, int64_t by) { *static_cast<fp*>(field) /= fp::FromRaw(by); }};
+  }
+  // Not counted: the first undo switches it off, whoever else has switched it on.
+  static UndoableChange SwitchOn(bool& flag) {
+    flag = true;
+    return {&flag, 0, [](void* field, int64_t) { *static_cast<bool*>(field) = false; }};
+  }
+
+  void Undo() const { m_undo(m_field, m_amount); }
+
+ private:
+  using UndoFunction = void (*)(void* field, int64_t amount);
+  UndoableChange(void* field, int64_t amount, UndoFunction undo) : m_field(field), m_amount(amount), m_undo(undo) {}
+
+  void* m_field;
+  int64_t m_amount;
+  UndoFunction m_undo;
+};

@@ -1,0 +1,3 @@
+#include "cardbattle/buffs/modifiers/ModifierKinds.h"
+
+void AddModifierKinds(BuffRegistry&) {}

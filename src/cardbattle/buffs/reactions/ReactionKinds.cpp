@@ -1,0 +1,3 @@
+#include "cardbattle/buffs/reactions/ReactionKinds.h"
+
+void AddReactionKinds(BuffRegistry&) {}

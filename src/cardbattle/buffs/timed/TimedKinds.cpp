@@ -1,0 +1,3 @@
+#include "cardbattle/buffs/timed/TimedKinds.h"
+
+void AddTimedKinds(BuffRegistry&) {}

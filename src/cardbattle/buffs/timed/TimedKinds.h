@@ -1,0 +1,5 @@
+#pragma once
+
+class BuffRegistry;
+
+void AddTimedKinds(BuffRegistry& kinds);
