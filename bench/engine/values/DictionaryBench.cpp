@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-#include <numeric>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -9,6 +7,7 @@
 #include "engine/values/Dictionary.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Value.h"
+#include "support/Compare.h"
 
 namespace Engine {
 namespace {
@@ -32,24 +31,6 @@ std::vector<K> ShuffledKeys(int count) {
   return keys;
 }
 
-// Both by turns, and the best time of each, so that what else the machine does counts little.
-template <class Own, class Other>
-void Compare(benchmark::State& state, const char* ratio, Own own, Other other) {
-  const auto secondsOf = [](auto& work) {
-    const auto start = std::chrono::steady_clock::now();
-    benchmark::DoNotOptimize(work());
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-  };
-  double ownSeconds = 1e9, otherSeconds = 1e9;
-  for (auto _ : state) {
-    const double seconds = secondsOf(own);
-    state.SetIterationTime(seconds);
-    ownSeconds = std::min(ownSeconds, seconds);
-    otherSeconds = std::min(otherSeconds, secondsOf(other));
-  }
-  state.counters[ratio] = ownSeconds / otherSeconds;
-}
-
 template <class K, class V>
 void Dictionary_Find(benchmark::State& state) {
   const int count = static_cast<int>(state.range(0));
@@ -63,12 +44,12 @@ void Dictionary_Find(benchmark::State& state) {
     for (int round = 0; round < rounds; ++round) {
       for (const K& key : keys) sum += find(key);
     }
-    return sum;
+    benchmark::DoNotOptimize(sum);
   };
   Compare(
       state, "times_unordered_map",
-      [&] { return findAll([&](const K& key) { return reinterpret_cast<size_t>(own.Find(key)); }); },
-      [&] { return findAll([&](const K& key) { return reinterpret_cast<size_t>(&other.find(key)->second); }); });
+      [&] { findAll([&](const K& key) { return reinterpret_cast<size_t>(own.Find(key)); }); },
+      [&] { findAll([&](const K& key) { return reinterpret_cast<size_t>(&other.find(key)->second); }); });
 }
 
 template <class K, class V>
@@ -84,7 +65,6 @@ void Dictionary_Walk(benchmark::State& state) {
       for (const auto& entry : entries) sum += read(entry);
       benchmark::DoNotOptimize(sum);
     }
-    return sum;
   };
   const auto valueOf = [](const V& value) {
     if constexpr (std::is_same_v<V, Value>) {
@@ -94,8 +74,8 @@ void Dictionary_Walk(benchmark::State& state) {
     }
   };
   Compare(
-      state, "times_vector", [&] { return walk(own, [&](const auto& entry) { return valueOf(entry.value); }); },
-      [&] { return walk(other, [&](const auto& entry) { return valueOf(entry.second); }); });
+      state, "times_vector", [&] { walk(own, [&](const auto& entry) { return valueOf(entry.value); }); },
+      [&] { walk(other, [&](const auto& entry) { return valueOf(entry.second); }); });
 }
 
 BENCHMARK_TEMPLATE(Dictionary_Find, int32_t, int64_t)->Arg(100)->Arg(10000)->Arg(300000)->UseManualTime();
