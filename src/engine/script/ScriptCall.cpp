@@ -190,7 +190,7 @@ void ScriptCall::ReturnInside(const Type& type, const Place& place) {
   ++m_results;
 }
 
-Given ScriptCall::Look(size_t place) const {
+GivenArgument ScriptCall::Look(size_t place) const {
   return LookAt(m_lua, m_first + static_cast<int>(place));
 }
 

@@ -40,7 +40,7 @@ class ScriptCall final : public Call {
   void ReturnValue(const Value& value) override;
   void ReturnCopy(const Type& type, std::shared_ptr<void> copy) override;
   void ReturnPlace(const Type& type, void* place) override;
-  Given Look(size_t place) const override;
+  GivenArgument Look(size_t place) const override;
 
   // What lies inside the object whose member was called.
   void ReturnInside(const Type& type, const Place& place);

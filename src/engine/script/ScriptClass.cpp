@@ -58,8 +58,9 @@ int CallMethod(lua_State* lua) {
 // The way of nearly all calls: a method with one form, whose arguments are where its parameters are.
 int CallOnlyForm(lua_State* lua) {
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
-  const Handle* self = HandleAt(lua, 1);
-  void* object = self ? member.scriptClass->ObjectOf(*self) : nullptr;
+  // The address of our class marks the block as well as the mark does.
+  const Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
+  void* object = self && self->scriptClass == member.scriptClass ? self->place.Get() : nullptr;
   if (!object) return CallMethod(lua);
   Tell(member);
   ScriptCall call(lua, 2, kAnyCount, &self->place);
@@ -68,7 +69,7 @@ int CallOnlyForm(lua_State* lua) {
 }
 
 int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
-  if (field.place) {
+  if (!field.isProperty) {
     void* address = field.PlaceIn(object);
     if (PushPlain(lua, *field.type, address)) return 1;
     // What stands in the object by value ends with it.
@@ -76,16 +77,16 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
     return 1;
   }
   ScriptCall call(lua, 1, 0, self);
-  field.read(static_cast<char*>(object) + field.baseOffset, call);
+  field.Read(object, call);
   return call.Results();
 }
 
 void WriteField(lua_State* lua, const FieldInfo& field, void* object) {
   constexpr int value = 3;
   if (field.isReadOnly) throw ArgumentError(field.name + " can only be read");
-  if (field.place) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
+  if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
   ScriptCall call(lua, value, 1, nullptr);
-  field.write(static_cast<char*>(object) + field.baseOffset, call);
+  field.Write(object, call);
 }
 
 bool IsVector(const ClassInfo& info) {

@@ -106,9 +106,9 @@ void PushArray(lua_State* lua, const Type& type, const Place& place) {
   }
 }
 
-Given LookAtObject(const Handle& handle) {
+GivenArgument LookAtObject(const Handle& handle) {
   const ClassInfo& info = handle.scriptClass->Info();
-  Given given;
+  GivenArgument given;
   given.classInfo = &info;
   if (info.asObject) {
     if (handle.place.Get()) given.kind = Type::Kind::Object;  // else it is nil
@@ -285,7 +285,7 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
 
 void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record) {
   for (const FieldInfo& field : info.Fields()) {
-    if (!field.place || field.isStatic) continue;
+    if (field.isProperty || field.isStatic) continue;
     PushText(lua, field.name);
     if (lua_rawget(lua, index) != LUA_TNIL) FillPlace(lua, -1, *field.type, field.PlaceIn(record));
     lua_pop(lua, 1);
@@ -318,8 +318,8 @@ void PutBack(lua_State* lua, int index, const Type& type, const void* place) {
   }
 }
 
-Given LookAt(lua_State* lua, int index) {
-  Given given;
+GivenArgument LookAt(lua_State* lua, int index) {
+  GivenArgument given;
   switch (lua_type(lua, index)) {
     case LUA_TBOOLEAN:
       given.kind = Type::Kind::Bool;

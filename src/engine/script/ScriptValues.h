@@ -26,6 +26,6 @@ void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);
 // The caller's table or list gets the content of a C++ one.
 void PutBack(lua_State* lua, int index, const Type& type, const void* place);
 
-Given LookAt(lua_State* lua, int index);
+GivenArgument LookAt(lua_State* lua, int index);
 
 }  // namespace Engine

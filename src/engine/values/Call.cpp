@@ -22,6 +22,10 @@ void Call::ThrowMissing(size_t index) const {
   throw ArgumentError("argument " + std::to_string(index + 1) + " is missing");
 }
 
+std::string Call::GetString(size_t index) {
+  return std::string(GetText(index));
+}
+
 const Value& ValueCall::ArgumentAt(size_t index) const {
   if (Has(index)) return m_arguments[PlaceOf(index)];
   if (const Value* value = DefaultOf(index)) return *value;
@@ -97,9 +101,9 @@ void ValueCall::ReturnPlace(const Type& type, void* place) {
   ReturnCopy(type, std::shared_ptr<void>(std::shared_ptr<void>(), place));
 }
 
-Given ValueCall::Look(size_t place) const {
+GivenArgument ValueCall::Look(size_t place) const {
   const Value& value = m_arguments[place];
-  Given given;
+  GivenArgument given;
   given.kind = kKinds[static_cast<size_t>(value.GetKind())];
   if (const auto integer = value.AsInt64()) {
     given.integer = *integer;
@@ -127,17 +131,17 @@ std::vector<Value> CallMethod(const ClassInfo& info, void* object, std::string_v
 // ---- Fields ----
 
 Value ReadField(const FieldInfo& field, void* object) {
-  if (field.place) return field.type->read(field.PlaceIn(object));
+  if (!field.isProperty) return field.type->read(field.PlaceIn(object));
   ValueCall call({});
-  field.read(static_cast<char*>(object) + field.baseOffset, call);
+  field.Read(object, call);
   return std::move(call.Results().front());
 }
 
 void WriteField(const FieldInfo& field, void* object, const Value& value) {
   if (field.isReadOnly) throw ArgumentError(field.name + " can only be read");
-  if (field.place) return field.type->write(field.PlaceIn(object), value);
+  if (!field.isProperty) return field.type->write(field.PlaceIn(object), value);
   ValueCall call({&value, 1});
-  field.write(static_cast<char*>(object) + field.baseOffset, call);
+  field.Write(object, call);
 }
 
 }  // namespace Engine

@@ -13,7 +13,7 @@
 namespace Engine {
 
 // What an argument is, as far as the choice among overloads asks.
-struct Given {
+struct GivenArgument {
   Type::Kind kind = Type::Kind::Void;  // which is also null
   int64_t integer = 0;                 // of Integer, and of a Float that isWhole
   bool isWhole = false;
@@ -23,7 +23,7 @@ struct Given {
   const EnumInfo* enumInfo = nullptr;
 };
 // The penalty for giving that to a parameter of this type.
-int MisfitOf(const Given& given, const Type& wanted);
+int MisfitOf(const GivenArgument& given, const Type& wanted);
 
 // One call of a described method: where its arguments come from and where its results go, either values or the stack of
 // a script. The templates end in these few virtual functions, so that a thousand methods compile in seconds.
@@ -57,7 +57,7 @@ class Call {
   virtual void ReturnPlace(const Type& type, void* place) = 0;
 
   // An argument by its place in the call.
-  virtual Given Look(size_t place) const = 0;
+  virtual GivenArgument Look(size_t place) const = 0;
   size_t Count() const { return m_count; }
   bool Suits(size_t index, const Type& wanted) const { return MisfitOf(Look(PlaceOf(index)), wanted) < kMisfit; }
   bool Has(size_t index) const { return !(m_leftOut >> index & 1) && PlaceOf(index) < m_count; }
@@ -81,8 +81,10 @@ class Call {
       return static_cast<T>(GetDouble(index));
     } else if constexpr (std::is_enum_v<T>) {
       return static_cast<T>(GetInteger(index, INT32_MIN, UINT32_MAX));
-    } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) {
-      return T(GetText(index));
+    } else if constexpr (std::is_same_v<T, std::string_view>) {
+      return GetText(index);
+    } else if constexpr (std::is_same_v<T, std::string>) {
+      return GetString(index);
     } else if constexpr (Conversion<T>::kind == Type::Kind::Object) {
       return static_cast<typename Conversion<T>::Pointer>(GetObject(index, Conversion<T>::Class()));
     } else if constexpr (kIsRecord<T>) {
@@ -96,6 +98,7 @@ class Call {
     }
   }
 
+  std::string GetString(size_t index);
   template <class T>
   T& RecordAt(size_t index) {
     if (void* record = GetRecord(index, ClassOf<std::remove_const_t<T>>())) return *static_cast<T*>(record);
@@ -198,18 +201,6 @@ requires(!kIsRecord<std::remove_const_t<T>> && !std::is_const_v<T>) struct Argum
   }
 };
 
-template <class Function, class... Arguments>
-void PassAll(const Function& function, Call& call, Arguments&&... arguments) {
-  using Result = decltype(function(arguments.Pass()...));
-  if constexpr (std::is_void_v<Result>) {
-    function(arguments.Pass()...);
-    call.ReturnNothing();
-  } else {
-    call.Return(function(arguments.Pass()...));
-  }
-  (arguments.HandBack(call), ...);
-}
-
 // A call from C++, with its arguments and results as values.
 class ValueCall final : public Call {
  public:
@@ -233,7 +224,7 @@ class ValueCall final : public Call {
   void ReturnValue(const Value& value) override { m_results.push_back(value); }
   void ReturnCopy(const Type& type, std::shared_ptr<void> copy) override;
   void ReturnPlace(const Type& type, void* place) override;
-  Given Look(size_t place) const override;
+  GivenArgument Look(size_t place) const override;
 
  private:
   const Value& ArgumentAt(size_t index) const;  // throws ArgumentError

@@ -78,7 +78,29 @@ void ClassBuilder::AddBase(const ClassInfo& info, int32_t offset) {
   for (const ClassInfo::Base& base : info.m_allBases) m_info.m_allBases.push_back({base.info, base.offset + offset});
 }
 
-MethodInfo& ClassBuilder::Add(std::vector<MethodInfo>& list, MethodInfo method) {
+void ClassBuilder::AddField(FieldInfo field) {
+  m_info.m_fields.push_back(std::move(field));
+}
+
+MethodInfo& ClassBuilder::AddMethod(std::string_view name, const BoundFunction& operation,
+                                    const FunctionSignature& signature, bool isStatic) {
+  MethodInfo& method = m_info.m_methods.emplace_back();
+  method.name = name;
+  Fill(method, operation, signature, isStatic);
+  return method;
+}
+
+void ClassBuilder::AddConstructor(const BoundFunction& operation, const FunctionSignature& signature) {
+  Fill(m_info.m_constructors.emplace_back(), operation, signature, true);
+}
+
+void ClassBuilder::Fill(MethodInfo& method, const BoundFunction& operation, const FunctionSignature& signature,
+                        bool isStatic) {
+  method.operation = operation;
+  method.parameters = signature.parameters;
+  method.result = signature.result;
+  method.isRoutine = signature.isRoutine;
+  method.isStatic = isStatic;
   for (size_t i = 0; i < method.parameters.size(); ++i) {
     if (method.parameters[i].isOut) {
       method.outs |= uint64_t{1} << i;
@@ -86,7 +108,7 @@ MethodInfo& ClassBuilder::Add(std::vector<MethodInfo>& list, MethodInfo method) 
       ++method.inputs;
     }
   }
-  return list.emplace_back(std::move(method));
+  m_last = &method;
 }
 
 void ClassBuilder::SetDefaults(std::vector<Value> values) {

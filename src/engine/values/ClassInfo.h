@@ -1,6 +1,9 @@
 #pragma once
 
+#include <array>
+#include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <span>
 #include <string>
 #include <string_view>
@@ -15,21 +18,46 @@ namespace Engine {
 
 class Call;
 
+// Any C++ function, and the piece of code that calls functions of its type with what a Call brings.
+struct BoundFunction {
+  void (*caller)(const BoundFunction& operation, void* object, Call& call) = nullptr;
+  std::array<void*, 2> function{};  // as wide as a pointer to a method
+
+  BoundFunction() = default;
+  template <class Function>
+  BoundFunction(Function callee, decltype(caller) caller) : caller(caller) {
+    static_assert(sizeof(Function) <= sizeof(function));
+    std::memcpy(function.data(), &callee, sizeof(Function));
+  }
+  template <class Function>
+  Function As() const {
+    Function callee;
+    std::memcpy(&callee, function.data(), sizeof(Function));
+    return callee;
+  }
+
+  explicit operator bool() const { return caller; }
+  void operator()(void* object, Call& call) const { caller(*this, object, call); }
+};
+
 // A field or property of a described class. Static ones ignore the object.
 struct FieldInfo {
   std::string name;
   const Type* type = nullptr;
-  void* (*place)(void* object) = nullptr;  // null for a property
-  // Of properties; write is null when scripts may only read.
-  void (*read)(void* object, Call& call) = nullptr;
-  void (*write)(void* object, Call& call) = nullptr;
+  // Of properties; write is empty when scripts may only read.
+  BoundFunction read, write;
+  bool isProperty = false;  // it has no place
   bool isStatic = false;
   bool isStored = false;  // templates and copies carry it
   bool isReadOnly = false;
   bool emptyObjectIsList = false;  // JSON: `{}` reads as an empty list
   int32_t baseOffset = 0;          // from the object to the base class that declares it
+  std::ptrdiff_t offset = 0;       // from there to the field
+  void* address = nullptr;         // of a static one
 
-  void* PlaceIn(void* object) const { return place(static_cast<char*>(object) + baseOffset); }
+  void* PlaceIn(void* object) const { return isStatic ? address : static_cast<char*>(object) + baseOffset + offset; }
+  void Read(void* object, Call& call) const { read(static_cast<char*>(object) + baseOffset, call); }
+  void Write(void* object, Call& call) const { write(static_cast<char*>(object) + baseOffset, call); }
 };
 
 struct ParameterInfo {
@@ -38,11 +66,18 @@ struct ParameterInfo {
   bool isOptional;
 };
 
+// What a function takes and gives.
+struct FunctionSignature {
+  std::span<const ParameterInfo> parameters;
+  const Type* result;
+  bool isRoutine;
+};
+
 // One form of a method; forms of one name follow each other in the order of description.
 struct MethodInfo {
   std::string name;
-  // The one small function that calls it, whoever asks. `object` is ignored by static methods.
-  void (*invoke)(void* object, Call& call) = nullptr;
+  // Calls it, whoever asks. The object is ignored by static methods.
+  BoundFunction operation;
   std::span<const ParameterInfo> parameters;
   std::vector<Value> defaults;  // of the last parameters
   const Type* result = nullptr;
@@ -53,7 +88,7 @@ struct MethodInfo {
   uint64_t outs = 0;   // those that are, a bit for each
   int32_t baseOffset = 0;
 
-  void Invoke(void* object, Call& call) const { invoke(static_cast<char*>(object) + baseOffset, call); }
+  void Invoke(void* object, Call& call) const { operation(static_cast<char*>(object) + baseOffset, call); }
 };
 
 // What a class is called, what it derives from, which fields are stored and what can be called.

@@ -16,7 +16,7 @@ bool IsNullable(const Type& wanted) {
   return wanted.kind >= Kind::Object || wanted.kind == Kind::Text || wanted.kind == Kind::Bytes;
 }
 
-int MisfitOfInteger(const Given& given, const Type& wanted) {
+int MisfitOfInteger(const GivenArgument& given, const Type& wanted) {
   if (wanted.kind != Kind::Integer)
     return wanted.kind == Kind::Float ? kFair : wanted.kind == Kind::Text ? kPoor : kMisfit;
   if (wanted.size < 8) {
@@ -27,7 +27,7 @@ int MisfitOfInteger(const Given& given, const Type& wanted) {
   return given.isWide || wanted.size == 4 ? kExact : kGood;
 }
 
-int MisfitOfFloat(const Given& given, const Type& wanted) {
+int MisfitOfFloat(const GivenArgument& given, const Type& wanted) {
   switch (wanted.kind) {
     case Kind::Float:
       return given.isWide || wanted.size == 4 ? kExact : kGood;
@@ -40,7 +40,7 @@ int MisfitOfFloat(const Given& given, const Type& wanted) {
   }
 }
 
-int MisfitOfTable(const Given& given, const Type& wanted) {
+int MisfitOfTable(const GivenArgument& given, const Type& wanted) {
   switch (wanted.kind) {
     case Kind::ScriptTable:
       return kExact;
@@ -56,7 +56,7 @@ int MisfitOfTable(const Given& given, const Type& wanted) {
   }
 }
 
-int MisfitOfObject(const Given& given, const Type& wanted) {
+int MisfitOfObject(const GivenArgument& given, const Type& wanted) {
   if (wanted.kind != Kind::Object && wanted.kind != Kind::Record) return kMisfit;
   if (!given.classInfo) return kExact;  // an object that was destroyed: null
   const ClassInfo& info = wanted.classInfo();
@@ -65,7 +65,7 @@ int MisfitOfObject(const Given& given, const Type& wanted) {
 
 }  // namespace
 
-int MisfitOf(const Given& given, const Type& wanted) {
+int MisfitOf(const GivenArgument& given, const Type& wanted) {
   if (wanted.kind == Kind::Value) return kAny;
   switch (given.kind) {
     case Kind::Void:

@@ -1,26 +1,23 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string_view>
 #include <type_traits>
 
 #include "engine/scene/Component.h"
-#include "engine/values/Call.h"
-#include "engine/values/ClassInfo.h"
+#include "engine/values/FunctionRunner.h"
 
 namespace Engine {
-
-class Routine;
 
 // Puts a ClassInfo together: the part of TypeInfo that needs no templates.
 class ClassBuilder {
  public:
   explicit ClassBuilder(std::string_view cppName);  // "MavoGame::CameraMgr"
   void AddBase(const ClassInfo& info, int32_t offset);
-  void AddField(FieldInfo field) { m_info.m_fields.push_back(std::move(field)); }
-  void AddMethod(MethodInfo method) { m_last = &Add(m_info.m_methods, std::move(method)); }
-  void AddConstructor(MethodInfo constructor) { m_last = &Add(m_info.m_constructors, std::move(constructor)); }
+  void AddField(FieldInfo field);
+  MethodInfo& AddMethod(std::string_view name, const BoundFunction& operation, const FunctionSignature& signature,
+                        bool isStatic);
+  void AddConstructor(const BoundFunction& operation, const FunctionSignature& signature);
   // The last parameters of the method or constructor named last.
   void SetDefaults(std::vector<Value> values);
   void Rename(std::string_view fullName);
@@ -30,8 +27,8 @@ class ClassBuilder {
   ClassInfo Finish();
 
  private:
-  static MethodInfo& Add(std::vector<MethodInfo>& list, MethodInfo method);
   void JoinBase(const ClassInfo::Base& base);
+  void Fill(MethodInfo& method, const BoundFunction& operation, const FunctionSignature& signature, bool isStatic);
 
   ClassInfo m_info;
   MethodInfo* m_last = nullptr;
@@ -39,19 +36,6 @@ class ClassBuilder {
 
 template <class T>
 constexpr bool IsDescribed();
-
-template <class T>
-constexpr bool kIsOptional = false;
-template <class T>
-constexpr bool kIsOptional<std::optional<T>> = true;
-
-template <class Parameter>
-constexpr ParameterInfo DescribeParameter() {
-  using Plain = std::remove_cvref_t<Parameter>;
-  return {&TypeOf<Plain>(), Argument<Parameter>::isOut, kIsOptional<Plain>};
-}
-template <class... Parameters>
-inline constexpr ParameterInfo kParameters[sizeof...(Parameters) + 1] = {DescribeParameter<Parameters>()..., {}};
 
 // One form of an overloaded method: .Method<Pick<int(int)>(&Class::Add)>("Add").
 template <class Signature, class Class>
@@ -126,11 +110,13 @@ class TypeInfo {
   // A value behind two methods, or static functions; without a setter it can only be read.
   template <auto Getter, auto Setter = nullptr>
   TypeInfo& Property(std::string_view name) {
+    constexpr auto getter = AsOwn<Class>(Callable<Getter>());
     FieldInfo field;
     field.name = name;
-    field.type = &ResultType<Getter>();
-    field.read = &Invoke<Getter>;
-    if constexpr (!std::is_null_pointer_v<decltype(Setter)>) field.write = &Invoke<Setter>;
+    field.type = FunctionRunner<std::remove_const_t<decltype(getter)>>::signature.result;
+    field.read = BindFunction<Getter>();
+    if constexpr (!std::is_null_pointer_v<decltype(Setter)>) field.write = BindFunction<Setter>();
+    field.isProperty = true;
     field.isReadOnly = !field.write;
     field.isStatic = !std::is_member_function_pointer_v<decltype(Getter)>;
     m_builder.AddField(std::move(field));
@@ -141,26 +127,25 @@ class TypeInfo {
   // metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
   template <auto Function>
   TypeInfo& Method(std::string_view name) {
-    return AddMethod<Function>(name, !std::is_member_function_pointer_v<decltype(Function)>);
+    constexpr auto function = AsOwn<Class>(Callable<Function>());
+    m_builder.AddMethod(name, BindFunction<Function>(),
+                        FunctionRunner<std::remove_const_t<decltype(function)>>::signature,
+                        !std::is_member_function_pointer_v<decltype(Function)>);
+    return *this;
   }
   // For what no signature can say: the function reads the call itself.
-  TypeInfo& Raw(std::string_view name, void (*invoke)(void* object, Call& call), bool isStatic = false) {
-    MethodInfo method;
-    method.name = name;
-    method.invoke = invoke;
-    method.result = &TypeOf<Value>();
-    method.isStatic = isStatic;
-    method.isRaw = true;
-    m_builder.AddMethod(std::move(method));
+  TypeInfo& Raw(std::string_view name, void (*function)(void* object, Call& call), bool isStatic = false) {
+    const auto run = [](const BoundFunction& operation, void* object, Call& call) {
+      operation.As<void (*)(void*, Call&)>()(object, call);
+    };
+    m_builder.AddMethod(name, {function, run}, kSignature<Value>, isStatic).isRaw = true;
     return *this;
   }
   // A free function whose first parameter is the object: what scripts see but C++ callers don't need.
   template <auto Function>
   TypeInfo& Extension(std::string_view name) {
-    MethodInfo method = MakeMethod(name, Callable<Function>());
-    method.invoke = &InvokeExtension<Function>;
-    method.parameters = method.parameters.subspan(1);
-    m_builder.AddMethod(std::move(method));
+    using Run = ExtensionRunner<decltype(Callable<Function>())>;
+    m_builder.AddMethod(name, {Callable<Function>(), &Run::Run}, Run::signature, false);
     return *this;
   }
 
@@ -181,12 +166,13 @@ class TypeInfo {
 
   template <class... Parameters>
   TypeInfo& Constructor() {
-    return AddConstructor<&Make<Parameters...>>();
+    return Maker<&Make<Parameters...>>();
   }
   // A function that makes one.
   template <auto Function>
   TypeInfo& Maker() {
-    return AddConstructor<Function>();
+    m_builder.AddConstructor(BindFunction<Function>(), FunctionRunner<decltype(Callable<Function>())>::signature);
+    return *this;
   }
 
   // Only one on a node.
@@ -224,103 +210,10 @@ class TypeInfo {
     return std::make_shared<Class>(std::forward<Parameters>(parameters)...);
   }
 
-  template <class Result, class Owner, class... Args, size_t... I>
-  static void InvokeMember(Result (Owner::*method)(Args...), Class& self, Call& call, std::index_sequence<I...>) {
-    PassAll([&](auto&&... args) -> Result { return (self.*method)(std::forward<decltype(args)>(args)...); }, call,
-            Argument<Args>(call, I)...);
-  }
-  template <class Result, class Owner, class... Args, size_t... I>
-  static void InvokeMember(Result (Owner::*method)(Args...) const, Class& self, Call& call, std::index_sequence<I...>) {
-    PassAll([&](auto&&... args) -> Result { return (self.*method)(std::forward<decltype(args)>(args)...); }, call,
-            Argument<Args>(call, I)...);
-  }
-  template <class Result, class... Args, size_t... I>
-  static void InvokeStatic(Result (*function)(Args...), Call& call, std::index_sequence<I...>) {
-    PassAll([&](auto&&... args) -> Result { return function(std::forward<decltype(args)>(args)...); }, call,
-            Argument<Args>(call, I)...);
-  }
-  template <class Result, class Self, class... Args, size_t... I>
-  static void InvokeWithSelf(Result (*function)(Self&, Args...), Class& self, Call& call, std::index_sequence<I...>) {
-    PassAll([&](auto&&... args) -> Result { return function(self, std::forward<decltype(args)>(args)...); }, call,
-            Argument<Args>(call, I)...);
-  }
-
-  template <class Result, class Owner, class... Args>
-  static constexpr size_t CountOf(Result (Owner::*)(Args...)) {
-    return sizeof...(Args);
-  }
-  template <class Result, class Owner, class... Args>
-  static constexpr size_t CountOf(Result (Owner::*)(Args...) const) {
-    return sizeof...(Args);
-  }
-  template <class Result, class... Args>
-  static constexpr size_t CountOf(Result (*)(Args...)) {
-    return sizeof...(Args);
-  }
-
   template <auto Function>
-  static void Invoke(void* object, Call& call) {
-    using Indices = std::make_index_sequence<CountOf(Callable<Function>())>;
-    if constexpr (std::is_member_function_pointer_v<decltype(Function)>) {
-      InvokeMember(Function, *static_cast<Class*>(object), call, Indices());
-    } else {
-      InvokeStatic(Callable<Function>(), call, Indices());
-    }
-  }
-  template <auto Function>
-  static void InvokeExtension(void* object, Call& call) {
-    constexpr auto function = Callable<Function>();
-    InvokeWithSelf(function, *static_cast<Class*>(object), call, std::make_index_sequence<CountOf(function) - 1>());
-  }
-
-  template <class Result, class Owner, class... Args>
-  static void FillSignature(MethodInfo& method, Result (Owner::*)(Args...)) {
-    FillTypes<Result, Args...>(method);
-  }
-  template <class Result, class Owner, class... Args>
-  static void FillSignature(MethodInfo& method, Result (Owner::*)(Args...) const) {
-    FillTypes<Result, Args...>(method);
-  }
-  template <class Result, class... Args>
-  static void FillSignature(MethodInfo& method, Result (*)(Args...)) {
-    FillTypes<Result, Args...>(method);
-  }
-  template <class Result, class... Args>
-  static void FillTypes(MethodInfo& method) {
-    method.parameters = {kParameters<Args...>, sizeof...(Args)};
-    method.result = &TypeOf<std::remove_cvref_t<Result>>();
-    method.isRoutine = std::is_same_v<Result, Routine>;
-  }
-
-  template <auto Function>
-  static const Type& ResultType() {
-    MethodInfo method;
-    FillSignature(method, Callable<Function>());
-    return *method.result;
-  }
-
-  template <class Signature>
-  static MethodInfo MakeMethod(std::string_view name, Signature signature) {
-    MethodInfo method;
-    method.name = name;
-    FillSignature(method, signature);
-    return method;
-  }
-  template <auto Function>
-  TypeInfo& AddMethod(std::string_view name, bool isStatic) {
-    MethodInfo method = MakeMethod(name, Callable<Function>());
-    method.invoke = &Invoke<Function>;
-    method.isStatic = isStatic;
-    m_builder.AddMethod(std::move(method));
-    return *this;
-  }
-  template <auto Function>
-  TypeInfo& AddConstructor() {
-    MethodInfo method = MakeMethod("", Callable<Function>());
-    method.invoke = &Invoke<Function>;
-    method.isStatic = true;
-    m_builder.AddConstructor(std::move(method));
-    return *this;
+  static BoundFunction BindFunction() {
+    constexpr auto function = AsOwn<Class>(Callable<Function>());
+    return {function, &FunctionRunner<std::remove_const_t<decltype(function)>>::Run};
   }
 
   template <auto Member>
@@ -330,15 +223,15 @@ class TypeInfo {
     field.isStored = isStored;
     if constexpr (std::is_member_object_pointer_v<decltype(Member)>) {
       using Value = std::remove_reference_t<decltype(std::declval<Class&>().*Member)>;
+      Value Class::*const own = Member;
+      static_assert(sizeof(own) == sizeof(field.offset));  // which is what it is made of
+      std::memcpy(&field.offset, &own, sizeof(own));
       field.type = &TypeOf<std::remove_const_t<Value>>();
-      field.place = [](void* object) -> void* {
-        return const_cast<std::remove_const_t<Value>*>(&(static_cast<Class*>(object)->*Member));
-      };
       field.isReadOnly = std::is_const_v<Value>;
     } else {
       using Value = std::remove_pointer_t<decltype(Member)>;
       field.type = &TypeOf<std::remove_const_t<Value>>();
-      field.place = [](void*) -> void* { return const_cast<std::remove_const_t<Value>*>(Member); };
+      field.address = const_cast<std::remove_const_t<Value>*>(Member);
       field.isStatic = true;
       field.isReadOnly = std::is_const_v<Value>;
     }
