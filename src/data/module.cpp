@@ -2,4 +2,5 @@
 
 void DescribeData(Engine::ClassRegistry& registry) {
   DescribeServerTables(registry);
+  DescribeTables(registry);
 }

@@ -8,3 +8,4 @@ void DescribeData(Engine::ClassRegistry& registry);
 
 // Its folders.
 void DescribeServerTables(Engine::ClassRegistry& registry);
+void DescribeTables(Engine::ClassRegistry& registry);

@@ -8,4 +8,5 @@ class ServerTables : public ServerState {
   bool LoginOver() override;
   int32_t UserId() override;
   std::optional<std::vector<uint8_t>> TakeTable(std::string_view name) override;
+  std::string MetaVersion() override;
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/json/JSONObject.h"
+#include "data/tables/BattleRecords.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+
+// The five tables that battles read most, as the scripts hand them over: JSON texts under the names of the tables. Each
+// load replaces all five, one by one; a table that is missing or doesn't fit throws, and those after it stay as they
+// were.
+//
+// The main thread reads them while a worker replaces them. What it was given is good for the rest of its frame.
+class JsonGameData {
+ public:
+  using Texts = Engine::Dictionary<std::string, std::string>;
+
+  // On a worker. The callback comes on the main thread when all five are there.
+  static void LoadJsonStr(const std::string& json, const Engine::Callback<void()>& callback);
+  static void LoadJsonStr(const Texts& texts, const Engine::Callback<void()>& callback);
+  // At once.
+  static void Init(const JSONObject& texts);
+  static void Init(const Texts& texts);
+  static void DocumentInit(const JSONObject& tables);  // the tables themselves in place of their texts
+  static void LoadGameJson(const std::string& path);   // a file of such a document
+
+  // Null before the first load, and without such a row.
+  static const GameMaxHero* GetMaxHeroByID(int32_t id);
+  static const CardSkillCobra* GetCardSkillCobraByID(int32_t id);
+  static const SkillEffectCobra* GetSkillEffectCobraByID(int32_t id);
+  static const std::vector<int32_t>* GetBasicCobra();
+  static const BattleConstCobra* GetBattleConstCobra();
+
+  static void Describe(Engine::TypeInfo<JsonGameData>& type);
+
+ private:
+  static void Load(const std::function<std::string(const std::string& table)>& textOf);
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "engine/values/Value.h"
+
+namespace google::protobuf {
+class Message;
+}
+
+// Why the bytes are no such message; empty when it was read.
+std::string ReadMessage(const Engine::Bytes& bytes, google::protobuf::Message& message);
+
+// A table of the static data, by the name of its message. It is read when somebody first asks, and its rows are ordered
+// by their ids when somebody first looks for one. Main thread only; a worker may do both ahead of time with the Load.
+class StaticTable {
+ public:
+  // The bytes of a table and what is made of them, once. Any thread may ask; who comes second waits.
+  class Load;
+
+  explicit StaticTable(const google::protobuf::Message& anyOfItsKind) : m_kind(anyOfItsKind) {}
+
+  // Good until the table is forgotten. Null when the bytes were no such table, and without such a row. Both throw
+  // KeyMissing when the server tables have no bytes for it, Find also DuplicateKey when two rows have one id.
+  const google::protobuf::Message* Read();
+  const google::protobuf::Message* Find(int32_t id);
+  void Forget() { m_load = nullptr; }
+
+  std::shared_ptr<Load> Take();     // null when there are no bytes
+  static void Prepare(Load& load);  // for Find; throws what that throws
+
+ private:
+  Load& Loaded();
+
+  const google::protobuf::Message& m_kind;
+  std::shared_ptr<Load> m_load;
+};
+
+// The one of a kind, and what it holds:
+//
+//   const doc_main::doc_card::NameDescStruct* row = FindRow<doc_main::doc_card>(id);
+template <class Table>
+StaticTable& TableOf() {
+  static StaticTable table(Table::default_instance());
+  return table;
+}
+template <class Table>
+const Table* ReadTable() {
+  return static_cast<const Table*>(TableOf<Table>().Read());
+}
+template <class Table>
+auto FindRow(int32_t id) {
+  using Row = typename std::remove_cvref_t<decltype(std::declval<Table>().list())>::value_type;
+  return static_cast<const Row*>(TableOf<Table>().Find(id));
+}
+template <class... Table>
+void ForgetTables() {
+  (TableOf<Table>().Forget(), ...);
+}
