@@ -137,4 +137,7 @@ struct BSMBuffImpact {
         return nullptr;
     }
   }
+  const std::vector<BSMBuffShield*>* GetShieldListByType(EnumShieldType type) const {
+    return const_cast<BSMBuffImpact*>(this)->GetShieldListByType(type);
+  }
 };

@@ -32,7 +32,7 @@ void AddBuffToTargetNotBySkill(const BuffOrder& order);
 
 bool IsBuffExceedMaxCount(const BSMEffect& effect, const LogicCharacter* giver, const LogicCharacter* target);
 int32_t GetBuffCount(const LogicCharacter* unit, int32_t effect_id);
-bool CanTwoBuffExistAtSameTime(const BSMBuffBase& old_buff, const BSMEffect& new_effect);
+bool CanTwoBuffExistAtSameTime(const BSMBuffBase& old_buff, const BSMBuffBase& new_buff);
 bool IsControlTypeBuff(int32_t effect_id);
 bool BuffCanBeDispeled(const BSMBuffBase& buff);
 bool IsSkillSegmentContainsBuff(const BSMSkillSegment* segment, int32_t effect_id);

@@ -24,20 +24,19 @@ struct BuffKind {
 //   }
 class BuffRegistry {
  public:
-  // All kinds. Battles on several threads read it, so it is not changed while any battle runs.
+  // All kinds, gathered at the first call. Battles on several threads read them, so only tests add any later.
   static BuffRegistry& Instance();
 
-  // Buffs of this id are objects of this class, made with these arguments. Throws for an id that gives no buff.
+  // Buffs of this id are objects of this class, made with these arguments. An id has one class: the last that is added.
   template <class Kind, class... Args>
   void Add(int32_t effect_id, Args... args) {
     AddMaker(
         effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, HooksOf<Kind>());
   }
-  // For a class whose hooks serve one row or another: only these are called.
+  // For a class whose hooks serve several ids, each of them only some: what this id hears.
   void SetHooks(int32_t effect_id, uint32_t hooks);
 
-  const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: gives no buff
-  const Engine::Dictionary<int32_t, BuffKind>& Kinds() const { return m_kinds; }
+  const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: the id gives no buff
 
  private:
   BuffRegistry();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "cardbattle/buffs/core/BuffHooks.h"
+#include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // Walks over a unit's buffs whose hooks may add and remove buffs meanwhile. Which walk an event takes decides who hears it,
@@ -130,5 +131,9 @@ class DownwardWalk {
 // summon, which changes the sides and sorts them again.
 class BothSides : public StackList<LogicCharacter> {
  public:
-  explicit BothSides(const LogicBattleManager& battle);
+  explicit BothSides(const LogicBattleManager& battle) {
+    Reserve(battle.m_cur_left_wave_character.size() + battle.m_cur_right_wave_character->size());
+    for (LogicCharacter* unit : battle.m_cur_left_wave_character) Add(unit);
+    for (LogicCharacter* unit : *battle.m_cur_right_wave_character) Add(unit);
+  }
 };

@@ -17,6 +17,8 @@ class NestingLimit {
   explicit operator bool() const { return m_is_allowed; }
 
  private:
+  static constexpr int32_t kMostCalls = 100;
+
   LogicBattleManager& m_battle;
   const bool m_is_allowed;
 };

@@ -1,0 +1,13 @@
+#include "cardbattle/buffs/core/NestingLimit.h"
+
+#include "base/runtime/Debuger.h"
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+
+NestingLimit::NestingLimit(LogicBattleManager& battle)
+    : m_battle(battle), m_is_allowed(++battle.m_battle_data.nested_calls < kMostCalls) {
+  if (!m_is_allowed) Debuger::LogError("Buffs and damage cause one another without an end");
+}
+
+NestingLimit::~NestingLimit() {
+  --m_battle.m_battle_data.nested_calls;
+}
