@@ -63,8 +63,6 @@ void TriggerPassiveSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition t
                                BSMEffectDurationType duration_type = BSMEffectDurationType::All,
                                bool force_trigger_twin_effect = false);
 void TriggerEquipSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger);
-void TriggerTreeSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger,
-                            BSMEffectDurationType duration_type);
 void TriggerSkillPassivePartEffect(LogicCharacter* unit, const RPGBattleSkill* skill,
                                    BSMEffectTriggerCondition trigger);  // without a skill: nothing
 void TriggerEffectList(EffectList effects, LogicCharacter* unit);

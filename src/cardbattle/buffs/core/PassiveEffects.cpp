@@ -77,12 +77,6 @@ void TriggerEquipSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition tri
   TriggerSkillPassivePartEffect(unit, unit->m_card->mEquipSkill, trigger);
 }
 
-void TriggerTreeSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger,
-                            BSMEffectDurationType duration_type) {
-  TriggerEffectList(GetAllPassiveSkillEffectListByFilterCondition(unit->m_card->m_tree_skill, trigger, duration_type),
-                    unit);
-}
-
 // What one source brings about may change the unit's form before the next.
 void TriggerPassiveSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger,
                                BSMEffectDurationType duration_type, bool force_trigger_twin_effect) {
