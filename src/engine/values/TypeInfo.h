@@ -110,7 +110,7 @@ class TypeInfo {
   // A value behind two methods, or static functions; without a setter it can only be read.
   template <auto Getter, auto Setter = nullptr>
   TypeInfo& Property(std::string_view name) {
-    constexpr auto getter = AsOwn<Class>(Callable<Getter>());
+    const auto getter = AsOwn<Class>(Callable<Getter>());
     FieldInfo field;
     field.name = name;
     field.type = FunctionRunner<std::remove_const_t<decltype(getter)>>::signature.result;
@@ -127,7 +127,7 @@ class TypeInfo {
   // metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
   template <auto Function>
   TypeInfo& Method(std::string_view name) {
-    constexpr auto function = AsOwn<Class>(Callable<Function>());
+    const auto function = AsOwn<Class>(Callable<Function>());
     m_builder.AddMethod(name, BindFunction<Function>(),
                         FunctionRunner<std::remove_const_t<decltype(function)>>::signature,
                         !std::is_member_function_pointer_v<decltype(Function)>);
@@ -212,7 +212,7 @@ class TypeInfo {
 
   template <auto Function>
   static BoundFunction BindFunction() {
-    constexpr auto function = AsOwn<Class>(Callable<Function>());
+    const auto function = AsOwn<Class>(Callable<Function>());
     return {function, &FunctionRunner<std::remove_const_t<decltype(function)>>::Run};
   }
 
