@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "engine/values/Error.h"
-
 namespace {
 
 // How zlib is told the wrapping.
@@ -77,7 +75,7 @@ std::vector<uint8_t> Unpack(std::span<const uint8_t> bytes, Packing packing, siz
   do {
     content.resize(std::min(std::max(2 * count, 4 * bytes.size() + 64), most + 1));
     count += inflater.Read(std::span(content).subspan(count));
-    if (count > most) throw Engine::FormatError("More packed bytes than allowed");
+    if (count > most) throw TooManyBytes();
   } while (!inflater.IsAtEnd());
   content.resize(count);
   return content;

@@ -5,13 +5,20 @@
 #include <span>
 #include <vector>
 
+#include "engine/values/Error.h"
+
 // Packed bytes in the three wrappings of one method.
 enum class Packing { Zlib, Gzip, Bare };
 
 std::vector<uint8_t> Pack(std::span<const uint8_t> bytes, Packing packing);
 
-// The content of one stream; what follows it is ignored. Throws FormatError for a damaged or unfinished stream and for
-// one with more than `most` bytes, before it takes more memory than that.
+// A stream with more bytes than its reader takes.
+struct TooManyBytes : Engine::FormatError {
+  TooManyBytes() : FormatError("More packed bytes than allowed") {}
+};
+
+// The content of one stream; what follows it is ignored. Throws FormatError for a damaged or unfinished stream, and
+// TooManyBytes for one with more than `most` bytes, before it takes more memory than that.
 std::vector<uint8_t> Unpack(std::span<const uint8_t> bytes, Packing packing, size_t most);
 
 // As much of a zlib stream's content as the target holds. Returns how much that is.

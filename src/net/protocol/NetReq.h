@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,12 @@
 namespace client_netio_protocol {
 class ClientResponse;
 }
+
+// A list that is nil for scripts while it is empty.
+template <class Item>
+struct ListOrNil : std::vector<Item> {
+  using std::vector<Item>::vector;
+};
 
 // A table that a request carries for the scripts.
 struct TableDataNode {
@@ -39,7 +46,7 @@ struct TableDataNode {
 class NetReq : public std::enable_shared_from_this<NetReq> {
  public:
   using Callback = Engine::Callback<void(std::shared_ptr<NetReq>)>;
-  using Responses = std::vector<std::shared_ptr<client_netio_protocol::ClientResponse>>;
+  using Responses = ListOrNil<std::shared_ptr<client_netio_protocol::ClientResponse>>;
 
   NetReq() = default;  // without a number of its own
   NetReq(std::string command, int32_t service_type, int32_t request_type);
@@ -85,7 +92,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   std::optional<std::string> extra_info;
   std::string str_bids_list;
   Engine::Value m_local_param;
-  std::vector<TableDataNode> m_table_data_list;
+  ListOrNil<TableDataNode> m_table_data_list;
 
   void AddJsonParam(std::string text) { json_param = std::move(text); }
   const std::string& GetJsonParam() const { return json_param; }
@@ -106,11 +113,16 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   JSONObject ToCommonHeaderJson();
   std::string ToHeaderJson();
   std::string ToRequestJson();
-  void AddCommonHeaderFieldString(const JSONObject& json, std::string_view key, const std::string& value);
-  void AddCommonHeaderFieldInt(const JSONObject& json, std::string_view key, int32_t value);
-  void AddCommonHeaderFieldLong(const JSONObject& json, std::string_view key, int64_t value);
+  // These add the member unless it was added with that value before.
+  void AddCommonHeaderFieldString(const JSONObject& json, const std::string& key, std::optional<std::string> value);
+  void AddCommonHeaderFieldInt(const JSONObject& json, const std::string& key, int32_t value);
+  void AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value);
 
-  static Engine::Listeners<std::shared_ptr<NetReq>> onFinished;
+  static inline Engine::Listeners<std::shared_ptr<NetReq>> onFinished;
+  // Commands that let others go first.
+  static inline std::set<std::string, std::less<>> m_low_priority_command_set;
+  // What the server selection calls the server in use, which it keeps here.
+  static inline std::string m_net_name;
 
   static void Init();
   static void UnInit();

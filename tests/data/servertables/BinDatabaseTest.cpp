@@ -115,8 +115,7 @@ TEST_F(ServerTablesTest, TableWithClearedNumberCanBeRead) {
 }
 
 TEST_F(ServerTablesTest, ErrorOfAListenerStaysWithIt) {
-  const auto* host = world.Make("host")->Add<LuaManager>();
-  LuaManager::Instance = const_cast<LuaManager*>(host);
+  LuaManager::Instance = world.Make("host")->Add<LuaManager>();
   int calls = 0;
   BinDatabase::SetTableSeqCbk([](std::string, int64_t) { throw Engine::RangeError("first"); });
   BinDatabase::AddDataTableUpdate([] { throw Engine::RangeError("second"); });

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+class JSONObject;
+
+struct ServerTable {
+  std::string name;
+  std::string data;
+  int32_t type = 1;  // a DomDataType; JSON
+};
+
+// Tables that the server sends without being asked, or its call to ask for them.
+struct ServerPush {
+  int32_t type = 2008;  // a PackageType
+  std::vector<ServerTable> tables;
+};
+
+// How the server answers a command. In JSON the members have the names that stand behind them here; all may be missing.
+struct ServerAnswer {
+  int32_t code = 0;                    // "ret_code"
+  std::string message;                 // "err_msg"
+  std::vector<ServerTable> tables;     // "tables": [{"name", "type", "data"}]; data that is no text is sent as JSON
+  std::optional<int64_t> tableNumber;  // "packet_seq"; counted when it is missing
+  int32_t delay = 0;                   // "delay_ms"
+  bool isSilent = false;               // "silent": never answers
+  bool isHeld = false;                 // "hold": waits, and travels in one packet with the connection's next answer
+  bool isCompressed = false;           // "compress"
+  std::vector<ServerPush> pushes;      // "push": [{"type", "tables"}], which follow the answer
+  // "then": "close" ends the connection, "restart" ends all and counts a new start of the server, "forget" lets go of
+  // what the server knows of headers.
+  std::string afterwards;
+};
+
+// Throws InvalidCast for members of another kind.
+ServerAnswer ReadAnswer(const JSONObject& json);

@@ -1,0 +1,251 @@
+#include "server/GameServer.h"
+
+#include <algorithm>
+
+#include "engine/device/Clock.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/values/Error.h"
+#include "net/protocol/BigEndian.h"
+
+using namespace client_netio_protocol;
+using Engine::Files;
+
+namespace {
+
+constexpr int32_t kUser = 1001, kServer = 7, kNodeType = 1;
+constexpr int32_t kLongestPacket = 1 << 20;
+
+JSONObject ReadSettings(const std::string& folder, std::string_view member) {
+  return JSONObject(Files::ReadText(folder + "/answers.json")).GetField(member);
+}
+
+PackageType TypeOfAnswer(int32_t request) {
+  // A new player's answer is that of any command.
+  if (request == CLIENT__CREATE_NEW_PLAYER_REQ) return CLIENT__COMMAND_RSP;
+  return static_cast<PackageType>(request + 1);
+}
+
+}  // namespace
+
+GameServer::GameServer(std::string folder, std::vector<Place> places)
+    : m_folder(std::move(folder)), m_commands(ReadSettings(m_folder, "commands")), m_places(std::move(places)) {
+  for (const Place& place : m_places) m_ports.push_back(m_sockets.Listen(place.port));
+  m_thread = std::thread([this] { Run(); });
+}
+
+GameServer::~GameServer() {
+  m_isEnding = true;
+  m_sockets.Wake();
+  m_thread.join();
+}
+
+std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_t port, const std::string& folder) {
+  if (host != "127.0.0.1" && host != "localhost") return nullptr;
+  std::vector<Place> places;
+  const JSONObject named = ReadSettings(folder, "ports");
+  for (int32_t i = 0; i < named.list_count(); ++i) {
+    const JSONObject delay = named.GetListAt(i).GetField("delay_ms");
+    places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
+  }
+  if (std::ranges::find(places, port, &Place::port) == places.end()) places.push_back({port});
+  try {
+    return std::make_unique<GameServer>(folder, places);
+  } catch (const Engine::InputOutputError& error) {
+    Engine::Log::Info("No game server of our own: " + error.Message());
+    return nullptr;
+  }
+}
+
+// ---- For other threads ----
+
+std::vector<GameServer::Request> GameServer::Received() const {
+  const std::scoped_lock lock(m_mutex);
+  return m_received;
+}
+
+std::vector<GameServer::Request> GameServer::WaitFor(size_t count) const {
+  std::unique_lock lock(m_mutex);
+  m_hasReceived.wait_for(lock, std::chrono::seconds(10), [&] { return m_received.size() >= count; });
+  return m_received;
+}
+
+void GameServer::Push(ServerPush push) {
+  Post([this, push = std::move(push)] {
+    for (ServerConnection& connection : m_sockets.Connections()) SendPush(connection, push);
+  });
+}
+
+void GameServer::CloseAll() {
+  Post([this] { EndAll(); });
+}
+
+void GameServer::Post(Work work) {
+  {
+    const std::scoped_lock lock(m_mutex);
+    m_posted.push_back(std::move(work));
+  }
+  m_sockets.Wake();
+}
+
+// ---- The server's thread ----
+
+void GameServer::Run() {
+  while (!m_isEnding) {
+    m_sockets.Wait(RunDueWork());
+    for (ServerConnection& connection : m_sockets.Connections()) ReadFrom(connection);
+  }
+}
+
+void GameServer::After(int32_t milliseconds, Work work) {
+  m_dueWork.emplace(Clock::now() + std::chrono::milliseconds(milliseconds), std::move(work));
+}
+
+int32_t GameServer::RunDueWork() {
+  std::vector<Work> posted;
+  {
+    const std::scoped_lock lock(m_mutex);
+    posted.swap(m_posted);
+  }
+  for (const Work& work : posted) work();
+  while (!m_dueWork.empty()) {
+    const auto first = m_dueWork.begin();
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(first->first - Clock::now());
+    if (left.count() > 0) return static_cast<int32_t>(left.count());
+    m_dueWork.extract(first).mapped()();
+  }
+  return -1;
+}
+
+void GameServer::ReadFrom(ServerConnection& connection) {
+  std::vector<uint8_t>& bytes = connection.received;
+  constexpr std::string_view kWeb = "GET ";
+  while (bytes.size() >= kWeb.size() && !connection.endsWhenSent) {
+    if (std::equal(kWeb.begin(), kWeb.end(), bytes.begin())) return AnswerWeb(connection);
+    const auto length = ReadBigEndian<int32_t>(bytes.data());
+    // Nobody waits for the rest of what cannot be a packet.
+    const bool isPossible = length > 0 && length <= kLongestPacket;
+    const size_t used = isPossible ? length : bytes.size();
+    if (bytes.size() < used) return;
+    ReadPacket(connection, std::span(bytes).first(used));
+    bytes.erase(bytes.begin(), bytes.begin() + static_cast<ptrdiff_t>(used));
+  }
+}
+
+void GameServer::ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet) {
+  Request request = {connection.id, {}, {packet.begin(), packet.end()}, {}, {}};
+  request.fault = ReadRequest(packet, request.message);
+  int32_t refusal = 0;
+  if (request.fault.empty()) {
+    refusal = m_headers.Take(request.message);
+    request.headers = m_headers.Of(request.message.did());
+  } else {
+    connection.endsWhenSent = true;
+  }
+  {
+    const std::scoped_lock lock(m_mutex);
+    m_received.push_back(request);
+  }
+  m_hasReceived.notify_all();
+
+  if (request.message.request_list().empty()) return;
+  ServerAnswer answer;
+  answer.code = refusal;
+  Answer(request, refusal ? answer : AnswerTo(request.message.request_list(0)));
+}
+
+void GameServer::AnswerWeb(ServerConnection& connection) const {
+  const std::string text(connection.received.begin(), connection.received.end());
+  if (text.find("\r\n\r\n") == text.npos) return;
+  const size_t begin = text.find('/');
+  const std::string path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
+  std::string status = "200 OK", body;
+  try {
+    body = Files::ReadText(Files::PathInside(m_folder + "/http", path));
+  } catch (const Engine::Error&) {
+    status = "404 Not Found";
+  }
+  const std::string answer = "HTTP/1.1 " + status +
+                             "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+                             body;
+  connection.Send({reinterpret_cast<const uint8_t*>(answer.data()), answer.size()});
+  connection.endsWhenSent = true;
+}
+
+// ---- Answers ----
+
+ServerAnswer GameServer::AnswerTo(const RequestData& command) const {
+  ServerAnswer failure;
+  failure.code = 1;
+  try {
+    if (command.cmd() == "sample_answer") return ReadAnswer(JSONObject(command.request()).GetField("param"));
+    if (const JSONObject answer = m_commands.GetField(command.cmd())) return ReadAnswer(answer);
+    failure.message = "unknown command: " + command.cmd();
+  } catch (const Engine::Error& error) {
+    failure.message = error.Message();
+  }
+  return failure;
+}
+
+void GameServer::Answer(const Request& request, ServerAnswer answer) {
+  if (answer.isSilent) return;
+  const RequestData& command = request.message.request_list(0);
+  PackedAnswer packed = {MakeResponse(TypeOfAnswer(command.service_type()), answer.tables), answer.isCompressed};
+  packed.message.set_seq(request.message.seq());
+  packed.message.set_ret_code(answer.code);
+  if (!answer.message.empty()) packed.message.set_err_msg(answer.message);
+  if (answer.tableNumber) packed.message.set_packet_seq(*answer.tableNumber);
+
+  const ServerConnection* connection = m_sockets.Find(request.connection);
+  After(answer.delay + m_places[connection->listener].delay,
+        [this, id = request.connection, packed, answer] { SendAnswer(id, packed, answer); });
+}
+
+void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer& answer) {
+  ServerConnection* connection = m_sockets.Find(id);
+  if (!connection) return;
+  std::vector<PackedAnswer>& held = m_held[id];
+  held.push_back(std::move(message));
+  if (!answer.isHeld) {
+    connection->Send(WriteAnswers(held));
+    held.clear();
+  }
+  for (const ServerPush& push : answer.pushes) SendPush(*connection, push);
+
+  if (answer.afterwards == "forget") m_headers.Forget();
+  if (answer.afterwards == "close") connection->endsWhenSent = true;
+  if (answer.afterwards == "restart") {
+    ++m_starts;
+    EndAll();
+  }
+}
+
+void GameServer::SendPush(ServerConnection& connection, const ServerPush& push) {
+  PackedAnswer message[] = {{MakeResponse(push.type, push.tables)}};
+  connection.Send(WriteAnswers(message));
+}
+
+void GameServer::EndAll() {
+  for (ServerConnection& connection : m_sockets.Connections()) connection.endsWhenSent = true;
+}
+
+ClientResponse GameServer::MakeResponse(int32_t type, const std::vector<ServerTable>& tables) {
+  ClientResponse response;
+  const int64_t now = Engine::Clock::UtcMilliseconds();
+  response.set_service_type(type);
+  response.set_uid(kUser);
+  response.set_sid(kServer);
+  response.set_login_time(now);
+  response.set_game_time_us(now * 1000);
+  response.set_packet_seq(++m_lastNumber);
+  response.set_service_node_type(kNodeType);
+  response.set_server_key("sample");
+  response.set_server_seq(m_starts);
+  for (const ServerTable& table : tables) {
+    TableDomData& data = *response.add_table_dom_data();
+    data.set_table_name(table.name);
+    data.set_data_type(table.type);
+    data.set_dom_data(table.data);
+  }
+  return response;
+}

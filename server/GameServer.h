@@ -1,0 +1,100 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "net/protocol/client_netio_protocol.pb.h"
+#include "server/Answer.h"
+#include "server/KnownHeaders.h"
+#include "server/Packets.h"
+#include "server/ServerSockets.h"
+
+// A small game server for tests, and for a game that is started without one. It lives on a thread of its own and is
+// reached from this machine only.
+//
+// What it answers to each command stands in answers.json of its folder (see ServerAnswer); to the command
+// "sample_answer" it answers what that one's parameters ask for. Web requests get the files of the folder http.
+//
+//   GameServer server(REPOSITORY "/server");
+//   client.Connect(0, "127.0.0.1", server.Port());
+//   ...
+//   EXPECT_EQ(server.WaitFor(1)[0].message.request_list(0).cmd(), "init");
+class GameServer {
+ public:
+  struct Place {
+    int32_t port = 0;   // 0 is any free one
+    int32_t delay = 0;  // milliseconds before each answer
+  };
+  struct Request {
+    int32_t connection;  // counts from 1
+    client_netio_protocol::ClientRequest message;
+    std::vector<uint8_t> packet;
+    std::string fault;            // of a packet that is no request, after which its connection ends
+    KnownHeaders::Texts headers;  // as the server knew them with this request
+  };
+
+  explicit GameServer(std::string folder, std::vector<Place> places = {{}});
+  ~GameServer();
+  GameServer(const GameServer&) = delete;
+  GameServer& operator=(const GameServer&) = delete;
+
+  // For a game that wants its server at this address: null when that is another machine, or somebody listens there.
+  // The folder's answers.json names further places.
+  static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
+
+  int32_t Port(size_t place = 0) const { return m_ports.at(place); }
+  std::vector<Request> Received() const;
+  // All requests as soon as there are so many; what came by then after ten seconds.
+  std::vector<Request> WaitFor(size_t count) const;
+
+  void Push(ServerPush push);  // to all connections
+  void CloseAll();
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  using Work = std::function<void()>;
+
+  void Run();
+  void Post(Work work);
+  void After(int32_t milliseconds, Work work);
+  int32_t RunDueWork();  // returns the milliseconds until the next; -1 is none
+
+  void ReadFrom(ServerConnection& connection);
+  void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
+  void AnswerWeb(ServerConnection& connection) const;
+  ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command) const;
+  void Answer(const Request& request, ServerAnswer answer);
+  void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
+  void SendPush(ServerConnection& connection, const ServerPush& push);
+  void EndAll();
+  client_netio_protocol::ClientResponse MakeResponse(int32_t type, const std::vector<ServerTable>& tables);
+
+  const std::string m_folder;
+  const JSONObject m_commands;
+  std::vector<Place> m_places;
+  std::vector<int32_t> m_ports;
+
+  // These belong to the server's thread.
+  ServerSockets m_sockets;
+  KnownHeaders m_headers;
+  std::map<int32_t, std::vector<PackedAnswer>> m_held;  // by connection
+  std::multimap<Clock::time_point, Work> m_dueWork;
+  int64_t m_starts = 1;
+  int64_t m_lastNumber = 0;  // of an answer's tables
+
+  mutable std::mutex m_mutex;  // guards the two below
+  std::vector<Request> m_received;
+  std::vector<Work> m_posted;
+  mutable std::condition_variable m_hasReceived;
+
+  std::atomic<bool> m_isEnding = false;
+  std::thread m_thread;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "net/protocol/client_netio_protocol.pb.h"
+
+// The other side of the game's packets (net/protocol/Framing.h).
+
+// Reads a whole packet. The result says what is wrong with it; empty when all is well.
+std::string ReadRequest(std::span<const uint8_t> packet, client_netio_protocol::ClientRequest& request);
+
+struct PackedAnswer {
+  client_netio_protocol::ClientResponse message;
+  bool isCompressed = false;
+};
+std::vector<uint8_t> WriteAnswers(std::span<PackedAnswer> answers);

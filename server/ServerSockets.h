@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <list>
+#include <span>
+#include <utility>
+#include <vector>
+
+// A file or socket that closes itself.
+class Descriptor {
+ public:
+  explicit Descriptor(int number) : m_number(number) {}
+  Descriptor(Descriptor&& other) noexcept : m_number(std::exchange(other.m_number, -1)) {}
+  ~Descriptor();
+  int Number() const { return m_number; }
+
+ private:
+  int m_number;
+};
+
+struct ServerConnection {
+  int32_t id;       // counts from 1
+  size_t listener;  // which port it came to
+  Descriptor socket;
+  std::vector<uint8_t> received;  // whoever reads it takes it out
+  std::vector<uint8_t> toSend;
+  bool endsWhenSent = false;
+  bool isEnded = false;  // goes with the next Wait
+
+  void Send(std::span<const uint8_t> bytes) { toSend.insert(toSend.end(), bytes.begin(), bytes.end()); }
+};
+
+// Sockets on this machine's own address, for one thread, which does all of the server's waiting here.
+class ServerSockets {
+ public:
+  ServerSockets();
+  // Port 0 is any free one. Returns the port; throws InputOutputError when somebody has it.
+  int32_t Listen(int32_t port);
+
+  // Sends, receives and accepts until something has come, the time is over or another thread calls Wake.
+  void Wait(int32_t milliseconds);
+  void Wake();
+
+  std::list<ServerConnection>& Connections() { return m_connections; }
+  ServerConnection* Find(int32_t id);
+
+ private:
+  void Accept(size_t listener);
+  static void Receive(ServerConnection& connection);
+  static void Send(ServerConnection& connection);
+
+  Descriptor m_waker;
+  std::vector<Descriptor> m_listeners;
+  std::list<ServerConnection> m_connections;
+  int32_t m_lastId = 0;
+};

@@ -1,0 +1,5 @@
+#include "net/module.h"
+
+void DescribeNet(Engine::ClassRegistry& registry) {
+  DescribeProtocol(registry);
+}

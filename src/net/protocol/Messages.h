@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "data/client_netio_cobra_protocol.pb.h"
+#include "net/protocol/client_netio_protocol.pb.h"
+
+// The message as it travels. Required fields that nobody has set are set to 0 first, because servers refuse messages
+// without them. In messages of the older kind optional fields that say nothing are left out.
+std::string WriteMessage(google::protobuf::Message& message);
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+template <class E>
+class EnumDescription;
+}  // namespace Engine
+
+// Scripts read and write the fields by their names. `ShouldSerialize` or `Reset` with such a name behind it tells whether
+// an optional field is set, or takes it out.
+namespace client_netio_protocol {
+void Describe(Engine::TypeInfo<TableInfo>& type);
+void Describe(Engine::TypeInfo<RequestData>& type);
+void Describe(Engine::TypeInfo<ClientRequest>& type);
+void Describe(Engine::TypeInfo<TableDomData>& type);
+void Describe(Engine::TypeInfo<RspModuleInfo>& type);
+void Describe(Engine::TypeInfo<ClientResponse>& type);
+void Describe(Engine::EnumDescription<PackageType>& type);
+}  // namespace client_netio_protocol
+namespace client_netio_cobra_protocol {
+void Describe(Engine::TypeInfo<TableDomData>& type);
+void Describe(Engine::TypeInfo<ClientResponse>& type);
+void Describe(Engine::TypeInfo<ClientRequest>& type);
+}  // namespace client_netio_cobra_protocol

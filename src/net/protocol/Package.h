@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/values/Dictionary.h"
+#include "net/protocol/NetReq.h"
+
+namespace client_netio_protocol {
+class ClientRequest;
+}
+
+// What lies in one packet: a request on its way out, or the answers that came in.
+//
+// With each request travel two JSON documents that the server keeps: the common header and the player's extra
+// information. The first on a connection carries them whole; from then on only members that have changed are sent. Each
+// has a version, by which the server knows whether a difference fits what it has.
+class Package {
+ public:
+  Package() = default;
+  explicit Package(NetReq& request) { ParseNetReq(request); }
+  // One that the next call fills anew.
+  static Package& GetTemporary(NetReq& request);
+  void ParseNetReq(NetReq& request);
+
+  // The next request carries it whole.
+  static void SetSendFullCommonHeader() { m_need_full_header = true; }
+  static void SetSendFullExtraInfo() { m_need_full_extra_info = true; }
+  static void ClearRequestCaches();
+
+  bool m_is_invalid_pkg = true;  // true for one that can be used, whatever its name says
+  std::shared_ptr<client_netio_protocol::ClientRequest> m_request;
+  NetReq::Responses m_response_list;  // none in one that cannot be used
+  int64_t m_receive_time = 0;         // Unix milliseconds
+
+  // What each server process counted last; another number means that it has started again.
+  static inline Engine::Dictionary<std::string, int64_t> m_service_seq_cache;
+
+  static void Describe(Engine::TypeInfo<Package>& type);
+
+ private:
+  void FillExtraInfo(bool isWhole);
+  void FillCommonHeader(NetReq& request, bool isWhole);
+
+  static inline bool m_need_full_header = false;
+  static inline bool m_need_full_extra_info = false;
+};

@@ -1,0 +1,108 @@
+#include "net/protocol/PackageProtocol.h"
+
+#include <algorithm>
+
+#include "base/runtime/Debuger.h"
+#include "core/cipher/Deflate.h"
+#include "engine/values/Numbers.h"
+#include "net/protocol/BigEndian.h"
+#include "net/protocol/Framing.h"
+#include "net/protocol/Messages.h"
+
+namespace {
+
+constexpr size_t kMostBytes = 64 << 20;  // of one answer
+constexpr int32_t kAnswerHeader = 5;
+
+void LogFailure(const char* what, const std::exception& error) {
+  const auto* own = dynamic_cast<const Engine::Error*>(&error);
+  Debuger::Log(std::string("[Socket]") + what + " data error:" + error.what() + ", " +
+               (own ? own->MadeAt().Text() : ""));
+}
+
+// Walks the answers of a packet. The package loses them all when one is damaged.
+class AnswerReader {
+ public:
+  AnswerReader(std::span<const uint8_t> data, Package& package) : m_data(data), m_package(package) {}
+
+  void Read() {
+    for (size_t offset = kHeaderLength; offset < m_data.size();) {
+      const size_t left = m_data.size() - offset;
+      const int32_t length = left < kAnswerHeader ? 0 : ReadBigEndian<int32_t>(&m_data[offset + 1]);
+      if (left < kAnswerHeader || length < 0 || static_cast<size_t>(length) > left - kAnswerHeader) {
+        Debuger::Log("response pacakge lenght error, datalen:" + std::to_string(length) +
+                     ", total len:" + std::to_string(m_data.size()));
+        return Refuse();
+      }
+      const bool isCompressed = m_data[offset] & 1;
+      offset += kAnswerHeader;
+      if (!ReadAnswer(m_data.subspan(offset, length), isCompressed)) return Refuse();
+      offset += length;
+    }
+    if (!m_package.m_is_invalid_pkg) Refuse();
+  }
+
+ private:
+  void Refuse() {
+    m_package.m_is_invalid_pkg = false;
+    m_package.m_response_list.clear();
+  }
+
+  // False when the others need not be looked at.
+  bool ReadAnswer(std::span<const uint8_t> body, bool isCompressed) {
+    if (!isCompressed || body.empty()) {
+      Parse(body);
+      return true;
+    }
+    try {
+      Parse(Unpack(body, Packing::Zlib, kMostBytes));
+      return true;
+    } catch (const TooManyBytes&) {
+      Debuger::LogError("[uncompress package error], ret code:-1");
+      return false;
+    }
+  }
+
+  void Parse(std::span<const uint8_t> body) {
+    const auto response = std::make_shared<client_netio_protocol::ClientResponse>();
+    // Answers that lack something count: it reads as 0.
+    if (response->ParsePartialFromArray(body.data(), static_cast<int>(body.size()))) {
+      m_package.m_response_list.push_back(response);
+    } else {
+      m_package.m_is_invalid_pkg = false;
+      Debuger::Log("[decode package error]: deserialize failed,the bytes are no answer");
+    }
+  }
+
+  const std::span<const uint8_t> m_data;
+  Package& m_package;
+};
+
+}  // namespace
+
+std::optional<std::vector<uint8_t>> PackageProtocol::encode(const Package& package) {
+  try {
+    if (!package.m_request) throw Engine::NullReference("no request");
+    const std::string message = WriteMessage(*package.m_request);
+    const int32_t random = Engine::Random::Shared().Below(0, INT32_MAX);
+    return FramePacket({reinterpret_cast<const uint8_t*>(message.data()), message.size()}, random);
+  } catch (const std::exception& error) {
+    LogFailure("encode", error);
+    return {};
+  }
+}
+
+std::shared_ptr<Package> PackageProtocol::decode(std::span<const uint8_t> data) {
+  try {
+    const int32_t total = data.size() < 4 ? 0 : ReadBigEndian<int32_t>(data.data());
+    if (data.size() < 4 || (total > 0 && static_cast<size_t>(total) > data.size())) {
+      throw Engine::FormatError("the packet ends too early");
+    }
+    auto package = std::make_shared<Package>();
+    AnswerReader(data.first(std::max(total, 0)), *package).Read();
+    return package;
+  } catch (const std::exception& error) {
+    LogFailure("decode", error);
+    return nullptr;
+  }
+}

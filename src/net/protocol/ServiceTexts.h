@@ -1,0 +1,15 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/runtime/PluggedIn.h"
+
+// What the phone's services know of the player, for the servers. Each may be missing.
+class ServiceTexts : public PluggedIn<ServiceTexts> {
+ public:
+  virtual ~ServiceTexts() = default;
+  virtual std::optional<std::string> GetCountryCode() { return {}; }
+  virtual std::optional<std::string> GetAdjustDid() { return {}; }   // the attribution service's name for the device
+  virtual std::optional<std::string> GetFirebaseId() { return {}; }  // the analytics service's
+};
