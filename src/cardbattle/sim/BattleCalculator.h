@@ -3,8 +3,11 @@
 #include "cardbattle/sim/data/SkillRecords.h"
 #include "engine/values/Dictionary.h"
 
-// For each segment of a cast the units that it reached, in that order.
-using SegmentTargets = Engine::Dictionary<int32_t, CharacterList>;
+// For each segment of a cast the units that it reached, in that order. Whoever looks into it after the call that has
+// brought it holds it by weak_from_this(), because casts end.
+struct SegmentTargets : Engine::Dictionary<int32_t, CharacterList>, std::enable_shared_from_this<SegmentTargets> {
+  using Dictionary::Dictionary;
+};
 
 // Picks targets and works out what a skill does to them. A battle has one; cardbattle/buffs/ has the real one
 // (RPGBattleCalculator), and DuelCalculator serves battles without buffs.

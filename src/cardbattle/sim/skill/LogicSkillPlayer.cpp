@@ -163,7 +163,7 @@ void LogicSkillPlayer::Leave() {
   m_is_destroyed = true;
   m_is_callback_enable = false;
   m_skill_segment_targets_dict.Clear();
-  m_skill_segment_one_targets_dict.Clear();
+  m_skill_segment_one_targets_dict->Clear();
   m_previous_positions.clear();
   for (const auto& object : std::exchange(m_frame_update_obj_list, {})) object->EndFrameUpdate();
   if (mSpellEnd) {

@@ -79,9 +79,10 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   int32_t m_attack_segment = 0;  // the next one
   CharacterList m_cur_target_list;
   bool m_is_callback_enable = true;
-  SegmentTargets m_skill_segment_targets_dict;      // all units that a segment reached
-  SegmentTargets m_skill_segment_one_targets_dict;  // the first of each of its blows
-  Shown m_displayer;                                // what the picture keeps for this cast
+  SegmentTargets m_skill_segment_targets_dict;  // all units that a segment reached
+  // The first of each of its blows. The calculator remembers those of the last cast.
+  const std::shared_ptr<SegmentTargets> m_skill_segment_one_targets_dict = std::make_shared<SegmentTargets>();
+  Shown m_displayer;  // what the picture keeps for this cast
   ExtraData _mExtraData;
   // Buffs write these while the cast begins. They choose the show, and the show decides when damage falls.
   std::string animation_clip_name_suffix;

@@ -118,10 +118,10 @@ CharacterList LogicSkillPlayer::DamageSkillSegmentTargets(BSMSkillSegment* segme
   GetSkillEffectTargetList(segment, true, false);
   const CharacterList targets =
       Calculator->CalculateSkillSegment(segment, m_attacker, m_skill, m_skill_segment_targets_dict, _mExtraData.get(),
-                                        Id, m_skill_segment_one_targets_dict);
+                                        Id, *m_skill_segment_one_targets_dict);
   const int32_t index = GetSkillSegementIdx(segment);
   AddOnce(m_skill_segment_targets_dict, index, targets.begin(), targets.end());
-  AddOnce(m_skill_segment_one_targets_dict, index, targets.begin(), targets.begin() + (targets.empty() ? 0 : 1));
+  AddOnce(*m_skill_segment_one_targets_dict, index, targets.begin(), targets.begin() + (targets.empty() ? 0 : 1));
   return targets;
 }
 
