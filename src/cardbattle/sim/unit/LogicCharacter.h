@@ -194,6 +194,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   };
   Vector3Fix PlaceOfState() const;
   fp GetForwardDistance(const Vector3Fix& place) const;
+  LogicMoveObject* Walk(const Vector3Fix& target, bool need_random);
   void WaitToWalk(std::function<void()> walk);
   void Spread();
   std::vector<Candidate> GetPlacesAside() const;

@@ -144,36 +144,43 @@ void LogicCharacter::DoMove(Callback on_complete, Callback after_domove, bool ne
     return;
   }
   if (!m_card->Moveable()) return on_complete(this);
-  if (!m_card->CanMoveNow()) {
-    return WaitToWalk([=, this] { DoMove(on_complete, after_domove, need_random, action_type); });
-  }
+  const auto again = [=, this] { DoMove(on_complete, after_domove, need_random, action_type); };
+  if (!m_card->CanMoveNow()) return WaitToWalk(again);
 
   const Vector3Fix own = GetPosition();
   if (GetForwardDistance(target) < fp::_0) target.x = own.x;  // never backwards
   if (m_cur_state == MoveAlertPos || m_cur_state == MoveAttackPoint) target.z = own.z;
-  const fp speed = CurrentMoveSpeedX(), duration = DistanceBetween(target, own) / speed;
-  if (duration == fp::_0) return on_complete(this);
+  if (DistanceBetween(own, target) / CurrentMoveSpeedX() == fp::_0) return on_complete(this);
 
   if (action_type != EnumWalkActionType::None) View().PlayWalkAction(this, action_type);
   View().Rotate(this, target - own);
-  const auto arrive = [this, on_complete] { on_complete(this); };
-  if (need_random) {
-    const Vector3Fix* between = m_random_pos_dic.Find(m_cur_state);
-    const Vector3Fix first = between ? *between : Vector3Fix::zero;
-    Move(first, DistanceBetween(first, own) / speed, EnumLogicMovePathType::Linear)->OnComplete([=, this] {
-      Move(target, DistanceBetween(target, first) / speed, EnumLogicMovePathType::Linear)->OnComplete(arrive);
-    });
-  } else {
-    Move(target, duration, EnumLogicMovePathType::Linear)->OnComplete(arrive);
-  }
+  Walk(target, need_random)
+      ->OnComplete([this, on_complete] { on_complete(this); })
+      ->OnLost([this, again, state = m_cur_state] {
+        if (m_cur_state == state) WaitToWalk(again);
+      });
+  RemoveWaitUntil(m_wait_to_walk_id);  // an earlier way has just been lost to this one
   if (after_domove) after_domove(this);
 }
 
-// A unit that is held when it should set out does so once it is free, if it still wants to. Otherwise a side that is
-// stunned at the beginning would never come to fight.
+// Straight, or by way of the state's other place.
+LogicMoveObject* LogicCharacter::Walk(const Vector3Fix& target, bool need_random) {
+  const Vector3Fix own = GetPosition();
+  const fp speed = CurrentMoveSpeedX();
+  if (!need_random) return Move(target, DistanceBetween(own, target) / speed, EnumLogicMovePathType::Linear);
+  const Vector3Fix* place = m_random_pos_dic.Find(m_cur_state);
+  const Vector3Fix between = place ? *place : Vector3Fix::zero;
+  const fp length = DistanceBetween(own, between) + DistanceBetween(between, target);
+  return Move(std::vector{between, target}, length / speed, EnumLogicMovePathType::Linear);
+}
+
+// A unit that is held when it should set out, or on its way, walks once it is free, if it still wants to. Otherwise a side
+// that is stunned at the beginning would never come to fight.
 void LogicCharacter::WaitToWalk(std::function<void()> walk) {
   const EnumCharacterState state = m_cur_state;
-  const auto is_over = [this, state] { return m_cur_state != state || !m_card->Moveable() || m_card->CanMoveNow(); };
+  const auto is_over = [this, state] {
+    return m_cur_state != state || (!m_move_obj->IsMoving() && (!m_card->Moveable() || m_card->CanMoveNow()));
+  };
   m_wait_to_walk_id = WaitUntil(is_over, [this, state, walk = std::move(walk)] {
     if (m_cur_state == state) walk();
   });

@@ -26,6 +26,25 @@ TEST_F(UnitMovesTest, AStunnedSideComesToFightWhenItIsFree) {
   for (LogicCharacter* unit : left) EXPECT_EQ(unit->m_cur_state, Attack);
 }
 
+TEST_F(UnitMovesTest, AUnitThatIsHeldOnItsWayWalksOn) {
+  Start("two_waves");
+  Step(20);
+  LogicCharacter* unit = Left();
+  ASSERT_EQ(unit->m_cur_state, AttackPoint);
+  const Vector3Fix place = unit->GetPosition();
+  unit->m_card->round_buff_impact.is_dizzy = true;
+  unit->StopByControlled(true);
+  Step(20);
+  EXPECT_EQ(unit->GetPosition(), place);
+  unit->Move(At(-4, 1), fp::_0_50, Linear, true, nullptr);
+  unit->m_card->round_buff_impact.is_dizzy = false;
+  Step(30);
+  EXPECT_EQ(unit->GetPosition(), At(-4, 1));
+  while (unit->m_cur_state == AttackPoint) Step();
+  EXPECT_EQ(unit->m_cur_state, FindTarget);
+  EXPECT_EQ(unit->GetPosition(), At(-2, 0));
+}
+
 TEST_F(UnitMovesTest, UnitsNeverWalkBackIntoAFight) {
   SetUp("two_waves");
   Left()->SetPosition(At(0, 3));
