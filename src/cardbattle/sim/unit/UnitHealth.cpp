@@ -102,11 +102,11 @@ void LogicCharacter::FallTo(LogicCharacter* attacker) {
     m_card->m_real_cur_hp = 1;
     return;
   }
+  const std::shared_ptr<LogicSkillPlayer> cast = attacker->m_displayer;  // the last death of a wave can end it
   Die(attacker);
-  if (attacker->IsPlayingSkill()) {
-    RPGBattleSkill* skill = attacker->m_displayer->m_skill;
-    Rules().TriggerSkillPassivePartEffect(attacker, skill, BSMEffectTriggerCondition::KillEnemy);
-    Rules().HandleAttackerBuffOnKillEnemy(attacker, skill);
+  if (cast && attacker != this) {
+    Rules().TriggerSkillPassivePartEffect(attacker, cast->m_skill, BSMEffectTriggerCondition::KillEnemy);
+    Rules().HandleAttackerBuffOnKillEnemy(attacker, cast->m_skill);
   }
   Rules().TriggerPassiveSkillEffect(attacker, BSMEffectTriggerCondition::SelfKillEnemy, BSMEffectDurationType::All,
                                     false);

@@ -12,6 +12,15 @@ struct UnitHealthTest : Battle {
   }
 };
 
+struct KillRules : BattleRules {
+  KillRules() { PlugIn(this); }
+  ~KillRules() override { PlugIn(nullptr); }
+
+  void HandleAttackerBuffOnKillEnemy(LogicCharacter*, RPGBattleSkill*) override { ++kills; }
+
+  int kills = 0;
+};
+
 }  // namespace
 
 TEST_F(UnitHealthTest, DamageThatIsSurvivedGivesEnergy) {
@@ -96,6 +105,17 @@ TEST_F(UnitHealthTest, WhoKillsGetsEnergy) {
   Hit(Right(), 100000);
   EXPECT_EQ(Left()->m_card->m_cur_energy, 70);
   EXPECT_EQ(Left()->kill_enemy_num, 1);
+}
+
+TEST_F(UnitHealthTest, TheKillThatEndsAWaveCountsForItsCast) {
+  KillRules rules;
+  Start("two_waves");
+  while (!Left()->IsPlayingSkill() || Left()->m_cur_skill_stage == EnumSkillStage::ForepartAttack) Step();
+  rules.kills = 0;
+  for (LogicCharacter* enemy : CharacterList(*battle->m_cur_right_wave_character)) Hit(enemy, 100000);
+  EXPECT_TRUE(battle->m_wave_end);
+  EXPECT_FALSE(Left()->IsPlayingSkill());
+  EXPECT_EQ(rules.kills, 5);
 }
 
 TEST_F(UnitHealthTest, OnHookHeroesSurviveAndTheirEnemiesLeave) {
