@@ -2,4 +2,6 @@
 
 void DescribeNet(Engine::ClassRegistry& registry) {
   DescribeProtocol(registry);
+  DescribeTransport(registry);
+  DescribeDriver(registry);
 }

@@ -8,3 +8,5 @@ void DescribeNet(Engine::ClassRegistry& registry);
 
 // Its folders.
 void DescribeProtocol(Engine::ClassRegistry& registry);
+void DescribeTransport(Engine::ClassRegistry& registry);
+void DescribeDriver(Engine::ClassRegistry& registry);

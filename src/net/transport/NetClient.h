@@ -1,17 +1,15 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/values/Callback.h"
-#include "net/transport/NetPacket.h"
+#include "engine/values/Dictionary.h"
+#include "net/transport/BaseConnection.h"
 
-class BaseConnection;
-
-enum class EConnType : int32_t { TCP = 100, UDP = 200, KCP = 300 };
+class TCPConnection;
 
 // The game's connections by number, and timers for those who wait to connect again. Everything happens in Update, on the
 // main thread; the three functions below are called from there.
@@ -20,9 +18,6 @@ class NetClient {
   Engine::Callback<void(int32_t id)> onConnected;
   Engine::Callback<void(int32_t id)> onDisconnected;
   Engine::Callback<void(int32_t id, std::shared_ptr<NetPacket> packet)> onReceived;
-
-  NetClient();
-  ~NetClient();
 
   bool CreateConnection(EConnType type, int32_t id);  // only TCP ones can be made
   bool Connect(int32_t id, const std::string& host, int32_t port);
@@ -44,8 +39,20 @@ class NetClient {
   static void Describe(Engine::TypeInfo<NetClient>& type);
 
  private:
-  struct WaitEnent;
+  // A timer: at the end of its duration, or as soon as its condition is true, it goes and calls.
+  struct WaitEnent {
+    float interval;  // between two looks
+    float duration;  // seconds left
+    Engine::Callback<bool()> condition;
+    Engine::Callback<void()> callback;
+    std::string tag;
+    float ticker = 0;  // since the last look
+  };
+  BaseConnection* Find(int32_t id) const;
+  void Wait(WaitEnent timer);
+  void Track(const char* event, const TCPConnection& connection) const;
+  void CheckTimers();
 
-  std::map<int32_t, std::shared_ptr<BaseConnection>> m_connDict;
+  Engine::Dictionary<int32_t, std::shared_ptr<BaseConnection>> m_connDict;
   std::vector<std::shared_ptr<WaitEnent>> m_waitEvents;
 };

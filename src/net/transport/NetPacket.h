@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "net/protocol/BigEndian.h"
 
 namespace Engine {
 template <class Class>
@@ -13,9 +16,13 @@ class TypeInfo;
 
 // The bytes of one packet on their way between the game and its server, with places for the next read and write.
 // Integers stand in it with their highest byte first. What lies outside is neither read nor written: an error is logged,
-// the answer is 0, and the places stay.
+// the answer is 0 or nothing, and the places stay.
 class NetPacket {
  public:
+  using Bytes = std::vector<uint8_t>;
+  static constexpr int32_t kFirstSize = 8192;
+  static constexpr int32_t kMostBytes = 1 << 20;  // of a received packet
+
   NetPacket();
   void Reset();
 
@@ -24,7 +31,7 @@ class NetPacket {
   bool IsRecvComplete() const { return m_planTotalSize > 0 && m_dataLength >= m_planTotalSize; }
 
   int32_t DataLength() const { return m_dataLength; }
-  const std::vector<uint8_t>& DataBuffer() const { return m_buffer; }  // longer than the data
+  const Bytes& DataBuffer() const { return m_buffer; }  // longer than the data
   std::span<const uint8_t> Data() const { return std::span(m_buffer).first(m_dataLength); }
   int64_t CompleteTime() const { return m_complete_time; }  // Unix milliseconds
 
@@ -33,30 +40,44 @@ class NetPacket {
   int32_t readIndex() const { return m_readIndex; }
   void SetReadIndex(int32_t index);
 
-  void WriteByte(uint8_t value);
-  void WriteInt16(int16_t value);
-  void WriteUInt16(uint16_t value);
-  void WriteInt32(int32_t value);
-  void WriteUInt32(uint32_t value);
+  void WriteByte(uint8_t value) { WriteInteger(value); }
+  void WriteInt16(int16_t value) { WriteInteger(value); }
+  void WriteUInt16(uint16_t value) { WriteInteger(value); }
+  void WriteInt32(int32_t value) { WriteInteger(value); }
+  void WriteUInt32(uint32_t value) { WriteInteger(value); }
   void WriteString(std::string_view text);
   void WriteBytes(std::span<const uint8_t> bytes);
   void WriteBytes(std::span<const uint8_t> bytes, int32_t index, int32_t length);
 
   uint8_t ReadByte();
   int16_t ReadInt16();
-  uint16_t ReadUInt16();
+  uint16_t ReadUInt16() { return static_cast<uint16_t>(ReadInt16()); }
   int32_t ReadInt32();
-  uint32_t ReadUInt32();
-  std::string ReadString(int32_t length);
-  bool ReadBytes(std::vector<uint8_t>& buffer, int32_t index, int32_t length);
+  uint32_t ReadUInt32() { return static_cast<uint32_t>(ReadInt32()); }
+  std::optional<std::string> ReadString(int32_t length);
+  // Gives the buffer back, with the bytes from `index` on replaced by those read.
+  std::optional<Bytes> ReadBytes(std::optional<Bytes> buffer, int32_t index, int32_t length);
 
+  // "0A FF " for the bytes 10 and 255.
   static std::string Bytes2HexStr(std::span<const uint8_t> bytes, int32_t index, int32_t length);
-  std::string ToString() const;
+  std::string ToString() const { return Bytes2HexStr(m_buffer, 0, m_dataLength); }
 
   static void Describe(Engine::TypeInfo<NetPacket>& type);
 
  private:
-  std::vector<uint8_t> m_buffer;
+  template <class Integer>
+  void WriteInteger(Integer value) {
+    uint8_t bytes[sizeof value];
+    WriteBigEndian(bytes, value);
+    WriteBytes(bytes);
+  }
+  template <class Integer>
+  Integer ReadInteger(const char* name);
+  bool CanRead(int32_t length, const char* name) const;
+  void Append(std::span<const uint8_t> received);
+  void Grow(int64_t size);
+
+  Bytes m_buffer;
   int32_t m_planTotalSize = 0;  // 0 until the packet has said it
   int32_t m_dataLength = 0;
   int32_t m_writedIndex = 0;

@@ -1,0 +1,190 @@
+// What comes from the server: answers to the requests of NetSocketProtocol, and pushes.
+#include "base/runtime/Debuger.h"
+#include "core/account/UtilUserData.h"
+#include "core/bus/Guarded.h"
+#include "core/bus/MsgManager.h"
+#include "core/settings/Const.h"
+#include "data/servertables/BinDatabase.h"
+#include "engine/device/Clock.h"
+#include "engine/values/Format.h"
+#include "net/driver/NetSocketProtocol.h"
+#include "net/protocol/PackageProtocol.h"
+#include "net/protocol/client_netio_protocol.pb.h"
+#include "net/transport/NetReports.h"
+
+using namespace client_netio_protocol;
+using Engine::Format;
+
+namespace {
+
+// The tables' numbers follow the server's, as far as they have room.
+constexpr int64_t kNumbers = 100'000'000'000'000;
+
+// Puts the answer's tables into the store and their names behind the others.
+void StoreTables(const ClientResponse& answer, std::vector<std::string>& names) {
+  for (const TableDomData& table : answer.table_dom_data()) {
+    const int64_t number = table.data_type() == BJSON ? answer.packet_seq() % kNumbers : 0;
+    const std::string& bytes = table.dom_data();
+    BinDatabase::AddTable(table.table_name(), 0, {bytes.begin(), bytes.end()}, number, answer.service_node_type());
+    names.push_back(table.table_name());
+  }
+}
+
+// Lines for developers, who want to know which module of the server an answer comes from.
+std::string DebugText(const char* form, const ClientResponse& answer) {
+  if (Const::IS_RELEASE || !Const::ShowDocId) return {};
+  const RspModuleInfo& info = answer.info();
+  std::string text =
+      Format(form, info.module_name(), info.module_ip(), info.module_seq(), answer.ret_code(), answer.service_type());
+  for (const TableDomData& table : answer.table_dom_data()) text += Format("[TableName]:{0}\n", table.table_name());
+  return text;
+}
+
+// Asks for the player's data, because the server said that they have changed.
+std::shared_ptr<NetReq> AskForData(const char* parameters) {
+  const auto request = std::make_shared<NetReq>("login_get", CLIENT__COMMAND_REQ, 0);
+  request->AddJsonParam(parameters);
+  return request;
+}
+
+}  // namespace
+
+void NetSocketProtocol::OnReceived(int32_t /*channel*/, const std::shared_ptr<NetPacket>& packet) {
+  const std::shared_ptr<Package> package = PackageProtocol::decode(packet->Data());
+  if (!package || package->m_response_list.empty()) return Debuger::LogError("解密数据包失败！！！");
+  package->m_receive_time = packet->CompleteTime();
+  ReceivePkgCallback(*package);
+}
+
+void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
+  std::string debugText;
+  for (const auto& answer : package.m_response_list) {
+    switch (answer->service_type()) {
+      case CLIENT__DATA_PUSH_RSP:
+        TakePush(*answer);
+        debugText += DebugText("NOTE[{0}:{1}:{2}] RET[{3}] TYPE[{4}]\n", *answer);
+        break;
+      case CLIENT__INC_REFRESH_RSP: {
+        const Request request = AskForData(R"({"all":0,"list":[],"login_get_type":"svr_push_2014"})");
+        request->m_can_abandon = true;
+        AddRequest(request);
+        break;
+      }
+      case CLIENT__ALL_REFRESH_RSP: {
+        const Request request = AskForData(R"({"all":1,"list":[],"login_get_type":"svr_push_2015"})");
+        request->m_refresh_type = 1;
+        AddRequest(request);
+        break;
+      }
+      default:
+        TakeAnswer(answer, package.m_receive_time);
+    }
+    CheckRestart(*answer);
+  }
+  TellDebugText(debugText);
+}
+
+void NetSocketProtocol::TakePush(const ClientResponse& answer) {
+  std::vector<std::string> tables;
+  StoreTables(answer, tables);
+  std::string names;
+  for (const std::string& table : tables) names += table + ";";
+  BinDatabase::FinishOneNetProtocol();
+  TellAll(onReceivePushData, names);
+}
+
+void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, int64_t receiveTime) {
+  const Request* held = m_session_hash.Find(static_cast<int32_t>(answer->seq()));
+  if (!held || (*held)->m_status == FINISH) return;
+  const Request request = *held;
+  request->m_socket_response_list = {answer};
+  request->m_err_code = answer->ret_code();
+  request->m_err_msg = answer->err_msg();
+  request->m_status = RECEIVED;
+  request->m_time_cost = Engine::Clock::RealTime() - request->m_begin_time;
+  NetReq::SetLastNetCost(request->m_time_cost);
+  NetReports::Current().AnswerTime(request->m_command, receiveTime - request->m_send_time, false);
+  if (answer->game_time_us() != 0) {
+    BinDatabase::SyncGameTime(request->m_command, answer->game_time_us(), request->m_send_time);
+  }
+  if (UtilUserData::LoginTime == 0 && answer->login_time() != 0) {
+    UtilUserData::LoginTime = answer->login_time();
+    if (m_main_heartbeat) m_main_heartbeat->CanSend = true;
+  }
+}
+
+// A process of the server that counts from another number than before has started again.
+void NetSocketProtocol::CheckRestart(const ClientResponse& answer) {
+  const std::string& key = answer.server_key();
+  const int64_t number = answer.server_seq();
+  const int64_t* held = Package::m_service_seq_cache.Find(key);
+  const int64_t before = held ? *held : number;
+  Package::m_service_seq_cache.Set(key, number);
+  if (before != number) TellAll(onServerRestart, answer.service_node_type(), key, before, number);
+}
+
+void NetSocketProtocol::TellDebugText(const std::string& text) {
+  if (!text.empty()) Guarded([&] { m_debug_response_receive_callback(text); });
+}
+
+// ---- Requests that have their answer ----
+
+void NetSocketProtocol::HandleCanProcessReq() {
+  const float now = Engine::Clock::RealTime();
+  for (const auto& [seq, request] : m_session_hash) {
+    if (now >= request->m_begin_time + request->m_wait_time) request->m_can_process_pkg = true;
+  }
+}
+
+void NetSocketProtocol::HandleReceivePkg() {
+  Pass pass;
+  for (const Request& request : m_session_hash.Values()) {
+    if (request->m_status == RECEIVED && request->m_can_process_pkg && IsHeld(request)) FinishAnswered(request, pass);
+  }
+  Announce(pass.tables);
+  Forget(pass.finished);
+  if (pass.needsReconnect) {
+    Reconnect();
+    Debuger::LogError("[NET_TRACK]: Receive NEED_RECONNECT_ERROR to reconnect");
+  }
+}
+
+void NetSocketProtocol::FinishAnswered(const Request& request, Pass& pass) {
+  pass.finished.push_back(request);
+  const NetReq::Responses answers = request->m_socket_response_list;
+  const int32_t error = request->m_err_code;
+  if (error == NEED_RECONNECT_ERROR) pass.needsReconnect = true;
+  if (error == NEED_RESEND_HEADER_ERROR) Package::SetSendFullCommonHeader();
+  if (error == NEED_RESEND_EXTRA_INFO_ERROR) Package::SetSendFullExtraInfo();
+  if (error == 0) {
+    const auto login = std::ranges::find_if(answers, [](const auto& answer) {
+      return answer->service_type() == CLIENT__COMMAND_RSP || answer->service_type() == CLIENT__LOGIN_RSP;
+    });
+    if (login != answers.end()) {
+      BinDatabase::SetServerId((*login)->sid());
+      BinDatabase::SetUserId(static_cast<int32_t>((*login)->uid()));
+    }
+    for (const auto& answer : answers) StoreTables(*answer, pass.tables);
+  }
+
+  request->m_status = FINISH;
+  request->SetIsDone(true);
+  request->Finish();
+  if (error != 0) {
+    Debuger::LogWarning("[NetSocketProtocol]error, command:" + request->m_command + ", ret code:" +
+                        std::to_string(error) + ", refresh code:0, seq:" + std::to_string(request->m_seq_num));
+    return;
+  }
+  std::string debugText;
+  for (const auto& answer : answers) debugText += DebugText("NOTE[{0}:{1}:{2}]RET[{3}] TYPE[{4}]\n", *answer);
+  TellDebugText(debugText);
+}
+
+void NetSocketProtocol::Announce(const std::vector<std::string>& tables) {
+  if (tables.empty()) return;
+  BinDatabase::FinishOneNetProtocol();
+  TellAll(onDataTableUpdates, tables);
+  for (const std::string& table : tables) {
+    MsgManager::Broadcast(MsgHelper::Action("data", "action_" + table + "_update"), Engine::Table());
+  }
+}

@@ -1,0 +1,143 @@
+// How the connection of NetSocketProtocol comes, goes and comes again.
+#include "core/bus/Manager.h"
+#include "core/bus/MsgManager.h"
+#include "core/settings/Const.h"
+#include "engine/device/Application.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/Format.h"
+#include "net/driver/NetSocketProtocolHelper.h"
+#include "net/driver/NextEndPoint.h"
+#include "net/protocol/Package.h"
+#include "net/protocol/ServiceTexts.h"
+#include "net/transport/NetReports.h"
+
+namespace {
+
+// How often it looks for a network before it connects again, and when it no longer waits for one.
+constexpr float kLookInterval = 0.2f;
+constexpr float cAutoReconnectInterval = 3;
+
+// What scripts hear of a connection.
+constexpr int32_t kIsUp = 2;
+constexpr int32_t kIsDown = 3;
+
+void SendEverythingWhole() {
+  Package::SetSendFullCommonHeader();
+  Package::SetSendFullExtraInfo();
+}
+
+}  // namespace
+
+void NetSocketProtocol::Init() {
+  FailTaken(TakeAll());
+  AddLowPriorityCmd("operate_log");
+  m_netClient.onConnected = &OnConnected;
+  m_netClient.onDisconnected = &OnDisconnected;
+  m_netClient.onReceived = &OnReceived;
+  m_netClient.CreateConnection(EConnType::TCP, Main);
+  if (Engine::Node* host = Manager::GetManagerObj(); host && !m_netHelper) {
+    m_netHelper = host->Add<NetSocketProtocolHelper>();
+  }
+  NetReq::Init();
+}
+
+void NetSocketProtocol::UnInit() {
+  onReceivePushData.Clear();
+  onDataTableUpdates.Clear();
+  onServerRestart.Clear();
+  m_debug_response_receive_callback = {};
+  m_netClient.Cleanup();
+  Engine::DestroyNow(m_netHelper);
+  m_netHelper = nullptr;
+  Package::ClearRequestCaches();
+  NetReq::UnInit();
+  RemoveLowPriorityCmd("operate_log");
+}
+
+// ---- Connecting ----
+
+void NetSocketProtocol::HeartBeatStart() {
+  m_main_heartbeat = std::make_shared<NetSocketHeartbeat>();
+}
+
+void NetSocketProtocol::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
+  SendEverythingWhole();
+  m_netClient.Connect(Main, host, port);
+  m_main_heartbeat = nullptr;
+  if (with_heartbeat) HeartBeatStart();
+}
+
+void NetSocketProtocol::Reconnect() {
+  Reconnect(TakeAll());
+}
+
+void NetSocketProtocol::Reconnect(const Requests& pending) {
+  m_netClient.DisconnectAll();
+  SendEverythingWhole();
+  // Before the requests end, so that whoever hears of it can still say that there shall be no connection.
+  std::string host;
+  int32_t port;
+  if (m_netClient.GetHostAndPort(Main, host, port)) {
+    const float begin = Engine::Clock::RealTime();
+    const auto canConnect = [begin] {
+      return Engine::Application::current.reachability != Engine::Reachability::None ||
+             Engine::Clock::RealTime() - begin >= cAutoReconnectInterval;
+    };
+    m_netClient.WaitUntil(kLookInterval, canConnect, &ConnectAnew, "main");
+  }
+
+  Pass pass;
+  for (const Request& request : pending) {
+    if (request->m_status == RECEIVED) FinishAnswered(request, pass);
+  }
+  Announce(pass.tables);
+  FailTaken(pending);
+}
+
+void NetSocketProtocol::ConnectAnew() {
+  std::string host;
+  int32_t port;
+  if (!TrySelectBetterHostAndPort(host, port)) m_netClient.GetHostAndPort(Main, host, port);
+  m_netClient.Connect(Main, host, port);
+}
+
+bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& port) {
+  host.clear();
+  port = 0;
+  const bool isLocal = !Const::IS_RELEASE && Const::IsLocalHostDebugModel;
+  if (isLocal || !Const::NET_SELECTION_OPEN) return false;
+  NextEndPoint::Current().Find(host, port);
+  if (host.empty() || port <= 0) return false;
+  const std::string country = ServiceTexts::Current().GetCountryCode().value_or("");
+  NetReports::Current().Behaviour(Engine::Format("choose host: {0} port: {1} region name: {2}", host, port, country),
+                                  true);
+  return true;
+}
+
+void NetSocketProtocol::Disconnect() {
+  m_netClient.DisconnectAll();
+  TrackNet("all", "[NET_TRACK]: Call DisconnectAll() without reconnect");
+}
+
+// ---- What the connections tell ----
+
+void NetSocketProtocol::OnConnected(int32_t channel) {
+  TellStatus(channel, kIsUp);
+}
+
+void NetSocketProtocol::OnDisconnected(int32_t channel) {
+  TellStatus(channel, kIsDown);
+  TrackNet(channel, Engine::Format("[NET_TRACK]: OnDisconnected({0}), trigger reconnect", channel));
+  Reconnect();
+}
+
+void NetSocketProtocol::TellStatus(int32_t channel, int32_t status) {
+  if (channel != Main && channel != Push) return;
+  const std::shared_ptr<NetSocketHeartbeat> heartbeat = channel == Main ? m_main_heartbeat : m_push_heartbeat;
+  // The next look sends one at once.
+  if (heartbeat && status == kIsUp) heartbeat->UpdateLastSendTime(NetSocketHeartbeat::kNever);
+  const char* action = channel == Main ? "action_net_status_update" : "action_net_push_status_update";
+  MsgManager::BroadcastToLua(MsgHelper::Action("net", action), std::to_string(status));
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <list>
+#include <memory>
+#include <mutex>
+#include <string_view>
+#include <utility>
+
+#include "net/protocol/NetReq.h"
+
+// Where requests wait until the connection takes them, and which are on their way. Only some may be on their way at
+// once. Those of low priority go when no other waits, and never take the last five places, so that a tap is not held up
+// by logs.
+class NetReqQueue {
+ public:
+  using Request = std::shared_ptr<NetReq>;
+  using Requests = std::list<Request>;
+
+  static bool CanSendRequest();
+  static bool CanWaitRequest();
+  static bool HaveWaitRequest() { return !m_waiting.requests.empty() || !m_low_priority_waiting.requests.empty(); }
+
+  static void AddSendRequest(Request request) { m_sending_request_linked_list.push_back(std::move(request)); }
+  static void RemoveSendRequest(int32_t seq);
+  static void AddWaitingRequest(Request request, bool is_low_priority);
+  static void RemoveWaitingRequest() { m_waiting.Take(); }
+  static void RemoveLowPriorityWaitingRequest() { m_low_priority_waiting.Take(); }
+  // Wherever it stands.
+  static void Remove(const Request& request);
+
+  // Those that wait and may go get on their way; the two others move the first of a lane, whether it may go or not.
+  static void CheckWaitingList();
+  static void CheckWaitingRequestLinkedList() { Move(m_waiting); }
+  static void CheckLowPriorityWaitingRequestLinkedList() { Move(m_low_priority_waiting); }
+
+  static void ClearAllRequests();
+  static void ClearRequestsByCommand(std::string_view command);
+
+  static const Requests& Sending() { return m_sending_request_linked_list; }
+  // The most that waited since the last call.
+  static int32_t GetAndClearMaxCount() { return std::exchange(MAX_REQUEST_QUEUE_COUNT, WaitingCount()); }
+  static void SetMaxSendingListSize(int32_t size) { MAX_SENDING_LIST_SIZE = size; }
+  static void SetMaxTotalListSize(int32_t size) { MAX_TOTAL_LIST_SIZE = size; }
+
+  static constexpr int32_t kPlaces = 20;
+  static constexpr int32_t kMostRequests = 100000;
+  static inline int32_t MAX_SENDING_LIST_SIZE = kPlaces;
+  static inline int32_t MAX_TOTAL_LIST_SIZE = kMostRequests;
+  static inline int32_t MAX_REQUEST_QUEUE_COUNT = 0;
+  static inline bool needNetReqQueueLock = false;  // for callers that fill the lanes from other threads
+
+  static void Describe(Engine::TypeInfo<NetReqQueue>& type);
+
+ private:
+  // First in, first out.
+  struct Lane {
+    std::unique_lock<std::mutex> Lock();
+    void Add(Request request);
+    Request Take();  // or null
+    template <class Condition>
+    void RemoveIf(const Condition& condition);
+
+    std::mutex mutex;
+    Requests requests;
+  };
+
+  static void Move(Lane& lane);
+  template <class Condition>
+  static void RemoveIf(const Condition& condition);
+  static int32_t WaitingCount();
+
+  static inline Requests m_sending_request_linked_list;
+  static inline Lane m_waiting;
+  static inline Lane m_low_priority_waiting;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Tells the server now and then that the game is still there. Like every request it waits for an answer, so a connection
+// that has died without a word is noticed.
+class NetSocketHeartbeat {
+ public:
+  static constexpr float kNever = -2147483648.0f;
+
+  virtual ~NetSocketHeartbeat() = default;
+  void Init(float interval);
+  void UpdateLastSendTime(float time) { m_last_send_time = time; }
+  // Queues a heartbeat when it is due at that real time.
+  virtual void CheckSendHeartBeat(float time);
+
+  bool CanSend = false;  // once the player has logged in
+
+  static void Describe(Engine::TypeInfo<NetSocketHeartbeat>& type);
+
+ protected:
+  void Check(float time, const char* command, int32_t service, int32_t requestType);
+
+ private:
+  float m_interval = 40;  // seconds
+  float m_last_send_time = kNever;
+};
+
+class NetSocketPushHeartbeat : public NetSocketHeartbeat {
+ public:
+  void CheckSendHeartBeat(float time) override;
+
+  static void Describe(Engine::TypeInfo<NetSocketPushHeartbeat>& type);
+};

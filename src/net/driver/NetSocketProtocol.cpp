@@ -1,0 +1,180 @@
+#include "net/driver/NetSocketProtocol.h"
+
+#include "base/runtime/Debuger.h"
+#include "core/clocks/TimerManager.h"
+#include "engine/device/Clock.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+#include "net/driver/NetReqQueue.h"
+#include "net/protocol/PackageProtocol.h"
+#include "net/transport/NetReports.h"
+
+using Engine::Clock;
+
+void NetSocketProtocol::OnUpdate() {
+  m_netClient.Update();
+  const auto checkHeartbeat = [](const std::shared_ptr<NetSocketHeartbeat>& heartbeat, NetChannel channel) {
+    if (heartbeat && m_netClient.IsConnected(channel)) heartbeat->CheckSendHeartBeat(Clock::RealTime());
+  };
+  checkHeartbeat(m_main_heartbeat, Main);
+  checkHeartbeat(m_push_heartbeat, Push);
+  NetReqQueue::CheckWaitingList();
+  SendPkg();
+  HandleCanProcessReq();
+  HandleReceivePkg();
+  ProcessReqTimeOut();
+}
+
+// ---- Requests that wait ----
+
+void NetSocketProtocol::AddRequest(const Request& request) {
+  if (!request) throw Engine::NullReference("there is no request to add");
+  NetReqQueue::Remove(request);
+  request->StartAfresh();
+  request->m_begin_time = Clock::RealTime();
+  request->m_can_process_pkg = false;
+  SetSession(request);
+  if (NetReqQueue::CanWaitRequest()) {
+    NetReqQueue::AddWaitingRequest(request, request->m_is_low_priority);
+  } else {
+    // It expires in this very frame.
+    request->m_begin_time = 0;
+    request->m_time_out = 0;
+  }
+}
+
+int32_t NetSocketProtocol::SetSession(const Request& request) {
+  if (!request->m_need_response) return -1;
+  m_session_hash.Set(request->m_seq_num, request);
+  return 0;
+}
+
+NetSocketProtocol::Request NetSocketProtocol::GetWaitRequestByCommand(std::string_view command) {
+  for (const auto& [seq, request] : m_session_hash) {
+    if (request->m_status == WAIT_SEND && request->m_command == command) return request;
+  }
+  return nullptr;
+}
+
+NetSocketProtocol::Request NetSocketProtocol::PopWaitRequestByCommand(std::string_view command) {
+  const Request request = GetWaitRequestByCommand(command);
+  if (request) {
+    NetReqQueue::Remove(request);
+    m_session_hash.Remove(request->m_seq_num);
+  }
+  return request;
+}
+
+bool NetSocketProtocol::HasRequestFinish(int32_t seq) {
+  const Request* request = m_session_hash.Find(seq);
+  return !request || (*request)->m_status == FINISH;
+}
+
+void NetSocketProtocol::RemoveRequest(int32_t seq) {
+  if (HasRequestFinish(seq)) return;
+  const Request request = m_session_hash.At(seq);
+  request->m_err_code = NET_ERR;
+  request->m_status = FINISH;
+  request->SetIsDone(true);
+  request->Finish();
+  Forget({request});
+}
+
+// ---- Sending ----
+
+void NetSocketProtocol::SendPkg() {
+  if (!IsConnected()) return;
+  const NetReqQueue::Requests sending = NetReqQueue::Sending();
+  for (const Request& request : sending) {
+    if (request->m_status == WAIT_SEND) Send(request);
+    // Those whose answer nobody waits for take no place.
+    if (!IsHeld(request)) NetReqQueue::Remove(request);
+  }
+}
+
+void NetSocketProtocol::Send(const Request& request) {
+  request->m_status = SENT;
+  request->m_send_time = TimerManager::AccUnixTime();
+  const auto bytes = PackageProtocol::encode(Package::GetTemporary(*request));
+  if (!bytes) return Debuger::LogError("加密数据包失败！！！");
+  std::shared_ptr<NetPacket> packet = m_netClient.NewPacket(Main);
+  packet->WriteBytes(*bytes);
+  m_netClient.Send(Main, std::move(packet));
+}
+
+// ---- Requests that end without an answer ----
+
+bool NetSocketProtocol::IsHeld(const Request& request) {
+  const Request* held = m_session_hash.Find(request->m_seq_num);
+  return held && *held == request;
+}
+
+NetSocketProtocol::Requests NetSocketProtocol::TakeAll() {
+  Requests all = m_session_hash.Values();
+  ClearRequest();
+  return all;
+}
+
+void NetSocketProtocol::ClearRequest() {
+  m_session_hash.Clear();
+  NetReqQueue::ClearAllRequests();
+}
+
+// All but those that somebody has queued again.
+void NetSocketProtocol::Forget(const Requests& finished) {
+  for (const Request& request : finished) {
+    if (request->m_status != FINISH) continue;
+    if (IsHeld(request)) m_session_hash.Remove(request->m_seq_num);
+    NetReqQueue::Remove(request);
+  }
+}
+
+void NetSocketProtocol::SetReqTimeOut(const Request& request) {
+  request->m_status = FINISH;
+  request->m_is_time_out = true;
+  request->m_err_code = NET_ERR;
+  request->SetIsDone(true);
+  request->Finish();
+  NetReports::Current().AnswerTime(request->m_command, Engine::ToInteger<int64_t>(request->m_time_cost * 1000), true);
+}
+
+void NetSocketProtocol::ForceTimeOut(const Request& request) {
+  if (request->m_status == FINISH) return;
+  SetReqTimeOut(request);
+  Debuger::LogError("[NetSocketProtocol]Force Time out before reconnect, " + request->m_command +
+                    " request timeout, now reconnect socket, seq:" + std::to_string(request->m_seq_num));
+}
+
+void NetSocketProtocol::SetAllReqTimeOut() {
+  for (const Request& request : m_session_hash.Values()) {
+    if (IsHeld(request)) ForceTimeOut(request);
+  }
+}
+
+void NetSocketProtocol::FailTaken(const Requests& requests) {
+  for (const Request& request : requests) {
+    // One that is held now was queued again by somebody who heard of another's end.
+    if (!IsHeld(request)) ForceTimeOut(request);
+  }
+}
+
+void NetSocketProtocol::ProcessReqTimeOut() {
+  const float now = Clock::RealTime();
+  Request expired;
+  for (const auto& [seq, request] : m_session_hash) {
+    const bool isOpen = request->m_status != RECEIVED && request->m_status != FINISH;
+    if (!isOpen || now <= request->m_begin_time + request->m_time_out) continue;
+    expired = request;
+    break;
+  }
+  if (!expired) return;
+
+  // What its function queues belongs to the new connection.
+  const Requests pending = TakeAll();
+  SetReqTimeOut(expired);
+  TrackNet("all", "[NetSocketProtocol]" + expired->m_command +
+                      " request timeout, now reconnect socket, seq:" + std::to_string(expired->m_seq_num));
+  NetReq::SetLastNetCost(expired->m_time_out);
+  Reconnect(pending);
+  TrackNet("all", "[NET_TRACK]: Request timeout to reconnect");
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "telemetry/ServerLog.h"
+
+// Log texts go to the game server as requests that let others go first.
+class OperateLog : public ServerLog {
+ public:
+  int32_t Send(std::string_view content, int32_t seconds, const Answer& success = {},
+               const Answer& failure = {}) override;
+  int32_t GetAndClearMaxCount() override;
+};

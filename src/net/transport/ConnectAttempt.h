@@ -1,0 +1,68 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "base/containers/SafeQueue.h"
+#include "net/transport/Socket.h"
+#include "net/transport/SparePackets.h"
+
+// One attempt to connect to a host, and the connection that comes of it. It has a thread of its own, which takes the
+// incoming bytes apart into packets and writes those that are to go out.
+//
+// That thread touches nothing but this object, which it keeps: looking up a host may take long and cannot be ended, so
+// whoever has enough of an attempt ends it and lets go.
+class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
+ public:
+  enum StatusCode : int32_t { none, connecting, connectSuccess, connectFailed, disconnected };
+  using LogQueue = SafeQueue<std::string>;
+
+  struct Target {
+    int32_t id;
+    std::string host;
+    int32_t port;
+    int32_t connectTimeOut;  // milliseconds for each address of the host
+    Socket::Options options;
+  };
+  ConnectAttempt(Target target, std::shared_ptr<SparePackets> freeQueue, std::shared_ptr<LogQueue> logQueue);
+
+  void Start();
+  void End();
+
+  StatusCode Status() const { return m_statusCode; }
+  // True once, when the connection has come about: from then on it has no status until it ends.
+  bool TakeSuccess();
+  bool IsConnected() const { return m_running; }
+
+  void Send(std::shared_ptr<NetPacket> packet);
+  std::shared_ptr<NetPacket> Receive() { return m_recvQueue.Pop(); }  // or null
+
+ private:
+  void Run();
+  bool Connect();
+  bool TryAddress(const HostAddress& address);
+  void Communicate();
+  // False when the connection is broken.
+  bool ReceiveBytes();
+  bool TakePackets(std::span<const uint8_t> bytes);
+  bool SendBytes();
+  void Log(std::string text);
+
+  const Target m_target;
+  const std::shared_ptr<SparePackets> m_freeQueue;
+  const std::shared_ptr<LogQueue> m_logQueue;
+  Socket m_socket;
+  std::atomic<bool> m_running = false;
+  std::atomic<StatusCode> m_statusCode = connecting;
+  SafeQueue<std::shared_ptr<NetPacket>> m_sendQueue;
+  SafeQueue<std::shared_ptr<NetPacket>> m_recvQueue;
+
+  // The thread's own: the packets that have come and gone in part.
+  std::shared_ptr<NetPacket> m_incoming;
+  std::shared_ptr<NetPacket> m_outgoing;
+  size_t m_written = 0;
+  std::vector<uint8_t> m_buffer;
+};

@@ -1,0 +1,144 @@
+#include "net/transport/NetClient.h"
+
+#include <algorithm>
+
+#include "core/bus/Guarded.h"
+#include "engine/device/Clock.h"
+#include "engine/values/EnumInfo.h"
+#include "engine/values/Format.h"
+#include "net/transport/NetReports.h"
+#include "net/transport/TCPConnection.h"
+
+namespace {
+
+constexpr float kForever = 2147483648.0f;
+
+}  // namespace
+
+// ---- Connections ----
+
+bool NetClient::CreateConnection(EConnType type, int32_t id) {
+  if (type != EConnType::TCP || m_connDict.Contains(id)) return false;
+  using Connection = std::shared_ptr<TCPConnection>;
+  const auto connection = std::make_shared<TCPConnection>(id);
+  connection->onConnected = {this, [this](const Connection& connection) {
+                               Track("OnConnected", *connection);
+                               onConnected(connection->Id);
+                             }};
+  connection->onDisconnected = {this, [this](const Connection& connection) {
+                                  Track("OnDisconnected", *connection);
+                                  onDisconnected(connection->Id);
+                                }};
+  connection->onReceived = {this, [this](const Connection& connection, std::shared_ptr<NetPacket> packet) {
+                              onReceived(connection->Id, std::move(packet));
+                            }};
+  connection->onLog = [](const Connection&, const std::string& line) { TrackNet(line); };
+  m_connDict.Add(id, connection);
+  return true;
+}
+
+void NetClient::Track(const char* event, const TCPConnection& connection) const {
+  const std::string type = Engine::EnumOf<EConnType>().NameOf(static_cast<int64_t>(connection.Type));
+  TrackNet(connection.Id,
+           Engine::Format("[NET_TRACK]: NetSocketProtocol.{0}, Id=[{1}], Type=[{2}], Host=[{3}], Port=[{4}]", event,
+                          connection.Id, type, connection.Host, connection.Port));
+}
+
+BaseConnection* NetClient::Find(int32_t id) const {
+  const auto* connection = m_connDict.Find(id);
+  return connection ? connection->get() : nullptr;
+}
+
+bool NetClient::Connect(int32_t id, const std::string& host, int32_t port) {
+  BaseConnection* connection = Find(id);
+  return connection && connection->Connect(host, port);
+}
+
+bool NetClient::IsConnected(int32_t id) const {
+  const BaseConnection* connection = Find(id);
+  return connection && connection->IsConnected();
+}
+
+bool NetClient::Send(int32_t id, std::shared_ptr<NetPacket> packet) {
+  BaseConnection* connection = Find(id);
+  return connection && connection->Send(std::move(packet));
+}
+
+std::shared_ptr<NetPacket> NetClient::NewPacket(int32_t id) {
+  auto* connection = dynamic_cast<TCPConnection*>(Find(id));
+  return connection ? connection->NewPacket() : nullptr;
+}
+
+bool NetClient::GetHostAndPort(int32_t id, std::string& host, int32_t& port) const {
+  const BaseConnection* connection = Find(id);
+  host = connection ? connection->Host : "";
+  port = GetPort(id);
+  return connection;
+}
+
+int32_t NetClient::GetPort(int32_t id) const {
+  const BaseConnection* connection = Find(id);
+  return connection ? connection->Port : 0;
+}
+
+void NetClient::DisconnectAll() {
+  for (const auto& [id, connection] : m_connDict) connection->Disconnect();
+  m_waitEvents.clear();
+}
+
+void NetClient::Cleanup() {
+  DisconnectAll();
+  m_connDict.Clear();
+}
+
+// ---- Timers ----
+
+void NetClient::WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag) {
+  Wait({0, seconds, {}, std::move(callback), tag});
+}
+
+void NetClient::WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
+                          const std::string& tag) {
+  Wait({std::max(0.0f, interval), kForever, std::move(condition), std::move(callback), tag});
+}
+
+void NetClient::Wait(WaitEnent timer) {
+  const auto same = std::ranges::find_if(
+      m_waitEvents, [&](const auto& running) { return !timer.tag.empty() && running->tag == timer.tag; });
+  if (same != m_waitEvents.end()) {
+    **same = std::move(timer);
+  } else {
+    m_waitEvents.push_back(std::make_shared<WaitEnent>(std::move(timer)));
+  }
+}
+
+void NetClient::CheckTimers() {
+  const float delta = Engine::Clock::UnscaledDelta();
+  for (size_t place = 0; place < m_waitEvents.size();) {
+    const std::shared_ptr<WaitEnent> timer = m_waitEvents[place];
+    timer->ticker += delta;
+    timer->duration -= delta;
+    bool isDue = false;
+    if (timer->ticker >= timer->interval) {
+      timer->ticker = 0;
+      Guarded([&] { isDue = timer->duration <= 0 || timer->condition(); });
+    }
+    // Whoever was asked or called may have changed the list.
+    const auto now = std::ranges::find(m_waitEvents, timer);
+    if (now == m_waitEvents.end()) continue;
+    place = now - m_waitEvents.begin();
+    if (!isDue) {
+      ++place;
+      continue;
+    }
+    m_waitEvents.erase(now);
+    Guarded([&] { timer->callback(); });
+  }
+}
+
+void NetClient::Update() {
+  for (const auto& connection : m_connDict.Values()) {
+    if (Find(connection->Id) == connection.get()) connection->Update();
+  }
+  CheckTimers();
+}

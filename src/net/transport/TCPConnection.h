@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "base/containers/SafeQueue.h"
+#include "core/bus/Guarded.h"
+#include "engine/device/Application.h"
+#include "engine/values/Callback.h"
+#include "net/transport/BaseConnection.h"
+#include "net/transport/ConnectAttempt.h"
+
+// Carries whole packets between the game and its server. A thread of its own does the work (ConnectAttempt); what it has
+// to tell comes in Update, once a frame on the main thread, which is the only one to use this class.
+//
+// A connection that fails or ends is told of once, when all packets that came before have been delivered. It doesn't
+// connect again by itself. Disconnect tells nobody.
+class TCPConnection : public BaseConnection {
+ public:
+  explicit TCPConnection(int32_t id) : TCPConnection(id, std::make_shared<SparePackets>()) {}
+  TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue);
+  ~TCPConnection() override { Disconnect(); }
+
+  Engine::Callback<void(std::shared_ptr<TCPConnection>)> onConnected;
+  Engine::Callback<void(std::shared_ptr<TCPConnection>)> onDisconnected;  // also when it never connected
+  // The packet is used again when nobody keeps it.
+  Engine::Callback<void(std::shared_ptr<TCPConnection>, std::shared_ptr<NetPacket>)> onReceived;
+  Engine::Callback<void(std::shared_ptr<TCPConnection>, std::string)> onLog;
+
+  // False when the endpoint is none, or the one that it is connected to already.
+  bool Connect(const std::string& host, int32_t port) override;
+  void Disconnect() override;
+  bool IsConnected() const override { return m_attempt && m_attempt->IsConnected(); }
+  bool IsConnecting() const;
+  // Takes the packet's bytes; what the caller keeps is an empty packet.
+  bool Send(std::shared_ptr<NetPacket> packet) override;
+  std::shared_ptr<NetPacket> NewPacket() { return m_freeQueue->Take(); }
+  void Update() override;
+
+  static void Describe(Engine::TypeInfo<TCPConnection>& type);
+
+ private:
+  using StatusCode = ConnectAttempt::StatusCode;
+  static constexpr int kMostPackets = 5;  // a frame
+
+  StatusCode Status() const { return m_attempt ? m_attempt->Status() : StatusCode::none; }
+  bool Deliver();
+  void CheckNetwork();
+  void TellEnd(const std::string& reason);
+  void Log(std::string text) { m_logQueue->Push("[NET_TRACK]: " + std::move(text)); }
+  // An error of the one who is told doesn't keep the rest of the frame from coming.
+  template <class Event, class... Args>
+  void Tell(const Event& event, const Args&... args) {
+    Guarded([&] { event(As<TCPConnection>(), args...); });
+  }
+
+  const std::shared_ptr<SparePackets> m_freeQueue;
+  const std::shared_ptr<ConnectAttempt::LogQueue> m_logQueue = std::make_shared<ConnectAttempt::LogQueue>();
+  std::shared_ptr<ConnectAttempt> m_attempt;  // null before the first one and after Disconnect
+  Engine::Reachability m_netReachability = Engine::Reachability::None;
+};

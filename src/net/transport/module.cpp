@@ -1,0 +1,93 @@
+#include "net/module.h"
+
+#include "engine/values/Fields.h"
+#include "net/transport/NetClient.h"
+#include "net/transport/TCPConnection.h"
+
+using Engine::Bytes;
+using Engine::Pick;
+
+void NetPacket::Describe(Engine::TypeInfo<NetPacket>& type) {
+  type.Constructor<>()
+      .Property<&NetPacket::DataLength>("DataLength")
+      .Property<&NetPacket::DataBuffer>("DataBuffer")
+      .Property<&NetPacket::CompleteTime>("CompleteTime")
+      .Property<&NetPacket::writeIndex, &NetPacket::SetWriteIndex>("writeIndex")
+      .Property<&NetPacket::readIndex, &NetPacket::SetReadIndex>("readIndex")
+      .Method<&NetPacket::Reset>("Reset")
+      .Method<&NetPacket::IsRecvComplete>("IsRecvComplete")
+      .Extension<[](NetPacket& packet, const Bytes& data, int32_t index, int32_t length, int32_t& written) {
+        return packet.Recv(data, index, length, written);
+      }>("Recv");
+  type.Method<&NetPacket::WriteByte>("WriteByte")
+      .Method<&NetPacket::WriteInt16>("WriteInt16")
+      .Method<&NetPacket::WriteUInt16>("WriteUInt16")
+      .Method<&NetPacket::WriteInt32>("WriteInt32")
+      .Method<&NetPacket::WriteUInt32>("WriteUInt32")
+      .Method<&NetPacket::WriteString>("WriteString")
+      .Extension<[](NetPacket& packet, const Bytes& bytes) { packet.WriteBytes(bytes); }>("WriteBytes")
+      .Extension<[](NetPacket& packet, const Bytes& bytes, int32_t index, int32_t length) {
+        packet.WriteBytes(bytes, index, length);
+      }>("WriteBytes");
+  type.Method<&NetPacket::ReadByte>("ReadByte")
+      .Method<&NetPacket::ReadInt16>("ReadInt16")
+      .Method<&NetPacket::ReadUInt16>("ReadUInt16")
+      .Method<&NetPacket::ReadInt32>("ReadInt32")
+      .Method<&NetPacket::ReadUInt32>("ReadUInt32")
+      .Method<&NetPacket::ReadString>("ReadString")
+      .Method<&NetPacket::ReadBytes>("ReadBytes")
+      .Method<[](const Bytes& bytes, int32_t index, int32_t length) {
+        return NetPacket::Bytes2HexStr(bytes, index, length);
+      }>("Bytes2HexStr")
+      .Method<&NetPacket::ToString>("ToString")
+      .Text<&NetPacket::ToString>();
+}
+
+void SparePackets::Describe(Engine::TypeInfo<SparePackets>& type) {
+  type.Constructor<>().Property<&SparePackets::Count>("Count");
+}
+
+void BaseConnection::Describe(Engine::TypeInfo<BaseConnection>& type) {
+  using B = BaseConnection;
+  Engine::DescribeFields<&B::Type, &B::Id, &B::Host, &B::Port, &B::IPAddr, &B::ConnectTimeOut, &B::ReceiveBufferSize,
+                         &B::ReceiveTimeout, &B::SendBufferSize, &B::SendTimeout>(type);
+  type.Method<&B::IsConnected>("IsConnected")
+      .Method<&B::Connect>("Connect")
+      .Method<&B::Disconnect>("Disconnect")
+      .Method<&B::Send>("Send")
+      .Method<&B::Update>("Update");
+}
+
+void TCPConnection::Describe(Engine::TypeInfo<TCPConnection>& type) {
+  using T = TCPConnection;
+  type.Base<BaseConnection>().Constructor<int32_t>().Constructor<int32_t, std::shared_ptr<SparePackets>>();
+  Engine::DescribeFields<&T::onConnected, &T::onDisconnected, &T::onReceived, &T::onLog>(type);
+  type.Method<&T::IsConnecting>("IsConnecting").Method<&T::NewPacket>("NewPacket");
+}
+
+void NetClient::Describe(Engine::TypeInfo<NetClient>& type) {
+  using N = NetClient;
+  type.Constructor<>();
+  Engine::DescribeFields<&N::onConnected, &N::onDisconnected, &N::onReceived>(type);
+  type.Method<&N::CreateConnection>("CreateConnection")
+      .Method<&N::Connect>("Connect")
+      .Method<&N::IsConnected>("IsConnected")
+      .Method<&N::Send>("Send")
+      .Method<&N::NewPacket>("NewPacket")
+      .Method<&N::GetHostAndPort>("GetHostAndPort")
+      .Method<&N::GetPort>("GetPort")
+      .Method<&N::DisconnectAll>("DisconnectAll")
+      .Method<&N::Cleanup>("Cleanup")
+      .Method<&N::WaitTime>("WaitTime")
+      .Method<&N::WaitUntil>("WaitUntil")
+      .Method<&N::Update>("Update");
+}
+
+void DescribeTransport(Engine::ClassRegistry& registry) {
+  registry.Add<EConnType>();
+  registry.Add<NetPacket>();
+  registry.Add<SparePackets>();
+  registry.Add<BaseConnection>();
+  registry.Add<TCPConnection>();
+  registry.Add<NetClient>();
+}

@@ -1,0 +1,144 @@
+#include <gmock/gmock.h>
+
+#include "core/bus/Manager.h"
+#include "engine/device/Application.h"
+#include "engine/device/ClockControl.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Error.h"
+#include "net/driver/DriverWorld.h"
+#include "net/driver/NetReqQueue.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+struct ConnectionLife : testing::Test, DriverWorld {
+  std::vector<std::string> Step(int frames = 1) {
+    world.Step(frames, 0.1);
+    return TakeTrace();
+  }
+};
+
+TEST_F(ConnectionLife, BeginsAnewWhenARequestExpires) {
+  LogIn();
+  for (const bool hasNetwork : {true, false}) {
+    Engine::ClockControl::SetRealTime(10);
+    Ask("first", R"({"silent":true})");
+    Ask("second", R"({"silent":true})");
+    TakeTrace();
+    EXPECT_THAT(Step(150), IsEmpty());
+    world.log.Clear();
+    // At 25.1 one expires, and the other fails with it.
+    EXPECT_THAT(Step(), UnorderedElementsAre("first failed 10000", "second failed 10000"));
+    EXPECT_THAT(world.log.Texts(), Contains(HasSubstr("Force Time out before reconnect")).Times(1));
+    EXPECT_TRUE(world.log.Has(Engine::LogType::Error, "[NET_TRACK]: Request timeout to reconnect"));
+    if (!hasNetwork) Engine::Application::current.reachability = Engine::Reachability::None;
+    EXPECT_THAT(Step(hasNetwork ? 1 : 29), IsEmpty());
+    EXPECT_THAT(Step(), ElementsAre("endpoint"));  // at 25.3, or at 28.1
+    ASSERT_TRUE(UntilNoted("status 2"));
+    EXPECT_THAT(TakeTrace(), ElementsAre("status 2"));
+    const int32_t connection = hasNetwork ? 2 : 3;
+    ASSERT_TRUE(Until([&] { return !CommandsOf(connection).empty(); }));
+    const auto heartbeat = server.Received().back();
+    EXPECT_EQ(heartbeat.message.request_list(0).cmd(), "heart_beat");
+    EXPECT_EQ(heartbeat.message.common_header_inc_flag(), 0);
+    const auto number = static_cast<int32_t>(heartbeat.message.seq());
+    ASSERT_TRUE(Until([&] { return NetSocketProtocol::HasRequestFinish(number); }));
+  }
+}
+
+TEST_F(ConnectionLife, KeepsAnswersThatCameBeforeItsEnd) {
+  LogIn();
+  TakeTrace();
+  const Request waiting = Ask("waiting", R"({"hold":true,"tables":[{"name":"hero"}]})");
+  waiting->m_wait_time = 100;
+  Ask("silent", R"({"silent":true})");
+  Ask("last", R"({"then":"close"})");
+  ASSERT_TRUE(UntilNoted("status 3"));
+  EXPECT_THAT(TakeTrace(), ElementsAre("last ok", "status 3", "waiting ok", "silent failed 10000"));
+}
+
+TEST_F(ConnectionLife, BeginsAnewWhenTheServerWantsIt) {
+  LogIn();
+  Ask("silent", R"({"silent":true})");
+  Ask("moved", R"({"ret_code":32010})");
+  TakeTrace();
+  ASSERT_TRUE(UntilNoted("moved failed 32010"));
+  EXPECT_THAT(TakeTrace(), ElementsAre("moved failed 32010", "silent failed 10000"));
+  EXPECT_THAT(Step(2), ElementsAre("endpoint"));
+  EXPECT_TRUE(UntilNoted("status 2"));
+}
+
+TEST_F(ConnectionLife, CarriesWhatIsQueuedWhileItBreaks) {
+  LogIn();
+  const Request again = Ask("again", R"({"silent":true})");
+  const Request other = Ask("other", R"({"silent":true})");
+  again->m_fail_callback = [&](const Request& request) {
+    request->AddJsonParam("{}");
+    NetSocketProtocol::AddRequest(request);
+    Ask("new", "{}");
+    throw Engine::ArgumentError("broken callback");
+  };
+  other->m_fail_callback = [&](const Request& request) {
+    request->AddJsonParam("{}");
+    NetSocketProtocol::AddRequest(request);
+  };
+  world.Step(1, 0);
+  world.Step(1, 15.1);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), ElementsAre(HasSubstr("broken callback")));
+  world.Step(2, 0.1);
+  for (const char* end : {"again ok", "new ok", "other ok"}) ASSERT_TRUE(UntilNoted(end));
+  EXPECT_THAT(TakeTrace(), UnorderedElementsAre("status 2", "endpoint", "status 2", "again ok", "new ok", "other ok"));
+  EXPECT_TRUE(Until([] { return NetReqQueue::Sending().empty(); }));
+}
+
+TEST_F(ConnectionLife, EndsWhenSomebodyWantsItMeanwhile) {
+  LogIn();
+  const Request request = Ask("request", R"({"silent":true})");
+  request->m_fail_callback = [](const Request&) { NetSocketProtocol::Disconnect(); };
+  TakeTrace();
+  NetSocketProtocol::Reconnect();
+  EXPECT_THAT(Step(50), IsEmpty());
+  EXPECT_FALSE(NetSocketProtocol::IsConnected());
+}
+
+TEST_F(ConnectionLife, SurvivesItsEndInACallback) {
+  LogIn();
+  const Request request = Ask("request", "{}");
+  request->m_suc_callback = [](const Request&) {
+    World::Note("end");
+    NetSocketProtocol::UnInit();
+  };
+  TakeTrace();
+  ASSERT_TRUE(UntilNoted("end"));
+  EXPECT_EQ(Manager::GetManagerObj()->Components().size(), 0u);
+  Ask("left", "{}");
+  EXPECT_THAT(Step(200), ElementsAre("end"));
+  NetSocketProtocol::Init();
+  EXPECT_THAT(TakeTrace(), ElementsAre("left failed 10000"));
+  EXPECT_THAT(Step(50), IsEmpty());
+}
+
+TEST_F(ConnectionLife, HasNoHeartbeatUnlessItIsWanted) {
+  NetSocketProtocol::Connect(false, "127.0.0.1", server.Port());
+  Ask("login", "{}");
+  ASSERT_TRUE(UntilNoted("login ok"));
+  Ask("next", "{}");
+  ASSERT_TRUE(UntilNoted("next ok"));
+  EXPECT_THAT(CommandsOf(1), ElementsAre("sample_answer", "sample_answer"));
+}
+
+TEST_F(ConnectionLife, FailsRequestsThatFindNoPlace) {
+  LogIn();
+  TakeTrace();
+  NetReqQueue::SetMaxTotalListSize(-1);
+  const Request request = Ask("request", "{}");
+  NetReqQueue::SetMaxTotalListSize(NetReqQueue::kMostRequests);
+  EXPECT_THAT(Step(), ElementsAre("request failed 10000"));
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/CoreWorld.h"
+#include "net/driver/NetSocketProtocol.h"
+#include "net/driver/NextEndPoint.h"
+#include "server/GameServer.h"
+
+// The protocol in a world of its own, with a server to talk to. What the scripts hear of the connection is noted:
+// "status 2"; so is each time that it looks for an endpoint, which it does when it connects anew.
+class DriverWorld : NextEndPoint {
+ public:
+  using Request = NetSocketProtocol::Request;
+
+  DriverWorld();
+  ~DriverWorld() override;
+
+  // Frames that take no time, until it is so.
+  bool Until(const std::function<bool()>& condition);
+  bool UntilNoted(const std::string& text);
+  void Connect() const { NetSocketProtocol::Connect("127.0.0.1", server.Port()); }
+  // Connects, sends "init" and waits for the heartbeat's answer, which follows it.
+  void LogIn();
+
+  // Notes "NAME ok" or "NAME failed 10000" when it ends.
+  static Request Make(const std::string& name, const std::string& command, const std::string& parameters = "{}");
+  // A request whose answer is as the parameters say.
+  static Request Ask(const std::string& name, const std::string& answer);
+  static bool IsDone(const Request& request) { return request->m_status == NetSocketProtocol::FINISH; }
+
+  std::vector<std::string> TakeTrace();
+  // The commands that reached the server by that connection, counted from 1.
+  std::vector<std::string> CommandsOf(int32_t connection) const;
+
+  CoreWorld world;
+  GameServer server{REPOSITORY "/server"};
+
+ private:
+  void Find(std::string&, int32_t&) override { World::Note("endpoint"); }
+
+  std::vector<std::string> m_trace;
+};

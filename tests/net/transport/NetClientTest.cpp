@@ -1,0 +1,158 @@
+#include "net/transport/NetClient.h"
+
+#include <gmock/gmock.h>
+
+#include "core/CoreWorld.h"
+#include "data/module.h"
+#include "engine/device/ClockControl.h"
+#include "engine/script/ScriptState.h"
+#include "net/module.h"
+#include "net/transport/NetReports.h"
+#include "net/transport/Peer.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+struct Clients : testing::Test {
+  std::vector<std::string> Frame(double seconds = 0.1) {
+    Engine::ClockControl::BeginFrame(seconds, seconds);
+    client.Update();
+    return world.TakeTrace();
+  }
+  static Engine::Callback<void()> Noting(const char* text) {
+    return [text] { World::Note(text); };
+  }
+  CoreWorld world;
+  NetClient client;
+};
+
+TEST_F(Clients, KnowTheirConnectionsByNumber) {
+  std::string host = "old";
+  int32_t port = 1;
+  EXPECT_FALSE(client.CreateConnection(EConnType::UDP, 1));
+  EXPECT_FALSE(client.CreateConnection(EConnType::KCP, 1));
+  EXPECT_FALSE(client.Connect(1, "127.0.0.1", 5));
+  EXPECT_FALSE(client.GetHostAndPort(1, host, port));
+  EXPECT_EQ(host + std::to_string(port), "0");
+  EXPECT_EQ(client.NewPacket(1), nullptr);
+
+  Peer peer;
+  EXPECT_TRUE(client.CreateConnection(EConnType::TCP, 4));
+  EXPECT_FALSE(client.CreateConnection(EConnType::TCP, 4));
+  client.onConnected = [](int32_t id) { World::Note("connected " + std::to_string(id)); };
+  client.onReceived = [](int32_t id, const std::shared_ptr<NetPacket>& packet) {
+    World::Note("received " + std::to_string(id) + " " + std::to_string(packet->DataLength()));
+  };
+  EXPECT_TRUE(client.Connect(4, "127.0.0.1", peer.Port()));
+  ASSERT_TRUE(peer.Accept());
+  peer.Write(MakePacket(20));
+  std::vector<std::string> trace;
+  EXPECT_TRUE(Until([&] {
+    for (std::string& text : Frame()) trace.push_back(std::move(text));
+    return trace.size() == 2;
+  }));
+  EXPECT_THAT(trace, testing::UnorderedElementsAre("connected 4", "received 4 20"));
+  EXPECT_TRUE(client.IsConnected(4));
+  EXPECT_EQ(client.GetPort(4), peer.Port());
+}
+
+TEST_F(Clients, ReportWhatHappensToConnections) {
+  struct Reports : NetReports {
+    void Behaviour(std::string_view text, bool) override { World::Note("behaviour " + std::string(text)); }
+    void Monitor(Kind, std::initializer_list<Engine::Value> values) override {
+      World::Note("monitor " + (values.begin() + 2)->Text() + " " + (values.begin() + 3)->Text());
+    }
+  } reports;
+  const int32_t port = Peer().Port();
+  client.CreateConnection(EConnType::TCP, 4);
+  client.onDisconnected = [](int32_t) { World::Note("disconnected"); };
+  client.Connect(4, "127.0.0.1", port);
+  NetReports::PlugIn(&reports);
+  std::vector<std::string> trace;
+  EXPECT_TRUE(Until([&] {
+    trace = Frame();
+    return !trace.empty() && trace.back() == "disconnected";
+  }));
+  NetReports::PlugIn(nullptr);
+  const std::string text =
+      "[NET_TRACK]: NetSocketProtocol.OnDisconnected, Id=[4], Type=[TCP], Host=[127.0.0.1], Port=[" +
+      std::to_string(port) + "]";
+  trace.erase(trace.begin(), trace.end() - 3);
+  EXPECT_THAT(trace, ElementsAre("behaviour " + text, "monitor 4 " + text, "disconnected"));
+  EXPECT_TRUE(world.log.Has(Engine::LogType::Error, text));
+}
+
+TEST_F(Clients, WaitForTimesAndConditions) {
+  bool isOpen = false;
+  const Engine::Callback<bool()> condition = [&] {
+    World::Note("asked");
+    return isOpen;
+  };
+  client.WaitTime(0, Noting("next"), "");
+  client.WaitUntil(0.2f, condition, Noting("replaced"), "main");
+  client.WaitUntil(0.2f, condition, Noting("open"), "main");
+  EXPECT_THAT(Frame(), ElementsAre("next"));
+  EXPECT_THAT(Frame(), ElementsAre("asked"));
+  isOpen = true;
+  EXPECT_THAT(Frame(), IsEmpty());
+  EXPECT_THAT(Frame(), ElementsAre("asked", "open"));
+  EXPECT_THAT(Frame(1), IsEmpty());
+}
+
+TEST_F(Clients, LetCallbacksChangeTheTimers) {
+  client.WaitTime(
+      0,
+      [&] {
+        World::Note("first");
+        client.DisconnectAll();
+        client.WaitTime(0, Noting("new"), "");
+      },
+      "");
+  client.WaitTime(0, Noting("second"), "");
+  EXPECT_THAT(Frame(), ElementsAre("first", "new"));
+
+  client.WaitTime(
+      0, [] { throw Engine::ArgumentError("broken"); }, "");
+  client.WaitTime(0, Noting("after"), "");
+  EXPECT_THAT(Frame(), ElementsAre("after"));
+}
+
+TEST_F(Clients, AreThereForScripts) {
+  if (!Engine::ClassRegistry::Instance().Find("NetClient")) {
+    DescribeData(Engine::ClassRegistry::Instance());
+    DescribeNet(Engine::ClassRegistry::Instance());
+  }
+  const auto scripts = Engine::ScriptState::Make();
+  const std::string error = scripts->Run(R"(
+    local packet = NetPacket()
+    packet:WriteInt32(19) packet:WriteBytes('0123456789abcde')
+    local bytes = packet:ReadBytes('........', 2, 5)
+    assert(bytes == '..\0\0\0\x130.', bytes)
+    assert(packet:ReadString(100) == nil and packet.DataLength == 19)
+
+    local received = NetPacket()
+    packet.readIndex = 0
+    local all = packet:ReadBytes(('.'):rep(19), 0, 19) .. 'next'
+    local ok, written = received:Recv(all, 0, #all)
+    assert(ok and written == 19 and received:IsRecvComplete())
+
+    local client = NetClient()
+    assert(client:CreateConnection(EConnType.TCP, 2) and client:NewPacket(2).DataLength == 0)
+    local ok, host, port = client:GetHostAndPort(5)
+    assert(ok == false and host == '' and port == 0)
+    client:WaitUntil(0, function() return true end, function() called = true end, 'tag')
+    client:Update()
+
+    local connection = TCPConnection(7)
+    connection.onLog = function(from, line) said = from.Id .. line end
+    connection:Connect('', 1) connection:Update())",
+                                         "test");
+  EXPECT_EQ(error, "");
+  EXPECT_EQ(scripts->Global("called"), Engine::Value(true));
+  EXPECT_EQ(scripts->Global("said").Text(), "7[NET_TRACK]: can not connect Host=[], Port=[1]");
+}
+
+}  // namespace
