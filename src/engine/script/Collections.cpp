@@ -13,7 +13,9 @@ namespace {
 
 // What a container keeps by value is found anew at each use, because the container may move it.
 Place ElementPlace(const Place& container, const Type& type, const Value& key) {
-  return {nullptr, container.guard, std::make_shared<Element>(Element{container, &type, key}), true};
+  Place place(nullptr, container);
+  place.element = std::make_shared<Element>(Element{container, &type, key});
+  return place;
 }
 
 void ReturnElement(ScriptCall& call, const Type& container, const Place& place, const Value& key, void* address) {
@@ -23,14 +25,14 @@ void ReturnElement(ScriptCall& call, const Type& container, const Place& place, 
   if (hasParts && !type.isShared) {
     call.ReturnInside(type, ElementPlace(place, container, key));
   } else {
-    call.ReturnInside(type, {address});
+    call.ReturnInside(type, Place(address));
   }
 }
 
 }  // namespace
 
 void* Place::FindElement() const {
-  return static_cast<Element*>(owner.get())->Find();
+  return element->Find();
 }
 
 void* Element::Find() const {

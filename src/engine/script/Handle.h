@@ -9,20 +9,33 @@ namespace Engine {
 
 class ScriptClass;
 
+// What keeps a record alive for all handles of a script state together. The record's own count then tells whether C++
+// holds it as well.
+struct RecordKeeper {
+  std::shared_ptr<void> record;
+  std::shared_ptr<RecordKeeper> container;  // when it only is a view of something in another record
+};
+
+struct Element;
+
 // Where a C++ thing lies that a script holds, and who keeps it there.
 struct Place {
   void* address;
-  Ref<Object> guard;            // the engine object that it belongs to, if any: the place ends with it
-  std::shared_ptr<void> owner;  // of records: keeps the memory
-  bool isElement;               // `owner` is the Element that finds it
+  Ref<Object> guard;                       // the engine object that it belongs to, if any: the place ends with it
+  std::shared_ptr<RecordKeeper> keeper;    // of records
+  std::shared_ptr<const Element> element;  // when it must be found anew each time
 
-  Place(void* address = nullptr, Ref<Object> guard = {}, std::shared_ptr<void> owner = {}, bool isElement = false)
-      : address(address), guard(guard), owner(std::move(owner)), isElement(isElement) {}
+  explicit Place(void* address = nullptr) : address(address) {}
+  Place(void* address, Object* guard) : address(address), guard(guard) {}
+  // A part of what lies at another place.
+  Place(void* address, const Place& whole) : address(address), guard(whole.guard), keeper(whole.keeper) {}
+  explicit Place(std::shared_ptr<void> record)
+      : address(record.get()), keeper(std::make_shared<RecordKeeper>(RecordKeeper{std::move(record), nullptr})) {}
 
   // Null once the object was destroyed.
   void* Get() const {
     if (guard.WasSet() && !guard.Get()) return nullptr;
-    return isElement ? FindElement() : address;
+    return element ? FindElement() : address;
   }
 
  private:

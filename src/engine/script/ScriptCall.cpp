@@ -3,6 +3,8 @@
 #include <lauxlib.h>
 
 #include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptReferences.h"
+#include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
@@ -128,6 +130,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
 }
 
 void ScriptCall::Fill(size_t index, const Type& wanted, void* place) {
+  const ScriptReferences::Receiver receiver(ScriptState::Of(m_lua).References(), m_self);
   if (const int at = IndexOf(index)) return FillPlace(m_lua, at, wanted, place);
   if (DefaultOf(index)) Default(index).Fill(0, wanted, place);
 }
@@ -176,13 +179,12 @@ void ScriptCall::ReturnValue(const Value& value) {
 }
 
 void ScriptCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
-  void* address = copy.get();
-  ReturnInside(type, {address, {}, std::move(copy)});
+  ReturnInside(type, Place(std::move(copy)));
 }
 
 void ScriptCall::ReturnPlace(const Type& type, void* place) {
   // It lives as long as the object that gave it.
-  ReturnInside(type, m_self ? Place{place, m_self->guard, m_self->owner} : Place{place});
+  ReturnInside(type, m_self ? Place(place, *m_self) : Place(place));
 }
 
 void ScriptCall::ReturnInside(const Type& type, const Place& place) {

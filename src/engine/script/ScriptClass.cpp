@@ -8,6 +8,7 @@
 #include "engine/script/Collections.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
+#include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/TypeInfo.h"
@@ -73,7 +74,7 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
     void* address = field.PlaceIn(object);
     if (PushPlain(lua, *field.type, address)) return 1;
     // What stands in the object by value ends with it.
-    PushPlace(lua, *field.type, self ? Place{address, self->guard, self->owner} : Place{address});
+    PushPlace(lua, *field.type, self ? Place(address, *self) : Place(address));
     return 1;
   }
   ScriptCall call(lua, 1, 0, self);
@@ -81,11 +82,12 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
   return call.Results();
 }
 
-void WriteField(lua_State* lua, const FieldInfo& field, void* object) {
+void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
   constexpr int value = 3;
+  const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self);
   if (field.isReadOnly) throw ArgumentError(field.name + " can only be read");
   if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
-  ScriptCall call(lua, value, 1, nullptr);
+  ScriptCall call(lua, value, 1, self);
   field.Write(object, call);
 }
 
@@ -142,7 +144,7 @@ int WriteMember(lua_State* lua) {
   lua_pushvalue(lua, 2);
   if (lua_gettable(lua, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA) {
     const FieldInfo& field = *static_cast<ScriptMember*>(lua_touserdata(lua, -1))->field;
-    WriteField(lua, field, LivingObject(scriptClass, self, &field));
+    WriteField(lua, field, LivingObject(scriptClass, self, &field), &self->place);
     return 0;
   }
   const std::span<const MethodInfo> forms = scriptClass.IndexWriter();
@@ -173,7 +175,7 @@ int WriteStatic(lua_State* lua) {
   const int kind = lua_gettable(lua, lua_upvalueindex(1));
   const auto* member = static_cast<ScriptMember*>(lua_touserdata(lua, -1));
   if (kind != LUA_TLIGHTUSERDATA || !member->field->isStatic) ThrowNoField(lua, ClassOfClosure(lua));
-  WriteField(lua, *member->field, nullptr);
+  WriteField(lua, *member->field, nullptr, nullptr);
   return 0;
 }
 

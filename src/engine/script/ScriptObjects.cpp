@@ -68,20 +68,17 @@ void SetByName(lua_State* lua, std::string_view fullName) {
   lua_pop(lua, 2);
 }
 
-int NewWeakTable(lua_State* lua, const char* mode) {
-  lua_newtable(lua);
-  lua_createtable(lua, 0, 1);
-  lua_pushstring(lua, mode);
-  lua_setfield(lua, -2, "__mode");
-  lua_setmetatable(lua, -2);
-  return luaL_ref(lua, LUA_REGISTRYINDEX);
-}
-
 }  // namespace
 
-ScriptObjects::ScriptObjects(ScriptState& state) : m_identities(NewWeakTable(state.Lua(), "v")) {
-  lua_newtable(state.Lua());
-  m_classesByTable = luaL_ref(state.Lua(), LUA_REGISTRYINDEX);
+ScriptObjects::ScriptObjects(lua_State* lua) {
+  lua_newtable(lua);
+  lua_createtable(lua, 0, 1);
+  lua_pushstring(lua, "v");
+  lua_setfield(lua, -2, "__mode");
+  lua_setmetatable(lua, -2);
+  m_identities = luaL_ref(lua, LUA_REGISTRYINDEX);
+  lua_newtable(lua);
+  m_classesByTable = luaL_ref(lua, LUA_REGISTRYINDEX);
 }
 
 ScriptObjects& ScriptObjects::Of(lua_State* lua) {
@@ -131,7 +128,7 @@ ScriptClass* ScriptObjects::ClassAt(lua_State* lua, int index) const {
 
 Handle& ScriptObjects::NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more) {
   void* block = lua_newuserdatauv(lua, sizeof(Handle) + more, 0);
-  Handle* handle = new (block) Handle{g_handleMark, &scriptClass, {}};
+  Handle* handle = new (block) Handle{g_handleMark, &scriptClass, Place()};
   scriptClass.PushMetatable(lua);
   lua_setmetatable(lua, -2);
   return *handle;
@@ -141,28 +138,42 @@ void ScriptObjects::PushNew(lua_State* lua, const ClassInfo& info, const Place& 
   NewHandle(lua, ClassFor(lua, info)).place = place;
 }
 
-void ScriptObjects::Push(lua_State* lua, const ClassInfo& info, const Place& place) {
-  if (place.isElement) return PushNew(lua, info, place);
-  const ScriptClass& scriptClass = ClassFor(lua, info);
+bool ScriptObjects::PushKnown(lua_State* lua, const ScriptClass& scriptClass, void* address, Ref<Object> guard) {
   lua_rawgeti(lua, LUA_REGISTRYINDEX, m_identities);
-  if (lua_rawgetp(lua, -1, place.address) == LUA_TUSERDATA) {
-    Handle& known = *static_cast<Handle*>(lua_touserdata(lua, -1));
-    if (known.scriptClass == &scriptClass && known.place.guard.IsSame(place.guard)) {
-      if (!known.place.owner) known.place.owner = place.owner;
-      return lua_remove(lua, -2);
-    }
-  }
-  lua_pop(lua, 1);
-  PushNew(lua, info, place);
-  lua_pushvalue(lua, -1);
-  lua_rawsetp(lua, -3, place.address);
+  const bool isThere = lua_rawgetp(lua, -1, address) == LUA_TUSERDATA;
   lua_remove(lua, -2);
+  const Handle* known = isThere ? static_cast<Handle*>(lua_touserdata(lua, -1)) : nullptr;
+  // Another object may have lain there, and a part of one may begin where the whole does.
+  if (known && known->scriptClass == &scriptClass && known->place.guard.IsSame(guard)) return true;
+  lua_pop(lua, 1);
+  return false;
+}
+
+void ScriptObjects::Push(lua_State* lua, const ClassInfo& info, const Place& place) {
+  if (place.element) return PushNew(lua, info, place);
+  if (PushKnown(lua, ClassFor(lua, info), place.address, place.guard)) return;
+  PushNew(lua, info, place);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, m_identities);
+  lua_pushvalue(lua, -2);
+  lua_rawsetp(lua, -2, place.address);
+  lua_pop(lua, 1);
+}
+
+void ScriptObjects::PushRecord(lua_State* lua, const ClassInfo& info, const std::shared_ptr<void>& record) {
+  // What its owner keeps in place has no count.
+  const bool isCounted = record.use_count() > 0;
+  if (PushKnown(lua, ClassFor(lua, info), record.get(), {})) {
+    Place& place = static_cast<Handle*>(lua_touserdata(lua, -1))->place;
+    if (isCounted && !place.keeper) place = Place(record);
+  } else {
+    Push(lua, info, isCounted ? Place(record) : Place(record.get()));
+  }
 }
 
 void ScriptObjects::PushObject(lua_State* lua, Object* object) {
   if (!object || object->IsDestroyed()) return lua_pushnil(lua);
   const ClassInfo& info = object->Class();
-  Push(lua, info, {info.fromObject(object), object});
+  Push(lua, info, Place(info.fromObject(object), object));
 }
 
 void PushError(lua_State* lua, const std::exception& error) {

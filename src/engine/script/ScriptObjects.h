@@ -16,7 +16,7 @@ class ScriptState;
 // All C++ classes and objects of one script state.
 class ScriptObjects {
  public:
-  explicit ScriptObjects(ScriptState& state);
+  explicit ScriptObjects(lua_State* lua);
   static ScriptObjects& Of(lua_State* lua);
 
   // Puts the tables of all registered classes and enumerations where their names say.
@@ -28,11 +28,14 @@ class ScriptObjects {
   // The same object is the same userdata for as long as a script holds it, so scripts compare it and use it as a key.
   void Push(lua_State* lua, const ClassInfo& info, const Place& place);
   void PushNew(lua_State* lua, const ClassInfo& info, const Place& place);  // what nobody else can have pushed before
-  void PushObject(lua_State* lua, Object* object);                          // nil for a destroyed one
-  template <class T>
-  void PushCopy(lua_State* lua, T value) {
-    const auto copy = std::make_shared<T>(std::move(value));
-    PushNew(lua, ClassOf<T>(), {copy.get(), {}, copy});
+  void PushRecord(lua_State* lua, const ClassInfo& info, const std::shared_ptr<void>& record);
+  void PushObject(lua_State* lua, Object* object);  // nil for a destroyed one
+  // A view of what lies at a place.
+  template <class View>
+  void PushView(lua_State* lua, const View& view, const Place& place = Place()) {
+    Place own(std::make_shared<View>(view));
+    own.keeper->container = place.keeper;
+    PushNew(lua, ClassOf<View>(), own);
   }
   // A vector or colour: a copy in the userdata itself.
   template <class T>
@@ -42,6 +45,7 @@ class ScriptObjects {
   }
 
  private:
+  bool PushKnown(lua_State* lua, const ScriptClass& scriptClass, void* address, Ref<Object> guard);
   Handle& NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more = 0);
 
   std::vector<std::unique_ptr<ScriptClass>> m_classes;  // by the number of the class

@@ -3,13 +3,16 @@
 #include <lauxlib.h>
 #include <lua.h>
 
+#include <algorithm>
+
 #include "engine/device/Work.h"
+#include "engine/script/Handle.h"
 #include "engine/script/ScriptState.h"
 
 namespace Engine {
 
 ScriptAnchor::~ScriptAnchor() {
-  if (!state->IsClosed()) state->References().Drop(number);
+  state->References().Drop(number);
 }
 
 ScriptReferences::ScriptReferences(ScriptState& state) : m_state(state) {
@@ -45,16 +48,22 @@ std::shared_ptr<ScriptAnchor> ScriptReferences::Hold(lua_State* lua, int index) 
     madeAt = lua_tostring(lua, -1);
     lua_pop(lua, 1);
   }
-  auto anchor = std::make_shared<ScriptAnchor>(m_state.shared_from_this(), number, std::move(madeAt));
+  auto anchor = std::make_shared<ScriptAnchor>(&m_state, number, std::move(madeAt));
   if (m_held.size() <= static_cast<size_t>(number)) m_held.resize(number + 1);
   if (!m_held[number].isTaken) ++m_count;
-  m_held[number] = {anchor, true};
+  m_held[number] = {anchor, {}, true};
+  if (m_receiver && m_receiver->keeper) {
+    // Who gives something to a view gives it to the record behind it.
+    const std::shared_ptr<RecordKeeper>& container = m_receiver->keeper->container;
+    m_held[number].receiver = container ? container : m_receiver->keeper;
+  }
   return anchor;
 }
 
 void ScriptReferences::Drop(int number) {
   if (IsMainThread()) return Release(number);
   const std::lock_guard lock(m_waitingMutex);
+  if (m_waiting.empty()) Post([this] { DropWaiting(); });
   m_waiting.push_back(number);
   m_hasWaiting = true;
 }
@@ -66,22 +75,37 @@ void ScriptReferences::DropAll() {
     waiting.swap(m_waiting);
     m_hasWaiting = false;
   }
+  m_state.Enter();
   for (const int number : waiting) Release(number);
+  m_state.Leave();
 }
 
 void ScriptReferences::Release(int number) {
   // The object may have been taken up again since, or its number have gone to another one.
   Held& held = m_held[number];
   if (!held.isTaken || !held.anchor.expired()) return;
+  m_state.Enter();
   held = {};
   --m_count;
-  lua_State* lua = m_state.Lua();
-  lua_rawgeti(lua, LUA_REGISTRYINDEX, m_numbers);
-  lua_rawgeti(lua, LUA_REGISTRYINDEX, number);
-  lua_pushnil(lua);
-  lua_rawset(lua, -3);
-  lua_pop(lua, 1);
-  luaL_unref(lua, LUA_REGISTRYINDEX, number);
+  if (lua_State* lua = m_state.Lua()) {
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, m_numbers);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, number);
+    lua_pushnil(lua);
+    lua_rawset(lua, -3);
+    lua_pop(lua, 1);
+    luaL_unref(lua, LUA_REGISTRYINDEX, number);
+  }
+  m_state.Leave();  // the state may end here
+}
+
+bool ScriptReferences::IsHeldOutside() const {
+  return std::ranges::any_of(m_held, [](const Held& held) {
+    const std::shared_ptr<ScriptAnchor> anchor = held.anchor.lock();
+    if (!anchor) return false;
+    const std::shared_ptr<RecordKeeper> receiver = held.receiver.lock();
+    const bool hasOneHolder = anchor.use_count() == 2;  // and this function
+    return !receiver || receiver->record.use_count() > 1 || !hasOneHolder;
+  });
 }
 
 std::string ScriptReferences::Report() const {

@@ -7,6 +7,7 @@
 #include <random>
 
 #include "engine/device/Work.h"
+#include "engine/script/Listing.h"
 #include "engine/script/Modules.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -19,8 +20,24 @@ ScriptState& ScriptState::Of(lua_State* lua) {
   return **static_cast<ScriptState**>(lua_getextraspace(lua));
 }
 
+namespace {
+
+// States that were set aside and still live.
+std::vector<ScriptState*> g_aside;
+
+// A script's own object that C++ held, too, may have been dropped since, which nobody tells.
+void EndAside() {
+  for (ScriptState* state : std::vector<ScriptState*>(g_aside)) {
+    state->Enter();
+    state->Leave();
+  }
+}
+
+}  // namespace
+
 std::shared_ptr<ScriptState> ScriptState::Make() {
-  const std::shared_ptr<ScriptState> state(new ScriptState, LetGo);
+  EndAside();
+  const std::shared_ptr<ScriptState> state(new ScriptState, SetAside);
   state->OpenLibraries();
   return state;
 }
@@ -31,11 +48,11 @@ ScriptState::ScriptState() : m_lua(luaL_newstate()) {
   *static_cast<ScriptState**>(lua_getextraspace(m_lua)) = this;
   luaL_openlibs(m_lua);
   m_references = std::make_unique<ScriptReferences>(*this);
-  m_objects = std::make_unique<ScriptObjects>(*this);
+  m_objects = std::make_unique<ScriptObjects>(m_lua);
 }
 
 ScriptState::~ScriptState() {
-  if (m_lua) CloseNow();
+  std::erase(g_aside, this);
 }
 
 void ScriptState::OpenLibraries() {
@@ -50,6 +67,7 @@ void ScriptState::OpenLibraries() {
 // ---- Running ----
 
 ScriptFunction ScriptState::Load(std::string_view chunk, const std::string& name) {
+  if (!m_lua) throw ScriptError("the script state was closed");
   // Text only: a precompiled chunk could break out of the interpreter.
   if (luaL_loadbufferx(m_lua, chunk.data(), chunk.size(), ("@" + name).c_str(), "t") != LUA_OK) {
     const std::string message = lua_tostring(m_lua, -1);
@@ -84,6 +102,7 @@ Value ScriptState::Global(std::string_view path) const {
 }
 
 void ScriptState::SetGlobal(const std::string& name, const Value& value) {
+  if (!m_lua) return;
   lua_pushglobaltable(m_lua);
   PushValue(m_lua, value);
   lua_setfield(m_lua, -2, name.c_str());
@@ -132,38 +151,40 @@ void ScriptState::CollectGarbage() {
   if (m_lua) lua_gc(m_lua, LUA_GCCOLLECT);
 }
 void ScriptState::Tick() {
-  if (m_lua) m_references->DropWaiting();
+  m_references->DropWaiting();
+  EndAside();
 }
 
 // ---- The two ends ----
 
 void ScriptState::Close(std::function<void(const std::string&)> report) {
-  if (!m_lua || m_isEnding) return;
+  if (!m_lua || m_isClosing) return;
   m_report = std::move(report);
-  m_isEnding = true;
-  if (m_visits == 0) End();
+  Enter();
+  m_isEnding = m_isClosing = true;
+  Leave();
 }
 
-void ScriptState::LetGo(ScriptState* state) {
-  if (!IsMainThread()) return Post([state] { LetGo(state); });
-  state->m_isAbandoned = state->m_isEnding = true;
-  if (state->m_visits == 0) state->End();
+void ScriptState::SetAside(ScriptState* state) {
+  if (!IsMainThread()) return Post([state] { SetAside(state); });
+  g_aside.push_back(state);
+  state->Enter();
+  state->m_isEnding = state->m_isAbandoned = true;
+  state->Leave();
 }
 
+// After the last visit of a state that is to end; again after each later one, until it has ended.
 void ScriptState::End() {
-  m_isEnding = false;
-  if (m_lua) {
-    // What ends with the state may let go of it, and must not end it a second time.
-    ++m_visits;
+  ++m_visits;  // what ends with the state may visit it
+  if (m_lua && (m_isClosing || !m_references->IsHeldOutside())) {
     // What only garbage holds is not held.
-    CollectGarbage();
-    m_references->DropWaiting();
+    if (m_report) CollectGarbage();
     const std::string held = m_report ? m_references->Report() : "";
     CloseNow();
     if (m_report) std::exchange(m_report, nullptr)(held);
-    --m_visits;
   }
-  if (m_isAbandoned) delete this;
+  --m_visits;
+  if (m_isAbandoned && m_references->Count() == 0) delete this;
 }
 
 void ScriptState::CloseNow() {
@@ -173,7 +194,9 @@ void ScriptState::CloseNow() {
 }
 
 void ScriptState::Describe(TypeInfo<ScriptState>& type) {
-  type.Property<&ScriptState::Kilobytes>("kilobytes").Method<&ScriptState::CollectGarbage>("CollectGarbage");
+  type.Property<&ScriptState::Kilobytes>("kilobytes")
+      .Method<&ScriptState::CollectGarbage>("CollectGarbage")
+      .Method<[] { return Array<std::string>(ListMembers(ClassRegistry::Instance())); }>("ListMembers");
 }
 
 }  // namespace Engine

@@ -21,9 +21,9 @@ class TypeInfo;
 
 // One Lua state in which the game's scripts live, with all described classes in it. Main thread only.
 //
-// It ends in one of two ways. Whoever only lets go of it sets it aside: functions that others still hold go on working,
-// and it closes when the last of them is dropped. Close() ends it at once: what others still hold is dead from then on,
-// and calling it does nothing.
+// It ends in one of two ways. Whoever only lets go of it sets it aside: functions that C++ still holds go on working, and
+// it closes when the last of them is dropped. Close() ends it at once: what is still held is dead from then on, and
+// calling it does nothing.
 class ScriptState : public std::enable_shared_from_this<ScriptState> {
  public:
   static std::shared_ptr<ScriptState> Make();
@@ -52,7 +52,7 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   void SetCollectorPause(int32_t percent);
   void SetCollectorStep(int32_t percent);
   void CollectGarbage();
-  // Lets go of what was dropped on other threads. Calls into the state do it as well.
+  // Now and then: lets go of what was dropped on other threads, and of states set aside that nobody needs any more.
   void Tick();
 
   // The report names the references that are still held and where they were made; it is empty when there are none.
@@ -77,7 +77,7 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
  private:
   ScriptState();
   ~ScriptState();
-  static void LetGo(ScriptState* state);  // when nobody holds it any more
+  static void SetAside(ScriptState* state);  // when nobody holds the state itself any more
   static int FindModule(lua_State* lua);
   void OpenLibraries();
   void End();
@@ -89,8 +89,9 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   std::vector<Loader> m_loaders;
   std::function<void(const std::string&)> m_report;
   int m_visits = 0;
-  bool m_isEnding = false;
-  bool m_isAbandoned = false;
+  bool m_isEnding = false;     // one of these:
+  bool m_isClosing = false;    // at once
+  bool m_isAbandoned = false;  // when nobody outside needs it
 };
 
 }  // namespace Engine

@@ -20,7 +20,7 @@ void PushText(lua_State* lua, std::string_view text) {
 template <class Reference>
 void PushReference(lua_State* lua, const Reference& reference) {
   // Functions and tables of another state mean nothing here.
-  if (!reference || reference.Anchor()->state.get() != &ScriptState::Of(lua)) return lua_pushnil(lua);
+  if (!reference || reference.Anchor()->state != &ScriptState::Of(lua)) return lua_pushnil(lua);
   lua_rawgeti(lua, LUA_REGISTRYINDEX, reference.Anchor()->number);
 }
 
@@ -29,10 +29,10 @@ void PushRecord(lua_State* lua, const Record& record) {
   if (record.type == &ClassOf<ClassInfo>()) {
     return objects.ClassFor(lua, *static_cast<const ClassInfo*>(record.object.get())).PushTable(lua);
   }
-  Place place{record.object.get(), {}, record.object};
   // A state that held itself would never end.
-  if (place.address == &ScriptState::Of(lua)) place.owner = nullptr;
-  objects.Push(lua, *record.type, place);
+  const bool isOwnState = record.object.get() == &ScriptState::Of(lua);
+  objects.PushRecord(lua, *record.type,
+                     isOwnState ? std::shared_ptr<void>(std::shared_ptr<void>(), record.object.get()) : record.object);
 }
 
 Value RecordAt(lua_State* lua, const Handle& handle) {
@@ -47,8 +47,9 @@ Value RecordAt(lua_State* lua, const Handle& handle) {
   if (&info == &ClassOf<Colour>()) return *static_cast<Colour*>(address);
   if (&info == &ClassOf<ListView>()) return static_cast<ListView*>(address)->ToValue();
   if (&info == &ClassOf<DictionaryView>()) return static_cast<DictionaryView*>(address)->ToValue();
-  if (address == &ScriptState::Of(lua)) return Record{&info, ScriptState::Of(lua).shared_from_this()};
-  return Record{&info, std::shared_ptr<void>(handle.place.owner, address)};
+  if (address == &ScriptState::Of(lua)) return Record{&info, ScriptState::Of(lua).weak_from_this().lock()};
+  const std::shared_ptr<RecordKeeper>& keeper = handle.place.keeper;
+  return Record{&info, std::shared_ptr<void>(keeper ? keeper->record : nullptr, address)};
 }
 
 // Calls visit(key) for each entry of the table, its value on top of the stack.
@@ -169,9 +170,9 @@ void PushValue(lua_State* lua, const Value& value) {
     case Value::Kind::Record:
       return PushRecord(lua, *value.Find<Record>());
     case Value::Kind::List:
-      return ScriptObjects::Of(lua).PushCopy(lua, ListView(*value.Find<List>()));
+      return objects.PushView(lua, ListView(*value.Find<List>()));
     case Value::Kind::Table:
-      return ScriptObjects::Of(lua).PushCopy(lua, DictionaryView(*value.Find<Table>()));
+      return objects.PushView(lua, DictionaryView(*value.Find<Table>()));
     case Value::Kind::ScriptFunction:
       return PushReference(lua, *value.Find<ScriptFunction>());
     case Value::Kind::ScriptTable:
@@ -212,7 +213,7 @@ Value ToValue(lua_State* lua, int index) {
 }
 
 void PushMember(lua_State* lua, const EnumMember& member) {
-  ScriptObjects::Of(lua).Push(lua, ClassOf<EnumMember>(), {const_cast<EnumMember*>(&member)});
+  ScriptObjects::Of(lua).Push(lua, ClassOf<EnumMember>(), Place(const_cast<EnumMember*>(&member)));
 }
 
 std::vector<Value> SortedKeys(lua_State* lua, int index) {
@@ -265,9 +266,11 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place) {
   if (type.kind == Type::Kind::Record && !type.isShared && type.classInfo) {
     return ScriptObjects::Of(lua).Push(lua, type.classInfo(), place);
   }
-  if (type.kind == Type::Kind::List && type.count) return ScriptObjects::Of(lua).PushCopy(lua, ListView(type, place));
-  if (type.kind == Type::Kind::Dictionary) return ScriptObjects::Of(lua).PushCopy(lua, DictionaryView(type, place));
-  if (type.kind == Type::Kind::Listeners) return ScriptObjects::Of(lua).PushCopy(lua, EventView(type, place));
+  if (type.kind == Type::Kind::List && type.count)
+    return ScriptObjects::Of(lua).PushView(lua, ListView(type, place), place);
+  if (type.kind == Type::Kind::Dictionary)
+    return ScriptObjects::Of(lua).PushView(lua, DictionaryView(type, place), place);
+  if (type.kind == Type::Kind::Listeners) return ScriptObjects::Of(lua).PushView(lua, EventView(type, place), place);
   PushValue(lua, type.read(address));
 }
 

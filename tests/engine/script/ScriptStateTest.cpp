@@ -3,9 +3,23 @@
 #include <algorithm>
 #include "engine/script/ScriptFixture.h"
 
+#include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
 
 using namespace Engine;
+
+// Tells when it ends, which may be with the state.
+struct Bell {
+  static inline int s_count = 0;
+  int32_t m_size = 3;
+  Listeners<> m_onRing;
+  Callback<int32_t()> m_answer;
+  Bell() { ++s_count; }
+  ~Bell() { --s_count; }
+  static void Describe(TypeInfo<Bell>& type) {
+    type.Constructor<>().Field<&Bell::m_size>("size").State<&Bell::m_onRing>("onRing").State<&Bell::m_answer>("answer");
+  }
+};
 
 class ScriptStateTest : public ScriptTest {
  protected:
@@ -61,15 +75,16 @@ TEST_F(ScriptStateTest, AFunctionOutlivesTheCoroutineThatMadeIt) {
 }
 
 TEST_F(ScriptStateTest, ClosingWaitsForTheRunningScriptAndNamesWhatIsHeld) {
-  Run("function stay() end\nfunction close() state.closeNow() return 3 end");
-  ScriptFunction held = Function("stay");
+  Run("function stay() end");
+  const ScriptFunction held = Function("stay");
   std::string report;
-  scripts->Load("state = {}", "Test")();
-  scripts->Global("state").Get<ScriptTable>().Set("closeNow", Function("stay"));
-  scripts->Close([&](const std::string& text) { report = text; });
-  EXPECT_NE(report.find("function Test:1"), std::string::npos) << report;
+  const Callback<void()> close([&] { scripts->Close([&](const std::string& text) { report = text; }); });
+  scripts->SetGlobal("close", Conversion<Callback<void()>>::To(close));
+  EXPECT_EQ(Run("close() return 3"), "3");
+  EXPECT_TRUE(report.starts_with("function Test:1\n")) << report;
   EXPECT_TRUE(held.IsDead());
   EXPECT_TRUE(held().IsNull());
+  EXPECT_EQ(scripts->Run("stay()", "late"), "the script state was closed");
 }
 
 TEST_F(ScriptStateTest, AStateSetAsideWorksUntilTheLastReferenceGoes) {
@@ -99,7 +114,27 @@ TEST_F(ScriptStateTest, NativeModules) {
       {"local f = require 'ffi' local a = f.new('char[4]') f.copy(a, 'hey') return f.string(a) .. f.sizeof('int[3]')",
        "hey12"},
       {"local f = require 'ffi' f.copy(f.new('char[2]'), 'hey')", "Test:1: copying beyond the end of an array"},
+      {"local p = require 'pb' return p.load('nonsense')", "False"},
+      {"return require('pb').encode('google.protobuf.FieldDescriptorProto', {name = 'a', number = 1, label = 3}) == "
+       "'\\n\\1a\\x18\\1 \\3'",
+       "True"},
+      {"local d = require('pb').decode('.google.protobuf.FieldDescriptorProto', '\\n\\1a\\x18\\1 \\3') "
+       "return d.name .. d.number .. d.label .. tostring(d.type)",
+       "a1LABEL_REPEATEDnil"},
       {"require('ffi').load('c')", "Test:1: scripts cannot load or call native code"},
   };
   for (const auto& [script, result] : lines) EXPECT_EQ(Run(script), result) << script;
+}
+
+// The usual circle: an object of the script's own holds functions that use the object.
+TEST_F(ScriptStateTest, WhatScriptsAloneHoldKeepsNoStateThatWasSetAside) {
+  ClassRegistry::Instance().Add<Bell>();
+  scripts = ScriptState::Make();
+  Run("bell = Bell() bell.onRing:Add(function() return bell end) bell.answer = function() return bell.size end");
+  Value bell = scripts->Global("bell");
+  scripts = nullptr;
+  EXPECT_EQ(static_cast<Bell*>(bell.Get<Record>().object.get())->m_answer(), 3);
+  bell = {};
+  ScriptState::Make()->Tick();
+  EXPECT_EQ(Bell::s_count, 0);
 }

@@ -1,0 +1,103 @@
+#include "engine/script/Listing.h"
+
+#include <algorithm>
+
+#include "engine/values/ClassInfo.h"
+
+namespace Engine {
+namespace {
+
+std::string NameOf(const Type& type) {
+  constexpr const char* names[] = {"nothing",     "bool",         "int",     "float",   "text",       "bytes",
+                                   "enumeration", "Vector2",      "Vector3", "Vector4", "Quaternion", "Colour",
+                                   "object",      "record",       "any",     "list",    "dictionary", "table",
+                                   "function",    "script table", "event",   "C++"};
+  switch (type.kind) {
+    case Type::Kind::Integer:
+      return (type.isSigned ? "int" : "uint") + std::to_string(type.size * 8);
+    case Type::Kind::Float:
+      return type.size == 8 ? "double" : "float";
+    case Type::Kind::Enumeration:
+      return std::string(type.enumInfo().FullName());
+    case Type::Kind::Object:
+    case Type::Kind::Record:
+      return type.classInfo ? std::string(type.classInfo().FullName()) : "record";
+    case Type::Kind::List:
+      return type.element ? NameOf(*type.element) + "[]" : "list";
+    case Type::Kind::Dictionary:
+      return "{" + NameOf(*type.key) + ": " + NameOf(*type.element) + "}";
+    default:
+      return names[static_cast<size_t>(type.kind)];
+  }
+}
+
+std::string ParametersOf(const MethodInfo& method) {
+  if (method.isRaw) return "(...)";
+  std::string text = "(";
+  const size_t firstDefault = method.parameters.size() - method.defaults.size();
+  for (size_t i = 0; i < method.parameters.size(); ++i) {
+    const ParameterInfo& parameter = method.parameters[i];
+    text += std::string(i ? ", " : "") + (parameter.isOut ? "out " : "") + NameOf(*parameter.type);
+    if (parameter.isOptional) text += "?";
+    if (i >= firstDefault) {
+      const Value& value = method.defaults[i - firstDefault];
+      text += " = " + (value.IsNull() ? "nil" : value.Text());
+    }
+  }
+  return text + ")";
+}
+
+std::string LineOf(const std::string& owner, const MethodInfo& method) {
+  std::string line = owner + (method.isStatic ? "." : ":") + method.name + ParametersOf(method);
+  if (method.result->kind != Type::Kind::Void) line += " -> " + NameOf(*method.result);
+  return line;
+}
+
+bool IsInherited(const ClassInfo& info, const FieldInfo& field) {
+  return std::ranges::any_of(info.Bases(), [&](const ClassInfo::Base& base) {
+    const FieldInfo* own = base.info->FindField(field.name);
+    return own && own->type == field.type;
+  });
+}
+
+bool IsInherited(const ClassInfo& info, const MethodInfo& method) {
+  return std::ranges::any_of(info.Bases(), [&](const ClassInfo::Base& base) {
+    return std::ranges::any_of(base.info->FindMethods(method.name), [&](const MethodInfo& own) {
+      return own.operation.function == method.operation.function;
+    });
+  });
+}
+
+void AddClass(std::vector<std::string>& lines, const ClassInfo& info) {
+  const std::string name(info.FullName());
+  std::string head = name;
+  for (const ClassInfo::Base& base : info.Bases()) {
+    head += (&base == &info.Bases().front() ? " : " : ", ") + std::string(base.info->FullName());
+  }
+  lines.push_back(head);
+  for (const MethodInfo& constructor : info.Constructors()) lines.push_back(name + ParametersOf(constructor));
+  for (const FieldInfo& field : info.Fields()) {
+    if (IsInherited(info, field)) continue;
+    lines.push_back(name + "." + field.name + ": " + NameOf(*field.type) + (field.isReadOnly ? ", read only" : ""));
+  }
+  for (const MethodInfo& method : info.Methods()) {
+    if (!IsInherited(info, method)) lines.push_back(LineOf(name, method));
+  }
+}
+
+}  // namespace
+
+std::vector<std::string> ListMembers(const ClassRegistry& registry) {
+  std::vector<std::string> lines;
+  std::vector<const ClassInfo*> classes(registry.Classes().begin(), registry.Classes().end());
+  std::ranges::sort(classes, {}, &ClassInfo::FullName);
+  for (const ClassInfo* info : classes) AddClass(lines, *info);
+  for (const EnumInfo* info : registry.Enumerations()) {
+    for (const EnumMember& member : info->Members()) {
+      lines.push_back(std::string(info->FullName()) + "." + member.name + " = " + std::to_string(member.number));
+    }
+  }
+  return lines;
+}
+
+}  // namespace Engine
