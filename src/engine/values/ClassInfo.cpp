@@ -172,6 +172,7 @@ ClassRegistry& ClassRegistry::Instance() {
 void ClassRegistry::Add(const ClassInfo& info) {
   if (!m_byFullName.emplace(info.FullName(), &info).second) return;
   m_byName.emplace(info.Name(), &info);
+  m_byType.emplace(*info.type, &info);
   m_classes.push_back(&info);
 }
 
@@ -187,6 +188,11 @@ const ClassInfo* ClassRegistry::Find(std::string_view name) const {
   if (const auto found = m_byFullName.find(name); found != m_byFullName.end()) return found->second;
   const auto found = m_byName.find(name);
   return found == m_byName.end() ? nullptr : found->second;
+}
+
+const ClassInfo* ClassRegistry::Find(const std::type_info& type) const {
+  const auto found = m_byType.find(type);
+  return found == m_byType.end() ? nullptr : found->second;
 }
 
 const EnumInfo* ClassRegistry::FindEnumeration(std::string_view name) const {

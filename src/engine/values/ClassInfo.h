@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeindex>
+#include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
@@ -115,6 +117,8 @@ class ClassInfo {
   std::span<const MethodInfo> Methods() const { return m_methods; }  // by name; a class's own forms before its bases'
   std::span<const MethodInfo> Constructors() const { return m_constructors; }
 
+  const std::type_info* type = nullptr;
+
   // An instance made without arguments, or null when the class has no such constructor: an Object (not yet owned), or
   // memory that `destroy` ends.
   void* (*create)() = nullptr;
@@ -156,6 +160,7 @@ class ClassRegistry {
 
   // By full name, else the first one added of that short name.
   const ClassInfo* Find(std::string_view name) const;
+  const ClassInfo* Find(const std::type_info& type) const;
   const EnumInfo* FindEnumeration(std::string_view name) const;
   std::span<const ClassInfo* const> Classes() const { return m_classes; }
   std::span<const EnumInfo* const> Enumerations() const { return m_enumerations; }
@@ -167,6 +172,7 @@ class ClassRegistry {
   std::vector<const EnumInfo*> m_enumerations;
   // Names lie in the descriptions, which never move.
   std::unordered_map<std::string_view, const ClassInfo*> m_byFullName, m_byName;
+  std::unordered_map<std::type_index, const ClassInfo*> m_byType;
   std::unordered_map<std::string_view, const EnumInfo*> m_enumerationsByName;
 };
 

@@ -53,6 +53,13 @@ Object* ObjectFrom(const Value& value, const ClassInfo& info) {
   return object;
 }
 
+Record RealRecord(const ClassInfo& known, const std::shared_ptr<void>& object, const std::type_info& real,
+                  void* whole) {
+  const ClassInfo* info = ClassRegistry::Instance().Find(real);
+  if (!info || !info->Is(known)) return {&known, object};
+  return {info, std::shared_ptr<void>(object, whole)};
+}
+
 Value MemberValue(const EnumMember& member) {
   return Record{&ClassOf<EnumMember>(),
                 std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<EnumMember*>(&member))};

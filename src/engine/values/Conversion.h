@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/values/Dictionary.h"
@@ -23,6 +24,19 @@ double DoubleFrom(const Value& value);
 std::string TextFrom(const Value& value);                       // of numbers too; empty for null
 void* RecordFrom(const Value& value, const ClassInfo& info);    // the object in place, or null
 Object* ObjectFrom(const Value& value, const ClassInfo& info);  // null for null; throws for another class
+// An object that C++ knows by a base goes to scripts as what it is, when that class is registered: `real` is its type and
+// `whole` where it begins.
+Record RealRecord(const ClassInfo& known, const std::shared_ptr<void>& object, const std::type_info& real, void* whole);
+template <class T>
+Record RecordOf(const std::shared_ptr<T>& object) {
+  using Plain = std::remove_const_t<T>;
+  const auto plain = std::const_pointer_cast<Plain>(object);
+  if constexpr (std::is_polymorphic_v<T>) {
+    return RealRecord(ClassOf<Plain>(), plain, typeid(*plain), dynamic_cast<void*>(plain.get()));
+  } else {
+    return {&ClassOf<Plain>(), plain};
+  }
+}
 Value MemberValue(const EnumMember& member);
 const EnumMember* MemberFrom(const Value& value);  // or null
 
@@ -204,8 +218,7 @@ struct Conversion<T*> {
     if constexpr (isObject) {
       return value;
     } else {
-      return Record{&Class(),
-                    std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<std::remove_const_t<T>*>(value))};
+      return RecordOf(std::shared_ptr<T>(std::shared_ptr<void>(), value));
     }
   }
   static T* From(const Value& value) {
@@ -231,7 +244,7 @@ struct Conversion<Ref<T>> : Conversion<T*> {
 template <class T>
 struct Conversion<std::shared_ptr<T>> {
   static constexpr Type::Kind kind = Type::Kind::Record;
-  static Value To(const std::shared_ptr<T>& value) { return value ? Value(Record{&ClassOf<T>(), value}) : Value(); }
+  static Value To(const std::shared_ptr<T>& value) { return value ? Value(RecordOf(value)) : Value(); }
   static std::shared_ptr<T> From(const Value& value) {
     if (value.IsNull()) return nullptr;
     void* record = RecordFrom(value, ClassOf<T>());

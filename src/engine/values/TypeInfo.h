@@ -184,6 +184,7 @@ class TypeInfo {
   ClassInfo Finish() {
     ClassInfo& info = m_builder.Info();
     info.isDescribed = IsDescribed<Class>();
+    info.type = &typeid(Class);
     if constexpr (std::is_default_constructible_v<Class> && !std::is_abstract_v<Class>) {
       if constexpr (std::is_base_of_v<Object, Class>) {
         info.create = []() -> void* { return New<Class>(); };

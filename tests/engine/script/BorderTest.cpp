@@ -1,7 +1,9 @@
+#include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptFixture.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
+#include "support/World.h"
 
 using namespace Engine;
 
@@ -112,6 +114,29 @@ class Desk {
   }
 };
 
+struct Shape {
+  virtual ~Shape() = default;
+  static void Describe(TypeInfo<Shape>&) {}
+};
+struct Square final : Shape {
+  int32_t m_side = 4;
+  static std::shared_ptr<Shape> Make() { return std::make_shared<Square>(); }
+  static void Describe(TypeInfo<Square>& type) {
+    type.Base<Shape>().Field<&Square::m_side>("side").Method<&Square::Make>("Make");
+  }
+};
+
+class Walker : public Component {
+ public:
+  int32_t m_steps = 0;
+  Routine Walk(int32_t steps) {
+    for (; m_steps < steps; ++m_steps) co_await NextFrame();
+  }
+  static void Describe(TypeInfo<Walker>& type) {
+    type.Base<Component>().Field<&Walker::m_steps>("steps").Method<&Walker::Walk>("Walk");
+  }
+};
+
 namespace Game {
 struct Lamp {
   struct Bulb {
@@ -129,6 +154,9 @@ class BorderTest : public ScriptTest {
     registry.Add<Desk>();
     registry.Add<Item>();
     registry.Add<Tone>();
+    registry.Add<Shape>();
+    registry.Add<Square>();
+    registry.Add<Walker>();
     registry.Add<Game::Lamp>();
     registry.Add<Game::Lamp::Bulb>();
   }
@@ -183,6 +211,7 @@ TEST_F(BorderTest, ValuesCross) {
       {"return Desk.IsSame(function() return 1 end, function() return 2 end)", "False"},
       // classes
       {"return Game.Lamp.Bulb.Watts()", "40"},
+      {"return Square.Make().side", "4"},
       {"Desk.made = 3 return Desk.made", "3"},
       {"return Desk.later == nil and Desk().later == nil", "True"},
       {"Desk().later = 1", "Test:1: Desk has no field 'later' to be set"},
@@ -258,4 +287,21 @@ TEST_F(BorderTest, VectorsHaveOperators) {
       {"return tostring(-Engine.Vector2(1, 2))", "(-1, -2)"},
   };
   for (const Line& line : lines) EXPECT_EQ(Run(line.script), line.result) << line.script;
+}
+
+// A routine that a script gets has not begun: the script starts it, or steps it in a coroutine of its own.
+TEST_F(BorderTest, ScriptsRunRoutines) {
+  World world;
+  auto* walker = world.Make("walker")->Add<Walker>();
+  Run("return 0");
+  scripts->SetGlobal("walker", walker);
+  EXPECT_EQ(Run("routine = walker:Walk(2) return walker.steps"), "0");
+  EXPECT_EQ(Run("return walker:StartRoutine(routine).isRunning"), "True");
+  world.Step(2);
+  EXPECT_EQ(walker->m_steps, 2);
+  EXPECT_EQ(
+      Run("local walk = coroutine.wrap(function() local r = walker:Walk(4) while r:Step() do coroutine.yield() end "
+          "return 'there' end) walk() return walk()"),
+      "");
+  EXPECT_EQ(walker->m_steps, 3);
 }
