@@ -299,9 +299,10 @@ TEST_F(BorderTest, ScriptsRunRoutines) {
   EXPECT_EQ(Run("return walker:StartRoutine(routine).isRunning"), "True");
   world.Step(2);
   EXPECT_EQ(walker->m_steps, 2);
-  EXPECT_EQ(
-      Run("local walk = coroutine.wrap(function() local r = walker:Walk(4) while r:Step() do coroutine.yield() end "
-          "return 'there' end) walk() return walk()"),
-      "");
-  EXPECT_EQ(walker->m_steps, 3);
+  Run("walk = coroutine.wrap(function() local r = walker:Walk(4) while r:Step() do coroutine.yield() end "
+      "return 'there' end)");
+  std::string last;
+  for (int frame = 0; frame < 3; ++frame, world.Step()) last = Run("return walk()");
+  EXPECT_EQ(last, "there");
+  EXPECT_EQ(walker->m_steps, 4);
 }
