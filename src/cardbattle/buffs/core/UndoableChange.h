@@ -24,11 +24,14 @@ class UndoableChange {
     product *= factor;
     return {&product, factor.m_rawValue, [](void* field, int64_t by) { *static_cast<fp*>(field) /= fp::FromRaw(by); }};
   }
-  // Not counted: the first undo switches it off, whoever else has switched it on.
-  static UndoableChange SwitchOn(bool& flag) {
-    flag = true;
-    return {&flag, 0, [](void* field, int64_t) { *static_cast<bool*>(field) = false; }};
+  // Not counted: the first undo writes `afterwards`, whoever else has changed the setting meanwhile.
+  template <class Setting>  // a number, a switch or an enumeration
+  static UndoableChange Set(Setting& setting, Setting value, Setting afterwards) {
+    setting = value;
+    return {&setting, static_cast<int64_t>(afterwards),
+            [](void* field, int64_t written) { *static_cast<Setting*>(field) = static_cast<Setting>(written); }};
   }
+  static UndoableChange SwitchOn(bool& flag) { return Set(flag, true, false); }
 
   void Undo() const { m_undo(m_field, m_amount); }
 

@@ -17,14 +17,6 @@ CharacterList& SideOf(UnitLists& lists, const LogicCharacter* character) {
   return character->m_card->is_player ? lists.m_cur_left_wave_character : *lists.m_cur_right_wave_character;
 }
 
-RPGBattleCard* CopyCard(RPGBattleCard* source, int32_t type_id, LogicBattleManager& battle) {
-  RPGBattleCard* card = RPGBattleCardModel::GetCardById(type_id, source->is_titan, &battle);
-  card->is_player = source->is_player;
-  card->CloneFrom(*source);
-  card->is_boss = false;
-  return card;
-}
-
 }  // namespace
 
 // -- Units that join and leave
@@ -51,21 +43,33 @@ LogicCharacter* UnitLists::AddCharacter(LogicCharacter* source_character, const 
   LogicCharacter* copy = AddCharacter(AddCardModel(source_character->m_card));
   m_battle.View().LoadSingleCharacter(copy);
   m_battle.View().InitCharacterBar(copy);
-  copy->SwitchState(EnumCharacterState::FindTarget);
-  copy->SetPosition(position);
-  AddWaveEndToClear(copy);
-  StartFirstCastInitCD(copy->m_card->m_normal_attack);
-  copy->m_pos_dic[EnumCharacterState::AttackPoint] = source_character->m_pos_dic[EnumCharacterState::AttackPoint];
+  JoinFight(copy, source_character, position);
   return copy;
+}
+
+void UnitLists::JoinFight(LogicCharacter* character, LogicCharacter* source_character, const Vector3Fix& position) {
+  character->SwitchState(EnumCharacterState::FindTarget);
+  character->SetPosition(position);
+  AddWaveEndToClear(character);
+  StartFirstCastInitCD(character->m_card->m_normal_attack);
+  character->m_pos_dic[EnumCharacterState::AttackPoint] = source_character->m_pos_dic[EnumCharacterState::AttackPoint];
 }
 
 // A unit that can change its form is copied in the other one.
 RPGBattleCard* UnitLists::AddCardModel(RPGBattleCard* source) {
-  return CopyCard(source, source->HasTwin() ? source->m_twin_id : source->type_id, m_battle);
+  return AddCardModel(source, source->HasTwin() ? source->m_twin_id : source->type_id);
+}
+
+RPGBattleCard* UnitLists::AddCardModel(RPGBattleCard* source, int32_t type_id) {
+  RPGBattleCard* card = RPGBattleCardModel::GetCardById(type_id, source->is_titan, &m_battle);
+  card->is_player = source->is_player;
+  card->CloneFrom(*source);
+  card->is_boss = false;
+  return card;
 }
 
 RPGBattleCard* UnitLists::AddCharacterObject(RPGBattleCard* source) {
-  RPGBattleCard* card = CopyCard(source, source->type_id, m_battle);
+  RPGBattleCard* card = AddCardModel(source, source->type_id);
   card->character_type = EnumCharacterType::SpecialObject;
   return card;
 }

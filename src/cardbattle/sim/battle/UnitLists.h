@@ -14,7 +14,10 @@ class UnitLists : public BattlePart {
   LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
   LogicCharacter* AddCharacter(LogicCharacter* source_character, const Vector3Fix& position);  // a copy
+  // Sends a unit that has come late into the fight, where it stays until the wave's end. The source has brought it.
+  void JoinFight(LogicCharacter* character, LogicCharacter* source_character, const Vector3Fix& position);
   RPGBattleCard* AddCardModel(RPGBattleCard* source);
+  RPGBattleCard* AddCardModel(RPGBattleCard* source, int32_t type_id);  // with the source's strength
   RPGBattleCard* AddCharacterObject(RPGBattleCard* source);
   void add_new_character_object(LogicCharacter* character, bool is_player);
   void remove_new_character_object(LogicCharacter* character, bool is_player);

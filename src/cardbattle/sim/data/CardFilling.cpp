@@ -81,6 +81,8 @@ void SetCooldown(RPGBattleSkill& skill, const std::vector<int32_t>& first, const
   skill.m_general_cd = LogicBattleUtil::TimeToFrame(Scaled(general.at(skill.skill_index)));
 }
 
+}  // namespace
+
 void AddSkills(RPGBattleCard& card, const std::vector<MergedSkill>& skills, const std::vector<int32_t>& first,
                const std::vector<int32_t>& general) {
   for (const MergedSkill& merged : skills) {
@@ -92,6 +94,8 @@ void AddSkills(RPGBattleCard& card, const std::vector<MergedSkill>& skills, cons
     SetCooldown(*skill, first, general);
   }
 }
+
+namespace {
 
 void AddOwnSkills(RPGBattleCard& card, const std::vector<int32_t>& skill_id_list) {
   card.m_skill_list.clear();

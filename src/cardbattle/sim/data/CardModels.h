@@ -28,6 +28,9 @@ struct MergedSkill {
 };
 // Some skills are no skills of their own but join the one whose place their row names, which gets a new id by that.
 std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list);
+// Puts them at the end of a card's list. The cooldowns are those of the unit's row, by place.
+void AddSkills(RPGBattleCard& card, const std::vector<MergedSkill>& skills, const std::vector<int32_t>& first,
+               const std::vector<int32_t>& general);
 
 // What the game tables say of effects. The buffs ask here, too.
 BSMEffectDurationType GetEffectDurationType(int32_t duration);
