@@ -5,7 +5,6 @@
 
 #include "base/runtime/Debuger.h"
 #include "core/account/AccountUtil.h"
-#include "core/account/ServerState.h"
 #include "core/account/UtilUserData.h"
 #include "core/clocks/TimerManager.h"
 #include "core/device/DeviceTexts.h"
@@ -13,6 +12,7 @@
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
+#include "data/tables/SvrMetaManager.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
@@ -95,7 +95,7 @@ Fact LoginFact(const NetReq& request) {
   return {"lg", request.m_is_login};
 }
 Fact ContentFact() {
-  return {"meta_ver", ServerState::Current().MetaVersion()};
+  return {"meta_ver", SvrMetaManager::MetaVersion()};
 }
 std::vector<Fact> FactsOfPlayer(const NetReq& request) {
   return {{"in_check", UtilUserData::HasAd() ? "1" : "0"},
