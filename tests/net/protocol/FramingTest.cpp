@@ -73,10 +73,10 @@ struct AnswerPackets : Protocol {
   }
   // The answer behind its flags and length.
   static Bytes Part(const std::string& body, uint8_t flags = 0) {
-    Bytes part(5);
+    Bytes part(5 + body.size());
     part[0] = flags;
     WriteBigEndian(&part[1], static_cast<int32_t>(body.size()));
-    part.insert(part.end(), body.begin(), body.end());
+    std::ranges::copy(body, part.begin() + 5);
     return part;
   }
   static Bytes Packed(const std::string& body) {
