@@ -3,7 +3,8 @@
 #include "cardbattle/buffs/core/Buff.h"
 
 // A buff that takes damage in place of the units that it covers, until it is used up. It stands in the shield lists of all
-// of them (BSMBuffImpact) and on the buff list of its holder.
+// of them (BSMBuffImpact) and on the buff list of its holder. A used-up shield stays until the next tick and breaks again
+// at each further blow of that frame.
 class BSMBuffShield : public Buff {
  public:
   explicit BSMBuffShield(EnumShieldType type, bool bomb = false) : ShieldType(type), Bomb(bomb) {}
@@ -12,7 +13,7 @@ class BSMBuffShield : public Buff {
   void OnAdded(const BuffEvent& event) override;
   void OnRemoved(const BuffEvent& event) override;
 
-  virtual int32_t AbsorbDamage(int32_t damage);  // what passes
+  int32_t AbsorbDamage(int32_t damage);  // what passes
   virtual void OnShieldBroken() {}
   virtual int32_t GetInitShieldValue() const { return effect_value; }
   virtual CharacterList GetAffectCharacterList() const;
@@ -23,9 +24,15 @@ class BSMBuffShield : public Buff {
   int32_t m_initial_shield_value = 0;
   int32_t m_remaining_shield_value = 0;
   int32_t absorb_damage_percent = 10000;  // of each blow, per ten thousand
-  CharacterList m_affect_character_list;
+  CharacterList m_affect_character_list;  // stays as it was at the add
+
+ protected:
+  CharacterList EnemiesWithin(fp width, fp depth) const;  // around the holder
 
  private:
+  void Explode();
+  std::vector<BSMBuffShield*>& ShieldsOf(LogicCharacter* unit) const;
+  bool HasRow(int32_t row) const;  // of the source skill's factors
   void ShowShieldBar() const;
   void ShowShieldDecreasedHud(int32_t amount) const;
 };

@@ -19,14 +19,12 @@ class RPGBattleCalculator : public BattleCalculator {
  public:
   explicit RPGBattleCalculator(LogicBattleManager* manager) : mLogicBattleManager(manager) {}
 
-  // -- Resolving a segment
+  // -- Resolving a segment (SegmentResolution.cpp)
   CharacterList CalculateSkillSegment(BSMSkillSegment* segment, LogicCharacter* attacker, RPGBattleSkill* skill,
                                       SegmentTargets& targets_dict, const DisPlaySkillExtraData* data,
                                       int32_t displayer_id, SegmentTargets& one_targets_dict) override;
-  static bool IsSingleAttack(EnumBSMTargetType target_type, const LogicCharacter* attacker);
-  static bool IsNormalAttack(EnumBSMTargetType target_type);
 
-  // -- Targets
+  // -- Whom a segment reaches, and with what (SegmentTargetLists.cpp)
   CharacterList GetTargetCardList(LogicCharacter* card, EnumBSMTargetType target_type, ShapeType range_type,
                                   fp damage_range_x, fp damage_range_y, SegmentTargets* targets_dict = nullptr,
                                   int32_t cur_skill_seg_index = 0, BSMSkillSegment* skill_seg = nullptr,
@@ -36,15 +34,18 @@ class RPGBattleCalculator : public BattleCalculator {
 
   using Attacks = std::vector<AtkOnSkillSegment>;
   using TargetsByKey = Engine::Dictionary<std::string, CharacterList>;
+  // Within one segment, questions of the same key have the same answer and draw once.
   static std::string GetTargetTypeKey(EnumBSMTargetType target_type, fp range_x, fp range_y);
-  Attacks FilterSegDamageList(LogicCharacter* attacker, BSMSkillSegment* segment, bool consider_range,
-                              TargetsByKey* target_list_map);
-  Attacks FilterSegAllList(LogicCharacter* attacker, BSMSkillSegment* segment, BSMEffectDurationType dur_type,
-                           BSMEffectDurationType second_dur_type, bool consider_range);
+  // One entry for each time that the damage rule lists a unit.
+  Attacks FilterSegDamageList(LogicCharacter* attacker, BSMSkillSegment* segment, SegmentTargets& targets_dict,
+                              bool consider_range, TargetsByKey* target_list_map = nullptr);
+  // Then the effects of either duration: with the first entry of their unit, or in an entry without damage.
+  Attacks FilterSegAllList(LogicCharacter* attacker, BSMSkillSegment* segment, SegmentTargets& targets_dict,
+                           BSMEffectDurationType dur_type, BSMEffectDurationType second_dur_type, bool consider_range);
   static Attacks FilterSegByExcludeCharacterList(const Attacks& seg_list, const CharacterList& excluded);
   static Attacks FilterSegForTarget(const LogicCharacter* target, const Attacks& seg_list);
 
-  // -- Damage and heals, from whatever source
+  // -- Damage and heals, from whatever source (DamageChain.cpp)
   int32_t DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage, bool is_attack_damage,
                    EnumBSMAttackEffect attack_effect, EnumBSMDamageCalculateMode calc_mode, BSMSkillSegment* segment,
                    RPGBattleSkill* skill, bool recover_energy) override;
@@ -52,14 +53,23 @@ class RPGBattleCalculator : public BattleCalculator {
                            EnumBSMDamageCalculateMode mode, bool consider_critical) override;
   void TakeCure(LogicCharacter* healer, LogicCharacter* target, int32_t amount, bool force = false,
                 const DisPlaySkillExtraData* data = nullptr) override;
-  // What is left of a blow after the buffs, the reduction, the shields and the shelter.
-  int32_t HandleBuffOnHurtBefore(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
-                                 EnumBSMAttackEffect attack_effect, EnumBSMDamageCalculateMode mode);
-  static int32_t AbortDamage(int32_t damage, const std::vector<BSMBuffShield*>& shields);
 
  private:
+  struct Cast;
+  class Resolution;
+  CharacterList Damage(const Cast& cast);
+  void Hit(const Cast& cast, LogicCharacter* target, EnumBSMAttackEffect attack_effect, bool is_single_damage);
+  CharacterList Cure(const Cast& cast);
+  CharacterList ApplyAtOnce(const Cast& cast);
+  void TakeCureOf(const Cast& cast, LogicCharacter* target, bool force);
+
+  int32_t HandleBuffOnHurtBefore(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
+                                 EnumBSMAttackEffect attack_effect, EnumBSMDamageCalculateMode mode);
+  int32_t TakeShelter(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
+                      EnumBSMAttackEffect attack_effect);
+
   LogicBattleManager* const mLogicBattleManager;
-  // The history of the cast that is being resolved.
-  SegmentTargets* m_skill_segment_targets_dict = nullptr;
-  SegmentTargets* m_skill_segment_one_targets_dict = nullptr;
+  bool m_is_resolving = false;
+  // The first unit of each blow of the cast that was resolved last. Its player may be gone.
+  std::weak_ptr<const SegmentTargets> m_skill_segment_one_targets_dict;
 };

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "cardbattle/sim/BattleCalculator.h"
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/unit/LogicCharacter.h"
 
-// A question about targets: whom does this rule pick for this unit? The rules are in a table by their number; most differ
-// in one function only.
+// A question about targets: whom does this rule pick for this unit? The rules are in a table by their number; most are
+// put together from the same few picks (TargetPicks.h).
 struct TargetQuery {
   LogicCharacter* card = nullptr;  // who asks
   EnumBSMTargetType target_type{};
@@ -15,21 +17,20 @@ struct TargetQuery {
   int32_t cur_skill_seg_index = 0;
   BSMSkillSegment* skill_seg = nullptr;  // remembers random picks; may be absent
   bool consider_range = false;           // with those who stand around the first one
+
+  LogicBattleManager& Battle() const { return *card->mLogicBattleManager; }
+  RPGBattleSkill* SourceSkill() const { return skill_seg ? skill_seg->source_skill : nullptr; }
+
+  // The living units that can be picked, in the order of their side.
+  CharacterList Friends() const;  // with the one who asks
+  CharacterList Enemies() const;
+  // The nearest first. When the player wants some attacked first, only those.
+  CharacterList EnemiesByDistance() const;
 };
 
 // Takes the unit's side as it is; RPGBattleCalculator::GetTargetCardList turns it for a charmed one.
 CharacterList GetRealTargetCardList(const TargetQuery& query);
 
-// -- What the rules are made of
-
-CharacterList FilterOutForbidSelectedCharacter(CharacterList characters);
-CharacterList RemoveCardFromList(CharacterList characters, const LogicCharacter* card);  // its first entry
-CharacterList GetRandomCardByCount(CharacterList characters, int32_t count, LogicBattleManager& battle);
-CharacterList GetRandomTargetList(BSMSkillSegment* segment, const CharacterList& characters, int32_t count,
-                                  LogicBattleManager& battle);
-LogicCharacter* GetMinHPPercentCard(const CharacterList& characters);
-LogicCharacter* GetMinHPValueCard(const CharacterList& characters);
-LogicCharacter* GetMaxForceCharacter(const CharacterList& characters);
-LogicCharacter* FindCardByPos(const CharacterList& characters, int32_t pos);
-CharacterList FindEnemiesInCenterRange(LogicCharacter* attacker, ShapeType range_type, fp damage_range_x,
-                                       fp damage_range_y);
+// Whether a blow under this rule counts as one at a single unit.
+bool IsSingleAttack(EnumBSMTargetType target_type, const LogicCharacter* attacker);
+bool IsNormalAttack(EnumBSMTargetType target_type);

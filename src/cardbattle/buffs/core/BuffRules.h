@@ -1,11 +1,15 @@
 #pragma once
 
+#include "cardbattle/buffs/calculator/RPGBattleCalculator.h"
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/RPGBattleSpeedUp.h"
 
 // The rules of buffs as battles call them; BSMBuffUtil has the answers. The program plugs one in before the first battle.
 class BuffRules : public BattleRules {
  public:
+  std::unique_ptr<BattleCalculator> MakeCalculator(LogicBattleManager* manager) override {
+    return std::make_unique<RPGBattleCalculator>(manager);
+  }
   std::shared_ptr<BattleSpeedUp> MakeSpeedUp(LogicBattleManager* manager) override {
     return std::make_shared<RPGBattleSpeedUp>(manager);
   }
