@@ -1,0 +1,21 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "engine/scene/Ref.h"
+#include "telemetry/SpoolFolder.h"
+
+class LogManager;
+
+inline constexpr SpoolFolder kBehaviourFiles("log_new_memory", ".txt_tmp");
+
+// What outlives the component that sends behaviour records: a restart in place makes a new one, which goes on with it.
+struct BehaviourQueue {
+  Engine::Ref<LogManager> sender;
+  bool isQuitting = false;
+  std::deque<std::string> waiting;  // sealed records that are to go at once
+  int32_t batchesOnTheirWay = 0;
+
+  static BehaviourQueue& Get();
+};

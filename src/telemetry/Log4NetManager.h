@@ -1,0 +1,67 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/device/Log.h"
+
+namespace Engine {
+class TextBuilder;
+template <class Class>
+class TypeInfo;
+}  // namespace Engine
+
+enum class LOG4Net_CB_TYPE : int32_t { SDK = 1, SYSTEMINFO, PERFORMANCESTARTINFO, PERFORMANCEDATA };
+
+// A kind of behaviour records that go through the loggers.
+struct CBTypeInfo {
+  int32_t Index = 0;  // of the last record
+  std::string StrValue;
+
+  static void Describe(Engine::TypeInfo<CBTypeInfo>& type);
+};
+
+// Reports exceptions to those who mend them. Every exception in the log is compared with a table of keywords that the
+// scripts send; the first entry that fits says which part of the game it came from and whether anybody wants to know.
+// Purchases and the like report their failures directly. Of each part one report goes out in half a minute.
+//
+// A report is kept on the device until it was delivered. Behaviour records can go the same way, in place of LogManager's.
+class Log4NetManager {
+ public:
+  static inline std::atomic<bool> needReportUnhandled = false;  // also what fits no keyword
+
+  static void Init();
+  static void UnInit();
+  static void InitLogExceptionPrefix();  // who plays, with which build; as it is now
+  static void SendUnfinishedReport();
+
+  static void Handler(std::string_view message, std::string_view stack, Engine::LogType type);         // of any thread,
+  static void LogSDKException(std::string_view sdk, std::string_view process, std::string_view text);  // like this
+
+  static void UpdateConf();  // reads the table of keywords again
+  static void UpdateLog4NetConf(std::string_view json);
+  static void SetNeedReportUnhandledStatus(bool isNeeded) { needReportUnhandled = isNeeded; }
+  static bool StringContains(std::string_view source, std::string_view target, bool ignoresCase);
+
+  static void Debug(const std::string& text);
+  static void Info(const std::string& text);
+  static void Warn(const std::string& text);
+  static void Error(const std::string& text);
+  static void Fatal(const std::string& text);
+  static void CBFatal(const std::string& text);
+  static void CBFatalOffline(const std::string& text);
+
+  // Of any thread.
+  static void CBLog4Net(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters = {},
+                        bool isImmediate = false, bool isDeviceIdOnly = false);
+  static std::string GenCBLogString(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters,
+                                    bool isDeviceIdOnly);
+  static void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
+  static const std::string& GetCBRandomID();  // of this run
+  static CBTypeInfo& GetCbTypeInfo(LOG4Net_CB_TYPE kind);
+  static std::string AppendAsList(std::string_view text) { return "[" + std::string(text) + "]"; }
+
+  static void Describe(Engine::TypeInfo<Log4NetManager>& type);
+};

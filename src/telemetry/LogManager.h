@@ -1,0 +1,106 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/device/Files.h"
+#include "engine/scene/Routine.h"
+#include "telemetry/BehaviourRecords.h"
+
+namespace Engine {
+class Node;
+class TextBuilder;
+template <class Class>
+class TypeInfo;
+}  // namespace Engine
+
+enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_AD, SDK };
+enum class LOG_TYPE : int32_t { DEBUG, CB, TYPE_COUNT };
+
+// What CBLogProcess tells of.
+enum class SDK_LOG_PROCESS : int32_t {
+  IAP_INIT = 1,
+  IAP_PURCHASE = 2,
+  IAP_REISSUE = 3,
+  FACEBOOK_INIT = 4,
+  FIREBASE_INIT = 5,
+  MAXSDK_INIT = 6,
+  LOADING = 7,
+};
+
+// Tells the collector of behaviour records what the client and its player do.
+//
+// Immediate records wait in a queue that is sent in batches at the end of a frame; a batch that fails is lost. The others
+// count only after the login. They are written to files of a hundred, which survive the program's end and go out one by
+// one. It also keeps the latest lines that the scripts want to read again.
+//
+//   LogManager::CBLog(CB_LOG_TYPE::LOADING, "step 3", "", true);
+class LogManager : public Engine::Component {
+ public:
+  static inline bool ForceSendImmediately = false;
+  static inline Engine::Ref<Engine::Node> m_manager;
+
+  // The component that does the work, on a node of its own; null once the program ends.
+  static LogManager* Instance();
+  static void Init() { ForceSendImmediately = false; }
+  static void UnInit() {}
+
+  // `parameters` is a JSON object whose members go into the record.
+  static void CBLog(CB_LOG_TYPE kind, std::string_view content, std::string_view parameters = {},
+                    bool isImmediate = false, bool isDeviceIdOnly = false);
+  static void CBLog(std::string_view kind, std::string_view content, std::string_view parameters = {},
+                    bool isImmediate = false, bool isDeviceIdOnly = false);
+  // Of any thread. The step that was reached when `success` is 1, else the reason of the failure.
+  static void CBLogProcess(int32_t process, int32_t success, int32_t step);
+
+  // The collector's address, which is fixed by the first use.
+  static std::string& CB_URL();
+
+  // The steps of CBLog.
+  void AddCBLog(LOG_TYPE type, std::string_view kind, std::string_view content, std::string_view parameters,
+                bool isImmediate, bool isDeviceIdOnly);
+  std::string GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
+                             bool isDeviceIdOnly);
+  void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
+  void SaveLog(std::string_view envelope);
+  std::string GetTmpLogFileName(int64_t time = -1) const;
+  void FinishTmpLogFile(const std::string& path);
+
+  // They run for as long as the component.
+  Engine::Routine Sender();
+  Engine::Routine ImmediateSender();
+  Engine::Routine SendImmediate(std::string batch);
+
+  std::string GenLogString(int32_t type, std::string_view content) const;
+  void AddDebugLog(int32_t type, std::string_view content);
+  const std::string& GetAllLog() const { return m_record_cache; }
+  static void DebugLog(std::string_view) {}
+  static void LocalLog(std::string_view) {}
+
+  // Crash reports don't take tracebacks from here any more; only the text is still made.
+  static void AddBuglyAgentTraceBack() {}
+  static void RemoveBuglyAgentTraceBack() {}
+  static std::string HandleBuglyTraceback(const std::string& text);
+
+  void OnQuitting() override;
+
+  static void Describe(Engine::TypeInfo<LogManager>& type);
+
+ private:
+  void AddSaveLog(std::string_view line);
+  std::string TakeBatch();
+  std::string ChooseUpload();
+  void EndUpload(const std::string& path, int32_t status);
+
+  BehaviourRecords m_records;
+  std::string m_record_cache;
+
+  int32_t m_log_count = 0;  // records in the file that is being written
+  std::string m_cur_logfile_name;
+  std::unique_ptr<Engine::FileWriter> m_writer;
+
+  std::string m_refusedFile;  // by the collector, so many times in a row
+  int32_t m_refusals = 0;
+};

@@ -1,0 +1,87 @@
+#include "telemetry/module.h"
+
+#include "engine/scene/Node.h"
+#include "engine/values/Fields.h"
+#include "engine/values/TextBuilder.h"
+#include "telemetry/Log4NetManager.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/UDPSender.h"
+
+using Engine::Pick;
+
+void LogManager::Describe(Engine::TypeInfo<LogManager>& type) {
+  Engine::DescribeFields<&ForceSendImmediately, &m_manager>(type);
+  type.Property<&Instance>("Instance")
+      .Method<&Init>("Init")
+      .Method<&UnInit>("UnInit")
+      .Method<Pick<void(CB_LOG_TYPE, std::string_view, std::string_view, bool, bool)>(&CBLog)>("CBLog")
+      .Defaults("", false, false)
+      .Method<Pick<void(std::string_view, std::string_view, std::string_view, bool, bool)>(&CBLog)>("CBLog")
+      .Defaults("", false, false)
+      .Method<&CBLogProcess>("CBLogProcess")
+      .Method<[](int32_t process, bool success, int32_t step) { CBLogProcess(process, success, step); }>("CBLogProcess")
+      .Method<&LogManager::AddCBLog>("AddCBLog")
+      .Method<&LogManager::GenCBLogString>("GenCBLogString")
+      .Method<&LogManager::InitCbLogCommonData>("InitCbLogCommonData")
+      .Method<&LogManager::SaveLog>("SaveLog")
+      .Method<&LogManager::GetTmpLogFileName>("GetTmpLogFileName")
+      .Defaults(-1)
+      .Method<&LogManager::FinishTmpLogFile>("FinishTmpLogFile")
+      .Method<&LogManager::Sender>("Sender")
+      .Method<&LogManager::ImmediateSender>("ImmediateSender")
+      .Method<&LogManager::GenLogString>("GenLogString")
+      .Method<&LogManager::AddDebugLog>("AddDebugLog")
+      .Method<&LogManager::GetAllLog>("GetAllLog")
+      .Method<&DebugLog>("DebugLog")
+      .Method<&LocalLog>("LocalLog")
+      .Method<&AddBuglyAgentTraceBack>("AddBuglyAgentTraceBack")
+      .Method<&RemoveBuglyAgentTraceBack>("RemoveBuglyAgentTraceBack")
+      .Method<&HandleBuglyTraceback>("HandleBuglyTraceback");
+}
+
+void CBTypeInfo::Describe(Engine::TypeInfo<CBTypeInfo>& type) {
+  Engine::DescribeFields<&CBTypeInfo::Index, &CBTypeInfo::StrValue>(type);
+}
+
+void Log4NetManager::Describe(Engine::TypeInfo<Log4NetManager>& type) {
+  type.Property<[] { return needReportUnhandled.load(); }, &SetNeedReportUnhandledStatus>("needReportUnhandled")
+      .Method<&Init>("Init")
+      .Method<&UnInit>("UnInit")
+      .Method<&InitLogExceptionPrefix>("InitLogExceptionPrefix")
+      .Method<&SendUnfinishedReport>("SendUnfinishedReport")
+      .Method<&Handler>("Handler")
+      .Method<&LogSDKException>("LogSDKException")
+      .Method<&UpdateConf>("UpdateConf")
+      .Method<&UpdateLog4NetConf>("UpdateLog4NetConf")
+      .Method<&SetNeedReportUnhandledStatus>("SetNeedReportUnhandledStatus")
+      .Method<&StringContains>("StringContains")
+      .Method<&Debug>("Debug")
+      .Method<&Info>("Info")
+      .Method<&Warn>("Warn")
+      .Method<&Error>("Error")
+      .Method<&Fatal>("Fatal")
+      .Method<&CBFatal>("CBFatal")
+      .Method<&CBFatalOffline>("CBFatalOffline")
+      .Method<&CBLog4Net>("CBLog4Net")
+      .Defaults("", false, false)
+      .Method<&GenCBLogString>("GenCBLogString")
+      .Method<&InitCbLogCommonData>("InitCbLogCommonData")
+      .Method<&GetCBRandomID>("GetCBRandomID")
+      .Method<&GetCbTypeInfo>("GetCbTypeInfo")
+      .Method<&AppendAsList>("AppendAsList");
+}
+
+void UDPSenderHelper::Describe(Engine::TypeInfo<UDPSenderHelper>& type) {
+  type.Base<Engine::Component>();
+}
+
+void DescribeTelemetry(Engine::ClassRegistry& registry) {
+  registry.Add<LogManager>();
+  registry.Add<CB_LOG_TYPE>();
+  registry.Add<LOG_TYPE>();
+  registry.Add<SDK_LOG_PROCESS>();
+  registry.Add<Log4NetManager>();
+  registry.Add<LOG4Net_CB_TYPE>();
+  registry.Add<CBTypeInfo>();
+  registry.Add<UDPSenderHelper>();
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeTelemetry(Engine::ClassRegistry& registry);
