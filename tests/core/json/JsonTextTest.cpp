@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(JsonText, MembersAreAppended) {
+TEST(JsonPieces, MembersAreAppended) {
   std::string json;
   AddJsonInt(json, "a", 5);
   AddJsonBool(json, "b", true);
