@@ -1,0 +1,29 @@
+#include "cardbattle/buffs/modifiers/Modifier.h"
+
+#include <utility>
+
+void Modifier::OnAdded(const BuffEvent& event) {
+  if (m_row->traits & ModifierRow::EndsWithCast) Buff::OnAdded(event);
+  if (m_row->whom != ModifierRow::AllInReach) {
+    m_row->act(*this, m_row->whom == ModifierRow::Holder ? target_card : giver_card);
+    if (m_row->text) View().Play(target_card, *m_row->text);
+    return;
+  }
+  for (LogicCharacter* unit : InReach()) {
+    m_row->act(*this, unit);
+    if (m_row->text) View().Play(m_row->traits & ModifierRow::TextOnEach ? unit : target_card, *m_row->text);
+  }
+}
+
+void Modifier::OnRemoved(const BuffEvent& event) {
+  Buff::OnRemoved(event);
+  for (const UndoableChange& change : std::exchange(m_changes, {})) change.Undo();
+}
+
+CharacterList Modifier::InReach() const {
+  CharacterList units{target_card};
+  for (LogicCharacter* unit : Targets(target_card, affect_range)) {
+    if (unit != target_card) units.push_back(unit);
+  }
+  return units;
+}

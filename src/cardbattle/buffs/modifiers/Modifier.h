@@ -1,0 +1,112 @@
+#pragma once
+
+#include <optional>
+
+#include "cardbattle/buffs/core/Buff.h"
+#include "cardbattle/buffs/core/UndoableChange.h"
+
+class Modifier;
+
+// One kind of buff. When it is added it acts on its holder, its giver or everybody in its reach:
+//
+//   {SpeedUpSkill, Holder, Add<&Impact::m_skill_speed_increase_value>, 0, UnitCue::SpeedUpSkillHud},
+//
+// What the action keeps account of is taken back when the buff is removed. The rest stays.
+struct ModifierRow {
+  // In reach are the holder and those whom the effect's rule picks.
+  enum Whom : uint8_t { Holder, Giver, AllInReach };
+  enum Trait : unsigned { EndsWithCast = 1, EndsWithGiver = 2, TextOnEach = 4 };
+
+  int32_t effect_id;
+  Whom whom;
+  void (*act)(Modifier& buff, LogicCharacter* unit);
+  unsigned traits = 0;
+  std::optional<UnitCue> text = {};  // over the holder, once for each unit, or with TextOnEach over these
+};
+
+// The class of all these kinds.
+class Modifier : public Buff {
+ public:
+  explicit Modifier(const ModifierRow* row) : m_row(row) {
+    removed_when_giver_died = row->traits & ModifierRow::EndsWithGiver;
+  }
+
+  void OnAdded(const BuffEvent& event) override;
+  void OnRemoved(const BuffEvent& event) override;
+
+  // -- For the actions
+  void Keep(UndoableChange change) { m_changes.push_back(change); }
+  // The holder first. Who enters or leaves later does not matter.
+  CharacterList InReach() const;
+  // Rows behind the buff's own among its skill's factors, worked out for the giver or for the holder.
+  int32_t Parameter(int32_t number) const { return CalculateSkillSementValue(factor_index + number).AsInt(); }
+  int32_t HolderParameter(int32_t number) const { return HolderValue(factor_index + number).AsInt(); }
+  using Buff::Blow;
+  using Buff::Calculator;
+  using Buff::DoDamage;
+  using Buff::IsGiver;
+  using Buff::KeepEffect;
+  using Buff::PlaySound;
+  using Buff::Roll;
+  using Buff::ShowEffect;
+  using Buff::Targets;
+  using Buff::View;
+
+ private:
+  const ModifierRow* m_row;
+  std::vector<UndoableChange> m_changes;
+};
+
+// The actions that many rows share. All but Set take the buff's value; the fields are those of the unit's aggregate.
+namespace Modify {
+
+using Impact = BSMBuffImpact;
+
+inline Impact& ImpactOf(LogicCharacter* unit) {
+  return unit->m_card->round_buff_impact;
+}
+constexpr fp RaisedBy(int32_t value) {
+  return fp::_1 + fp(value) / fp::_10000;
+}
+constexpr fp LoweredBy(int32_t value) {
+  return fp::_1 - fp(value) / fp::_10000;
+}
+
+template <auto Sum>
+void Add(Modifier& buff, LogicCharacter* unit) {
+  buff.Keep(UndoableChange::Add(ImpactOf(unit).*Sum, buff.effect_value));
+}
+template <auto Sum>
+void AddShare(Modifier& buff, LogicCharacter* unit) {
+  buff.Keep(UndoableChange::Add(ImpactOf(unit).*Sum, fp(buff.effect_value) / fp::_10000));
+}
+template <auto Factor>
+void Raise(Modifier& buff, LogicCharacter* unit) {
+  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, RaisedBy(buff.effect_value)));
+}
+template <auto Factor>
+void Lower(Modifier& buff, LogicCharacter* unit) {
+  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, LoweredBy(buff.effect_value)));
+}
+// An attribute has a factor and a flat part. The effect says which of them the value is for.
+template <auto Factor, auto Flat>
+void RaiseEither(Modifier& buff, LogicCharacter* unit) {
+  buff.effect_value_type != 0 ? Raise<Factor>(buff, unit) : Add<Flat>(buff, unit);
+}
+template <auto Factor, auto Flat>
+void LowerEither(Modifier& buff, LogicCharacter* unit) {
+  if (buff.effect_value_type != 0) return Lower<Factor>(buff, unit);
+  buff.Keep(UndoableChange::Add(ImpactOf(unit).*Flat, -buff.effect_value));
+}
+template <auto... Flags>
+void SwitchOn(Modifier& buff, LogicCharacter* unit) {
+  (buff.Keep(UndoableChange::SwitchOn(ImpactOf(unit).*Flags)), ...);
+}
+// To the value, and back to what it is without buffs.
+template <auto Number>
+void Set(Modifier& buff, LogicCharacter* unit) {
+  using Setting = std::remove_reference_t<decltype(ImpactOf(unit).*Number)>;
+  buff.Keep(UndoableChange::Set(ImpactOf(unit).*Number, static_cast<Setting>(buff.effect_value), Setting{}));
+}
+
+}  // namespace Modify
