@@ -1,0 +1,184 @@
+#include <algorithm>
+#include <tuple>
+
+#include "cardbattle/buffs/core/BuffRegistry.h"
+#include "cardbattle/buffs/timed/TimedBuff.h"
+#include "cardbattle/buffs/timed/TimedKinds.h"
+
+// Buffs about whom their holder follows and whom it attacks.
+
+using enum EnumBSMBuffType::Id;
+
+namespace {
+
+// The holder and the friend that it follows help each other: in one way while they are close, in another while they are
+// not. They look at their distance twice in a second, and at once when the friend changes.
+class NearFollowTarget : public TimedBuff {
+ public:
+  void OnAdded(const BuffEvent& event) override {
+    Buff::OnAdded(event);
+    mNearRange = fp(effect_value) / fp::_10000;
+    m_when_near = Parameter(1);
+    m_when_far = Parameter(2);
+  }
+  void OnFrameUpdate() override {
+    constexpr int32_t kFramesBetween = 30;
+    Buff::OnFrameUpdate();
+    LogicCharacter* current = target_card->GetFollowTarget();
+    if (mLastFollowTarget && (!current || current->m_card->id != mLastFollowTarget->m_card->id)) {
+      HelpBoth(mLastFollowTarget, current);
+    }
+    mLastFollowTarget = current;
+    if (m_counter.Reaches(kFramesBetween)) HelpBoth(current, current);
+  }
+
+ protected:
+  // Either may be 0. Below 0 it takes back what has been given.
+  virtual void Change(LogicCharacter* unit, int32_t near_help, int32_t far_help) = 0;
+
+  void ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) {
+    if (mLogicBattleManager->m_skip_show) return;
+    Buff* icon = BSMBuffFactory::GetFakeBuff(slot, type, mLogicBattleManager);
+    on ? View().AddShowIconBuff(unit, icon) : View().RemoveShowIconBuff(unit, icon);
+  }
+
+ private:
+  void HelpBoth(LogicCharacter* last, LogicCharacter* current) {
+    Change(target_card, -m_near_help, -m_far_help);
+    if (last) Change(last, -m_near_help, -m_far_help);
+    const LogicCharacter* followed = target_card->GetFollowTarget();
+    const bool is_near = followed && IsNear(followed);
+    m_near_help = is_near ? m_when_near : 0;
+    m_far_help = followed && !is_near ? m_when_far : 0;
+    Change(target_card, m_near_help, m_far_help);
+    if (current) Change(current, m_near_help, m_far_help);
+  }
+  bool IsNear(const LogicCharacter* followed) const {
+    const CharacterList near = mLogicBattleManager->GetTeamatesInDis(
+        target_card->GetPosition(), target_card->m_card->is_player, ShapeType::Ellipse, mNearRange, mNearRange, true,
+        false, EnumTarget::TargetLeft);
+    return std::ranges::any_of(
+        near, [followed](const LogicCharacter* unit) { return unit->m_card->id == followed->m_card->id; });
+  }
+
+  fp mNearRange;
+  int32_t m_when_near = 0, m_when_far = 0;
+  int32_t m_near_help = 0, m_far_help = 0;  // what both have now
+  LogicCharacter* mLastFollowTarget = nullptr;
+  FrameCounter m_counter;
+};
+
+class BSMBuffNearFollowTargetAddAttack : public NearFollowTarget {
+  void Change(LogicCharacter* unit, int32_t attack, int32_t defense) override {
+    BSMBuffImpact& impact = unit->m_card->round_buff_impact;
+    if (attack != 0) {
+      ScaleAttack(impact, RaisedBy(std::abs(attack)), attack > 0);
+      ShowIcon(unit, mDisplayPhyAttackBuff, IncreasePhysicalAttack, attack > 0);
+      ShowIcon(unit, mDisplayMagicAttackBuff, IncreaseMagicAttack, attack > 0);
+    }
+    if (defense != 0) {
+      ScaleDefense(impact, RaisedBy(std::abs(defense)), defense > 0);
+      ShowIcon(unit, mDisplayPhyDefenseBuff, IncreaseArmor, defense > 0);
+      ShowIcon(unit, mDisplayMagicDefenseBuff, IncreaseMagicDefense, defense > 0);
+    }
+  }
+
+  Buff *mDisplayPhyAttackBuff = nullptr, *mDisplayMagicAttackBuff = nullptr;
+  Buff *mDisplayPhyDefenseBuff = nullptr, *mDisplayMagicDefenseBuff = nullptr;
+};
+
+class BSMBuffNearFollowTargetAddCritRate : public NearFollowTarget {
+  void Change(LogicCharacter* unit, int32_t critical, int32_t less_damage) override {
+    BSMBuffImpact& impact = unit->m_card->round_buff_impact;
+    impact.m_critical += critical;
+    if (critical != 0) ShowIcon(unit, mDisplayCritBuff, IncreaseCritical, critical > 0);
+    if (less_damage != 0) {
+      Scale<&BSMBuffImpact::damage_reduction>(impact, LoweredBy(std::abs(less_damage)), less_damage > 0);
+    }
+  }
+
+  Buff* mDisplayCritBuff = nullptr;
+};
+
+// The holder follows the strongest friend and keeps its ultimate for when that one can use the help.
+class BSMBuffFollowMaxForceFriend : public TimedBuff {
+ public:
+  void OnAdded(const BuffEvent& event) override {
+    Buff::OnAdded(event);
+    UpdateFollowTarget();
+  }
+  void OnDead(const BuffEvent& event) override {
+    const LogicCharacter* followed = target_card->GetFollowTarget();
+    if (followed && followed->m_card->id == event.dead_character->m_card->id) UpdateFollowTarget();
+  }
+  void OnRevive(const BuffEvent& event) override {
+    if (event.revive_character->m_card->is_player == target_card->m_card->is_player) UpdateFollowTarget();
+  }
+  // The count is shared, so this also ends the mute of somebody else.
+  void OnFrameUpdate() override {
+    Buff::OnFrameUpdate();
+    if (target_card->m_card->m_skill_list.empty()) return;
+    const LogicCharacter* followed = target_card->GetFollowTarget();
+    const bool needs_help =
+        followed && !followed->m_card->round_buff_impact.m_forbid_selected && !followed->m_card->IsEnergyFull();
+    int32_t& muted = target_card->m_card->m_skill_list.front()->m_muted_num;
+    if (needs_help && muted >= 1) --muted;
+    if (!needs_help && muted <= 0) ++muted;
+  }
+  void OnRemoved(const BuffEvent& event) override {
+    Buff::OnRemoved(event);
+    Follow(nullptr);
+  }
+
+ private:
+  void UpdateFollowTarget() {
+    const CharacterList friends = Targets(target_card, EnumBSMTargetType::MaxForceFriend);
+    Follow(friends.empty() ? nullptr : friends.front());
+  }
+  void Follow(LogicCharacter* followed) {
+    Impact().follow_target = followed;
+    Impact().followAtRight = followed && giver_card->GetPosition().x > followed->GetPosition().x;
+  }
+};
+
+// The giver's normal attacks go first for the enemy who stands in its own line, until that one dies.
+class BSMBuffFindNearestInYTarget : public TimedBuff {
+ public:
+  void OnAdded(const BuffEvent&) override { FindTarget(); }
+  void OnFrameUpdate() override {
+    if (!target) FindTarget();
+  }
+  void OnDead(const BuffEvent& event) override {
+    if (target && target == event.dead_character) FindTarget();
+  }
+
+ private:
+  void FindTarget() {
+    const CharacterList enemies = mLogicBattleManager->GetEnemyCampCharacterList(giver_card, false);
+    const fp line = giver_card->GetPosition().z;
+    const auto order = [line](const LogicCharacter* enemy) {
+      const fp place = enemy->GetPosition().z, way = place - line;
+      return std::tuple(way * way, place, enemy->m_card->id);
+    };
+    const auto nearest = std::ranges::min_element(enemies, {}, order);
+    target = nearest == enemies.end() ? nullptr : *nearest;
+
+    std::set<int32_t>& first = GiverImpact().m_normal_attack_priority_target_set;
+    first.clear();
+    RemoveEffectList();
+    if (!target) return;
+    first.insert(target->m_card->id);
+    KeepEffect(target, "extra");
+  }
+
+  LogicCharacter* target = nullptr;
+};
+
+}  // namespace
+
+void AddFollowKinds(BuffRegistry& kinds) {
+  kinds.Add<BSMBuffNearFollowTargetAddAttack>(NearFollowTargetAddAttack);
+  kinds.Add<BSMBuffNearFollowTargetAddCritRate>(NearFollowTargetAddCritRate);
+  kinds.Add<BSMBuffFollowMaxForceFriend>(FollowMaxForceFriend);
+  kinds.Add<BSMBuffFindNearestInYTarget>(FindNearestInYTarget);
+}
