@@ -4,4 +4,6 @@ void DescribeNet(Engine::ClassRegistry& registry) {
   DescribeProtocol(registry);
   DescribeTransport(registry);
   DescribeDriver(registry);
+  DescribeSelection(registry);
+  DescribeHttp(registry);
 }

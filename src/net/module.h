@@ -10,3 +10,5 @@ void DescribeNet(Engine::ClassRegistry& registry);
 void DescribeProtocol(Engine::ClassRegistry& registry);
 void DescribeTransport(Engine::ClassRegistry& registry);
 void DescribeDriver(Engine::ClassRegistry& registry);
+void DescribeHttp(Engine::ClassRegistry& registry);
+void DescribeSelection(Engine::ClassRegistry& registry);

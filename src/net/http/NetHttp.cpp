@@ -1,0 +1,149 @@
+#include "net/http/NetHttp.h"
+
+#include "base/runtime/Debuger.h"
+#include "core/account/UtilUserData.h"
+#include "core/bus/Manager.h"
+#include "core/cipher/Secrets.h"
+#include "core/json/SecretMask.h"
+#include "engine/device/Clock.h"
+#include "engine/device/WebRequest.h"
+#include "engine/scene/Node.h"
+#include "engine/values/EnumInfo.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
+#include "net/driver/NetSocketProtocol.h"
+#include "net/http/NetHttpHelper.h"
+
+using Engine::Clock;
+using Engine::Routine;
+using Engine::ToText;
+
+namespace {
+
+constexpr float kAddressInterval = 300;  // seconds
+constexpr float kAddressTimeOut = 5;
+
+// What follows the "?" may be anything about the player.
+std::string MaskAddress(const std::string& address) {
+  const size_t end = address.find('?');
+  return MaskSecrets("", address.substr(0, end)) + (end == address.npos ? "" : "?***");
+}
+
+// Other addresses lead into the device's own files.
+bool IsWebAddress(std::string_view address) {
+  const std::string begin = Engine::ToLower(address.substr(0, 8));
+  return begin.starts_with("http://") || begin.starts_with("https://");
+}
+
+// A request that is looked at once a frame, and given up when it takes too long:
+//   while (transfer.GoesOn()) co_await Engine::NextFrame();
+class Transfer {
+ public:
+  Transfer(const std::string& address, float longest, const char* lateText)
+      : m_address(address), m_longest(longest), m_lateText(lateText), m_request(address) {
+    if (m_isWeb) m_request.Send();
+  }
+
+  bool GoesOn() {
+    if (m_isLate || IsDone()) return false;
+    const float elapsed = Clock::RealTime() - m_begin;
+    if (elapsed > m_longest) {
+      Debuger::LogError(m_lateText + ToText(elapsed));
+      m_isLate = true;
+    }
+    return true;
+  }
+  bool IsLate() const { return m_isLate; }
+  std::string Error() const {
+    if (!m_isWeb) return "Unsupported protocol";
+    return IsDone() ? m_request.ErrorText() : "";
+  }
+  // Says so in the log.
+  bool HasFailed() const {
+    const std::string error = Error();
+    if (error.empty() && !m_isLate) return false;
+    Debuger::LogError(ToText(Clock::RealTime()) + ":[Net error]: " + MaskAddress(m_address) + " , err= " + error +
+                      " , time_out= " + ToText(m_isLate));
+    return true;
+  }
+  const Engine::WebRequest& Request() const { return m_request; }
+
+ private:
+  bool IsDone() const { return !m_isWeb || m_request.IsDone(); }
+
+  const std::string m_address;
+  const float m_longest;
+  const char* const m_lateText;
+  const float m_begin = Clock::RealTime();
+  const bool m_isWeb = IsWebAddress(m_address);
+  bool m_isLate = false;
+  Engine::WebRequest m_request;
+};
+
+void TakeAnswer(const Transfer& transfer, HttpPackage& package) {
+  if (transfer.HasFailed()) {
+    package.m_error = transfer.Error();
+    package.m_is_time_out = transfer.IsLate();
+    package.m_ret_code = NetSocketProtocol::NET_ERR;
+    return;
+  }
+  const int32_t result = NetHttp::ParseData(transfer.Request().Data(), package);
+  if (result >= 0) {
+    package.m_ret_code = result;
+  } else {
+    package.m_error = Engine::EnumOf<NetHttp::DATA_ERROR>().NameOf(result);
+    Debuger::LogError("parse http data error:" + package.m_error);
+  }
+}
+
+}  // namespace
+
+void NetHttp::Init() {
+  if (Engine::Node* host = Manager::GetManagerObj(); host && !m_netHelper) m_netHelper = host->Add<NetHttpHelper>();
+}
+
+void NetHttp::AddPackage(std::shared_ptr<HttpPackage> package) {
+  if (!package) throw Engine::NullReference("no package");
+  m_waiting_list.push_back(std::move(package));
+}
+
+void NetHttp::ClearPackage() {
+  m_waiting_list.clear();
+  if (m_netHelper) m_netHelper->StopAll();
+}
+
+std::string NetHttp::GetLastNetCost() {
+  return std::to_string(m_last_request_cost * 1000);
+}
+
+Routine NetHttp::SendRequest() {
+  if (m_waiting_list.empty()) co_return;
+  const std::shared_ptr<HttpPackage> package = m_waiting_list.front();
+  m_waiting_list.pop_front();
+  const float begin = Clock::RealTime();
+  if (package->m_url.empty()) {
+    Debuger::LogError("[Net error]: request_url null or empty");
+    package->m_error = "request url empty.";
+  } else {
+    Transfer transfer(package->m_url, package->m_time_out, "async request time out, cost: ");
+    while (transfer.GoesOn()) co_await Engine::NextFrame();
+    TakeAnswer(transfer, *package);
+  }
+  package->m_time_cost = Clock::RealTime() - begin;
+  NetReq::SetLastNetCost(package->m_time_cost);
+  m_receive_call_back(package->m_seq, package);
+}
+
+Routine NetHttp::SendUrlReq() {
+  Transfer transfer(Secrets::Get("addresses.publicAddress") + "/get_ip", kAddressTimeOut,
+                    " request get url time out, cost: ");
+  while (transfer.GoesOn()) co_await Engine::NextFrame();
+  if (transfer.HasFailed()) co_return;
+  const JSONObject address = JSONObject(transfer.Request().Text()).GetField("ip");
+  if (address.IsString()) UtilUserData::ip = address.str();
+}
+
+void NetHttpHelper::OnStart() {
+  CancelCalls("StartGetIp");
+  CallLater("StartGetIp", 0, kAddressInterval);
+}

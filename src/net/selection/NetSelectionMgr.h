@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "net/protocol/NetReq.h"
+#include "net/selection/NetSelectionRecords.h"
+
+namespace client_netio_protocol {
+class ClientRequest;
+}
+
+namespace MV::NetSelection {
+
+class NetSelectionHelper;
+
+// Chooses the endpoint through which the game reaches its server: the one that answers this device fastest.
+//
+// A configuration, which the scripts get from the server, names the endpoints of each region. From time to time a pass
+// measures all of them on a thread of its own (MeasuringPass) and ranks them. The ranking is kept in a file, so the next
+// start begins with the best one. Whoever fails to connect asks for the next endpoint, and so walks down the ranking
+// until the next pass begins it anew.
+//
+// Main thread only; passes tell their results there.
+class NetSelectionMgr {
+ public:
+  using ResultObj = std::shared_ptr<NetSelectionResultObj>;
+
+  // Before the configuration is there: the ranking is what the file remembers.
+  static void Init(const std::string& region_name);
+  static void CheckAndUpdateNetWorkSelection(const std::string& region_name, const std::string& config_str);
+
+  // The steps of these two. A damaged configuration throws and changes nothing.
+  static void InitConfig(const std::string& config_str);
+  static void InitPingPackage();
+  static std::shared_ptr<client_netio_protocol::ClientRequest> GetPackageRequest();
+  // Keeps the ranking with its times when the endpoints are still the same.
+  static void GeneralNetworkTestList(const std::string& region_name);
+  // The region's endpoints, not yet measured; null without a configuration for it.
+  static ResultObj GetSvrNetSelectionResultObj(const std::string& region_name);
+  static ResultObj GetResultFromFile();  // null when there is none
+  static std::string SaveResultToFile(const NetSelectionResultObj& result_obj);
+
+  // An empty host and port 0 when there is nothing to choose from.
+  static void GetServerEndPoint(std::string& host, int32_t& port);
+  static void GetNextEndPoint(std::string& host, int32_t& port);  // the same one, and moves on
+  static NetSelectionResult GetTopSelectResult();
+  static std::vector<NetSelectionResult> GetNetSelectionResultList();
+  static const std::string& GetConfigFullPath() { return full_path; }
+  static const std::string& CurNetName() { return NetReq::m_net_name; }  // of the endpoint given last
+
+  // One pass on the calling thread, which takes a second for each attempt.
+  static void CheckNetWorkThread(const ThreadParameter& parameter);
+  // Milliseconds between two moments, which count 100 ns.
+  static float CalculateNetTime(int64_t beforDT, int64_t afterDT);
+
+  // What a pass tells: the times of one endpoint, and that all have been measured.
+  static void TakeTimes(const NetSelectionResult& measured);
+  static void TakeRanking();
+
+  static inline ResultObj m_result_obj;
+  static inline NetSelectionConfig m_config;
+  static inline std::vector<uint8_t> m_send_byte;  // the ping's packet
+  static inline std::string full_path;
+  static inline bool has_finish = true;  // no pass is under way
+  static inline bool has_init = true;
+  static inline bool has_init_config = false;
+
+  static void Describe(Engine::TypeInfo<NetSelectionMgr>& type);
+
+ private:
+  static inline uint32_t index = 0;  // counts on beyond the ranking's end
+  static inline Engine::Ref<NetSelectionHelper> selectionHelper;
+};
+
+}  // namespace MV::NetSelection
