@@ -69,8 +69,11 @@ struct State {
   std::atomic<int32_t> userId = 0;
 };
 
+void Forget();
+
 State& GetState() {
   static State state;
+  if (Engine::IsMainThread()) Engine::SceneControl::AtReset(&Forget);
   return state;
 }
 
@@ -147,7 +150,6 @@ void UDPSender::Init() {
     GetState().deviceId = GetDeviceId();
     GetState().client.reset();
   }
-  Engine::SceneControl::AtReset(&Forget);
   Engine::RunOnWorker([host] { FindCollector(host); });
   Manager::GetManagerObj()->Add<UDPSenderHelper>();
 }

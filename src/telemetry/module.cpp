@@ -5,6 +5,9 @@
 #include "engine/values/TextBuilder.h"
 #include "telemetry/Log4NetManager.h"
 #include "telemetry/LogManager.h"
+#include "telemetry/LogUtil.h"
+#include "telemetry/MonitorLogManager.h"
+#include "telemetry/ProfileMgr.h"
 #include "telemetry/UDPSender.h"
 
 using Engine::Pick;
@@ -71,6 +74,40 @@ void Log4NetManager::Describe(Engine::TypeInfo<Log4NetManager>& type) {
       .Method<&AppendAsList>("AppendAsList");
 }
 
+void MonitorLogManager::Describe(Engine::TypeInfo<MonitorLogManager>& type) {
+  type.Property<&Instance>("Instance").Method<&MonitorLogManager::Log>("Log");
+}
+
+void LogUtil::Describe(Engine::TypeInfo<LogUtil>& type) {
+  type.Method<&OperateLog>("OperateLog");
+}
+
+void ProfileMgr::Describe(Engine::TypeInfo<ProfileMgr>& type) {
+  using P = ProfileMgr;
+  Engine::DescribeFields<&P::reportVersion, &P::minReportDuration, &P::maxReportDuration, &P::Spkie_SmallSpkieValue,
+                         &P::Spkie_LargeSpkieValue, &P::Net_SpikeValue, &P::MediumDeviceFrameLimit,
+                         &P::NoOperaFrameRate, &P::NoOperaDurationLimit, &P::noOperaDuration, &P::maxIgnoreFrameCount,
+                         &P::useLog4, &P::LoadingStartTime>(type);
+  type.Method<[] { return &GetInstance(); }>("GetInstance")
+      .Method<&P::OpenStatistic>("OpenStatistic")
+      .Method<&P::PauseStatistic>("PauseStatistic")
+      .Method<&P::UpdateTime>("UpdateTime")
+      .Method<&P::OnApplicationPause>("OnApplicationPause")
+      .Method<&P::AddProtoData>("AddProtoData")
+      .Method<&P::RecordNetMsgInfo>("RecordNetMsgInfo")
+      .Method<&P::SetDeviceLv>("SetDeviceLv")
+      .Method<&P::SetMapType>("SetMapType")
+      .Method<&P::SetIsDownLoadRes>("SetIsDownLoadRes")
+      .Method<&P::SetLoadStartTime>("SetLoadStartTime")
+      .Method<&P::SetLoadEndTime>("SetLoadEndTime")
+      .Method<&P::ReportLoadTime>("ReportLoadTime")
+      .Method<&P::ReportSystemInfo>("ReportSystemInfo")
+      .Method<&P::OnReload>("OnReload")
+      .Method<&P::GetMemKB>("GetMemKB")
+      .Method<&P::GetTemperature>("GetTemperature")
+      .Method<&P::GetNoOperaDuration>("GetNoOperaDuration");
+}
+
 void UDPSenderHelper::Describe(Engine::TypeInfo<UDPSenderHelper>& type) {
   type.Base<Engine::Component>();
 }
@@ -83,5 +120,12 @@ void DescribeTelemetry(Engine::ClassRegistry& registry) {
   registry.Add<Log4NetManager>();
   registry.Add<LOG4Net_CB_TYPE>();
   registry.Add<CBTypeInfo>();
+  registry.Add<MonitorLogManager>();
+  registry.Add<MonitorLogType>();
+  registry.Add<LogUtil>();
+  registry.Add<ProfileMgr>();
+  registry.Add<ProfileInfo>();
+  registry.Add<ProtoPkgInfo>();
+  registry.Add<LoadingInfo>();
   registry.Add<UDPSenderHelper>();
 }
