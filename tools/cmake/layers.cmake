@@ -128,6 +128,19 @@ function(add_format_test)
   add_test(NAME house/format COMMAND ${CMAKE_SOURCE_DIR}/tools/check-format)
 endfunction()
 
+# Programs are tried as people use them: what they print must match.
+function(add_program_tests)
+  if(TARGET battle)
+    add_test(NAME app/battle.PlaysADuel COMMAND battle --hash 1000 content/battle/duel.json
+      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(app/battle.PlaysADuel PROPERTIES
+      PASS_REGULAR_EXPRESSION "^184 [0-9a-f]+\n{\"result\":true.*\"cost_frame\":184")
+    add_test(NAME app/battle.RefusesWhatIsNoBattle COMMAND battle content/battle/tables.json
+      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(app/battle.RefusesWhatIsNoBattle PROPERTIES WILL_FAIL TRUE)
+  endif()
+endfunction()
+
 function(add_benchmarks)
   find_files(sources bench *.cpp)
   if(sources)
