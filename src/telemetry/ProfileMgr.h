@@ -24,6 +24,8 @@ enum class e_SendDataType : int32_t { PerformaceData, ProtoData, LoadingInfo, Sy
 // by those on the requests and tables since the last one. They travel as behaviour records.
 class ProfileMgr {
  public:
+  static constexpr int32_t ReceivePkg = 0;  // the one type of RecordNetMsgInfo
+
   static ProfileMgr& GetInstance();
 
   void OpenStatistic(bool isOpen) { isStart = isOpen; }

@@ -9,11 +9,11 @@
 #include "core/lua/LuaManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
-#include "data/servertables/TableReports.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Numbers.h"
+#include "telemetry/ProfileMgr.h"
 
 using Engine::ToText;
 
@@ -72,7 +72,7 @@ void BinDatabase::UnInit() {
 
 void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
                            uint32_t nodeType) {
-  TableReports::Current().Received(name, bytes.size());
+  ProfileMgr::GetInstance().RecordNetMsgInfo(ProfileMgr::ReceivePkg, name, static_cast<int64_t>(bytes.size()));
   if (seqNo == 0) seqNo = ++tables.lastOwnNumber;
   tables.nodeTypes.Set(name, nodeType);
   const int64_t number = seqNo * kStep;

@@ -8,11 +8,12 @@
 #include "data/client_netio_cobra_protocol.pb.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/ContentMeta.h"
-#include "data/tables/LoadingReports.h"
 #include "data/tables/StaticTable.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/values/Numbers.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/UDPSender.h"
 
 namespace {
 
@@ -22,8 +23,8 @@ std::optional<Engine::Bytes> LoadStaticFile(std::string_view name) {
 
 bool Fail(const std::string& report, std::string_view line) {
   const auto now = [&] { return "[LoadingTrack]" + report + ", " + Engine::ToText(Engine::Clock::RealTime()); };
-  LoadingReports::Current().Behaviour(now(), true);
-  LoadingReports::Current().Track(now());
+  LogManager::CBLog(CB_LOG_TYPE::OTHER, now(), "", true);
+  UDPSender::sendMessage(now());
   Debuger::LogError(line);
   return false;
 }
@@ -67,7 +68,7 @@ void SvrMetaManager::UpdateMeta(Engine::Table) {
   if (!pushed || !pushed->m_data) return;
   const std::string line = "svr_meta has update data = " + std::string(pushed->m_data->begin(), pushed->m_data->end());
   Debuger::Log(line);
-  LoadingReports::Current().Behaviour(line, false);
+  LogManager::CBLog(CB_LOG_TYPE::OTHER, line);
   if (pushed->m_data_seq <= m_last_seq) return;
 
   SetMetaData(*pushed->m_data);

@@ -4,7 +4,9 @@
 #include <thread>
 
 #include "core/CoreWorld.h"
+#include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
+#include "core/cipher/CryptCompress.h"
 #include "core/files/PackageFiles.h"
 #include "core/settings/ConfigUtil.h"
 #include "data/client_netio_cobra_protocol.pb.h"
@@ -14,12 +16,15 @@
 #include "data/tables/ContentMeta.h"
 #include "data/tables/DocmData.h"
 #include "data/tables/GameData.h"
-#include "data/tables/LoadingReports.h"
 #include "data/tables/SvrMetaManager.h"
 #include "data/tables/doc_main.pb.h"
 #include "data/tables/game_main.pb.h"
+#include "engine/device/WebControl.h"
+#include "engine/device/WorkControl.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/UDPSender.h"
 
 using client_netio_cobra_protocol::ClientResponse;
 using Engine::LogType;
@@ -32,10 +37,13 @@ using testing::StartsWith;
 namespace {
 
 // The static files are those that the test puts into the package.
-struct StaticData : testing::Test, PackageFiles, LoadingReports, ContentMeta {
+struct StaticData : testing::Test, PackageFiles, ContentMeta {
   StaticData() {
     PackageFiles::PlugIn(this);
-    LoadingReports::PlugIn(this);
+    Engine::WebControl::SetFake("https://", [this](const Engine::WebCall& call) {
+      posts.emplace_back(call.body);
+      return Engine::WebAnswer{};
+    });
     ContentMeta::PlugIn(this);
     Start();
   }
@@ -43,7 +51,6 @@ struct StaticData : testing::Test, PackageFiles, LoadingReports, ContentMeta {
     GameData::InitThread();
     Start();
     PackageFiles::PlugIn(nullptr);
-    LoadingReports::PlugIn(nullptr);
     ContentMeta::PlugIn(nullptr);
   }
 
@@ -59,10 +66,6 @@ struct StaticData : testing::Test, PackageFiles, LoadingReports, ContentMeta {
     if (package != "static_files" || found == files.end()) return {};
     return Bytes(found->second);
   }
-  void Behaviour(std::string_view text, bool isAtOnce) override {
-    reports.push_back((isAtOnce ? "now: " : "") + std::string(text));
-  }
-  void Track(std::string_view text) override { reports.push_back("track: " + std::string(text)); }
   void ReadAgain() override { ++metaReads; }
 
   static Engine::Bytes Bytes(std::string_view text) { return {text.begin(), text.end()}; }
@@ -110,9 +113,24 @@ struct StaticData : testing::Test, PackageFiles, LoadingReports, ContentMeta {
     return table;
   }
 
+  // What the behaviour records tell that were sent since the last call.
+  std::vector<std::string> TakeReports() {
+    world.Step(2);
+    std::vector<std::string> texts;
+    for (const JSONObject& post : posts) {
+      for (int32_t i = 0; i < post.list_count(); ++i) {
+        std::string record;
+        CryptCompress::DecryptUrl(post.GetListAt(i).GetField("body").str(), record);
+        texts.push_back(JSONObject(record).GetField("operate").str());
+      }
+    }
+    posts.clear();
+    return texts;
+  }
+
   CoreWorld world;
   std::map<std::string, std::string, std::less<>> files;
-  std::vector<std::string> reports;
+  std::vector<JSONObject> posts;  // to the collector of behaviour records
   int metaReads = 0;
 };
 
@@ -134,7 +152,7 @@ TEST_F(StaticData, TablesOfBothFilesAreRead) {
   EXPECT_EQ(DocmData::GetEscLabel(DocBattleLabelId::Missed, {}), "STRING0 of STRING1");
   EXPECT_EQ(DocmData::GetDocBattleById(DocBattleLabelId::Second)->name(), "空文案");
   EXPECT_EQ(DocmData::GetDocBattleById(DocBattleLabelId::Missed)->name(), "STRING0 of STRING1");
-  EXPECT_THAT(reports, IsEmpty());
+  EXPECT_THAT(TakeReports(), IsEmpty());
 }
 
 TEST_F(StaticData, TextsAreEnglishWhenThePlayersAreMissing) {
@@ -152,14 +170,19 @@ TEST_F(StaticData, TextsAreEnglishWhenThePlayersAreMissing) {
 
 TEST_F(StaticData, MissingAndDamagedFilesAreReported) {
   EXPECT_FALSE(SvrMetaManager::LoadStaticFiles());
-  EXPECT_THAT(reports, ElementsAre("now: [LoadingTrack]Load game error, 0", "track: [LoadingTrack]Load game error, 0"));
+  EXPECT_THAT(TakeReports(), ElementsAre("[LoadingTrack]Load game error, 0"));
+  Manager::MakeManagerObj();
+  UDPSender::Init();
+  Engine::WorkControl::WaitForWorkers();
+  world.Step();
+  EXPECT_THAT(world.log.Texts(LogType::Log),
+              Contains(StartsWith("[UDPSender]sending:[LoadingTrack]Load game error, 0|")));
   EXPECT_TRUE(world.log.Has(LogType::Error, "[init]Load game data failed"));
 
-  reports.clear();
   const auto cards = Rows<game_main::game_card_cobra>(1);
   files = {{"game.bytes.txt", FileOf({&cards})}, {"document_english.bytes.txt", "no message"}};
   EXPECT_FALSE(SvrMetaManager::LoadStaticFiles());
-  EXPECT_EQ(reports.at(0), "now: [LoadingTrack]Load doc error, document_english.bytes.txt, 0");
+  EXPECT_THAT(TakeReports(), ElementsAre(StartsWith("[LoadingTrack]Load doc error, document_english.bytes.txt, 0")));
   EXPECT_THAT(world.log.Texts(LogType::Error), Contains(StartsWith("unserialize static data failed, ")));
   EXPECT_TRUE(world.log.Has(LogType::Error, "[init]Load doc data failed"));
   EXPECT_NE(GameData::GetCardCobraByID(1), nullptr);
@@ -266,6 +289,7 @@ TEST_F(StaticData, PushedMetaIsAppliedInOrder) {
     MsgManager::Broadcast("data:action_op_new_meta_update", Engine::Table());
   };
   const auto version = [] { return SvrMetaManager::GetMetaData().GetField("version").print(); };
+  const Temporarily sending(LogManager::ForceSendImmediately, true);
   SvrMetaManager::Init();
   EXPECT_TRUE(SvrMetaManager::GetMetaData().IsNull());
   push(R"({"version":3,"reload_flag":1})", 5);
@@ -273,7 +297,7 @@ TEST_F(StaticData, PushedMetaIsAppliedInOrder) {
   push(R"({"version":2,"reload_flag":1})", 4);
   EXPECT_EQ(version(), "3");
   EXPECT_EQ(metaReads, 0);
-  EXPECT_EQ(reports.at(0), R"(svr_meta has update data = {"version":3,"reload_flag":1})");
+  EXPECT_EQ(TakeReports().at(0), R"(svr_meta has update data = {"version":3,"reload_flag":1})");
 
   BinDatabase::SetLoginOver(true);
   push(R"({"version":4})", 6);
