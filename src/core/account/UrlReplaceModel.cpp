@@ -14,8 +14,8 @@ void UrlReplaceModel::StartReplaceUrl() {
   const JSONObject section =
       Const::IS_RELEASE ? addresses.GetField("release") : addresses.GetField("debug").GetField(GetEnvName());
   const JSONObject address = section.GetField("socket_url");
-  if (!address.IsString()) return;
-  const std::string text = address.str();
+  if (GivenAddress.empty() && !address.IsString()) return;
+  const std::string text = GivenAddress.empty() ? address.str() : GivenAddress;
   const size_t colon = std::min(text.find(':'), text.size());
   Const::s_init_host = text.substr(0, colon);
   Const::s_init_port = Engine::ReadInt32(text.substr(std::min(colon + 1, text.size()))).value_or(0);
