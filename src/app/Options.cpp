@@ -2,10 +2,11 @@
 
 #include <charconv>
 #include <cstdlib>
+#include <filesystem>
 
 const char* const kUsage =
     "game [options]\n"
-    "  --content DIR       built-in resources (default: content)\n"
+    "  --content DIR       built-in resources (default: those of the repository)\n"
     "  --data DIR          writable folder (default: the user's data folder)\n"
     "  --server HOST:PORT  a game server elsewhere; without it the program starts its own\n"
     "  --offline           no server at all\n"
@@ -32,11 +33,28 @@ Number ParseNumber(const std::string& option, const std::string& text, Number le
   return number;
 }
 
+// HOST:PORT
+void CheckAddress(const std::string& option, const std::string& text) {
+  const size_t colon = text.rfind(':');
+  if (colon == text.npos || colon == 0) throw UsageError(option + ": \"" + text + "\" is no HOST:PORT");
+  ParseNumber(option, text.substr(colon + 1), 1);
+}
+
 }  // namespace
+
+std::string RepositoryFolder() {
+  std::error_code error;
+  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error);
+  while (folder.has_relative_path()) {
+    folder = folder.parent_path();
+    if (std::filesystem::exists(folder / "content/secrets.json", error)) return folder;
+  }
+  return std::filesystem::current_path();
+}
 
 Options ParseOptions(const std::vector<std::string>& arguments) {
   Options options;
-  options.content = "content";
+  options.content = RepositoryFolder() + "/content";
   options.data = DefaultDataFolder();
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& option = arguments[i];
@@ -50,6 +68,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       options.data = value();
     } else if (option == "--server") {
       options.server = value();
+      CheckAddress(option, options.server);
     } else if (option == "--script") {
       options.script = value();
     } else if (option == "--frames") {
@@ -64,5 +83,6 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       throw UsageError("unknown option " + option);
     }
   }
+  if (options.offline && !options.server.empty()) throw UsageError("--offline and --server exclude each other");
   return options;
 }

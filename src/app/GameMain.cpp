@@ -1,0 +1,164 @@
+#include "app/GameMain.h"
+
+#include "app/StepList.h"
+#include "base/runtime/Debuger.h"
+#include "base/runtime/FG_EventSystemMgr.h"
+#include "base/runtime/FightDebuger.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/account/UtilUserData.h"
+#include "core/bus/Manager.h"
+#include "core/bus/MsgManager.h"
+#include "core/device/DeviceManager.h"
+#include "core/device/GameUtil.h"
+#include "core/lua/LuaManager.h"
+#include "core/settings/ConfigUtil.h"
+#include "core/settings/Const.h"
+#include "data/servertables/BinDatabase.h"
+#include "engine/content/Instantiate.h"
+#include "engine/content/Resources.h"
+#include "engine/content/Template.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Log.h"
+#include "engine/device/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/TypeInfo.h"
+#include "telemetry/LogManager.h"
+
+using Engine::Scene;
+
+namespace {
+
+void SetFrameRate() {
+  Const::InitFrameRate();
+  Engine::Clock::SetTargetFrameRate(Const::FrameRate);
+}
+
+void SetLogSwitches() {
+  Debuger::s_log_close = Const::LOG_CLOSE;
+  Debuger::s_logwarning_close = Const::LOG_CLOSE;
+  Debuger::s_logerror_close = Const::LOG_CLOSE;
+  MavoGame::Debuger::EnableLog = !Const::LOG_CLOSE;
+}
+
+constexpr StepList::Step kStartSteps[] = {
+    {"Const::SetContent", Const::SetContent},
+    {"ConfigUtil::Init", ConfigUtil::Init},
+    {"DeviceManager::SetDeviceLevel", DeviceManager::SetDeviceLevel},
+    {"Frame rate", SetFrameRate},
+    {"sdk_init", [] { LogManager::CBLog(CB_LOG_TYPE::LOADING, "sdk_init", "", true, true); }},
+    {"Log switches", SetLogSwitches},
+    {"Manager::Init", Manager::Init},
+    {"Customer support"},
+};
+
+constexpr StepList::Step kScriptEndSteps[] = {
+    {"MVUINew::AddReloadBackground"},
+    {"CGlobalCommonMgr::OnReload"},
+    {"BinDatabase::UnInit", BinDatabase::UnInit},
+    {"Login time", [] { UtilUserData::LoginTime = 0; }},
+    {"ModelReload::UICameraRelease"},
+};
+
+constexpr StepList::Step kEndSteps[] = {
+    {"ConfigUtil::Init", ConfigUtil::Init},
+    {"IapManager::UnInit"},
+    {"Manager::UnInit", Manager::UnInit},
+    {"MVMapUtil::UnInit"},
+    {"UtilUserData::Init", UtilUserData::Init},
+    {"FG_EventSystemMgr::Reset", [] { MavoGame::FG_EventSystemMgr::Instance()->Reset(); }},
+    {"GoogleAssetMgr::OnReload"},
+    {"LogManager", [] { Destroy(Scene::Find("LogManager")); }},
+    {"reward_root", [] { Destroy(Scene::Find("reward_root")); }},
+};
+
+// True for as long as it lives, however the routine ends that holds it.
+class During {
+ public:
+  explicit During(bool& flag) : m_flag(flag) { m_flag = true; }
+  ~During() { m_flag = false; }
+  During(const During&) = delete;
+  During& operator=(const During&) = delete;
+
+ private:
+  bool& m_flag;
+};
+
+}  // namespace
+
+void GameMain::OnCreated() {
+  const auto* cameras = Engine::Resources::Load<Engine::Template>("BaseCameraRoot");
+  if (!cameras) return Engine::Log::Error("The content has no BaseCameraRoot.");
+  Engine::Instantiate(*cameras)->SetName("BaseCameraRoot");
+}
+
+void GameMain::OnStart() {
+  Engine::Screen::current.sleepTimeout = -1;
+  StopRoutines("StartNow");
+  StartRoutine("StartNow", {});
+}
+
+void GameMain::OnQuitting() {
+  GameUtil::SetIsPlaying(false);
+}
+
+Engine::Routine GameMain::StartNow() {
+  StepList{"GameMain::StartNow", kStartSteps}.Run();
+  // The end of the managers has removed those of the last start.
+  MsgManager::AddListener(MsgHelper::Action("system", "reload"), this, &GameMain::Reload);
+  MsgManager::AddListener(MsgHelper::Action("system", "loadingover"), this, &GameMain::OnLoadingOver);
+  GameStartLoad();
+  co_return;
+}
+
+void GameMain::GameStartLoad() {
+  if (Const::IS_RELEASE) {
+    UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::online;
+  } else if (!Const::GAME_INIT_FINISH) {
+    // The debug menu sends the other message when the developer has chosen.
+    Const::GAME_INIT_FINISH = true;
+    MsgManager::Broadcast(MsgHelper::Action("AMeau", "action_open"));
+    return;
+  }
+  MsgManager::Broadcast(MsgHelper::Action("system", "game_load"), Engine::Table());
+}
+
+void GameMain::Reload() {
+  if (!m_isReloading) StartRoutine("ReloadCoroutine", {});
+}
+
+void GameMain::OnLoadingOver() {
+  LuaManager::ReleaseCachedLuaEnv();
+}
+
+Engine::Routine GameMain::ReloadCoroutine() {
+  const During reloading(m_isReloading);
+  StepList{"GameMain::ReloadCoroutine", kScriptEndSteps}.Run();
+  const Engine::Node* game = Scene::Find("Game");
+  const Engine::Ref<LuaManager> scripts = game ? game->Get<LuaManager>() : nullptr;
+  if (scripts) {
+    scripts->UnInit();
+    co_await Engine::NextFrame();
+  }
+  if (scripts) {
+    scripts->LuaDispose();
+    Destroy(scripts);
+  }
+  co_await StartRoutine("aciton_handle_reload", {});
+}
+
+Engine::Routine GameMain::aciton_handle_reload() {
+  co_await Engine::EndOfFrame();
+  StepList{"GameMain::aciton_handle_reload", kEndSteps}.Run();
+  OnStart();
+}
+
+void GameMain::Describe(Engine::TypeInfo<GameMain>& type) {
+  type.Base<Engine::Component>()
+      .Method<&GameMain::StartNow>("StartNow")
+      .Method<&GameMain::GameStartLoad>("GameStartLoad")
+      .Method<&GameMain::Reload>("Reload")
+      .Method<&GameMain::OnLoadingOver>("OnLoadingOver")
+      .Method<&GameMain::SetFontTexture>("SetFontTexture")
+      .Method<&GameMain::ReloadCoroutine>("ReloadCoroutine")
+      .Method<&GameMain::aciton_handle_reload>("aciton_handle_reload");
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/Routine.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// The entry of the game, a component of the first scene. It reads the settings, starts all managers and hands on to the
+// loading sequence with "system:game_load"; from there the scripts take over.
+//
+// "system:reload", sent without a table, starts the game anew in place: the scripts end, the managers go down, and the
+// same start runs again. That takes two frames. "system:loadingover" says that nobody needs the old scripts any more.
+class GameMain : public Engine::Component {
+ public:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnQuitting() override;
+
+  Engine::Routine StartNow();
+  void GameStartLoad();
+  void Reload();
+  void OnLoadingOver();
+  void SetFontTexture() {}
+
+  Engine::Routine ReloadCoroutine();
+  Engine::Routine aciton_handle_reload();
+
+  static void Describe(Engine::TypeInfo<GameMain>& type);
+
+ private:
+  bool m_isReloading = false;
+};

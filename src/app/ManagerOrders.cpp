@@ -1,0 +1,118 @@
+#include "app/ManagerOrders.h"
+
+#include "core/account/UrlReplaceModel.h"
+#include "core/bus/Manager.h"
+#include "core/bus/MsgManager.h"
+#include "core/bus/PluginManager.h"
+#include "core/clocks/TimerManager.h"
+#include "core/device/DeviceManager.h"
+#include "core/device/PostProcessingManager.h"
+#include "data/servertables/BinDatabase.h"
+#include "data/servertables/Database.h"
+#include "data/tables/DocmData.h"
+#include "data/tables/GameData.h"
+#include "data/tables/SvrMetaManager.h"
+#include "engine/content/Resources.h"
+#include "net/driver/NetSocketProtocol.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/UDPSender.h"
+
+namespace {
+
+constexpr StepList::Step kInitSteps[] = {
+    {"Manager::MakeManagerObj", Manager::MakeManagerObj},
+    {"LogManager::Init", LogManager::Init},
+    {"GamePlugin::PluginRegister", GamePlugin::PluginRegister},
+    {"PluginManager::Init", PluginManager::Init},
+    {"BinDatabase::Init", BinDatabase::Init},
+    {"Database::Init", Database::Init},
+    {"GameData::Init", GameData::Init},
+    {"DocmData::Init", DocmData::Init},
+    {"NetHttp::Init"},
+    {"NetSocketProtocol::Init", NetSocketProtocol::Init},
+    {"TimerManager::Init", TimerManager::Init},
+    {"ResourceManager::Init"},
+    {"RpgBattleEffectPool::Init"},
+    {"ResMgr::Init"},
+    {"PostProcessingManager::Init", PostProcessingManager::Init},
+    {"DeviceManager::Init", DeviceManager::Init},
+    {"MVUIManager::Init"},
+    {"SvrMetaManager::Init", SvrMetaManager::Init},
+    {"Manager::PluginRegister", Manager::PluginRegister},
+    {"UrlReplaceModel::Init", UrlReplaceModel::Init},
+    {"UDPSender::Init", UDPSender::Init},
+    {"CrashReportAgentManager::Init"},
+    {"CrashReportManager::Init"},
+    {"SoundManager::Init"},
+    {"RPGBattleMusicManager::Init"},
+    {"ProxyDeepLinkManager::Init"},
+    // Every frame runs what threads have posted, without any start.
+    {"Posted work", [] {}},
+};
+
+constexpr StepList::Step kUnInitSteps[] = {
+    {"ProxyDeepLinkManager::UnInit"},
+    {"BinDatabase::UnInit", BinDatabase::UnInit},
+    {"Database::UnInit", Database::UnInit},
+    {"MsgManager::UnInit", MsgManager::UnInit},
+    {"TimerManager::UnInit", TimerManager::UnInit},
+    {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
+    {"NetSocketProtocol::UnInit", NetSocketProtocol::UnInit},
+    {"MVUIManager::UnInit"},
+    {"MVUIReward::UnInit"},
+    {"ResourceManager::UnInit"},
+    {"ResMgr::UnInit"},
+    {"AssetUpdateManager::UnInit"},
+    {"PluginManager::UnInit", PluginManager::UnInit},
+    {"SoundManager::UnInit"},
+    {"Attribution statistics"},
+    {"Ad mediation"},
+    {"StoryGameMgr::UnInit"},
+    {"OutBlurTex::UnInit"},
+    {"MVUITextureIndex::UnInit"},
+    {"LogManager::UnInit", LogManager::UnInit},
+    {"CrashReportAgentManager::UnInit"},
+    {"CrashReportManager::UnInit"},
+    {"Manager::DestroyManagerObj", Manager::DestroyManagerObj},
+    {"Manager::ClearPlugins", Manager::ClearPlugins},
+    {"Resources::ReclaimMemory", Engine::Resources::ReclaimMemory},
+};
+
+constexpr StepList::Step kManagerInitSteps[] = {
+    {"Manager::MakeManagerObj", Manager::MakeManagerObj},
+    {"GamePlugin::PluginRegister", GamePlugin::PluginRegister},
+    {"PluginManager::Init", PluginManager::Init},
+    {"TimerManager::Init", TimerManager::Init},
+    {"ResourceManager::Init"},
+    {"WindowManager::Init"},
+    {"MusicManager::Init"},
+    {"Manager::PluginRegister", Manager::PluginRegister},
+    {"UrlReplaceModel::Init", UrlReplaceModel::Init},
+    {"UDPSender::Init", UDPSender::Init},
+    {"CrashReportAgentManager::Init"},
+    {"CrashReportManager::Init"},
+};
+
+constexpr StepList::Step kManagerUnInitSteps[] = {
+    {"ResMgr::UnInitAtlas"},
+    {"MsgManager::UnInit", MsgManager::UnInit},
+    {"TimerManager::UnInit", TimerManager::UnInit},
+    {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
+    {"WindowManager::UnInit"},
+    {"ResourceManager::UnInit"},
+    {"AssetUpdateManager::UnInit"},
+    {"PluginManager::UnInit", PluginManager::UnInit},
+    {"Attribution statistics"},
+    {"Ad mediation"},
+    {"Manager::DestroyManagerObj", Manager::DestroyManagerObj},
+    {"Manager::ClearPlugins", Manager::ClearPlugins},
+    {"Resources::UnloadUnused", Engine::Resources::UnloadUnused},
+    {"Resources::ReclaimMemory", Engine::Resources::ReclaimMemory},
+};
+
+}  // namespace
+
+const StepList ManagerOrders::kInit = {"Manager::Init", kInitSteps};
+const StepList ManagerOrders::kUnInit = {"Manager::UnInit", kUnInitSteps};
+const StepList ManagerOrders::kManagerInit = {"Manager::ManagerInit", kManagerInitSteps};
+const StepList ManagerOrders::kManagerUnInit = {"Manager::ManagerUnInit", kManagerUnInitSteps};

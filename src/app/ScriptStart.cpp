@@ -1,0 +1,45 @@
+#include "app/ScriptStart.h"
+
+#include "core/account/UrlReplaceModel.h"
+#include "core/bus/Messenger.h"
+#include "core/bus/MsgManager.h"
+#include "core/lua/LuaManager.h"
+#include "core/settings/Const.h"
+#include "engine/device/Log.h"
+#include "engine/device/Work.h"
+#include "engine/scene/Scene.h"
+#include "net/driver/NetSocketProtocol.h"
+
+namespace {
+
+bool isConnecting = false;
+
+void StartScripts() {
+  Engine::Node* game = Engine::Scene::Find("Game");
+  if (!game) return Engine::Log::Error("The first scene has no node \"Game\" for the scripts.");
+  if (isConnecting) {
+    UrlReplaceModel::StartReplaceUrl();
+    NetSocketProtocol::Connect(Const::s_init_host, Const::s_init_port);
+  }
+  if (!game->Get<LuaManager>()) game->Add<LuaManager>();
+}
+
+// The host of the scripts before a restart is gone only when this frame has ended.
+void OnGameLoad() {
+  Engine::Post(StartScripts);
+}
+
+}  // namespace
+
+void ScriptStart::Install(Server server) {
+  isConnecting = server == Server::Connect;
+  // Builds in development first ask for their debug menu.
+  const std::pair<const char*, BusListener> messages[] = {
+      {"system:game_load", MsgManager::TableListener([](const Engine::Table&) { OnGameLoad(); })},
+      {"AMeau:action_open", MsgManager::Listener(OnGameLoad)},
+  };
+  for (const auto& [key, listener] : messages) {
+    Messenger::MarkAsPermanent(key);
+    Messenger::AddListener(key, listener);
+  }
+}

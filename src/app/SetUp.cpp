@@ -1,0 +1,45 @@
+#include "app/SetUp.h"
+
+#include "app/ManagerOrders.h"
+#include "app/module.h"
+#include "base/module.h"
+#include "core/module.h"
+#include "data/module.h"
+#include "data/servertables/ServerTables.h"
+#include "engine/module.h"
+#include "engine/values/ClassInfo.h"
+#include "net/driver/OperateLog.h"
+#include "net/module.h"
+#include "net/protocol/HeaderParameters.h"
+#include "telemetry/module.h"
+
+namespace {
+
+void DescribeGame() {
+  Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
+  if (registry.Find("GameMain")) return;
+  Engine::DescribeEngine(registry);
+  DescribeBase(registry);
+  DescribeCore(registry);
+  DescribeTelemetry(registry);
+  DescribeData(registry);
+  DescribeNet(registry);
+  DescribeApp(registry);
+}
+
+// Gives a lower folder what it asks for, until the program ends.
+template <class Port>
+void PlugIn() {
+  static Port port;
+  port.PlugIn(&port);
+}
+
+}  // namespace
+
+void SetUpGame() {
+  DescribeGame();
+  PlugIn<ManagerOrders>();
+  PlugIn<ServerTables>();
+  PlugIn<HeaderParameters>();
+  PlugIn<OperateLog>();
+}

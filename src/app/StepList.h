@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+
+// Steps that always run in the same order, each under its name. One without a function belongs to a part that the game
+// doesn't have; it keeps the place. Running the list leaves one line in the log that names them all.
+//
+// An error in a step reaches the caller, and those behind it don't run.
+struct StepList {
+  struct Step {
+    const char* name;
+    void (*run)() = nullptr;
+  };
+
+  const char* name;
+  std::span<const Step> steps;
+
+  void Run() const;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeApp(Engine::ClassRegistry& registry);

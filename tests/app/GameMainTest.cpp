@@ -1,0 +1,186 @@
+#include "app/GameMain.h"
+
+#include <gmock/gmock.h>
+
+#include "app/ManagerOrders.h"
+#include "app/ScriptStart.h"
+#include "app/SetUp.h"
+#include "core/CoreWorld.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/bus/Manager.h"
+#include "core/bus/Messenger.h"
+#include "core/bus/MsgManager.h"
+#include "core/lua/LuaManager.h"
+#include "core/settings/Const.h"
+#include "engine/content/Template.h"
+#include "engine/device/Application.h"
+#include "engine/device/Screen.h"
+#include "engine/device/WebControl.h"
+#include "engine/script/ScriptState.h"
+
+using Engine::LogType;
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::StartsWith;
+
+namespace {
+
+// All classes must be known before the world is there.
+struct SetUpFirst {
+  SetUpFirst() { SetUpGame(); }
+};
+
+class GameMainTest : public testing::Test, SetUpFirst {
+ protected:
+  GameMainTest() {
+    CoreWorld::UseResourcesOfGame();
+    Engine::Application::current.streamingAssetsPath = REPOSITORY "/content/streaming";
+    Engine::WebControl::SetFake("https://", [](const Engine::WebCall&) { return std::nullopt; });
+  }
+  ~GameMainTest() override {
+    Const::GAME_INIT_FINISH = false;
+    Const::IS_RELEASE = true;
+  }
+
+  // The build's environment is "online", a release.
+  void Open() {
+    MsgManager::AddListener("system:game_load", MsgManager::TableListener([this](const Engine::Table& parameters) {
+                              loads.push_back(parameters.Count());
+                            }));
+    Messenger::MarkAsPermanent("system:game_load");
+    Engine::Scene::Open(*Engine::Resources::Load<Engine::Template>("FirstScene"));
+    world.Step();
+  }
+  void OpenInDevelopment() {
+    Engine::Application::current.streamingAssetsPath = world.folder / "nowhere";
+    Const::IS_RELEASE = false;
+    Open();
+  }
+
+  // What the log says of the orders that ran.
+  std::vector<std::string> Orders() const {
+    std::vector<std::string> orders;
+    for (const std::string& line : world.log.Texts(LogType::Log)) {
+      if (line.starts_with("Manager::")) orders.push_back(line.substr(0, line.find(": ")));
+    }
+    return orders;
+  }
+
+  CoreWorld world;
+  std::vector<int32_t> loads;  // how many parameters each message had
+};
+
+TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
+  Open();
+  EXPECT_THAT(loads, ElementsAre(0));
+  EXPECT_EQ(UrlReplaceModel::BACKSTAGE_SELECT, BACKSTAGE_SELECT_TYPE::online);
+  EXPECT_TRUE(Engine::Scene::Find("BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera"));
+  EXPECT_EQ(Engine::Screen::current.sleepTimeout, -1);
+  EXPECT_EQ(Engine::Clock::TargetFrameRate(), 60);
+  EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());
+}
+
+TEST_F(GameMainTest, ADeveloperChoosesInTheMenuOnce) {
+  int menus = 0;
+  MsgManager::AddListener("AMeau:action_open", MsgManager::Listener([&] { ++menus; }));
+  OpenInDevelopment();
+  EXPECT_EQ(menus, 1);
+  EXPECT_THAT(loads, IsEmpty());
+
+  MsgManager::Broadcast("system:reload");
+  world.Step(3);
+  EXPECT_EQ(menus, 1);
+  EXPECT_THAT(loads, ElementsAre(0));
+}
+
+TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {
+  ScriptStart::Install(ScriptStart::Server::None);
+  Open();
+  world.Step();
+  const Engine::Ref<Engine::Node> managers = Manager::GetManagerObj();
+  const Engine::Ref<LuaManager> scripts = LuaManager::Instance;
+  ASSERT_TRUE(scripts);
+  scripts->GameLua()->Run("function UnInitGame() Engine.Log.Info('scripts end') end", "test");
+
+  // Only the message without a table asks for it, and once is enough.
+  MsgManager::Broadcast("system:reload", Engine::Table());
+  world.Step(4);
+  EXPECT_THAT(Orders(), ElementsAre("Manager::Init"));
+  for (int i = 0; i < 3; ++i) MsgManager::Broadcast("system:reload");
+  world.Step(4);
+  EXPECT_THAT(Orders(), ElementsAre("Manager::Init", "Manager::UnInit", "Manager::Init"));
+  EXPECT_TRUE(world.log.Has(LogType::Log, "scripts end"));
+  EXPECT_THAT(loads, ElementsAre(0, 0));
+
+  EXPECT_FALSE(managers);
+  EXPECT_FALSE(scripts);
+  EXPECT_TRUE(Manager::GetManagerObj());
+  EXPECT_TRUE(LuaManager::GameLua());
+  for (const std::string& line : world.log.Texts(LogType::Error)) EXPECT_EQ(line.find("is exist!!"), line.npos) << line;
+
+  // The listeners of the first start are gone: one message is one restart.
+  MsgManager::Broadcast("system:reload");
+  world.Step(4);
+  EXPECT_THAT(Orders(), SizeIs(5));
+  EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());
+}
+
+TEST_F(GameMainTest, AReloadWithoutScriptsTakesOneFrame) {
+  Open();
+  MsgManager::Broadcast("system:reload");
+  world.Step();
+  EXPECT_THAT(loads, ElementsAre(0, 0));
+}
+
+// Managers rely on those before them, so nothing may move unseen.
+TEST(ManagerOrders, AreFixed) {
+  const std::pair<const StepList&, const char*> orders[] = {
+      {ManagerOrders::kInit,
+       "Manager::MakeManagerObj LogManager::Init GamePlugin::PluginRegister PluginManager::Init BinDatabase::Init "
+       "Database::Init GameData::Init DocmData::Init NetHttp::Init NetSocketProtocol::Init TimerManager::Init "
+       "ResourceManager::Init RpgBattleEffectPool::Init ResMgr::Init PostProcessingManager::Init DeviceManager::Init "
+       "MVUIManager::Init SvrMetaManager::Init Manager::PluginRegister UrlReplaceModel::Init UDPSender::Init "
+       "CrashReportAgentManager::Init CrashReportManager::Init SoundManager::Init RPGBattleMusicManager::Init "
+       "ProxyDeepLinkManager::Init "},
+      {ManagerOrders::kUnInit,
+       "ProxyDeepLinkManager::UnInit BinDatabase::UnInit Database::UnInit MsgManager::UnInit TimerManager::UnInit "
+       "UrlReplaceModel::UnInit NetSocketProtocol::UnInit MVUIManager::UnInit MVUIReward::UnInit "
+       "ResourceManager::UnInit ResMgr::UnInit AssetUpdateManager::UnInit PluginManager::UnInit SoundManager::UnInit "
+       "StoryGameMgr::UnInit OutBlurTex::UnInit MVUITextureIndex::UnInit LogManager::UnInit "
+       "CrashReportAgentManager::UnInit CrashReportManager::UnInit Manager::DestroyManagerObj Manager::ClearPlugins "
+       "Resources::ReclaimMemory "},
+      {ManagerOrders::kManagerInit,
+       "Manager::MakeManagerObj GamePlugin::PluginRegister PluginManager::Init TimerManager::Init "
+       "ResourceManager::Init WindowManager::Init MusicManager::Init Manager::PluginRegister UrlReplaceModel::Init "
+       "UDPSender::Init CrashReportAgentManager::Init CrashReportManager::Init "},
+      {ManagerOrders::kManagerUnInit,
+       "ResMgr::UnInitAtlas MsgManager::UnInit TimerManager::UnInit UrlReplaceModel::UnInit WindowManager::UnInit "
+       "ResourceManager::UnInit AssetUpdateManager::UnInit PluginManager::UnInit Manager::DestroyManagerObj "
+       "Manager::ClearPlugins Resources::UnloadUnused Resources::ReclaimMemory "},
+  };
+  for (const auto& [order, expected] : orders) {
+    std::string names;
+    for (const StepList::Step& step : order.steps) {
+      const std::string name = step.name;
+      if (name.find("::") != name.npos) names += name + " ";
+    }
+    EXPECT_EQ(names, expected) << order.name;
+  }
+}
+
+TEST(StepList, NamesItsStepsAndPassesErrorsOn) {
+  static std::string ran;
+  ran.clear();
+  constexpr StepList::Step kSteps[] = {{"one", [] { ran += "1"; }},
+                                       {"two"},
+                                       {"three", [] { throw std::runtime_error("broken"); }},
+                                       {"four", [] { ran += "4"; }}};
+  LogCapture log;
+  EXPECT_THROW((StepList{"All", kSteps}.Run()), std::runtime_error);
+  EXPECT_EQ(ran, "1");
+  EXPECT_THAT(log.Texts(), ElementsAre("All: one, two (missing), three, four"));
+}
+
+}  // namespace
