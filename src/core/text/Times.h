@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/values/DateTime.h"
+
+// Durations. Below zero they read as 0.
+std::string TimeFormat(int32_t number);    // two digits: 7 is "07"
+std::string SecToHMS(int32_t seconds);     // "25:01:01"
+std::string SecToHM(int32_t seconds);      // "25:01"
+std::string SecToDHMS(int64_t seconds);    // "1d 01:01:01"; hours that are 0 are left out
+std::string SecToString(int64_t seconds);  // "1h1m1s"; all parts that are 0 are left out
+
+// Moments, in seconds since 1970. They are always shown as UTC. Outside the years 1 to 9999: RangeError.
+Engine::DateTime UnixTimeToDateTime(int64_t seconds);
+inline std::string SecToYMDHMS(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("MM/dd/yyyy HH:mm:ss");
+}
+inline std::string SecTo24HM(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("HH:mm");
+}
+inline std::string GetHourTime(int64_t seconds) {
+  return SecTo24HM(seconds);
+}
+inline std::string SecTo24HMS(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("HH:mm:ss");
+}
+inline std::string GetMonthDayTime(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("MM-dd HH:mm:ss");
+}
+inline std::string GetYearMonthDayTime(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("yyyy.MM.dd HH:mm:ss");
+}
+inline std::string GetMonthDayTimeTelve(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("MMM dd,hh:mm tt");
+}
+inline std::string GetFormatTime(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("yyyy-MM-dd hh:mm tt");
+}
+inline std::string GetTimeString(int64_t seconds) {
+  return UnixTimeToDateTime(seconds).Text("MMMM dd,HH:mm tt");
+}
