@@ -1,11 +1,13 @@
 #include "telemetry/HttpAppender.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "core/settings/Const.h"
 #include "engine/device/Log.h"
 #include "engine/device/WebRequest.h"
 #include "telemetry/Log4NetFileManager.h"
+#include "telemetry/LoggingConfiguration.h"
 
 using Engine::WebRequest;
 
@@ -82,6 +84,10 @@ bool HttpAppender::Attempt(const std::string& text, std::string& answer) {
     m_request = request;
     request->Send();
   }
+  // At the program's end the loggers must fall silent before that ends by which requests go out. It exists from the first
+  // request on, and what is registered later ends sooner.
+  static const int isRegistered = std::atexit(&LoggingConfiguration::Close);
+  static_cast<void>(isRegistered);
   request->Wait();
   std::lock_guard lock(m_mutex);
   m_request.reset();
