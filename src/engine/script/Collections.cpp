@@ -9,27 +9,6 @@
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
-namespace {
-
-// What a container keeps by value is found anew at each use, because the container may move it.
-Place ElementPlace(const Place& container, const Type& type, const Value& key) {
-  Place place(nullptr, container);
-  place.element = std::make_shared<Element>(Element{container, &type, key});
-  return place;
-}
-
-void ReturnElement(ScriptCall& call, const Type& container, const Place& place, const Value& key, void* address) {
-  const Type& type = *container.element;
-  const bool hasParts =
-      type.kind == Type::Kind::Record || type.kind == Type::Kind::List || type.kind == Type::Kind::Dictionary;
-  if (hasParts && !type.isShared) {
-    call.ReturnInside(type, ElementPlace(place, container, key));
-  } else {
-    call.ReturnInside(type, Place(address));
-  }
-}
-
-}  // namespace
 
 void* Place::FindElement() const {
   return element->Find();
@@ -43,26 +22,37 @@ void* Element::Find() const {
   return index < type->count(place) ? type->at(place, index) : nullptr;
 }
 
-// ---- Lists ----
+// ---- Both kinds of containers ----
 
-ListView::ListView(const List& list) : m_type(&TypeOf<std::vector<Value>>()), m_list(list) {
-  m_place.address = &list.Items();
-}
-
-Value ListView::ToValue() const {
-  if (m_list) return m_list;
+Value ContainerView::ToValue() const {
+  if (!m_shared.IsNull()) return m_shared;
   const void* place = m_place.Get();
   return place ? m_type->read(place) : Value();
 }
 
-void ListView::SetItems(const List& items) {
-  if (void* place = m_place.Get()) m_type->write(place, items);
+void ContainerView::SetAll(const Value& content) {
+  if (void* place = m_place.Get()) m_type->write(place, content);
 }
 
-int64_t ListView::Count() const {
+int64_t ContainerView::Count() const {
   const void* place = m_place.Get();
   return place ? static_cast<int64_t>(m_type->count(place)) : 0;
 }
+
+void ContainerView::ReturnElement(ScriptCall& call, const Value& key, void* address) const {
+  const Type& type = *m_type->element;
+  const bool hasParts =
+      type.kind == Type::Kind::Record || type.kind == Type::Kind::List || type.kind == Type::Kind::Dictionary;
+  if (!hasParts || type.isShared) return call.ReturnInside(type, Place(address));
+  // What stands by value is found anew at each use, because the container may move it.
+  Place place(nullptr, m_place);
+  place.element = std::make_shared<Element>(Element{m_place, m_type, key});
+  call.ReturnInside(type, place);
+}
+
+// ---- Lists ----
+
+ListView::ListView(const List& list) : ContainerView(TypeOf<std::vector<Value>>(), Place(&list.Items()), list) {}
 
 bool ListView::IsIndex(const Value& key) const {
   const std::optional<int64_t> index = key.AsInt64();
@@ -73,17 +63,22 @@ void ListView::ReadItem(ScriptCall& call) const {
   const auto key = call.Get<Value>(0);
   if (!IsIndex(key)) return call.ReturnValue({});
   const auto index = static_cast<size_t>(*key.AsInt64());
-  if (!m_type->at) return call.ReturnValue(ToValue().Get<List>().Items()[index]);
-  ReturnElement(call, *m_type, m_place, key, m_type->at(m_place.Get(), index));
+  if (!m_type->at) return call.ReturnValue(Items()[index]);
+  ReturnElement(call, key, m_type->at(m_place.Get(), index));
 }
 
 void ListView::WriteItem(const Value& key, const Value& item) {
   if (!IsIndex(key)) throw RangeError("no place " + key.Text() + " in a list of " + std::to_string(Count()));
   const auto index = static_cast<size_t>(*key.AsInt64());
   if (m_type->at) return m_type->element->write(m_type->at(m_place.Get(), index), item);
+  std::vector<Value> items = Items();
+  items[index] = item;
+  SetAll(List(std::move(items)));
+}
+
+std::vector<Value> ListView::Items() const {
   const Value all = ToValue();
-  all.Get<List>().Items()[index] = item;
-  SetItems(all.Get<List>());
+  return all.IsNull() ? std::vector<Value>() : all.Get<List>().Items();
 }
 
 void ListView::Add(const Value& item) {
@@ -101,18 +96,16 @@ void ListView::Add(const Value& item) {
 
 void ListView::Insert(int64_t index, const Value& item) {
   if (index < 0 || index > Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
-  const Value all = ToValue();
-  if (all.IsNull()) return;
-  std::vector<Value> items = all.Get<List>().Items();
+  std::vector<Value> items = Items();
   items.insert(items.begin() + index, item);
-  SetItems(List(std::move(items)));
+  SetAll(List(std::move(items)));
 }
 
 void ListView::RemoveAt(int64_t index) {
   if (index < 0 || index >= Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
-  std::vector<Value> items = ToValue().Get<List>().Items();
+  std::vector<Value> items = Items();
   items.erase(items.begin() + index);
-  SetItems(List(std::move(items)));
+  SetAll(List(std::move(items)));
 }
 
 bool ListView::Remove(const Value& item) {
@@ -126,9 +119,7 @@ void ListView::Clear() {
 }
 
 int64_t ListView::IndexOf(const Value& item) const {
-  const Value all = ToValue();
-  if (all.IsNull()) return -1;
-  const std::vector<Value>& items = all.Get<List>().Items();
+  const std::vector<Value> items = Items();
   // Numbers of scripts are wider than those of most lists.
   const auto found = std::ranges::find_if(
       items, [&](const Value& own) { return own == item || (own.AsDouble() && own.AsDouble() == item.AsDouble()); });
@@ -153,24 +144,8 @@ void ListView::Describe(TypeInfo<ListView>& type) {
 
 // ---- Dictionaries ----
 
-DictionaryView::DictionaryView(const Table& table) : m_type(&TypeOf<Table::Entries>()), m_table(table) {
-  m_place.address = &table.Items();
-}
-
-Value DictionaryView::ToValue() const {
-  if (m_table) return m_table;
-  const void* place = m_place.Get();
-  return place ? m_type->read(place) : Value();
-}
-
-void DictionaryView::SetEntries(const Table& entries) {
-  if (void* place = m_place.Get()) m_type->write(place, entries);
-}
-
-int64_t DictionaryView::Count() const {
-  const void* place = m_place.Get();
-  return place ? static_cast<int64_t>(m_type->count(place)) : 0;
-}
+DictionaryView::DictionaryView(const Table& table)
+    : ContainerView(TypeOf<Table::Entries>(), Place(&table.Items()), table) {}
 
 Array<Value> DictionaryView::Keys() const {
   const void* place = m_place.Get();
@@ -190,7 +165,7 @@ void* DictionaryView::Find(const Value& key) const {
 void DictionaryView::ReadEntry(ScriptCall& call, const Value& key) const {
   void* found = Find(key);
   if (!found) return call.ReturnValue({});
-  ReturnElement(call, *m_type, m_place, key, found);
+  ReturnElement(call, key, found);
 }
 
 void DictionaryView::Add(const Value& key, const Value& value) {
@@ -246,9 +221,8 @@ void EventView::Describe(TypeInfo<EventView>& type) {
 
 void FillView(const Handle& handle, const Value& content) {
   const ClassInfo& info = handle.scriptClass->Info();
-  if (&info == &ClassOf<ListView>()) static_cast<ListView*>(handle.place.Get())->SetItems(content.Get<List>());
-  if (&info == &ClassOf<DictionaryView>()) {
-    static_cast<DictionaryView*>(handle.place.Get())->SetEntries(content.Get<Table>());
+  if (&info == &ClassOf<ListView>() || &info == &ClassOf<DictionaryView>()) {
+    static_cast<ContainerView*>(handle.place.Get())->SetAll(content);
   }
 }
 

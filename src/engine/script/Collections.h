@@ -7,17 +7,31 @@ namespace Engine {
 template <class Class>
 class TypeInfo;
 
-// Lists, dictionaries and events as scripts hold them: they work on the C++ container where it lies. A container that
-// went with its object reads as an empty one.
-
-class ListView {
+// Lists and dictionaries as scripts hold them: the views work on the C++ container where it lies. A container that went
+// with its object reads as an empty one.
+class ContainerView {
  public:
-  ListView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}
-  explicit ListView(const List& list);
+  // The shared List or Table itself, else a copy of the content; null when the container is gone.
   Value ToValue() const;
-  void SetItems(const List& items);
-
+  void SetAll(const Value& content);
   int64_t Count() const;
+
+ protected:
+  ContainerView(const Type& type, const Place& place, Value shared = {})
+      : m_type(&type), m_place(place), m_shared(std::move(shared)) {}
+  // The element at that key, which lies at `address` now.
+  void ReturnElement(ScriptCall& call, const Value& key, void* address) const;
+
+  const Type* m_type;
+  Place m_place;
+  Value m_shared;
+};
+
+class ListView : public ContainerView {
+ public:
+  ListView(const Type& type, const Place& place) : ContainerView(type, place) {}
+  explicit ListView(const List& list);
+
   void Add(const Value& item);
   void Insert(int64_t index, const Value& item);
   bool Remove(const Value& item);  // the first one that is equal
@@ -32,20 +46,14 @@ class ListView {
   bool IsIndex(const Value& key) const;
   void ReadItem(ScriptCall& call) const;
   void WriteItem(const Value& key, const Value& item);
-
-  const Type* m_type;
-  Place m_place;
-  List m_list = nullptr;  // when it is one that is shared by reference
+  std::vector<Value> Items() const;
 };
 
-class DictionaryView {
+class DictionaryView : public ContainerView {
  public:
-  DictionaryView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}
+  DictionaryView(const Type& type, const Place& place) : ContainerView(type, place) {}
   explicit DictionaryView(const Table& table);
-  Value ToValue() const;
-  void SetEntries(const Table& entries);
 
-  int64_t Count() const;
   Array<Value> Keys() const;
   void Add(const Value& key, const Value& value);  // throws DuplicateKey
   void Set(const Value& key, const Value& value);
@@ -59,10 +67,6 @@ class DictionaryView {
 
  private:
   void* Find(const Value& key) const;
-
-  const Type* m_type;
-  Place m_place;
-  Table m_table = nullptr;
 };
 
 class EventView {

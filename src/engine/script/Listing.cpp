@@ -77,11 +77,11 @@ void AddClass(std::vector<std::string>& lines, const ClassInfo& info) {
   lines.push_back(head);
   for (const MethodInfo& constructor : info.Constructors()) lines.push_back(name + ParametersOf(constructor));
   for (const FieldInfo& field : info.Fields()) {
-    if (IsInherited(info, field)) continue;
+    if (field.isHidden || IsInherited(info, field)) continue;
     lines.push_back(name + "." + field.name + ": " + NameOf(*field.type) + (field.isReadOnly ? ", read only" : ""));
   }
   for (const MethodInfo& method : info.Methods()) {
-    if (!IsInherited(info, method)) lines.push_back(LineOf(name, method));
+    if (!method.isHidden && !IsInherited(info, method)) lines.push_back(LineOf(name, method));
   }
 }
 

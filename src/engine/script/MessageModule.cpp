@@ -143,10 +143,6 @@ void FillMessage(lua_State* lua, int index, Message& message, int depth) {
 
 void PushMessage(lua_State* lua, const Message& message);
 
-void PushText(lua_State* lua, const std::string& text) {
-  lua_pushlstring(lua, text.data(), text.size());
-}
-
 void PushEnumeration(lua_State* lua, const FieldDescriptor& field, int number) {
   const auto* member = field.enum_type()->FindValueByNumber(number);
   member ? PushText(lua, member->name()) : lua_pushinteger(lua, number);

@@ -323,10 +323,11 @@ void ScriptClass::PushMember(lua_State* lua, std::string_view name) {
 }
 
 const ScriptMember* ScriptClass::Resolve(std::string_view name) {
-  if (const FieldInfo* field = m_info.FindField(name)) {
+  if (const FieldInfo* field = m_info.FindField(name); field && !field->isHidden) {
     return &m_resolved.emplace_back(ScriptMember{this, field->name, field, {}, {}, false});
   }
-  const std::span<const MethodInfo> forms = m_info.FindMethods(name);
+  const std::span<const MethodInfo> all = m_info.FindMethods(name);
+  const auto forms = all.first(std::ranges::find(all, true, &MethodInfo::isHidden) - all.begin());
   if (forms.empty()) return nullptr;
   const auto firstOfClass = std::ranges::find(forms, true, &MethodInfo::isStatic) - forms.begin();
   const MethodInfo& first = forms.front();

@@ -2,7 +2,6 @@
 
 #include <lua.h>
 
-#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -71,9 +70,5 @@ int Guarded(lua_State* lua) {
   }
   return lua_error(lua);
 }
-
-// Told each member that a script calls or reads, while it is set.
-using CallListener = std::function<void(const ClassInfo& info, std::string_view member)>;
-void SetCallListener(CallListener listener);
 
 }  // namespace Engine

@@ -6,6 +6,7 @@
 
 #include <random>
 
+#include "engine/device/Log.h"
 #include "engine/device/Work.h"
 #include "engine/script/Listing.h"
 #include "engine/script/Modules.h"
@@ -22,12 +23,15 @@ ScriptState& ScriptState::Of(lua_State* lua) {
 
 namespace {
 
-// States that were set aside and still live.
-std::vector<ScriptState*> g_aside;
+// States that were set aside and still live. The list outlives all that may end one of them.
+std::vector<ScriptState*>& Aside() {
+  static std::vector<ScriptState*>& states = *new std::vector<ScriptState*>;
+  return states;
+}
 
 // A script's own object that C++ held, too, may have been dropped since, which nobody tells.
 void EndAside() {
-  for (ScriptState* state : std::vector<ScriptState*>(g_aside)) {
+  for (ScriptState* state : std::vector<ScriptState*>(Aside())) {
     state->Enter();
     state->Leave();
   }
@@ -52,7 +56,7 @@ ScriptState::ScriptState() : m_lua(luaL_newstate()) {
 }
 
 ScriptState::~ScriptState() {
-  std::erase(g_aside, this);
+  std::erase(Aside(), this);
 }
 
 void ScriptState::OpenLibraries() {
@@ -167,7 +171,7 @@ void ScriptState::Close(std::function<void(const std::string&)> report) {
 
 void ScriptState::SetAside(ScriptState* state) {
   if (!IsMainThread()) return Post([state] { SetAside(state); });
-  g_aside.push_back(state);
+  Aside().push_back(state);
   state->Enter();
   state->m_isEnding = state->m_isAbandoned = true;
   state->Leave();
@@ -185,6 +189,12 @@ void ScriptState::End() {
   }
   --m_visits;
   if (m_isAbandoned && m_references->Count() == 0) delete this;
+}
+
+void ScriptState::CheckThread() {
+  if (IsMainThread()) return;
+  Log::Error("A script was called outside the main thread");
+  std::abort();
 }
 
 void ScriptState::CloseNow() {

@@ -14,6 +14,7 @@ struct lua_State;
 
 namespace Engine {
 
+class ClassInfo;
 class ScriptObjects;
 class ScriptReferences;
 template <class Class>
@@ -69,7 +70,12 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   static void Describe(TypeInfo<ScriptState>& type);
 
   // Around everything that C++ does in the state, so that it doesn't end meanwhile.
-  void Enter() { ++m_visits; }
+  void Enter() {
+#ifdef DEBUG_CHECKS
+    CheckThread();
+#endif
+    ++m_visits;
+  }
   void Leave() {
     if (--m_visits == 0 && m_isEnding) End();
   }
@@ -81,6 +87,7 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   static int FindModule(lua_State* lua);
   void OpenLibraries();
   void End();
+  static void CheckThread();
   void CloseNow();
 
   lua_State* m_lua;
@@ -93,5 +100,9 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   bool m_isClosing = false;    // at once
   bool m_isAbandoned = false;  // when nobody outside needs it
 };
+
+// Told each member that a script calls or reads, while it is set.
+using CallListener = std::function<void(const ClassInfo& info, std::string_view member)>;
+void SetCallListener(CallListener listener);
 
 }  // namespace Engine

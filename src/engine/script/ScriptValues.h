@@ -11,6 +11,7 @@ namespace Engine {
 void PushValue(lua_State* lua, const Value& value);
 Value ToValue(lua_State* lua, int index);  // nothing below nil
 
+void PushText(lua_State* lua, std::string_view text);
 void PushMember(lua_State* lua, const EnumMember& member);
 // The keys of a table in an order that doesn't come from their hashes: numbers, then texts, then the rest.
 std::vector<Value> SortedKeys(lua_State* lua, int index);

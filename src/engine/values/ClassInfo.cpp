@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <tuple>
 
 #include "engine/values/Names.h"
 #include "engine/values/TypeInfo.h"
@@ -80,6 +81,7 @@ void ClassBuilder::AddBase(const ClassInfo& info, int32_t offset) {
 
 void ClassBuilder::AddField(FieldInfo field) {
   m_info.m_fields.push_back(std::move(field));
+  m_isLastHidden = &m_info.m_fields.back().isHidden;
 }
 
 MethodInfo& ClassBuilder::AddMethod(std::string_view name, const BoundFunction& operation,
@@ -109,6 +111,7 @@ void ClassBuilder::Fill(MethodInfo& method, const BoundFunction& operation, cons
     }
   }
   m_last = &method;
+  m_isLastHidden = &method.isHidden;
 }
 
 void ClassBuilder::SetDefaults(std::vector<Value> values) {
@@ -154,9 +157,9 @@ ClassInfo ClassBuilder::Finish() {
   const size_t own = m_info.m_fields.size();
   for (const ClassInfo::Base& base : m_info.m_bases) JoinBase(base);
   std::rotate(m_info.m_fields.begin(), m_info.m_fields.begin() + own, m_info.m_fields.end());
-  // Of one name, static forms come last.
+  // Of one name, static forms come behind those of objects, and hidden ones last.
   std::stable_sort(m_info.m_methods.begin(), m_info.m_methods.end(), [](const MethodInfo& a, const MethodInfo& b) {
-    return a.name != b.name ? a.name < b.name : a.isStatic < b.isStatic;
+    return std::tie(a.name, a.isHidden, a.isStatic) < std::tie(b.name, b.isHidden, b.isStatic);
   });
   for (const ClassInfo::Base& base : m_info.m_bases) {
     if (!m_info.text && base.offset == 0) m_info.text = base.info->text;

@@ -52,6 +52,7 @@ struct FieldInfo {
   bool isStatic = false;
   bool isStored = false;  // templates and copies carry it
   bool isReadOnly = false;
+  bool isHidden = false;           // from scripts
   bool emptyObjectIsList = false;  // JSON: `{}` reads as an empty list
   int32_t baseOffset = 0;          // from the object to the base class that declares it
   std::ptrdiff_t offset = 0;       // from there to the field
@@ -85,9 +86,10 @@ struct MethodInfo {
   const Type* result = nullptr;
   bool isStatic = false;
   bool isRoutine = false;
-  bool isRaw = false;  // it reads the call itself
-  uint8_t inputs = 0;  // parameters that are no out values
-  uint64_t outs = 0;   // those that are, a bit for each
+  bool isRaw = false;     // it reads the call itself
+  bool isHidden = false;  // from scripts
+  uint8_t inputs = 0;     // parameters that are no out values
+  uint64_t outs = 0;      // those that are, a bit for each
   int32_t baseOffset = 0;
 
   void Invoke(void* object, Call& call) const { operation(static_cast<char*>(object) + baseOffset, call); }

@@ -21,6 +21,7 @@ class ClassBuilder {
   // The last parameters of the method or constructor named last.
   void SetDefaults(std::vector<Value> values);
   void Rename(std::string_view fullName);
+  void HideLast() { *m_isLastHidden = true; }
   FieldInfo& LastField() { return m_info.m_fields.back(); }
   ClassInfo& Info() { return m_info; }
   // Joins the members of the bases and sorts the methods.
@@ -32,6 +33,7 @@ class ClassBuilder {
 
   ClassInfo m_info;
   MethodInfo* m_last = nullptr;
+  bool* m_isLastHidden = nullptr;
 };
 
 template <class T>
@@ -146,6 +148,12 @@ class TypeInfo {
   TypeInfo& Extension(std::string_view name) {
     using Run = ExtensionRunner<decltype(Callable<Function>())>;
     m_builder.AddMethod(name, {Callable<Function>(), &Run::Run}, Run::signature, false);
+    return *this;
+  }
+
+  // The field or method named last is for templates, messages and calls by name alone: scripts don't see it.
+  TypeInfo& Hidden() {
+    m_builder.HideLast();
     return *this;
   }
 

@@ -110,7 +110,9 @@ class Desk {
         .Method<&Desk::Twice>("Twice")
         .Method<&Desk::IsSame>("IsSame")
         .Method<&Desk::Area>("Area")
-        .Defaults(5);
+        .Defaults(5)
+        .Method<&Desk::Big>("OnMessage")
+        .Hidden();
   }
 };
 
@@ -213,6 +215,7 @@ TEST_F(BorderTest, ValuesCross) {
       {"return Game.Lamp.Bulb.Watts()", "40"},
       {"return Square.Make().side", "4"},
       {"Desk.made = 3 return Desk.made", "3"},
+      {"return Desk.OnMessage == nil and Desk().OnMessage == nil", "True"},
       {"return Desk.later == nil and Desk().later == nil", "True"},
       {"Desk().later = 1", "Test:1: Desk has no field 'later' to be set"},
       {"Desk.later = 1", "Test:1: Desk has no field 'later' to be set"},
