@@ -6,4 +6,5 @@ void DescribeNet(Engine::ClassRegistry& registry) {
   DescribeDriver(registry);
   DescribeSelection(registry);
   DescribeHttp(registry);
+  DescribeLegacy(registry);
 }

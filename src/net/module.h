@@ -12,3 +12,4 @@ void DescribeTransport(Engine::ClassRegistry& registry);
 void DescribeDriver(Engine::ClassRegistry& registry);
 void DescribeHttp(Engine::ClassRegistry& registry);
 void DescribeSelection(Engine::ClassRegistry& registry);
+void DescribeLegacy(Engine::ClassRegistry& registry);

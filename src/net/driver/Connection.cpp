@@ -1,7 +1,6 @@
 // How the connection of NetSocketProtocol comes, goes and comes again.
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
-#include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/Node.h"
@@ -10,7 +9,6 @@
 #include "net/driver/NetSocketProtocolHelper.h"
 #include "net/driver/NextEndPoint.h"
 #include "net/protocol/Package.h"
-#include "net/protocol/ServiceTexts.h"
 #include "net/transport/NetReports.h"
 
 namespace {
@@ -104,16 +102,8 @@ void NetSocketProtocol::ConnectAnew() {
 }
 
 bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& port) {
-  host.clear();
-  port = 0;
-  const bool isLocal = !Const::IS_RELEASE && Const::IsLocalHostDebugModel;
-  if (isLocal || !Const::NET_SELECTION_OPEN) return false;
-  NextEndPoint::Current().Find(host, port);
-  if (host.empty() || port <= 0) return false;
-  const std::string country = ServiceTexts::Current().GetCountryCode().value_or("");
-  NetReports::Current().Behaviour(Engine::Format("choose host: {0} port: {1} region name: {2}", host, port, country),
-                                  true);
-  return true;
+  const auto next = [](std::string& nextHost, int32_t& nextPort) { NextEndPoint::Current().Find(nextHost, nextPort); };
+  return ChooseEndPoint(next, host, port);
 }
 
 void NetSocketProtocol::Disconnect() {

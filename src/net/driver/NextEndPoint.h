@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "base/runtime/PluggedIn.h"
@@ -11,3 +12,6 @@ class NextEndPoint : public PluggedIn<NextEndPoint> {
   virtual ~NextEndPoint() = default;
   virtual void Find(std::string& /*host*/, int32_t& /*port*/) {}
 };
+
+// Takes the endpoint that `find` gives. False when there is none, or when the game keeps to its fixed one.
+bool ChooseEndPoint(const std::function<void(std::string&, int32_t&)>& find, std::string& host, int32_t& port);

@@ -1,0 +1,19 @@
+#include "net/driver/NextEndPoint.h"
+
+#include "core/settings/Const.h"
+#include "engine/values/Format.h"
+#include "net/protocol/ServiceTexts.h"
+#include "net/transport/NetReports.h"
+
+bool ChooseEndPoint(const std::function<void(std::string&, int32_t&)>& find, std::string& host, int32_t& port) {
+  host.clear();
+  port = 0;
+  const bool isLocal = !Const::IS_RELEASE && Const::IsLocalHostDebugModel;
+  if (isLocal || !Const::NET_SELECTION_OPEN) return false;
+  find(host, port);
+  if (host.empty() || port <= 0) return false;
+  const std::string country = ServiceTexts::Current().GetCountryCode().value_or("");
+  NetReports::Current().Behaviour(Engine::Format("choose host: {0} port: {1} region name: {2}", host, port, country),
+                                  true);
+  return true;
+}

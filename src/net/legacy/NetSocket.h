@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+#include "net/driver/NetSocketHeartbeat.h"
+#include "net/legacy/AsynchronousClient.h"
+
+// A connection to the game server for scripts that handle whole packages themselves. It connects again by itself, at
+// most every three seconds: after a connection that ended to the same endpoint, after one that failed to the next.
+//
+// The scripts call OnUpdate every frame; all else happens there.
+class NetSocket {
+ public:
+  NetSocket(const std::string& tag, std::shared_ptr<NetSocketHeartbeat> heartbeat);
+
+  void Init();
+  void UnInit();
+  // An endpoint without host and port is the last one.
+  void Connect(bool with_heartbeat, const std::string& host, int32_t port);
+  void Reconnect();
+  void Disconnect();  // for good
+  void OnUpdate();
+  bool IsConnected() const { return m_socket_status == SocketStatus::Connected; }
+
+  // Waits for the next frame. Throws when the number is there already.
+  void AddPackage(int32_t seq, std::shared_ptr<Package> package);
+  void RemovePackage(int32_t seq) { m_send_dic.Remove(seq); }
+
+  void SetNetStatusEventCallback(Engine::Callback<void(int32_t)> callback) { m_net_callback = std::move(callback); }
+  void SetNetConnectEventCallback(Engine::Callback<void()> callback) { m_connect_event = std::move(callback); }
+  void SetPackageReceiveCallback(Engine::Callback<void(int32_t, std::shared_ptr<Package>)> callback) {
+    m_receive_call_back = std::move(callback);
+  }
+
+  // The endpoint is one for all.
+  static void SetConnectHostAndPort(const std::string& host, int32_t port);
+  static const std::string& Host() { return m_host; }
+  static int32_t Port() { return m_port; }
+
+  static void Describe(Engine::TypeInfo<NetSocket>& type);
+
+ private:
+  void Start(const char* what);
+  void ChangeStatus(SocketStatus status);
+  void HandOverPackages();
+  void Receive(const std::shared_ptr<Package>& package) const;
+
+  const std::string m_tag;
+  SocketStatus m_socket_status = SocketStatus::Closed;
+  Engine::Callback<void(int32_t, std::shared_ptr<Package>)> m_receive_call_back;
+  AsynchronousClient m_async_client;
+  Engine::Dictionary<int32_t, std::shared_ptr<Package>> m_send_dic;
+  bool m_need_reconnect = false;
+  bool m_auto_reconnect = false;
+  bool m_can_update = false;
+  Engine::Callback<void(int32_t)> m_net_callback;
+  Engine::Callback<void()> m_connect_event;
+  float m_last_reconnect_time = 0;
+  const std::shared_ptr<NetSocketHeartbeat> m_heartbeat;
+
+  static inline std::string m_host;
+  static inline int32_t m_port = 9090;
+};
