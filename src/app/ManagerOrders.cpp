@@ -14,6 +14,7 @@
 #include "data/tables/SvrMetaManager.h"
 #include "engine/content/Resources.h"
 #include "net/driver/NetSocketProtocol.h"
+#include "net/http/NetHttp.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 
@@ -28,7 +29,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"Database::Init", Database::Init},
     {"GameData::Init", GameData::Init},
     {"DocmData::Init", DocmData::Init},
-    {"NetHttp::Init"},
+    {"NetHttp::Init", NetHttp::Init},
     {"NetSocketProtocol::Init", NetSocketProtocol::Init},
     {"TimerManager::Init", TimerManager::Init},
     {"ResourceManager::Init"},

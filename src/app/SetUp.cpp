@@ -1,6 +1,7 @@
 #include "app/SetUp.h"
 
 #include "app/ManagerOrders.h"
+#include "app/TelemetryOfNet.h"
 #include "app/module.h"
 #include "base/module.h"
 #include "core/module.h"
@@ -11,6 +12,7 @@
 #include "net/driver/OperateLog.h"
 #include "net/module.h"
 #include "net/protocol/HeaderParameters.h"
+#include "net/selection/SelectedEndPoint.h"
 #include "telemetry/module.h"
 
 namespace {
@@ -42,4 +44,6 @@ void SetUpGame() {
   PlugIn<ServerTables>();
   PlugIn<HeaderParameters>();
   PlugIn<OperateLog>();
+  PlugIn<SelectedEndPoint>();
+  PlugIn<TelemetryOfNet>();
 }

@@ -1,114 +1,18 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <iostream>
 
+#include "app/GameProgram.h"
 #include "app/Options.h"
-#include "app/ScriptStart.h"
-#include "app/SetUp.h"
-#include "core/account/UrlReplaceModel.h"
-#include "core/cipher/Secrets.h"
-#include "core/lua/LuaManager.h"
-#include "core/settings/Const.h"
-#include "engine/content/Resources.h"
-#include "engine/content/Template.h"
-#include "engine/device/ApplicationControl.h"
-#include "engine/device/ClockControl.h"
-#include "engine/device/Files.h"
 #include "engine/device/WorkControl.h"
-#include "engine/scene/FrameLoop.h"
-#include "engine/scene/Scene.h"
-#include "engine/script/ScriptState.h"
-#include "server/GameServer.h"
-
-using Engine::Application;
-using Engine::FrameLoop;
 
 namespace {
 
-volatile std::sig_atomic_t quitAsked = 0;
-
 // The second Ctrl-C ends a program that doesn't listen any more.
-void AskToQuit(int signal) {
-  quitAsked = 1;
+void OnSignal(int signal) {
+  GameProgram::AskToQuit();
   std::signal(signal, SIG_DFL);
-}
-
-void ReadContent(const Options& options) {
-  Engine::ReadSystem();
-  Engine::Files::CreateFolder(options.data);
-  Application& application = Application::current;
-  application.dataPath = std::filesystem::absolute(options.content);
-  application.streamingAssetsPath = application.dataPath + "/streaming";
-  application.persistentDataPath = std::filesystem::absolute(options.data);
-  Secrets::Load(application.dataPath);
-  Engine::Resources::SetFolder(application.dataPath + "/resources");
-}
-
-// The game server that comes with the program, unless the game plays on another one.
-std::unique_ptr<GameServer> StartServer(const Options& options) {
-  if (options.offline) return nullptr;
-  UrlReplaceModel::GivenAddress = options.server;
-  Const::SetContent();
-  UrlReplaceModel::StartReplaceUrl();
-  if (!options.server.empty()) return nullptr;
-  return GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
-}
-
-void RunFrame(const Options& options) {
-  if (options.step) {
-    FrameLoop::Run(*options.step * Engine::Clock::TimeScale(), *options.step);
-  } else {
-    FrameLoop::Run();
-    Engine::ClockControl::WaitForLiveFrame();
-  }
-}
-
-// Runs the file in the game's script state. False after an error.
-bool RunScript(const std::string& file) {
-  const std::string error = LuaManager::GameLua()->Run(Engine::Files::ReadText(file), file);
-  if (!error.empty()) std::cerr << error << "\n";
-  return error.empty();
-}
-
-// Returns the program's exit code.
-int RunFrames(const Options& options) {
-  if (options.step) {
-    // All clocks go by the frames, so that a second is a second for everybody.
-    Engine::ClockControl::SetRealTime(0);
-    Engine::ClockControl::SetUtcMilliseconds(Engine::Clock::UtcMilliseconds());
-  }
-  bool isScriptDue = !options.script.empty();
-  bool hasFailed = false;
-  for (int frame = 0; !FrameLoop::HasEnded(); ++frame) {
-    if (quitAsked || hasFailed || (options.frames && frame >= *options.frames)) Application::Quit();
-    RunFrame(options);
-    if (isScriptDue && LuaManager::GameLua()) {
-      isScriptDue = false;
-      hasFailed = !RunScript(options.script);
-    }
-  }
-  if (isScriptDue) std::cerr << "The game ended before " << options.script << " could run.\n";
-  return hasFailed || isScriptDue;
-}
-
-int Run(const Options& options) {
-  if (!options.script.empty() && !Engine::Files::Exists(options.script)) {
-    throw UsageError("--script: there is no file " + options.script);
-  }
-  SetUpGame();
-  ReadContent(options);
-  const std::unique_ptr<GameServer> server = StartServer(options);
-  ScriptStart::Install(options.offline ? ScriptStart::Server::None : ScriptStart::Server::Connect);
-
-  const auto* scene = Engine::Resources::Load<Engine::Template>("FirstScene");
-  if (!scene) throw std::runtime_error(options.content + " has no first scene");
-  Engine::Scene::Open(*scene);
-  std::cerr << "The game runs; Ctrl-C ends it.\n";
-  const int code = RunFrames(options);
-  Engine::WorkControl::EndWorkers();
-  return code;
 }
 
 // Without the destructors of statics: threads that wait for an answer from the network may still use them.
@@ -121,15 +25,17 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  std::signal(SIGINT, AskToQuit);
-  std::signal(SIGTERM, AskToQuit);
+  std::signal(SIGINT, OnSignal);
+  std::signal(SIGTERM, OnSignal);
   try {
     const Options options = ParseOptions({arguments + 1, arguments + count});
     if (options.help) {
       std::cout << kUsage;
       return 0;
     }
-    Leave(Run(options));
+    const int code = GameProgram::Run(options);
+    Engine::WorkControl::EndWorkers();
+    Leave(code);
   } catch (const UsageError& error) {
     std::cerr << error.what() << "\n" << kUsage;
     return 2;

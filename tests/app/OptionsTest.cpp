@@ -2,15 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 TEST(Options, ReadsWhatIsAsked) {
   const Options options = ParseOptions({"--frames", "300", "--step", "0.016", "--offline", "--script", "try.lua"});
   EXPECT_EQ(options.frames, 300);
   EXPECT_EQ(options.step, 0.016);
   EXPECT_TRUE(options.offline);
   EXPECT_EQ(options.script, "try.lua");
-  EXPECT_TRUE(std::filesystem::exists(options.content + "/secrets.json"));
+  EXPECT_EQ(options.content, RepositoryFolder() + "/content");
 }
 
 TEST(Options, RefusesWhatItDoesNotKnow) {

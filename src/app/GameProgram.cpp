@@ -1,0 +1,113 @@
+#include "app/GameProgram.h"
+
+#include <filesystem>
+#include <iostream>
+
+#include "app/Options.h"
+#include "app/ScriptStart.h"
+#include "app/SetUp.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/cipher/Secrets.h"
+#include "core/lua/LuaManager.h"
+#include "core/settings/Const.h"
+#include "engine/content/Resources.h"
+#include "engine/content/Template.h"
+#include "engine/device/ApplicationControl.h"
+#include "engine/device/ClockControl.h"
+#include "engine/device/Files.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/ScriptState.h"
+#include "server/GameServer.h"
+
+using Engine::Application;
+using Engine::ClockControl;
+using Engine::FrameLoop;
+
+namespace {
+
+void ReadContent(const Options& options) {
+  Engine::ReadSystem();
+  Engine::Files::CreateFolder(options.data);
+  Application& application = Application::current;
+  application.dataPath = std::filesystem::absolute(options.content);
+  application.streamingAssetsPath = application.dataPath + "/streaming";
+  application.persistentDataPath = std::filesystem::absolute(options.data);
+  Secrets::Load(application.dataPath);
+  Engine::Resources::SetFolder(application.dataPath + "/resources");
+}
+
+// The game server that comes with the program, unless the game plays on another one.
+std::unique_ptr<GameServer> StartServer(const Options& options) {
+  if (options.offline) return nullptr;
+  UrlReplaceModel::GivenAddress = options.server;
+  Const::SetContent();
+  UrlReplaceModel::StartReplaceUrl();
+  if (!options.server.empty()) {
+    // No other endpoint may take its place.
+    Const::NET_SELECTION_OPEN = false;
+    return nullptr;
+  }
+  return GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
+}
+
+void Announce(const Options& options, bool hasOwnServer) {
+  const std::string address = Const::s_init_host + ":" + std::to_string(Const::s_init_port);
+  std::cerr << "Content: " << Application::current.dataPath << "\nData: " << Application::current.persistentDataPath
+            << "\nServer: " << (options.offline ? "none" : address) << (hasOwnServer ? ", started with the game" : "")
+            << "\nThe game runs; Ctrl-C ends it.\n";
+}
+
+void RunFrame(const Options& options) {
+  if (options.step) {
+    FrameLoop::Run(*options.step * Engine::Clock::TimeScale(), *options.step);
+  } else {
+    FrameLoop::Run();
+    ClockControl::WaitForLiveFrame();
+  }
+}
+
+// Runs the file in the game's script state. False after an error.
+bool RunScript(const std::string& file) {
+  const std::string error = LuaManager::GameLua()->Run(Engine::Files::ReadText(file), file);
+  if (!error.empty()) std::cerr << error << "\n";
+  return error.empty();
+}
+
+}  // namespace
+
+int GameProgram::RunFrames(const Options& options) {
+  if (options.step) {
+    // All clocks go by the frames, so that a second is a second for everybody.
+    ClockControl::SetRealTime(0);
+    ClockControl::SetUtcMilliseconds(Engine::Clock::UtcMilliseconds());
+  }
+  bool isScriptDue = !options.script.empty();
+  bool hasFailed = false;
+  for (int frame = 0; !FrameLoop::HasEnded(); ++frame) {
+    // One more frame follows, in which everybody hears of the end.
+    if (s_isQuitAsked || hasFailed || (options.frames && frame >= *options.frames)) Application::Quit();
+    RunFrame(options);
+    if (isScriptDue && LuaManager::GameLua()) {
+      isScriptDue = false;
+      hasFailed = !RunScript(options.script);
+    }
+  }
+  if (isScriptDue) std::cerr << "The game ended before " << options.script << " could run.\n";
+  return hasFailed || isScriptDue;
+}
+
+int GameProgram::Run(const Options& options) {
+  if (!options.script.empty() && !Engine::Files::Exists(options.script)) {
+    throw UsageError("--script: there is no file " + options.script);
+  }
+  SetUpGame();
+  ReadContent(options);
+  const std::unique_ptr<GameServer> server = StartServer(options);
+  ScriptStart::Install(options.offline ? ScriptStart::Server::None : ScriptStart::Server::Connect);
+  const auto* scene = Engine::Resources::Load<Engine::Template>("FirstScene");
+  if (!scene) throw std::runtime_error(options.content + " has no first scene");
+  Announce(options, server != nullptr);
+  Engine::Scene::Open(*scene);
+  return RunFrames(options);
+}

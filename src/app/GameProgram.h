@@ -1,0 +1,20 @@
+#pragma once
+
+#include <csignal>
+
+struct Options;
+
+// The game from its start to its end, as the command line asks for it.
+class GameProgram {
+ public:
+  // Returns the exit code: 1 when the script of the command line failed or never ran. Throws for missing content.
+  static int Run(const Options& options);
+
+  // Of a signal handler, too.
+  static void AskToQuit() { s_isQuitAsked = 1; }
+
+ private:
+  static int RunFrames(const Options& options);
+
+  static inline volatile std::sig_atomic_t s_isQuitAsked = 0;
+};

@@ -1,0 +1,91 @@
+#include "app/GameProgram.h"
+
+#include <gmock/gmock.h>
+
+#include "app/Options.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/settings/Const.h"
+#include "engine/device/Files.h"
+#include "server/GameServer.h"
+#include "support/World.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class GameProgramTest : public testing::Test {
+ protected:
+  GameProgramTest() {
+    options.content = REPOSITORY "/content";
+    options.data = world.folder / "data";
+    options.offline = true;
+    options.frames = 100;
+    options.step = 0.02;
+  }
+  ~GameProgramTest() override {
+    UrlReplaceModel::GivenAddress.clear();
+    Const::NET_SELECTION_OPEN = true;
+  }
+
+  void SetScript(std::string_view text) {
+    options.script = world.folder / "try.lua";
+    Engine::Files::Write(options.script, text);
+  }
+  int Run() {
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    const int code = GameProgram::Run(options);
+    errors = testing::internal::GetCapturedStderr();
+    output = testing::internal::GetCapturedStdout();
+    return code;
+  }
+
+  World world;
+  Options options;
+  std::string output, errors;
+};
+
+TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
+  SetScript(
+      "print(LuaManager.GameLua ~= nil) "
+      "local seconds = 0 "
+      "table.insert(OnUpdate, function(delta) "
+      "  seconds = seconds + delta "
+      "  if seconds > 1 then print('a second') seconds = -1000 end "
+      "end)");
+  EXPECT_EQ(Run(), 0);
+  EXPECT_EQ(output, "true\na second\n");
+}
+
+TEST_F(GameProgramTest, AFailingScriptEndsTheGameWithItsStack) {
+  SetScript("local function Break() error('broken') end\nBreak()");
+  options.frames.reset();
+  EXPECT_EQ(Run(), 1);
+  EXPECT_THAT(errors, HasSubstr("try.lua:1: broken\nstack traceback:"));
+  EXPECT_THAT(errors, HasSubstr("try.lua:2: in main chunk"));
+}
+
+TEST_F(GameProgramTest, AScriptThatNeverRanIsAFailure) {
+  SetScript("print('too late')");
+  options.frames = 0;
+  EXPECT_EQ(Run(), 1);
+  EXPECT_EQ(output, "");
+  options.script = "nowhere.lua";
+  EXPECT_THROW(GameProgram::Run(options), UsageError);
+}
+
+TEST_F(GameProgramTest, ScriptsTalkToTheGivenServer) {
+  const GameServer server(REPOSITORY "/server");
+  options.offline = false;
+  options.server = "127.0.0.1:" + std::to_string(server.Port());
+  options.step.reset();
+  options.frames = 1000;
+  SetScript(
+      "local request = NetReq('ping_network', 2005, 1) "
+      "request.m_suc_callback = function() print('answered') Engine.Application.Quit() end "
+      "NetSocketProtocol.AddRequest(request)");
+  EXPECT_EQ(Run(), 0);
+  EXPECT_EQ(output, "answered\n");
+}
+
+}  // namespace
