@@ -10,6 +10,8 @@
 #include "engine/device/WebControl.h"
 #include "engine/script/ScriptState.h"
 #include "net/module.h"
+#include "net/transport/Peer.h"
+#include "server/GameServer.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -165,6 +167,16 @@ TEST_F(Http, OneLeavesEachFrame) {
   answer = {200, kHeader};
   world.Step(3);
   EXPECT_EQ(received.size(), 2u);
+}
+
+TEST_F(Http, GoesOverTheNet) {
+  const GameServer server(REPOSITORY "/server");
+  const auto package = Ask("http://127.0.0.1:" + std::to_string(server.Port()) + "/get_ip");
+  ASSERT_TRUE(Until([&] {
+    world.Step(1, 0);
+    return !received.empty();
+  }));
+  EXPECT_EQ(package->m_error, "HEADER_NULL");  // it came, and is no answer to a request
 }
 
 TEST_F(Http, KnowsThePlayersAddress) {
