@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetKinds.h"
+#include "engine/render/PropertyValues.h"
+
+namespace Engine {
+
+class Shader;
+
+// How a surface looks: a shader and the values that it reads. Whoever changes one that several use changes it for all of
+// them, and for the asset; a renderer gives out a copy of its own (Renderer::OwnMaterial).
+//
+// A value that isn't set comes from the shader's defaults. A material without a shader is legal and keeps its values, as
+// does one whose shader changes.
+class Material final : public Asset, public PropertyValues {
+ public:
+  static void Describe(TypeInfo<Material>& type);
+  explicit Material(Shader* shader = nullptr) { SetShader(shader); }
+
+  // The one that stands wherever none was chosen. Everybody gets the same.
+  static Material* Default();
+
+  Shader* GetShader() const;
+  void SetShader(Shader* shader);
+
+  // Transparent things have 2501 and more. The shader's own until it is set; -1 takes it back.
+  int32_t RenderQueue() const;
+  void SetRenderQueue(int32_t queue) { m_renderQueue = queue; }
+
+  // Whether the shader reads it; without a shader, whether it was set.
+  bool HasProperty(PropertyKey key) const;
+  Colour MainColour() const { return GetColour("_Color"); }
+  void SetMainColour(const Colour& colour) { SetColour("_Color", colour); }
+  Texture* MainTexture() const { return GetTexture("_MainTex"); }
+  void SetMainTexture(Texture* texture) { SetTexture("_MainTex", texture); }
+
+  void EnableKeyword(const std::string& keyword) { m_keywords.Enable(keyword); }
+  void DisableKeyword(const std::string& keyword) { m_keywords.Disable(keyword); }
+  bool IsKeywordEnabled(const std::string& keyword) const { return m_keywords.Has(keyword); }
+  const std::vector<std::string>& EnabledKeywords() const { return m_keywords.Names(); }
+
+  // One like this, with "(Clone)" behind its name.
+  Material* Copy() const;
+  // Takes shader, queue, keywords and values of another one.
+  void TakeFrom(const Material& other);
+  void TakeContent(const Asset& original) override { TakeFrom(static_cast<const Material&>(original)); }
+
+  static Asset* Load(AssetFile file);
+
+ private:
+  const PropertyValues* Defaults() const override;
+
+  Ref<Shader> m_shader;
+  int32_t m_renderQueue = -1;
+  Keywords m_keywords;
+};
+
+}  // namespace Engine

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Texture;
+template <class Class>
+class TypeInfo;
+
+// A property of shaders. Every name has a number for as long as the program runs; functions take either.
+struct PropertyKey {
+  int32_t id;
+  PropertyKey(int32_t id) : id(id) {}
+  PropertyKey(std::string_view name);
+  PropertyKey(const char* name) : PropertyKey(std::string_view(name)) {}
+  PropertyKey(const std::string& name) : PropertyKey(std::string_view(name)) {}
+  const std::string& Name() const;  // empty for a number that no name has
+};
+
+// Values that shaders read, by name: those of a material, of one renderer alone, or of all. What is not set reads 0, a
+// colour (0, 0, 0, 0), a texture null. Colours and vectors are one kind. The scale and offset of a texture are the vector
+// (scale x, scale y, offset x, offset y) that is named like it with "_ST" behind.
+class PropertyValues {
+ public:
+  PropertyValues() = default;
+  PropertyValues(const PropertyValues&) = default;
+  PropertyValues& operator=(const PropertyValues&) = default;
+  virtual ~PropertyValues() = default;
+  static void Describe(TypeInfo<PropertyValues>& type);
+
+  float GetFloat(PropertyKey key) const;
+  int32_t GetInt(PropertyKey key) const;
+  Vector4 GetVector(PropertyKey key) const;
+  Colour GetColour(PropertyKey key) const;
+  Texture* GetTexture(PropertyKey key) const;
+  Vector2 GetTextureScale(PropertyKey key) const;  // (1, 1) until it is set
+  Vector2 GetTextureOffset(PropertyKey key) const;
+  void SetFloat(PropertyKey key, float value) { Place(key) = value; }
+  void SetInt(PropertyKey key, int32_t value) { Place(key) = value; }
+  void SetVector(PropertyKey key, Vector4 value) { Place(key) = value; }
+  void SetColour(PropertyKey key, const Colour& value) { Place(key) = Vector4{value.r, value.g, value.b, value.a}; }
+  void SetTexture(PropertyKey key, Texture* texture);
+  void SetTextureScale(PropertyKey key, Vector2 scale);
+  void SetTextureOffset(PropertyKey key, Vector2 offset);
+
+  bool IsSet(PropertyKey key) const { return FindOwn(key.id) != nullptr; }
+  bool HasNone() const { return m_entries.empty(); }
+  void ClearValues() { m_entries.clear(); }
+  std::vector<std::string> SetNames() const;  // in the order in which they were first set
+
+ protected:
+  // Where a value comes from that is not set here.
+  virtual const PropertyValues* Defaults() const { return nullptr; }
+
+ private:
+  using Stored = std::variant<float, int32_t, Vector4, Ref<Texture>>;
+  struct Entry {
+    int32_t id;
+    Stored value;
+  };
+  const Stored* FindOwn(int32_t id) const;
+  const Stored* Find(int32_t id) const;
+  Stored& Place(PropertyKey key);
+  Vector4 ScaleAndOffset(PropertyKey key) const;
+
+  std::vector<Entry> m_entries;  // few enough to be searched one by one
+};
+
+// Switches that choose a variant of a shader.
+class Keywords {
+ public:
+  void Enable(std::string_view keyword);
+  void Disable(std::string_view keyword);
+  bool Has(std::string_view keyword) const;
+  const std::vector<std::string>& Names() const { return m_names; }
+
+ private:
+  std::vector<std::string> m_names;
+};
+
+// The values and keywords that all shaders see.
+class ShaderGlobals {
+ public:
+  static PropertyValues& Values();
+  static Keywords& Switches();
+  static void Reset();
+};
+
+}  // namespace Engine

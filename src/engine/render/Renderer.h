@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/render/Material.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Base of all components that show something in the scene.
+//
+// Materials have three scopes. The shared ones may belong to many renderers. The first call of OwnMaterial copies a
+// shared one for this renderer alone and puts the copy in its place; the copies end with the renderer. The block holds
+// values that lie over those of the materials for this renderer; several writers share it, so each reads it, changes it
+// and writes it back.
+class Renderer : public Component {
+ public:
+  static void Describe(TypeInfo<Renderer>& type);
+
+  // Places without a material hold null.
+  const std::vector<Ref<Material>>& SharedMaterials() const { return m_materials; }
+  void SetSharedMaterials(std::vector<Ref<Material>> materials) { m_materials = std::move(materials); }
+  Material* SharedMaterial() const { return m_materials.empty() ? nullptr : m_materials[0].Get(); }
+  void SetSharedMaterial(Material* material);
+  Material* OwnMaterial() { return m_materials.empty() ? nullptr : MakeOwn(m_materials[0]); }
+  std::vector<Ref<Material>> OwnMaterials();
+
+  const PropertyValues& Block() const { return m_block; }
+  void SetBlock(const PropertyValues& block) { m_block = block; }
+  bool HasBlock() const { return !m_block.HasNone(); }
+
+  // Layers of higher numbers lie in front, then higher orders.
+  int32_t SortingLayer() const { return m_sortingLayer; }
+  void SetSortingLayer(int32_t layer) { m_sortingLayer = layer; }
+  std::string SortingLayerName() const;
+  void SetSortingLayerName(const std::string& name);
+  int32_t SortingOrder() const { return m_sortingOrder; }
+  void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
+
+  // Around all that it shows, in the world or in its node's space.
+  Bounds WorldBounds() const;
+  virtual Bounds LocalBounds() const { return {}; }
+
+  // Whether some camera shows it. Nobody looks when nothing is drawn, so it is what it was set to.
+  bool IsVisible() const { return m_isVisible; }
+  void SetVisible(bool visible) { m_isVisible = visible; }
+
+  int32_t LightmapIndex() const { return m_lightmapIndex; }  // -1 is none
+  void SetLightmapIndex(int32_t index) { m_lightmapIndex = index; }
+  Vector4 LightmapScaleOffset() const { return m_lightmapScaleOffset; }
+  void SetLightmapScaleOffset(Vector4 value) { m_lightmapScaleOffset = value; }
+
+  // Joins what never moves below a node, so that it is drawn at once. Here it is only noted.
+  static void Batch(Node& root);
+  bool IsBatched() const { return m_isBatched; }
+
+ protected:
+  void AtDestruction() override;
+
+ private:
+  Material* MakeOwn(Ref<Material>& place);
+
+  std::vector<Ref<Material>> m_materials;
+  std::vector<Ref<Material>> m_ownCopies;
+  PropertyValues m_block;
+  int32_t m_sortingLayer = 0, m_sortingOrder = 0;
+  int32_t m_lightmapIndex = -1;
+  Vector4 m_lightmapScaleOffset{1, 1, 0, 0};
+  bool m_isVisible = true;
+  bool m_isBatched = false;
+};
+
+}  // namespace Engine
