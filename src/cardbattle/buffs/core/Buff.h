@@ -28,6 +28,9 @@ class Buff : public BSMBuffBase {
   fp CalculateSkillSementValue(int32_t row) const;
   fp GiverValue(int32_t row) const;   // for the giver alone
   fp HolderValue(int32_t row) const;  // for the holder alone
+  // Rows behind the buff's own among its skill's factors, worked out for the giver or for the holder.
+  int32_t Parameter(int32_t number) const { return CalculateSkillSementValue(factor_index + number).AsInt(); }
+  int32_t HolderParameter(int32_t number) const { return HolderValue(factor_index + number).AsInt(); }
   // The passive effects of a skill that wait for this, with the holder as their source. Target rules can ask for the
   // segment's target meanwhile.
   void TriggerSkillPassiveEffect(LogicCharacter* segment_target, RPGBattleSkill* skill,
@@ -70,4 +73,12 @@ class Buff : public BSMBuffBase {
 // The tables have times as ten-thousandths of a second.
 constexpr int32_t FramesOf(fp time) {
   return LogicBattleUtil::TimeToFrame(time / fp::_10000);
+}
+
+// Factors that go with a value per ten thousand.
+constexpr fp RaisedBy(int32_t value) {
+  return fp::_1 + fp(value) / fp::_10000;
+}
+constexpr fp LoweredBy(int32_t value) {
+  return fp::_1 - fp(value) / fp::_10000;
 }

@@ -38,9 +38,6 @@ class Modifier : public Buff {
   void Keep(UndoableChange change) { m_changes.push_back(change); }
   // The holder first. Who enters or leaves later does not matter.
   CharacterList InReach() const;
-  // Rows behind the buff's own among its skill's factors, worked out for the giver or for the holder.
-  int32_t Parameter(int32_t number) const { return CalculateSkillSementValue(factor_index + number).AsInt(); }
-  int32_t HolderParameter(int32_t number) const { return HolderValue(factor_index + number).AsInt(); }
   using Buff::Blow;
   using Buff::Calculator;
   using Buff::DoDamage;
@@ -64,12 +61,6 @@ using Impact = BSMBuffImpact;
 
 inline Impact& ImpactOf(LogicCharacter* unit) {
   return unit->m_card->round_buff_impact;
-}
-constexpr fp RaisedBy(int32_t value) {
-  return fp::_1 + fp(value) / fp::_10000;
-}
-constexpr fp LoweredBy(int32_t value) {
-  return fp::_1 - fp(value) / fp::_10000;
 }
 
 template <auto Sum>

@@ -64,7 +64,6 @@ class Periodic : public TimedBuff {
   using Buff::DoDamage;
   using Buff::ShowEffect;
   using Buff::View;
-  using TimedBuff::Parameter;
   using TimedBuff::ShareOfValue;
   using TimedBuff::Strike;
 

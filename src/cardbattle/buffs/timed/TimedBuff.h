@@ -24,8 +24,6 @@ class TimedBuff : public Buff {
     const int64_t actions = MavoGame::FixedMath::Divide(duration, interval);
     return static_cast<int32_t>(MavoGame::FixedMath::Divide(effect_value, actions));
   }
-  int32_t Parameter(int32_t number) const { return CalculateSkillSementValue(factor_index + number).AsInt(); }
-  int32_t HolderParameter(int32_t number) const { return HolderValue(factor_index + number).AsInt(); }
   fp Share(int32_t number) const { return CalculateSkillSementValue(factor_index + number) / fp::_10000; }
   fp HolderShare(int32_t number) const { return HolderValue(factor_index + number) / fp::_10000; }
   fp GiverShare(int32_t number) const { return GiverValue(factor_index + number) / fp::_10000; }
@@ -49,13 +47,6 @@ class TimedBuff : public Buff {
   // Some buffs do more for a giver whose equipment names them.
   bool IsImproved() const { return GiverImpact().be_affected_buff.contains(effect_id); }
 };
-
-constexpr fp RaisedBy(int32_t value) {
-  return fp::_1 + fp(value) / fp::_10000;
-}
-constexpr fp LoweredBy(int32_t value) {
-  return fp::_1 - fp(value) / fp::_10000;
-}
 
 // The two attacks and the two defences of a unit mostly change together. With `on` false a change is taken back.
 template <auto... Factors>
