@@ -8,6 +8,9 @@
 
 namespace Engine {
 
+template <class Class>
+class TypeInfo;
+
 // A moment of the calendar, from year 1 to 9999. Whether it is UTC or local time is known to whoever made it.
 // Moments outside, as a broken server may name them, end at the first or last one.
 class DateTime {
@@ -47,6 +50,8 @@ class DateTime {
   static std::optional<DateTime> Read(std::string_view text, std::string_view pattern);
 
   auto operator<=>(const DateTime&) const = default;
+
+  static void Describe(TypeInfo<DateTime>& type);
 
  private:
   int64_t m_ticks = 0;

@@ -1,6 +1,7 @@
 #include "engine/values/module.h"
 
 #include "engine/values/Curve.h"
+#include "engine/values/DateTime.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TextBuilder.h"
 #include "engine/values/TypeInfo.h"
@@ -109,6 +110,20 @@ void Curve::Describe(TypeInfo<Curve>& type) {
       .Method<&Curve::Add>("Add");
 }
 
+void DateTime::Describe(TypeInfo<DateTime>& type) {
+  type.Property<&DateTime::Year>("year")
+      .Property<&DateTime::Month>("month")
+      .Property<&DateTime::Day>("day")
+      .Property<&DateTime::Hour>("hour")
+      .Property<&DateTime::Minute>("minute")
+      .Property<&DateTime::Second>("second")
+      .Property<&DateTime::DayOfWeek>("dayOfWeek")
+      .Property<&DateTime::UnixSeconds>("unixSeconds")
+      .Method<&DateTime::Text>("ToString")
+      .Defaults("MM/dd/yyyy HH:mm:ss")
+      .Text<[](const DateTime& time) { return time.Text("MM/dd/yyyy HH:mm:ss"); }>();
+}
+
 void TextBuilder::Describe(TypeInfo<TextBuilder>& type) {
   type.Constructor<>()
       .Method<&TextBuilder::Append>("Append")
@@ -135,6 +150,7 @@ void DescribeValues(ClassRegistry& registry) {
   registry.Add<Random>();
   registry.Add<CurveKey>();
   registry.Add<Curve>();
+  registry.Add<DateTime>();
   registry.Add<TextBuilder>();
 }
 
