@@ -68,11 +68,11 @@ bool IsInExcludeList(const std::vector<std::string>& names, Node* root) {
   return std::ranges::any_of(names, [root](const std::string& name) { return GetTrans(root, name) != nullptr; });
 }
 
-bool IsChild(const Node* parent, const Node* child) {
+bool IsChild(Node* parent, Node* child) {
   return parent && child && child->IsBelow(*parent);
 }
 
-std::string GetHierarchy(const Node* node) {
+std::string GetHierarchy(Node* node) {
   std::string path;
   for (; node; node = node->Parent()) path = path.empty() ? node->Name() : node->Name() + "/" + path;
   return '"' + path + '"';
@@ -95,14 +95,14 @@ Node* UI_root() {
   return root;
 }
 
-bool IsTransNull(const Node* node) {
+bool IsTransNull(Node* node) {
   return IsSceneObjectNull(node) || node->Tag() == Const::TagToDestroyed;
 }
 
-bool IsSceneObjectNull(const Node* node) {
+bool IsSceneObjectNull(Node* node) {
   return !node || node->IsDestroyed();
 }
 
-bool IsComponentNull(const Engine::Component* component) {
+bool IsComponentNull(Engine::Component* component) {
   return !component || component->IsDestroyed();
 }

@@ -24,14 +24,14 @@ std::vector<Engine::Node*> GetAllTrans(Engine::Node* root, std::string_view name
 // Whether a node with one of the names is there.
 bool IsInExcludeList(const std::vector<std::string>& names, Engine::Node* root);
 
-bool IsChild(const Engine::Node* parent, const Engine::Node* child);  // or the same
-std::string GetHierarchy(const Engine::Node* node);                   // "Root/Window/Title", with the quotes
-int32_t GetChildCount(Engine::Node* root);                            // with all below it and itself
+bool IsChild(Engine::Node* parent, Engine::Node* child);  // or the same
+std::string GetHierarchy(Engine::Node* node);             // "Root/Window/Title", with the quotes
+int32_t GetChildCount(Engine::Node* root);                // with all below it and itself
 
 // The root of the older windows, wherever it is in the scene.
 Engine::Node* UI_root();
 
 // For references that may lead nowhere. A node that waits for its end bears a tag, and counts as gone.
-bool IsTransNull(const Engine::Node* node);
-bool IsSceneObjectNull(const Engine::Node* node);
-bool IsComponentNull(const Engine::Component* component);
+bool IsTransNull(Engine::Node* node);
+bool IsSceneObjectNull(Engine::Node* node);
+bool IsComponentNull(Engine::Component* component);

@@ -21,7 +21,7 @@ void SetActiveSelf(Node* node, bool active) {
   if (node) node->SetActive(active);
 }
 
-bool GetActive(const Node* node) {
+bool GetActive(Node* node) {
   return node && node->IsActiveInHierarchy();
 }
 
@@ -42,7 +42,7 @@ Node* AddChild(Node* parent) {
   return child;
 }
 
-Node* AddChild(Node* parent, const Node* original) {
+Node* AddChild(Node* parent, Node* original) {
   if (!original) return nullptr;
   Node* copy = Engine::Instantiate(*original, parent);
   if (!parent) return copy;

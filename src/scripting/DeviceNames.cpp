@@ -1,0 +1,51 @@
+#include "core/account/LoginModel.h"
+#include "core/device/DeviceIdentity.h"
+#include "core/device/DevicePaths.h"
+#include "core/device/DeviceProfile.h"
+#include "core/device/DeviceTexts.h"
+#include "core/device/PostProcessingManager.h"
+#include "core/device/ScreenFit.h"
+#include "engine/device/Application.h"
+#include "engine/values/TypeInfo.h"
+#include "scripting/MVUtil.h"
+
+using Engine::Application;
+
+void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
+  type.Method<&IsIOS>("IsIOS")
+      .Method<&IsAndroid>("IsAndroid")
+      .Method<[] { return 0; }>("GetiOSVersion")
+      .Method<&IsiPhoneX>("IsiPhoneX")
+      .Method<&IPhoneXAdaptHeight>("IPhoneXAdaptHeight")
+      .Method<&IsSupportUniweb>("IsSupportUniweb");
+
+  type.Method<&GetAndroidAdaptHeight>("GetAndroidAdaptHeight")
+      .Method<&GetAdaptHeight>("GetAdaptHeight")
+      .Method<&IsHighScreen>("IsHighScreen")
+      .Method<&GetScreenSafeArea>("GetScreenSafeArea")
+      .Method<[](bool isOpen) { PostProcessingManager::OpenPlannrShadow = isOpen; }>("SetPlannerShadow");
+
+  // The identifier here is never the device's own.
+  constexpr auto getIdentifier = [] { return DeviceIdentity::Current().GetIdfa(); };
+  type.Method<&GetDevice>("GetDevice")
+      .Method<&GetOS>("GetOS")
+      .Method<getIdentifier>("GetDeviceId")
+      .Method<getIdentifier>("GetAdvertiseId")
+      .Method<[] { return LoginModel::GetLangId(Application::current.systemLanguage); }>("GetSystemLanguageId")
+      .Method<&GetCurLanguageString>("GetCurLanguageString");
+
+  type.Method<&IsLowProfileDevice>("IsLowProfileDevice")
+      .Method<&IsMediumProfileDevice>("IsMediumProfileDevice")
+      .Method<&IsHighProfileDevice>("IsHighProfileDevice")
+      .Method<&DeviceLowMemSize>("DeviceLowMemSize")
+      .Method<&IsLowMemSizeDevice>("IsLowMemSizeDevice")
+      .Method<&IsMidMemSizeDevice>("IsMidMemSizeDevice")
+      .Method<&IsHighMemSizeDevice>("IsHighMemSizeDevice")
+      .Method<&TextureSupportCompress>("TextureSupportCompress")
+      .Method<&CheckAdCacheCount>("CheckAdCacheCount");
+
+  type.Method<[] { return Application::current.dataPath + "/ResourceDev/TestData/ByteData/"; }>("GetEditorDataTestPath")
+      .Method<[] { return Application::current.streamingAssetsPath; }>("GetStreamassetPath")
+      .Method<&GetPersistentDataPath>("GetPersistentDataPath")
+      .Method<&GetProtocolDataPath>("GetProtocolPath");
+}

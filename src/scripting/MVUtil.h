@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/values/Callback.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Where scripts find what has no class of its own: one flat list of names for functions from all over the game. Nothing
+// is computed here. C++ calls those functions where they stand.
+class MVUtil {
+ public:
+  // Set by scripts that keep a record of the windows and what is done in them.
+  static inline Engine::Callback<void(std::string, std::string)> onRecordView;
+
+  static void Describe(Engine::TypeInfo<MVUtil>& type);
+
+ private:
+  // A file for each.
+  static void DescribeReports(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeDevice(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeProgram(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeAccount(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeMessages(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeScene(Engine::TypeInfo<MVUtil>& type);
+};

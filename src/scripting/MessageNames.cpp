@@ -1,0 +1,133 @@
+#include "core/bus/MsgHelper.h"
+#include "core/bus/MsgManager.h"
+#include "core/device/DeviceTexts.h"
+#include "core/device/Program.h"
+#include "core/json/JSONObject.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/TypeInfo.h"
+#include "scripting/MVUtil.h"
+
+using Engine::Table;
+using Engine::Value;
+using Numbers = std::vector<int32_t>;
+
+namespace {
+
+void OpenUrlByString(std::string_view text) {
+  const JSONObject links(text);
+  for (int32_t index = 0; links.IsArray() && index < links.list_count(); ++index) {
+    OpenURL(StringToUri(links.GetListAt(index).GetField("event").str()));
+  }
+}
+
+template <class T>
+Value Checked(const std::optional<T>& read, const std::string& text) {
+  if (!read) throw Engine::FormatError("The parameter cannot be read: " + text);
+  return *read;
+}
+
+// Null for a type that messages don't have.
+Value ReadParameter(std::string_view type, const std::string& text) {
+  if (type == "string") return text;
+  if (type == "bool") return Checked(Engine::ReadBool(text), text);
+  if (type == "int") return Checked(Engine::ReadInt32(text), text);
+  if (type == "float") return Checked(Engine::ReadFloat(text), text);
+  return {};
+}
+
+// Reads [{"event": ..., "params": [[name, type, value], ...]}, ...] and tells each message.
+void GetMsgParamsByString(std::string_view text, const Engine::Callback<void(std::string, Table)>& tell) {
+  const JSONObject messages(text);
+  for (int32_t index = 0; messages.IsArray() && index < messages.list_count(); ++index) {
+    const JSONObject message = messages.GetListAt(index);
+    const JSONObject given = message.GetField("params");
+    Table parameters;
+    for (int32_t place = 0; given.IsArray() && place < given.list_count(); ++place) {
+      const JSONObject parameter = given.GetListAt(place);
+      const std::string name = parameter.GetListAt(0).str();
+      if (parameters.Contains(name)) continue;
+      const Value value = ReadParameter(parameter.GetListAt(1).str(), parameter.GetListAt(2).str());
+      if (!value.IsNull()) parameters.Set(name, value);
+    }
+    tell(message.GetField("event").str(), parameters);
+  }
+}
+
+void BroadcastMsgToNativeWithParam(std::string_view key, const Engine::ScriptTable& given) {
+  Table parameters;
+  if (given) {
+    for (const auto& [name, value] : given.Entries()) parameters.Set(name.Text(), value);
+  }
+  MsgManager::Broadcast(key, parameters);
+}
+
+void Send(std::string_view plugin, std::string_view action, const Table& parameters = Table()) {
+  MsgManager::Broadcast(MsgHelper::Action(plugin, action), parameters);
+}
+
+Value ListOf(const auto& numbers) {
+  return Engine::Conversion<std::remove_cvref_t<decltype(numbers)>>::To(numbers);
+}
+
+void InitGridBasicInfoNew(int32_t size, const Numbers& ids, const Numbers& x, const Numbers& y,
+                          const std::vector<float>& worldX, const std::vector<float>& worldZ, const Numbers& canWalk,
+                          const Numbers& needBlock) {
+  Send("MainCityNpc", "action_init_grid_basic_info_new",
+       {{"size", size},
+        {"grid_id_list", ListOf(ids)},
+        {"x_list", ListOf(x)},
+        {"y_list", ListOf(y)},
+        {"pos_x_list", ListOf(worldX)},
+        {"pos_z_list", ListOf(worldZ)},
+        {"can_walk_list", ListOf(canWalk)},
+        {"need_block_list", ListOf(needBlock)}});
+}
+
+void UpdateNpcGridInfo(const Numbers& ids, const Numbers& statuses, const Numbers& areas) {
+  if (!areas.empty()) Send("MainCityNpc", "action_update_grid_info_by_area", {{"area_gid_list", ListOf(areas)}});
+  if (ids.empty()) return;
+  Send("MainCityNpc", "action_update_grid_info_by_build",
+       {{"id_list", ListOf(ids)}, {"status_list", ListOf(statuses)}});
+}
+
+void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
+  using Text = std::string_view;
+  type.Method<[](Text input) {
+        Send("SLGBattle", "action_start_battle", {{"battle_input", input}});
+      }>("StartSLGBattle")
+      .Method<[] { Send("SLGBattle", "action_pause_battle"); }>("PauseSLGBattle")
+      .Method<[] { Send("SLGBattle", "action_resume_battle"); }>("ResumeSLGBattle")
+      .Method<[] { Send("SLGBattle", "action_replay_battle"); }>("ReplaySLGBattle")
+      .Method<[](Text) { Send("SLGBattle", "action_quit_battle"); }>("EndSLGBattle")
+      .Method<[](Text input, Text config) {
+        Send("DragonFeed", "action_start_feed", {{"input", input}, {"config", config}});
+      }>("StartDragonFeed")
+      .Method<[](Text input, Text config) {
+        Send("DragonFeed", "action_change_feed_dragon", {{"input", input}, {"config", config}});
+      }>("ChangeFeedDragon")
+      .Method<[](Engine::Node* model) {
+        Send("CardBattle", "action_guide_model_clicked", {{"trans", model}});
+      }>("NotifyCardBattleModelClicked")
+      .Method<[](float least, float most) {
+        Send("Loading", "action_check_progress",
+             {{"cur_min_progress", least}, {"cur_max_progress", most}, {"lb_id", 62079}});
+      }>("UpdateLoadingProgress")
+      .Method<&InitGridBasicInfoNew>("InitGridBasicInfoNew")
+      .Method<&UpdateNpcGridInfo>("UpdateNpcGridInfo");
+}
+
+}  // namespace
+
+void MVUtil::DescribeMessages(Engine::TypeInfo<MVUtil>& type) {
+  type.Method<&OpenURL>("OpenURL")
+      .Method<&OpenUrlByString>("OpenUrlByString")
+      .Method<&GetMsgParamsByString>("GetMsgParamsByString")
+      .Method<[](std::string_view key, std::string_view text) {
+        MsgManager::Broadcast(key, {{"str", text}});
+      }>("BroadcastMsgToNative")
+      .Method<&BroadcastMsgToNativeWithParam>("BroadcastMsgToNativeWithParam")
+      .Method<&MsgManager::SetMsgToLuaCbk>("SetBroadcastMsgToLuaCbk");
+  DescribeFixedMessages(type);
+}

@@ -1,0 +1,62 @@
+#include "core/json/JsonText.h"
+#include "core/scene/NodeSearch.h"
+#include "core/scene/NodeWork.h"
+#include "core/text/Parameters.h"
+#include "engine/device/Log.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/TextBuilder.h"
+#include "engine/values/TypeInfo.h"
+#include "scripting/MVUtil.h"
+
+namespace {
+
+int32_t GetTransAllNodeCount(Engine::Node* root) {
+  if (!root) Engine::Log::Error("FindTrans par_trans null");
+  return GetChildCount(root);
+}
+
+std::string GetDragonModelName(int32_t id, int32_t stage) {
+  return "dragon_" + Engine::ToText(id) + "_" + Engine::ToText(stage);
+}
+
+// Scripts give a builder and get it back, so that calls can follow one another.
+template <auto Append>
+struct Appending;
+template <class... Args, void (*Append)(std::string&, Args...)>
+struct Appending<Append> {
+  using Builder = std::shared_ptr<Engine::TextBuilder>;
+  static Builder Run(Builder builder, Args... args) {
+    if (!builder) throw Engine::NullReference("There is no text builder.");
+    Append(builder->Text(), args...);
+    return builder;
+  }
+};
+
+}  // namespace
+
+void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
+  type.Method<&IsTransNull>("IsTransNull")
+      .Method<&IsSceneObjectNull>("IsSceneObjectNull")
+      .Method<&IsSceneObjectNull>("IsGameObjectNull")
+      .Method<&IsComponentNull>("IsComponentNull");
+
+  type.Method<&AddParam>("AddParam")
+      .Method<&AddParamList>("AddParamList")
+      .Method<[](std::string_view text) { return Engine::Array<std::string>(GetParamList(text)); }>("GetParamList")
+      .Method<&RemoveParamList>("RemoveParamList");
+
+  type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
+      .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")
+      .Method<[](Engine::Object*) {}>("ResetShader")
+      .Method<&GetDragonModelName>("GetDragonModelName");
+
+  type.Method<&Appending<&AddJsonString>::Run>("AddJsonString")
+      .Method<&Appending<&AddJsonStringBetter>::Run>("AddJsonStringBetter")
+      .Method<&Appending<&WriteString>::Run>("WriteString")
+      .Method<&Appending<&AddJsonInt>::Run>("AddJsonInt")
+      .Method<&Appending<&AddJsonLong>::Run>("AddJsonLong")
+      .Method<&Appending<&AddJsonFloat>::Run>("AddJsonFloat")
+      .Method<&Appending<&AddJsonBool>::Run>("AddJsonBool");
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeScripting(Engine::ClassRegistry& registry);
