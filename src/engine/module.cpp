@@ -3,6 +3,7 @@
 #include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/motion/module.h"
+#include "engine/render/module.h"
 #include "engine/scene/module.h"
 #include "engine/script/module.h"
 #include "engine/values/module.h"
@@ -15,6 +16,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeDevice(registry);
   DescribeContent(registry);
   DescribeMotion(registry);
+  DescribeRender(registry);
   DescribeScript(registry);
 }
 

@@ -44,6 +44,10 @@ class Material final : public Asset, public PropertyValues {
   bool IsKeywordEnabled(const std::string& keyword) const { return m_keywords.Has(keyword); }
   const std::vector<std::string>& EnabledKeywords() const { return m_keywords.Names(); }
 
+  // The renderer that it was copied for, if any.
+  bool HasOwner() const { return m_owner.WasSet(); }
+  void SetOwner(Object* renderer) { m_owner = renderer; }
+
   // One like this, with "(Clone)" behind its name.
   Material* Copy() const;
   // Takes shader, queue, keywords and values of another one.
@@ -56,6 +60,7 @@ class Material final : public Asset, public PropertyValues {
   const PropertyValues* Defaults() const override;
 
   Ref<Shader> m_shader;
+  Ref<Object> m_owner;
   int32_t m_renderQueue = -1;
   Keywords m_keywords;
 };

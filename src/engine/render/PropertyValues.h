@@ -89,6 +89,7 @@ class Keywords {
 // The values and keywords that all shaders see.
 class ShaderGlobals {
  public:
+  static void Describe(TypeInfo<ShaderGlobals>& type);
   static PropertyValues& Values();
   static Keywords& Switches();
   static void Reset();

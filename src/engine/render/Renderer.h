@@ -56,10 +56,14 @@ class Renderer : public Component {
   static void Batch(Node& root);
   bool IsBatched() const { return m_isBatched; }
 
+  // A copy of a renderer doesn't live on the original's own materials, which end with that.
+  void OnCreated() override;
+
  protected:
   void AtDestruction() override;
 
  private:
+  bool IsOwn(const Ref<Material>& material) const;
   Material* MakeOwn(Ref<Material>& place);
 
   std::vector<Ref<Material>> m_materials;

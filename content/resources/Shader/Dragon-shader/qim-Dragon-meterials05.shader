@@ -1,0 +1,4 @@
+# The dragon.
+texture _MainTex
+colour _Color 1 1 1 1
+pass Default LightMode=UniversalForward

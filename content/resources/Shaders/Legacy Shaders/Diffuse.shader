@@ -1,0 +1,4 @@
+# A model in plain light.
+texture _MainTex
+colour _Color 1 1 1 1
+pass Default LightMode=UniversalForward

@@ -1,0 +1,3 @@
+# Lines in the colour of their ends.
+queue 3000
+pass Default

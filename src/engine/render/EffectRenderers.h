@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/render/Gradient.h"
+#include "engine/render/Renderer.h"
+
+namespace Engine {
+
+// What lines and trails have in common: how wide they are, and their colour from beginning to end.
+class StripRenderer : public Renderer {
+ public:
+  static void Describe(TypeInfo<StripRenderer>& type);
+
+  float widthMultiplier = 1;
+  const Gradient& GetGradient() const { return m_gradient; }
+  void SetGradient(const Gradient& gradient) { m_gradient = gradient; }
+  Colour StartColour() const { return m_gradient.At(0); }
+  Colour EndColour() const { return m_gradient.At(1); }
+  // In place of a gradient.
+  void SetStartColour(const Colour& colour) { m_gradient = Gradient(colour, EndColour()); }
+  void SetEndColour(const Colour& colour) { m_gradient = Gradient(StartColour(), colour); }
+
+ private:
+  Gradient m_gradient;
+};
+
+// Shows a line through points.
+class LineRenderer final : public StripRenderer {
+ public:
+  static void Describe(TypeInfo<LineRenderer>& type);
+
+  int32_t PointCount() const { return static_cast<int32_t>(m_points.size()); }
+  void SetPointCount(int32_t count) { m_points.resize(static_cast<size_t>(count > 0 ? count : 0)); }
+  // Throw RangeError for a point that isn't there.
+  Vector3 GetPoint(int32_t index) const;
+  void SetPoint(int32_t index, Vector3 point);
+  const std::vector<Vector3>& Points() const { return m_points; }
+  void SetPoints(std::vector<Vector3> points) { m_points = std::move(points); }
+
+  bool usesWorldSpace = true;
+  bool isClosed = false;
+  Bounds LocalBounds() const override;
+
+ private:
+  size_t Place(int32_t index) const;
+  std::vector<Vector3> m_points;
+};
+
+// Shows where its node was lately. Where that is nobody asks; only that it was cleared.
+class TrailRenderer final : public StripRenderer {
+ public:
+  static void Describe(TypeInfo<TrailRenderer>& type);
+
+  float time = 5;  // seconds until a part of it is gone
+  void Clear() { ++m_clears; }
+  int32_t Clears() const { return m_clears; }
+
+ private:
+  int32_t m_clears = 0;
+};
+
+// Shows the particles of a system. Stretched ones grow along their way.
+class ParticleRenderer final : public Renderer {
+ public:
+  static void Describe(TypeInfo<ParticleRenderer>& type);
+
+  float lengthScale = 2, velocityScale = 0, cameraVelocityScale = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+enum class GradientMode : int32_t { Blend, Stepped };
+
+struct ColourKey {
+  Colour colour;  // without its alpha
+  float time = 0;
+  static void Describe(TypeInfo<ColourKey>& type);
+};
+struct AlphaKey {
+  float alpha = 1, time = 0;
+  static void Describe(TypeInfo<AlphaKey>& type);
+};
+
+// A colour over time, from 0 to 1. Colour and alpha have keys of their own, in the order of time. A stepped one shows the
+// value of the next key throughout. White without keys.
+class Gradient {
+ public:
+  Gradient() = default;
+  Gradient(const Colour& from, const Colour& to);
+  static void Describe(TypeInfo<Gradient>& type);
+
+  Colour At(float time) const;
+  const std::vector<ColourKey>& ColourKeys() const { return m_colours; }
+  const std::vector<AlphaKey>& AlphaKeys() const { return m_alphas; }
+  void SetKeys(std::vector<ColourKey> colours, std::vector<AlphaKey> alphas);
+
+  GradientMode mode = GradientMode::Blend;
+
+ private:
+  std::vector<ColourKey> m_colours;
+  std::vector<AlphaKey> m_alphas;
+};
+
+}  // namespace Engine

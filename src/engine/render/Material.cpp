@@ -1,0 +1,77 @@
+#include "engine/render/Material.h"
+
+#include "engine/content/Instantiate.h"
+#include "engine/device/Log.h"
+#include "engine/render/Description.h"
+#include "engine/render/Shader.h"
+#include "engine/values/ClassInfo.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+
+namespace Engine {
+namespace {
+
+constexpr int32_t kOpaqueQueue = 2000;
+
+}  // namespace
+
+Material* Material::Default() {
+  static Ref<Material> material;
+  if (!material) {
+    material = New<Material>(Shader::Find("Sprites-Default"));
+    material->SetName("default");
+  }
+  return material;
+}
+
+Shader* Material::GetShader() const {
+  return m_shader;
+}
+void Material::SetShader(Shader* shader) {
+  m_shader = shader;
+}
+
+const PropertyValues* Material::Defaults() const {
+  return m_shader ? &m_shader->Defaults() : nullptr;
+}
+
+int32_t Material::RenderQueue() const {
+  if (m_renderQueue >= 0) return m_renderQueue;
+  return m_shader ? m_shader->RenderQueue() : kOpaqueQueue;
+}
+
+bool Material::HasProperty(PropertyKey key) const {
+  return m_shader ? m_shader->HasProperty(key) : IsSet(key);
+}
+
+Material* Material::Copy() const {
+  return Instantiate(*this);
+}
+
+void Material::TakeFrom(const Material& other) {
+  PropertyValues::operator=(other);
+  m_shader = other.m_shader;
+  m_renderQueue = other.m_renderQueue;
+  m_keywords = other.m_keywords;
+}
+
+Asset* Material::Load(AssetFile file) {
+  Material* material = New<Material>();
+  for (const DescriptionLine& line : ReadDescription(file)) {
+    if (ReadProperty(line, file, *material)) continue;
+    const std::string_view kind = line.Word(0), word = line.Word(1);
+    if (kind == "shader") {
+      material->SetShader(Shader::Find(word));
+      if (!material->GetShader()) Log::Warning(file.path + ": there is no shader \"" + std::string(word) + "\"");
+    } else if (kind == "queue") {
+      material->SetRenderQueue(ToInteger(line.Number(1)));
+    } else if (kind == "keyword") {
+      material->EnableKeyword(std::string(word));
+    } else {
+      throw FormatError(file.path + ": a material has no \"" + std::string(kind) + "\"");
+    }
+  }
+  return material;
+}
+
+}  // namespace Engine

@@ -1,0 +1,172 @@
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Shader.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+namespace {
+
+// Scripts name a property by its text or its number.
+template <class Owner, class Key>
+void DescribeValues(TypeInfo<Owner>& type) {
+  type.template Extension<[](Owner& owner, Key key) { return owner.GetFloat(key); }>("GetFloat")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetInt(key); }>("GetInt")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetVector(key); }>("GetVector")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetColour(key); }>("GetColour")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetTexture(key); }>("GetTexture")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetTextureScale(key); }>("GetTextureScale")
+      .template Extension<[](Owner& owner, Key key) { return owner.GetTextureOffset(key); }>("GetTextureOffset")
+      .template Extension<[](Owner& owner, Key key) { return owner.IsSet(key); }>("IsSet");
+  type.template Extension<[](Owner& owner, Key key, float value) { owner.SetFloat(key, value); }>("SetFloat")
+      .template Extension<[](Owner& owner, Key key, int32_t value) { owner.SetInt(key, value); }>("SetInt")
+      .template Extension<[](Owner& owner, Key key, Vector4 value) { owner.SetVector(key, value); }>("SetVector")
+      .template Extension<[](Owner& owner, Key key, Colour value) { owner.SetColour(key, value); }>("SetColour")
+      .template Extension<[](Owner& owner, Key key, Texture* value) { owner.SetTexture(key, value); }>("SetTexture")
+      .template Extension<[](Owner& owner, Key key, Vector2 value) { owner.SetTextureScale(key, value); }>(
+          "SetTextureScale")
+      .template Extension<[](Owner& owner, Key key, Vector2 value) { owner.SetTextureOffset(key, value); }>(
+          "SetTextureOffset");
+}
+
+Material* MakeMaterial(Shader* shader) {
+  return New<Material>(shader);
+}
+Material* CopyMaterial(const Material& original) {
+  return original.Copy();
+}
+Texture2D* MakeTexture(int32_t width, int32_t height, TextureFormat format) {
+  return New<Texture2D>(width, height, format);
+}
+
+}  // namespace
+
+void PropertyValues::Describe(TypeInfo<PropertyValues>& type) {
+  type.Constructor<>().Method<&PropertyValues::ClearValues>("Clear").Property<&PropertyValues::HasNone>("isEmpty");
+  DescribeValues<PropertyValues, std::string>(type);
+  DescribeValues<PropertyValues, int32_t>(type);
+}
+
+void ShaderGlobals::Describe(TypeInfo<ShaderGlobals>& type) {
+  type.Property<&ShaderGlobals::Values>("values")
+      .Method<[](const std::string& name) { return PropertyKey(name).id; }>("IdOf")
+      .Method<[](const std::string& keyword) { Switches().Enable(keyword); }>("EnableKeyword")
+      .Method<[](const std::string& keyword) { Switches().Disable(keyword); }>("DisableKeyword")
+      .Method<[](const std::string& keyword) { return Switches().Has(keyword); }>("IsKeywordEnabled");
+}
+
+void Shader::Describe(TypeInfo<Shader>& type) {
+  type.Base<Asset>()
+      .Method<&Shader::Find>("Find")
+      .Property<&Shader::RenderQueue>("renderQueue")
+      .Property<&Shader::PassCount>("passCount");
+}
+
+void ShaderCollection::Describe(TypeInfo<ShaderCollection>& type) {
+  type.Base<Asset>()
+      .Method<&ShaderCollection::WarmUp>("WarmUp")
+      .Property<&ShaderCollection::IsWarmedUp>("isWarmedUp")
+      .Property<&ShaderCollection::ShaderNames>("shaderNames");
+}
+
+void Material::Describe(TypeInfo<Material>& type) {
+  type.Base<Asset>()
+      .Maker<&MakeMaterial>()
+      .Maker<&CopyMaterial>()
+      .Property<&Material::GetShader, &Material::SetShader>("shader")
+      .Property<&Material::RenderQueue, &Material::SetRenderQueue>("renderQueue")
+      .Property<&Material::MainColour, &Material::SetMainColour>("colour")
+      .Property<&Material::MainTexture, &Material::SetMainTexture>("mainTexture")
+      .Property<&Material::EnabledKeywords>("keywords");
+  type.Method<&Material::Default>("Default")
+      .Method<&Material::Copy>("Copy")
+      .Method<&Material::TakeFrom>("TakeFrom")
+      .Method<&Material::EnableKeyword>("EnableKeyword")
+      .Method<&Material::DisableKeyword>("DisableKeyword")
+      .Method<&Material::IsKeywordEnabled>("IsKeywordEnabled")
+      .Extension<[](const Material& material, const std::string& name) { return material.HasProperty(name); }>(
+          "HasProperty")
+      .Extension<[](const Material& material, int32_t id) { return material.HasProperty(id); }>("HasProperty");
+  DescribeValues<Material, std::string>(type);
+  DescribeValues<Material, int32_t>(type);
+}
+
+void Texture::Describe(TypeInfo<Texture>& type) {
+  type.Base<Asset>()
+      .Property<&Texture::Width>("width")
+      .Property<&Texture::Height>("height")
+      .Field<&Texture::wrap>("wrap")
+      .Field<&Texture::filter>("filter")
+      .Field<&Texture::mipmapBias>("mipmapBias")
+      .Field<&Texture::anisotropy>("anisotropy");
+}
+
+void Texture2D::Describe(TypeInfo<Texture2D>& type) {
+  type.Base<Texture>()
+      .Maker<&MakeTexture>()
+      .Defaults(static_cast<int32_t>(TextureFormat::Rgba32))
+      .Property<&Texture2D::Format>("format")
+      .Property<&Texture2D::HasMipmaps>("hasMipmaps")
+      .Property<&Texture2D::IsLinear>("isLinear")
+      .Method<&Texture2D::GetPixel>("GetPixel")
+      .Method<&Texture2D::SetPixel>("SetPixel")
+      .Method<&Texture2D::GetPixels>("GetPixels")
+      .Extension<[](Texture2D& texture, const std::vector<Colour>& colours) { texture.SetPixels(colours); }>(
+          "SetPixels");
+  type.Method<&Texture2D::Upload>("Upload")
+      .Property<&Texture2D::Uploads>("uploads")
+      .Method<&Texture2D::CopyPart>("CopyPart")
+      .Extension<[](Texture2D& texture, const std::vector<uint8_t>& file) { return texture.LoadPicture(file); }>(
+          "LoadPicture");
+}
+
+void Sprite::Describe(TypeInfo<Sprite>& type) {
+  type.Base<Asset>()
+      .Method<&Sprite::Make>("Make")
+      .Defaults(Vector2{0.5f, 0.5f}, 100, Vector4())
+      .Property<&Sprite::GetTexture>("texture")
+      .Property<&Sprite::GetRectangle>("rectangle")
+      .Property<&Sprite::Border>("border")
+      .Property<&Sprite::Pivot>("pivot")
+      .Property<&Sprite::PixelsPerUnit>("pixelsPerUnit")
+      .Property<&Sprite::OuterCoordinates>("outerCoordinates")
+      .Property<&Sprite::GetBounds>("bounds");
+}
+
+void SpriteAtlas::Describe(TypeInfo<SpriteAtlas>& type) {
+  type.Base<Asset>()
+      .Method<&SpriteAtlas::Find>("Find")
+      .Method<&SpriteAtlas::CopyAll>("CopyAll")
+      .Property<&SpriteAtlas::Count>("count");
+}
+
+void Mesh::Describe(TypeInfo<Mesh>& type) {
+  type.Base<Asset>()
+      .Maker<[] { return New<Mesh>(); }>()
+      .Field<&Mesh::m_vertices>("storedVertices")
+      .Hidden()
+      .Field<&Mesh::m_triangles>("storedTriangles")
+      .Hidden()
+      .Field<&Mesh::m_textureCoordinates>("storedCoordinates")
+      .Hidden()
+      .Field<&Mesh::m_colours>("storedColours")
+      .Hidden()
+      .Field<&Mesh::m_normals>("storedNormals")
+      .Hidden()
+      .Field<&Mesh::m_bounds>("bounds")
+      .Field<&Mesh::m_isDynamic>("isDynamic");
+  type.Property<&Mesh::Vertices, &Mesh::SetVertices>("vertices")
+      .Property<&Mesh::Triangles, &Mesh::SetTriangles>("triangles")
+      .Property<&Mesh::TextureCoordinates, &Mesh::SetTextureCoordinates>("textureCoordinates")
+      .Property<&Mesh::Colours, &Mesh::SetColours>("colours")
+      .Property<&Mesh::Normals, &Mesh::SetNormals>("normals")
+      .Property<&Mesh::VertexCount>("vertexCount")
+      .Method<&Mesh::ComputeNormals>("ComputeNormals")
+      .Method<&Mesh::ComputeBounds>("ComputeBounds")
+      .Method<&Mesh::Clear>("Clear")
+      .Method<&Mesh::MakeSphereNode>("MakeSphereNode");
+}
+
+}  // namespace Engine

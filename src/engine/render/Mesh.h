@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Node;
+
+// Triangles with what their corners carry. The lists of colours, normals and texture coordinates are empty or as long as
+// that of the vertices; each can be replaced alone.
+class Mesh final : public Asset {
+ public:
+  static void Describe(TypeInfo<Mesh>& type);
+
+  const std::vector<Vector3>& Vertices() const { return m_vertices; }
+  void SetVertices(std::vector<Vector3> vertices);  // new bounds, too
+  int32_t VertexCount() const { return static_cast<int32_t>(m_vertices.size()); }
+  const std::vector<int32_t>& Triangles() const { return m_triangles; }
+  // Three places for each triangle. Throws ArgumentError for one that has no vertex.
+  void SetTriangles(std::vector<int32_t> triangles);
+  const std::vector<Vector2>& TextureCoordinates() const { return m_textureCoordinates; }
+  void SetTextureCoordinates(std::vector<Vector2> coordinates);
+  const std::vector<Colour>& Colours() const { return m_colours; }
+  void SetColours(std::vector<Colour> colours);
+  const std::vector<Vector3>& Normals() const { return m_normals; }
+  void SetNormals(std::vector<Vector3> normals);
+  void ComputeNormals();
+
+  const Bounds& GetBounds() const { return m_bounds; }
+  void SetBounds(const Bounds& bounds) { m_bounds = bounds; }
+  void ComputeBounds();
+  void Clear();
+
+  // Tells that its content will be replaced often.
+  void MarkDynamic() { m_isDynamic = true; }
+  bool IsDynamic() const { return m_isDynamic; }
+
+  // Half a unit in radius. The second form is a node that shows it.
+  static Mesh* Sphere();
+  static Node* MakeSphereNode();
+
+ private:
+  void RequireFitting(size_t count) const;
+
+  std::vector<Vector3> m_vertices, m_normals;
+  std::vector<int32_t> m_triangles;
+  std::vector<Vector2> m_textureCoordinates;
+  std::vector<Colour> m_colours;
+  Bounds m_bounds;
+  bool m_isDynamic = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+namespace Engine {
+
+// Shows a mesh. Reading its own mesh copies the shared one for this renderer alone.
+class MeshRenderer : public Renderer {
+ public:
+  static void Describe(TypeInfo<MeshRenderer>& type);
+
+  Mesh* SharedMesh() const { return m_mesh; }
+  void SetMesh(Mesh* mesh) { m_mesh = mesh; }
+  Mesh* OwnMesh();
+  Bounds LocalBounds() const override;
+
+ protected:
+  void AtDestruction() override;
+
+ private:
+  Ref<Mesh> m_mesh, m_ownMesh;
+};
+
+// One whose mesh follows bones. They are only kept: nothing is computed from them.
+class SkinnedMeshRenderer final : public MeshRenderer {
+ public:
+  static void Describe(TypeInfo<SkinnedMeshRenderer>& type);
+
+  Ref<Node> rootBone;
+  std::vector<Ref<Node>> bones;
+};
+
+}  // namespace Engine

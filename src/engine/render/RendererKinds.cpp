@@ -1,0 +1,70 @@
+#include "engine/content/Instantiate.h"
+#include "engine/render/EffectRenderers.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+
+namespace Engine {
+
+Mesh* MeshRenderer::OwnMesh() {
+  if (m_mesh && !m_mesh.IsSame(m_ownMesh)) {
+    Mesh* copy = Instantiate(*m_mesh);
+    DestroyNow(m_ownMesh);
+    m_mesh = m_ownMesh = copy;
+  }
+  return m_mesh;
+}
+
+Bounds MeshRenderer::LocalBounds() const {
+  return m_mesh ? m_mesh->GetBounds() : Bounds();
+}
+
+void MeshRenderer::AtDestruction() {
+  DestroyNow(m_ownMesh);
+  Renderer::AtDestruction();
+}
+
+Sprite* SpriteRenderer::GetSprite() const {
+  return m_sprite;
+}
+void SpriteRenderer::SetSprite(Sprite* sprite) {
+  m_sprite = sprite;
+}
+
+Vector2 SpriteRenderer::Size() const {
+  if (m_drawMode != SpriteDrawMode::Simple) return m_size;
+  return m_sprite ? m_sprite->GetRectangle().Size() / m_sprite->PixelsPerUnit() : Vector2();
+}
+
+Bounds SpriteRenderer::LocalBounds() const {
+  if (!m_sprite) return {};
+  const Vector2 size = Size(), pivot = m_sprite->Pivot();
+  const Vector2 min{-pivot.x * size.x, -pivot.y * size.y};
+  return Bounds::FromMinMax(min, min + size);
+}
+
+size_t LineRenderer::Place(int32_t index) const {
+  if (index >= 0 && index < PointCount()) return static_cast<size_t>(index);
+  throw RangeError("A line of " + ToText(PointCount()) + " points has no point " + ToText(index));
+}
+Vector3 LineRenderer::GetPoint(int32_t index) const {
+  return m_points[Place(index)];
+}
+void LineRenderer::SetPoint(int32_t index, Vector3 point) {
+  m_points[Place(index)] = point;
+}
+
+Bounds LineRenderer::LocalBounds() const {
+  Bounds bounds;
+  for (size_t i = 0; i < m_points.size(); ++i) {
+    const Vector3 point = usesWorldSpace ? GetNode().ToLocal(m_points[i]) : m_points[i];
+    if (i == 0) bounds.centre = point;
+    bounds.Include(point);
+  }
+  return bounds;
+}
+
+}  // namespace Engine

@@ -1,0 +1,86 @@
+#include "engine/render/Shader.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/content/Resources.h"
+#include "engine/render/Description.h"
+#include "engine/values/Error.h"
+#include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
+
+namespace Engine {
+namespace {
+
+constexpr std::string_view kFolder = "Shaders/";
+
+std::map<std::string, Ref<Shader>, std::less<>>& Loaded() {
+  static std::map<std::string, Ref<Shader>, std::less<>> shaders;
+  return shaders;
+}
+
+std::string NameFromPath(std::string_view path) {
+  path = WithoutEnding(path);
+  const size_t folder = path.find(kFolder);
+  return std::string(folder == path.npos ? BareName(path) : path.substr(folder + kFolder.size()));
+}
+
+Shader::Pass ReadPass(const DescriptionLine& line) {
+  Shader::Pass pass{std::string(line.Word(1)), {}};
+  for (size_t i = 2; i < line.words.size(); ++i) {
+    const auto parts = Split(line.words[i], "=");
+    if (parts.size() != 2) throw FormatError("\"" + std::string(line.words[i]) + "\" is no tag of a pass");
+    pass.tags.emplace_back(parts[0], parts[1]);
+  }
+  return pass;
+}
+
+}  // namespace
+
+Shader* Shader::Find(std::string_view name) {
+  const auto known = Loaded().find(name);
+  if (known != Loaded().end() && known->second) return known->second;
+  Shader* shader = Resources::Load<Shader>(std::string(kFolder).append(name));
+  return shader && shader->Name() == name ? shader : nullptr;
+}
+
+Asset* Shader::Load(AssetFile file) {
+  Shader* shader = New<Shader>();
+  shader->SetName(NameFromPath(file.path));
+  for (const DescriptionLine& line : ReadDescription(file)) {
+    if (ReadProperty(line, file, shader->m_defaults)) continue;
+    const std::string_view kind = line.Word(0);
+    if (kind == "name") {
+      shader->SetName(line.Word(1));
+    } else if (kind == "queue") {
+      shader->m_renderQueue = ToInteger(line.Number(1));
+    } else if (kind == "pass") {
+      shader->m_passes.push_back(ReadPass(line));
+    } else {
+      throw FormatError(file.path + ": a shader has no \"" + std::string(kind) + "\"");
+    }
+  }
+  Loaded()[shader->Name()] = shader;
+  return shader;
+}
+
+int32_t Shader::FindPass(std::string_view lightMode) const {
+  const auto pass = std::ranges::find_if(m_passes, [&](const Pass& pass) {
+    return std::ranges::any_of(pass.tags,
+                               [&](const auto& tag) { return tag.first == "LightMode" && tag.second == lightMode; });
+  });
+  return pass == m_passes.end() ? -1 : static_cast<int32_t>(pass - m_passes.begin());
+}
+
+Asset* ShaderCollection::Load(AssetFile file) {
+  ShaderCollection* collection = New<ShaderCollection>();
+  for (const DescriptionLine& line : ReadDescription(file)) collection->m_shaderNames.emplace_back(line.Word(0));
+  return collection;
+}
+
+void ShaderCollection::WarmUp() {
+  ++m_warmUps;
+  for (const std::string& name : m_shaderNames) Shader::Find(name);
+}
+
+}  // namespace Engine

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetKinds.h"
+#include "engine/render/PropertyValues.h"
+
+namespace Engine {
+
+// What a material is drawn by, as far as the game asks: which properties it reads, their defaults, its passes. It comes
+// from a small text:
+//
+//   queue 3000
+//   colour _Color 1 1 1 1
+//   texture _MainTex
+//   pass Shadow LightMode=ShadowPlanr
+//
+// Its name is its place below "Shaders/", unless a line "name" says another.
+class Shader final : public Asset {
+ public:
+  struct Pass {
+    std::string name;
+    std::vector<std::pair<std::string, std::string>> tags;
+  };
+
+  static void Describe(TypeInfo<Shader>& type);
+  // By its whole name, among those that were loaded, then in the built-in resources. Null when there is none.
+  static Shader* Find(std::string_view name);
+  static Asset* Load(AssetFile file);
+
+  const PropertyValues& Defaults() const { return m_defaults; }
+  bool HasProperty(PropertyKey key) const { return m_defaults.IsSet(key); }
+  int32_t RenderQueue() const { return m_renderQueue; }
+  const std::vector<Pass>& Passes() const { return m_passes; }
+  int32_t PassCount() const { return static_cast<int32_t>(m_passes.size()); }
+  // The pass that is drawn where this is asked for; -1 when there is none.
+  int32_t FindPass(std::string_view lightMode) const;
+
+ private:
+  PropertyValues m_defaults;
+  std::vector<Pass> m_passes;
+  int32_t m_renderQueue = 2000;
+};
+
+// Shaders that are made ready before they are needed. A line of its file names each.
+class ShaderCollection final : public Asset {
+ public:
+  static void Describe(TypeInfo<ShaderCollection>& type);
+  static Asset* Load(AssetFile file);
+
+  const std::vector<std::string>& ShaderNames() const { return m_shaderNames; }
+  void WarmUp();
+  int32_t WarmUps() const { return m_warmUps; }
+  bool IsWarmedUp() const { return m_warmUps > 0; }
+
+ private:
+  std::vector<std::string> m_shaderNames;
+  int32_t m_warmUps = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,134 @@
+#include "engine/render/Sprite.h"
+
+#include "engine/content/AssetStore.h"
+#include "engine/content/AtlasRequests.h"
+#include "engine/content/Instantiate.h"
+#include "engine/render/Description.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/ClassInfo.h"
+#include "engine/values/Error.h"
+
+namespace Engine {
+
+Sprite* Sprite::Make(Texture* texture, const Rectangle& rectangle, Vector2 pivot, float pixelsPerUnit, Vector4 border) {
+  Sprite* sprite = New<Sprite>();
+  sprite->m_texture = texture;
+  sprite->m_rectangle = rectangle;
+  sprite->m_pivot = pivot;
+  sprite->m_pixelsPerUnit = pixelsPerUnit > 0 ? pixelsPerUnit : 100;
+  sprite->m_border = border;
+  return sprite;
+}
+
+Texture* Sprite::GetTexture() const {
+  return m_texture;
+}
+
+Vector4 Sprite::CoordinatesWithin(Vector4 border) const {
+  if (!m_texture || m_texture->Width() == 0 || m_texture->Height() == 0) return {};
+  const auto width = static_cast<float>(m_texture->Width()), height = static_cast<float>(m_texture->Height());
+  const Vector2 min = m_rectangle.Min(), max = m_rectangle.Max();
+  return {(min.x + border.x) / width, (min.y + border.y) / height, (max.x - border.z) / width,
+          (max.y - border.w) / height};
+}
+
+Vector4 Sprite::OuterCoordinates() const {
+  return CoordinatesWithin({});
+}
+Vector4 Sprite::InnerCoordinates() const {
+  return CoordinatesWithin(m_border);
+}
+
+Bounds Sprite::GetBounds() const {
+  const Vector2 size = m_rectangle.Size() / m_pixelsPerUnit;
+  const Vector2 min{-m_pivot.x * size.x, -m_pivot.y * size.y};
+  return Bounds::FromMinMax(min, min + size);
+}
+
+Asset* Sprite::Load(AssetFile file) {
+  // Shared with all that ask for the picture itself.
+  auto* texture = static_cast<Texture*>(file.find(WithoutEnding(file.path), ClassOf<Texture>()));
+  if (!texture) throw FormatError(file.path + " is no picture");
+  return Make(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())});
+}
+
+Asset* Sprite::Expect(std::string_view path) {
+  const size_t mark = path.rfind('#');
+  if (mark == path.npos) return nullptr;
+  const std::string name(path.substr(mark + 1));
+  const Ref<Sprite> sprite = New<Sprite>();
+  sprite->SetName(name);
+  AtlasRequests::Ask(std::string(BareName(path.substr(0, mark))), [sprite, name](Asset* atlas) {
+    const auto* found = atlas ? dynamic_cast<Sprite*>(atlas->FindPart(name)) : nullptr;
+    if (!sprite) return;
+    if (found) sprite->TakeContent(*found);
+  });
+  return sprite;
+}
+
+void Sprite::TakeContent(const Asset& original) {
+  const auto& other = static_cast<const Sprite&>(original);
+  m_texture = other.m_texture;
+  m_rectangle = other.m_rectangle;
+  m_border = other.m_border;
+  m_pivot = other.m_pivot;
+  m_pixelsPerUnit = other.m_pixelsPerUnit;
+}
+
+Sprite* SpriteAtlas::Find(std::string_view name) const {
+  for (const Ref<Sprite>& sprite : m_sprites) {
+    if (sprite && sprite->Name() == name) return sprite;
+  }
+  return nullptr;
+}
+
+std::vector<Sprite*> SpriteAtlas::CopyAll() const {
+  std::vector<Sprite*> copies;
+  for (const Ref<Sprite>& sprite : m_sprites) {
+    if (sprite) copies.push_back(Instantiate(*sprite));
+  }
+  return copies;
+}
+
+void SpriteAtlas::TakeContent(const Asset& original) {
+  for (Sprite* copy : static_cast<const SpriteAtlas&>(original).CopyAll()) {
+    copy->SetName(copy->Name().substr(0, copy->Name().rfind('(')));
+    m_sprites.emplace_back(copy);
+  }
+}
+
+void SpriteAtlas::AtDestruction() {
+  for (const Ref<Sprite>& sprite : m_sprites) DestroyNow(sprite);
+}
+
+namespace {
+
+Sprite* ReadSprite(const DescriptionLine& line, Texture* texture) {
+  Vector4 border;
+  if (line.Word(6) == "border") border = {line.Number(7), line.Number(8), line.Number(9), line.Number(10)};
+  Sprite* sprite = Sprite::Make(texture, {line.Number(2), line.Number(3), line.Number(4), line.Number(5)}, {0.5f, 0.5f},
+                                100, border);
+  sprite->SetName(line.Word(1));
+  return sprite;
+}
+
+}  // namespace
+
+Asset* SpriteAtlas::Load(AssetFile file) {
+  SpriteAtlas* atlas = New<SpriteAtlas>();
+  Texture* texture = nullptr;
+  for (const DescriptionLine& line : ReadDescription(file)) {
+    if (line.Word(0) == "texture") {
+      texture = static_cast<Texture*>(file.find(line.Word(1), ClassOf<Texture>()));
+      if (!texture) throw FormatError(file.path + ": there is no texture \"" + std::string(line.Word(1)) + "\"");
+    } else if (line.Word(0) == "sprite") {
+      atlas->m_sprites.emplace_back(ReadSprite(line, texture));
+    } else {
+      throw FormatError(file.path + ": an atlas has no \"" + std::string(line.Word(0)) + "\"");
+    }
+  }
+  return atlas;
+}
+
+}  // namespace Engine

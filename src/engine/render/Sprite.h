@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetKinds.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Texture;
+class Texture2D;
+
+// A part of a texture that is shown as one picture.
+class Sprite final : public Asset {
+ public:
+  static void Describe(TypeInfo<Sprite>& type);
+  static Sprite* Make(Texture* texture, const Rectangle& rectangle, Vector2 pivot = {0.5f, 0.5f},
+                      float pixelsPerUnit = 100, Vector4 border = {});
+
+  Texture* GetTexture() const;
+  const Rectangle& GetRectangle() const { return m_rectangle; }  // in pixels from the bottom left of the texture
+  Vector4 Border() const { return m_border; }                    // left, bottom, right, top: it keeps its size
+  Vector2 Pivot() const { return m_pivot; }                      // from 0 to 1
+  float PixelsPerUnit() const { return m_pixelsPerUnit; }
+  Vector4 OuterCoordinates() const;  // in the texture: left, bottom, right, top
+  Vector4 InnerCoordinates() const;  // within the border
+  Bounds GetBounds() const;          // in units around the pivot
+
+  static Asset* Load(AssetFile file);
+  // Of an atlas that isn't loaded: an empty one that gets its picture when the atlas comes.
+  static Asset* Expect(std::string_view path);
+  void TakeContent(const Asset& original) override;
+
+ private:
+  Vector4 CoordinatesWithin(Vector4 border) const;
+
+  Ref<Texture> m_texture;
+  Rectangle m_rectangle;
+  Vector4 m_border;
+  Vector2 m_pivot{0.5f, 0.5f};
+  float m_pixelsPerUnit = 100;
+};
+
+// Many sprites on one texture:
+//
+//   texture common.png
+//   sprite btn_red 0 0 80 40 border 8 8 8 8
+class SpriteAtlas final : public Asset {
+ public:
+  static void Describe(TypeInfo<SpriteAtlas>& type);
+  static Asset* Load(AssetFile file);
+
+  Sprite* Find(std::string_view name) const;  // null when there is none
+  int32_t Count() const { return static_cast<int32_t>(m_sprites.size()); }
+  // Each a copy of the caller's own, with "(Clone)" behind its name.
+  std::vector<Sprite*> CopyAll() const;
+
+  Asset* FindPart(std::string_view name) override { return Find(name); }
+  void TakeContent(const Asset& original) override;
+
+ private:
+  void AtDestruction() override;
+  std::vector<Ref<Sprite>> m_sprites;
+};
+
+}  // namespace Engine

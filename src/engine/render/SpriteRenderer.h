@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/render/Renderer.h"
+
+namespace Engine {
+
+class Sprite;
+
+enum class SpriteDrawMode : int32_t { Simple, Sliced, Tiled };
+
+// Shows a sprite in the scene, in its own size or in one that was set.
+class SpriteRenderer final : public Renderer {
+ public:
+  static void Describe(TypeInfo<SpriteRenderer>& type);
+
+  Sprite* GetSprite() const;
+  void SetSprite(Sprite* sprite);
+
+  Colour colour = {1, 1, 1, 1};
+  bool flipX = false, flipY = false;
+
+  SpriteDrawMode DrawMode() const { return m_drawMode; }
+  void SetDrawMode(SpriteDrawMode mode) { m_drawMode = mode; }
+  // In units. A simple one has the size of its picture.
+  Vector2 Size() const;
+  void SetSize(Vector2 size) { m_size = size; }
+  Bounds LocalBounds() const override;
+
+ private:
+  Ref<Sprite> m_sprite;
+  SpriteDrawMode m_drawMode = SpriteDrawMode::Simple;
+  Vector2 m_size{1, 1};
+};
+
+}  // namespace Engine
