@@ -16,8 +16,7 @@ struct Registry : BuffBattle {
 
 }  // namespace
 
-// Turned on when all folders have their kinds.
-TEST_F(Registry, DISABLED_EveryTypeWithAClassGivesABuff) {
+TEST_F(Registry, EveryTypeWithAClassGivesABuff) {
   struct Type {
     int32_t id;
     std::string_view name, class_name;

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "cardbattle/buffs/core/BSMBuffUtil.h"
+#include "cardbattle/buffs/core/Buff.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
+
+// Which of a unit's skills a buff cares for.
+using SkillTest = bool (RPGBattleSkill::*)() const;
+constexpr SkillTest kAnySkill = nullptr;
+constexpr SkillTest kNormalAttack = &RPGBattleSkill::IsNormalAttack;
+constexpr SkillTest kUltimate = &RPGBattleSkill::IsActiveSkill;
+
+// What the buffs that answer and react have in common.
+class ReactingBuff : public Buff {
+ public:
+  // The buff's value is mostly a share per ten thousand of some amount. What is divided first decides what gets lost: a
+  // half of 300 is 150 by factor and 149 by parts.
+  fp Factor() const { return fp(effect_value) / fp::_10000; }
+  int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
+  int32_t ByParts(int32_t amount) const { return (fp(amount) / fp::_10000 * fp(effect_value)).AsInt(); }
+
+  // Rows behind the buff's own among its skill's factors, worked out for the giver against the holder, or for the holder.
+  fp Row(int32_t number) const { return CalculateSkillSementValue(factor_index + number); }
+  fp HolderRow(int32_t number) const { return HolderValue(factor_index + number); }
+
+  static bool Fits(const RPGBattleSkill* skill, SkillTest test) { return test == kAnySkill || (skill->*test)(); }
+
+  // The source skill's passive effects that wait for this. The target is there for their rules.
+  void Trigger(BSMEffectTriggerCondition trigger, LogicCharacter* target) {
+    TriggerSkillPassiveEffect(target, source_skill, trigger);
+  }
+  void Heal(LogicCharacter* healer, LogicCharacter* healed, int32_t amount) const {
+    Calculator().TakeCure(healer, healed, amount);
+  }
+  // Dizziness or blindness.
+  void Impair(int32_t type, LogicCharacter* giver, LogicCharacter* target, int32_t frames) const {
+    BSMBuffUtil::AddBuffToTargetNotBySkill(
+        {.type = type, .giver = giver, .target = target, .duration = frames, .source_skill = source_skill});
+  }
+  using Buff::DoDamage;
+  using Buff::IsGiver;
+  using Buff::IsHolder;
+  using Buff::Roll;
+  using Buff::View;
+
+ protected:
+  std::vector<Shown> ShowLaser(LogicCharacter* from, LogicCharacter* to, std::string_view suffix) const;
+  void ReturnEffects(std::vector<Shown>& effects) const;
+  // As soon as the holder plays no other skill, if it still lives by then.
+  void CastThirdSkillLater(void (LogicCharacter::*afterwards)() = nullptr) const;
+};
