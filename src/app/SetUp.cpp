@@ -13,6 +13,7 @@
 #include "net/module.h"
 #include "net/protocol/HeaderParameters.h"
 #include "net/selection/SelectedEndPoint.h"
+#include "scripting/module.h"
 #include "telemetry/module.h"
 
 namespace {
@@ -26,6 +27,7 @@ void DescribeGame() {
   DescribeTelemetry(registry);
   DescribeData(registry);
   DescribeNet(registry);
+  DescribeScripting(registry);
   DescribeApp(registry);
 }
 
