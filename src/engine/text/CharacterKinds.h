@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/values/Characters.h"
+
+namespace Engine {
+
+// The character that begins with this unit; half a pair is a broken one.
+inline char32_t CharacterAt(std::u16string_view text, size_t unit) {
+  const char32_t first = text[unit];
+  if ((first & 0xF800) != 0xD800) return first;
+  const char32_t second = unit + 1 < text.size() ? text[unit + 1] : 0;
+  const bool isPair = first < 0xDC00 && (second & 0xFC00) == 0xDC00;
+  return isPair ? 0x10000 + ((first & 0x3FF) << 10) + (second & 0x3FF) : kBrokenCharacter;
+}
+
+// Blanks that have no picture. Lines break at all of them but U+00A0.
+constexpr bool IsBlank(char32_t character) {
+  return character == ' ' || character == '\t' || character == 0xA0 || character == 0x3000;
+}
+constexpr bool IsBreakingBlank(char32_t character) {
+  return IsBlank(character) && character != 0xA0;
+}
+
+// Characters that are words by themselves, so that lines may break on both sides of them: those of East Asia with their
+// marks, and all beyond the first 65536, which are rare ideographs and emoji.
+constexpr bool IsIdeograph(char32_t character) {
+  return (character >= 0x2E80 && character < 0xD800) || (character >= 0xF900 && character < 0xFB00) ||
+         (character >= 0xFF00 && character < 0xFFF0) || character > 0xFFFF;
+}
+
+}  // namespace Engine

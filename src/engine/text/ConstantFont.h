@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/content/AssetKinds.h"
+#include "engine/text/Font.h"
+
+namespace Engine {
+
+// A font whose characters are boxes of known sizes, so that layouts have the same numbers on every machine: at size s an
+// ASCII character is half of s wide, rounded up, any other one s. A line is s high, with its baseline at a fifth. Blanks
+// have no picture. A file with the ending "font" is one, whatever it contains.
+class ConstantFont final : public Font {
+ public:
+  static void Describe(TypeInfo<ConstantFont>& type);
+  static Asset* Load(AssetFile file);
+
+  bool Has(char32_t character) const override { return character >= ' '; }
+  bool FindGlyph(char32_t character, int32_t size, FontStyle style, Glyph& glyph) override;
+  int32_t Advance(char32_t character, int32_t size, FontStyle style) override;
+  int32_t LineHeight(int32_t size) const override { return size; }
+  float Baseline(int32_t size) const override { return static_cast<float>(size) / 5; }
+};
+
+}  // namespace Engine

@@ -1,0 +1,166 @@
+#include "engine/text/LineBreaker.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/text/CharacterKinds.h"
+#include "engine/text/TextSettings.h"
+
+namespace Engine {
+namespace {
+
+// Sizes that went through units and back must still fit into what was measured.
+constexpr float kTolerance = 0.01f;
+
+// How far a line reaches above and below its baseline.
+struct Reach {
+  float above = 0, below = 0;
+  void Include(const Reach& other) {
+    above = std::max(above, other.above);
+    below = std::max(below, other.below);
+  }
+  // In steps of 1/64, so that a line of one size has exactly that height.
+  float Height() const { return std::round((above + below) * 64) / 64; }
+};
+
+Reach ReachOf(const Font& font, int32_t size) {
+  const float below = font.Baseline(size);
+  return {static_cast<float>(font.LineHeight(size)) - below, below};
+}
+// Pictures stand as deep as characters of their size.
+Reach ReachOfPicture(int32_t size) {
+  const float below = static_cast<float>(size) / 5;
+  return {static_cast<float>(size) - below, below};
+}
+
+}  // namespace
+
+int32_t LineBreaker::ToPixels(int32_t size, float pixelsPerUnit) {
+  const float pixels = std::round(static_cast<float>(size) * pixelsPerUnit);
+  return pixels >= 1 ? static_cast<int32_t>(std::min(pixels, static_cast<float>(Font::kLargestSize))) : 1;
+}
+
+void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
+                        int32_t size, float limit) {
+  Font& font = settings.GetFont();
+  m_pixelsPerUnit = settings.pixelsPerUnit;
+  m_limit = limit > 0 ? limit + kTolerance : INFINITY;
+  m_lines.clear();
+  m_first = m_break = 0;
+  m_pen = m_solid = 0;
+  m_last = Role::Hidden;
+  Measure(text, stretches, font, size);
+  const auto end = static_cast<int32_t>(text.size());
+  for (int32_t unit = 0; unit < end; ++unit) Place(unit);
+  EndLine(end, m_pen, m_solid);
+  MeasureHeights(stretches, font, size);
+}
+
+void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size) {
+  m_widths.assign(text.size(), 0);
+  m_roles.assign(text.size(), Role::Hidden);
+  for (const TextStretch& stretch : stretches) {
+    const int32_t pixels = ToPixels(stretch.size ? stretch.size : size, m_pixelsPerUnit);
+    if (stretch.kind == TextStretch::Kind::Picture) {
+      m_widths[static_cast<size_t>(stretch.begin)] = static_cast<float>(pixels);
+      m_roles[static_cast<size_t>(stretch.begin)] = Role::Ideograph;
+    }
+    if (stretch.kind != TextStretch::Kind::Characters) continue;
+    const auto end = static_cast<size_t>(stretch.end);
+    for (auto unit = static_cast<size_t>(stretch.begin); unit < end;) {
+      const char32_t character = CharacterAt(text, unit);
+      const size_t next = unit + static_cast<size_t>(UnitsOf(character));
+      if (character == '\n') {
+        m_roles[unit] = Role::LineBreak;
+      } else if (character >= ' ' || character == '\t') {
+        m_widths[unit] = static_cast<float>(font.Advance(character, pixels, stretch.style));
+        m_roles[unit] = IsBreakingBlank(character) ? Role::Blank
+                        : IsBlank(character)       ? Role::FixedBlank
+                        : IsIdeograph(character)   ? Role::Ideograph
+                                                   : Role::Letter;
+      }
+      unit = next;
+    }
+  }
+}
+
+void LineBreaker::Place(int32_t unit) {
+  const Role role = m_roles[static_cast<size_t>(unit)];
+  if (role == Role::Hidden) return;
+  if (role == Role::LineBreak) {
+    EndLine(unit + 1, m_pen, m_solid);
+    m_last = Role::Hidden;
+    return;
+  }
+  const float width = m_widths[static_cast<size_t>(unit)];
+  if (role != Role::Blank) {
+    const bool mayBreak = m_last == Role::Blank || m_last == Role::Ideograph || role == Role::Ideograph;
+    if (mayBreak && m_last != Role::Hidden && m_last != Role::Blank) {
+      m_break = unit;
+      m_breakPen = m_pen;
+      m_breakSolid = m_solid;
+    }
+    while (m_pen + width > m_limit && m_pen > 0) {
+      if (m_break > m_first) {
+        const float rest = m_pen - m_breakPen;
+        EndLine(m_break, m_breakSolid, m_breakSolid);
+        m_pen = m_solid = rest;
+      } else {
+        EndLine(unit, m_pen, m_solid);
+      }
+    }
+  }
+  m_pen += width;
+  if (role == Role::Blank) {
+    m_break = unit + 1;
+    m_breakPen = m_pen;
+    m_breakSolid = m_solid;
+  } else {
+    m_solid = m_pen;
+  }
+  m_last = role;
+}
+
+void LineBreaker::EndLine(int32_t end, float width, float solid) {
+  m_lines.push_back({m_first, end, width, solid});
+  m_first = end;
+  m_pen = m_solid = 0;
+}
+
+void LineBreaker::MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size) {
+  const Reach usual = ReachOf(font, ToPixels(size, m_pixelsPerUnit));
+  size_t first = 0;
+  for (Line& line : m_lines) {
+    while (first < stretches.size() && stretches[first].end <= line.first) ++first;
+    Reach reach;
+    for (size_t i = first; i < stretches.size() && stretches[i].begin < line.end; ++i) {
+      const TextStretch& stretch = stretches[i];
+      if (stretch.kind == TextStretch::Kind::Tag) continue;
+      const int32_t pixels = ToPixels(stretch.size ? stretch.size : size, m_pixelsPerUnit);
+      reach.Include(stretch.kind == TextStretch::Kind::Picture ? ReachOfPicture(pixels) : ReachOf(font, pixels));
+    }
+    if (reach.above == 0) reach = usual;
+    line.height = reach.Height();
+    line.baseline = reach.below;
+  }
+}
+
+float LineBreaker::Width() const {
+  float width = 0;
+  for (const Line& line : m_lines) width = std::max(width, line.width);
+  return width;
+}
+
+float LineBreaker::Height(size_t lines, float spacing) const {
+  float height = 0;
+  for (size_t i = 0; i < lines; ++i) height += i + 1 < lines ? m_lines[i].height * spacing : m_lines[i].height;
+  return height;
+}
+
+bool LineBreaker::FitsInto(Vector2 extent, float spacing) const {
+  const bool isTooWide =
+      std::ranges::any_of(m_lines, [&](const Line& line) { return line.solid > extent.x + kTolerance; });
+  return !isTooWide && Height(spacing) <= extent.y + kTolerance;
+}
+
+}  // namespace Engine

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/text/Markup.h"
+
+namespace Engine {
+
+struct TextSettings;
+
+// Measures a text at one size and breaks it into lines, in pixels. Lines break at blanks, beside ideographs and pictures,
+// and inside a word only when it is longer than a line. Blanks at the end of a line hang over its edge.
+//
+// Everything counts 16-bit units. The first unit of a picture's tag or of a pair is as wide as the whole, the others 0.
+class LineBreaker {
+ public:
+  struct Line {
+    int32_t first = 0, end = 0;
+    float width = 0;  // without the blanks at which it was broken
+    float solid = 0;  // without any blanks at its end
+    float height = 0, baseline = 0;
+  };
+
+  static int32_t ToPixels(int32_t size, float pixelsPerUnit);
+
+  // A limit of 0 wraps nothing.
+  void Break(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
+             int32_t size, float limit);
+
+  std::span<const Line> Lines() const { return m_lines; }
+  std::span<const float> Widths() const { return m_widths; }  // for each unit
+  float Width() const;
+  // Of so many first lines.
+  float Height(size_t lines, float spacing) const;
+  float Height(float spacing) const { return Height(m_lines.size(), spacing); }
+  bool FitsInto(Vector2 extent, float spacing) const;
+
+ private:
+  void Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size);
+  void MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size);
+  void Place(int32_t unit);
+  void EndLine(int32_t end, float width, float solid);
+
+  enum class Role : uint8_t { Hidden, Letter, Blank, FixedBlank, Ideograph, LineBreak };
+  std::vector<Role> m_roles;
+  std::vector<float> m_widths;
+  std::vector<Line> m_lines;
+  float m_pixelsPerUnit = 1;
+
+  // The line that is being filled, and the last place in it where it may break.
+  float m_limit = 0, m_pen = 0, m_solid = 0;
+  int32_t m_first = 0, m_break = 0;
+  float m_breakPen = 0, m_breakSolid = 0;
+  Role m_last = Role::Hidden;
+};
+
+}  // namespace Engine

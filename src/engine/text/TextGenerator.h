@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/text/LineBreaker.h"
+#include "engine/text/TextSettings.h"
+
+namespace Engine {
+
+struct TextVertex {
+  Vector2 position, texture;
+  Colour32 colour;
+};
+
+// Lays texts out: where each character stands, and the corners of its picture. Texts, input fields and whoever only wants
+// to measure use one each, or share one; it works anew only when text or settings differ from the last ones.
+//
+// Everything counts 16-bit units of the text with its markup, and is in pixels around the rectangle's pivot, y up: divide
+// by the pixels per unit to get back to the rectangle's own measure.
+class TextGenerator {
+ public:
+  struct Line {
+    int32_t first;  // its first unit
+    float top, height;
+  };
+  struct Character {
+    float x, width;
+  };
+
+  // Text that isn't laid out in some extent, but asked how much room it takes: the width without wrapping, and the height
+  // in the width of the extent.
+  float PreferredWidth(std::u16string_view text, const TextSettings& settings);
+  float PreferredHeight(std::u16string_view text, const TextSettings& settings);
+
+  void Populate(std::u16string_view text, const TextSettings& settings);
+  void Invalidate();
+
+  // Units before the first one that was cut; all of them when the text fits.
+  int32_t VisibleCount() const { return m_visibleCount; }
+  int32_t Size() const { return m_size; }  // the one that fitted best, else that of the settings
+  std::span<const Line> Lines() const { return m_lines; }
+  // One for each unit and one for the end. What was cut stands behind the last that is seen, with a width of 0.
+  std::span<const Character> Characters() const { return m_characters; }
+  // Four for each unit: top left, top right, bottom right, bottom left. All four are one point for what has no picture.
+  // Pictures of <quad> have theirs at the place of the tag when the text is cut; when all of it is seen they follow at the
+  // end, in their order.
+  std::span<const TextVertex> Vertices() const { return m_vertices; }
+
+  int32_t Layouts() const { return m_layouts; }  // made so far, measuring included
+
+ private:
+  // What was laid out last.
+  struct Work {
+    std::u16string text;
+    TextSettings settings;
+    bool isDone = false;
+    // False when it is the same as before.
+    bool Begin(std::u16string_view newText, const TextSettings& newSettings);
+  };
+
+  // Returns the size that it took.
+  int32_t BreakLines(std::u16string_view text, const TextSettings& settings);
+  void PlaceAll();
+  size_t CountVisibleLines(float& height) const;
+  void PlaceLine(const LineBreaker::Line& line, Vector2& pen, size_t& stretch);
+  void PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 pen);
+  void PlaceRest(Vector2 pen, size_t stretch);
+
+  Work m_work, m_widthWork, m_heightWork;
+  float m_preferredWidth = 0, m_preferredHeight = 0;
+  std::vector<TextStretch> m_stretches;
+  LineBreaker m_breaker;
+  int32_t m_size = 0, m_visibleCount = 0, m_layouts = 0, m_textureVersion = 0;
+  std::vector<Line> m_lines;
+  std::vector<Character> m_characters;
+  std::vector<TextVertex> m_vertices;
+  std::vector<TextVertex> m_pictures;  // that follow at the end
+};
+
+}  // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/Ref.h"
+#include "engine/text/Font.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+// Row by row from the top left.
+enum class TextAnchor : int32_t {
+  UpperLeft,
+  UpperCentre,
+  UpperRight,
+  MiddleLeft,
+  MiddleCentre,
+  MiddleRight,
+  LowerLeft,
+  LowerCentre,
+  LowerRight
+};
+enum class HorizontalOverflow : int32_t { Wrap, Overflow };
+enum class VerticalOverflow : int32_t { Truncate, Overflow };
+
+// All that a layout depends on beside the text.
+struct TextSettings {
+  Ref<Font> font;  // none is the default font
+  int32_t size = 14;
+  FontStyle style = FontStyle::Normal;
+  Colour colour = Colour(1, 1, 1);
+  float lineSpacing = 1;  // times the height of a line
+  TextAnchor anchor = TextAnchor::UpperLeft;
+  HorizontalOverflow horizontal = HorizontalOverflow::Wrap;
+  VerticalOverflow vertical = VerticalOverflow::Truncate;
+
+  // Takes the largest size that fits into the extent; nothing fits into an extent of 0, so it gives the smallest.
+  bool hasBestFit = false;
+  int32_t smallestSize = 10, largestSize = 40;
+
+  bool hasMarkup = true;
+  // The rectangle, whose pivot lies at (0, 0). A width of 0 wraps nothing.
+  Vector2 extent, pivot;
+  float pixelsPerUnit = 1;
+  // Lays out what is cut, too.
+  bool hasHiddenLines = false;
+
+  Font& GetFont() const { return font ? *font : *Font::Default(); }
+  bool operator==(const TextSettings& other) const;
+};
+
+}  // namespace Engine

@@ -1,0 +1,147 @@
+#include "engine/text/TextGenerator.h"
+
+#include <gtest/gtest.h>
+
+#include "support/World.h"
+
+namespace Engine {
+namespace {
+
+class TextGeneratorTest : public testing::Test {
+ protected:
+  TextGeneratorTest() {
+    settings.font = Font::TestFont();
+    settings.size = 20;
+  }
+  void Populate(std::u16string_view text, Vector2 extent) {
+    settings.extent = extent;
+    generator.Populate(text, settings);
+  }
+  // The lines as texts, with the markup that they contain.
+  std::vector<std::u16string> Break(std::u16string_view text, float width) {
+    settings.vertical = VerticalOverflow::Overflow;
+    Populate(text, {width, 0});
+    std::vector<std::u16string> lines;
+    for (size_t i = 0; i < generator.Lines().size(); ++i) {
+      const auto first = static_cast<size_t>(generator.Lines()[i].first);
+      const bool isLast = i + 1 == generator.Lines().size();
+      const size_t end = isLast ? text.size() : static_cast<size_t>(generator.Lines()[i + 1].first);
+      lines.emplace_back(text.substr(first, end - first));
+    }
+    return lines;
+  }
+
+  World world;
+  TextSettings settings;
+  TextGenerator generator;
+};
+
+TEST_F(TextGeneratorTest, MeasuresWrapsCutsAndFits) {
+  EXPECT_EQ(generator.PreferredWidth(u"abcdefgh", settings), 80);
+  settings.extent = {60, 0};
+  EXPECT_EQ(generator.PreferredHeight(u"abcdefgh", settings), 40);
+
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.VisibleCount(), 6);
+  EXPECT_EQ(generator.Lines().size(), 1u);
+  // What was cut stands where it would go on.
+  EXPECT_EQ(generator.Characters()[6].x, 60);
+  EXPECT_EQ(generator.Vertices()[4 * 6].position.x, 60);
+
+  settings.hasBestFit = true;
+  settings.smallestSize = 10;
+  settings.largestSize = 20;
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.Size(), 14);
+  EXPECT_EQ(generator.VisibleCount(), 8);
+  settings.extent = {};
+  EXPECT_EQ(generator.PreferredWidth(u"abcdefgh", settings), 40) << "nothing fits into nothing";
+}
+
+TEST_F(TextGeneratorTest, PicturesFollowAtTheEndUnlessTheTextIsCut) {
+  const std::u16string_view text = u"a<quad material=1 size=18>";
+  EXPECT_EQ(generator.PreferredWidth(text, settings), 28);
+  Populate(text, {100, 20});
+  EXPECT_EQ(generator.VisibleCount(), 26);
+  ASSERT_EQ(generator.Vertices().size(), 108u);
+  EXPECT_EQ(generator.Vertices()[4].position, generator.Vertices()[6].position);
+  EXPECT_EQ(generator.Vertices()[104].position.x, 10);
+  EXPECT_EQ(generator.Vertices()[106].position - generator.Vertices()[104].position, Vector2(18, -18));
+
+  Populate(u"a<quad material=1 size=18>\nb", {100, 20});
+  EXPECT_EQ(generator.VisibleCount(), 27);
+  ASSERT_EQ(generator.Vertices().size(), 4u * 28);
+  EXPECT_EQ(generator.Vertices()[6].position - generator.Vertices()[4].position, Vector2(18, -18));
+}
+
+TEST_F(TextGeneratorTest, LinesBreakWhereReadersExpectIt) {
+  using Lines = std::vector<std::u16string>;
+  EXPECT_EQ(Break(u"ab cd ef", 50), (Lines{u"ab cd ", u"ef"}));
+  EXPECT_EQ(Break(u"ab cdefghi", 50), (Lines{u"ab ", u"cdefg", u"hi"})) << "longer than a line";
+  EXPECT_EQ(Break(u"ab\u00A0cd\u00A0ef", 50), (Lines{u"ab\u00A0c", u"d\u00A0ef"})) << "one long word";
+  EXPECT_EQ(Break(u"获得金币", 60), (Lines{u"获得金", u"币"}));
+  EXPECT_EQ(Break(u"获得100金币", 60), (Lines{u"获得", u"100金", u"币"}));
+  EXPECT_EQ(Break(u"ab<b>cd</b> ef", 50), (Lines{u"ab<b>cd</b> ", u"ef"}));
+  EXPECT_EQ(Break(u"a\n\nb\n", 50), (Lines{u"a\n", u"\n", u"b\n", u""}));
+  EXPECT_EQ(Break(u"\U0001F600\U0001F600\U0001F600", 50), (Lines{u"\U0001F600\U0001F600", u"\U0001F600"}));
+  EXPECT_EQ(Break(u"ab     ", 30), (Lines{u"ab     "})) << "blanks hang over the edge";
+  EXPECT_EQ(Break(u"", 30), (Lines{u""}));
+  EXPECT_EQ(Break(u"ab cd", 0), (Lines{u"ab cd"}));
+}
+
+TEST_F(TextGeneratorTest, MarkupChangesHowCharactersAreWritten) {
+  settings.colour = {1, 1, 1, 0.5f};
+  const std::u16string_view text = u"<color=#FF0000>a<color=blue><size=30>b</size></color>c</color>d<x></b><b";
+  Populate(text, {1000, 30});
+  const auto at = [&](char16_t letter) { return text.find(std::u16string(1, letter) + u"<"); };
+  const auto colour = [&](size_t unit) { return generator.Vertices()[4 * unit].colour; };
+  EXPECT_EQ(colour(at(u'a')), Colour32(255, 0, 0, 128));
+  EXPECT_EQ(colour(at(u'b')), Colour32(0, 0, 255, 128));
+  EXPECT_EQ(colour(text.find(u"c</color>")), Colour32(255, 0, 0, 128));
+  EXPECT_EQ(colour(at(u'd')), Colour32(255, 255, 255, 128));
+  EXPECT_EQ(generator.Characters()[at(u'b')].width, 15);
+  EXPECT_EQ(generator.Lines()[0].height, 30);
+  // Tags that mean nothing are text.
+  EXPECT_EQ(generator.Characters().back().x, 10 + 15 + 10 + 10 + 10 * 9);
+  settings.hasMarkup = false;
+  EXPECT_EQ(generator.PreferredWidth(u"<b>a</b>", settings), 80);
+}
+
+TEST_F(TextGeneratorTest, PlacesTextsByAnchorAroundThePivot) {
+  settings.pivot = {0.5f, 0.5f};
+  settings.anchor = TextAnchor::LowerRight;
+  Populate(u"ab", {100, 60});
+  EXPECT_EQ(generator.Lines()[0].top, -10);
+  const std::span<const TextVertex> corners = generator.Vertices();
+  EXPECT_EQ(corners[0].position, Vector2(30, -10));
+  EXPECT_EQ(corners[1].position, Vector2(40, -10));
+  EXPECT_EQ(corners[2].position, Vector2(40, -30));
+  EXPECT_EQ(corners[3].position, Vector2(30, -30));
+
+  settings.anchor = TextAnchor::MiddleCentre;
+  settings.lineSpacing = 1.5f;
+  Populate(u"ab\ncd", {100, 60});
+  EXPECT_EQ(generator.Lines()[0].top, 25);
+  EXPECT_EQ(generator.Lines()[1].top, -5);
+  EXPECT_EQ(generator.Characters()[0].x, -10);
+}
+
+TEST_F(TextGeneratorTest, CountsInPixelsAndLaysOutOnlyWhatChanged) {
+  settings.pixelsPerUnit = 1.5f;
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.VisibleCount(), 6);
+  EXPECT_EQ(generator.Lines()[0].height, 30);
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.Layouts(), 1);
+  settings.hasHiddenLines = true;
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.Layouts(), 2);
+  EXPECT_EQ(generator.Lines().size(), 2u);
+  EXPECT_EQ(generator.VisibleCount(), 6);
+  generator.Invalidate();
+  Populate(u"abcdefgh", {60, 20});
+  EXPECT_EQ(generator.Layouts(), 3);
+}
+
+}  // namespace
+}  // namespace Engine
