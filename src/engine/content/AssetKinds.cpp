@@ -33,7 +33,7 @@ const AssetKind* AssetKinds::Choose(std::string_view path, const ClassInfo& want
   for (const AssetKind& kind : Kinds()) {
     if (kind.endings.empty()) bytes = &kind;
     if (!HasEnding(kind, ending)) continue;
-    if (kind.classInfo().Is(wanted)) return &kind;
+    if (kind.classInfo().Is(wanted) || (kind.isForOneRun && wanted.Is(kind.classInfo()))) return &kind;
     isKnown = true;
   }
   return !isKnown && bytes && bytes->classInfo().Is(wanted) ? bytes : nullptr;

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/content/Asset.h"
 #include "engine/content/TemplateFormat.h"
 
 namespace Engine {
@@ -15,6 +16,8 @@ struct AssetFile {
   const std::string& path;  // with its ending
   std::vector<uint8_t> bytes;
   const AssetFinder& find;  // for what it refers to
+  // For kinds that may refer to each other in circles: who puts the asset here is found before it is whole.
+  Ref<Asset>& place;
 };
 
 // What a file can become. Folders that own a kind add it in their Describe function.
@@ -25,6 +28,9 @@ struct AssetKind {
   Asset* (*load)(AssetFile file);
   // Stands for an asset that is named where nobody has it yet, as a sprite whose atlas comes later. Null for most kinds.
   Asset* (*expect)(std::string_view path) = nullptr;
+  // Its assets hold the state of a run, so each load gives one of its own, together with those of such kinds that it
+  // refers to. A file says which class derived from the kind's it is.
+  bool isForOneRun = false;
 };
 
 class AssetKinds {

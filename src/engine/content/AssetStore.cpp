@@ -54,7 +54,7 @@ Asset* AssetStore::Load(std::string_view name, const ClassInfo& wanted) {
   const Choice& choice = *std::ranges::min_element(choices, [](const Choice& a, const Choice& b) {
     return std::tie(a.isOther, a.ending, a.file) < std::tie(b.isOther, b.ending, b.file);
   });
-  return LoadFile(choice.file, *choice.kind);
+  return LoadFile(choice.file, *choice.kind, wanted);
 }
 
 std::vector<Asset*> AssetStore::LoadAll(const ClassInfo& wanted, std::string_view folder) {
@@ -63,7 +63,8 @@ std::vector<Asset*> AssetStore::LoadAll(const ClassInfo& wanted, std::string_vie
   std::vector<Asset*> assets;
   for (size_t file = 0; file < m_files.size(); ++file) {
     if (!ToLower(m_files[file]).starts_with(prefix)) continue;
-    if (const AssetKind* kind = AssetKinds::Choose(m_files[file], wanted)) assets.push_back(LoadFile(file, *kind));
+    const AssetKind* kind = AssetKinds::Choose(m_files[file], wanted);
+    if (Asset* asset = kind ? LoadFile(file, *kind, wanted) : nullptr) assets.push_back(asset);
   }
   return assets;
 }
@@ -76,29 +77,43 @@ std::vector<Asset*> AssetStore::Loaded() const {
   return assets;
 }
 
+Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind, const ClassInfo& wanted) {
+  Asset* asset = LoadFile(file, kind);
+  return kind.isForOneRun && !asset->Class().Is(wanted) ? nullptr : asset;
+}
+
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
   const std::string& path = m_files[file];
-  const std::pair key(file, kind.classInfo().Number());
-  if (Asset* asset = m_loaded[key]) return asset;
+  const Key key(file, kind.classInfo().Number());
+  Ref<Asset>& place = m_loaded[key];
+  if (place) return place;
   for (const std::string_view name : {std::string_view(path), WithoutEnding(path), BareName(path)}) {
     LoadControl::ThrowIfToFail(name);
   }
   if (std::ranges::find(m_loading, file) != m_loading.end()) throw FormatError("\"" + path + "\" contains itself");
 
   struct Loading {
-    std::vector<size_t>& files;
-    ~Loading() { files.pop_back(); }
+    AssetStore& store;
+    ~Loading() { store.EndLoading(); }
   };
   m_loading.push_back(file);
-  const Loading loading{m_loading};
+  if (kind.isForOneRun) m_forOneRun.push_back(key);
+  const Loading loading{*this};
   const AssetFinder find = [this](std::string_view name, const ClassInfo& wanted) {
     return FindAsset(name, wanted, this);
   };
-  Asset* asset = kind.load({path, m_read(file), find});
+  Asset* asset = kind.load({path, m_read(file), find, place});
   if (asset->Name().empty()) asset->SetName(BareName(path));
   asset->SetPath(WithoutEnding(path));
-  m_loaded[key] = asset;
+  place = asset;
   return asset;
+}
+
+void AssetStore::EndLoading() {
+  m_loading.pop_back();
+  if (!m_loading.empty()) return;
+  for (const Key& key : m_forOneRun) m_loaded.erase(key);
+  m_forOneRun.clear();
 }
 
 Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nearest) {

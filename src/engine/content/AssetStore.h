@@ -32,14 +32,19 @@ class AssetStore {
   std::vector<Asset*> Loaded() const;
 
  private:
+  using Key = std::pair<size_t, int32_t>;  // a file and the number of a class
+
   std::vector<size_t> Find(std::string_view name) const;
+  Asset* LoadFile(size_t file, const AssetKind& kind, const ClassInfo& wanted);
   Asset* LoadFile(size_t file, const AssetKind& kind);
+  void EndLoading();
 
   std::vector<std::string> m_files;
   Reader m_read;
   std::unordered_map<std::string, std::vector<size_t>> m_byPath, m_byBareName;  // in lower case, without ending
-  std::map<std::pair<size_t, int32_t>, Ref<Asset>> m_loaded;                    // by file and number of the class
-  std::vector<size_t> m_loading;                                                // one inside the other
+  std::map<Key, Ref<Asset>> m_loaded;
+  std::vector<size_t> m_loading;  // one inside the other
+  std::vector<Key> m_forOneRun;   // loaded meanwhile, and forgotten with the outermost
 };
 
 // For templates: where they come from, then the open bundles, then the built-in resources. "Atlas/Common#btn_red" is a

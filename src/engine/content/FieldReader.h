@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/TemplateFormat.h"
+#include "engine/device/Log.h"
+#include "engine/values/Error.h"
+#include "engine/values/Type.h"
+
+namespace Engine {
+
+class Object;
+
+// Reads the stored fields of described objects from the elements of a file: plain values are attributes, lists and
+// records are elements below. Whatever is wrong is logged with file and line, and the rest is there.
+class FieldReader {
+ public:
+  FieldReader(std::string_view text, const std::string& file, const AssetFinder& find)
+      : m_text(text), m_file(file), m_find(find) {}
+
+  // The outermost element. Throws FormatError when the text is no XML.
+  pugi::xml_node Parse();
+
+  using ElementReader = std::function<void(pugi::xml_node element)>;
+  // The caller reads one attribute itself, and the elements that name no field, which are mistakes without `readOther`.
+  void ReadFields(pugi::xml_node element, const ClassInfo& info, void* object, std::string_view passedAttribute = {},
+                  const ElementReader& readOther = {});
+
+  // References wait until all objects of the file are there. Assets are found by their paths, others by the caller.
+  using ObjectFinder = std::function<Object*(const std::string& name, const ClassInfo& wanted)>;
+  void JoinReferences(const ObjectFinder& findObject);
+
+  std::string At(ptrdiff_t offset) const;
+  void Complain(pugi::xml_node element, const std::string& message) const {
+    Log::Error(At(element.offset_debug()) + message);
+  }
+  // What fails in here is told and left out.
+  template <class Action>
+  void Guard(pugi::xml_node element, std::string_view name, const Action& act) const {
+    try {
+      act();
+    } catch (const Error& error) {
+      Complain(element, std::string(name) + ": " + error.Message());
+    }
+  }
+
+ private:
+  struct Reference {
+    const Type* type;
+    void* place;
+    std::string path;
+    ptrdiff_t offset;
+  };
+
+  void ReadValue(pugi::xml_node element, std::string_view name, const Type& type, void* place, const char* text);
+  void ReadElement(pugi::xml_node element, const Type& type, void* place);
+  void ReadList(pugi::xml_node element, const Type& type, void* place);
+
+  std::string_view m_text;
+  const std::string& m_file;
+  const AssetFinder& m_find;
+  pugi::xml_document m_document;
+  std::vector<Reference> m_references;
+};
+
+}  // namespace Engine
