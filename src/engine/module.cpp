@@ -2,6 +2,7 @@
 
 #include "engine/content/module.h"
 #include "engine/device/module.h"
+#include "engine/graphs/module.h"
 #include "engine/motion/module.h"
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
@@ -17,6 +18,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeContent(registry);
   DescribeMotion(registry);
   DescribeRender(registry);
+  DescribeGraphs(registry);
   DescribeScript(registry);
 }
 

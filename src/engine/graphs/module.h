@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Engine {
+
+class ClassRegistry;
+
+void DescribeGraphs(ClassRegistry& registry);
+
+}  // namespace Engine
