@@ -6,6 +6,7 @@
 #include "engine/content/LoadControl.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
@@ -79,7 +80,9 @@ std::vector<Asset*> AssetStore::Loaded() const {
 
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind, const ClassInfo& wanted) {
   Asset* asset = LoadFile(file, kind);
-  return kind.isForOneRun && !asset->Class().Is(wanted) ? nullptr : asset;
+  if (!kind.isForOneRun || asset->Class().Is(wanted)) return asset;
+  if (m_loading.empty()) DestroyNow(asset);  // else others may have it
+  return nullptr;
 }
 
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {

@@ -223,6 +223,16 @@ TEST_F(BehaviourTreeTest, TasksChangeTheTreeUnderway) {
   EXPECT_EQ(world.log.Texts(LogType::Exception).size(), 2u);
 }
 
+TEST_F(BehaviourTreeTest, EndlessDepthIsRefused) {
+  std::string deep, end;
+  for (int i = 0; i < 50000; ++i) {
+    deep += "<SequenceTask>";
+    end += "</SequenceTask>";
+  }
+  EXPECT_EQ(Load(deep + end)->Tick(), TaskStatus::Success);
+  EXPECT_EQ(world.log.Texts(), Lines{"guide.tree:1: tasks lie too deep inside each other"});
+}
+
 TEST_F(BehaviourTreeTest, TasksOfAKindComeInStoredOrder) {
   BehaviourTree* tree = Load(std::string("<SelectorTask friendlyName='top'>") + kStepA + "<SequenceTask>" + kStepC +
                              "</SequenceTask>" + kStepA + "<Nobody/></SelectorTask>" + kStepC);

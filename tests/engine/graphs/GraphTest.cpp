@@ -176,7 +176,37 @@ TEST_F(GraphTest, DamagedFilesAreTold) {
              "odd.graph:6: nothing leads from \"b/exit\" to \"\""}));
   EXPECT_EQ(Resources::Load<Graph>("scenery"), nullptr);
   EXPECT_TRUE(Resources::Load<Graph>("plain"));
+  const int count = World::CountOf<Graph>();
   EXPECT_EQ(Resources::Load<Tale>("plain"), nullptr);
+  EXPECT_EQ(World::CountOf<Graph>(), count);
+}
+
+// Whatever is wrong in a text is refused or told; what it gives can be copied.
+TEST_F(GraphTest, SurvivesDamagedTexts) {
+  const std::string_view text = kForest;
+  const std::string_view others = "<>\"/ #0-[]";
+  const std::string path = "damaged.graph";
+  const AssetFinder nobody = [](std::string_view, const ClassInfo&) { return nullptr; };
+  int refused = 0;
+  for (size_t i = 0; i < text.size(); ++i) {
+    std::string damaged(text);
+    if (i % 3 == 0) {
+      damaged.erase(i, 1 + i % 40);
+    } else {
+      damaged[i] = others[i % others.size()];
+    }
+    try {
+      Ref<Asset> place;
+      Asset* graph = Graph::Kind().load({path, {damaged.begin(), damaged.end()}, nobody, place});
+      DestroyNow(Instantiate(*graph));
+      DestroyNow(graph);
+    } catch (const FormatError&) {
+      ++refused;
+    }
+  }
+  EXPECT_GT(refused, 50);
+  EXPECT_LT(refused, static_cast<int>(text.size()) - 50);
+  EXPECT_EQ(World::CountOf<Graph>() + World::CountOf<GraphNode>(), 0);
 }
 
 }  // namespace
