@@ -1,6 +1,8 @@
+#include "base/runtime/Debuger.h"
 #include "core/json/JsonText.h"
 #include "core/scene/NodeSearch.h"
 #include "core/scene/NodeWork.h"
+#include "core/scene/SceneColours.h"
 #include "core/text/Parameters.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Node.h"
@@ -15,6 +17,11 @@ namespace {
 int32_t GetTransAllNodeCount(Engine::Node* root) {
   if (!root) Engine::Log::Error("FindTrans par_trans null");
   return GetChildCount(root);
+}
+
+Engine::Node* Find(Engine::Node* root, std::string_view path) {
+  if (!root) Debuger::LogError("[MVUI Error]:GetTrans trans null : path is " + std::string(path));
+  return root ? root->Find(path) : nullptr;
 }
 
 std::string GetDragonModelName(int32_t id, int32_t stage) {
@@ -50,7 +57,12 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
       .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")
       .Method<[](Engine::Object*) {}>("ResetShader")
-      .Method<&GetDragonModelName>("GetDragonModelName");
+      .Method<&GetDragonModelName>("GetDragonModelName")
+      .Method<[](Engine::Node* root, std::string_view path) { EnableCharacterRealtimeShadow(Find(root, path)); }>(
+          "EnableCharacterRealtimeShadow")
+      .Method<&InitSceneGlobalColor>("InitSceneGlobalColor")
+      .Method<&SetSceneGlobalColor>("SetSceneGlobalColor")
+      .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor");
 
   type.Method<&Appending<&AddJsonString>::Run>("AddJsonString")
       .Method<&Appending<&AddJsonStringBetter>::Run>("AddJsonStringBetter")

@@ -8,6 +8,7 @@
 #include "core/device/ScreenFit.h"
 #include "core/scene/NodeSearch.h"
 #include "core/scene/NodeWork.h"
+#include "core/scene/SortingOrder.h"
 #include "core/text/Amounts.h"
 #include "core/text/Parameters.h"
 #include "core/text/Times.h"
@@ -48,6 +49,9 @@ void Util::DescribeNodes(Engine::TypeInfo<Util>& type) {
       .Method<&SetActiveChildren>("SetActiveChildren")
       .Method<&GetActive>("GetActive")
       .Method<&SetLayer>("SetLayer")
+      .Method<&RealAdjustSortingOrder>("RealAdjustSortingOrder")
+      .Method<&AdjustSortingOrder>("AdjustSortingOrder")
+      .Method<&AdjustRenderQueue>("AdjustRenderQueue")
       .Method<[](std::string_view, int32_t, bool) {}>("ChangeWindowPos");
 }
 
