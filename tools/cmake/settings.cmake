@@ -33,9 +33,14 @@ find_package(Protobuf REQUIRED)
 pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
   lua5.4-c++ RapidJSON pugixml libzip zlib nettle libcurl libpcre2-8 libpng)
 
+# FreeType's headers lie in a folder of their own, which only the reader of fonts needs.
+pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
+set_source_files_properties(${CMAKE_SOURCE_DIR}/src/engine/text/TrueTypeFont.cpp
+  PROPERTIES INCLUDE_DIRECTORIES "${FREETYPE_INCLUDE_DIRS}")
+
 # LPeg's own pkg-config entry would also link the C build of Lua, whose errors skip C++ destructors.
 find_library(LPEG lua5.4-lpeg REQUIRED)
 
 add_library(dependencies INTERFACE)
 target_link_libraries(dependencies INTERFACE
-  PkgConfig::LIBRARIES ${LPEG} protobuf::libprotobuf Threads::Threads)
+  PkgConfig::LIBRARIES $<LINK_ONLY:PkgConfig::FREETYPE> ${LPEG} protobuf::libprotobuf Threads::Threads)

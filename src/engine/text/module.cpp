@@ -2,6 +2,7 @@
 
 #include "engine/text/ConstantFont.h"
 #include "engine/text/TextSettings.h"
+#include "engine/text/TrueTypeFont.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -23,16 +24,21 @@ void Font::Describe(TypeInfo<Font>& type) {
 void ConstantFont::Describe(TypeInfo<ConstantFont>& type) {
   type.Base<Font>();
 }
+void TrueTypeFont::Describe(TypeInfo<TrueTypeFont>& type) {
+  type.Base<Font>();
+}
 
 void DescribeText(ClassRegistry& registry) {
   registry.Add<Glyph>();
   registry.Add<FontStyle>();
   registry.Add<Font>();
   registry.Add<ConstantFont>();
+  registry.Add<TrueTypeFont>();
   registry.Add<TextAnchor>();
   registry.Add<HorizontalOverflow>();
   registry.Add<VerticalOverflow>();
   AssetKinds::Add({&ClassOf<ConstantFont>, "font", ConstantFont::Load});
+  AssetKinds::Add({&ClassOf<TrueTypeFont>, "ttf otf ttc", TrueTypeFont::Load});
 }
 
 }  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/content/AssetKinds.h"
+#include "engine/text/Font.h"
+
+namespace Engine {
+
+class Texture2D;
+
+// A font from a file. Pictures of characters are made when somebody wants them, and lie in rows in one texture. When it
+// is full it starts anew, larger as long as devices can take it, and who still shows characters asks for them again.
+class TrueTypeFont final : public Font {
+ public:
+  static void Describe(TypeInfo<TrueTypeFont>& type);
+  // Throws FormatError when it is no font with outlines.
+  static Asset* Load(AssetFile file);
+  TrueTypeFont();
+
+  bool Has(char32_t character) const override;
+  bool FindGlyph(char32_t character, int32_t size, FontStyle style, Glyph& glyph) override;
+  int32_t Advance(char32_t character, int32_t size, FontStyle style) override;
+  int32_t LineHeight(int32_t size) const override;
+  float Baseline(int32_t size) const override;
+  Texture* GetTexture() override;
+  void TakeContent(const Asset& original) override;
+
+ protected:
+  ~TrueTypeFont() override;
+  void AtDestruction() override;
+
+ private:
+  class Face;
+
+  bool Open(std::vector<uint8_t> file);
+  bool MakeRoom(int32_t width, int32_t height);
+
+  std::unique_ptr<Face> m_face;
+  Ref<Texture2D> m_texture;
+  std::unordered_map<uint32_t, Glyph> m_glyphs;      // by character, size and style
+  std::unordered_map<uint32_t, int32_t> m_advances;  // of those that were only measured, too
+  int32_t m_rowX, m_rowY, m_rowHeight = 0;           // the row that is being filled
+};
+
+}  // namespace Engine
