@@ -71,24 +71,30 @@ class Camera final : public Component {
   // Around every camera that a frame renders.
   static Listeners<Camera*>& BeginRendering();
   static Listeners<Camera*>& FinishedRendering();
-  // Renders this one now. Inside the begin event of another camera it raises no events.
+  // Renders this one now. It raises no events when it is called inside one of them.
   void Render();
 
  private:
-  friend class Drawing;
+  void AtDestruction() override;
   Vector2 ViewHalfSize(float distance) const;  // what is seen there, from the middle
 
   Ref<RenderTexture> m_target;
   float m_aspect = 0;
 };
 
-// Components beside a camera that want to take part in its picture.
+// For components beside a camera that want to know when its picture is there.
 class CameraListener {
  public:
   virtual ~CameraListener() = default;
-  virtual void OnCameraRendered(Camera& /*camera*/) {}
-  // The finished picture. Who answers true has copied it from the source to the target (Graphics::Copy).
-  virtual bool OnPicture(RenderTexture* /*source*/, RenderTexture* /*target*/) { return false; }
+  virtual void OnCameraRendered(Camera& camera) = 0;
+};
+
+// For components beside a camera that change its finished picture: they copy it from the source to the target, through
+// a material (Drawing::Copy). No target is the screen.
+class PictureEffect {
+ public:
+  virtual ~PictureEffect() = default;
+  virtual void OnPicture(RenderTexture& source, RenderTexture* target) = 0;
 };
 
 }  // namespace Engine

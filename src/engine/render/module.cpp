@@ -3,10 +3,13 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/PipelineSettings.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -19,6 +22,10 @@ void AddAssetKinds() {
   AssetKinds::Add({&ClassOf<Shader>, "shader", Shader::Load});
   AssetKinds::Add({&ClassOf<ShaderCollection>, "shaders shadervariants", ShaderCollection::Load});
   AssetKinds::Add({&ClassOf<Material>, "material mat", Material::Load});
+}
+
+void ResetSettings() {
+  SceneSettings::current = {};
 }
 
 }  // namespace
@@ -45,7 +52,18 @@ void DescribeRender(ClassRegistry& registry) {
   registry.Add<LineRenderer>();
   registry.Add<TrailRenderer>();
   registry.Add<ParticleRenderer>();
+  registry.Add<Camera>();
+  registry.Add<RenderTextureSize>();
+  registry.Add<RenderTexture>();
+  registry.Add<RenderFeature>();
+  registry.Add<PipelineRenderer>();
+  registry.Add<RenderPipeline>();
+  registry.Add<PipelineSettings>();
+  registry.Add<Lightmap>();
+  registry.Add<SceneSettings>();
+  registry.Add<Light>();
   AddAssetKinds();
+  SceneControl::AtReset(ResetSettings);
 }
 
 }  // namespace Engine

@@ -1,0 +1,144 @@
+#include "engine/render/Drawing.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/device/Log.h"
+#include "engine/render/PipelineSettings.h"
+#include "engine/render/RenderRecord.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/SceneControl.h"
+
+namespace Engine {
+namespace {
+
+// A pass that a camera of this frame was drawn with. Neither of them loses its memory before the frame ends.
+struct UsedPass {
+  RenderPass* pass;
+  RenderingData data;
+};
+
+bool g_isTelling = false;  // a listener hears of a camera
+bool g_isInFrame = false;  // all cameras are being drawn
+std::vector<UsedPass> g_used;
+
+void CleanUpFrame() {
+  for (const UsedPass& used : std::exchange(g_used, {})) {
+    CommandBuffer buffer;
+    used.pass->CleanUpFrame(buffer);
+    RenderContext(used.data).Execute(buffer);
+  }
+}
+
+void Tell(const Listeners<Camera*>& listeners, Camera& camera) {
+  if (g_isTelling) return;
+  struct Telling {
+    Telling() { g_isTelling = true; }
+    ~Telling() { g_isTelling = false; }
+  } telling;
+  listeners(&camera);
+}
+
+void RunPasses(const RenderingData& data) {
+  const RenderPipeline* pipeline = RenderPipeline::Current();
+  PipelineRenderer* renderer = pipeline && data.camera.hasPipelineData ? pipeline->RendererOf(data.camera) : nullptr;
+  if (!renderer) return;
+  PassQueue queue;
+  renderer->SetUp(queue, data);
+  queue.Sort();
+  RenderContext context(data);
+  for (RenderPass* pass : queue.Passes()) {
+    CommandBuffer before;
+    pass->SetUpCamera(before, data);
+    context.Execute(before);
+  }
+  for (RenderPass* pass : queue.Passes()) pass->Execute(context, data);
+  for (RenderPass* pass : queue.Passes()) {
+    CommandBuffer after;
+    pass->CleanUpCamera(after);
+    context.Execute(after);
+    if (std::ranges::find(g_used, pass, &UsedPass::pass) == g_used.end()) g_used.push_back({pass, data});
+  }
+  if (!g_isInFrame) CleanUpFrame();
+}
+
+void ChangePicture(const RenderingData& data) {
+  std::vector<PictureEffect*> effects;
+  data.camera.GetNode().GetAll(effects);
+  for (PictureEffect* effect : effects) {
+    if (!dynamic_cast<Component*>(effect)->IsActiveAndEnabled()) continue;
+    const Ref<RenderTexture> source = RenderTexture::TakeTemporary(data.targetSize);
+    effect->OnPicture(*source, data.camera.Target());
+    RenderTexture::ReleaseTemporary(source);
+  }
+}
+
+void TellNode(Camera& camera) {
+  std::vector<CameraListener*> listeners;
+  camera.GetNode().GetAll(listeners);
+  for (CameraListener* listener : listeners) listener->OnCameraRendered(camera);
+}
+
+// An error in one camera leaves the others their pictures.
+void RenderGuarded(Camera* camera) {
+  try {
+    if (camera && camera->IsActiveAndEnabled()) camera->Render();
+  } catch (const std::exception& error) {
+    Log::Exception(error);
+  }
+}
+
+}  // namespace
+
+void Drawing::Join() {
+  FrameLoop::Add(FrameStage::Drawing, RunFrame);
+  SceneControl::AtReset([] {
+    g_used.clear();
+    Camera::BeginRendering().Clear();
+    Camera::FinishedRendering().Clear();
+  });
+}
+
+void Drawing::RunFrame() {
+  g_isInFrame = true;
+  std::vector<Ref<Camera>> cameras;
+  for (Camera* camera : Camera::All()) cameras.emplace_back(camera);
+  for (const Ref<Camera>& camera : cameras) {
+    if (!camera || camera->renderType == CameraRenderType::Overlay) continue;
+    RenderGuarded(camera);
+    if (!camera) continue;
+    const std::vector<Ref<Camera>> overlays = camera->overlays;
+    for (const Ref<Camera>& overlay : overlays) RenderGuarded(overlay);
+  }
+  g_isInFrame = false;
+  CleanUpFrame();
+}
+
+void Drawing::Render(Camera& camera) {
+  const Ref<Camera> living = &camera;
+  Tell(Camera::BeginRendering(), camera);
+  if (!living) return;
+  const RenderTexture* target = camera.Target();
+  RenderTextureSize size = target ? target->Size() : RenderTextureSize();
+  size.width = std::max(1, camera.PixelWidth());
+  size.height = std::max(1, camera.PixelHeight());
+  const RenderingData data{camera, size};
+  RunPasses(data);
+  ChangePicture(data);
+  TellNode(camera);
+  if (living) Tell(Camera::FinishedRendering(), camera);
+}
+
+void Drawing::Copy(RenderTexture* source, RenderTexture* target, Material* material, int32_t pass) {
+  if (!RenderRecord::IsOn()) return;
+  RenderCommand command;
+  command.source = source;
+  command.target = target;
+  command.material = material;
+  command.pass = pass;
+  if (target) command.size = target->Size();
+  RenderRecord::Add({command, {}, {}});
+}
+
+}  // namespace Engine

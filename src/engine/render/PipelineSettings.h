@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/render/RenderPass.h"
+
+namespace Engine {
+
+enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
+
+// How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast.
+class RenderPipeline : public Asset {
+ public:
+  static void Describe(TypeInfo<RenderPipeline>& type);
+  static RenderPipeline* Current();
+  static void SetCurrent(RenderPipeline* pipeline);
+
+  virtual PipelineRenderer* RendererOf(const Camera& /*camera*/) const { return nullptr; }
+};
+
+// The usual one, which the game's settings know.
+class PipelineSettings final : public RenderPipeline {
+ public:
+  static void Describe(TypeInfo<PipelineSettings>& type);
+
+  bool limitsSize = false;
+  int32_t maximumSize = 0;  // of the longer side in pixels; 0 is no cap
+  // Of what is drawn for the whole screen.
+  int32_t CurrentWidth() const { return CurrentSize().width; }
+  int32_t CurrentHeight() const { return CurrentSize().height; }
+  RenderTextureSize CurrentSize() const;
+
+  bool hasOpaqueTexture = false;  // what was drawn before the transparent things can be read
+  MainLightMode mainLightMode = MainLightMode::PerPixel;
+  std::vector<Ref<PipelineRenderer>> renderers;
+
+  PipelineRenderer* RendererOf(const Camera& camera) const override;
+};
+
+}  // namespace Engine

@@ -1,0 +1,124 @@
+#include "engine/render/RenderPass.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/render/RenderRecord.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shader.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+
+void PassQueue::Sort() {
+  std::ranges::stable_sort(m_passes, {}, &RenderPass::event);
+}
+
+void PipelineRenderer::SetUp(PassQueue& queue, const RenderingData& data) {
+  for (const Ref<RenderFeature>& feature : features) {
+    if (!feature || !feature->isActive) continue;
+    if (!std::exchange(feature->m_isCreated, true)) feature->Create();
+    feature->SetUpPasses(queue, data);
+    feature->AddPasses(queue, data);
+  }
+}
+
+RenderFeature* PipelineRenderer::Find(std::string_view name) const {
+  const auto feature = std::ranges::find_if(
+      features, [&](const Ref<RenderFeature>& feature) { return feature && feature->Name() == name; });
+  return feature == features.end() ? nullptr : feature->Get();
+}
+
+namespace {
+
+bool HasFlag(DrawOrder order, DrawOrder flag) {
+  return static_cast<int32_t>(order) & static_cast<int32_t>(flag);
+}
+
+const Material* FirstMaterial(const Renderer& renderer) {
+  const Material* material = renderer.SharedMaterial();
+  return material ? material : Material::Default();
+}
+
+bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t cameraMask) {
+  const int32_t layer = 1 << renderer.GetNode().Layer();
+  if (!renderer.IsActiveAndEnabled() || !renderer.IsVisible() || !(layer & cameraMask & settings.layerMask))
+    return false;
+  const Material* material = FirstMaterial(renderer);
+  const int32_t queue = material->RenderQueue();
+  if (queue < settings.queues.from || queue > settings.queues.to) return false;
+  const Shader* shader = material->GetShader();
+  return shader &&
+         std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return shader->FindPass(tag) >= 0; });
+}
+
+}  // namespace
+
+std::vector<Renderer*> RenderContext::FindRenderers(const DrawSettings& settings) const {
+  std::vector<Renderer*> renderers = Scene::FindAll<Renderer>();
+  std::erase_if(renderers,
+                [&](const Renderer* renderer) { return !IsWanted(*renderer, settings, m_data.camera.cullingMask); });
+  const Matrix4 view = m_data.camera.WorldToCamera();
+  const auto key = [&](const Renderer* renderer) {
+    const bool byLayer = HasFlag(settings.order, DrawOrder::SortingLayer);
+    const float depth = view.Point(renderer->WorldBounds().centre).z;  // the farthest is the lowest
+    return std::tuple(byLayer ? renderer->SortingLayer() : 0, byLayer ? renderer->SortingOrder() : 0,
+                      HasFlag(settings.order, DrawOrder::RenderQueue) ? FirstMaterial(*renderer)->RenderQueue() : 0,
+                      HasFlag(settings.order, DrawOrder::BackToFront)   ? depth
+                      : HasFlag(settings.order, DrawOrder::FrontToBack) ? -depth
+                                                                        : 0);
+  };
+  std::ranges::stable_sort(renderers, {}, key);
+  return renderers;
+}
+
+void RenderContext::Draw(const DrawSettings& settings) {
+  if (!RenderRecord::IsOn()) return;
+  RenderCommand command;
+  command.kind = RenderCommand::Kind::Draw;
+  command.material = settings.overrideMaterial;
+  command.size = m_data.targetSize;
+  std::vector<Ref<Renderer>> drawn;
+  for (Renderer* renderer : FindRenderers(settings)) drawn.emplace_back(renderer);
+  RenderRecord::Add({command, settings, std::move(drawn)});
+}
+
+void RenderContext::Execute(const CommandBuffer& buffer) {
+  for (const RenderCommand& command : buffer.Commands()) Run(command);
+}
+
+void RenderContext::Run(const RenderCommand& command) {
+  const auto find = [](const RenderTarget& target) -> Texture* {
+    if (target.kind == RenderTarget::Kind::Temporary) return TemporaryTargets::Find(target.temporary);
+    return target.texture;
+  };
+  switch (command.kind) {
+    case RenderCommand::Kind::TakeTemporary:
+      TemporaryTargets::Take(command.name, command.size);
+      break;
+    case RenderCommand::Kind::ReleaseTemporary:
+      TemporaryTargets::Release(command.name);
+      break;
+    case RenderCommand::Kind::SetGlobalFloat:
+      ShaderGlobals::Values().SetFloat(command.name, command.value.x);
+      break;
+    case RenderCommand::Kind::SetGlobalVector:
+      ShaderGlobals::Values().SetVector(command.name, command.value);
+      break;
+    case RenderCommand::Kind::SetGlobalTexture:
+      ShaderGlobals::Values().SetTexture(command.name, find(command.source));
+      break;
+    default:
+      break;
+  }
+  if (!RenderRecord::IsOn()) return;
+  RenderCommand done = command;
+  if (const auto* target = dynamic_cast<RenderTexture*>(find(command.target))) {
+    done.size = target->Size();
+  } else if (command.kind != RenderCommand::Kind::TakeTemporary) {
+    done.size = m_data.targetSize;
+  }
+  RenderRecord::Add({done, {}, {}});
+}
+
+}  // namespace Engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/render/RenderPass.h"
+
+namespace Engine {
+
+// What was drawn, for those who want to look: nothing is kept until somebody begins.
+class RenderRecord {
+ public:
+  struct Entry {
+    RenderCommand command;
+    DrawSettings settings;             // of a Draw
+    std::vector<Ref<Renderer>> drawn;  // by it, in order
+  };
+  static void Begin();  // anew
+  static void End();
+  static bool IsOn();
+  static void Add(Entry entry);
+  static const std::vector<Entry>& Entries();
+  static std::vector<RenderCommand> Of(RenderCommand::Kind kind);
+};
+
+// The temporary textures that command buffers know by name.
+class TemporaryTargets {
+ public:
+  static void Take(int32_t name, const RenderTextureSize& size);
+  static void Release(int32_t name);
+  static RenderTexture* Find(int32_t name);
+};
+
+}  // namespace Engine

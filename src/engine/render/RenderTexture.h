@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/render/Texture.h"
+
+namespace Engine {
+
+struct RenderTextureSize {
+  int32_t width = 256, height = 256;
+  int32_t depthBits = 0;
+  TextureFormat format = TextureFormat::Rgba32;
+  int32_t samples = 1;
+
+  bool operator==(const RenderTextureSize&) const = default;
+  static void Describe(TypeInfo<RenderTextureSize>& type);
+};
+
+// A texture that cameras and passes draw into. Its owner releases it.
+class RenderTexture final : public Texture {
+ public:
+  static void Describe(TypeInfo<RenderTexture>& type);
+  RenderTexture() = default;
+  // Throws ArgumentError unless both sides are above 0.
+  explicit RenderTexture(const RenderTextureSize& size);
+
+  const RenderTextureSize& Size() const { return m_size; }
+  int32_t DepthBits() const { return m_size.depthBits; }
+
+  // For a short time. Whoever takes one gives it back; both may be null.
+  static RenderTexture* TakeTemporary(const RenderTextureSize& size, std::string_view name = {});
+  static void ReleaseTemporary(RenderTexture* texture);
+  static int32_t TemporaryCount();  // those that are taken
+
+  // For one that is kept from frame to frame: made anew only when the size has changed.
+  static void Allocate(Ref<RenderTexture>& place, const RenderTextureSize& size, std::string_view name);
+
+ private:
+  void AtDestruction() override;
+
+  RenderTextureSize m_size;
+  bool m_isTemporary = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,7 @@
+#include "engine/render/SceneSettings.h"
+
+namespace Engine {
+
+SceneSettings SceneSettings::current;
+
+}  // namespace Engine
