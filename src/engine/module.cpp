@@ -7,6 +7,7 @@
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
 #include "engine/script/module.h"
+#include "engine/text/module.h"
 #include "engine/values/module.h"
 
 namespace Engine {
@@ -19,6 +20,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeMotion(registry);
   DescribeRender(registry);
   DescribeGraphs(registry);
+  DescribeText(registry);
   DescribeScript(registry);
 }
 
