@@ -93,7 +93,10 @@ void BattleWaves::InitFirstAttackDelayTime() {
 int32_t BattleWaves::GetFirstAttackDelayTime(int32_t type_id, int32_t attack_range_order, bool is_player,
                                              bool is_titan) {
   const auto delayOf = [&](const std::vector<int32_t>& players, const std::vector<int32_t>& enemies) {
-    return TimeToFrame(TableRows::Scaled((is_player ? players : enemies).at(attack_range_order)));
+    const auto& delays = is_player ? players : enemies;
+    // Clones and summons may crowd a side beyond the table. They wait as long as the last in it.
+    const size_t order = std::min<size_t>(attack_range_order, delays.size() - 1);
+    return TimeToFrame(TableRows::Scaled(delays.at(order)));
   };
   if (is_titan) {
     const BattleTitan& titan = TableRows::Titan(type_id);

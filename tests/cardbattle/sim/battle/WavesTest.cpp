@@ -53,6 +53,15 @@ TEST_F(WavesTest, FirstAttacksComeInTheOrderOfTheSlots) {
   EXPECT_EQ(delay(4), 47);
 }
 
+TEST_F(WavesTest, ACrowdedSideWaitsAsLongAsItsFifthUnit) {
+  SetUp("two_waves");
+  const auto delay = [this](int32_t order) {
+    return BattleWaves::GetFirstAttackDelayTime(Left()->m_card->type_id, order, true, false);
+  };
+  EXPECT_GT(delay(4), delay(0));
+  EXPECT_EQ(delay(9), delay(4));
+}
+
 TEST_F(WavesTest, EffectsOfABeginningActOnce) {
   TriggerRules rules;
   Start("two_waves", [](RPGBattleInput& input) {
