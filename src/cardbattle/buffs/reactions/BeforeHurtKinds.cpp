@@ -12,18 +12,6 @@ using enum EnumBSMBuffType::Id;
 
 namespace {
 
-// A flag that is up for the length of a block.
-class Raised {
- public:
-  explicit Raised(bool& flag) : m_flag(flag) { m_flag = true; }
-  ~Raised() { m_flag = false; }
-  Raised(const Raised&) = delete;
-  Raised& operator=(const Raised&) = delete;
-
- private:
-  bool& m_flag;
-};
-
 // Sends physical blows back. What comes back stays, or two such units would never end.
 class BSMBuffReboundPhysicalAttacks : public ReactingBuff {
  public:

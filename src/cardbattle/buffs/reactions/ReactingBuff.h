@@ -10,6 +10,18 @@ constexpr SkillTest kAnySkill = nullptr;
 constexpr SkillTest kNormalAttack = &RPGBattleSkill::IsNormalAttack;
 constexpr SkillTest kUltimate = &RPGBattleSkill::IsActiveSkill;
 
+// A flag that is up for the length of a block.
+class Raised {
+ public:
+  explicit Raised(bool& flag) : m_flag(flag) { m_flag = true; }
+  ~Raised() { m_flag = false; }
+  Raised(const Raised&) = delete;
+  Raised& operator=(const Raised&) = delete;
+
+ private:
+  bool& m_flag;
+};
+
 // What the buffs that answer and react have in common.
 class ReactingBuff : public Buff {
  public:

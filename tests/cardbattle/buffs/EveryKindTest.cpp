@@ -1,0 +1,62 @@
+#include "cardbattle/buffs/BuffBattle.h"
+#include "cardbattle/sim/battle/StateHash.h"
+
+namespace {
+
+struct EveryKind : BuffBattle {
+  struct AllRules : BuffRules {
+    AllRules() { PlugIn(this); }
+  };
+  ~EveryKind() override { battle.reset(); }
+
+  // A battle under all rules in which everybody holds a buff of this kind, from a friend and from an enemy.
+  std::vector<uint64_t> Play(int32_t effect_id, bool is_shown) {
+    SetUp("two_waves", [is_shown](RPGBattleInput& input) { input.skip_show = !is_shown; });
+    battle->FirstStartCurWave();
+    skill = MakeSkill();
+    SetFactors({10000, 5000, 3000, 2000, 10000, 1, 1});
+    skill->range_type = ShapeType::Rectangle;
+    using enum BSMEffectTriggerCondition;
+    for (const auto trigger : {SkillUsed, TriggerByAttackTriggerBuff, NormalAttack, BuffTigger, AppointAttackTrigger}) {
+      BSMEffect* blow = Effect(EnumBSMBuffType::TakeDamage);
+      blow->trigger_condition = trigger;
+      blow->target_type = EnumBSMTargetType::ClosestEnemy;
+      auto* segment = battle->m_arena.New<BSMSkillSegment>();
+      segment->effect_list.push_back(blow);
+      skill->passive_skill.push_back(segment);
+    }
+    const CharacterList left = battle->m_cur_left_wave_character, right = *battle->m_cur_right_wave_character;
+    for (int i = 0; i < 5; ++i) {
+      BSMEffect* effect = Effect(effect_id);
+      effect->take_effect_interval = 30;
+      effect->effect_value_type = i % 2;
+      effect->is_accumulation = effect->is_accumulation_with_same_skill = true;
+      BSMBuffUtil::AddBuffToTarget(left[i], left[(i + 1) % 5], effect, i % 3 ? 3000 : i / 3);
+      BSMBuffUtil::AddBuffToTarget(left[i], right[i], effect, i % 3 ? 3000 : i / 3);
+    }
+    std::vector<uint64_t> hashes;
+    for (int frame = 0; frame < 900; ++frame) {
+      Step();
+      if (battle->m_battle_end) break;  // a shown battle then clears its buffs
+      hashes.push_back(HashState(*battle));
+    }
+    return hashes;
+  }
+
+  AllRules all_rules;
+  RecordingView view;
+};
+
+}  // namespace
+
+TEST_F(EveryKind, GoesTheSameWayShownAndHidden) {
+  for (const int32_t effect_id : {
+#define BUFF(id, name, class_name) id,
+#include "cardbattle/buffs/core/BuffTypes.inc"
+#undef BUFF
+       }) {
+    const std::vector<uint64_t> shown = Play(effect_id, true), hidden = Play(effect_id, false);
+    const auto parting = std::ranges::mismatch(shown, hidden).in1;
+    EXPECT_TRUE(shown == hidden) << effect_id << " from frame " << parting - shown.begin() << " on";
+  }
+}
