@@ -5,6 +5,8 @@
 #include "core/scene/SceneColours.h"
 #include "core/text/Parameters.h"
 #include "engine/device/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -22,6 +24,16 @@ int32_t GetTransAllNodeCount(Engine::Node* root) {
 Engine::Node* Find(Engine::Node* root, std::string_view path) {
   if (!root) Debuger::LogError("[MVUI Error]:GetTrans trans null : path is " + std::string(path));
   return root ? root->Find(path) : nullptr;
+}
+
+void SetUrpBaseCameraPostProcessingActive(bool isActive, Engine::Node* root, std::string_view path) {
+  const Engine::Node* node = Find(root, path);
+  Engine::Camera* camera = node ? node->Get<Engine::Camera>() : nullptr;
+  if (camera && camera->hasPipelineData) camera->postProcessing = isActive;
+}
+
+void SetQualitySettingAnisotropicFiltering(int32_t mode) {
+  Engine::SceneSettings::current.anisotropicFiltering = static_cast<Engine::AnisotropicFiltering>(mode);
 }
 
 std::string GetDragonModelName(int32_t id, int32_t stage) {
@@ -62,7 +74,9 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
           "EnableCharacterRealtimeShadow")
       .Method<&InitSceneGlobalColor>("InitSceneGlobalColor")
       .Method<&SetSceneGlobalColor>("SetSceneGlobalColor")
-      .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor");
+      .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor")
+      .Method<&SetUrpBaseCameraPostProcessingActive>("SetUrpBaseCameraPostProcessingActive")
+      .Method<&SetQualitySettingAnisotropicFiltering>("SetQualitySettingAnisotropicFiltering");
 
   type.Method<&Appending<&AddJsonString>::Run>("AddJsonString")
       .Method<&Appending<&AddJsonStringBetter>::Run>("AddJsonStringBetter")

@@ -13,6 +13,7 @@
 #include "core/text/Parameters.h"
 #include "core/text/Times.h"
 #include "engine/device/Log.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfo.h"
 
@@ -40,7 +41,8 @@ void Util::DescribeNodes(Engine::TypeInfo<Util>& type) {
       .Method<&IsInExcludeList>("IsInExcludeList")
       .Method<&IsChild>("IsChild")
       .Method<&GetHierarchy>("GetHierarchy")
-      .Method<&GetChildCount>("GetChildCount");
+      .Method<&GetChildCount>("GetChildCount")
+      .Method<[](int32_t layer) { return Engine::Camera::ForLayer(layer & 31); }>("FindCameraForLayer");
 
   type.Method<Pick<Node*(Node*)>(&AddChild)>("AddChild")
       .Method<Pick<Node*(Node*, Node*)>(&AddChild)>("AddChild")

@@ -10,6 +10,7 @@
 #include "core/settings/ConfigUtil.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/Screen.h"
+#include "engine/render/Camera.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/Choose.h"
@@ -122,6 +123,15 @@ TEST_F(FacadeTest, ScriptsFindAndChangeNodes) {
                 "return tostring(MVUtil.IsTransNull(hall)) .. tostring(MVUtil.IsGameObjectNull(root)) .. "
                 "tostring(MVUtil.IsComponentNull(nil))"),
             "truefalsetrue");
+}
+
+TEST_F(FacadeTest, ScriptsFindAndSetCameras) {
+  auto* camera = World::Make("eye", root)->Add<Engine::Camera>();
+  camera->cullingMask = 1 << 3;
+  EXPECT_EQ(Run("return Util.FindCameraForLayer(35).node.name .. tostring(Util.FindCameraForLayer(4))"), "eyenil");
+  EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'eye')"), "");
+  EXPECT_TRUE(camera->postProcessing);
+  EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'hall')"), "");
 }
 
 TEST_F(FacadeTest, MessagesAreReadFromTheirText) {
