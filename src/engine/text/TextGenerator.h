@@ -50,6 +50,14 @@ class TextGenerator {
   // end, in their order.
   std::span<const TextVertex> Vertices() const { return m_vertices; }
 
+  // The line at a height: -1 above the first one, the number of lines below the last. Between two lines it is the nearer.
+  int32_t LineAt(float y) const;
+  int32_t LineOf(int32_t unit) const;
+  // Its last unit, which is the break when it ends with one; the number of visible units for the last line.
+  int32_t EndOfLine(int32_t line) const;
+  // Where a caret goes that is set to this point.
+  int32_t UnitAt(Vector2 point) const;
+
   int32_t Layouts() const { return m_layouts; }  // made so far, measuring included
 
  private:

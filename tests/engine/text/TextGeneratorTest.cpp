@@ -126,6 +126,23 @@ TEST_F(TextGeneratorTest, PlacesTextsByAnchorAroundThePivot) {
   EXPECT_EQ(generator.Characters()[0].x, -10);
 }
 
+TEST_F(TextGeneratorTest, FindsCharactersUnderPoints) {
+  settings.lineSpacing = 1.5f;
+  Populate(u"abc\ndef", {100, 60});
+  struct Case {
+    Vector2 point;
+    int32_t unit;
+  };
+  // Lines reach from 60 to 40 and from 30 to 10, and each character is 10 wide.
+  const Case cases[] = {{{4, 50}, 0},   {{6, 50}, 1},  {{99, 50}, 3}, {{6, 36}, 1}, {{6, 34}, 5},
+                        {{-50, 20}, 4}, {{99, 20}, 7}, {{6, 5}, 7},   {{50, 70}, 0}};
+  for (const Case& test : cases) {
+    EXPECT_EQ(generator.UnitAt(test.point), test.unit) << test.point.x << ", " << test.point.y;
+  }
+  EXPECT_EQ(generator.LineOf(3), 0);
+  EXPECT_EQ(generator.LineOf(7), 1);
+}
+
 TEST_F(TextGeneratorTest, CountsInPixelsAndLaysOutOnlyWhatChanged) {
   settings.pixelsPerUnit = 1.5f;
   Populate(u"abcdefgh", {60, 20});
