@@ -5,8 +5,8 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// Buffs that have a word in a blow just before it lands. The target's are asked first, then the attacker's, and the first to
-// leave nothing of the blow is the last to be asked.
+// Buffs that have a word in a blow just before it lands. The target's are asked first, then the attacker's, and the
+// first to leave nothing of the blow is the last to be asked.
 
 using enum EnumBSMBuffType::Id;
 
@@ -38,8 +38,8 @@ class BSMBuffReboundDamage : public ReactingBuff {
   int32_t on_damage_time = 0;
 };
 
-// The giver guards the holder. It takes the blow that would kill it, or the first after the holder has become weak, and from
-// then on a share of each.
+// The giver guards the holder. It takes the blow that would kill it, or the first after the holder has become weak, and
+// from then on a share of each.
 class BSMBuffTransferInjuryAfterSublethalDamage : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {

@@ -7,9 +7,9 @@
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 #include "cardbattle/sim/core/ShapeUtil.h"
 
-// Buffs that multiply damage. The attacker's are asked while the damage is worked out, the target's when it falls, so those
-// of a unit may be asked of what it deals and of what it takes. An answer below 1 is the bonus alone, and 0 is none.
-// Answers that depend on chance draw at each question.
+// Buffs that multiply damage. The attacker's are asked while the damage is worked out, the target's when it falls, so
+// those of a unit may be asked of what it deals and of what it takes. An answer below 1 is the bonus alone, and 0 is
+// none. Answers that depend on chance draw at each question.
 
 using enum EnumBSMBuffType::Id;
 

@@ -43,8 +43,8 @@ class BSMBuffKillEnemyAddExtraEnergy : public ReactingBuff {
   }
 };
 
-// Each kill gives the giver a fresh speed-up in place of the running one. A kill's timer may find a later speed-up running;
-// the next kill then leaves that to the rules of stacking.
+// Each kill gives the giver a fresh speed-up in place of the running one. A kill's timer may find a later speed-up
+// running; the next kill then leaves that to the rules of stacking.
 class BSMBuffKillEnemyIncreareSpeed : public ReactingBuff {
  public:
   void OnKillEnemy(const BuffEvent&) override {

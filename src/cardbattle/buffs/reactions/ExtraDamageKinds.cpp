@@ -5,8 +5,8 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// Buffs that add to the damage of their holder's hits, before any factor. The formula asks them once for each unit that is
-// hit; who is missed or immune is not counted.
+// Buffs that add to the damage of their holder's hits, before any factor. The formula asks them once for each unit that
+// is hit; who is missed or immune is not counted.
 
 using enum EnumBSMBuffType::Id;
 

@@ -48,8 +48,8 @@ class BSMBuffForbidCureDamage : public ReactingBuff {
   int32_t m_total_forbid_cure = 0;
 };
 
-// The holder heals better, and what is too much for the healed unit may become a shield. A unit that heals itself is asked
-// twice, as healer and as healed, and gets two.
+// The holder heals better, and what is too much for the healed unit may become a shield. A unit that heals itself is
+// asked twice, as healer and as healed, and gets two.
 class BSMBuffImproveCure : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {

@@ -3,7 +3,8 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// The link between two enemies, and the buffs that go with links and totems. They lend icons of other kinds to the picture.
+// The link between two enemies, and the buffs that go with links and totems. They lend icons of other kinds to the
+// picture.
 
 using enum EnumBSMBuffType::Id;
 

@@ -2,7 +2,8 @@
 
 class BuffRegistry;
 
-// The buffs that wait for something to happen: a hit, a cast, a death, a heal. Some only answer what the damage formula asks.
+// The buffs that wait for something to happen: a hit, a cast, a death, a heal. Some only answer what the damage formula
+// asks.
 void AddReactionKinds(BuffRegistry& kinds);
 
 // Its parts

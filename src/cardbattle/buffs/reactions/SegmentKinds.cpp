@@ -3,8 +3,8 @@
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 
-// Buffs that rewrite a segment of a skill before it strikes. Segments are shared by all casts of the unit, so what is not
-// meant to last is put back afterwards, or when the buff goes meanwhile.
+// Buffs that rewrite a segment of a skill before it strikes. Segments are shared by all casts of the unit, so what is
+// not meant to last is put back afterwards, or when the buff goes meanwhile.
 
 using enum EnumBSMBuffType::Id;
 
@@ -15,8 +15,8 @@ void SetRange(const BSMSkillSegment& segment, fp x, fp y) {
   segment.skill_damage->damage_range_y = y;
 }
 
-// -- One normal attack of the giver, the one that is being shown when the buff comes, is stronger and brings the effects of
-// the buff's skill.
+// -- One normal attack of the giver, the one that is being shown when the buff comes, is stronger and brings the
+// effects of the buff's skill.
 class EmpoweredAttack : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -112,8 +112,8 @@ class BSMBuffLightning : public EmpoweredAttack {
   fp m_attack_range_x, m_attack_range_y;
 };
 
-// -- A skill may by chance strike a wider area, each unit in it less hard. The number is drawn for every segment of every
-// skill.
+// -- A skill may by chance strike a wider area, each unit in it less hard. The number is drawn for every segment of
+// every skill.
 class BSMBuffAttackBecomeRange : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {

@@ -5,8 +5,8 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// Buffs by which third units have their part of a hit: some are hurt with the one that is hit, some heal with the one that
-// hits.
+// Buffs by which third units have their part of a hit: some are hurt with the one that is hit, some heal with the one
+// that hits.
 
 using enum EnumBSMBuffType::Id;
 

@@ -7,8 +7,8 @@
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 
-// Buffs by which one thing brings about another: when it happens, the passive effects of a skill fire that wait for such
-// a buff. For most it is a cast of the skill whose number is the value.
+// Buffs by which one thing brings about another: when it happens, the passive effects of a skill fire that wait for
+// such a buff. For most it is a cast of the skill whose number is the value.
 
 using enum EnumBSMBuffType::Id;
 using Condition = BSMEffectTriggerCondition;

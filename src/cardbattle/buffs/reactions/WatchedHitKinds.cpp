@@ -4,7 +4,8 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// Buffs that watch for certain hits only: those of one skill, critical ones, every third, the first, those on one target.
+// Buffs that watch for certain hits only: those of one skill, critical ones, every third, the first, those on one
+// target.
 
 using enum EnumBSMBuffType::Id;
 
