@@ -19,6 +19,8 @@ struct UsedPass {
   RenderingData data;
 };
 
+constexpr int32_t kScreenDepthBits = 24;
+
 bool g_isTelling = false;  // a listener hears of a camera
 bool g_isInFrame = false;  // all cameras are being drawn
 std::vector<UsedPass> g_used;
@@ -120,7 +122,7 @@ void Drawing::Render(Camera& camera) {
   Tell(Camera::BeginRendering(), camera);
   if (!living) return;
   const RenderTexture* target = camera.Target();
-  RenderTextureSize size = target ? target->Size() : RenderTextureSize();
+  RenderTextureSize size = target ? target->Size() : RenderTextureSize{.depthBits = kScreenDepthBits};
   size.width = std::max(1, camera.PixelWidth());
   size.height = std::max(1, camera.PixelHeight());
   const RenderingData data{camera, size};

@@ -74,6 +74,17 @@ void Mesh::Clear() {
   SetVertices({});
 }
 
+void Mesh::TakeContent(const Asset& original) {
+  const auto& other = static_cast<const Mesh&>(original);
+  m_vertices = other.m_vertices;
+  m_normals = other.m_normals;
+  m_triangles = other.m_triangles;
+  m_textureCoordinates = other.m_textureCoordinates;
+  m_colours = other.m_colours;
+  m_bounds = other.m_bounds;
+  m_isDynamic = other.m_isDynamic;
+}
+
 Mesh* Mesh::Sphere() {
   constexpr int32_t kRings = 12, kSegments = 24;
   Mesh* mesh = New<Mesh>();

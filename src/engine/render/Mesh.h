@@ -39,6 +39,11 @@ class Mesh final : public Asset {
   void MarkDynamic() { m_isDynamic = true; }
   bool IsDynamic() const { return m_isDynamic; }
 
+  // One that a renderer made for itself.
+  void MarkOwn() { m_isOwn = true; }
+  bool IsOwn() const { return m_isOwn; }
+  void TakeContent(const Asset& original) override;
+
   // Half a unit in radius. The second form is a node that shows it.
   static Mesh* Sphere();
   static Node* MakeSphereNode();
@@ -51,7 +56,7 @@ class Mesh final : public Asset {
   std::vector<Vector2> m_textureCoordinates;
   std::vector<Colour> m_colours;
   Bounds m_bounds;
-  bool m_isDynamic = false;
+  bool m_isDynamic = false, m_isOwn = false;
 };
 
 }  // namespace Engine

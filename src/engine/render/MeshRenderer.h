@@ -16,6 +16,7 @@ class MeshRenderer : public Renderer {
   void SetMesh(Mesh* mesh) { m_mesh = mesh; }
   Mesh* OwnMesh();
   Bounds LocalBounds() const override;
+  void OnCreated() override;
 
  protected:
   void AtDestruction() override;

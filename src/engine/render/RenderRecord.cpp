@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/render/Lines.h"
 #include "engine/scene/SceneControl.h"
 
 namespace Engine {
@@ -15,12 +16,13 @@ std::map<int32_t, Ref<RenderTexture>> g_temporary;
 
 void RenderRecord::Begin() {
   SceneControl::AtReset(End);
-  g_entries.clear();
+  End();
   g_isOn = true;
 }
 void RenderRecord::End() {
   g_isOn = false;
   g_entries.clear();
+  Lines::Forget();
 }
 bool RenderRecord::IsOn() {
   return g_isOn;

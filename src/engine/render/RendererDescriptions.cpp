@@ -9,14 +9,14 @@ namespace Engine {
 
 void Renderer::Describe(TypeInfo<Renderer>& type) {
   type.Base<Component>()
-      .Field<&Renderer::m_materials>("materials")
+      .Field<&Renderer::m_materials>("sharedMaterials")
       .Field<&Renderer::m_sortingLayer>("sortingLayer")
       .Field<&Renderer::m_sortingOrder>("sortingOrder")
       .Field<&Renderer::m_lightmapIndex>("lightmapIndex")
       .Field<&Renderer::m_lightmapScaleOffset>("lightmapScaleOffset")
       .Property<&Renderer::SharedMaterial, &Renderer::SetSharedMaterial>("sharedMaterial")
       .Property<&Renderer::OwnMaterial, &Renderer::SetSharedMaterial>("material")
-      .Method<&Renderer::OwnMaterials>("OwnMaterials");
+      .Property<&Renderer::OwnMaterials, &Renderer::SetSharedMaterials>("materials");
   type.Property<&Renderer::Block, &Renderer::SetBlock>("block")
       .Property<&Renderer::SortingLayerName, &Renderer::SetSortingLayerName>("sortingLayerName")
       .Property<&Renderer::WorldBounds>("bounds")

@@ -13,9 +13,15 @@ Mesh* MeshRenderer::OwnMesh() {
   if (m_mesh && !m_mesh.IsSame(m_ownMesh)) {
     Mesh* copy = Instantiate(*m_mesh);
     DestroyNow(m_ownMesh);
+    copy->MarkOwn();
     m_mesh = m_ownMesh = copy;
   }
   return m_mesh;
+}
+
+void MeshRenderer::OnCreated() {
+  Renderer::OnCreated();
+  if (m_mesh && m_mesh->IsOwn()) OwnMesh();
 }
 
 Bounds MeshRenderer::LocalBounds() const {

@@ -61,6 +61,7 @@ void RenderTextureSize::Describe(TypeInfo<RenderTextureSize>& type) {
 
 void RenderTexture::Describe(TypeInfo<RenderTexture>& type) {
   type.Base<Texture>()
+      .Maker<[](const RenderTextureSize& size) { return New<RenderTexture>(size); }>()
       .Property<&RenderTexture::DepthBits>("depthBits")
       .Method<&RenderTexture::TakeTemporary>("TakeTemporary")
       .Defaults("")

@@ -2,6 +2,8 @@
 
 #include "engine/content/AssetKinds.h"
 #include "engine/render/EffectRenderers.h"
+#include "engine/render/Gui.h"
+#include "engine/render/Lines.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
@@ -62,6 +64,9 @@ void DescribeRender(ClassRegistry& registry) {
   registry.Add<Lightmap>();
   registry.Add<SceneSettings>();
   registry.Add<Light>();
+  registry.Add<Lines>();
+  registry.Add<GuiStyle>();
+  registry.Add<Gui>();
   AddAssetKinds();
   SceneControl::AtReset(ResetSettings);
 }

@@ -54,12 +54,18 @@ TEST_F(MaterialTest, OwnCopiesEndWithTheirRenderer) {
   MeshRenderer* renderer = MakeRenderer(shared);
   const Ref<Material> own = renderer->OwnMaterial();
   own->SetFloat("_Clip", 0.25f);
+  renderer->SetMesh(Mesh::Sphere());
+  const Ref<Mesh> ownMesh = renderer->OwnMesh();
+  ownMesh->SetTriangles({0, 1, 2});
 
   const Node* copy = Instantiate(renderer->GetNode());
   DestroyNow(&renderer->GetNode());
   EXPECT_EQ(own, nullptr);
   EXPECT_FALSE(shared->IsDestroyed());
+  EXPECT_EQ(ownMesh, nullptr);
   // A copy of the renderer had taken over what it looked like.
+  ASSERT_NE(copy->Get<MeshRenderer>()->SharedMesh(), nullptr);
+  EXPECT_EQ(copy->Get<MeshRenderer>()->SharedMesh()->Triangles().size(), 3u);
   ASSERT_NE(copy->Get<MeshRenderer>()->SharedMaterial(), nullptr);
   EXPECT_EQ(copy->Get<MeshRenderer>()->SharedMaterial()->GetFloat("_Clip"), 0.25f);
 }
