@@ -56,30 +56,31 @@ void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> s
   MeasureHeights(stretches, font, size);
 }
 
+LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
+  if (character == '\n') return Role::LineBreak;
+  if (IsBreakingBlank(character)) return Role::Blank;
+  if (character < ' ') return Role::Hidden;
+  return IsIdeograph(character) ? Role::Ideograph : Role::Letter;
+}
+
 void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size) {
   m_widths.assign(text.size(), 0);
   m_roles.assign(text.size(), Role::Hidden);
   for (const TextStretch& stretch : stretches) {
     const int32_t pixels = ToPixels(stretch.size ? stretch.size : size, m_pixelsPerUnit);
+    const auto begin = static_cast<size_t>(stretch.begin), end = static_cast<size_t>(stretch.end);
     if (stretch.kind == TextStretch::Kind::Picture) {
-      m_widths[static_cast<size_t>(stretch.begin)] = static_cast<float>(pixels);
-      m_roles[static_cast<size_t>(stretch.begin)] = Role::Ideograph;
+      m_widths[begin] = static_cast<float>(pixels);
+      m_roles[begin] = Role::Ideograph;
     }
     if (stretch.kind != TextStretch::Kind::Characters) continue;
-    const auto end = static_cast<size_t>(stretch.end);
-    for (auto unit = static_cast<size_t>(stretch.begin); unit < end;) {
+    for (size_t unit = begin; unit < end;) {
       const char32_t character = CharacterAt(text, unit);
-      const size_t next = unit + static_cast<size_t>(UnitsOf(character));
-      if (character == '\n') {
-        m_roles[unit] = Role::LineBreak;
-      } else if (character >= ' ' || character == '\t') {
+      const Role role = m_roles[unit] = RoleOf(character);
+      if (role != Role::Hidden && role != Role::LineBreak) {
         m_widths[unit] = static_cast<float>(font.Advance(character, pixels, stretch.style));
-        m_roles[unit] = IsBreakingBlank(character) ? Role::Blank
-                        : IsBlank(character)       ? Role::FixedBlank
-                        : IsIdeograph(character)   ? Role::Ideograph
-                                                   : Role::Letter;
       }
-      unit = next;
+      unit += static_cast<size_t>(UnitsOf(character));
     }
   }
 }
@@ -93,32 +94,36 @@ void LineBreaker::Place(int32_t unit) {
     return;
   }
   const float width = m_widths[static_cast<size_t>(unit)];
-  if (role != Role::Blank) {
-    const bool mayBreak = m_last == Role::Blank || m_last == Role::Ideograph || role == Role::Ideograph;
-    if (mayBreak && m_last != Role::Hidden && m_last != Role::Blank) {
-      m_break = unit;
-      m_breakPen = m_pen;
-      m_breakSolid = m_solid;
-    }
-    while (m_pen + width > m_limit && m_pen > 0) {
-      if (m_break > m_first) {
-        const float rest = m_pen - m_breakPen;
-        EndLine(m_break, m_breakSolid, m_breakSolid);
-        m_pen = m_solid = rest;
-      } else {
-        EndLine(unit, m_pen, m_solid);
-      }
-    }
-  }
-  m_pen += width;
   if (role == Role::Blank) {
-    m_break = unit + 1;
-    m_breakPen = m_pen;
-    m_breakSolid = m_solid;
+    m_pen += width;
+    AllowBreak(unit + 1);
   } else {
+    const bool isBesideIdeograph = role == Role::Ideograph || m_last == Role::Ideograph;
+    if (isBesideIdeograph && m_last != Role::Hidden && m_last != Role::Blank) AllowBreak(unit);
+    MakeRoom(unit, width);
+    m_pen += width;
     m_solid = m_pen;
   }
   m_last = role;
+}
+
+void LineBreaker::AllowBreak(int32_t unit) {
+  m_break = unit;
+  m_breakPen = m_pen;
+  m_breakSolid = m_solid;
+}
+
+// Ends lines until something of this width fits behind the pen.
+void LineBreaker::MakeRoom(int32_t unit, float width) {
+  while (m_pen + width > m_limit && m_pen > 0) {
+    if (m_break > m_first) {
+      const float rest = m_pen - m_breakPen;
+      EndLine(m_break, m_breakSolid, m_breakSolid);
+      m_pen = m_solid = rest;
+    } else {
+      EndLine(unit, m_pen, m_solid);
+    }
+  }
 }
 
 void LineBreaker::EndLine(int32_t end, float width, float solid) {

@@ -39,12 +39,15 @@ class LineBreaker {
   bool FitsInto(Vector2 extent, float spacing) const;
 
  private:
+  enum class Role : uint8_t { Hidden, Letter, Blank, Ideograph, LineBreak };
+  static Role RoleOf(char32_t character);
   void Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size);
   void MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size);
   void Place(int32_t unit);
+  void AllowBreak(int32_t unit);
+  void MakeRoom(int32_t unit, float width);
   void EndLine(int32_t end, float width, float solid);
 
-  enum class Role : uint8_t { Hidden, Letter, Blank, FixedBlank, Ideograph, LineBreak };
   std::vector<Role> m_roles;
   std::vector<float> m_widths;
   std::vector<Line> m_lines;
