@@ -1,6 +1,7 @@
 #include "engine/render/Material.h"
 
 #include "engine/content/Instantiate.h"
+#include "engine/content/Resources.h"
 #include "engine/device/Log.h"
 #include "engine/render/Description.h"
 #include "engine/render/Shader.h"
@@ -13,15 +14,26 @@ namespace {
 
 constexpr int32_t kOpaqueQueue = 2000;
 
+// Those that everybody shares come from the built-in resources. Without these they only have a name.
+Material* FindCommon(Ref<Material>& material, const std::string& name) {
+  if (material) return material;
+  material = Resources::Load<Material>("Materials/" + name);
+  if (!material) {
+    material = New<Material>();
+    material->SetName(name);
+  }
+  return material;
+}
+
 }  // namespace
 
 Material* Material::Default() {
   static Ref<Material> material;
-  if (!material) {
-    material = New<Material>(Shader::Find("Sprites-Default"));
-    material->SetName("default");
-  }
-  return material;
+  return FindCommon(material, "default");
+}
+Material* Material::DefaultOfSprites() {
+  static Ref<Material> material;
+  return FindCommon(material, "Sprites-Default");
 }
 
 Shader* Material::GetShader() const {

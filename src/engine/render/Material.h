@@ -22,8 +22,9 @@ class Material final : public Asset, public PropertyValues {
   static void Describe(TypeInfo<Material>& type);
   explicit Material(Shader* shader = nullptr) { SetShader(shader); }
 
-  // The one that stands wherever none was chosen. Everybody gets the same.
+  // Those that stand wherever none was chosen, on the screen and for sprites in the scene. Everybody gets the same.
   static Material* Default();
+  static Material* DefaultOfSprites();
 
   Shader* GetShader() const;
   void SetShader(Shader* shader);

@@ -14,6 +14,7 @@ enum class SpriteDrawMode : int32_t { Simple, Sliced, Tiled };
 class SpriteRenderer final : public Renderer {
  public:
   static void Describe(TypeInfo<SpriteRenderer>& type);
+  SpriteRenderer() { SetSharedMaterial(Material::DefaultOfSprites()); }
 
   Sprite* GetSprite() const;
   void SetSprite(Sprite* sprite);

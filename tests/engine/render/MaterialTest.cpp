@@ -1,9 +1,13 @@
 #include "engine/render/Material.h"
 
+#include "engine/content/AssetStore.h"
 #include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
+#include "engine/content/TemplateFormat.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Shader.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -98,7 +102,30 @@ TEST_F(MaterialTest, HoldsScaleAndOffsetOfATextureAsAVector) {
 
 TEST_F(MaterialTest, HasOneDefault) {
   EXPECT_EQ(Material::Default(), Material::Default());
+  EXPECT_EQ(Material::Default()->Name(), "default");
   EXPECT_EQ(Material::Default()->GetShader(), Shader::Find("Sprites-Default"));
+  const auto* sprite = world.Make("picture")->Add<SpriteRenderer>();
+  EXPECT_EQ(sprite->SharedMaterial()->Name(), "Sprites-Default");
+  EXPECT_EQ(sprite->SharedMaterial(), world.Make("other")->Add<SpriteRenderer>()->SharedMaterial());
+}
+
+TEST_F(MaterialTest, TemplatesNameMaterials) {
+  const std::string text = R"(<Node name="picture">
+  <SpriteRenderer sortingOrder="3" colour="#FF0000FF" />
+  <MeshRenderer>
+    <sharedMaterials>
+      <Item value="Materials/UGUI_Grey" />
+    </sharedMaterials>
+  </MeshRenderer>
+</Node>
+)";
+  const AssetFinder find = [](std::string_view path, const ClassInfo& wanted) { return FindAsset(path, wanted); };
+  const Template* content = ReadTemplate(text, "picture.template", find);
+  const Node* node = Instantiate(*content);
+  EXPECT_EQ(node->Get<SpriteRenderer>()->SortingOrder(), 3);
+  EXPECT_EQ(node->Get<SpriteRenderer>()->SharedMaterial(), Material::DefaultOfSprites());
+  EXPECT_EQ(WriteTemplate(*content), text);
+  EXPECT_EQ(node->Get<MeshRenderer>()->SharedMaterial()->GetInt("_IsGray"), 1);
 }
 
 TEST_F(MaterialTest, FindsTheShadersThatTheGameNames) {
