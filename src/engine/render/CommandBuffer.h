@@ -29,6 +29,7 @@ struct RenderCommand {
     TakeTemporary,
     ReleaseTemporary,
     Copy,
+    Read,
     SetTarget,
     Clear,
     SetGlobalFloat,

@@ -132,6 +132,17 @@ void Drawing::Render(Camera& camera) {
   if (living) Tell(Camera::FinishedRendering(), camera);
 }
 
+bool Drawing::Read(RenderTexture& source, Texture2D& target) {
+  if (!RenderRecord::IsOn()) return false;
+  RenderCommand command;
+  command.kind = RenderCommand::Kind::Read;
+  command.source = &source;
+  command.target = &target;
+  command.size = source.Size();
+  RenderRecord::Add({command, {}, {}});
+  return false;
+}
+
 void Drawing::Copy(RenderTexture* source, RenderTexture* target, Material* material, int32_t pass) {
   if (!RenderRecord::IsOn()) return;
   RenderCommand command;

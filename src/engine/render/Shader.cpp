@@ -64,6 +64,11 @@ Asset* Shader::Load(AssetFile file) {
   return shader;
 }
 
+bool Shader::HasProperty(PropertyKey key) const {
+  const std::string_view name = key.Name();
+  return m_defaults.IsSet(key) || (name.ends_with("_ST") && m_defaults.IsSet(name.substr(0, name.size() - 3)));
+}
+
 int32_t Shader::FindPass(std::string_view lightMode) const {
   const auto pass = std::ranges::find_if(m_passes, [&](const Pass& pass) {
     return std::ranges::any_of(pass.tags,

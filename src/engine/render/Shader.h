@@ -34,7 +34,7 @@ class Shader final : public Asset {
   static Asset* Load(AssetFile file);
 
   const PropertyValues& Defaults() const { return m_defaults; }
-  bool HasProperty(PropertyKey key) const { return m_defaults.IsSet(key); }
+  bool HasProperty(PropertyKey key) const;  // of a texture also its scale and offset
   int32_t RenderQueue() const { return m_renderQueue; }
   const std::vector<Pass>& Passes() const { return m_passes; }
   int32_t PassCount() const { return static_cast<int32_t>(m_passes.size()); }

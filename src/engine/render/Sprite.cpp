@@ -1,8 +1,11 @@
 #include "engine/render/Sprite.h"
 
+#include <memory>
+
 #include "engine/content/AssetStore.h"
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/Instantiate.h"
+#include "engine/device/Log.h"
 #include "engine/render/Description.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -56,14 +59,22 @@ Asset* Sprite::Load(AssetFile file) {
 Asset* Sprite::Expect(std::string_view path) {
   const size_t mark = path.rfind('#');
   if (mark == path.npos) return nullptr;
-  const std::string name(path.substr(mark + 1));
   const Ref<Sprite> sprite = New<Sprite>();
-  sprite->SetName(name);
-  AtlasRequests::Ask(std::string(BareName(path.substr(0, mark))), [sprite, name](Asset* atlas) {
-    const auto* found = atlas ? dynamic_cast<Sprite*>(atlas->FindPart(name)) : nullptr;
+  sprite->SetName(path.substr(mark + 1));
+  // Who gets the answer at once can still say that there is no such sprite.
+  const auto isAsking = std::make_shared<bool>(true);
+  const auto deliver = [sprite, isAsking, whole = std::string(path)](Asset* atlas) {
     if (!sprite) return;
-    if (found) sprite->TakeContent(*found);
-  });
+    if (const auto* found = atlas ? dynamic_cast<Sprite*>(atlas->FindPart(sprite->Name())) : nullptr) {
+      sprite->TakeContent(*found);
+    } else if (*isAsking) {
+      DestroyNow(sprite);
+    } else {
+      Log::Warning("There is no sprite \"" + whole + "\"");
+    }
+  };
+  AtlasRequests::Ask(std::string(BareName(path.substr(0, mark))), AtlasRequests::Deliver(deliver));
+  *isAsking = false;
   return sprite;
 }
 

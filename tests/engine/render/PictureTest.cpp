@@ -122,8 +122,12 @@ TEST_F(PictureTest, SpritesOfAnAtlasThatComesLaterWaitForIt) {
   ASSERT_NE(sprite, nullptr);
   EXPECT_EQ(asked, "Late");
   EXPECT_EQ(sprite->GetTexture(), nullptr);
+  deliver(nullptr);
+  EXPECT_TRUE(world.log.Has(LogType::Warning, "There is no sprite \"Elsewhere/Late#red\""));
   deliver(Resources::Load<SpriteAtlas>("Late"));
   EXPECT_EQ(sprite->GetTexture(), Resources::Load<Texture2D>("icons"));
+  AtlasRequests::SetHandler({});
+  EXPECT_EQ(FindAsset("Elsewhere/Late#red", ClassOf<Sprite>()), nullptr);
 }
 
 TEST_F(PictureTest, RenderersKnowTheirBounds) {
