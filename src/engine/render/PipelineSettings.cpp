@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Screen.h"
+#include "engine/graphs/PartReader.h"
 
 namespace Engine {
 namespace {
@@ -16,6 +17,37 @@ RenderPipeline* RenderPipeline::Current() {
 }
 void RenderPipeline::SetCurrent(RenderPipeline* pipeline) {
   g_current = pipeline;
+}
+
+void RenderPipeline::TakeRenderer(PipelineRenderer* renderer) {
+  DestroyNow(renderer);
+  throw ArgumentError("This pipeline has no renderers");
+}
+
+Asset* RenderPipeline::Load(AssetFile file) {
+  return PartReader::Load<RenderPipeline>(file, [](PartReader& reader, pugi::xml_node root, RenderPipeline& pipeline) {
+    const auto readFields = [&](pugi::xml_node element, Asset& asset, const FieldReader::ElementReader& readOther) {
+      asset.SetName(element.attribute("name").value());
+      reader.ReadFields(element, asset.Class(), asset.Class().fromObject(&asset), "name", readOther);
+    };
+    const auto readRenderer = [&](pugi::xml_node element) {
+      auto* renderer = reader.Make<PipelineRenderer>(element);
+      if (!renderer) return;
+      pipeline.TakeRenderer(renderer);
+      readFields(element, *renderer, [&](pugi::xml_node part) {
+        auto* feature = reader.Make<RenderFeature>(part);
+        if (!feature) return;
+        renderer->features.emplace_back(feature);
+        readFields(part, *feature, {});
+      });
+    };
+    reader.ReadFields(root, pipeline.Class(), pipeline.Class().fromObject(&pipeline), {}, readRenderer);
+    reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
+  });
+}
+
+void PipelineSettings::AtDestruction() {
+  for (const Ref<PipelineRenderer>& renderer : renderers) DestroyNow(renderer);
 }
 
 RenderTextureSize PipelineSettings::CurrentSize() const {

@@ -9,14 +9,25 @@ namespace Engine {
 
 enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
 
-// How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast.
+// How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast. A file says it like this,
+// with the classes of the renderers' features and their fields:
+//
+//   <PipelineSettings maximumSize="1280" limitsSize="true">
+//     <PipelineRenderer>
+//       <BlurFeature name="blur" material="Materials/Blur" />
+//     </PipelineRenderer>
+//   </PipelineSettings>
 class RenderPipeline : public Asset {
  public:
   static void Describe(TypeInfo<RenderPipeline>& type);
   static RenderPipeline* Current();
   static void SetCurrent(RenderPipeline* pipeline);
 
+  static Asset* Load(AssetFile file);
+
   virtual PipelineRenderer* RendererOf(const Camera& /*camera*/) const { return nullptr; }
+  // Of a file, in its order. The pipeline owns it from here on.
+  virtual void TakeRenderer(PipelineRenderer* renderer);
 };
 
 // The usual one, which the game's settings know.
@@ -36,6 +47,10 @@ class PipelineSettings final : public RenderPipeline {
   std::vector<Ref<PipelineRenderer>> renderers;
 
   PipelineRenderer* RendererOf(const Camera& camera) const override;
+  void TakeRenderer(PipelineRenderer* renderer) override { renderers.emplace_back(renderer); }
+
+ private:
+  void AtDestruction() override;
 };
 
 }  // namespace Engine

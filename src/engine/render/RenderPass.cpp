@@ -23,6 +23,10 @@ void PipelineRenderer::SetUp(PassQueue& queue, const RenderingData& data) {
   }
 }
 
+void PipelineRenderer::AtDestruction() {
+  for (const Ref<RenderFeature>& feature : features) DestroyNow(feature);
+}
+
 RenderFeature* PipelineRenderer::Find(std::string_view name) const {
   const auto feature = std::ranges::find_if(
       features, [&](const Ref<RenderFeature>& feature) { return feature && feature->Name() == name; });

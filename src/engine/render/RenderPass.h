@@ -109,7 +109,10 @@ class PipelineRenderer : public Asset {
   virtual void SetUp(PassQueue& queue, const RenderingData& data);
   RenderFeature* Find(std::string_view name) const;
 
-  std::vector<Ref<RenderFeature>> features;
+  std::vector<Ref<RenderFeature>> features;  // which end with it
+
+ protected:
+  void AtDestruction() override;
 };
 
 }  // namespace Engine

@@ -23,6 +23,7 @@ void AddAssetKinds() {
   AssetKinds::Add({&ClassOf<SpriteAtlas>, "atlas spriteatlas", SpriteAtlas::Load});
   AssetKinds::Add({&ClassOf<Shader>, "shader", Shader::Load});
   AssetKinds::Add({&ClassOf<ShaderCollection>, "shaders shadervariants", ShaderCollection::Load});
+  AssetKinds::Add({&ClassOf<RenderPipeline>, "pipeline", RenderPipeline::Load});
   AssetKinds::Add({&ClassOf<Material>, "material mat", Material::Load});
 }
 

@@ -1,5 +1,7 @@
 #include "engine/render/Camera.h"
 
+#include <fstream>
+
 #include "engine/device/Screen.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/MeshRenderer.h"
@@ -40,10 +42,16 @@ class BlurPass final : public RenderPass {
 
 class BlurFeature final : public RenderFeature {
  public:
-  static void Describe(TypeInfo<BlurFeature>& type) { type.Base<RenderFeature>(); }
+  static void Describe(TypeInfo<BlurFeature>& type) {
+    type.Named("BlurFeature").Base<RenderFeature>().Field<&BlurFeature::material>("material");
+  }
+  Ref<Material> material;
   BlurPass pass;
   int creations = 0;
-  void Create() override { ++creations; }
+  void Create() override {
+    ++creations;
+    pass.material = material;
+  }
   void AddPasses(PassQueue& queue, const RenderingData&) override { queue.Enqueue(pass); }
 };
 
@@ -66,7 +74,7 @@ class CameraTest : public RenderTest {
   static BlurFeature* UseBlur() {
     auto* feature = New<BlurFeature>();
     feature->SetName("blur");
-    feature->pass.material = Material::Default();
+    feature->material = Material::Default();
     auto* renderer = New<PipelineRenderer>();
     renderer->features = {feature};
     auto* pipeline = New<PipelineSettings>();
@@ -229,6 +237,29 @@ TEST_F(CameraTest, DrawsWhatTheFilterLetsThrough) {
   EXPECT_TRUE(context.FindRenderers(settings).empty());
   settings.shaderTags = {"UniversalForward"};
   EXPECT_EQ(context.FindRenderers(settings).size(), 1u);
+}
+
+TEST_F(CameraTest, PipelinesAreFilesThatNameTheirFeatures) {
+  ClassRegistry::Instance().Add<BlurFeature>();
+  std::ofstream(world.folder / "Main.pipeline") << R"(<PipelineSettings maximumSize="640" limitsSize="true">
+  <PipelineRenderer>
+    <BlurFeature name="blur" material="Grey" isActive="false" />
+    <UnknownFeature />
+  </PipelineRenderer>
+</PipelineSettings>)";
+  std::ofstream(world.folder / "Grey.material") << "float _Grey 1\n";
+  Resources::SetFolder(world.folder.Path());
+  auto* pipeline = dynamic_cast<PipelineSettings*>(Resources::Load<RenderPipeline>("Main"));
+  ASSERT_NE(pipeline, nullptr);
+  EXPECT_EQ(pipeline->CurrentWidth(), 640);
+  ASSERT_EQ(pipeline->renderers.size(), 1u);
+  EXPECT_EQ(pipeline->renderers[0]->features.size(), 1u);
+  const Ref<RenderFeature> blur = pipeline->renderers[0]->Find("blur");
+  ASSERT_NE(blur, nullptr);
+  EXPECT_FALSE(blur->isActive);
+  EXPECT_EQ(static_cast<BlurFeature*>(blur.Get())->material->GetFloat("_Grey"), 1);
+  DestroyNow(pipeline);
+  EXPECT_EQ(blur, nullptr);
 }
 
 TEST_F(CameraTest, ThePipelineCapsTheSize) {
