@@ -115,14 +115,17 @@ std::vector<Colour> Texture2D::GetPixels() const {
   return colours;
 }
 
-void Texture2D::SetPixels(std::span<const Colour> colours) {
+template <class C>
+void Texture2D::WriteAll(std::span<const C> colours) {
   RequirePixels(m_format);
   if (colours.size() != Index(0, m_height)) throw ArgumentError("A texture needs one colour for each of its pixels");
   for (size_t i = 0; i < colours.size(); ++i) Write(i, colours[i]);
 }
-
+void Texture2D::SetPixels(std::span<const Colour> colours) {
+  WriteAll(colours);
+}
 void Texture2D::SetPixels(std::span<const Colour32> colours) {
-  SetPixels(std::vector<Colour>(colours.begin(), colours.end()));
+  WriteAll(colours);
 }
 
 void Texture2D::SetBytes(std::vector<uint8_t> bytes) {

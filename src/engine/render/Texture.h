@@ -80,6 +80,8 @@ class Texture2D final : public Texture {
  private:
   size_t Index(int32_t x, int32_t y) const;
   void Write(size_t pixel, const Colour& colour);
+  template <class C>
+  void WriteAll(std::span<const C> colours);
   Colour Read(size_t pixel) const;
 
   std::vector<uint8_t> m_bytes;
