@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/values/Error.h"
+
 namespace {
 
 constexpr int32_t kReservedPlaces = 5;
@@ -14,9 +16,9 @@ std::unique_lock<std::mutex> NetReqQueue::Lane::Lock() {
   return needNetReqQueueLock ? std::unique_lock(mutex) : std::unique_lock<std::mutex>();
 }
 
-void NetReqQueue::Lane::Add(Request request) {
+void NetReqQueue::Lane::Add(const Request& request) {
   const auto lock = Lock();
-  requests.push_back(std::move(request));
+  requests.push_back(request);
 }
 
 NetReqQueue::Request NetReqQueue::Lane::Take() {
@@ -48,8 +50,13 @@ bool NetReqQueue::CanWaitRequest() {
   return static_cast<int32_t>(m_sending_request_linked_list.size()) + WaitingCount() <= MAX_TOTAL_LIST_SIZE;
 }
 
-void NetReqQueue::AddWaitingRequest(Request request, bool is_low_priority) {
-  (is_low_priority ? m_low_priority_waiting : m_waiting).Add(std::move(request));
+const NetReqQueue::Request& NetReqQueue::Checked(const Request& request) {
+  if (!request) throw Engine::NullReference("there is no request to add");
+  return request;
+}
+
+void NetReqQueue::AddWaitingRequest(const Request& request, bool is_low_priority) {
+  (is_low_priority ? m_low_priority_waiting : m_waiting).Add(Checked(request));
   MAX_REQUEST_QUEUE_COUNT = std::max(MAX_REQUEST_QUEUE_COUNT, WaitingCount());
 }
 
@@ -59,7 +66,7 @@ void NetReqQueue::RemoveSendRequest(int32_t seq) {
 }
 
 void NetReqQueue::Move(Lane& lane) {
-  if (Request first = lane.Take()) AddSendRequest(std::move(first));
+  if (const Request first = lane.Take()) AddSendRequest(first);
 }
 
 void NetReqQueue::CheckWaitingList() {

@@ -21,9 +21,11 @@ class NetReqQueue {
   static bool CanWaitRequest();
   static bool HaveWaitRequest() { return !m_waiting.requests.empty() || !m_low_priority_waiting.requests.empty(); }
 
-  static void AddSendRequest(Request request) { m_sending_request_linked_list.push_back(std::move(request)); }
+  // Scripts may hand over none: adding that throws.
+  static const Request& Checked(const Request& request);
+  static void AddSendRequest(const Request& request) { m_sending_request_linked_list.push_back(Checked(request)); }
   static void RemoveSendRequest(int32_t seq);
-  static void AddWaitingRequest(Request request, bool is_low_priority);
+  static void AddWaitingRequest(const Request& request, bool is_low_priority);
   static void RemoveWaitingRequest() { m_waiting.Take(); }
   static void RemoveLowPriorityWaitingRequest() { m_low_priority_waiting.Take(); }
   // Wherever it stands.
@@ -56,7 +58,7 @@ class NetReqQueue {
   // First in, first out.
   struct Lane {
     std::unique_lock<std::mutex> Lock();
-    void Add(Request request);
+    void Add(const Request& request);
     Request Take();  // or null
     template <class Condition>
     void RemoveIf(const Condition& condition);

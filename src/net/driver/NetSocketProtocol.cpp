@@ -3,7 +3,6 @@
 #include "base/runtime/Debuger.h"
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
-#include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "net/driver/NetReqQueue.h"
 #include "net/protocol/PackageProtocol.h"
@@ -28,8 +27,7 @@ void NetSocketProtocol::OnUpdate() {
 // ---- Requests that wait ----
 
 void NetSocketProtocol::AddRequest(const Request& request) {
-  if (!request) throw Engine::NullReference("there is no request to add");
-  NetReqQueue::Remove(request);
+  NetReqQueue::Remove(NetReqQueue::Checked(request));
   request->StartAfresh();
   request->m_begin_time = Clock::RealTime();
   request->m_can_process_pkg = false;
@@ -44,7 +42,7 @@ void NetSocketProtocol::AddRequest(const Request& request) {
 }
 
 int32_t NetSocketProtocol::SetSession(const Request& request) {
-  if (!request->m_need_response) return -1;
+  if (!NetReqQueue::Checked(request)->m_need_response) return -1;
   m_session_hash.Set(request->m_seq_num, request);
   return 0;
 }

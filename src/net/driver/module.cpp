@@ -44,7 +44,8 @@ void NetSocketProtocolHelper::Describe(Engine::TypeInfo<NetSocketProtocolHelper>
 void NetSocketProtocol::Describe(Engine::TypeInfo<NetSocketProtocol>& type) {
   using P = NetSocketProtocol;
   Engine::DescribeFields<&P::onReceivePushData, &P::onDataTableUpdates, &P::onServerRestart, &P::m_main_heartbeat,
-                         &P::m_push_heartbeat>(type);
+                         &P::m_push_heartbeat, &P::NET_ERR, &P::NEED_RECONNECT_ERROR, &P::NEED_RESEND_HEADER_ERROR,
+                         &P::NEED_RESEND_EXTRA_INFO_ERROR>(type);
   type.Method<&P::Init>("Init")
       .Method<&P::UnInit>("UnInit")
       .Method<Engine::Pick<void(const std::string&, int32_t)>(&P::Connect)>("Connect")

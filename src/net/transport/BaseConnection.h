@@ -51,6 +51,8 @@ class IdleConnection : public BaseConnection {
   bool Send(std::shared_ptr<NetPacket>) override { return false; }
   void Update() override {}
   std::shared_ptr<NetPacket> NewPacket() { return nullptr; }
+
+  static void Describe(Engine::TypeInfo<IdleConnection>& type);
 };
 using UDPConnection = IdleConnection<EConnType::UDP>;
 using KCPConnection = IdleConnection<EConnType::KCP>;

@@ -16,7 +16,8 @@ std::string NameOf(Enumeration value) {
 }  // namespace
 
 TCPConnection::TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue)
-    : BaseConnection(EConnType::TCP, id), m_freeQueue(std::move(freeQueue)) {}
+    : BaseConnection(EConnType::TCP, id),
+      m_freeQueue(freeQueue ? std::move(freeQueue) : std::make_shared<SparePackets>()) {}
 
 bool TCPConnection::IsConnecting() const {
   const StatusCode status = Status();

@@ -18,8 +18,8 @@
 // connect again by itself. Disconnect tells nobody.
 class TCPConnection : public BaseConnection {
  public:
-  explicit TCPConnection(int32_t id) : TCPConnection(id, std::make_shared<SparePackets>()) {}
-  TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue);
+  // Without spare packets of others it has its own.
+  explicit TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue = nullptr);
   ~TCPConnection() override { Disconnect(); }
 
   Engine::Callback<void(std::shared_ptr<TCPConnection>)> onConnected;

@@ -16,9 +16,8 @@ void NetPacket::Describe(Engine::TypeInfo<NetPacket>& type) {
       .Property<&NetPacket::readIndex, &NetPacket::SetReadIndex>("readIndex")
       .Method<&NetPacket::Reset>("Reset")
       .Method<&NetPacket::IsRecvComplete>("IsRecvComplete")
-      .Extension<[](NetPacket& packet, const Bytes& data, int32_t index, int32_t length, int32_t& written) {
-        return packet.Recv(data, index, length, written);
-      }>("Recv");
+      .Extension<[](NetPacket& packet, const std::optional<Bytes>& data, int32_t index, int32_t length,
+                    int32_t& written) { return packet.Recv(data.value_or(Bytes()), index, length, written); }>("Recv");
   type.Method<&NetPacket::WriteByte>("WriteByte")
       .Method<&NetPacket::WriteInt16>("WriteInt16")
       .Method<&NetPacket::WriteUInt16>("WriteUInt16")
@@ -65,6 +64,14 @@ void TCPConnection::Describe(Engine::TypeInfo<TCPConnection>& type) {
   type.Method<&T::IsConnecting>("IsConnecting").Method<&T::NewPacket>("NewPacket");
 }
 
+template <EConnType Kind>
+void IdleConnection<Kind>::Describe(Engine::TypeInfo<IdleConnection>& type) {
+  type.Named(Kind == EConnType::UDP ? "UDPConnection" : "KCPConnection")
+      .template Base<BaseConnection>()
+      .template Constructor<int32_t>()
+      .template Method<&IdleConnection::NewPacket>("NewPacket");
+}
+
 void NetClient::Describe(Engine::TypeInfo<NetClient>& type) {
   using N = NetClient;
   type.Constructor<>();
@@ -89,5 +96,7 @@ void DescribeTransport(Engine::ClassRegistry& registry) {
   registry.Add<SparePackets>();
   registry.Add<BaseConnection>();
   registry.Add<TCPConnection>();
+  registry.Add<UDPConnection>();
+  registry.Add<KCPConnection>();
   registry.Add<NetClient>();
 }

@@ -180,7 +180,7 @@ TEST_F(ServerAnswers, ReachScripts) {
     end
     NetSocketProtocol.AddRequest(request)
     assert(NetSocketProtocol.GetWaitRequestByCommand('sample_answer') == request)
-    assert(NetSocketProtocol.m_main_heartbeat.CanSend))",
+    assert(NetSocketProtocol.m_main_heartbeat.CanSend and NetSocketProtocol.NET_ERR == 10000))",
                                          "test");
   EXPECT_EQ(error, "");
   ASSERT_TRUE(Until([&] { return !scripts->Global("updated").IsNull(); }));

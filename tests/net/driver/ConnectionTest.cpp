@@ -73,6 +73,23 @@ TEST_F(ConnectionLife, BeginsAnewWhenTheServerWantsIt) {
   EXPECT_TRUE(UntilNoted("status 2"));
 }
 
+TEST_F(ConnectionLife, LeavesAnsweredRequestsAloneWhenACallbackConnectsAnew) {
+  LogIn();
+  Ask("silent", R"({"silent":true})");
+  Ask("before", R"({"hold":true})");
+  const Request request = Ask("request", R"({"hold":true})");
+  request->m_suc_callback = [](const Request&) {
+    World::Note("anew");
+    NetSocketProtocol::Reconnect();
+  };
+  Ask("after", R"({"ret_code":32010})");
+  TakeTrace();
+  ASSERT_TRUE(UntilNoted("anew"));
+  EXPECT_THAT(TakeTrace(), UnorderedElementsAre("before ok", "anew", "after failed 32010", "silent failed 10000"));
+  EXPECT_THAT(Step(2), ElementsAre("endpoint"));
+  EXPECT_TRUE(UntilNoted("status 2"));
+}
+
 TEST_F(ConnectionLife, CarriesWhatIsQueuedWhileItBreaks) {
   LogIn();
   const Request again = Ask("again", R"({"silent":true})");

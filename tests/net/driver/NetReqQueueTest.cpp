@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/values/Error.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "support/World.h"
 
@@ -69,6 +70,14 @@ TEST_F(RequestQueue, TakesOneMoreThanItsLimit) {
   EXPECT_TRUE(NetReqQueue::CanWaitRequest());
   Wait("c");
   EXPECT_FALSE(NetReqQueue::CanWaitRequest());
+}
+
+TEST_F(RequestQueue, RefusesNone) {
+  EXPECT_THROW(NetReqQueue::AddWaitingRequest(nullptr, false), Engine::NullReference);
+  EXPECT_THROW(NetReqQueue::AddSendRequest(nullptr), Engine::NullReference);
+  EXPECT_THROW(NetSocketProtocol::SetSession(nullptr), Engine::NullReference);
+  EXPECT_THROW(NetSocketProtocol::AddRequest(nullptr), Engine::NullReference);
+  EXPECT_FALSE(NetReqQueue::HaveWaitRequest());
 }
 
 TEST_F(RequestQueue, GivesOnlyTheRequestThatIsTakenBack) {

@@ -146,6 +146,8 @@ TEST_F(Clients, AreThereForScripts) {
     client:WaitUntil(0, function() return true end, function() called = true end, 'tag')
     client:Update()
 
+    assert(not UDPConnection(1):IsConnected() and KCPConnection(1):NewPacket() == nil)
+    assert(TCPConnection(1, nil):NewPacket().DataLength == 0)
     local connection = TCPConnection(7)
     connection.onLog = function(from, line) said = from.Id .. line end
     connection:Connect('', 1) connection:Update())",
