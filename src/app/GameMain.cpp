@@ -11,6 +11,7 @@
 #include "core/device/DeviceManager.h"
 #include "core/device/GameUtil.h"
 #include "core/lua/LuaManager.h"
+#include "core/scene/SceneColours.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
@@ -20,6 +21,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 #include "telemetry/LogManager.h"
@@ -59,6 +61,10 @@ constexpr StepList::Step kScriptEndSteps[] = {
     {"ModelReload::UICameraRelease"},
 };
 
+constexpr StepList::Step kWindowEndSteps[] = {
+    {"WindowManager::UnInit"},
+};
+
 constexpr StepList::Step kEndSteps[] = {
     {"ConfigUtil::Init", ConfigUtil::Init},
     {"IapManager::UnInit"},
@@ -86,12 +92,14 @@ class During {
 }  // namespace
 
 void GameMain::OnCreated() {
+  InitSceneGlobalColor();
   const auto* cameras = Engine::Resources::Load<Engine::Template>("BaseCameraRoot");
   if (!cameras) return Engine::Log::Error("The content has no BaseCameraRoot.");
   Engine::Instantiate(*cameras)->SetName("BaseCameraRoot");
 }
 
 void GameMain::OnStart() {
+  Engine::SceneSettings::current.fog = false;
   Engine::Screen::current.sleepTimeout = -1;
   StopRoutines("StartNow");
   StartRoutine("StartNow", {});
@@ -137,6 +145,7 @@ Engine::Routine GameMain::ReloadCoroutine() {
   const Engine::Ref<LuaManager> scripts = game ? game->Get<LuaManager>() : nullptr;
   if (scripts) {
     scripts->UnInit();
+    StepList{"After the scripts", kWindowEndSteps}.Run();
     co_await Engine::NextFrame();
   }
   if (scripts) {

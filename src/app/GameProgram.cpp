@@ -1,7 +1,9 @@
 #include "app/GameProgram.h"
 
+#include <chrono>
 #include <filesystem>
 #include <iostream>
+#include <thread>
 
 #include "app/Options.h"
 #include "app/ScriptStart.h"
@@ -18,6 +20,7 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "net/driver/NetReqQueue.h"
 #include "server/GameServer.h"
 
 using Engine::Application;
@@ -58,8 +61,15 @@ void Announce(const Options& options, bool hasOwnServer) {
             << "\nThe game runs; Ctrl-C ends it.\n";
 }
 
+// Frames that wait for nothing are so fast that a request's seconds would be over before any server could answer.
+void GiveServerTime() {
+  const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
+  if (isAsked) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
 void RunFrame(const Options& options) {
   if (options.step) {
+    GiveServerTime();
     FrameLoop::Run(*options.step * Engine::Clock::TimeScale(), *options.step);
   } else {
     FrameLoop::Run();

@@ -16,6 +16,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
+#include "engine/render/Camera.h"
 #include "engine/script/ScriptState.h"
 
 using Engine::LogType;
@@ -76,7 +77,10 @@ TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
   Open();
   EXPECT_THAT(loads, ElementsAre(0));
   EXPECT_EQ(UrlReplaceModel::BACKSTAGE_SELECT, BACKSTAGE_SELECT_TYPE::online);
-  EXPECT_TRUE(Engine::Scene::Find("BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera"));
+  ASSERT_TRUE(Engine::Camera::Main());
+  EXPECT_THAT(
+      Engine::Camera::Main()->overlays,
+      ElementsAre(Engine::Scene::Find("BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera")->Get<Engine::Camera>()));
   EXPECT_EQ(Engine::Screen::current.sleepTimeout, -1);
   EXPECT_EQ(Engine::Clock::TargetFrameRate(), 60);
   EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());

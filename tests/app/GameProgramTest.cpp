@@ -78,8 +78,7 @@ TEST_F(GameProgramTest, ScriptsTalkToTheGivenServer) {
   const GameServer server(REPOSITORY "/server");
   options.offline = false;
   options.server = "127.0.0.1:" + std::to_string(server.Port());
-  options.step.reset();
-  options.frames = 1000;
+  options.frames = 5000;
   SetScript(
       "local request = NetReq('ping_network', 2005, 1) "
       "request.m_suc_callback = function() print('answered') Engine.Application.Quit() end "
