@@ -67,6 +67,32 @@ TEST_F(ServerAnswers, BringTables) {
   EXPECT_THAT(updates.back(), ElementsAre("hero", "hero"));
 }
 
+TEST_F(ServerAnswers, CountWhateverACallbackDoes) {
+  LogIn();
+  TakeTrace();
+  MsgManager::AddListener("data:action_hero_update",
+                          MsgManager::TableListener([](const Engine::Table&) { World::Note("hero update"); }));
+  const Request broken = Ask("broken", R"({"hold":true,"tables":[{"name":"hero","data":"x"}]})");
+  broken->m_suc_callback = [](const Request&) { throw Engine::ArgumentError("broken callback"); };
+  Ask("next", "{}");
+  ASSERT_TRUE(UntilNoted("hero update"));
+  EXPECT_THAT(TakeTrace(), ElementsAre("next ok", "hero update"));
+  EXPECT_THAT(NetReqQueue::Sending(), IsEmpty());
+}
+
+TEST_F(ServerAnswers, GoToTheLastRequestOfTheirNumber) {
+  LogIn();
+  TakeTrace();
+  const Request older = Ask("older", "{}");
+  const Request newer = Make("newer", "sample_answer");
+  newer->m_seq_num = older->m_seq_num;
+  NetSocketProtocol::AddRequest(newer);
+  ASSERT_TRUE(UntilNoted("newer ok"));
+  world.Step(200, 0.1);
+  EXPECT_THAT(TakeTrace(), ElementsAre("newer ok"));
+  EXPECT_FALSE(older->isDone());
+}
+
 TEST_F(ServerAnswers, PushTables) {
   LogIn();
   NetSocketProtocol::onReceivePushData.Add([](const std::string& names) {

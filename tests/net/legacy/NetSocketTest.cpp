@@ -120,6 +120,18 @@ TEST_F(OlderSocket, CarriesPackagesOneByOne) {
   EXPECT_EQ(server.Received().size(), 2u);
 }
 
+TEST_F(OlderSocket, LeavesNoConnectionBehind) {
+  Peer peer;
+  {
+    AsynchronousClient client("old");
+    client.Init("127.0.0.1", peer.Port());
+    client.Reconnect();
+    ASSERT_TRUE(peer.Accept());
+  }
+  EXPECT_THAT(peer.Read(1), IsEmpty());
+  world.Step();
+}
+
 TEST_F(OlderSocket, TakesPacketsUpToTheirLimit) {
   Peer peer;
   socket.Connect(false, "127.0.0.1", peer.Port());
