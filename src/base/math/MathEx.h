@@ -12,6 +12,11 @@
 #include "base/math/CustomMath.h"
 #include "engine/values/Vectors.h"
 
+namespace Engine {
+class Material;
+class Node;
+}  // namespace Engine
+
 namespace MavoGame {
 
 // A table of cells that can be given back for reuse (MathEx::ReleaseArray).
@@ -80,6 +85,12 @@ class MathEx {
   static bool CalDirection(float x, float z, float x1, float z1, Engine::Vector3& outqut);
   static bool CalDirection(float x, float z, float x1, float z1, Engine::Quaternion& outqut);
   static bool CalDirection(float x, float z, float x1, float z1, Engine::Vector3& vDir, Engine::Quaternion& outqut);
+
+  // New nodes that show a shape on the ground: a rectangle that begins at the node and goes forward, and a part of a
+  // ring around it. The ring is made of steps of so many degrees, at least 1.
+  static Engine::Node* DrawSquare(int32_t width, int32_t height, Engine::Material* material);
+  static Engine::Node* DrawSector(float radiusLong, float radiusShort, float angle, int32_t precision,
+                                  Engine::Material* material);
 
   // An empty table of this size, the one released last if there is one.
   template <class T>

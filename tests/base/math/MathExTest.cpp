@@ -2,7 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Node.h"
 #include "engine/values/Value.h"
+#include "support/World.h"
 
 using Engine::Quaternion;
 using Engine::Vector2;
@@ -84,6 +89,47 @@ TEST(MathEx, Directions) {
   EXPECT_EQ(turn, Quaternion::AngleAxis(90, Vector3::Up));
   EXPECT_FALSE(MathEx::CalDirection(1, 1, 1, 1, turn));
   EXPECT_EQ(turn, Quaternion());
+}
+
+void ExpectNear(Vector3 actual, Vector3 expected) {
+  EXPECT_LT(Vector3::Distance(actual, expected), 0.0001f) << MathEx::GetVector3Str(actual);
+}
+
+TEST(MathEx, SquaresLieBeforeTheirNode) {
+  const World world;
+  auto* material = Engine::New<Engine::Material>();
+  const Engine::Node* square = MathEx::DrawSquare(5, 3, material);
+  EXPECT_EQ(square->Name(), "Square");
+  const auto* renderer = square->Get<Engine::MeshRenderer>();
+  EXPECT_EQ(renderer->SharedMaterial(), material);
+  const Engine::Mesh& mesh = *renderer->SharedMesh();
+  EXPECT_EQ(mesh.VertexCount(), 6);
+  EXPECT_EQ(mesh.Triangles(), (std::vector<int32_t>{0, 1, 2, 3, 4, 5}));
+  ExpectNear(mesh.GetBounds().Min(), {-2, 0, 0});
+  ExpectNear(mesh.GetBounds().Max(), {2, 0, 3});
+}
+
+TEST(MathEx, SectorsAreStepsOfARing) {
+  const World world;
+  const auto draw = [](float angle, int32_t precision) -> const Engine::Mesh& {
+    const Engine::Node* sector = MathEx::DrawSector(2, 1, angle, precision, nullptr);
+    EXPECT_EQ(sector->Name(), "Sector");
+    return *sector->Get<Engine::MeshRenderer>()->SharedMesh();
+  };
+  const Engine::Mesh& mesh = draw(90, 30);
+  ASSERT_EQ(mesh.VertexCount(), 18);
+  EXPECT_EQ(std::vector(mesh.Triangles().begin(), mesh.Triangles().begin() + 6),
+            (std::vector<int32_t>{0, 1, 2, 5, 4, 3}));
+  // From 45 degrees on one side of forward to 45 on the other.
+  const float side = std::sqrt(0.5f);
+  ExpectNear(mesh.Vertices()[0], {-side, 0, side});
+  ExpectNear(mesh.Vertices()[17], {2 * side, 0, 2 * side});
+  EXPECT_EQ(mesh.TextureCoordinates()[17].y, mesh.Vertices()[17].z);
+
+  EXPECT_EQ(draw(0, 30).VertexCount(), 0);
+  EXPECT_EQ(draw(31, 30).VertexCount(), 12);
+  EXPECT_EQ(draw(3, 0).VertexCount(), 18);
+  EXPECT_EQ(draw(3, -5).VertexCount(), 18);
 }
 
 TEST(MathEx, AReleasedTableIsUsedAgain) {
