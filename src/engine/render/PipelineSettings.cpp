@@ -52,11 +52,15 @@ void PipelineSettings::AtDestruction() {
 
 RenderTextureSize PipelineSettings::CurrentSize() const {
   RenderTextureSize size{Screen::current.width, Screen::current.height};
-  const int32_t longer = std::max(size.width, size.height);
-  if (limitsSize && maximumSize > 0 && longer > maximumSize) {
-    size.width = std::max(1, static_cast<int32_t>(int64_t{size.width} * maximumSize / longer));
-    size.height = std::max(1, static_cast<int32_t>(int64_t{size.height} * maximumSize / longer));
-  }
+  if (!limitsSize) return size;
+  const auto shrink = [&size](int32_t side, int32_t maximum) {
+    if (maximum <= 0 || side <= maximum) return;
+    size.width = std::max(1, static_cast<int32_t>(int64_t{size.width} * maximum / side));
+    size.height = std::max(1, static_cast<int32_t>(int64_t{size.height} * maximum / side));
+  };
+  shrink(std::max(size.width, size.height), maximumSize);
+  shrink(size.width, maximumWidth);
+  shrink(size.height, maximumHeight);
   return size;
 }
 

@@ -36,7 +36,8 @@ class PipelineSettings final : public RenderPipeline {
   static void Describe(TypeInfo<PipelineSettings>& type);
 
   bool limitsSize = false;
-  int32_t maximumSize = 0;  // of the longer side in pixels; 0 is no cap
+  int32_t maximumSize = 0;                      // of the longer side in pixels; 0 is no cap
+  int32_t maximumWidth = 0, maximumHeight = 0;  // the same for each side; the picture keeps its proportions
   // Of what is drawn for the whole screen.
   int32_t CurrentWidth() const { return CurrentSize().width; }
   int32_t CurrentHeight() const { return CurrentSize().height; }

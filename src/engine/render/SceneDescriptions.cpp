@@ -81,6 +81,8 @@ void PipelineSettings::Describe(TypeInfo<PipelineSettings>& type) {
   type.Base<RenderPipeline>()
       .Field<&PipelineSettings::limitsSize>("limitsSize")
       .Field<&PipelineSettings::maximumSize>("maximumSize")
+      .Field<&PipelineSettings::maximumWidth>("maximumWidth")
+      .Field<&PipelineSettings::maximumHeight>("maximumHeight")
       .Field<&PipelineSettings::hasOpaqueTexture>("hasOpaqueTexture")
       .Field<&PipelineSettings::mainLightMode>("mainLightMode")
       .Field<&PipelineSettings::renderers>("renderers")

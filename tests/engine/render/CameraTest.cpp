@@ -271,6 +271,13 @@ TEST_F(CameraTest, ThePipelineCapsTheSize) {
   EXPECT_EQ(pipeline->CurrentHeight(), 360);
   pipeline->maximumSize = 0;
   EXPECT_EQ(pipeline->CurrentWidth(), 1280);
+
+  // Each side has a cap of its own, and the narrower one counts.
+  pipeline->maximumWidth = 960;
+  EXPECT_EQ(pipeline->CurrentHeight(), 540);
+  pipeline->maximumHeight = 360;
+  EXPECT_EQ(pipeline->CurrentWidth(), 640);
+  EXPECT_EQ(pipeline->CurrentHeight(), 360);
 }
 
 }  // namespace
