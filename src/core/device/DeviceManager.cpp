@@ -35,6 +35,20 @@ void DeviceManager::ResetDeviceLevel(int32_t level) {
   Devicelevel = static_cast<DeviceType>(level);
   LevelFollowers::Current().InitResourceLevel();
   LevelFollowers::Current().PerformanceSettings();
+  DynamicSetRenderScale();
+}
+
+void DeviceManager::DynamicSetRenderScale() {
+  if (!URPAssets) return;
+  const bool isWeak = IsLowLevel() || IsMediumLevel();
+  URPAssets->limitsSize = true;
+  ResetRenderScale(isWeak ? 1280 : 1920, isWeak ? 720 : 1080);
+}
+
+void DeviceManager::ResetRenderScale(int32_t width, int32_t height) {
+  if (!URPAssets || (width < 1 && height < 1)) return;
+  URPAssets->maximumWidth = width;
+  URPAssets->maximumHeight = height;
 }
 
 void DeviceManager::SetFakeDeviceLevel() {
@@ -59,6 +73,7 @@ void DeviceManager::ResetFrameRate(int32_t framesPerSecond) {
 }
 
 void DeviceManager::Init() {
+  URPAssets = dynamic_cast<Engine::PipelineSettings*>(Engine::RenderPipeline::Current());
   Engine::Log::Error("当前配置为" + Engine::EnumOf<DeviceType>().NameOf(Devicelevel) + " 帧率：" +
                      Engine::ToText(Engine::Clock::TargetFrameRate()));
   Engine::Log::Error("是否支持拷贝纹理：" + NamesOf(Device::current.textureCopy));

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/render/PipelineSettings.h"
+
 namespace Engine {
 template <class Class>
 class TypeInfo;
@@ -16,6 +18,8 @@ class DeviceManager {
   enum DeviceType : int32_t { Low, Medium, High };
 
   static inline DeviceType Devicelevel = Low;
+  // What caps the size of the picture. Null when the game is drawn in another way; then nothing is capped.
+  static inline Engine::Ref<Engine::PipelineSettings> URPAssets;
 
   static bool IsLowLevel() { return Devicelevel == Low; }
   static bool IsMediumLevel() { return Devicelevel == Medium; }
@@ -26,6 +30,9 @@ class DeviceManager {
   static void ResetDeviceLevel(int32_t level);  // for this run; the settings stay
   // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
   static void SetFakeDeviceLevel();
+  static void DynamicSetRenderScale();  // caps the picture as the level asks
+  // Another cap. 0 leaves one side free; without any size the old cap stays.
+  static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
   static void Init();
 

@@ -3,9 +3,34 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/device/DeviceManager.h"
+
 void PostProcessingManager::Init() {
   OpenKawaseGrab = false;
   OpenRadialGrab = false;
+  universalRenderPipelineAsset = dynamic_cast<Engine::PipelineSettings*>(Engine::RenderPipeline::Current());
+  if (!universalRenderPipelineAsset || universalRenderPipelineAsset->renderers.empty()) return;
+  const Engine::PipelineRenderer* renderer = universalRenderPipelineAsset->renderers[0];
+  if (!renderer) return;
+  for (const Engine::Ref<Engine::RenderFeature>& feature : renderer->features) {
+    if (!feature || feature->Name() != "RenderXray") continue;
+    feature->isActive = false;
+    m_RenderXray = feature;
+  }
+}
+
+void PostProcessingManager::SetXRay(bool isOn) {
+  if (m_RenderXray) m_RenderXray->isActive = isOn && DeviceManager::IsHighLevel();
+}
+
+void PostProcessingManager::SetOpaqueTexture(bool isOn) {
+  if (!universalRenderPipelineAsset) return;
+  universalRenderPipelineAsset->hasOpaqueTexture = isOn && DeviceManager::IsHighLevel();
+}
+
+void PostProcessingManager::SetMainLightMode(int32_t mode) {
+  if (!universalRenderPipelineAsset) return;
+  universalRenderPipelineAsset->mainLightMode = static_cast<Engine::MainLightMode>(mode);
 }
 
 bool PostProcessingManager::CameraNeedGrab(Engine::Component* camera) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/PipelineSettings.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 
@@ -22,6 +23,9 @@ class PostProcessingManager {
   using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's number, and whether the picture is there
 
   static inline double maxOverdraw = 0;
+  // Null when the game is drawn in another way; then the switches of the pipeline do nothing.
+  static inline Engine::Ref<Engine::PipelineSettings> universalRenderPipelineAsset;
+  static inline Engine::Ref<Engine::RenderFeature> m_RenderXray;  // shows characters behind walls
   static inline bool OpenKawaseGrab = false;
   static inline std::vector<Engine::Ref<Engine::Component>> NeedKawaseCameras;
   static inline int32_t KawaseCountIndex = 0;
@@ -33,7 +37,11 @@ class PostProcessingManager {
   static inline bool OpenPlannrShadow = false;
 
   static void Init();
+  // Only on devices of the high level; on others they stay off.
+  static void SetXRay(bool isOn);
+  static void SetOpaqueTexture(bool isOn);
   static void SetOutLine(bool) {}
+  static void SetMainLightMode(int32_t mode);
   static bool CameraNeedGrab(Engine::Component* camera);
   static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Component>>& cameras, int32_t index,
                                  Finished callback);

@@ -8,7 +8,7 @@
 #include "engine/values/Fields.h"
 
 void DeviceManager::Describe(Engine::TypeInfo<DeviceManager>& type) {
-  Engine::DescribeFields<&DeviceManager::Devicelevel>(type);
+  Engine::DescribeFields<&DeviceManager::Devicelevel, &DeviceManager::URPAssets>(type);
   type.Method<&IsLowLevel>("IsLowLevel")
       .Method<&IsMediumLevel>("IsMediumLevel")
       .Method<&IsHighLevel>("IsHighLevel")
@@ -16,6 +16,8 @@ void DeviceManager::Describe(Engine::TypeInfo<DeviceManager>& type) {
       .Method<&SetDeviceLevel>("SetDeviceLevel")
       .Method<&ResetDeviceLevel>("ResetDeviceLevel")
       .Method<&SetFakeDeviceLevel>("SetFakeDeviceLevel")
+      .Method<&DynamicSetRenderScale>("DynamicSetRenderScale")
+      .Method<&ResetRenderScale>("ResetRenderScale")
       .Method<&ResetFrameRate>("ResetFrameRate")
       .Method<&Init>("Init")
       .Method<&GetGPU>("GetGPU")
@@ -43,11 +45,14 @@ void GameUtil::Describe(Engine::TypeInfo<GameUtil>& type) {
 
 void PostProcessingManager::Describe(Engine::TypeInfo<PostProcessingManager>& type) {
   using P = PostProcessingManager;
-  Engine::DescribeFields<&P::maxOverdraw, &P::OpenKawaseGrab, &P::NeedKawaseCameras, &P::KawaseCountIndex,
-                         &P::FinishCallback, &P::FinishCacheCallback, &P::NeedCache, &P::ViewName, &P::OpenRadialGrab,
-                         &P::OpenPlannrShadow>(type);
+  Engine::DescribeFields<&P::maxOverdraw, &P::universalRenderPipelineAsset, &P::m_RenderXray, &P::OpenKawaseGrab,
+                         &P::NeedKawaseCameras, &P::KawaseCountIndex, &P::FinishCallback, &P::FinishCacheCallback,
+                         &P::NeedCache, &P::ViewName, &P::OpenRadialGrab, &P::OpenPlannrShadow>(type);
   type.Method<&Init>("Init")
+      .Method<&SetXRay>("SetXRay")
+      .Method<&SetOpaqueTexture>("SetOpaqueTexture")
       .Method<&SetOutLine>("SetOutLine")
+      .Method<&SetMainLightMode>("SetMainLightMode")
       .Method<&CameraNeedGrab>("CameraNeedGrab")
       .Method<&StartGrabKawasePic>("StartGrabKawasePic")
       .Method<&FinishGrabKawasePic>("FinishGrabKawasePic")

@@ -64,6 +64,75 @@ TEST_F(DeviceTest, LevelsComeFromTheSettings) {
   EXPECT_THAT(world.TakeTrace(), ElementsAre("resources", "shaders"));
 }
 
+class PlainFeature final : public Engine::RenderFeature {
+ public:
+  void AddPasses(Engine::PassQueue&, const Engine::RenderingData&) override {}
+};
+
+class PipelineTest : public DeviceTest {
+ protected:
+  PipelineTest() {
+    renderer->features = {Engine::New<PlainFeature>(), xRay};
+    xRay->SetName("RenderXray");
+    pipeline->TakeRenderer(renderer);
+    Use(pipeline);
+  }
+  ~PipelineTest() override {
+    Use(nullptr);
+    DestroyNow(pipeline);
+  }
+  static void Use(Engine::RenderPipeline* current) {
+    Engine::RenderPipeline::SetCurrent(current);
+    PostProcessingManager::Init();
+    DeviceManager::Init();
+  }
+
+  Engine::PipelineSettings* pipeline = Engine::New<Engine::PipelineSettings>();
+  Engine::PipelineRenderer* renderer = Engine::New<Engine::PipelineRenderer>();
+  PlainFeature* xRay = Engine::New<PlainFeature>();
+};
+
+TEST_F(PipelineTest, LevelsCapThePicture) {
+  Screen::current.width = 2560;
+  Screen::current.height = 1440;
+  const auto size = [this] { return std::pair(pipeline->CurrentWidth(), pipeline->CurrentHeight()); };
+  EXPECT_EQ(size(), std::pair(2560, 1440));
+  for (const auto& [level, expected] : {std::pair(0, std::pair(1280, 720)), std::pair(2, std::pair(1920, 1080)),
+                                        std::pair(1, std::pair(1280, 720)), std::pair(7, std::pair(1920, 1080))}) {
+    DeviceManager::ResetDeviceLevel(level);
+    EXPECT_EQ(size(), expected) << level;
+  }
+  DeviceManager::ResetRenderScale(0, 0);
+  EXPECT_EQ(size(), std::pair(1920, 1080));
+  DeviceManager::ResetRenderScale(640, 0);
+  EXPECT_EQ(pipeline->maximumHeight, 0);
+  EXPECT_EQ(size(), std::pair(640, 360));
+}
+
+TEST_F(PipelineTest, OnlyStrongDevicesHaveExpensiveEffects) {
+  EXPECT_FALSE(xRay->isActive);
+  EXPECT_TRUE(renderer->features[0]->isActive);
+  for (const auto& [level, isOn] : {std::pair(2, true), std::pair(1, false), std::pair(0, false)}) {
+    DeviceManager::ResetDeviceLevel(level);
+    PostProcessingManager::SetXRay(true);
+    PostProcessingManager::SetOpaqueTexture(true);
+    EXPECT_EQ(xRay->isActive, isOn) << level;
+    EXPECT_EQ(pipeline->hasOpaqueTexture, isOn) << level;
+  }
+  PostProcessingManager::SetMainLightMode(1);
+  EXPECT_EQ(pipeline->mainLightMode, Engine::MainLightMode::PerVertex);
+}
+
+TEST_F(PipelineTest, WithoutAPipelineNothingIsSwitched) {
+  Use(nullptr);
+  DeviceManager::ResetDeviceLevel(1);
+  DeviceManager::ResetRenderScale(10, 10);
+  PostProcessingManager::SetOpaqueTexture(true);
+  PostProcessingManager::SetMainLightMode(0);
+  EXPECT_FALSE(pipeline->limitsSize);
+  EXPECT_EQ(pipeline->mainLightMode, Engine::MainLightMode::PerPixel);
+}
+
 TEST_F(DeviceTest, AForcedLevelHoldsFromTheNextStart) {
   ConfigUtil::Init();
   DeviceManager::SetDeviceLevel();
