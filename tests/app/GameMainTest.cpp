@@ -17,6 +17,8 @@
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SceneSettings.h"
+#include "engine/render/Shader.h"
 #include "engine/script/ScriptState.h"
 
 using Engine::LogType;
@@ -84,6 +86,21 @@ TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
   EXPECT_EQ(Engine::Screen::current.sleepTimeout, -1);
   EXPECT_EQ(Engine::Clock::TargetFrameRate(), 60);
   EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());
+}
+
+TEST_F(GameMainTest, TheSceneStartsInItsOwnColoursWithoutFog) {
+  const auto colour = [] { return Engine::ShaderGlobals::Values().GetColour("_EnvirSystemColor"); };
+  Engine::ShaderGlobals::Values().SetColour("_EnvirSystemColor", {1, 0, 0, 1});
+  Engine::SceneSettings::current.fog = true;
+  Open();
+  EXPECT_EQ(colour(), Engine::Colour::White);
+  EXPECT_FALSE(Engine::SceneSettings::current.fog);
+
+  // A map has brought its own fog.
+  Engine::SceneSettings::current.fog = true;
+  MsgManager::Broadcast("system:reload");
+  world.Step(3);
+  EXPECT_FALSE(Engine::SceneSettings::current.fog);
 }
 
 TEST_F(GameMainTest, ADeveloperChoosesInTheMenuOnce) {
