@@ -21,6 +21,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
+#include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
@@ -93,6 +94,7 @@ class During {
 
 void GameMain::OnCreated() {
   InitSceneGlobalColor();
+  Engine::RenderPipeline::SetCurrent(Engine::Resources::Load<Engine::RenderPipeline>("Main"));
   const auto* cameras = Engine::Resources::Load<Engine::Template>("BaseCameraRoot");
   if (!cameras) return Engine::Log::Error("The content has no BaseCameraRoot.");
   Engine::Instantiate(*cameras)->SetName("BaseCameraRoot");

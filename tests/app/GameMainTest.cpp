@@ -10,6 +10,7 @@
 #include "core/bus/Manager.h"
 #include "core/bus/Messenger.h"
 #include "core/bus/MsgManager.h"
+#include "core/device/DeviceManager.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "engine/content/Template.h"
@@ -101,6 +102,17 @@ TEST_F(GameMainTest, TheSceneStartsInItsOwnColoursWithoutFog) {
   MsgManager::Broadcast("system:reload");
   world.Step(3);
   EXPECT_FALSE(Engine::SceneSettings::current.fog);
+}
+
+TEST_F(GameMainTest, ScriptsCapThePictureByTheLevel) {
+  Open();
+  ASSERT_TRUE(DeviceManager::URPAssets);
+  Engine::Screen::current.width = 1920;
+  Engine::Screen::current.height = 1080;
+  EXPECT_EQ(DeviceManager::URPAssets->CurrentWidth(), 1920);
+  DeviceManager::ResetDeviceLevel(1);
+  EXPECT_EQ(DeviceManager::URPAssets->CurrentWidth(), 1280);
+  EXPECT_EQ(DeviceManager::URPAssets->CurrentHeight(), 720);
 }
 
 TEST_F(GameMainTest, ADeveloperChoosesInTheMenuOnce) {
