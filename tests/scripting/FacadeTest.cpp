@@ -11,6 +11,8 @@
 #include "engine/device/ClockControl.h"
 #include "engine/device/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/PipelineSettings.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/Choose.h"
@@ -132,6 +134,20 @@ TEST_F(FacadeTest, ScriptsFindAndSetCameras) {
   EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'eye')"), "");
   EXPECT_TRUE(camera->postProcessing);
   EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'hall')"), "");
+}
+
+TEST_F(FacadeTest, ScriptsSetHowThePictureIsDrawn) {
+  const Temporarily before(Engine::SceneSettings::current.anisotropicFiltering, Engine::AnisotropicFiltering::Enable);
+  EXPECT_EQ(Run("MVUtil.SetQualitySettingAnisotropicFiltering(2)"), "");
+  EXPECT_EQ(Engine::SceneSettings::current.anisotropicFiltering, Engine::AnisotropicFiltering::ForceEnable);
+
+  const Engine::Ref<Engine::PipelineSettings> pipeline = Engine::New<Engine::PipelineSettings>();
+  scripts->SetGlobal("pipeline", pipeline.Get());
+  EXPECT_EQ(Run("DeviceManager.URPAssets = pipeline DeviceManager.ResetRenderScale(1280, 0) "
+                "return DeviceManager.URPAssets.maximumWidth"),
+            "1280");
+  EXPECT_EQ(Run("DeviceManager.URPAssets = nil return tostring(DeviceManager.URPAssets)"), "nil");
+  DestroyNow(pipeline);
 }
 
 TEST_F(FacadeTest, MessagesAreReadFromTheirText) {
