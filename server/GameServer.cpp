@@ -49,12 +49,15 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
     places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
   }
   if (std::ranges::find(places, port, &Place::port) == places.end()) places.push_back({port});
-  try {
-    return std::make_unique<GameServer>(folder, places);
-  } catch (const Engine::InputOutputError& error) {
-    Engine::Log::Info("No game server of our own: " + error.Message());
-    return nullptr;
+  // The further places are only there to be chosen from: the game can do without them.
+  for (const std::vector<Place>& wanted : {places, {{port}}}) {
+    try {
+      return std::make_unique<GameServer>(folder, wanted);
+    } catch (const Engine::InputOutputError& error) {
+      Engine::Log::Info("No game server of our own there: " + error.Message());
+    }
   }
+  return nullptr;
 }
 
 // ---- For other threads ----

@@ -206,6 +206,11 @@ TEST_F(GameServerTest, StartsForTheGameWhereNobodyListens) {
   EXPECT_EQ(GameServer::StartFor("game.example", server.Port(), folder), nullptr);
   EXPECT_EQ(GameServer::StartFor("127.0.0.1", server.Port(), folder), nullptr);
   EXPECT_NE(GameServer::StartFor("127.0.0.1", 0, folder), nullptr);
+  // Somebody else may have a further place.
+  world.Write("server/answers.json", R"({"ports":[{"port":)" + std::to_string(server.Port()) + R"(}],"commands":{}})");
+  const auto own = GameServer::StartFor("127.0.0.1", 0, folder);
+  ASSERT_TRUE(own);
+  EXPECT_NE(own->Port(), 0);
 }
 
 }  // namespace
