@@ -6,8 +6,8 @@
 // result: a battle that is replayed or skipped must draw the same numbers at the same places. Pictures draw elsewhere.
 class RandomGeneraotr {
  public:
-  // A negative seed would make every roll fail; the battle takes its lower 31 bits.
-  explicit RandomGeneraotr(int64_t seed = 0) : m_seed(seed < 0 ? seed & INT32_MAX : seed) {}
+  // Only the lower 31 bits of a seed count. The others could make the states negative, and with that every roll fail.
+  explicit RandomGeneraotr(int64_t seed = 0) : m_seed(seed & INT32_MAX) {}
 
   void SetSeed(int64_t seed) { m_seed = seed; }
   int64_t GenRandNum();

@@ -35,8 +35,11 @@ TEST(RandomGenerator, APickStaysInItsList) {
   EXPECT_EQ(generator.PickIndex(3), 2);
 }
 
-TEST(RandomGenerator, ANegativeSeedRollsLikeAnyOther) {
-  RandomGeneraotr generator(-5);
-  EXPECT_GT(generator.RandRangeInt(0, 10000) + generator.RandRangeInt(0, 10000), 0);
-  EXPECT_GE(generator.m_seed, 0);
+// Seeds may be anything: a hash, or the time in milliseconds.
+TEST(RandomGenerator, NegativeAndHugeSeedsRollLikeAnyOther) {
+  for (const int64_t seed : {int64_t{-5}, int64_t{9'000'000'000}, int64_t{1'700'000'000'000}, INT64_MAX}) {
+    RandomGeneraotr generator(seed), sameBits(seed & INT32_MAX);
+    EXPECT_GE(generator.GenRandNum(), 0) << seed;
+    EXPECT_EQ(generator.m_seed, sameBits.GenRandNum()) << seed;
+  }
 }
