@@ -132,7 +132,8 @@ void LogicSkillPlayer::SkillEnd() {
 
 void LogicSkillPlayer::InvokeEndCallback() {
   CallAll(m_end_callback_list);
-  m_skill->m_temp_skill_player.reset();
+  // The caster may be casting the same skill again, and buffs look for that cast there.
+  if (m_skill->m_temp_skill_player.lock().get() == this) m_skill->m_temp_skill_player.reset();
 }
 
 void LogicSkillPlayer::StopMoveAction() {

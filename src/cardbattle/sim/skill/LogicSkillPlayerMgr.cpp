@@ -37,6 +37,7 @@ std::shared_ptr<LogicSkillPlayer> LogicSkillPlayerMgr::DisplaySkill(
   player->Id = id;
   player->DestroyCallback = [this](int32_t destroyed) { m_displayer_dict.Remove(destroyed); };
   player->Calculator = m_calculator.get();
+  player->m_damage_enabled = m_damage_enabled;
   m_displayer_dict.Add(id, player);
 
   const auto notices =
@@ -61,6 +62,7 @@ void LogicSkillPlayerMgr::EndLater(int32_t player_id, void (LogicSkillPlayer::*e
 }
 
 void LogicSkillPlayerMgr::SetDamageEnable(bool enable) {
+  m_damage_enabled = enable;
   for (const auto& [id, player] : m_displayer_dict) player->m_damage_enabled = enable;
 }
 

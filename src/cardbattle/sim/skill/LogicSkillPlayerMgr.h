@@ -13,7 +13,7 @@ class LogicSkillPlayerMgr : public LogicFrameUpdateObject {
                                                  LogicSkillPlayer::EndCallback end_callback,
                                                  LogicSkillPlayer::EndCallback can_release_next_skill_callback,
                                                  LogicSkillPlayer::ExtraData data);
-  void SetDamageEnable(bool enable);
+  void SetDamageEnable(bool enable);  // for running casts and for those to come
   void StopSkill(LogicCharacter* card, RPGBattleSkill* skill);
   // In two seconds of the battle, when the last effects have faded.
   void EndLater(int32_t player_id, void (LogicSkillPlayer::*end)());
@@ -22,6 +22,7 @@ class LogicSkillPlayerMgr : public LogicFrameUpdateObject {
 
  private:
   bool m_cur_wave_first_attack = false;
+  bool m_damage_enabled = true;
   std::unique_ptr<BattleCalculator> m_calculator;
   int32_t m_displayer_assign_id = 0;
   Engine::Dictionary<int32_t, std::shared_ptr<LogicSkillPlayer>> m_displayer_dict;

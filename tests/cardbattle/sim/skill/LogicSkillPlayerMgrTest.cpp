@@ -77,4 +77,20 @@ TEST_F(LogicSkillPlayerMgrTest, WithoutDamageNothingIsStruck) {
   Step(5);
   EXPECT_TRUE(rules.calculator->blows.empty());
   EXPECT_EQ(cast->m_attack_segment, 2);
+  Display(MakeSkill());  // a unit that dies after the battle still has its last skill
+  Step(5);
+  EXPECT_TRUE(rules.calculator->blows.empty());
+}
+
+// Buffs look there for the cast that they belong to.
+TEST_F(LogicSkillPlayerMgrTest, ASkillKnowsItsLatestCast) {
+  WriteShow(release + "," + damage);
+  RPGBattleSkill* skill = MakeSkill();
+  Display(skill);
+  Step(30);
+  const auto latest = Display(skill);
+  Step(40);  // the first one has ended
+  EXPECT_EQ(skill->m_temp_skill_player.lock(), latest);
+  Step(40);
+  EXPECT_TRUE(skill->m_temp_skill_player.expired());
 }
