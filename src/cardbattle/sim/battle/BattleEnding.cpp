@@ -46,7 +46,9 @@ void BattleEnding::WaveEnd() {
 
   m_battle.m_wave_end = true;
   for (LogicCharacter* character : m_battle.GetLeftCharacters(false, false)) PutToRest(character);
+  const int32_t wave = m_battle.m_cur_right_wave;
   m_battle.TriggerRightCharacterMainArtifactBuff();
+  if (m_battle.m_cur_right_wave != wave || m_battle_end) return;  // that has killed the new wave at once
   m_battle.AnyView().WaveEnd(false);
   m_battle.StartCurWave();
 }

@@ -138,7 +138,7 @@ void LogicCharacter::DoMove(Callback on_complete, Callback after_domove, bool ne
                             EnumWalkActionType action_type) {
   RemoveWaitUntil(m_wait_to_walk_id);
   Vector3Fix target = PlaceOfState();
-  if (IsHaveTargetInRange()) {
+  if (!m_card->is_dead && IsHaveTargetInRange()) {  // the dead still have the target of their last fight
     on_complete(this);
     m_pos_dic[Adjust] = GetPosition();
     return;

@@ -21,10 +21,11 @@ struct EndingTest : Battle {
 }  // namespace
 
 TEST_F(EndingTest, TheLastDeathOfASideEndsTheBattleOnce) {
-  Start("duel");
-  Kill(Left());
+  Start("two_waves");
+  KillAll(battle->m_cur_left_wave_character);
   EXPECT_TRUE(battle->m_battle_end);
-  Kill(Right());
+  KillAll(*battle->m_cur_right_wave_character);  // what clears the field may still do that
+  EXPECT_EQ(battle->m_cur_right_wave, 1);
   battle->action_end_battle();
   EXPECT_EQ(battle->m_result_type, Defeated);
   EXPECT_FALSE(battle->m_result_record->result);

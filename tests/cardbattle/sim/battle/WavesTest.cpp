@@ -21,9 +21,18 @@ struct TriggerRules : BattleRules {
     triggers.emplace_back(unit->m_card->is_player, trigger);
     if (on_trigger) on_trigger(unit, trigger);
   }
+  void TriggerEffectList(const std::vector<BSMEffect*>&, LogicCharacter* unit) override {
+    if (on_artifact) on_artifact(unit);
+  }
 
   std::vector<std::pair<bool, BSMEffectTriggerCondition>> triggers;
   std::function<void(LogicCharacter*, BSMEffectTriggerCondition)> on_trigger;
+  std::function<void(LogicCharacter*)> on_artifact;
+};
+
+struct TickingBuff : BSMBuffBase {
+  void OnFrameUpdate() override { on_tick(); }
+  std::function<void()> on_tick;
 };
 
 }  // namespace
@@ -92,6 +101,21 @@ TEST_F(WavesTest, AWaveMayEndWhileItStarts) {
   EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
 }
 
+TEST_F(WavesTest, AWaveMayEndBeforeItStarts) {
+  TriggerRules rules;
+  rules.on_artifact = [this](LogicCharacter*) { KillAll(battle->m_right_character[1]); };
+  Start("two_waves", [](RPGBattleInput& input) {
+    input.players.resize(1);
+    input.enemies.push_back(input.enemies[1]);
+  });
+  battle->m_right_character[1][0]->m_card->m_main_artifact_skill_list = {battle->m_arena.New<RPGBattleSkill>()};
+  rules.triggers.clear();
+  KillAll(battle->m_right_character[0]);
+  EXPECT_EQ(battle->m_cur_right_wave, 3);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BattleBegin)), 5);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
+}
+
 TEST_F(WavesTest, ASideWithoutAnybodyAliveLoses) {
   const auto weaken = [](std::vector<RPGBattleDataStruct>& units) {
     for (RPGBattleDataStruct& unit : units) unit.a[kStartHealth] = 0;
@@ -123,4 +147,39 @@ TEST_F(WavesTest, TheNextWaveBeginsWithTheEnemiesArrival) {
   EXPECT_TRUE(battle->m_wave_end);
   Step(1);
   EXPECT_FALSE(battle->m_wave_end);
+}
+
+// A skill that is cast first has its unit open the fight where it arrives. A dead one arrives nowhere.
+TEST_F(WavesTest, TheDeadDoNotOpenTheNextFight) {
+  Start("two_waves", [](RPGBattleInput& input) { input.players.resize(2); });
+  LogicCharacter* fallen = Left();
+  fallen->m_card->m_skill_list.front()->m_cast_at_first = true;
+  while (!fallen->IsHaveTargetInRange()) Step();
+  Kill(fallen);
+  KillAll(*battle->m_cur_right_wave_character);
+  while (battle->m_wave_end) {
+    Left(1)->SetPosition(At(fp(-20), fp::_0));  // far from the fight
+    Step();
+  }
+  EXPECT_FALSE(battle->m_has_first_enter_atk_state_player);
+}
+
+// The walk over the buffs stays with the wave that it began with.
+TEST_F(WavesTest, ATickMayEndTheWave) {
+  Start("two_waves");
+  Step(2);
+  int ticks = 0, early_ticks = 0;
+  const auto add = [this](LogicCharacter* unit, std::function<void()> on_tick) {
+    auto* buff = battle->m_arena.New<TickingBuff>();
+    buff->duration_type = BSMEffectDurationType::Persistent;
+    buff->on_tick = std::move(on_tick);
+    unit->m_card->buff_list.push_back(buff);
+  };
+  add(Right(0), [&] { KillAll(battle->m_right_character[0]); });
+  add(Right(1), [&] { ++ticks; });
+  add(battle->m_right_character[1][1], [&] { ++early_ticks; });
+  Step();
+  EXPECT_EQ(battle->m_cur_right_wave, 2);
+  EXPECT_EQ(ticks, 1);
+  EXPECT_EQ(early_ticks, 0);
 }
