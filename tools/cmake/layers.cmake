@@ -135,9 +135,12 @@ function(add_program_tests)
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(app/battle.PlaysADuel PROPERTIES
       PASS_REGULAR_EXPRESSION "^184 [0-9a-f]+\n{\"result\":true.*\"cost_frame\":184")
-    add_test(NAME app/battle.RefusesWhatIsNoBattle COMMAND battle content/battle/tables.json
+    add_test(NAME app/battle.TellsARefusedBattleFromWrongUse COMMAND sh -c
+      "\"$0\" content/battle/tables.json; test $? = 1 || exit 1
+       for words in '--hash' 'nowhere.json' '--content nowhere content/battle/duel.json'; do
+         \"$0\" $words; test $? = 2 || exit 1
+       done" $<TARGET_FILE:battle>
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(app/battle.RefusesWhatIsNoBattle PROPERTIES WILL_FAIL TRUE)
   endif()
 endfunction()
 

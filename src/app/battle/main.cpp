@@ -72,14 +72,15 @@ int main(int count, char** arguments) {
     return 2;
   }
   std::string text;
+  std::optional<BattleFiles> files;
   try {
     text = ReadInput(options->file);
+    files.emplace(options->content);
   } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 2;
   }
   try {
-    const BattleFiles files(options->content);
     BuffRules rules;
     BattleRules::PlugIn(&rules);
     Play(text, options->hashEvery);
