@@ -53,7 +53,8 @@ std::string Escape(std::string_view text, std::string_view kept) {
 std::string FindProcessor() {
   if (Const::IS_RELEASE) return "null_cpu";
   try {
-    for (const std::string_view line : Engine::Split(Engine::Files::ReadText("/proc/cpuinfo"), "\n")) {
+    const std::string text = Engine::Files::ReadText("/proc/cpuinfo");
+    for (const std::string_view line : Engine::Split(text, "\n")) {
       if (Engine::ToLower(line).find("hardware") != std::string::npos) return std::string(line);
     }
   } catch (const Engine::Error& error) {
