@@ -31,9 +31,13 @@ int ScriptCall::FindIndex(size_t index) const {
   return Has(index) ? m_first + static_cast<int>(PlaceOf(index)) : 0;
 }
 
+bool ScriptCall::IsDefault(size_t index, int at) const {
+  return lua_isnil(m_lua, at) && DefaultOf(index);
+}
+
 bool ScriptCall::GetBool(size_t index) {
   const int at = IndexOf(index);
-  if (!at) return Default(index).GetBool(0);
+  if (!at || IsDefault(index, at)) return Default(index).GetBool(0);
   // Nil is false everywhere in a script.
   if (!lua_isboolean(m_lua, at) && !lua_isnil(m_lua, at)) ThrowMisfit(index, "boolean");
   return lua_toboolean(m_lua, at);
@@ -45,6 +49,7 @@ int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
   int isInteger;
   int64_t number = lua_tointegerx(m_lua, at, &isInteger);
   if (!isInteger) {
+    if (IsDefault(index, at)) return Default(index).GetInteger(0, least, most);
     const Handle* handle = HandleAt(m_lua, at);
     if (!handle || &handle->scriptClass->Info() != &ClassOf<EnumMember>()) ThrowMisfit(index, "integer");
     number = static_cast<const EnumMember*>(handle->place.address)->number;
@@ -66,7 +71,8 @@ double ScriptCall::GetDouble(size_t index) {
 }
 
 double ScriptCall::GetOtherDouble(size_t index) {
-  if (!IndexOf(index)) return Default(index).GetDouble(0);
+  const int at = IndexOf(index);
+  if (!at || IsDefault(index, at)) return Default(index).GetDouble(0);
   return static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
 }
 

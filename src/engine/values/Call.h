@@ -60,6 +60,10 @@ class Call {
   virtual GivenArgument Look(size_t place) const = 0;
   size_t Count() const { return m_count; }
   bool Suits(size_t index, const Type& wanted) const { return MisfitOf(Look(PlaceOf(index)), wanted) < kMisfit; }
+  // Nothing was given, or null, and the description has no other default.
+  bool IsNull(size_t index) const {
+    return Has(index) ? Look(PlaceOf(index)).kind == Type::Kind::Void : !DefaultOf(index);
+  }
   bool Has(size_t index) const { return !(m_leftOut >> index & 1) && PlaceOf(index) < m_count; }
 
   // The first form that suits the arguments best; throws ArgumentError when none does.
@@ -73,7 +77,9 @@ class Call {
 
   template <class T>
   T Get(size_t index) {
-    if constexpr (std::is_same_v<T, bool>) {
+    if constexpr (kIsOptional<T>) {
+      return IsNull(index) ? T() : T(Get<typename T::value_type>(index));
+    } else if constexpr (std::is_same_v<T, bool>) {
       return GetBool(index);
     } else if constexpr (std::is_integral_v<T>) {
       return static_cast<T>(GetInteger(index, Conversion<T>::least, Conversion<T>::most));
@@ -108,6 +114,18 @@ class Call {
   template <class T>
   void Return(T&& result) {
     using Plain = std::remove_cvref_t<T>;
+    if constexpr (kIsOptional<Plain>) {
+      if (!result) return ReturnValue({});
+      return Return(*std::forward<T>(result));
+    } else {
+      ReturnPlain(std::forward<T>(result));
+    }
+  }
+
+ protected:
+  template <class T>
+  void ReturnPlain(T&& result) {
+    using Plain = std::remove_cvref_t<T>;
     constexpr Type::Kind kind = Conversion<Plain>::kind;
     constexpr bool hasParts = kind == Type::Kind::List || kind == Type::Kind::Dictionary || kIsRecord<Plain>;
     if constexpr (std::is_same_v<Plain, bool>) {
@@ -131,7 +149,6 @@ class Call {
     }
   }
 
- protected:
   explicit Call(size_t count) : m_count(count) {}
   ~Call() = default;
 

@@ -264,7 +264,22 @@ struct Conversion<std::optional<T>> : Conversion<T> {
     if (value.IsNull()) return std::nullopt;
     return Conversion<T>::From(value);
   }
+  // The inside of a list that may be missing cannot be reached, only the whole.
+  static constexpr void Fill(Type& type) {
+    Type plain;
+    if constexpr (requires { Conversion<T>::Fill(plain); }) Conversion<T>::Fill(plain);
+    type.isSigned = plain.isSigned;
+    type.isShared = plain.isShared;
+    type.classInfo = plain.classInfo;
+    type.enumInfo = plain.enumInfo;
+    type.key = plain.key;
+    type.element = plain.element;
+  }
 };
+template <class T>
+constexpr bool kIsOptional = false;
+template <class T>
+constexpr bool kIsOptional<std::optional<T>> = true;
 
 // Lists. Bytes are none, they have a kind of their own.
 template <class T>
@@ -341,7 +356,7 @@ struct Conversion<Dictionary<K, V>> {
 
 // A described class or struct that stands by value, not behind a pointer.
 template <class T>
-constexpr bool kIsRecord = std::is_class_v<T>&& std::is_base_of_v<PlainRecord, Conversion<T>>;
+constexpr bool kIsRecord = std::is_class_v<T>&& std::is_base_of_v<PlainRecord, Conversion<T>> && !kIsOptional<T>;
 
 template <class T>
 constexpr Type MakeType() {

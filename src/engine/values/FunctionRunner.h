@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <type_traits>
 #include <utility>
 
@@ -12,11 +11,6 @@
 namespace Engine {
 
 class Routine;
-
-template <class T>
-constexpr bool kIsOptional = false;
-template <class T>
-constexpr bool kIsOptional<std::optional<T>> = true;
 
 template <class Parameter>
 constexpr ParameterInfo DescribeParameter() {

@@ -88,6 +88,11 @@ int MisfitOf(const GivenArgument& given, const Type& wanted) {
       return wanted.kind == given.kind                                      ? kExact
              : wanted.kind == Kind::Vector2 || wanted.kind == Kind::Vector3 ? kFair
                                                                             : kMisfit;
+    case Kind::Table:
+    case Kind::Dictionary:
+      return wanted.kind == given.kind                                       ? kExact
+             : wanted.kind == Kind::Table || wanted.kind == Kind::Dictionary ? kGood
+                                                                             : kMisfit;
     case Kind::Object:
     case Kind::Record:
       return MisfitOfObject(given, wanted);
@@ -106,9 +111,11 @@ int Call::MisfitOfForm(const MethodInfo& form) const {
   for (size_t i = 0; i < form.parameters.size(); ++i) {
     if (leftOut >> i & 1) continue;
     const ParameterInfo& parameter = form.parameters[i];
-    // What stands in the place of an out value may be anything.
     if (place < m_count) {
-      if (!parameter.isOut) misfit += MisfitOf(Look(place), *parameter.type);
+      // What stands in the place of an out value may be anything, and nil stands for what may be left out.
+      const GivenArgument given = Look(place);
+      const bool isLeftOut = given.kind == Kind::Void && (parameter.isOptional || i >= firstDefault);
+      if (!parameter.isOut && !isLeftOut) misfit += MisfitOf(given, *parameter.type);
     } else if (i < firstDefault && !parameter.isOptional && !parameter.isOut) {
       misfit += kMisfit;
     }

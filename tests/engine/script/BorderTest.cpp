@@ -74,6 +74,11 @@ class Desk {
   static bool IsSame(const ScriptFunction& a, const ScriptFunction& b) { return a == b; }
   static int32_t Area(int32_t width, int32_t height) { return width * height; }
 
+  static std::optional<Item> Pack(std::optional<std::vector<int32_t>> numbers, std::optional<Item> item) {
+    if (numbers && item) item->count = Sum(*numbers);
+    return item;
+  }
+
   static void Describe(TypeInfo<Desk>& type) {
     type.Constructor<>()
         .Field<&Desk::m_number>("number")
@@ -109,6 +114,7 @@ class Desk {
         .Method<&Desk::Fail>("Fail")
         .Method<&Desk::Twice>("Twice")
         .Method<&Desk::IsSame>("IsSame")
+        .Method<&Desk::Pack>("Pack")
         .Method<&Desk::Area>("Area")
         .Defaults(5)
         .Method<&Desk::Big>("OnMessage")
@@ -177,7 +183,7 @@ TEST_F(BorderTest, ValuesCross) {
       {"local d = Desk() d.small = 200 return d.small", "200"},
       {"local d = Desk() d.small = 300", "Test:1: 300 lies beyond 0 to 255"},
       {"return Desk.Area(2.0, 3)", "6"},
-      {"return Desk.Area(2)", "10"},
+      {"return Desk.Area(2) + Desk.Area(2, nil)", "20"},
       {"return Desk.Area(2.5, 3)", "Test:1: argument 1: integer expected, got number"},
       // overloads
       {"return Desk.Kind(1)", "int"},
@@ -201,6 +207,9 @@ TEST_F(BorderTest, ValuesCross) {
       {"return Desk.Keys({b = 1, a = 'x', 9, [2.5] = true})", "1=9 2.5=True a=x b=1 "},
       {"return Desk.Reverse('a\\0b') == 'b\\0a'", "True"},
       {"local t = Desk.Three() return #t + t[3]", "6"},
+      {"return Desk.Pack({1, 2}, {name = 'box'}).count", "3"},
+      {"return Desk.Pack(nil, {count = 5}).count", "5"},
+      {"return Desk.Pack({1}) == nil", "True"},
       // enumerations
       {"return Desk.Next(Tone.Low) == Tone.High", "True"},
       {"return Desk.Next(0) == Tone.High", "True"},

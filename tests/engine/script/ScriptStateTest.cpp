@@ -1,6 +1,7 @@
 #include "engine/script/ScriptState.h"
 
 #include <algorithm>
+#include <thread>
 #include "engine/script/ScriptFixture.h"
 
 #include "engine/values/Listeners.h"
@@ -85,6 +86,15 @@ TEST_F(ScriptStateTest, ClosingWaitsForTheRunningScriptAndNamesWhatIsHeld) {
   EXPECT_TRUE(held.IsDead());
   EXPECT_TRUE(held().IsNull());
   EXPECT_EQ(scripts->Run("stay()", "late"), "the script state was closed");
+}
+
+TEST_F(ScriptStateTest, ReferencesMayBeDroppedOnAnyThread) {
+  Run("function stay() end");
+  std::thread([held = Function("stay")] {}).join();
+  scripts->Tick();
+  std::string report = "none";
+  scripts->Close([&](const std::string& text) { report = text; });
+  EXPECT_EQ(report, "");
 }
 
 TEST_F(ScriptStateTest, AStateSetAsideWorksUntilTheLastReferenceGoes) {
