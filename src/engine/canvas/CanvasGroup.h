@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// Fades all below its node together, and lets no pointer hit it when it takes no hits.
+class CanvasGroup final : public Component {
+ public:
+  static void Describe(TypeInfo<CanvasGroup>& type);
+
+  float Alpha() const { return m_alpha; }
+  void SetAlpha(float alpha);
+  bool takesHits = true;
+  bool isInteractable = true;   // of the controls below
+  bool ignoresParents = false;  // groups above count for nothing here
+
+  // Of all groups at and above the node.
+  static float AlphaOf(const Node& node);
+  static bool TakesHits(const Node& node);
+  static bool IsInteractable(const Node& node);
+
+ private:
+  float m_alpha = 1;
+};
+
+}  // namespace Engine
