@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class KitWidget;
+class Material;
+class Texture;
+
+enum class KitClipping : int32_t { None, Hard, Soft };
+
+// Widgets that are drawn in one go, because they follow each other and have the same material and texture.
+struct KitDrawCall {
+  std::string name;
+  Ref<Material> material;
+  Ref<Texture> texture;
+  int32_t widgetCount = 0;
+};
+
+// Draws the widgets below it, down to the next panels, and may cut them off at the edges of a region. Its alpha multiplies
+// theirs. Scrolling moves the panel one way and its clip offset the other, so the region stands still on the screen.
+//
+// Regions are (centre x, centre y, width, height) in the panel's own space.
+class KitPanel final : public Component {
+ public:
+  static void Describe(TypeInfo<KitPanel>& type);
+  // The nearest one at a node or above it, hidden ones too.
+  static KitPanel* Of(const Node* node);
+
+  float Alpha() const { return m_alpha; }
+  void SetAlpha(float alpha);
+  float FinalAlpha() const;  // with that of the panels above
+  int32_t Depth() const { return m_depth; }
+  void SetDepth(int32_t depth);
+  int32_t SortingOrder() const { return m_sortingOrder; }
+  void SetSortingOrder(int32_t order);
+  int32_t SortingLayer() const { return m_sortingLayer; }
+  void SetSortingLayer(int32_t id);
+
+  KitClipping Clipping() const { return m_clipping; }
+  void SetClipping(KitClipping clipping);
+  Vector2 ClipOffset() const { return m_clipOffset; }
+  void SetClipOffset(Vector2 offset);
+  Vector2 ClipSoftness() const { return m_clipSoftness; }  // how wide the edges fade
+  void SetClipSoftness(Vector2 softness);
+  Vector4 BaseRegion() const { return m_baseRegion; }
+  void SetBaseRegion(Vector4 region);
+  Vector4 FinalRegion() const;  // the base region moved by the offset
+  // From the bottom left corner; the offset stays as it is.
+  void SetRectangle(float x, float y, float width, float height);
+  Vector2 ViewSize() const;
+
+  // Those that it shows now, the first one drawn at the back.
+  std::vector<KitWidget*> Widgets() const;
+  // Brings the draw calls up to date now; otherwise that happens at the end of the frame, when something has changed.
+  void Refresh();
+  void RebuildDrawCalls();  // all of them, changed or not
+  void MarkChanged() { m_hasChanged = true; }
+  const std::vector<KitDrawCall>& DrawCalls() const { return m_drawCalls; }
+
+  // The names of those that all panels draw now, and of those that lie idle until a panel needs one more.
+  static std::vector<std::string> ActiveDrawCallNames();
+  static std::vector<std::string> IdleDrawCallNames();
+
+  void OnEnabled() override;
+  void OnLateFrame() override;
+  void OnDisabled() override;
+
+ private:
+  float m_alpha = 1;
+  int32_t m_depth = 0, m_sortingOrder = 0, m_sortingLayer = 0;
+  KitClipping m_clipping = KitClipping::None;
+  Vector2 m_clipOffset, m_clipSoftness{4, 4};
+  Vector4 m_baseRegion{0, 0, 300, 200};
+  bool m_hasChanged = true;
+  std::vector<KitDrawCall> m_drawCalls;
+};
+
+}  // namespace Engine

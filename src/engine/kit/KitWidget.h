@@ -1,0 +1,87 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class KitPanel;
+class Material;
+class Texture;
+
+// Which point of a widget lies on its node, row by row from the top left.
+enum class KitPivot : int32_t {
+  TopLeft,
+  TopCentre,
+  TopRight,
+  CentreLeft,
+  Centre,
+  CentreRight,
+  BottomLeft,
+  BottomCentre,
+  BottomRight
+};
+Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
+
+// Base of all that a kit panel draws: a rectangle of whole units around a pivot, with a colour and a depth among the
+// widgets of its panel.
+class KitWidget : public Component {
+ public:
+  static void Describe(TypeInfo<KitWidget>& type);
+
+  const Colour& GetColour() const { return m_colour; }
+  void SetColour(const Colour& colour);
+  float Alpha() const { return m_colour.a; }
+  void SetAlpha(float alpha);
+  float FinalAlpha() const;  // with that of its panels
+
+  // Kinds of widgets may correct what they are given: read it back.
+  int32_t Width() const { return m_width; }
+  int32_t Height() const { return m_height; }
+  void SetWidth(int32_t width) { SetSize(width, m_height); }
+  void SetHeight(int32_t height) { SetSize(m_width, height); }
+  virtual void SetSize(int32_t width, int32_t height);
+  Vector2 LocalSize() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
+
+  int32_t Depth() const { return m_depth; }
+  void SetDepth(int32_t depth);
+  KitPivot Pivot() const { return m_pivot; }
+  void SetPivot(KitPivot pivot);  // the node stays, the rectangle moves
+
+  Rectangle LocalRectangle() const;  // around the node
+  // Bottom left, top left, top right, bottom right.
+  std::array<Vector3, 4> WorldCorners() const;
+
+  virtual Texture* GetTexture() const { return nullptr; }
+  virtual Material* GetMaterial() const;  // may be none
+  virtual void SetMaterial(Material* material);
+
+  // The nearest one above, or at its node.
+  KitPanel* GetPanel() const;
+  bool IsShown() const { return IsActiveAndEnabled(); }
+  // Something that can be seen is no longer what its panel has drawn.
+  void MarkChanged();
+
+  // A box collider at the same node follows the size of the widget while this is on.
+  bool FitsCollider() const { return m_fitsCollider; }
+  void SetFitsCollider(bool fits);
+
+  void OnEnabled() override { MarkChanged(); }
+  void OnDisabled() override { MarkChanged(); }
+
+ protected:
+  KitWidget();
+  void AtDestruction() override;
+
+ private:
+  Colour m_colour{1, 1, 1, 1};
+  int32_t m_width = 100, m_height = 100, m_depth = 0;
+  KitPivot m_pivot = KitPivot::Centre;
+  bool m_fitsCollider = false;
+  Ref<Material> m_material;
+};
+
+}  // namespace Engine
