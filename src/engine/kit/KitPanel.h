@@ -12,6 +12,8 @@ namespace Engine {
 class KitWidget;
 class Material;
 class Texture;
+template <class Class>
+class TypeInfo;
 
 enum class KitClipping : int32_t { None, Hard, Soft };
 

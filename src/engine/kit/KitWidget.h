@@ -11,6 +11,8 @@ namespace Engine {
 class KitPanel;
 class Material;
 class Texture;
+template <class Class>
+class TypeInfo;
 
 // Which point of a widget lies on its node, row by row from the top left.
 enum class KitPivot : int32_t {
