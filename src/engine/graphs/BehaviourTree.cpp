@@ -1,8 +1,8 @@
 #include "engine/graphs/BehaviourTree.h"
 
 #include "engine/content/FieldCopy.h"
-#include "engine/graphs/Guarded.h"
-#include "engine/graphs/PartReader.h"
+#include "engine/content/PartReader.h"
+#include "engine/device/Guarded.h"
 
 namespace Engine {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/graphs/CompositeTask.h"
 
-#include "engine/graphs/Guarded.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {

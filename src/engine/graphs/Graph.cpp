@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/content/FieldCopy.h"
-#include "engine/graphs/Guarded.h"
-#include "engine/graphs/PartReader.h"
+#include "engine/content/PartReader.h"
+#include "engine/device/Guarded.h"
 
 namespace Engine {
 

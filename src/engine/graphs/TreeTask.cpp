@@ -1,7 +1,7 @@
 #include "engine/graphs/TreeTask.h"
 
+#include "engine/device/Guarded.h"
 #include "engine/graphs/BehaviourTree.h"
-#include "engine/graphs/Guarded.h"
 
 namespace Engine {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/content/PartReader.h"
 #include "engine/device/Screen.h"
-#include "engine/graphs/PartReader.h"
 
 namespace Engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/graphs/PartReader.h"
+#include "engine/content/PartReader.h"
 
 namespace Engine {
 
