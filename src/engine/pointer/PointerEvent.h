@@ -29,15 +29,17 @@ struct PointerHit {
 
 // What handlers learn of a pointer: the mouse, or one finger. It is the same object from the press to the release.
 struct PointerEvent {
-  int32_t pointerId = -1;  // -1 is the mouse, fingers count from 0
+  int32_t pointerId = -1;  // fingers count from 0; the mouse's buttons are -1, -2 and -3
   PointerButton button = PointerButton::Left;
   Vector2 position, pressPosition;  // in pixels from the bottom left
-  Vector2 delta;                    // since the last event
-  Vector2 scrollDelta;
-  bool isDragging = false;
-  int32_t clickCount = 0;
+  Vector2 delta;                    // since the last frame
+  float scroll = 0;                 // notches of the wheel, up is positive
+  bool isDragging = false;          // from the begin of a drag until its end was told, clicks included
+  bool dragsAtOnce = false;         // the drag begins with the first movement; see DragHandler::OnMayDrag
 
-  Ref<Node> entered, pressed, dragged;
+  // The node under the pointer; who heard of the press and will hear of the release; who gets the click, if it still
+  // comes; who gets the drag, if one begins.
+  Ref<Node> entered, pressed, clicked, dragged;
   std::vector<Ref<Node>> hovered;  // the entered node and all above it
   PointerHit hit, pressHit;
 

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <cstdint>
+
 namespace Engine {
 
 struct PointerEvent;
+enum class PointerKind : int32_t;
 
 // What a component derives from to hear of pointers on its node. All enabled ones of the node get the event.
 // Down, clicks, drags and scrolls go to the nearest node upward that handles them; enter and exit to the hit node and all
-// above it.
+// above it. After a release come up, click and the drag's end, in this order.
 struct PointerDownHandler {
   virtual void OnPointerDown(PointerEvent& event) = 0;
 };
@@ -26,6 +29,9 @@ struct BeginDragHandler {
   virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
 struct DragHandler {
+  // It was pressed, or something on it, and a movement would become a drag. Whoever is to follow the first pixel sets
+  // event.dragsAtOnce.
+  virtual void OnMayDrag(PointerEvent& /*event*/) {}
   virtual void OnDrag(PointerEvent& event) = 0;
 };
 struct EndDragHandler {
@@ -46,6 +52,12 @@ struct SubmitHandler {
 };
 struct CancelHandler {
   virtual void OnCancel() = 0;
+};
+
+// For components that learn only at run time which kinds they handle.
+struct AnyKindHandler {
+  virtual bool Handles(PointerKind kind) const = 0;
+  virtual void OnPointerEvent(PointerKind kind, PointerEvent& event) = 0;
 };
 
 }  // namespace Engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/pointer/PointerEvent.h"
+#include "engine/values/Dictionary.h"
+
+namespace Engine {
+
+// Turns what mouse and fingers do into events on nodes, at the begin of each frame.
+//
+// Each finger is a pointer of its own, and so is each button of the mouse. A finger's pointer is there from its press to
+// its release; the mouse's left one also hovers, from its first movement until a finger touches the screen.
+class Pointers {
+ public:
+  // Events run in every frame from here on. The receivers of hits see to it.
+  static void Join();
+
+  // Those that are there now, by id.
+  static Dictionary<int32_t, PointerEvent>& All();
+  // All that lies under a point of the screen for the enabled receivers, front first: by the depth of the cameras, then by
+  // sorting layer, order and the order of drawing.
+  static std::vector<PointerHit> HitsAt(Vector2 screenPoint);
+
+  // The node that hears of submit and cancel, or null. A press selects the nearest node upward that handles selection or
+  // these two, and whatever was selected before hears that it no longer is.
+  static Node* Selected();
+  static void Select(Node* node);
+
+  // Without the player's attention no event runs, and what was held is released without clicks.
+  static bool HasFocus();
+  static void SetFocus(bool hasFocus);
+
+  // Pixels that a press may move before it becomes a drag.
+  static float dragDistance;
+
+  static void Describe(TypeInfo<Pointers>& type);
+
+ private:
+  static void RunFrame();
+  static void Reset();
+};
+
+}  // namespace Engine

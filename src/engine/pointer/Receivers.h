@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/pointer/PointerEvent.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Beside a camera: lets pointers hit the colliders that the camera sees and whose layers are in its event mask.
+class ColliderReceiver final : public Component {
+ public:
+  static void Describe(TypeInfo<ColliderReceiver>& type);
+  ColliderReceiver();
+
+  // Nearest first.
+  void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
+};
+
+}  // namespace Engine

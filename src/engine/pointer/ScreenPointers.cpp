@@ -1,0 +1,41 @@
+#include "engine/pointer/ScreenPointers.h"
+
+#include "engine/device/Input.h"
+
+namespace Engine {
+namespace {
+
+bool MouseIsUsed() {
+  for (int32_t button = 0; button < 3; ++button) {
+    if (Input::IsButtonHeld(button) || Input::ButtonWentUp(button)) return true;
+  }
+  return Input::Axis("Mouse X") != 0 || Input::Axis("Mouse Y") != 0 || Input::Axis("Mouse ScrollWheel") != 0;
+}
+
+}  // namespace
+
+std::vector<ScreenPointer> ScreenPointers::Now() {
+  static bool hasMouse = false;
+  std::vector<ScreenPointer> pointers;
+  for (const Touch& touch : Input::Touches()) {
+    const bool wentUp = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+    pointers.push_back({.id = touch.id,
+                        .position = touch.position,
+                        .isHeld = !wentUp,
+                        .wentDown = touch.phase == TouchPhase::Began,
+                        .wentUp = wentUp,
+                        .wasCancelled = touch.phase == TouchPhase::Cancelled});
+  }
+  hasMouse = pointers.empty() && (hasMouse || MouseIsUsed());
+  for (int32_t button = 0; hasMouse && button < 3; ++button) {
+    pointers.push_back({.id = -1 - button,
+                        .button = static_cast<PointerButton>(button),
+                        .position = Input::MousePosition(),
+                        .isHeld = Input::IsButtonHeld(button),
+                        .wentDown = Input::ButtonWentDown(button),
+                        .wentUp = Input::ButtonWentUp(button)});
+  }
+  return pointers;
+}
+
+}  // namespace Engine
