@@ -3,6 +3,7 @@
 #include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/graphs/module.h"
+#include "engine/media/module.h"
 #include "engine/motion/module.h"
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
@@ -21,6 +22,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeRender(registry);
   DescribeGraphs(registry);
   DescribeText(registry);
+  DescribeMedia(registry);
   DescribeScript(registry);
 }
 

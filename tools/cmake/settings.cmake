@@ -31,7 +31,7 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(Protobuf REQUIRED)
 pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
-  lua5.4-c++ RapidJSON pugixml libzip zlib nettle libcurl libpcre2-8 libpng)
+  lua5.4-c++ RapidJSON pugixml libzip zlib nettle libcurl libpcre2-8 libpng sndfile)
 
 # FreeType's headers lie in a folder of their own, which only the reader of fonts needs.
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)

@@ -66,6 +66,7 @@ class ParticleRenderer final : public Renderer {
  public:
   static void Describe(TypeInfo<ParticleRenderer>& type);
 
+  bool isStretched = false;
   float lengthScale = 2, velocityScale = 0, cameraVelocityScale = 0;
 };
 

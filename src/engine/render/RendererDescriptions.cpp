@@ -87,6 +87,7 @@ void TrailRenderer::Describe(TypeInfo<TrailRenderer>& type) {
 
 void ParticleRenderer::Describe(TypeInfo<ParticleRenderer>& type) {
   type.Base<Renderer>()
+      .Field<&ParticleRenderer::isStretched>("isStretched")
       .Field<&ParticleRenderer::lengthScale>("lengthScale")
       .Field<&ParticleRenderer::velocityScale>("velocityScale")
       .Field<&ParticleRenderer::cameraVelocityScale>("cameraVelocityScale");

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// The ears of the player: sounds in the scene are heard from its node. One is enabled at a time; with several of them the
+// first one counts.
+class AudioListener final : public Component {
+ public:
+  static void Describe(TypeInfo<AudioListener>& type);
+};
+
+}  // namespace Engine

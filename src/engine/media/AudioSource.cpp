@@ -1,0 +1,110 @@
+#include "engine/media/AudioSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/device/Clock.h"
+#include "engine/media/MediaStage.h"
+#include "engine/media/SoundRecord.h"
+#include "engine/scene/Moment.h"
+
+namespace Engine {
+
+double AudioSource::Now() const {
+  return m_pausedAt.value_or(Clock::PreciseRealTime());
+}
+
+bool AudioSource::IsOver(const Voice& voice) const {
+  return !voice.clip || HasCome(voice.start + voice.clip->Length(), Now());
+}
+
+bool AudioSource::IsMainOver() const {
+  if (!m_main || !m_main->clip || m_main->clip != clip) return true;
+  return !loop && IsOver(*m_main);
+}
+
+void AudioSource::Play() {
+  if (!IsActiveAndEnabled() || !clip) return;
+  GoOn();
+  m_main = Voice{clip, Now()};
+  SoundRecord::Add(SoundRecord::Kind::Started, *this, clip);
+}
+
+void AudioSource::PlayOnce(AudioClip* sound, float loudness) {
+  if (!IsActiveAndEnabled() || !sound) return;
+  m_others.push_back({sound, Now(), loudness});
+  SoundRecord::Add(SoundRecord::Kind::StartedOnce, *this, sound);
+}
+
+void AudioSource::Pause() {
+  if (!IsPlaying()) return;
+  m_pausedAt = Now();
+  SoundRecord::Add(SoundRecord::Kind::Paused, *this, clip);
+}
+
+void AudioSource::GoOn() {
+  if (!m_pausedAt) return;
+  const double pause = Clock::PreciseRealTime() - *m_pausedAt;
+  m_pausedAt.reset();
+  if (m_main) m_main->start += pause;
+  for (Voice& voice : m_others) voice.start += pause;
+  SoundRecord::Add(SoundRecord::Kind::WentOn, *this, clip);
+}
+
+void AudioSource::Stop() {
+  if (IsPlaying() || m_pausedAt) SoundRecord::Add(SoundRecord::Kind::Stopped, *this, clip);
+  m_main.reset();
+  m_others.clear();
+  m_pausedAt.reset();
+}
+
+bool AudioSource::IsPlaying() const {
+  if (m_pausedAt) return false;
+  return !IsMainOver() || std::ranges::any_of(m_others, [&](const Voice& voice) { return !IsOver(voice); });
+}
+
+float AudioSource::Time() const {
+  if (IsMainOver()) return 0;
+  const double time = Now() - m_main->start, length = m_main->clip->Length();
+  return static_cast<float>(loop && length > 0 ? std::fmod(time, length) : time);
+}
+
+void AudioSource::SetTime(float seconds) {
+  if (!IsMainOver()) m_main->start = Now() - std::clamp<double>(seconds, 0, m_main->clip->Length());
+}
+
+std::vector<PlayingSound> AudioSource::Sounds() const {
+  std::vector<PlayingSound> sounds;
+  if (m_pausedAt) return sounds;
+  const float heard = mute ? 0 : std::clamp(volume, 0.0f, 1.0f);
+  if (!IsMainOver()) sounds.push_back({m_main->clip, heard});
+  for (const Voice& voice : m_others) {
+    if (!IsOver(voice)) sounds.push_back({voice.clip, heard * voice.loudness});
+  }
+  return sounds;
+}
+
+void AudioSource::OnEnabled() {
+  MediaStage::Join({this, &AudioSource::Step});
+  if (playOnAwake) Play();
+}
+
+void AudioSource::OnDisabled() {
+  MediaStage::Leave({this, &AudioSource::Step});
+  Stop();
+}
+
+// Forgets what is over, and counts the passes of a loop off, so that it ends with its pass when it is told to loop no more.
+void AudioSource::Step() {
+  if (m_pausedAt) return;
+  std::erase_if(m_others, [&](const Voice& voice) { return IsOver(voice); });
+  if (m_main && IsMainOver()) {
+    SoundRecord::Add(SoundRecord::Kind::Ended, *this, m_main->clip);
+    m_main.reset();
+  }
+  if (!m_main || !loop) return;
+  const double length = m_main->clip->Length();
+  if (length > 0) m_main->start += std::floor((Now() - m_main->start) / length) * length;
+}
+
+}  // namespace Engine

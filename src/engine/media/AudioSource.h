@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/media/AudioClip.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// How a sound gets quieter between its distances.
+enum class AudioRolloff : int32_t { Logarithmic, Linear };
+
+// A sound that is to be heard now.
+struct PlayingSound {
+  Ref<AudioClip> clip;
+  float volume = 1;  // as it reaches the device: 0 for a muted source
+};
+
+// Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and end
+// by themselves. Only an enabled source makes a sound.
+class AudioSource final : public Component {
+ public:
+  static void Describe(TypeInfo<AudioSource>& type);
+
+  Ref<AudioClip> clip;  // another one is silent until it is played
+  bool loop = false;
+  bool playOnAwake = true;
+  bool mute = false;
+  float volume = 1;  // from 0 to 1
+  // How much of it comes from the node's place, from 0 to 1, and what its way to the listener does to it.
+  float spatialBlend = 0;
+  float dopplerLevel = 1;
+  float spread = 0;  // degrees
+  AudioRolloff rolloff = AudioRolloff::Logarithmic;
+  float minDistance = 1, maxDistance = 500;
+
+  void Play();  // the clip from its beginning
+  void PlayOnce(AudioClip* sound, float loudness = 1);
+  void Pause();
+  void GoOn();
+  void Stop();
+  bool IsPlaying() const;  // not while it is paused
+  float Time() const;      // of the clip
+  void SetTime(float seconds);
+  std::vector<PlayingSound> Sounds() const;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  struct Voice {
+    Ref<AudioClip> clip;
+    double start;  // the moment in real time at which it would have begun without pauses
+    float loudness = 1;
+  };
+  double Now() const;
+  bool IsOver(const Voice& voice) const;
+  bool IsMainOver() const;
+  void Step();
+
+  std::optional<Voice> m_main;
+  std::vector<Voice> m_others;
+  std::optional<double> m_pausedAt;
+};
+
+}  // namespace Engine

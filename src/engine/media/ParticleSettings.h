@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/media/ParticleValue.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+// What pushes the particles along the axes of their node while they live.
+struct ParticlePush {
+  bool isOn = false;
+  ParticleValue x, y, z;
+  Vector3 At(float time, float chance) const;
+  void Scale(float ratio);
+  static void Describe(TypeInfo<ParticlePush>& type);
+};
+
+// The cone, or a part of it, in which particles are born. It opens along the node's forward axis.
+struct ParticleShape {
+  float angle = 25;  // degrees between its axis and its side
+  float radius = 1;  // of its base
+  float length = 0;  // how far from the base particles may be born
+  Vector3 scale{1, 1, 1};
+  void Scale(float ratio);
+  static void Describe(TypeInfo<ParticleShape>& type);
+};
+
+// How the particles of one system are born, look and move. Curves run over the system's duration, those of the two pushes
+// over the life of each particle.
+struct ParticleSettings {
+  float duration = 5;  // of one pass
+  bool loop = true;
+  ParticleValue startDelay = 0, startLifetime = 5, startSize = 1, startSpeed = 5, gravity = 0;
+  Colour startColour{1, 1, 1, 1};
+  int32_t maxParticles = 1000;
+
+  bool emits = true;
+  float emissionRate = 10;  // particles a second
+  int32_t burst = 0;        // particles at the beginning of each pass
+
+  ParticlePush velocity, force;
+  ParticleShape shape;
+  bool hasTrails = false;
+
+  // Makes all of it larger, as its node's scale would.
+  void Scale(float ratio);
+};
+
+}  // namespace Engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/media/ParticleCloud.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// An effect made of many small pictures. The renderer on the same node shows them.
+//
+// Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the last
+// particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it meanwhile.
+// Most operations also reach the active systems below its node.
+class ParticleSystem final : public Component, public ParticleSettings {
+ public:
+  static void Describe(TypeInfo<ParticleSystem>& type);
+
+  bool playOnAwake = true;
+  float playbackSpeed = 1;
+  bool usesUnscaledTime = false;
+
+  // From the start, or on from where it was paused or simulated to.
+  void Play(bool withChildren = true);
+  void Pause(bool withChildren = true);
+  // Nothing is born any more; what lives may live on.
+  void Stop(bool withChildren = true);
+  void Clear(bool withChildren = true);
+  // Goes on by so much at once, or to that moment after a restart, and is paused then.
+  void Simulate(float seconds, bool withChildren = true, bool restart = true);
+
+  bool IsPlaying() const { return m_state == State::Playing; }
+  // Seconds since its delay was over, growing on from pass to pass.
+  float Time() const;
+  const std::vector<Particle>& Particles() const { return m_cloud.Particles(); }
+  int32_t ParticleCount() const { return static_cast<int32_t>(Particles().size()); }
+
+  // Makes the effect larger, with the lengths to which its renderer stretches it. Particles of the old size are cleared.
+  void Scale(float ratio);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  enum class State : uint8_t { Stopped, Playing, Paused };
+  template <class Action>
+  void ForAll(bool withChildren, const Action& act);
+  void Restart();
+  void Step();
+  void Advance(double seconds);
+
+  ParticleCloud m_cloud;
+  double m_time = 0;  // since the start of the delay
+  float m_delay = 0;
+  State m_state = State::Stopped;
+};
+
+}  // namespace Engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+namespace Engine {
+
+class Curve;
+template <class Class>
+class TypeInfo;
+
+enum class ParticleValueMode : int32_t { Constant, Curve, TwoCurves, TwoConstants };
+
+// A number of a particle system: the same for all particles, or following a curve over time. Of two constants or two
+// curves each particle takes a value somewhere between.
+struct ParticleValue {
+  ParticleValue(float constant = 0) : constant(constant) {}
+  static void Describe(TypeInfo<ParticleValue>& type);
+
+  ParticleValueMode mode = ParticleValueMode::Constant;
+  float constant, constantMin = 0;  // the second one only counts for two constants
+  float multiplier = 1;             // of the curves
+  std::shared_ptr<Curve> curve, curveMin;
+
+  // Time and chance go from 0 to 1; at chance 1 it is the first of two.
+  float At(float time, float chance) const;
+  float Largest() const;
+  void Scale(float ratio);
+};
+
+}  // namespace Engine

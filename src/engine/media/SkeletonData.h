@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/content/AssetKinds.h"
+
+namespace Engine {
+
+struct SkeletonClip {
+  std::string name;
+  float length = 1;  // seconds
+  static void Describe(TypeInfo<SkeletonClip>& type);
+};
+
+// The animations that a skeleton knows, as a file:
+//
+//   <SkeletonData>
+//     <animations>
+//       <item name="wave" length="1.5"/>
+//     </animations>
+//   </SkeletonData>
+class SkeletonData final : public Asset {
+ public:
+  static void Describe(TypeInfo<SkeletonData>& type);
+  static Asset* Load(AssetFile file);
+
+  std::vector<SkeletonClip> animations;
+  const SkeletonClip* Find(std::string_view name) const;  // or null
+};
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/media/SkeletonData.h"
+#include "engine/values/Listeners.h"
+
+namespace Engine {
+
+// An animation that plays on a track.
+struct SkeletonTrack {
+  std::string name;
+  bool loop = false;
+  double time = 0;                             // grows on from pass to pass
+  float animationStart = 0, animationEnd = 0;  // the part that is played
+  float Length() const { return animationEnd - animationStart; }
+  static void Describe(TypeInfo<SkeletonTrack>& type);
+};
+
+// Plays the animations of a skeleton, one on each track, the first track below the others. The bones are nodes. Base of all
+// components that show a skeleton.
+class SkeletonPlayer {
+ public:
+  static void Describe(TypeInfo<SkeletonPlayer>& type);
+
+  Ref<SkeletonData> skeleton;
+  std::string firstAnimation;  // plays as soon as the component is first shown, unless another one does
+  bool loop = false;           // of what is started by name
+
+  const std::string& AnimationName() const;  // on the first track
+  // Starts it there, from its beginning; an empty name ends what plays.
+  void SetAnimationName(const std::string& name);
+  // An unknown animation changes nothing, with a warning in the log.
+  void SetAnimation(int32_t track, const std::string& name, bool loop);
+  // Null when nothing plays on it.
+  std::shared_ptr<SkeletonTrack> Track(int32_t index = 0) const;
+
+  void Advance(float seconds);
+  // An animation came to its end, once for each pass.
+  Listeners<const SkeletonTrack&> completed;
+
+ protected:
+  void StartFirstAnimation();
+
+ private:
+  void TellPasses(const std::shared_ptr<SkeletonTrack>& track, size_t index, float seconds);
+  std::vector<std::shared_ptr<SkeletonTrack>> m_tracks;
+};
+
+}  // namespace Engine

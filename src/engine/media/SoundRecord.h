@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/media/AudioSource.h"
+
+namespace Engine {
+
+// What would be heard, for those who want to look.
+class SoundRecord {
+ public:
+  enum class Kind : uint8_t { Started, StartedOnce, Paused, WentOn, Stopped, Ended };
+  struct Entry {
+    Kind kind;
+    std::string clip;  // its name
+    Ref<AudioSource> source;
+  };
+  // Nothing is kept until somebody begins.
+  static void Begin();  // anew
+  static void End();
+  static const std::vector<Entry>& Entries();
+  static void Add(Kind kind, AudioSource& source, const AudioClip* clip);
+
+  // What all sources play at this moment.
+  static std::vector<PlayingSound> Playing();
+};
+
+}  // namespace Engine
