@@ -5,6 +5,7 @@
 #include "engine/graphs/module.h"
 #include "engine/media/module.h"
 #include "engine/motion/module.h"
+#include "engine/pointer/module.h"
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
 #include "engine/script/module.h"
@@ -20,6 +21,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeContent(registry);
   DescribeMotion(registry);
   DescribeRender(registry);
+  DescribePointer(registry);
   DescribeGraphs(registry);
   DescribeText(registry);
   DescribeMedia(registry);

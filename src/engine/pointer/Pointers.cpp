@@ -1,8 +1,11 @@
 #include "engine/pointer/Pointers.h"
 
+#include <algorithm>
+
 #include "engine/device/Input.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/PointerSteps.h"
+#include "engine/pointer/ScreenPointers.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/SceneControl.h"
@@ -14,83 +17,52 @@ struct State {
   Dictionary<int32_t, PointerEvent> pointers;
   Ref<Node> selected;
   bool hasFocus = true;
-  // A phone has no mouse, but Input lets one follow the first finger: it hovers only once it moves by itself.
-  bool isMouseHere = false;
-  Vector2 mouseRest;
 };
 State g_state;
 
-constexpr int32_t kButtons = 3;
-constexpr int32_t IdOfButton(int32_t button) {
-  return -1 - button;
-}
-
-PointerEvent& Reach(int32_t id, PointerButton button, Vector2 position) {
-  if (PointerEvent* known = g_state.pointers.Find(id)) return *known;
+PointerEvent& Reach(const ScreenPointer& pointer) {
+  if (PointerEvent* known = g_state.pointers.Find(pointer.id)) return *known;
   PointerEvent event;
-  event.pointerId = id;
-  event.button = button;
-  event.position = position;
-  return g_state.pointers.Set(id, std::move(event));
+  event.pointerId = pointer.id;
+  event.button = pointer.button;
+  event.position = pointer.position;
+  return g_state.pointers.Set(pointer.id, std::move(event));
 }
 
 void Drop(int32_t id, bool isCancelled) {
-  PointerEvent* event = g_state.pointers.Find(id);
-  if (!event) return;
-  PointerSteps::Release(*event, isCancelled);
-  PointerSteps::Leave(*event);
+  PointerEvent& event = g_state.pointers.At(id);
+  PointerSteps::Release(event, isCancelled);
+  PointerSteps::Leave(event);
   g_state.pointers.Remove(id);
 }
 
-void DropAll() {
-  for (const int32_t id : g_state.pointers.Keys()) Drop(id, true);
-}
-
-void StepFinger(const Touch& touch) {
-  const bool begins = touch.phase == TouchPhase::Began;
-  // One that was down when the attention came back begins nothing.
-  if (!begins && !g_state.pointers.Find(touch.id)) return;
-  PointerEvent& event = Reach(touch.id, PointerButton::Left, touch.position);
-  PointerSteps::Move(event, touch.position);
-  if (begins) PointerSteps::Press(event);
-  PointerSteps::Drag(event);
-  if (touch.phase >= TouchPhase::Ended) Drop(touch.id, touch.phase == TouchPhase::Cancelled);
-}
-
-bool IsMouseUsed() {
-  for (int32_t button = 0; button < kButtons; ++button) {
-    if (Input::ButtonWentDown(button)) return true;
+// The mouse leaves when a finger comes.
+void DropMissing(const std::vector<ScreenPointer>& present) {
+  for (const int32_t id : g_state.pointers.Keys()) {
+    if (std::ranges::find(present, id, &ScreenPointer::id) == present.end()) Drop(id, true);
   }
-  return Input::MousePosition() != g_state.mouseRest || Input::Axis("Mouse ScrollWheel") != 0;
 }
 
-void StepButton(int32_t button) {
-  const int32_t id = IdOfButton(button);
-  const bool goesDown = Input::ButtonWentDown(button);
-  // The left one is there without being pressed, too: it hovers and scrolls.
-  if (button != 0 && !goesDown && !g_state.pointers.Find(id)) return;
-  PointerEvent& event = Reach(id, static_cast<PointerButton>(button), Input::MousePosition());
-  PointerSteps::Move(event, Input::MousePosition());
-  if (goesDown) PointerSteps::Press(event);
-  PointerSteps::Drag(event);
-  if (Input::ButtonWentUp(button)) {
-    if (button != 0) return Drop(id, false);
-    PointerSteps::Release(event, false);
-  }
-  event.scroll = button == 0 ? Input::Axis("Mouse ScrollWheel") : 0;
+void Scroll(PointerEvent& event) {
+  event.scroll = Input::Axis("Mouse ScrollWheel");
   if (event.scroll != 0) RunEvent(FindHandler(event.hit.node, PointerKind::Scroll), PointerKind::Scroll, event);
 }
 
-void StepMouse(bool hasFingers) {
-  if (hasFingers) {
-    for (int32_t button = 0; button < kButtons; ++button) Drop(IdOfButton(button), true);
-    g_state.isMouseHere = false;
-    g_state.mouseRest = Input::MousePosition();
-    return;
+void Step(const ScreenPointer& pointer) {
+  // The mouse's left button stands for the mouse itself, which is there without being pressed.
+  const bool isMouse = pointer.id == -1;
+  // What was held when the player's attention came back begins nothing.
+  if (!isMouse && !pointer.wentDown && !g_state.pointers.Contains(pointer.id)) return;
+  PointerEvent& event = Reach(pointer);
+  PointerSteps::Move(event, pointer.position);
+  if (pointer.wentDown) PointerSteps::Press(event);
+  PointerSteps::Drag(event);
+  if (isMouse) {
+    if (pointer.wentUp) PointerSteps::Release(event, pointer.wasCancelled);
+    Scroll(event);
+  } else if (pointer.wentUp) {
+    Drop(pointer.id, pointer.wasCancelled);
   }
-  g_state.isMouseHere = g_state.isMouseHere || IsMouseUsed();
-  if (!g_state.isMouseHere) return;
-  for (int32_t button = 0; button < kButtons; ++button) StepButton(button);
 }
 
 void StepKeys() {
@@ -142,10 +114,10 @@ void Pointers::SetFocus(bool hasFocus) {
 }
 
 void Pointers::RunFrame() {
-  if (!g_state.hasFocus) return DropAll();
-  const std::vector<Touch> touches = Input::Touches();
-  StepMouse(!touches.empty());
-  for (const Touch& touch : touches) StepFinger(touch);
+  if (!g_state.hasFocus) return DropMissing({});
+  const std::vector<ScreenPointer> present = ScreenPointers::Now();
+  DropMissing(present);
+  for (const ScreenPointer& pointer : present) Step(pointer);
   StepKeys();
 }
 

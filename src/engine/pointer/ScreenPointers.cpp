@@ -1,9 +1,12 @@
 #include "engine/pointer/ScreenPointers.h"
 
 #include "engine/device/Input.h"
+#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
+
+bool g_hasMouse = false;
 
 bool MouseIsUsed() {
   for (int32_t button = 0; button < 3; ++button) {
@@ -15,7 +18,7 @@ bool MouseIsUsed() {
 }  // namespace
 
 std::vector<ScreenPointer> ScreenPointers::Now() {
-  static bool hasMouse = false;
+  SceneControl::AtReset([] { g_hasMouse = false; });
   std::vector<ScreenPointer> pointers;
   for (const Touch& touch : Input::Touches()) {
     const bool wentUp = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
@@ -26,8 +29,8 @@ std::vector<ScreenPointer> ScreenPointers::Now() {
                         .wentUp = wentUp,
                         .wasCancelled = touch.phase == TouchPhase::Cancelled});
   }
-  hasMouse = pointers.empty() && (hasMouse || MouseIsUsed());
-  for (int32_t button = 0; hasMouse && button < 3; ++button) {
+  g_hasMouse = pointers.empty() && (g_hasMouse || MouseIsUsed());
+  for (int32_t button = 0; g_hasMouse && button < 3; ++button) {
     pointers.push_back({.id = -1 - button,
                         .button = static_cast<PointerButton>(button),
                         .position = Input::MousePosition(),
