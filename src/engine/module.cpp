@@ -5,6 +5,7 @@
 #include "engine/graphs/module.h"
 #include "engine/media/module.h"
 #include "engine/motion/module.h"
+#include "engine/phone/module.h"
 #include "engine/pointer/module.h"
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
@@ -25,6 +26,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeGraphs(registry);
   DescribeText(registry);
   DescribeMedia(registry);
+  DescribePhone(registry);
   DescribeScript(registry);
 }
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/phone/Service.h"
+
+namespace Engine {
+
+struct SignInOptions {
+  std::string webClientId{};
+  bool asksEmail = false, asksIdToken = false;
+
+  static void Describe(TypeInfo<SignInOptions>& type);
+};
+
+struct AccountUser {
+  std::string id{}, displayName{}, email{};
+  std::string authCode{}, idToken{};
+
+  static void Describe(TypeInfo<AccountUser>& type);
+};
+
+struct SignInTask {
+  bool isCompleted = false, isCancelled = false, isFaulted = false;
+  std::string error{};
+  AccountUser user{};  // without an id when there is none
+
+  static void Describe(TypeInfo<SignInTask>& type);
+};
+
+// Signs the player in with the account that he has on the phone. It is configured once in a run.
+struct AccountSignIn : OutsideService<AccountSignIn> {
+  ServiceOperation<bool()> isConfigured{"AccountSignIn.isConfigured"};
+  ServiceOperation<void(const SignInOptions&)> configure{"AccountSignIn.configure"};
+  ServiceOperation<void(const Callback<void(std::optional<SignInTask>)>& ended)> signIn{"AccountSignIn.signIn"};
+  ServiceOperation<void()> signOut{"AccountSignIn.signOut"};
+};
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/phone/Service.h"
+
+// What only the phones of another maker have. Everywhere else it is missing, and says so.
+namespace Engine {
+
+enum class CredentialKind : int32_t { None, AppleId, Other };
+enum class CredentialState : int32_t { Revoked, Authorized, NotFound, Transferred };
+
+struct AppleAnswer {
+  std::string errorCode{}, error{};  // both empty after a success
+  CredentialKind credential = CredentialKind::None;
+  std::string userId{}, givenName{}, email{}, idToken{};
+
+  static void Describe(TypeInfo<AppleAnswer>& type);
+};
+
+struct CredentialAnswer {
+  std::string errorCode{}, error{};
+  CredentialState state = CredentialState::NotFound;
+
+  static void Describe(TypeInfo<CredentialAnswer>& type);
+};
+
+struct AppleSignIn : OutsideService<AppleSignIn> {
+  ServiceOperation<bool()> isSupported{"AppleSignIn.isSupported"};
+  // Asks for the full name and the e-mail address.
+  ServiceOperation<void(const std::string& nonce, const Callback<void(AppleAnswer)>&)> logIn{"AppleSignIn.logIn"};
+  ServiceOperation<void(const std::string& userId, const Callback<void(CredentialAnswer)>&)> askCredential{
+      "AppleSignIn.askCredential"};
+
+  ServiceEvent<std::string> revoked;
+};
+
+struct LocalPlayer {
+  std::string id{}, userName{};
+  bool isAuthenticated = false;
+
+  static void Describe(TypeInfo<LocalPlayer>& type);
+};
+
+struct GameCentre : OutsideService<GameCentre> {
+  using Done = Callback<void(bool hasSucceeded)>;
+
+  ServiceOperation<bool()> isActive{"GameCentre.isActive"};
+  ServiceOperation<std::optional<LocalPlayer>()> localPlayer{"GameCentre.localPlayer"};
+  ServiceOperation<void(const Callback<void(bool hasSucceeded, std::string error)>&)> authenticate{
+      "GameCentre.authenticate"};
+  ServiceOperation<void()> showLeaderboards{"GameCentre.showLeaderboards"};
+  ServiceOperation<void()> showAchievements{"GameCentre.showAchievements"};
+  ServiceOperation<void(const std::string& achievement, double percent, const Done&)> reportProgress{
+      "GameCentre.reportProgress"};
+  ServiceOperation<void(int64_t score, const std::string& leaderboard, const Done&)> reportScore{
+      "GameCentre.reportScore"};
+};
+
+}  // namespace Engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// A web page over a part of the screen. It keeps what is to be shown and where; the phone's own browser shows it, and
+// says through the methods at the end what happens on the page. Without one nothing is ever loaded.
+class WebView final : public Component {
+ public:
+  static void Describe(TypeInfo<WebView>& type);
+
+  // It lies where that node's rectangle is, or in a frame of pixels that counts from the top of the screen.
+  void Follow(Node* rectangle) { m_followed = rectangle; }
+  Node* Followed() const { return m_followed; }
+  void SetFrame(const Rectangle& frame);
+  const Rectangle& Frame() const { return m_frame; }
+
+  bool hasSpinner = true;  // while a page loads
+  Colour background = {1, 1, 1, 1};
+
+  void Load(const std::string& address);
+  void Reload();
+  const std::string& Address() const { return m_address; }
+  bool IsLoading() const { return m_isLoading; }
+  // Links with this scheme aren't loaded; they are messages to the game.
+  void AddScheme(const std::string& scheme) { m_schemes.push_back(scheme); }
+  // Ends the component, unless whoever is asked refuses.
+  void Close();
+
+  // help://jump?key=a%20b is "jump" with "a%20b" for "key": arguments are told as they stand in the link.
+  using Arguments = Dictionary<std::string, std::string>;
+  Listeners<std::string, Arguments> messageReceived;
+  Listeners<int32_t, std::string> pageFinished;  // with the server's status and the address
+  Callback<bool()> shouldClose;
+
+  // For the browser.
+  void FollowLink(const std::string& address);
+  void FinishPage(int32_t status);
+
+ private:
+  Ref<Node> m_followed;
+  Rectangle m_frame;
+  std::string m_address;
+  std::vector<std::string> m_schemes;
+  bool m_isLoading = false;
+};
+
+}  // namespace Engine
