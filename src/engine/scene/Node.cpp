@@ -70,9 +70,11 @@ std::vector<Node*>& Node::Siblings() const {
 void Node::Attach(Node* parent) {
   m_parent = parent;
   Siblings().push_back(this);
+  NoteMove();
 }
 
 void Node::Detach() {
+  NoteMove();
   std::vector<Node*>& siblings = Siblings();
   siblings.erase(std::find(siblings.begin(), siblings.end(), this));
   m_parent = nullptr;

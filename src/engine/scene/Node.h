@@ -81,6 +81,12 @@ class Node final : public Object {
   bool HasChanged() const { return m_changed; }
   void ClearChanged();
 
+  // For what is measured over a whole branch and kept, as the box around many widgets. Who is part of it notes here when
+  // he has changed; from then on each move and each new parent of his node, or of those above it, is noted as well, and
+  // the number of every node above grows.
+  void NoteChange();
+  uint32_t ChangesBelow() const { return m_changesBelow; }  // 0 while nobody has noted any
+
   // Null unless the node has one.
   NodeRectangle* Rect() const { return m_rectangle.get(); }
   NodeRectangle& MakeRect();
@@ -181,6 +187,9 @@ class Node final : public Object {
   void SpreadActivity(bool active, std::vector<Component*>& touched);
   void SetScale(Vector3 scale);
   void MarkMoved();
+  void NoteMove() {
+    if (m_changesBelow && m_parent) m_parent->NoteChange();
+  }
 
   std::string m_name, m_tag;
   Node* m_parent = nullptr;
@@ -200,6 +209,7 @@ class Node final : public Object {
   bool m_changed = true;  // always set while the world matrix is not current
   bool m_survivesScenes = false;
   int m_layer = 0;
+  uint32_t m_changesBelow = 0;
 };
 
 }  // namespace Engine

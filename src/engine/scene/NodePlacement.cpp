@@ -26,6 +26,10 @@ void Node::MarkMoved() {
   for (Node* child : m_children) child->MarkMoved();
 }
 
+void Node::NoteChange() {
+  for (Node* node = this; node; node = node->m_parent) ++node->m_changesBelow;
+}
+
 void Node::ClearChanged() {
   WorldMatrix();  // or the next move would not be noticed
   m_changed = false;
@@ -43,14 +47,17 @@ const Matrix4& Node::WorldMatrix() const {
 void Node::SetLocalPosition(Vector3 position) {
   m_position = position;
   MarkMoved();
+  NoteMove();
 }
 void Node::SetLocalRotation(const Quaternion& rotation) {
   m_rotation = rotation;
   MarkMoved();
+  NoteMove();
 }
 void Node::SetLocalScale(Vector3 scale) {
   m_scale = scale;
   MarkMoved();
+  NoteMove();
 }
 
 Vector3 Node::Position() const {
