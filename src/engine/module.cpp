@@ -3,6 +3,7 @@
 #include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/graphs/module.h"
+#include "engine/kit/module.h"
 #include "engine/media/module.h"
 #include "engine/motion/module.h"
 #include "engine/phone/module.h"
@@ -25,6 +26,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribePointer(registry);
   DescribeGraphs(registry);
   DescribeText(registry);
+  DescribeKit(registry);
   DescribeMedia(registry);
   DescribePhone(registry);
   DescribeScript(registry);

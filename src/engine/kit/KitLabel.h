@@ -1,9 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/kit/KitText.h"
 #include "engine/kit/KitWidget.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextGenerator.h"
@@ -11,6 +14,7 @@
 namespace Engine {
 
 class KitFont;
+struct KitSymbol;
 
 enum class KitOverflow : int32_t {
   Shrink,        // takes a smaller size until all fits
@@ -28,9 +32,16 @@ class KitLabel final : public KitWidget {
 
   const std::string& Text() const { return m_text; }  // with its markup
   void SetText(std::string_view text);
-  // As it is shown, with the breaks that wrapping made and without what was cut.
-  const std::string& ProcessedText();
+  // As it is shown: with a break wherever a line was wrapped, and without what was cut.
+  std::string ProcessedText();
   void ProcessText();  // does now what otherwise waits for somebody to ask
+  int32_t Layouts() const { return m_generator.Layouts(); }
+
+  // While a text is being written only so many of its characters are seen, all of them at -1. The others keep their room.
+  int32_t CharacterCount();  // without markup
+  int32_t RevealedCount() const { return m_revealed; }
+  void SetRevealedCount(int32_t count) { m_revealed = count; }
+  std::string RevealedText();  // without markup
 
   // A font file, or a kit font, which may stand for one; setting one takes the other away.
   Font* TrueTypeFont() const;  // none with a bitmap font
@@ -52,26 +63,50 @@ class KitLabel final : public KitWidget {
   void SetOverflow(KitOverflow overflow);
 
   KitTextEffect Effect() const { return m_effect; }
-  void SetEffect(KitTextEffect effect);
+  void SetEffect(KitTextEffect effect) { m_effect = effect; }
   const Colour& EffectColour() const { return m_effectColour; }
-  void SetEffectColour(const Colour& colour);
+  void SetEffectColour(const Colour& colour) { m_effectColour = colour; }
   Vector2 EffectDistance() const { return m_effectDistance; }
-  void SetEffectDistance(Vector2 distance);
+  void SetEffectDistance(Vector2 distance) { m_effectDistance = distance; }
 
-  Vector2 PrintedSize();
-  // In the widget's own space. Only what lies on a character counts; -1 when there is none.
+  Vector2 PrintedSize();  // of the text alone, in whatever room
+  // The unit of the text, markup counted, that is written at this place in the widget's own space. It must lie on the
+  // character itself, else there is none: -1.
   int32_t CharacterAt(Vector2 localPoint);
   int32_t CharacterAtWorld(Vector3 worldPoint);
-  // What stands underlined around that character, without its markup; empty when there is none.
+  // What is underlined together with the character at this place, without markup; empty when there is nothing.
   std::string UnderlinedAt(Vector2 localPoint);
   std::string UnderlinedAtWorld(Vector3 worldPoint);
 
+  // Emoji that lie over the text: in a square as large as the character that they stand for.
+  struct Emoji {
+    std::shared_ptr<KitSymbol> symbol;
+    int32_t unit;  // of the text
+    Rectangle place;
+  };
+  std::vector<Emoji> FindEmoji();
+
   void SetSize(int32_t width, int32_t height) override;
   Texture* GetTexture() const override;
+  // Its font's, unless it was given one.
   Material* GetMaterial() const override;
 
+  void OnEnabled() override;
+
  private:
+  template <class T>
+  void Change(T& value, const T& wanted);
+  void FollowText();
+  Font& GetFont() const;
+  TextSettings Settings() const;
+  const KitText& ReadText();
+  int32_t ShownUnitAt(Vector2 localPoint);
+
   std::string m_text;
+  KitText m_read;
+  bool m_isRead = false;
+  TextGenerator m_generator;
+  int32_t m_revealed = -1;
   Ref<Font> m_font;
   int32_t m_fontSize = 16;
   FontStyle m_style = FontStyle::Normal;

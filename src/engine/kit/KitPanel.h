@@ -36,42 +36,40 @@ class KitPanel final : public Component {
   static KitPanel* Of(const Node* node);
 
   float Alpha() const { return m_alpha; }
-  void SetAlpha(float alpha);
+  void SetAlpha(float alpha) { m_alpha = alpha; }
   float FinalAlpha() const;  // with that of the panels above
   int32_t Depth() const { return m_depth; }
-  void SetDepth(int32_t depth);
+  void SetDepth(int32_t depth) { m_depth = depth; }
   int32_t SortingOrder() const { return m_sortingOrder; }
-  void SetSortingOrder(int32_t order);
+  void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
   int32_t SortingLayer() const { return m_sortingLayer; }
-  void SetSortingLayer(int32_t id);
+  void SetSortingLayer(int32_t id) { m_sortingLayer = id; }
 
   KitClipping Clipping() const { return m_clipping; }
-  void SetClipping(KitClipping clipping);
+  void SetClipping(KitClipping clipping) { m_clipping = clipping; }
   Vector2 ClipOffset() const { return m_clipOffset; }
-  void SetClipOffset(Vector2 offset);
+  void SetClipOffset(Vector2 offset) { m_clipOffset = offset; }
   Vector2 ClipSoftness() const { return m_clipSoftness; }  // how wide the edges fade
-  void SetClipSoftness(Vector2 softness);
+  void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
   Vector4 BaseRegion() const { return m_baseRegion; }
-  void SetBaseRegion(Vector4 region);
+  void SetBaseRegion(Vector4 region) { m_baseRegion = region; }
   Vector4 FinalRegion() const;  // the base region moved by the offset
   // From the bottom left corner; the offset stays as it is.
   void SetRectangle(float x, float y, float width, float height);
-  Vector2 ViewSize() const;
+  Vector2 ViewSize() const { return {m_baseRegion.z, m_baseRegion.w}; }
 
   // Those that it shows now, the first one drawn at the back.
   std::vector<KitWidget*> Widgets() const;
-  // Brings the draw calls up to date now; otherwise that happens at the end of the frame, when something has changed.
+  // Brings the draw calls up to date when something has changed. Whoever reads them asks for it himself.
   void Refresh();
-  void RebuildDrawCalls();  // all of them, changed or not
-  void MarkChanged() { m_hasChanged = true; }
-  const std::vector<KitDrawCall>& DrawCalls() const { return m_drawCalls; }
+  void RebuildDrawCalls();  // changed or not
+  const std::vector<KitDrawCall>& DrawCalls();
 
   // The names of those that all panels draw now, and of those that lie idle until a panel needs one more.
   static std::vector<std::string> ActiveDrawCallNames();
   static std::vector<std::string> IdleDrawCallNames();
 
   void OnEnabled() override;
-  void OnLateFrame() override;
   void OnDisabled() override;
 
  private:
@@ -80,7 +78,8 @@ class KitPanel final : public Component {
   KitClipping m_clipping = KitClipping::None;
   Vector2 m_clipOffset, m_clipSoftness{4, 4};
   Vector4 m_baseRegion{0, 0, 300, 200};
-  bool m_hasChanged = true;
+  bool m_isDrawn = false;
+  uint32_t m_drawnChanges = 0;  // those that the draw calls know of
   std::vector<KitDrawCall> m_drawCalls;
 };
 

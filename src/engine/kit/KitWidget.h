@@ -35,7 +35,7 @@ class KitWidget : public Component {
   static void Describe(TypeInfo<KitWidget>& type);
 
   const Colour& GetColour() const { return m_colour; }
-  void SetColour(const Colour& colour);
+  void SetColour(const Colour& colour) { m_colour = colour; }
   float Alpha() const { return m_colour.a; }
   void SetAlpha(float alpha);
   float FinalAlpha() const;  // with that of its panels
@@ -64,10 +64,12 @@ class KitWidget : public Component {
   // The nearest one above, or at its node.
   KitPanel* GetPanel() const;
   bool IsShown() const { return IsActiveAndEnabled(); }
-  // Something that can be seen is no longer what its panel has drawn.
+  // Its box or what it is drawn with has changed: bounds and draw calls that others keep no longer hold.
   void MarkChanged();
+  // Grows with each new widget, hidden ones included.
+  static uint32_t MadeCount();
 
-  // A box collider at the same node follows the size of the widget while this is on.
+  // The box collider of its node follows the widget's size while this is on.
   bool FitsCollider() const { return m_fitsCollider; }
   void SetFitsCollider(bool fits);
 
@@ -79,6 +81,8 @@ class KitWidget : public Component {
   void AtDestruction() override;
 
  private:
+  void FollowBox();
+
   Colour m_colour{1, 1, 1, 1};
   int32_t m_width = 100, m_height = 100, m_depth = 0;
   KitPivot m_pivot = KitPivot::Centre;

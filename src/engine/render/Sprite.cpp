@@ -1,5 +1,6 @@
 #include "engine/render/Sprite.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "engine/content/AssetStore.h"
@@ -107,6 +108,15 @@ void SpriteAtlas::TakeContent(const Asset& original) {
     copy->SetName(copy->Name().substr(0, copy->Name().rfind('(')));
     m_sprites.emplace_back(copy);
   }
+  m_changed();
+}
+
+void SpriteAtlas::SetSprites(std::vector<Ref<Sprite>> sprites) {
+  m_sprites.swap(sprites);
+  for (const Ref<Sprite>& old : sprites) {
+    if (std::ranges::none_of(m_sprites, [&](const Ref<Sprite>& sprite) { return sprite.IsSame(old); })) DestroyNow(old);
+  }
+  m_changed();
 }
 
 void SpriteAtlas::AtDestruction() {

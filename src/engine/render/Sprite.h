@@ -5,6 +5,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/AssetKinds.h"
+#include "engine/values/Listeners.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -54,6 +55,10 @@ class SpriteAtlas final : public Asset {
 
   Sprite* Find(std::string_view name) const;  // null when there is none
   int32_t Count() const { return static_cast<int32_t>(m_sprites.size()); }
+  const std::vector<Ref<Sprite>>& Sprites() const { return m_sprites; }  // in the order of the file
+  // The atlas owns them from here on; those that it had are destroyed.
+  void SetSprites(std::vector<Ref<Sprite>> sprites);
+  Listeners<>& Changed() { return m_changed; }  // other sprites than before
   // Each a copy of the caller's own, with "(Clone)" behind its name.
   std::vector<Sprite*> CopyAll() const;
 
@@ -63,6 +68,7 @@ class SpriteAtlas final : public Asset {
  private:
   void AtDestruction() override;
   std::vector<Ref<Sprite>> m_sprites;
+  Listeners<> m_changed;
 };
 
 }  // namespace Engine

@@ -49,7 +49,7 @@ void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> s
   m_first = m_break = 0;
   m_pen = m_solid = 0;
   m_last = Role::Hidden;
-  Measure(text, stretches, font, size);
+  Measure(text, stretches, settings, size);
   const auto end = static_cast<int32_t>(text.size());
   for (int32_t unit = 0; unit < end; ++unit) Place(unit);
   EndLine(end, m_pen, m_solid);
@@ -63,7 +63,10 @@ LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
   return IsIdeograph(character) ? Role::Ideograph : Role::Letter;
 }
 
-void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size) {
+void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch> stretches,
+                          const TextSettings& settings, int32_t size) {
+  Font& font = settings.GetFont();
+  const float spacing = settings.characterSpacing * m_pixelsPerUnit;
   m_widths.assign(text.size(), 0);
   m_roles.assign(text.size(), Role::Hidden);
   for (const TextStretch& stretch : stretches) {
@@ -78,7 +81,7 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
       const char32_t character = CharacterAt(text, unit);
       const Role role = m_roles[unit] = RoleOf(character);
       if (role != Role::Hidden && role != Role::LineBreak) {
-        m_widths[unit] = static_cast<float>(font.Advance(character, pixels, stretch.style));
+        m_widths[unit] = static_cast<float>(font.Advance(character, pixels, stretch.style)) + spacing;
       }
       unit += static_cast<size_t>(UnitsOf(character));
     }

@@ -41,7 +41,8 @@ class LineBreaker {
  private:
   enum class Role : uint8_t { Hidden, Letter, Blank, Ideograph, LineBreak };
   static Role RoleOf(char32_t character);
-  void Measure(std::u16string_view text, std::span<const TextStretch> stretches, Font& font, int32_t size);
+  void Measure(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
+               int32_t size);
   void MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size);
   void Place(int32_t unit);
   void AllowBreak(int32_t unit);

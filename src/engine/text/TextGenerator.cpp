@@ -25,10 +25,11 @@ Quad MakeQuad(Vector2 min, Vector2 max, const Glyph& glyph, Colour32 colour) {
 
 bool TextSettings::operator==(const TextSettings& other) const {
   return font.IsSame(other.font) && size == other.size && style == other.style && colour == other.colour &&
-         lineSpacing == other.lineSpacing && anchor == other.anchor && horizontal == other.horizontal &&
-         vertical == other.vertical && hasBestFit == other.hasBestFit && smallestSize == other.smallestSize &&
-         largestSize == other.largestSize && hasMarkup == other.hasMarkup && extent == other.extent &&
-         pivot == other.pivot && pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
+         lineSpacing == other.lineSpacing && characterSpacing == other.characterSpacing && anchor == other.anchor &&
+         horizontal == other.horizontal && vertical == other.vertical && hasBestFit == other.hasBestFit &&
+         smallestSize == other.smallestSize && largestSize == other.largestSize && hasMarkup == other.hasMarkup &&
+         extent == other.extent && pivot == other.pivot && pixelsPerUnit == other.pixelsPerUnit &&
+         hasHiddenLines == other.hasHiddenLines;
 }
 
 bool TextGenerator::Work::Begin(std::u16string_view newText, const TextSettings& newSettings) {

@@ -29,7 +29,8 @@ struct TextSettings {
   int32_t size = 14;
   FontStyle style = FontStyle::Normal;
   Colour colour = Colour(1, 1, 1);
-  float lineSpacing = 1;  // times the height of a line
+  float lineSpacing = 1;       // times the height of a line
+  float characterSpacing = 0;  // what follows each character beside its own room
   TextAnchor anchor = TextAnchor::UpperLeft;
   HorizontalOverflow horizontal = HorizontalOverflow::Wrap;
   VerticalOverflow vertical = VerticalOverflow::Truncate;

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/kit/KitLabel.h"
+#include "engine/values/Curve.h"
+
+namespace Engine {
+
+// Short texts that rise over somebody and fade, as the damage that he takes. Their labels are used again.
+class KitHudText final : public Component {
+ public:
+  static void Describe(TypeInfo<KitHudText>& type);
+  KitHudText();
+
+  // Stands still for `stay` seconds, then follows the curves. Null while the component is disabled.
+  KitLabel* Add(std::string_view text, const Colour& colour, float stay = 0);
+  bool IsShowing() const { return !m_shown.empty(); }
+
+  KitTextEffect Effect() const { return m_effect; }
+  void SetEffect(KitTextEffect effect);  // of those that are shown, too
+
+  Ref<Font> font;
+  int32_t fontSize = 20;
+  FontStyle fontStyle = FontStyle::Normal;
+  Colour effectColour{0, 0, 0, 1};
+  // Over the seconds since it began to move; it ends with the last key of the longest.
+  std::shared_ptr<Curve> offsetCurve, alphaCurve, scaleCurve;
+
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ private:
+  struct Entry {
+    Ref<KitLabel> label;
+    float seconds;  // below 0 while it stands still
+  };
+  KitLabel* TakeLabel();
+  void Follow(const Entry& entry) const;
+  float Length() const;
+
+  KitTextEffect m_effect = KitTextEffect::None;
+  std::vector<Entry> m_shown;
+  std::vector<Ref<KitLabel>> m_unused;
+};
+
+}  // namespace Engine

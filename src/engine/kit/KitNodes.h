@@ -1,0 +1,19 @@
+#pragma once
+
+namespace Engine {
+
+class BoxCollider;
+class Node;
+
+// What screens made of kit widgets do with nodes.
+
+// Shows a node with all below it, those that were hidden for themselves, too. Hiding only takes the node itself.
+void SetBranchActive(Node& node, bool active);
+void SetBranchLayer(Node& node, int layer);
+// A copy of a template at the parent's own place, in its layer and with no scale of its own. Without a template it is an
+// empty node.
+Node* AddKitChild(Node& parent, const Node* original = nullptr);
+// The size and place of the node's own widget, else of all widgets below it.
+void FitCollider(BoxCollider& collider);
+
+}  // namespace Engine

@@ -1,0 +1,117 @@
+#include "engine/kit/KitPanel.h"
+
+#include <algorithm>
+
+#include "engine/kit/KitWidget.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/SceneControl.h"
+
+namespace Engine {
+namespace {
+
+std::vector<KitPanel*> g_shown;        // in the order of showing
+std::vector<std::string> g_idleCalls;  // the one given up last is taken first
+
+void ForgetIdleCalls() {
+  g_idleCalls.clear();
+}
+
+// Down to the next panels. Branches in which no widget was ever shown are passed over.
+void CollectWidgets(const Node& node, std::vector<KitWidget*>& widgets) {
+  for (Component* component : node.Components()) {
+    auto* widget = dynamic_cast<KitWidget*>(component);
+    if (widget && widget->IsShown()) widgets.push_back(widget);
+  }
+  for (const Node* child : node.Children()) {
+    if (child->IsActive() && child->ChangesBelow() && !child->Get<KitPanel>()) CollectWidgets(*child, widgets);
+  }
+}
+
+std::string NameOf(const Material* material, const Texture* texture) {
+  if (material) return material->Name();
+  return texture ? texture->Name() : std::string();
+}
+
+}  // namespace
+
+KitPanel* KitPanel::Of(const Node* node) {
+  return node ? node->GetAbove<KitPanel>(true) : nullptr;
+}
+
+float KitPanel::FinalAlpha() const {
+  const KitPanel* above = GetNode().GetAbove<KitPanel>(true, true);
+  return above ? m_alpha * above->FinalAlpha() : m_alpha;
+}
+
+Vector4 KitPanel::FinalRegion() const {
+  return m_baseRegion + Vector4{m_clipOffset.x, m_clipOffset.y, 0, 0};
+}
+
+void KitPanel::SetRectangle(float x, float y, float width, float height) {
+  m_baseRegion = {x + width / 2, y + height / 2, width, height};
+}
+
+std::vector<KitWidget*> KitPanel::Widgets() const {
+  std::vector<KitWidget*> widgets;
+  if (!IsActiveAndEnabled()) return widgets;
+  CollectWidgets(GetNode(), widgets);
+  std::ranges::stable_sort(widgets, {}, &KitWidget::Depth);
+  return widgets;
+}
+
+void KitPanel::Refresh() {
+  if (!m_isDrawn || m_drawnChanges != GetNode().ChangesBelow()) RebuildDrawCalls();
+}
+
+void KitPanel::RebuildDrawCalls() {
+  for (KitDrawCall& old : m_drawCalls) g_idleCalls.push_back(std::move(old.name));
+  m_drawCalls.clear();
+  for (const KitWidget* widget : Widgets()) {
+    Material* material = widget->GetMaterial();
+    Texture* texture = widget->GetTexture();
+    const bool goesOn = !m_drawCalls.empty() && m_drawCalls.back().material == Ref<Material>(material) &&
+                        m_drawCalls.back().texture == Ref<Texture>(texture);
+    if (!goesOn) {
+      if (!g_idleCalls.empty()) g_idleCalls.pop_back();
+      m_drawCalls.push_back({NameOf(material, texture), material, texture});
+    }
+    ++m_drawCalls.back().widgetCount;
+  }
+  m_isDrawn = true;
+  m_drawnChanges = GetNode().ChangesBelow();
+}
+
+const std::vector<KitDrawCall>& KitPanel::DrawCalls() {
+  Refresh();
+  return m_drawCalls;
+}
+
+std::vector<std::string> KitPanel::ActiveDrawCallNames() {
+  std::vector<std::string> names;
+  for (KitPanel* panel : g_shown) {
+    for (const KitDrawCall& call : panel->DrawCalls()) names.push_back(call.name);
+  }
+  return names;
+}
+
+std::vector<std::string> KitPanel::IdleDrawCallNames() {
+  for (KitPanel* panel : g_shown) panel->Refresh();
+  return g_idleCalls;
+}
+
+void KitPanel::OnEnabled() {
+  SceneControl::AtReset(ForgetIdleCalls);
+  g_shown.push_back(this);
+  m_isDrawn = false;
+}
+
+void KitPanel::OnDisabled() {
+  std::erase(g_shown, this);
+  for (KitDrawCall& old : m_drawCalls) g_idleCalls.push_back(std::move(old.name));
+  m_drawCalls.clear();
+  m_isDrawn = false;
+}
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Listeners.h"
+
+namespace Engine {
+
+class KitTween;
+class Node;
+template <class Class>
+class TypeInfo;
+
+// Plays the tweens of a node together, as the opening and closing of a window, and tells when the last one has ended.
+class KitPlayTween final : public Component {
+ public:
+  static void Describe(TypeInfo<KitPlayTween>& type);
+
+  Node& Target() const;  // its own node, unless another was set
+  void SetTarget(Node* target);
+  bool IncludesBelow() const { return m_includesBelow; }
+  void SetIncludesBelow(bool includes) { m_includesBelow = includes; }
+
+  // What plays for ever doesn't count. With nothing to wait for it has finished with the next frame, not within the call.
+  void Play(bool forward);
+  Listeners<>& Finished() { return m_finished; }
+
+ private:
+  void CountFinished();
+
+  Ref<Node> m_target;
+  bool m_includesBelow = false;
+  int32_t m_running = 0;
+  Listeners<> m_finished;
+};
+
+}  // namespace Engine

@@ -1,0 +1,55 @@
+#include "engine/kit/KitRoot.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/device/Screen.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void KitRoot::Describe(TypeInfo<KitRoot>& type) {
+  type.Base<Component>()
+      .Field<&KitRoot::m_manualWidth>("manualWidth")
+      .Field<&KitRoot::m_manualHeight>("manualHeight")
+      .Property<&KitRoot::ActiveHeight>("activeHeight")
+      .Method<&KitRoot::ResetSize>("ResetSize")
+      .Method<&KitRoot::UpdateScale>("UpdateScale")
+      .RefusesCompany();
+}
+
+KitRoot* KitRoot::Of(const Node* node) {
+  return node ? node->GetAbove<KitRoot>(true) : nullptr;
+}
+
+void KitRoot::SetManualWidth(int32_t width) {
+  m_manualWidth = width;
+}
+void KitRoot::SetManualHeight(int32_t height) {
+  m_manualHeight = height;
+}
+void KitRoot::ResetSize() {
+  m_manualWidth = kUsualWidth;
+  m_manualHeight = kUsualHeight;
+}
+
+int32_t KitRoot::ActiveHeight() const {
+  const Screen& screen = Screen::current;
+  if (screen.width <= 0 || screen.height <= 0) return m_manualHeight;
+  const double heightOfAllWidth = static_cast<double>(m_manualWidth) * screen.height / screen.width;
+  return std::max(m_manualHeight, static_cast<int32_t>(std::lround(heightOfAllWidth)));
+}
+
+float KitRoot::UnitSize() const {
+  return 2.0f / static_cast<float>(std::max(ActiveHeight(), 1));
+}
+
+void KitRoot::UpdateScale() {
+  const float unit = UnitSize();
+  const Vector3 scale{unit, unit, unit}, current = GetNode().LocalScale();
+  // Vectors that differ by less than a hundred-thousandth are equal, which is a hundredth of these.
+  if (current.x != scale.x || current.y != scale.y || current.z != scale.z) GetNode().SetLocalScale(scale);
+}
+
+}  // namespace Engine

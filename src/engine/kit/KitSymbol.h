@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace Engine {
+
+class SpriteAtlas;
+class Texture;
+template <class Class>
+class TypeInfo;
+
+// A few characters that are shown as one picture, as ":)".
+struct KitSymbol {
+  std::string sequence;
+  std::string spriteName;
+
+  static void Describe(TypeInfo<KitSymbol>& type);
+  // Whether the atlas has its picture.
+  bool IsValid(const SpriteAtlas* atlas) const;
+};
+
+// Knows the emoji that players type. Labels that use emoji ask the one that was set.
+class KitEmojiSource {
+ public:
+  virtual ~KitEmojiSource() = default;
+  virtual Texture* MainTexture() = 0;
+  // The symbol that begins at this unit of the text, within so many units; null when there is none.
+  virtual std::shared_ptr<KitSymbol> MatchEmoji(const std::string& text, int32_t offset, int32_t length) = 0;
+
+  // Outlives the labels, or takes itself away.
+  static KitEmojiSource* current;
+};
+
+}  // namespace Engine

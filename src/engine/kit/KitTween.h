@@ -1,0 +1,117 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Curve.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Node;
+
+enum class KitTweenStyle : int32_t { Once, Loop, PingPong };
+
+// Base of the motions that live on the nodes of the older screens. It runs while it is enabled, from where it stands, and
+// disables itself at its end. It goes on at time scale 0, as screens do.
+class KitTween : public Component {
+ public:
+  static void Describe(TypeInfo<KitTween>& type);
+
+  float Duration() const { return m_duration; }  // of one way
+  void SetDuration(float seconds);
+  KitTweenStyle Style() const { return m_style; }
+  void SetStyle(KitTweenStyle style);
+  const std::shared_ptr<Curve>& GetCurve() const { return m_curve; }
+  void SetCurve(std::shared_ptr<Curve> curve);
+
+  // From where it stands to the end, or back to the beginning. One that has nowhere to go that way starts all over.
+  void Play(bool forward = true);
+  void PlayForward() { Play(true); }
+  void PlayBackward() { Play(false); }
+  // Stands at the beginning, or at the end, and shows it.
+  void Reset(bool atEnd = false);
+  float Part() const { return m_part; }  // of the way
+  Listeners<>& Finished() { return m_finished; }
+
+  virtual void BeginFromCurrent() = 0;  // takes the value that is seen now as the first one
+
+  void OnEnabled() override { Run(); }
+  void OnDisabled() override;
+
+ protected:
+  KitTween();
+  virtual void Show(float part) = 0;
+
+ private:
+  void Run();
+  void MoveTo(float part);
+  void End();
+
+  float m_duration = 1, m_part = 0;
+  KitTweenStyle m_style = KitTweenStyle::Once;
+  std::shared_ptr<Curve> m_curve;
+  bool m_isForward = true;
+  TweenHandle m_motion;
+  Listeners<> m_finished;
+};
+
+// One that runs between two values.
+template <class T>
+class KitValueTween : public KitTween {
+ public:
+  T from, to;
+  void BeginFromCurrent() override { from = Current(); }
+  virtual T Current() const = 0;
+  virtual void SetCurrent(const T& value) = 0;
+
+ protected:
+  KitValueTween(const T& from, const T& to) : from(from), to(to) {}
+  void Show(float part) override { SetCurrent(from + (to - from) * part); }
+};
+
+// Of the node's panel, else of its widget, else of all widgets below it.
+class KitAlphaTween final : public KitValueTween<float> {
+ public:
+  static void Describe(TypeInfo<KitAlphaTween>& type);
+  KitAlphaTween() : KitValueTween(1, 1) {}
+  float Current() const override;
+  void SetCurrent(const float& alpha) override;
+};
+
+// Of the node's widget.
+class KitColourTween final : public KitValueTween<Colour> {
+ public:
+  static void Describe(TypeInfo<KitColourTween>& type);
+  KitColourTween() : KitValueTween({1, 1, 1, 1}, {1, 1, 1, 1}) {}
+  Colour Current() const override;
+  void SetCurrent(const Colour& colour) override;
+};
+
+class KitScaleTween final : public KitValueTween<Vector3> {
+ public:
+  static void Describe(TypeInfo<KitScaleTween>& type);
+  KitScaleTween() : KitValueTween({1, 1, 1}, {1, 1, 1}) {}
+  Vector3 Current() const override;
+  void SetCurrent(const Vector3& scale) override;
+};
+
+// The local one.
+class KitPositionTween final : public KitValueTween<Vector3> {
+ public:
+  static void Describe(TypeInfo<KitPositionTween>& type);
+  KitPositionTween() : KitValueTween({}, {}) {}
+  Vector3 Current() const override;
+  void SetCurrent(const Vector3& position) override;
+};
+
+// Starts a motion of the node towards a value, from what is seen now. It takes the node's own tween of that kind, if any.
+KitAlphaTween* BeginAlphaTween(Node& node, float seconds, float alpha);
+KitColourTween* BeginColourTween(Node& node, float seconds, const Colour& colour);
+KitScaleTween* BeginScaleTween(Node& node, float seconds, Vector3 scale);
+KitPositionTween* BeginPositionTween(Node& node, float seconds, Vector3 position);
+
+}  // namespace Engine

@@ -1,0 +1,111 @@
+#include "engine/kit/KitWidget.h"
+
+#include <algorithm>
+
+#include "engine/kit/KitNodes.h"
+#include "engine/kit/KitPanel.h"
+#include "engine/motion/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Node.h"
+
+namespace Engine {
+namespace {
+
+uint32_t g_made = 0;
+
+}  // namespace
+
+Vector2 PointOf(KitPivot pivot) {
+  const auto place = static_cast<int32_t>(pivot);
+  return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+}
+
+KitWidget::KitWidget() {
+  ++g_made;
+}
+
+void KitWidget::AtDestruction() {
+  MarkChanged();
+}
+
+uint32_t KitWidget::MadeCount() {
+  return g_made;
+}
+
+void KitWidget::MarkChanged() {
+  GetNode().NoteChange();
+}
+
+void KitWidget::SetAlpha(float alpha) {
+  Colour colour = m_colour;
+  colour.a = alpha;
+  SetColour(colour);
+}
+
+float KitWidget::FinalAlpha() const {
+  const KitPanel* panel = GetPanel();
+  return panel ? Alpha() * panel->FinalAlpha() : Alpha();
+}
+
+void KitWidget::SetSize(int32_t width, int32_t height) {
+  width = std::max(width, 0);
+  height = std::max(height, 0);
+  if (width == m_width && height == m_height) return;
+  m_width = width;
+  m_height = height;
+  FollowBox();
+}
+
+void KitWidget::SetPivot(KitPivot pivot) {
+  if (pivot == m_pivot) return;
+  m_pivot = pivot;
+  FollowBox();
+}
+
+void KitWidget::SetDepth(int32_t depth) {
+  if (depth == m_depth) return;
+  m_depth = depth;
+  MarkChanged();
+}
+
+void KitWidget::SetFitsCollider(bool fits) {
+  m_fitsCollider = fits;
+  FollowBox();
+}
+
+void KitWidget::FollowBox() {
+  MarkChanged();
+  BoxCollider* collider = m_fitsCollider ? GetNode().Get<BoxCollider>() : nullptr;
+  if (!collider) return;
+  // Its depth tells who is hit first, which isn't the widget's business.
+  const float centre = collider->Centre().z, size = collider->Size().z;
+  FitCollider(*collider);
+  collider->SetCentre({collider->Centre().x, collider->Centre().y, centre});
+  collider->SetSize({collider->Size().x, collider->Size().y, size});
+}
+
+Rectangle KitWidget::LocalRectangle() const {
+  const Vector2 size = LocalSize(), pivot = PointOf(m_pivot);
+  return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+}
+
+std::array<Vector3, 4> KitWidget::WorldCorners() const {
+  const Rectangle box = LocalRectangle();
+  const Vector2 min = box.Min(), max = box.Max();
+  const Matrix4& world = GetNode().WorldMatrix();
+  return {world.Point(min), world.Point({min.x, max.y}), world.Point(max), world.Point({max.x, min.y})};
+}
+
+Material* KitWidget::GetMaterial() const {
+  return m_material;
+}
+void KitWidget::SetMaterial(Material* material) {
+  m_material = material;
+  MarkChanged();
+}
+
+KitPanel* KitWidget::GetPanel() const {
+  return KitPanel::Of(&GetNode());
+}
+
+}  // namespace Engine
