@@ -1,5 +1,6 @@
 #include "engine/module.h"
 
+#include "engine/animation/module.h"
 #include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/graphs/module.h"
@@ -29,6 +30,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeKit(registry);
   DescribeMedia(registry);
   DescribePhone(registry);
+  DescribeAnimation(registry);
   DescribeScript(registry);
 }
 

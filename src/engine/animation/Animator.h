@@ -2,13 +2,17 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/animation/AnimatedComponent.h"
 
 namespace Engine {
 
+class AnimationClip;
 class AnimatorController;
+struct AnimatorParameter;
 template <class Class>
 class TypeInfo;
 
@@ -26,22 +30,24 @@ struct AnimatorState {
 };
 
 // Plays the states of a controller, which many animators may share. Parameters that were set start transitions when the
-// animator is advanced; until a transition ends, the old state is the current one.
-class Animator final : public Component {
+// animator is advanced; until a transition ends, the old state is the current one. Whoever hides its node finds
+// everything as in the beginning when the node is shown again; a disabled animator only stands still.
+class Animator final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animator>& type);
   static int32_t Hash(std::string_view name);
   Animator();
   ~Animator() override;
+  void OnDisabled() override;
 
   AnimatorController* Controller() const;
   void SetController(AnimatorController* controller);
 
   float speed = 1;
   AnimatorUpdateMode updateMode = AnimatorUpdateMode::Normal;
-  bool animatesOffScreen = true;
+  bool animatesOffScreen = true;  // else nothing is moved while no camera sees a renderer below; states go on
 
-  // Unknown parameters read false and 0, and setting them does nothing.
+  // Unknown parameters read false and 0, and setting them does nothing. A trigger reads true until it is used up.
   bool GetBool(std::string_view name) const;
   int32_t GetInt(std::string_view name) const;
   float GetFloat(std::string_view name) const;
@@ -50,22 +56,45 @@ class Animator final : public Component {
   void SetFloat(std::string_view name, float value);
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
+  std::vector<AnimatorParameter> Parameters() const;  // of the controller, in its order
+  bool HasParameter(std::string_view name) const;
 
-  // Without a time (below 0) a state that plays already goes on. Unknown states change nothing.
+  // Without a time (below 0) a state that plays already goes on. Unknown states change nothing. Without a layer (below 0)
+  // it is the first one that has the state.
   void Play(std::string_view state, int32_t layer = -1, float normalizedTime = -1);
   void Play(int32_t stateHash, int32_t layer = -1, float normalizedTime = -1);
   bool HasState(int32_t layer, int32_t stateHash) const;
   AnimatorState CurrentState(int32_t layer = 0) const;
+  std::vector<AnimationClip*> CurrentClips(int32_t layer = 0) const;  // none when the state has no clip
   bool IsInTransition(int32_t layer = 0) const;
+  int32_t LayerCount() const;
   float LayerWeight(int32_t layer) const;
   void SetLayerWeight(int32_t layer, float weight);
 
-  void Advance(float seconds);  // at once
+  void Advance(float seconds);  // at once, multiplied by the speed
   void Rebind();                // everything as in the beginning
+
+  // Somebody else advances it, as a timeline does while it plays one of its states.
+  void SetSteered(bool isSteered);
 
  private:
   struct Playing;
-  std::unique_ptr<Playing> m_playing;
+
+  void Move(const FrameTimes& times) override;
+  void AdvanceBy(double seconds);
+  void PlayState(int32_t stateHash, int32_t layer, float normalizedTime);
+  std::string NameOf(int32_t stateHash) const;
+  void WritePose(Playing& playing);
+  bool IsSeen() const;
+  // Null without a controller.
+  Playing* Current() const;
+  double Get(std::string_view parameter) const;
+  void Set(std::string_view parameter, double value);
+
+  Ref<AnimatorController> m_controller;
+  mutable std::unique_ptr<Playing> m_playing;
+  bool m_isSteered = false;
+  int32_t m_steeredFrame = -1;
 };
 
 }  // namespace Engine

@@ -1,0 +1,71 @@
+#include "engine/animation/Animation.h"
+
+#include <algorithm>
+
+#include "engine/scene/Node.h"
+
+namespace Engine {
+
+void Animation::OnStart() {
+  if (m_playsAtStart && !m_playing) Play();
+}
+
+AnimationClip* Animation::Clip(std::string_view name) const {
+  const auto clip = std::ranges::find_if(
+      m_clips, [name](const Ref<AnimationClip>& clip) { return clip && (name.empty() || clip->Name() == name); });
+  return clip == m_clips.end() ? nullptr : clip->Get();
+}
+
+void Animation::AddClip(AnimationClip* clip) {
+  if (clip && std::ranges::find(m_clips, clip, &Ref<AnimationClip>::Get) == m_clips.end()) m_clips.emplace_back(clip);
+}
+
+const std::vector<std::shared_ptr<AnimationState>>& Animation::States() {
+  while (m_states.size() < m_clips.size()) m_states.push_back(std::make_shared<AnimationState>());
+  for (size_t index = 0; index < m_clips.size(); ++index) {
+    const AnimationClip* clip = m_clips[index];
+    m_states[index]->name = clip ? clip->Name() : "";
+    m_states[index]->length = clip ? clip->length : 0;
+  }
+  return m_states;
+}
+
+std::shared_ptr<AnimationState> Animation::State(std::string_view name) {
+  const auto& states = States();
+  const auto state = std::ranges::find(states, name, [](const auto& state) { return std::string_view(state->name); });
+  return state == states.end() ? nullptr : *state;
+}
+
+bool Animation::Play(std::string_view name) {
+  AnimationClip* clip = Clip(name);
+  if (!clip) return false;
+  if (m_playing == clip) return true;
+  m_playing = clip;
+  m_playingState = State(clip->Name());
+  m_cursor.Jump(m_playingState->speed < 0 ? clip->length : 0);
+  return true;
+}
+
+void Animation::Stop() {
+  m_playing = nullptr;
+}
+
+bool Animation::IsPlaying(std::string_view name) const {
+  return m_playing && (name.empty() || m_playing->Name() == name);
+}
+
+void Animation::Move(const FrameTimes& times) {
+  AnimationClip* clip = m_playing;
+  const double rate = clip ? m_playingState->speed : 0;
+  if (rate == 0 || times.game == 0) return;
+  PassedEvents events;
+  m_cursor.Move(times.game * rate, clip->length, clip->isLooping);
+  if (rate > 0) m_cursor.PassEvents(*clip, clip->isLooping, rate, times.game, events);
+  m_pose.Begin(GetNode(), clip);
+  m_pose.Write(m_cursor.time, clip->isLooping, 1);
+  const bool isOver = rate > 0 ? m_cursor.time >= clip->length - ClipCursor::kClose : m_cursor.time <= 0;
+  if (isOver && !clip->isLooping) Stop();
+  events.Call(*this);
+}
+
+}  // namespace Engine

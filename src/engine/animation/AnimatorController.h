@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/AnimationClip.h"
+
+namespace Engine {
+
+struct AnimatorPlan;
+
+// Triggers are bools that the transition which they start uses up.
+enum class AnimatorParameterKind : int32_t { Float, Int, Bool, Trigger };
+
+struct AnimatorParameter {
+  std::string name;
+  AnimatorParameterKind kind = AnimatorParameterKind::Trigger;
+  float value = 0;  // at the beginning
+  static void Describe(TypeInfo<AnimatorParameter>& type);
+};
+
+// What an animator can be in. Its speed is multiplied by the float parameter NAME_speed when there is one.
+struct ControllerState {
+  std::string name;
+  Ref<AnimationClip> clip;
+  float length = 1;  // without a clip
+  bool isLooping = false;
+  float speed = 1;
+  static void Describe(TypeInfo<ControllerState>& type);
+};
+
+// Begins when all conditions hold: "go", "!dead", "speed > 0.5", "gun = 2, !busy". With an exit time, it waits until so
+// much of the state is over, 1 being its end; a looping state offers it in every pass. A transition that names neither
+// begins at the end.
+struct ControllerTransition {
+  std::string from;  // any state but `to`, without a name
+  std::string to;
+  std::string when;
+  float exitTime = -1;
+  float duration = 0;  // in seconds
+  static void Describe(TypeInfo<ControllerTransition>& type);
+};
+
+struct ControllerLayer {
+  std::string name;
+  std::string start;  // without a name the first state
+  float weight = 1;   // the first layer always has 1
+  std::vector<ControllerState> states;
+  std::vector<ControllerTransition> transitions;  // the first one that can begin does
+  static void Describe(TypeInfo<ControllerLayer>& type);
+};
+
+// The states of an animation and what leads from one to another; many animators share one. A file "NAME.controller"
+// has clips of its own, or names those of files:
+//
+//   <AnimatorController>
+//     <AnimationClip name="Show" length="0.5"><events><Event time="0.5" method="OnShown"/></events></AnimationClip>
+//     <parameters><Parameter name="go" kind="Trigger"/></parameters>
+//     <layers>
+//       <Layer name="Base Layer">
+//         <states>
+//           <State name="Idle" clip="Animation/breathe"/>
+//           <State name="Show" clip="Show"/>
+//         </states>
+//         <transitions><Transition from="Idle" to="Show" when="go" duration="0.2"/></transitions>
+//       </Layer>
+//     </layers>
+//   </AnimatorController>
+class AnimatorController final : public Asset {
+ public:
+  static void Describe(TypeInfo<AnimatorController>& type);
+  static AssetKind Kind();
+  AnimatorController();
+  ~AnimatorController() override;
+
+  const std::vector<AnimatorParameter>& Parameters() const { return m_parameters; }
+  const std::vector<ControllerLayer>& Layers() const { return m_layers; }
+  // Its own in the order of the file, then others in the order of the states.
+  std::vector<AnimationClip*> Clips() const;
+
+  // What animators play, made at the first use.
+  const AnimatorPlan& Plan() const;
+  void TakeContent(const Asset& original) override;
+
+ protected:
+  void AtDestruction() override;
+
+ private:
+  std::vector<AnimatorParameter> m_parameters;
+  std::vector<ControllerLayer> m_layers;
+  std::vector<Ref<AnimationClip>> m_ownClips;
+  mutable std::unique_ptr<AnimatorPlan> m_plan;
+};
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/animation/AnimatorPlan.h"
+#include "engine/animation/ClipCursor.h"
+#include "engine/animation/ClipPose.h"
+
+namespace Engine {
+
+// The values of one animator's parameters, in the order of the controller.
+struct AnimatorValues {
+  std::vector<double> values;
+  uint32_t version = 1;  // grows with each change
+
+  void Set(int32_t parameter, double value) {
+    if (values[parameter] == value) return;
+    values[parameter] = value;
+    ++version;
+  }
+};
+
+// One layer of one animator: the state that plays, and how far a transition to the next one has come.
+// A frame is cut where a transition begins or ends, so that long frames lead to where short ones do.
+class AnimatorLayer {
+ public:
+  explicit AnimatorLayer(const AnimatorPlan::Layer& plan);
+
+  void Play(int32_t state, double normalizedTime);
+  void Advance(double seconds, const AnimatorPlan& plan, AnimatorValues& values, PassedEvents& events);
+  void WritePose(Node& node);
+
+  const AnimatorPlan::State* Current() const { return m_current.state; }
+  double NormalizedTime() const { return m_current.cursor.time / m_current.state->Length(); }
+  bool IsInTransition() const { return m_next.state != nullptr; }
+  float Weight() const { return m_weight; }
+  void SetWeight(float weight) {
+    m_weight = weight;
+    m_isPoseFinal = false;
+  }
+
+ private:
+  struct PlayedState {
+    const AnimatorPlan::State* state = nullptr;
+    ClipCursor cursor;
+
+    double Rate(const AnimatorValues& values) const;
+    void Advance(double seconds, const AnimatorValues& values, double moment, PassedEvents& events);
+  };
+
+  void BeginTransition(const AnimatorPlan& plan, AnimatorValues& values);
+  bool MayExit(const AnimatorPlan::Transition& transition) const;
+  double TimeToExit(const AnimatorValues& values) const;
+
+  const AnimatorPlan::Layer& m_plan;
+  float m_weight;
+  PlayedState m_current, m_next;
+  double m_faded = 0, m_fadeLength = 0;  // in seconds, of a transition
+  uint32_t m_calmVersion = 0;            // of the values with which no transition can begin, whatever the time
+  ClipPose m_pose;
+  bool m_isPoseFinal = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+
+namespace Engine {
+
+// What animators were asked for, for those who want to look: nothing is kept until somebody begins.
+class AnimatorRecord {
+ public:
+  enum class Kind : uint8_t { Play, SetTrigger, ResetTrigger };
+  struct Entry {
+    Ref<const Animator> animator;
+    Kind kind;
+    std::string name;  // of the state or trigger, whether the controller has it or not
+  };
+  static void Begin();  // anew
+  static void End();
+  static bool IsOn();
+  static const std::vector<Entry>& Entries();
+  // The names of one kind, of one animator or of all.
+  static std::vector<std::string> Of(Kind kind, const Animator* animator = nullptr);
+
+  static void Add(const Animator& animator, Kind kind, std::string_view name);
+};
+
+}  // namespace Engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Engine {
+
+class Node;
+template <class Class>
+class TypeInfo;
+
+// A method that content calls by its name, with the one of these arguments that it takes: texts, whole numbers and
+// fractions each have their own, and a method without parameters gets none.
+struct EventCall {
+  std::string method;
+  std::string text;
+  int32_t integer = 0;
+  float number = 0;
+
+  // On every component of the node that has the method. When none has it there is a warning; errors are logged.
+  void Run(Node& node) const;
+  static void Describe(TypeInfo<EventCall>& type);
+};
+
+}  // namespace Engine

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/AnimatedComponent.h"
+#include "engine/animation/Timeline.h"
+#include "engine/values/Listeners.h"
+
+namespace Engine {
+
+// The node that a track acts on.
+struct TrackBinding {
+  std::string track;
+  Ref<Node> node;
+  static void Describe(TypeInfo<TrackBinding>& type);
+};
+
+// Plays a timeline on game time. Clips and markers come in the order of their times, however long a frame is. While its
+// node is hidden everything stands still.
+class TimelinePlayer final : public AnimatedComponent {
+ public:
+  static void Describe(TypeInfo<TimelinePlayer>& type);
+  void OnStart() override;
+  void OnDestroyed() override;
+
+  Timeline* GetTimeline() const { return m_timeline; }
+  void SetTimeline(Timeline* timeline);  // stops the one that plays
+  double Duration() const { return m_timeline ? m_timeline->Duration() : 0; }
+
+  // Without a node the track acts on nothing. Counts from the next beginning, or at once for what is still to come.
+  void Bind(std::string_view track, Node* node);
+  Node* BoundTo(std::string_view track) const;
+
+  // From the time that is set, or on when it pauses.
+  void Play();
+  void Pause();
+  void Resume();  // only when it pauses
+  void Stop();    // back to the beginning
+  bool IsPlaying() const { return m_phase == Phase::Playing; }
+  bool IsPaused() const { return m_phase == Phase::Paused; }
+
+  // In seconds. A jump passes no markers; clips are left and entered as the new time has it.
+  double Time() const { return m_time; }
+  void SetTime(double seconds);
+
+  // It came to its end or was stopped. Pausing is none.
+  Listeners<TimelinePlayer*> stopped;
+
+ private:
+  enum class Phase : uint8_t { Stopped, Playing, Paused };
+  struct Run;
+
+  void Move(const FrameTimes& times) override;
+  void Begin();
+  void EnterAndLeave(Run& run);
+  void PlayClips(Run& run, double until);
+  void Pass(Run& run, const Timeline::Moment& moment);
+  void Tell(Run& run, size_t marker);
+  void SetPaused(bool isPaused);
+  void LeaveAll();
+
+  Ref<Timeline> m_timeline;
+  bool m_playsAtStart = true;
+  std::vector<TrackBinding> m_bindings;
+
+  Phase m_phase = Phase::Stopped;
+  double m_time = 0;
+  std::shared_ptr<Run> m_run;  // from the beginning to the stop
+};
+
+}  // namespace Engine

@@ -1,0 +1,99 @@
+#include "engine/animation/TimelineTracks.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/media/AudioSource.h"
+#include "engine/scene/Node.h"
+
+namespace Engine {
+namespace {
+
+class Activation final : public ClipBehaviour {
+ public:
+  void OnEntered() override { Show(true); }
+  void OnLeft() override {
+    if (player && player->IsPlaying()) Show(false);
+  }
+
+ private:
+  void Show(bool isShown) const {
+    if (target) target->SetActive(isShown);
+  }
+};
+
+class StatePlay final : public ClipBehaviour {
+ public:
+  explicit StatePlay(const AnimatorClip& clip) : m_state(clip.state), m_layer(clip.layer), m_start(clip.Start()) {}
+
+  void OnEntered() override {
+    m_animator = target ? target->GetBelow<Animator>() : nullptr;
+    if (!m_animator) return;
+    m_animator->SetSteered(true);
+    m_animator->Play(m_state, m_layer, 0);
+    OnPlayed(player->Time() - m_start);  // it may have been jumped into
+  }
+  void OnPlayed(double seconds) override {
+    if (m_animator && m_animator->IsActiveAndEnabled()) m_animator->Advance(static_cast<float>(seconds));
+  }
+  void OnLeft() override {
+    if (m_animator) m_animator->SetSteered(false);
+  }
+
+ private:
+  std::string m_state;
+  int32_t m_layer;
+  double m_start;
+  Ref<Animator> m_animator;
+};
+
+class SoundPlay final : public ClipBehaviour {
+ public:
+  explicit SoundPlay(const SoundClip& clip) : m_sound(clip.sound), m_isLooping(clip.isLooping), m_start(clip.Start()) {}
+
+  void OnEntered() override {
+    Node& node = target ? *target : player->GetNode();
+    m_source = node.Get<AudioSource>();
+    if (!m_source) m_source = node.Add<AudioSource>();
+    m_source->clip = m_sound;
+    m_source->loop = m_isLooping;
+    m_source->Play();
+    const double late = player->Time() - m_start;
+    if (late > 0) m_source->SetTime(static_cast<float>(late));
+  }
+  void OnPaused(bool isPaused) override {
+    if (IsOurs()) isPaused ? m_source->Pause() : m_source->GoOn();
+  }
+  void OnLeft() override {
+    if (IsOurs()) m_source->Stop();
+  }
+
+ private:
+  // Another clip of the track may have taken the source over.
+  bool IsOurs() const { return m_source && m_source->clip.IsSame(m_sound); }
+
+  Ref<AudioClip> m_sound;
+  bool m_isLooping;
+  double m_start;
+  Ref<AudioSource> m_source;
+};
+
+}  // namespace
+
+void ActivationTrack::OnStarted(Node* target, double time) const {
+  if (!target) return;
+  target->SetActive(std::ranges::any_of(
+      Clips(), [time](const TimelineClip* clip) { return clip && clip->Start() <= time && time < clip->End(); }));
+}
+std::unique_ptr<ClipBehaviour> ActivationClip::MakeBehaviour() const {
+  return std::make_unique<Activation>();
+}
+std::unique_ptr<ClipBehaviour> AnimatorClip::MakeBehaviour() const {
+  return std::make_unique<StatePlay>(*this);
+}
+std::unique_ptr<ClipBehaviour> SoundClip::MakeBehaviour() const {
+  return std::make_unique<SoundPlay>(*this);
+}
+
+}  // namespace Engine

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Engine {
+
+class ClassRegistry;
+
+void DescribeAnimation(ClassRegistry& registry);
+
+}  // namespace Engine
