@@ -2,17 +2,15 @@
 
 #include <cstdint>
 
-#include "base/runtime/PluggedIn.h"
-
-// What only the phone's system can tell of the running program. Whoever bridges to it plugs it in; without it all is 0.
-class AndroidDeviceInfo : public PluggedIn<AndroidDeviceInfo> {
+// What only the phone's system can tell of the running program. Where it fails the answer is 0: a measurement is no
+// reason to disturb the game.
+class AndroidDeviceInfo {
  public:
-  virtual ~AndroidDeviceInfo() = default;
-  virtual void RegisterTempEvent() {}     // begins to follow the temperature
-  virtual void StartGetPssThread() {}     // and the memory
-  virtual int32_t GetPSS() { return 0; }  // in kilobytes
-  virtual float GetCPUTemp() { return 0; }
+  static void RegisterTempEvent();  // begins to follow the temperature
+  static void StartGetPssThread();  // and the memory
+  static int32_t GetPSS();          // in kilobytes
+  static float GetCPUTemp();
   // Bytes since the device started; they only grow.
-  virtual int64_t GetRxBytes() { return 0; }
-  virtual int64_t GetTxBytes() { return 0; }
+  static int64_t GetRxBytes();
+  static int64_t GetTxBytes();
 };

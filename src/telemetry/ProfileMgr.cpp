@@ -13,7 +13,7 @@
 #include "engine/device/Screen.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/values/Numbers.h"
-#include "telemetry/DeviceQuestions.h"
+#include "telemetry/AndroidDeviceInfo.h"
 
 using Engine::Clock;
 using Engine::Input;
@@ -41,10 +41,10 @@ ProfileMgr::ProfileMgr() {
   Engine::Log::AddMainListener([](const Engine::LogLine& line) {
     if (instance) instance->Hear(line);
   });
-  AskDevice(&AndroidDeviceInfo::RegisterTempEvent);
-  AskDevice(&AndroidDeviceInfo::StartGetPssThread);
-  lastRxBytes = AskDevice(&AndroidDeviceInfo::GetRxBytes);
-  lastTxBytes = AskDevice(&AndroidDeviceInfo::GetTxBytes);
+  AndroidDeviceInfo::RegisterTempEvent();
+  AndroidDeviceInfo::StartGetPssThread();
+  lastRxBytes = AndroidDeviceInfo::GetRxBytes();
+  lastTxBytes = AndroidDeviceInfo::GetTxBytes();
 }
 
 void ProfileMgr::Hear(const Engine::LogLine& line) {
@@ -54,11 +54,11 @@ void ProfileMgr::Hear(const Engine::LogLine& line) {
 }
 
 int32_t ProfileMgr::GetMemKB() const {
-  return AskDevice(&AndroidDeviceInfo::GetPSS);
+  return AndroidDeviceInfo::GetPSS();
 }
 
 float ProfileMgr::GetTemperature() const {
-  return AskDevice(&AndroidDeviceInfo::GetCPUTemp);
+  return AndroidDeviceInfo::GetCPUTemp();
 }
 
 void ProfileMgr::SetDeviceLv(int32_t level) {
@@ -121,8 +121,8 @@ void ProfileMgr::NoteNetwork() {
 // What passes while the game is in the background counts for nothing but the time.
 void ProfileMgr::OnApplicationPause(bool isPaused) {
   if (!isStart) return;
-  const int64_t received = AskDevice(&AndroidDeviceInfo::GetRxBytes);
-  const int64_t sent = AskDevice(&AndroidDeviceInfo::GetTxBytes);
+  const int64_t received = AndroidDeviceInfo::GetRxBytes();
+  const int64_t sent = AndroidDeviceInfo::GetTxBytes();
   if (isPaused) {
     recordRxBytes += received - lastRxBytes;
     recordTxBytes += sent - lastTxBytes;

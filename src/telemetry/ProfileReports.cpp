@@ -15,8 +15,8 @@
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/Text.h"
+#include "telemetry/AndroidDeviceInfo.h"
 #include "telemetry/BehaviourRecords.h"
-#include "telemetry/DeviceQuestions.h"
 #include "telemetry/Log4NetManager.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/ProfileMgr.h"
@@ -97,8 +97,8 @@ void ProfileMgr::FillCommon(const Performance_Stator& stator) {
 }
 
 void ProfileMgr::FillNet() {
-  const int64_t received = AskDevice(&AndroidDeviceInfo::GetRxBytes);
-  const int64_t sent = AskDevice(&AndroidDeviceInfo::GetTxBytes);
+  const int64_t received = AndroidDeviceInfo::GetRxBytes();
+  const int64_t sent = AndroidDeviceInfo::GetTxBytes();
   const int32_t frames = wifiConnectTime + carrierConnectTime;
   NetData& net = reportInfo.net;
   net.wifiRate = frames == 0 ? 100 : Nearest(static_cast<float>(wifiConnectTime) * 100 / static_cast<float>(frames));

@@ -3,8 +3,8 @@
 #include "engine/device/ClockControl.h"
 #include "engine/device/Device.h"
 #include "engine/device/InputControl.h"
+#include "engine/phone/JavaControl.h"
 #include "engine/values/Error.h"
-#include "telemetry/AndroidDeviceInfo.h"
 #include "telemetry/ProfileMgr.h"
 #include "telemetry/ServerLog.h"
 
@@ -12,27 +12,26 @@ using Engine::ClockControl;
 
 namespace {
 
-struct Profile : TelemetryWorld, AndroidDeviceInfo, ServerLog {
+struct Profile : TelemetryWorld, ServerLog {
   Profile() : manager(Start()) {
     manager.OpenStatistic(true);
     LogManager::ForceSendImmediately = true;
   }
   ~Profile() override {
     LogManager::ForceSendImmediately = false;
-    AndroidDeviceInfo::PlugIn(nullptr);
     ServerLog::PlugIn(nullptr);
   }
   ProfileMgr& Start() {
-    AndroidDeviceInfo::PlugIn(this);
+    // The temperature can't be had.
+    Engine::JavaControl::SetClass({"com.mavo.corvlib.AndroidDeviceInfo",
+                                   {{"GetPSS", [](const auto&) { return 1536; }},
+                                    {"GetRxBytes", [this](const auto&) { return received; }},
+                                    {"GetTxBytes", [this](const auto&) { return received / 2; }}}});
     ServerLog::PlugIn(this);
     Engine::Clock::SetTargetFrameRate(60);
     return ProfileMgr::GetInstance();
   }
 
-  int32_t GetPSS() override { return 1536; }
-  float GetCPUTemp() override { throw Engine::NotImplemented(); }
-  int64_t GetRxBytes() override { return received; }
-  int64_t GetTxBytes() override { return received / 2; }
   int32_t GetAndClearMaxCount() override { return 7; }
 
   void Run(int frames, float seconds) {
