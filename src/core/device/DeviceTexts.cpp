@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/phone/JavaObject.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -99,7 +100,7 @@ std::string CheckAPIVersion() {
 }
 
 int32_t GetAndroidSdkLevel() {
-  return Device::current.androidSdkLevel;
+  return Engine::JavaObject::Class("android.os.Build$VERSION").Call("SDK_INT").Get<int32_t>();
 }
 
 bool IsSupportUniweb() {

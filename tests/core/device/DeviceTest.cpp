@@ -17,6 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
+#include "engine/phone/JavaControl.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
 
@@ -249,6 +250,12 @@ TEST_F(DeviceTest, OlderAndroidHasNoNotch) {
   Screen::current.safeArea = {40, 0, 1240, 720};
   Device::current.androidSdkLevel = 27;
   EXPECT_EQ(GetAndroidAdaptHeight(), 0);
+}
+
+TEST_F(DeviceTest, WhoAsksForTheAndroidLevelHearsOfAFailure) {
+  EXPECT_EQ(GetAndroidSdkLevel(), 30);
+  Engine::JavaControl::RemoveClass("android.os.Build$VERSION");
+  EXPECT_THROW(GetAndroidSdkLevel(), Engine::JavaError);
 }
 
 TEST_F(DeviceTest, ProportionsOfScreens) {
