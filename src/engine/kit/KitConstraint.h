@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+// How far something has to move to lie well in an area. What is larger than the area only has to fill it; what lies well
+// already has to move by 0.
+class KitConstraint {
+ public:
+  // The content of a list: smaller ones lie at the area's left and top edges.
+  static Vector2 OfContent(const Rectangle& content, const Rectangle& area);
+  // A part that is to be seen: smaller ones may lie anywhere from left to right, and at the top edge.
+  static Vector2 OfPart(const Rectangle& part, const Rectangle& area);
+};
+
+}  // namespace Engine

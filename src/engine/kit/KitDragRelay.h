@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/kit/KitDraggableCamera.h"
+#include "engine/kit/KitScrollView.h"
+
+namespace Engine {
+
+// On a node with a collider: what the player drags there, and the wheel, move its target. Base of the two below.
+class KitDragRelay : public Component {
+ public:
+  static void Describe(TypeInfo<KitDragRelay>& type);
+
+  void OnPress(bool isPressed);
+  void OnDrag(Vector2 pixels);
+  void OnWheel(float notches);
+
+ protected:
+  virtual KitDraggable* Draggable() const = 0;
+  void AtDestruction() override;
+
+ private:
+  Ref<KitDraggable> m_pressed;  // what it was pressed for, until the release
+};
+
+class KitCameraDragRelay final : public KitDragRelay {
+ public:
+  static void Describe(TypeInfo<KitCameraDragRelay>& type);
+  Ref<KitDraggableCamera> target;
+
+ protected:
+  KitDraggable* Draggable() const override { return target; }
+};
+
+class KitScrollDragRelay final : public KitDragRelay {
+ public:
+  static void Describe(TypeInfo<KitScrollDragRelay>& type);
+  Ref<KitScrollView> target;
+
+ protected:
+  KitDraggable* Draggable() const override { return target; }
+};
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Camera;
+template <class Class>
+class TypeInfo;
+
+enum class KitDragEffect : int32_t {
+  None,              // stops with the pointer
+  Momentum,          // glides on
+  MomentumAndSpring  // and may be pulled past its ends, from where it springs back
+};
+
+// Base of what the player scrolls by dragging: it hears of drags itself or through the relays of other nodes.
+class KitDraggable : public Component {
+ public:
+  static void Describe(TypeInfo<KitDraggable>& type);
+
+  KitDragEffect effect = KitDragEffect::MomentumAndSpring;
+
+  bool IsPressing() const { return m_presses > 0; }
+  bool HasDragStarted() const { return m_hasDragStarted; }  // since the last press
+  bool IsDragging() const { return IsPressing() && m_hasDragStarted; }
+  // At a release it is told before anything springs back, so that listeners can still measure how far it was pulled.
+  Listeners<bool>& Pressed() { return m_pressed; }
+  Listeners<>& Dragged() { return m_dragged; }
+
+  // Back within the ends, at once or by a spring. Answers whether there was anything to do; a spring that runs already
+  // does what it was started for.
+  virtual bool ConstrainToBounds(bool immediate) = 0;
+
+  void OnPress(bool isPressed);
+  void OnDrag(Vector2 pixels);
+  void OnWheel(float notches);
+  void OnFrame() override;
+  void OnDisabled() override { m_speed = {}; }
+
+ protected:
+  virtual void Scroll(Vector2 pixels) = 0;  // as if the content was moved by that
+  virtual void StopSpring() = 0;
+  virtual const Camera* ViewedBy() const = 0;
+  // What a movement on the screen is in the world, where that point is.
+  Vector3 InWorld(Vector2 pixels, Vector3 at) const;
+
+ private:
+  void ScrollWithinEnds(Vector2 pixels);
+
+  int32_t m_presses = 0;  // several fingers may hold it
+  bool m_hasDragStarted = false;
+  Vector2 m_speed, m_moved;  // in pixels: each second, and in this frame
+  Listeners<bool> m_pressed;
+  Listeners<> m_dragged;
+};
+
+}  // namespace Engine

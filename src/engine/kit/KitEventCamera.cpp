@@ -1,0 +1,112 @@
+#include "engine/kit/KitEventCamera.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <tuple>
+#include <vector>
+
+#include "engine/kit/KitPanel.h"
+#include "engine/kit/KitPointers.h"
+#include "engine/kit/KitWidget.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/ReusableList.h"
+#include "engine/scene/SceneControl.h"
+
+namespace Engine {
+namespace {
+
+std::vector<KitEventCamera*> cameras;  // those that are there, in the order of asking
+KitHit lastHit;
+
+float DepthOf(const KitEventCamera* camera) {
+  const Camera* own = camera->GetNode().Get<Camera>();
+  return own ? own->depth : 0;
+}
+
+// By what widgets are drawn; more is further in front.
+using Place = std::tuple<int32_t, int32_t, int32_t, int32_t>;
+constexpr int32_t kBehindAll = std::numeric_limits<int32_t>::min();
+
+Place PlaceOf(const KitWidget& widget) {
+  const KitPanel* panel = widget.GetPanel();
+  if (!panel) return {0, 0, 0, widget.Depth()};
+  return {panel->SortingLayer(), panel->SortingOrder(), panel->Depth(), widget.Depth()};
+}
+
+Place PlaceOf(const Node& node) {
+  const KitWidget* own = node.Get<KitWidget>();
+  if (own && own->IsShown()) return PlaceOf(*own);
+  ReusableList<KitWidget> widgets;
+  node.GetAllBelow(*widgets);
+  Place hindmost{kBehindAll, 0, 0, 0};
+  for (const KitWidget* widget : widgets) {
+    const Place place = PlaceOf(*widget);
+    if (std::get<0>(hindmost) == kBehindAll || place < hindmost) hindmost = place;
+  }
+  return hindmost;
+}
+
+bool IsCutOff(const RayHit& hit) {
+  for (const KitPanel* panel = KitPanel::Of(hit.node); panel; panel = KitPanel::Of(panel->GetNode().Parent())) {
+    if (panel->Clipping() == KitClipping::None || !panel->IsEnabled()) continue;
+    const Vector3 point = panel->GetNode().ToLocal(hit.point);
+    const Vector4 region = panel->FinalRegion();
+    if (std::abs(point.x - region.x) > region.z / 2 || std::abs(point.y - region.y) > region.w / 2) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+void KitEventCamera::OnEnabled() {
+  KitPointers::Join();
+  SceneControl::AtReset([] { lastHit = {}; });
+  cameras.push_back(this);
+  SortByDepth();
+}
+void KitEventCamera::OnDisabled() {
+  std::erase(cameras, this);
+}
+
+void KitEventCamera::SortByDepth() {
+  std::ranges::stable_sort(cameras, std::greater(), DepthOf);
+}
+
+Camera* KitEventCamera::ForLayer(int32_t layer) {
+  if (layer < 0 || layer > 31) return nullptr;
+  for (const KitEventCamera* camera : cameras) {
+    auto* own = camera->GetNode().Get<Camera>();
+    if (own && own->IsEnabled() && (static_cast<uint32_t>(own->cullingMask) >> layer & 1)) return own;
+  }
+  return Camera::ForLayer(layer);
+}
+
+KitHit KitEventCamera::Hit(Vector2 screenPoint) const {
+  auto* camera = GetNode().Get<Camera>();
+  // Points of the screen mean nothing to a camera that renders into a texture.
+  if (!camera || !camera->IsEnabled() || camera->Target() || !camera->PixelRectangle().Contains(screenPoint)) return {};
+  std::vector<RayHit> hits =
+      Rays::All(camera->ScreenRay(screenPoint), camera->farPlane - camera->nearPlane, eventMask & camera->cullingMask);
+  std::erase_if(hits, IsCutOff);
+  if (hits.empty()) return {};
+  if (hits.size() == 1) return {hits.front(), camera};
+
+  const auto front = [](const RayHit& hit) {
+    return std::tuple(PlaceOf(*hit.node), -hit.distance, hit.collider->Order());
+  };
+  return {*std::ranges::max_element(hits, {}, front), camera};
+}
+
+KitHit KitEventCamera::HitAt(Vector2 screenPoint) {
+  for (const KitEventCamera* camera : cameras) {
+    if (KitHit hit = camera->Hit(screenPoint)) return lastHit = hit;
+  }
+  return {};
+}
+
+const KitHit& KitEventCamera::LastHit() {
+  return lastHit;
+}
+
+}  // namespace Engine

@@ -1,0 +1,126 @@
+#include "engine/kit/KitInput.h"
+
+#include "engine/device/Input.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/kit/KitPointers.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Characters.h"
+
+namespace Engine {
+
+EditedText& KitInput::Editing() {
+  m_text.rules.validation = validation;
+  m_text.limit = characterLimit;
+  return m_text;
+}
+
+std::string KitInput::Value() const {
+  return FromUnits(m_text.Text());
+}
+void KitInput::SetValue(std::string_view value) {
+  Follow(Editing().SetText(ToUnits(value)));
+}
+void KitInput::SetPlaceholder(std::string_view placeholder) {
+  m_placeholder = placeholder;
+  Show();
+}
+KitLabel* KitInput::Label() const {
+  return m_label;
+}
+void KitInput::SetLabel(KitLabel* label) {
+  m_label = label;
+  Show();
+}
+
+void KitInput::Show() {
+  if (m_label) m_label->SetText(m_text.Text().empty() ? m_placeholder : FromUnits(m_text.ShownText()));
+}
+void KitInput::Follow(bool hasChanged) {
+  if (!hasChanged) return;
+  Show();
+  m_changed();
+}
+
+void KitInput::SetSelected(bool isSelected) {
+  if (isSelected) {
+    KitPointers::Select(&GetNode());
+    OnChosen(true);  // its node may have been selected while this was off
+  } else if (m_isSelected) {
+    KitPointers::Select(nullptr);
+  }
+}
+
+KitInput* KitInput::Edited() {
+  const Node* selected = KitPointers::Selected();
+  auto* input = selected ? selected->Get<KitInput>() : nullptr;
+  return input && input->IsSelected() ? input : nullptr;
+}
+void KitInput::CloseKeyboard() {
+  if (KitInput* input = Edited()) input->SetSelected(false);
+}
+
+void KitInput::Type(std::string_view text) {
+  Follow(Editing().Type(ToUnits(text)));
+}
+void KitInput::Submit() {
+  SetSelected(false);
+  m_submitted();
+}
+void KitInput::Cancel() {
+  SetSelected(false);
+  m_cancelled();
+}
+
+void KitInput::OnPress(bool isPressed) {
+  if (isPressed && IsActiveAndEnabled()) m_touched();
+}
+void KitInput::OnClick() {
+  if (IsActiveAndEnabled()) SetSelected(true);
+}
+
+void KitInput::OnChosen(bool isChosen) {
+  if (isChosen == m_isSelected || (isChosen && !IsActiveAndEnabled())) return;
+  m_isSelected = isChosen;
+  if (!isChosen) return;
+  if (selectsAllOnFocus) {
+    m_text.SelectAll();
+  } else {
+    m_text.MoveTo(static_cast<int32_t>(m_text.Text().size()));
+  }
+  m_selected();
+}
+
+// Characters come through Type: only the system's keyboard knows which ones the keys make.
+void KitInput::OnKeyPressed(Key key) {
+  if (!m_isSelected) return;
+  const bool selects = Input::IsHeld(Key::Shift);
+  switch (key) {
+    case Key::Backspace:
+      return Follow(m_text.DeleteBefore());
+    case Key::Delete:
+      return Follow(m_text.DeleteBehind());
+    case Key::Left:
+      return m_text.Move(-1, selects);
+    case Key::Right:
+      return m_text.Move(1, selects);
+    case Key::Home:
+      return m_text.MoveTo(0, selects);
+    case Key::End:
+      return m_text.MoveTo(static_cast<int32_t>(m_text.Text().size()), selects);
+    case Key::Return:
+      return Submit();
+    case Key::Escape:
+      return Cancel();
+    default:
+      return;
+  }
+}
+
+void KitInput::OnEnabled() {
+  Show();
+}
+void KitInput::OnDisabled() {
+  SetSelected(false);
+}
+
+}  // namespace Engine

@@ -1,0 +1,223 @@
+#include "engine/kit/KitPointers.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/device/Clock.h"
+#include "engine/device/Input.h"
+#include "engine/device/Log.h"
+#include "engine/kit/KitEventCamera.h"
+#include "engine/kit/KitEvents.h"
+#include "engine/pointer/Pointers.h"
+#include "engine/pointer/ScreenPointers.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/SceneControl.h"
+
+namespace Engine {
+namespace {
+
+constexpr double kDoubleClickTime = 0.35, kTooltipTime = 1;
+
+struct Pointer {
+  explicit Pointer(const ScreenPointer& now) : id(now.id), position(now.position) {}
+
+  int32_t id;
+  Vector2 position, movement;  // since the press
+  Ref<Node> over, pressed;
+  Ref<Camera> camera;  // that saw the press
+  bool isPressed = false, isDragging = false, canClick = false;
+};
+
+struct State {
+  std::vector<std::unique_ptr<Pointer>> pointers;  // they stay in place while events run
+  const Pointer* current = nullptr;
+  Ref<Node> under, selected;
+  // Of the mouse.
+  Ref<Node> hovered;
+  double hoveredSince = 0;
+  bool hasTooltip = false;
+
+  Ref<Node> lastClicked;
+  double lastClickTime = 0;
+};
+State state;
+
+std::string PathOf(const Node& node) {
+  return node.Parent() ? PathOf(*node.Parent()) + "/" + node.Name() : node.Name();
+}
+
+void HideTooltip() {
+  if (!state.hasTooltip) return;
+  state.hasTooltip = false;
+  KitEvents::Send(KitEvents::kTooltip, state.hovered, false);
+}
+
+void Hover(Node* node) {
+  if (!state.hovered.IsSame(node)) {
+    HideTooltip();
+    KitEvents::Send(KitEvents::kHover, state.hovered, false);
+    state.hovered = node;
+    state.hoveredSince = Clock::PreciseUnscaledTime();
+    KitEvents::Send(KitEvents::kHover, state.hovered, true);
+  } else if (!state.hasTooltip && Clock::PreciseUnscaledTime() - state.hoveredSince >= kTooltipTime) {
+    state.hasTooltip = true;
+    KitEvents::Send(KitEvents::kTooltip, state.hovered, true);
+  }
+}
+
+void Press(Pointer& pointer, Camera* camera) {
+  HideTooltip();
+  state.hoveredSince = Clock::PreciseUnscaledTime();
+  pointer.isPressed = pointer.canClick = true;
+  pointer.isDragging = false;
+  pointer.movement = {};
+  pointer.pressed = pointer.over;
+  pointer.camera = camera;
+  KitPointers::Select(pointer.pressed);
+  KitEvents::Send(KitEvents::kPress, pointer.pressed, true);
+}
+
+// Across the nodes under it, with what it drags.
+void DragOnto(Pointer& pointer, Node* over) {
+  if (pointer.over.IsSame(over)) return;
+  KitEvents::Send(KitEvents::kDragOut, pointer.over, pointer.pressed);
+  KitEvents::Send(KitEvents::kDragOver, over, pointer.pressed);
+}
+
+void Drag(Pointer& pointer, Vector2 by) {
+  pointer.movement = pointer.movement + by;
+  if (!pointer.isDragging) {
+    if (pointer.movement.Length() <= Pointers::dragDistance) return;
+    pointer.isDragging = true;
+    by = pointer.movement;
+    if (KitEvents::Send(KitEvents::kDragStart, pointer.pressed)) pointer.canClick = false;
+    KitEvents::Send(KitEvents::kDragOver, pointer.over, pointer.pressed);
+  }
+  if (by == Vector2()) return;
+  if (KitEvents::Send(KitEvents::kDrag, pointer.pressed, by)) pointer.canClick = false;
+}
+
+void Click(const Ref<Node>& node) {
+  if (KitPointers::logsClicks) Log::Info("Clicked " + PathOf(*node));
+  const double now = Clock::PreciseUnscaledTime();
+  const bool isSecond = state.lastClicked.IsSame(node) && now - state.lastClickTime < kDoubleClickTime;
+  state.lastClicked = isSecond ? Ref<Node>() : node;
+  state.lastClickTime = now;
+  KitEvents::Send(KitEvents::kClick, node);
+  if (isSecond) KitEvents::Send(KitEvents::kDoubleClick, node);
+}
+
+void Release(Pointer& pointer, bool isCancelled) {
+  if (!pointer.isPressed) return;
+  pointer.isPressed = false;
+  const Ref<Node> pressed = pointer.pressed, over = pointer.over;
+  if (pointer.isDragging) {
+    KitEvents::Send(KitEvents::kDragOut, over, pressed);
+    KitEvents::Send(KitEvents::kDragEnd, pressed);
+  }
+  KitEvents::Send(KitEvents::kPress, pressed, false);
+  if (isCancelled || !pressed) return;
+  // Hidden by what the release did, it is no longer there to be clicked.
+  if (over.IsSame(pressed)) {
+    if (pointer.canClick && pressed->IsActiveInHierarchy()) Click(pressed);
+  } else if (pointer.isDragging) {
+    KitEvents::Send(KitEvents::kDrop, over, pressed);
+  }
+}
+
+void Step(Pointer& pointer, const ScreenPointer& now) {
+  state.current = &pointer;
+  const Vector2 by = now.position - pointer.position;
+  pointer.position = now.position;
+  const KitHit hit = KitEventCamera::HitAt(now.position);
+  state.under = hit.node;
+  if (pointer.isDragging) DragOnto(pointer, hit.node);
+  pointer.over = hit.node;
+
+  if (now.wentDown) {
+    Press(pointer, hit.camera);
+  } else if (pointer.isPressed) {
+    Drag(pointer, by);
+  }
+  if (now.wentUp) Release(pointer, now.wasCancelled);
+  if (now.id < 0) {
+    if (by != Vector2()) KitEvents::MouseMoved()(by);
+    if (!pointer.isPressed) Hover(pointer.over);
+  }
+  state.current = nullptr;
+}
+
+Pointer& Reach(const ScreenPointer& now) {
+  const auto known = std::ranges::find(state.pointers, now.id, [](const auto& pointer) { return pointer->id; });
+  return known == state.pointers.end() ? *state.pointers.emplace_back(std::make_unique<Pointer>(now)) : **known;
+}
+
+void DropMissing(const std::vector<ScreenPointer>& here) {
+  const auto isHere = [&](const auto& pointer) {
+    return std::ranges::find(here, pointer->id, &ScreenPointer::id) != here.end();
+  };
+  for (size_t i = 0; i < state.pointers.size(); ++i) {
+    Pointer& pointer = *state.pointers[i];
+    if (isHere(state.pointers[i])) continue;
+    Release(pointer, true);
+    if (pointer.id < 0) Hover(nullptr);
+  }
+  std::erase_if(state.pointers, [&](const auto& pointer) { return !isHere(pointer); });
+}
+
+void SendKeys() {
+  if (!state.selected || !state.selected->IsActiveInHierarchy()) return;
+  for (int32_t code = 1; code < static_cast<int32_t>(Key::MouseLeft); ++code) {
+    const Key key = static_cast<Key>(code);
+    if (Input::WentDown(key)) KitEvents::Send(KitEvents::kKey, state.selected, key);
+  }
+}
+
+void Run() {
+  std::vector<ScreenPointer> pointers;
+  if (Pointers::HasFocus()) pointers = ScreenPointers::Now();
+  // Kit screens know one button.
+  std::erase_if(pointers, [](const ScreenPointer& pointer) { return pointer.button != PointerButton::Left; });
+
+  DropMissing(pointers);
+  if (pointers.empty()) state.under = nullptr;
+  for (const ScreenPointer& pointer : pointers) Step(Reach(pointer), pointer);
+  if (const float notches = Input::Axis("Mouse ScrollWheel"))
+    KitEvents::Send(KitEvents::kScroll, state.hovered, notches);
+  SendKeys();
+}
+
+}  // namespace
+
+void KitPointers::Join() {
+  FrameLoop::Add(FrameStage::Input, Run);
+  SceneControl::AtReset([] {
+    state = {};
+    logsClicks = true;
+  });
+}
+
+Node* KitPointers::Hovered() {
+  return state.under;
+}
+Node* KitPointers::Selected() {
+  return state.selected;
+}
+
+void KitPointers::Select(Node* node) {
+  if (state.selected.IsSame(node)) return;
+  const Ref<Node> before = std::exchange(state.selected, node);
+  KitEvents::Send(KitEvents::kSelect, before, false);
+  // Whoever lost the selection may have given it to somebody else.
+  if (state.selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
+}
+
+Ray KitPointers::CurrentRay() {
+  if (!state.current || !state.current->camera) return {};
+  return state.current->camera->ScreenRay(state.current->position);
+}
+
+}  // namespace Engine

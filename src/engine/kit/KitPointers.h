@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class Node;
+template <class Class>
+class TypeInfo;
+
+// Follows the mouse and every finger at the begin of each frame, and turns what they do into the kit's events.
+//
+// A press goes to the node under the pointer, which hears all that follows until the release, wherever the pointer goes.
+// A click follows when the release is above the same node, unless the pointer has dragged and the node listens to drags.
+class KitPointers {
+ public:
+  static void Describe(TypeInfo<KitPointers>& type);
+  // Events run in every frame from here on. The event cameras see to it.
+  static void Join();
+
+  // What lies under the mouse, or under the finger that moved last while one is there.
+  static Node* Hovered();
+  // The one that hears of keys. A press selects the node that it meets.
+  static Node* Selected();
+  static void Select(Node* node);
+
+  // Through the pointer whose event is being sent, from the camera that it was pressed in.
+  static Ray CurrentRay();
+
+  // Whether each click leaves a line in the log with the path of its node.
+  static inline bool logsClicks = true;
+};
+
+}  // namespace Engine

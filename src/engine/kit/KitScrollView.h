@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/kit/KitDraggable.h"
+#include "engine/kit/KitWidget.h"
+
+namespace Engine {
+
+enum class KitMovement : int32_t { Horizontal, Vertical, Both, Custom };
+
+// Beside a panel that clips: the player scrolls all that is below it by dragging. The panel moves with the pointer while
+// its region stays where it is.
+class KitScrollView final : public KitDraggable {
+ public:
+  static void Describe(TypeInfo<KitScrollView>& type);
+
+  KitMovement movement = KitMovement::Both;
+  Vector2 customMovement;                     // against the pointer's, when the movement is custom; 0 locks an axis
+  KitPivot contentPivot = KitPivot::TopLeft;  // which point of the content lies on the same point of the view at first
+
+  // The widgets below it and the panel's region, both in the panel's own space.
+  Rectangle ContentRectangle() const;
+  Rectangle ViewRectangle() const;
+  void ResetPosition();
+
+  void MoveAbsolute(Vector3 byWorld);
+  void MoveRelative(Vector3 by);  // in the space of the panel's parent
+
+  bool ConstrainToBounds(bool immediate) override;
+
+ protected:
+  void Scroll(Vector2 pixels) override;
+  void StopSpring() override;
+  const Camera* ViewedBy() const override;
+
+ private:
+  Vector2 Axes() const;
+};
+
+}  // namespace Engine

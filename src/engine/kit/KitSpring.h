@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+class KitPanel;
+template <class Class>
+class TypeInfo;
+
+// Pulls its node to a target, fast at first and ever slower, and switches itself off when it is there. Switching it on
+// starts it, switching it off stops it without a word.
+class KitSpring : public Component {
+ public:
+  static constexpr float kUsualStrength = 13;
+  static void Describe(TypeInfo<KitSpring>& type);
+
+  Vector3 target;
+  float strength = kUsualStrength;  // how much of the way is done in a second
+  bool ignoresTimeScale = true;
+  Callback<void()> onFinished;  // once, at the target
+
+  void OnEnabled() override { m_nearness = -1; }
+  void OnFrame() override;
+
+ protected:
+  // Makes the one at that node, or turns it to a new target; nobody hears of the old one's end.
+  template <class Spring>
+  static Spring& Begin(Node& node, Vector3 target, float strength);
+
+  virtual Vector3 Place() const = 0;
+  virtual void MoveTo(Vector3 place) = 0;
+
+ private:
+  float m_nearness = -1;  // that counts as there; below 0 before the first step
+};
+
+class KitSpringPosition final : public KitSpring {
+ public:
+  static void Describe(TypeInfo<KitSpringPosition>& type);
+  static KitSpringPosition& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
+
+  bool isWorld = false;  // or below the parent
+
+ protected:
+  Vector3 Place() const override;
+  void MoveTo(Vector3 place) override;
+};
+
+// Moves a panel while its region stays where it is.
+class KitSpringPanel final : public KitSpring {
+ public:
+  static void Describe(TypeInfo<KitSpringPanel>& type);
+  static KitSpringPanel& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
+
+  // The same at once.
+  static void Place(Node& node, Vector3 place);
+
+ protected:
+  Vector3 Place() const override;
+  void MoveTo(Vector3 place) override;
+};
+
+}  // namespace Engine

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Listeners.h"
+
+namespace Engine {
+
+class KitWidget;
+template <class Class>
+class TypeInfo;
+
+// A box that the player checks and unchecks by clicks. Of those that share a group only one is on: switching it on switches
+// off the others that are shown, and a click doesn't switch it off.
+class KitToggle final : public Component {
+ public:
+  static void Describe(TypeInfo<KitToggle>& type);
+
+  bool IsOn() const { return m_isOn; }
+  void SetOn(bool isOn);
+  int32_t group = 0;       // 0 is none
+  bool isInstant = false;  // the mark appears and goes at once instead of fading
+  // Seen while it is on.
+  KitWidget* Mark() const;
+  void SetMark(KitWidget* mark);
+  Listeners<>& Changed() { return m_changed; }
+
+  void OnClick();
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void ShowMark(bool isInstant);
+
+  bool m_isOn = false;
+  Ref<KitWidget> m_mark;
+  Listeners<> m_changed;
+};
+
+}  // namespace Engine
