@@ -53,15 +53,6 @@ void Progress<Family>::Show() {
   m_onProgress(m_from + this->m_progress * (m_to - m_from));
 }
 
-namespace {
-
-Engine::NodeRectangle& RectOf(const Engine::Node& node) {
-  if (Engine::NodeRectangle* rectangle = node.Rect()) return *rectangle;
-  throw Engine::InvalidCast("\"" + node.Name() + "\" has no rectangle");
-}
-
-}  // namespace
-
 // The numbers of the kinds are the same in both families: world, local, rectangle.
 template <class PosType>
 Engine::Vector3 ReadPosition(const Engine::Node& node, PosType type) {
@@ -70,10 +61,8 @@ Engine::Vector3 ReadPosition(const Engine::Node& node, PosType type) {
       return node.Position();
     case 1:
       return node.LocalPosition();
-    case 2: {
-      const Engine::Vector2 place = RectOf(node).anchoredPosition;
-      return {place.x, place.y, node.LocalPosition().z};
-    }
+    case 2:
+      return Engine::NodeRectangle::Of(node).AnchoredPosition3();
     default:
       return {};
   }
@@ -86,11 +75,8 @@ void WritePosition(Engine::Node& node, PosType type, Engine::Vector3 position) {
       return node.SetPosition(position);
     case 1:
       return node.SetLocalPosition(position);
-    case 2: {
-      RectOf(node).anchoredPosition = Engine::Vector2(position);
-      const Engine::Vector3 local = node.LocalPosition();
-      return node.SetLocalPosition({local.x, local.y, position.z});
-    }
+    case 2:
+      return Engine::NodeRectangle::Of(node).SetAnchoredPosition3(position);
     default:
       return;
   }

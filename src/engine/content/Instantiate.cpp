@@ -20,7 +20,7 @@ void CopyTree(const Node& from, Node& to, CopiedObjects& copied) {
   to.SetLocalPosition(from.LocalPosition());
   to.SetLocalRotation(from.LocalRotation());
   to.SetLocalScale(from.LocalScale());
-  if (const NodeRectangle* rectangle = from.Rect()) to.MakeRect() = *rectangle;
+  if (const NodeRectangle* rectangle = from.Rect()) to.MakeRect().CopyFrom(*rectangle);
   if (!from.IsActive()) to.SetActive(false);
   Assembly::Reserve(to, from.Components().size(), from.Children().size());
   for (const Component* component : from.Components()) {

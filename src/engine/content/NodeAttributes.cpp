@@ -6,6 +6,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/Conversion.h"
+#include "engine/values/Error.h"
 
 namespace Engine {
 namespace {
@@ -28,10 +29,23 @@ constexpr NodeAttribute Attribute(std::string_view name, std::string_view fallba
           [](Node& node, std::string_view text) { (node.*Set)(Read<T>(text)); }};
 }
 
-template <Vector2 NodeRectangle::*Member>
-constexpr NodeAttribute Attribute(std::string_view name, std::string_view fallback) {
-  return {name, fallback, [](const Node& node) { return Written(node.Rect()->*Member); },
-          [](Node& node, std::string_view text) { node.MakeRect().*Member = Read<Vector2>(text); }};
+template <Vector2 (NodeRectangle::*Get)() const, void (NodeRectangle::*Set)(Vector2)>
+constexpr NodeAttribute RectangleAttribute(std::string_view name, std::string_view fallback) {
+  return {name, fallback, [](const Node& node) { return Written((node.Rect()->*Get)()); },
+          [](Node& node, std::string_view text) { (node.MakeRect().*Set)(Read<Vector2>(text)); }};
+}
+
+// Where a rectangle lies follows from its own attributes, which leaves only the depth to say.
+std::string WritePosition(const Node& node) {
+  const Vector3 position = node.LocalPosition();
+  return Written(node.Rect() ? Vector3(0, 0, position.z) : position);
+}
+void ReadPosition(Node& node, std::string_view text) {
+  const auto position = Read<Vector3>(text);
+  if (!node.Rect()) return node.SetLocalPosition(position);
+  if (position.x != 0 || position.y != 0) throw FormatError("a rectangle lies where its \"place\" says");
+  const Vector3 place = node.LocalPosition();
+  node.SetLocalPosition({place.x, place.y, position.z});
 }
 
 // Angles come back from a turn with a rounding error; the round ones that give the same turn are what somebody wrote.
@@ -56,18 +70,18 @@ constexpr std::array kNodeAttributes = {
     Attribute<&Node::Tag, &Node::SetTag>("tag", ""),
     NodeAttribute{"layer", "0", [](const Node& node) { return std::to_string(node.Layer()); }, ReadLayer},
     Attribute<&Node::IsActive, &Node::SetActive>("active", "true"),
-    Attribute<&Node::LocalPosition, &Node::SetLocalPosition>("position", "0 0 0"),
+    NodeAttribute{"position", "0 0 0", WritePosition, ReadPosition},
     NodeAttribute{"rotation", "0 0 0", WriteRotation,
                   [](Node& node, std::string_view text) { node.SetLocalEuler(Read<Vector3>(text)); }},
     Attribute<&Node::LocalScale, &Node::SetLocalScale>("scale", "1 1 1"),
 };
 
 constexpr std::array kRectangleAttributes = {
-    Attribute<&NodeRectangle::anchorMin>("anchorMin", "0.5 0.5"),
-    Attribute<&NodeRectangle::anchorMax>("anchorMax", "0.5 0.5"),
-    Attribute<&NodeRectangle::pivot>("pivot", "0.5 0.5"),
-    Attribute<&NodeRectangle::anchoredPosition>("place", "0 0"),
-    Attribute<&NodeRectangle::sizeDelta>("size", "100 100"),
+    RectangleAttribute<&NodeRectangle::AnchorMin, &NodeRectangle::SetAnchorMin>("anchorMin", "0.5 0.5"),
+    RectangleAttribute<&NodeRectangle::AnchorMax, &NodeRectangle::SetAnchorMax>("anchorMax", "0.5 0.5"),
+    RectangleAttribute<&NodeRectangle::Pivot, &NodeRectangle::SetPivot>("pivot", "0.5 0.5"),
+    RectangleAttribute<&NodeRectangle::AnchoredPosition, &NodeRectangle::SetAnchoredPosition>("place", "0 0"),
+    RectangleAttribute<&NodeRectangle::SizeDelta, &NodeRectangle::SetSizeDelta>("size", "100 100"),
 };
 
 }  // namespace

@@ -43,6 +43,7 @@ class TemplateReader {
       throw FormatError(m_fields.At(element.offset_debug()) + "nodes lie too deep inside each other");
     CountNodes(element, 1);
     if (const pugi::xml_attribute path = element.attribute("template")) ReadNested(element, node, path.value());
+    if (HasRectangle(element)) node.MakeRect();  // first, since the position means less then
     for (const pugi::xml_attribute attribute : element.attributes()) ReadNodeAttribute(element, attribute, node);
     for (const pugi::xml_node child : element.children()) {
       if (child.type() != pugi::node_element) continue;
@@ -68,13 +69,16 @@ class TemplateReader {
     m_nested.push_back({&node, &content->Root(), path, node.Components().size(), node.Children().size()});
   }
 
+  static bool HasRectangle(pugi::xml_node element) {
+    return element.attribute("rectangle").as_bool() ||
+           std::ranges::any_of(RectangleAttributes(), [&](const NodeAttribute& attribute) {
+             return !element.attribute(std::string(attribute.name).c_str()).empty();
+           });
+  }
+
   void ReadNodeAttribute(pugi::xml_node element, pugi::xml_attribute attribute, Node& node) {
     const std::string_view name = attribute.name();
-    if (name == "name" || name == "template") return;
-    if (name == "rectangle") {
-      if (attribute.as_bool()) node.MakeRect();
-      return;
-    }
+    if (name == "name" || name == "template" || name == "rectangle") return;
     for (const auto& table : {NodeAttributes(), RectangleAttributes()}) {
       const auto found = std::ranges::find(table, name, &NodeAttribute::name);
       if (found == table.end()) continue;

@@ -1,10 +1,12 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
 
 namespace Engine {
 namespace {
 
-// A property of a node as a getter and a setter. A node that ended in the middle of a step is left alone.
+// A property of a node or of its rectangle as a getter and a setter. A node that ended in the middle of a step is left
+// alone.
 template <class T>
 Getter<T> Reading(Node* node, T (Node::*get)() const) {
   return [node = Ref<Node>(node), get] { return node ? (node.Get()->*get)() : T(); };
@@ -16,11 +18,23 @@ Setter<T> Writing(Node* node, void (Node::*set)(Parameter)) {
   };
 }
 
+template <class T>
+Getter<T> Reading(Node* node, T (NodeRectangle::*get)() const) {
+  return [node = Ref<Node>(node), get] { return node ? (NodeRectangle::Of(*node).*get)() : T(); };
+}
+template <class T>
+Setter<T> Writing(Node* node, void (NodeRectangle::*set)(T)) {
+  return [node = Ref<Node>(node), set](T value) {
+    if (node) (NodeRectangle::Of(*node).*set)(value);
+  };
+}
+
 float& AxisOf(Vector3& value, int axis) {
   return axis == 0 ? value.x : axis == 1 ? value.y : value.z;
 }
 
-TweenHandle AxisTo(Node* node, Vector3 (Node::*get)() const, void (Node::*set)(Vector3), int axis, float end,
+template <class Owner>
+TweenHandle AxisTo(Node* node, Vector3 (Owner::*get)() const, void (Owner::*set)(Vector3), int axis, float end,
                    float seconds, bool snapping) {
   const auto read = [whole = Reading(node, get), axis] {
     Vector3 value = whole();
@@ -53,6 +67,17 @@ TweenHandle Tweens::MoveAxisTo(Node* node, int axis, float end, float seconds, b
 
 TweenHandle Tweens::MoveLocalAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
   return AxisTo(node, &Node::LocalPosition, &Node::SetLocalPosition, axis, end, seconds, snapping);
+}
+
+TweenHandle Tweens::MoveAnchoredTo(Node* node, Vector2 end, float seconds, bool snapping) {
+  return To(Reading(node, &NodeRectangle::AnchoredPosition), Writing(node, &NodeRectangle::SetAnchoredPosition), end,
+            seconds, snapping)
+      ->SetTarget(node);
+}
+
+TweenHandle Tweens::MoveAnchoredAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
+  return AxisTo(node, &NodeRectangle::AnchoredPosition3, &NodeRectangle::SetAnchoredPosition3, axis, end, seconds,
+                snapping);
 }
 
 TweenHandle Tweens::RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {

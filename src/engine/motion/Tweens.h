@@ -69,6 +69,9 @@ class Tweens {
   // Only one axis: 0 is x, 1 is y, 2 is z. Others may move the node along the other two meanwhile.
   static TweenHandle MoveAxisTo(Node* node, int axis, float end, float seconds, bool snapping = false);
   static TweenHandle MoveLocalAxisTo(Node* node, int axis, float end, float seconds, bool snapping = false);
+  // Of a node with a rectangle, from its anchors; the depth stays.
+  static TweenHandle MoveAnchoredTo(Node* node, Vector2 end, float seconds, bool snapping = false);
+  static TweenHandle MoveAnchoredAxisTo(Node* node, int axis, float end, float seconds, bool snapping = false);
   static TweenHandle RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode = RotateMode::ShortWay);
   static TweenHandle RotateLocalTo(Node* node, Vector3 endDegrees, float seconds,
                                    RotateMode mode = RotateMode::ShortWay);

@@ -37,6 +37,7 @@ enum class Hook : uint8_t {
 class Component : public Object {
  public:
   Node& GetNode() const { return *m_node; }
+  bool HasNode() const { return m_node; }         // not the patterns that are made to know a class's defaults
   std::string_view DisplayName() const override;  // its node's
 
   bool IsEnabled() const { return m_enabled; }
@@ -79,6 +80,8 @@ class Component : public Object {
  protected:
   Component() = default;
   ~Component() override;
+  // Runs once, when it has come to its node and before all hooks, whether the node is active or not.
+  virtual void AtJoining() {}
 
  private:
   friend class Node;

@@ -8,6 +8,7 @@
 #include "engine/device/Log.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/ReusableList.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/values/ClassInfo.h"
 
@@ -168,10 +169,11 @@ void HookRunner::RunPaused(bool paused) {
 }
 
 void HookRunner::RunRectangleChanged(Node& node) {
-  const std::vector<Component*> components = node.Components();
-  Walk(components, Component::On, [](Component& component) {
-    if (component.Has(Hook::RectangleChanged)) component.OnRectangleChanged();
-  });
+  ReusableList<Component> components;
+  for (Component* component : node.Components()) {
+    if (component->Has(Hook::RectangleChanged)) components->push_back(component);
+  }
+  Walk(*components, Component::On, [](Component& component) { component.OnRectangleChanged(); });
 }
 
 void HookRunner::ForgetEnded() {

@@ -13,6 +13,8 @@
 
 namespace Engine {
 
+void (*Node::placeChanged)(Node& node) = [](Node&) {};
+
 Node::Node() = default;
 Node::~Node() = default;
 
@@ -26,7 +28,7 @@ Node* Node::Make(std::string_view name, Node* parent) {
     return node;
   }
   node->Attach(parent);
-  if (parent && parent->Rect()) node->MakeRect();
+  if (parent && parent->Rect()) node->MakeRect().SetAnchoredPosition({});
   node->m_activeInHierarchy = !parent || parent->m_activeInHierarchy;
   return node;
 }
@@ -41,6 +43,7 @@ void Node::RefreshActivity() {
   if (active == m_activeInHierarchy) return;
   ReusableList<Component> touched;
   SpreadActivity(active, *touched);
+  TellPlace();
   if (active) {
     HookRunner::SwitchOn(*touched);
   } else {
@@ -71,13 +74,19 @@ void Node::Attach(Node* parent) {
   m_parent = parent;
   Siblings().push_back(this);
   NoteMove();
+  TellPlace();
 }
 
 void Node::Detach() {
   NoteMove();
+  TellPlace();
   std::vector<Node*>& siblings = Siblings();
   siblings.erase(std::find(siblings.begin(), siblings.end(), this));
   m_parent = nullptr;
+}
+
+void Node::TellPlace() {
+  if (m_rectangle || (m_parent && m_parent->m_rectangle)) placeChanged(*this);
 }
 
 void Node::SetParent(Node* parent, bool keepWorldPlacement) {
@@ -96,6 +105,7 @@ void Node::SetParent(Node* parent, bool keepWorldPlacement) {
     SetRotation(rotation);
     SetScale(scale);
   }
+  if (m_rectangle) m_rectangle->Refresh();
   RefreshActivity();
 }
 
@@ -124,6 +134,7 @@ void Node::SetSiblingIndex(int index) {
   } else {
     std::rotate(to, from, from + 1);
   }
+  TellPlace();
 }
 
 Node* Node::Root() {
@@ -151,7 +162,11 @@ Node* Node::Find(std::string_view path) {
 }
 
 NodeRectangle& Node::MakeRect() {
-  if (!m_rectangle) m_rectangle = std::make_unique<NodeRectangle>();
+  if (!m_rectangle) {
+    m_rectangle = std::make_unique<NodeRectangle>(*this);
+    m_rectangle->FollowNode();
+    m_rectangle->Refresh();
+  }
   return *m_rectangle;
 }
 

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-struct NodeRectangle;
+class NodeRectangle;
 
 // A place in the scene with a name, children and components; object and transform in one.
 //
@@ -80,6 +80,8 @@ class Node final : public Object {
   // Set by every move, of those above it too; readers clear it.
   bool HasChanged() const { return m_changed; }
   void ClearChanged();
+  // Another number after each move, of those above it too, for readers who remember the last one.
+  uint32_t PlaceNumber() const;
 
   // For what is measured over a whole branch and kept, as the box around many widgets. Who is part of it notes here when
   // he has changed; from then on each move and each new parent of his node, or of those above it, is noted as well, and
@@ -89,7 +91,11 @@ class Node final : public Object {
 
   // Null unless the node has one.
   NodeRectangle* Rect() const { return m_rectangle.get(); }
-  NodeRectangle& MakeRect();
+  NodeRectangle& MakeRect();  // the node stays where it is
+
+  // Hears of every node of a canvas that is about to leave its place in the tree or has come to one, and of those that are
+  // shown or hidden. Canvases draw in the tree's order.
+  static void (*placeChanged)(Node& node);
 
   // Components. The created and enabled hooks run before the call returns when the node is active.
   // Null, with an error in the log, when the class refuses company and has it.
@@ -172,6 +178,7 @@ class Node final : public Object {
   friend class Scene;
   friend class Assembly;
   friend class Destruction;
+  friend class NodeRectangle;
   template <class T, class... Args>
   friend T* New(Args&&... args);
   Node();
@@ -182,6 +189,7 @@ class Node final : public Object {
   std::vector<Node*>& Siblings() const;
   void Attach(Node* parent);
   void Detach();
+  void TellPlace();
   // Follows a change of the own flag, the parent or m_isAsleep, with all hooks that this brings.
   void RefreshActivity();
   void SpreadActivity(bool active, std::vector<Component*>& touched);
@@ -210,6 +218,7 @@ class Node final : public Object {
   bool m_survivesScenes = false;
   int m_layer = 0;
   uint32_t m_changesBelow = 0;
+  uint32_t m_moves = 1;
 };
 
 }  // namespace Engine

@@ -52,6 +52,7 @@ Component* Node::AddMade(Component* component) {
     return component;
   }
   m_components.push_back(component);
+  component->AtJoining();
   HookRunner::Enter(*component);
   if (m_activeInHierarchy) HookRunner::SwitchOn({&component, 1});
   return component;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
 
 namespace Engine {
 namespace {
@@ -23,11 +24,17 @@ void Node::MarkMoved() {
   if (!m_worldIsCurrent) return;
   m_worldIsCurrent = false;
   m_changed = true;
+  ++m_moves;
   for (Node* child : m_children) child->MarkMoved();
 }
 
 void Node::NoteChange() {
   for (Node* node = this; node; node = node->m_parent) ++node->m_changesBelow;
+}
+
+uint32_t Node::PlaceNumber() const {
+  WorldMatrix();  // or the next move would not be counted
+  return m_moves;
 }
 
 void Node::ClearChanged() {
@@ -46,6 +53,7 @@ const Matrix4& Node::WorldMatrix() const {
 
 void Node::SetLocalPosition(Vector3 position) {
   m_position = position;
+  if (m_rectangle) m_rectangle->FollowNode();
   MarkMoved();
   NoteMove();
 }

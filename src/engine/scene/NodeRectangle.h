@@ -1,16 +1,92 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
+#include <vector>
+
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
-// What a node on a canvas has beside its placement: how it hangs in its parent's rectangle. The canvas computes with it.
-struct NodeRectangle {
-  Vector2 anchorMin{0.5f, 0.5f};
-  Vector2 anchorMax{0.5f, 0.5f};
-  Vector2 pivot{0.5f, 0.5f};
-  Vector2 anchoredPosition;     // from the anchors to the pivot
-  Vector2 sizeDelta{100, 100};  // what the size has beyond the distance of the anchors
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class Node;
+class RectangleMask;
+
+// The components of a node that its canvas asks for again and again, so that nobody has to look for them. Each enters
+// itself, active or not.
+struct CanvasParts {
+  Canvas* canvas = nullptr;
+  CanvasGroup* group = nullptr;
+  RectangleMask* mask = nullptr;
+  Graphic* graphic = nullptr;
+  int32_t layouts = 0;  // components that size this node or place its children
+};
+
+// What a node on a canvas has beside its placement: how it hangs in its parent's rectangle. The node's local position
+// follows from it, and a node that is moved changes its anchored position; nobody has to keep the two together.
+//
+// Each setter leaves the other values alone. A change of size reaches the rectangles below at once, then their components
+// hear it in OnRectangleChanged, the outer ones first.
+class NodeRectangle {
+ public:
+  explicit NodeRectangle(Node& node) : m_node(node) {}
+  NodeRectangle(const NodeRectangle&) = delete;
+  NodeRectangle& operator=(const NodeRectangle&) = delete;
+  void CopyFrom(const NodeRectangle& other);
+  // For callers that can go on only with one; throws InvalidCast.
+  static NodeRectangle& Of(const Node& node);
+
+  // Parts of the parent's rectangle, from 0 to 1. A parent without one counts as a point.
+  Vector2 AnchorMin() const { return m_anchorMin; }
+  void SetAnchorMin(Vector2 anchor) { Change(m_anchorMin, anchor); }
+  Vector2 AnchorMax() const { return m_anchorMax; }
+  void SetAnchorMax(Vector2 anchor) { Change(m_anchorMax, anchor); }
+  Vector2 Pivot() const { return m_pivot; }  // the part of its own rectangle that lies at the node's place
+  void SetPivot(Vector2 pivot) { Change(m_pivot, pivot); }
+
+  // From the anchors to the pivot.
+  Vector2 AnchoredPosition() const { return m_anchoredPosition; }
+  void SetAnchoredPosition(Vector2 position) { Change(m_anchoredPosition, position); }
+  Vector3 AnchoredPosition3() const;  // z is the node's
+  void SetAnchoredPosition3(Vector3 position);
+
+  // What the size has beyond the distance of the anchors.
+  Vector2 SizeDelta() const { return m_sizeDelta; }
+  void SetSizeDelta(Vector2 delta) { Change(m_sizeDelta, delta); }
+  // From the lower anchor to the lower corner, and from the upper one to the upper. The other corner stays.
+  Vector2 OffsetMin() const;
+  void SetOffsetMin(Vector2 offset);
+  Vector2 OffsetMax() const;
+  void SetOffsetMax(Vector2 offset);
+
+  Vector2 Size() const { return m_rect.Size(); }
+  void SetSize(Vector2 size);  // keeps the anchors and the pivot's place
+  void SetWidth(float width) { SetSize({width, m_rect.height}); }
+  void SetHeight(float height) { SetSize({m_rect.width, height}); }
+  // In the node's own space: the pivot lies at 0.
+  const Rectangle& Rect() const { return m_rect; }
+  // Bottom left, top left, top right, bottom right.
+  std::array<Vector3, 4> WorldCorners() const;
+
+  CanvasParts parts;
+
+ private:
+  friend class Node;
+  void Change(Vector2& value, Vector2 wanted);
+  // The node was moved by hand.
+  void FollowNode();
+  // Something that it depends on has changed.
+  void Refresh();
+  void Spread(std::vector<Node*>& reshaped);
+  Rectangle ParentRect() const;
+  Vector2 AnchorPoint() const;  // where the anchored position is 0, in the parent's space
+
+  Node& m_node;
+  Vector2 m_anchorMin{0.5f, 0.5f}, m_anchorMax{0.5f, 0.5f}, m_pivot{0.5f, 0.5f};
+  Vector2 m_anchoredPosition, m_sizeDelta{100, 100};
+  Rectangle m_rect;
 };
 
 }  // namespace Engine

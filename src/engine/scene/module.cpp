@@ -1,5 +1,6 @@
 #include "engine/scene/module.h"
 
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
@@ -42,6 +43,35 @@ void RoutineHandle::Describe(TypeInfo<RoutineHandle>& type) {
       .Method<&RoutineHandle::Stop>("Stop");
 }
 
+// Scripts reach the rectangle through its node; one without a rectangle refuses.
+template <auto Get>
+auto Read(Node& node) {
+  return (NodeRectangle::Of(node).*Get)();
+}
+template <auto Set, class T>
+void Write(Node& node, T value) {
+  (NodeRectangle::Of(node).*Set)(value);
+}
+
+void DescribeRectangle(TypeInfo<Node>& type) {
+  using Rect = NodeRectangle;
+  type.ExtensionProperty<&Read<&Rect::AnchorMin>, &Write<&Rect::SetAnchorMin, Vector2>>("anchorMin")
+      .ExtensionProperty<&Read<&Rect::AnchorMax>, &Write<&Rect::SetAnchorMax, Vector2>>("anchorMax")
+      .ExtensionProperty<&Read<&Rect::Pivot>, &Write<&Rect::SetPivot, Vector2>>("pivot")
+      .ExtensionProperty<&Read<&Rect::AnchoredPosition>, &Write<&Rect::SetAnchoredPosition, Vector2>>(
+          "anchoredPosition")
+      .ExtensionProperty<&Read<&Rect::AnchoredPosition3>, &Write<&Rect::SetAnchoredPosition3, Vector3>>(
+          "anchoredPosition3D")
+      .ExtensionProperty<&Read<&Rect::SizeDelta>, &Write<&Rect::SetSizeDelta, Vector2>>("sizeDelta")
+      .ExtensionProperty<&Read<&Rect::OffsetMin>, &Write<&Rect::SetOffsetMin, Vector2>>("offsetMin")
+      .ExtensionProperty<&Read<&Rect::OffsetMax>, &Write<&Rect::SetOffsetMax, Vector2>>("offsetMax")
+      .ExtensionProperty<&Read<&Rect::Size>, &Write<&Rect::SetSize, Vector2>>("size");
+  type.ExtensionProperty<&Read<&Rect::Rect>>("rect").Extension<[](Node& node) {
+    const auto corners = NodeRectangle::Of(node).WorldCorners();
+    return std::vector<Vector3>(corners.begin(), corners.end());
+  }>("GetWorldCorners");
+}
+
 void Describe(TypeInfo<Node>& type) {
   type.Base<Object>()
       .Property<&Node::Name, &Node::SetName>("name")
@@ -81,6 +111,8 @@ void Describe(TypeInfo<Node>& type) {
       .Method<&Node::Translate>("Translate")
       .Defaults(true)
       .Method<&Node::RotateAround>("RotateAround");
+
+  DescribeRectangle(type);
 
   // These names also belong to templates, so the wanted form must be spelt out.
   constexpr std::vector<Component*> (Node::*getAll)(std::string_view) const = &Node::GetAll;

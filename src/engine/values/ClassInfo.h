@@ -48,7 +48,7 @@ struct FieldInfo {
   const Type* type = nullptr;
   // Of properties; write is empty when scripts may only read.
   BoundFunction read, write;
-  bool isProperty = false;  // it has no place
+  bool isProperty = false;  // it has no place, or one that only templates and copies use
   bool isStatic = false;
   bool isStored = false;  // templates and copies carry it
   bool isReadOnly = false;

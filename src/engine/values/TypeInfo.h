@@ -104,6 +104,16 @@ class TypeInfo {
     m_builder.LastField().isReadOnly = true;
     return *this;
   }
+  // Templates and copies set the place itself, before the object's first hook; everybody else goes through these methods,
+  // which may have more to do.
+  template <auto Getter, auto Setter>
+  TypeInfo& Through() {
+    FieldInfo& field = m_builder.LastField();
+    field.read = BindFunction<Getter>();
+    field.write = BindFunction<Setter>();
+    field.isProperty = true;
+    return *this;
+  }
   TypeInfo& EmptyObjectIsList() {
     m_builder.LastField().emptyObjectIsList = true;
     return *this;
@@ -150,6 +160,23 @@ class TypeInfo {
   TypeInfo& Extension(std::string_view name) {
     using Run = ExtensionRunner<decltype(Callable<Function>())>;
     m_builder.AddMethod(name, {Callable<Function>(), &Run::Run}, Run::signature, false);
+    return *this;
+  }
+
+  // The same for a value behind one or two free functions.
+  template <auto Getter, auto Setter = nullptr>
+  TypeInfo& ExtensionProperty(std::string_view name) {
+    using Read = ExtensionRunner<decltype(Callable<Getter>())>;
+    FieldInfo field;
+    field.name = name;
+    field.type = Read::signature.result;
+    field.read = {Callable<Getter>(), &Read::Run};
+    if constexpr (!std::is_null_pointer_v<decltype(Setter)>) {
+      field.write = {Callable<Setter>(), &ExtensionRunner<decltype(Callable<Setter>())>::Run};
+    }
+    field.isProperty = true;
+    field.isReadOnly = !field.write;
+    m_builder.AddField(std::move(field));
     return *this;
   }
 

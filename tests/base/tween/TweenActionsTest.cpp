@@ -158,9 +158,9 @@ TEST_F(TweenActionsTest, WithoutItsNode) {
 }
 
 TEST_F(TweenActionsTest, MovesARectangleFromItsAnchors) {
-  node->MakeRect().anchoredPosition = {5, 5};
+  node->MakeRect().SetAnchoredPosition({5, 5});
   EXPECT_EQ(FramesOf<MVTweenExtend::Tween>(MVTweenExtend::Move::Create(0, {1, 2, 3}, MVTweenExtend::PosType::Rect)), 2);
-  EXPECT_EQ(node->Rect()->anchoredPosition, (Engine::Vector2{6, 7}));
+  EXPECT_EQ(node->Rect()->AnchoredPosition(), (Engine::Vector2{6, 7}));
   EXPECT_EQ(node->LocalPosition().z, 3);
 }
 

@@ -82,6 +82,21 @@ TEST_F(TemplateTest, WritesWhatItReads) {
   EXPECT_THAT(world.log.Texts(), ElementsAre());
 }
 
+TEST_F(TemplateTest, ARectanglesAttributesMayStandInAnyOrder) {
+  for (const char* attributes :
+       {R"(position="0 0 7" place="5 6" pivot="0 0" anchorMin="0 0" anchorMax="1 0" size="-10 30")",
+        R"(size="-10 30" anchorMax="1 0" anchorMin="0 0" pivot="0 0" place="5 6" position="0 0 7")"}) {
+    const std::string text = std::string(R"(<Node name="a" size="200 100"><Node name="b" )") + attributes +
+                             R"(/><Node name="c" position="3 4 5"/></Node>)";
+    Node* window = Instantiate(*Read(text));
+    EXPECT_EQ(window->Child(0)->LocalPosition(), Vector3(-95, -44, 7));
+    EXPECT_EQ(window->Child(0)->Rect()->Size(), Vector2(190, 30));
+    EXPECT_EQ(window->Child(1)->LocalPosition(), Vector3());
+    EXPECT_THAT(world.log.Texts(), ElementsAre(HasSubstr("a rectangle lies where its \"place\" says")));
+    world.log.Clear();
+  }
+}
+
 TEST_F(TemplateTest, CopiesAreWholeAndTheirOwn) {
   Template* shop = Read(kShop);
   EXPECT_TRUE(Scene::Roots().empty());
@@ -92,7 +107,7 @@ TEST_F(TemplateTest, CopiesAreWholeAndTheirOwn) {
   EXPECT_EQ(copy->Parent(), parent);
   EXPECT_EQ(copy->LocalPosition(), Vector3(1, 2.5f, 3));
   EXPECT_FALSE(copy->Child(0)->IsActive());
-  EXPECT_EQ(copy->Child(0)->Rect()->sizeDelta, Vector2(80, 60));
+  EXPECT_EQ(copy->Child(0)->Rect()->SizeDelta(), Vector2(80, 60));
 
   auto* cupboard = copy->Get<Cupboard>();
   auto* pattern = shop->Root().Get<Cupboard>();

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Error.h"
@@ -223,6 +225,19 @@ class Waiter final : public Component {
   }
   bool hasGoneOn = false;
 };
+
+TEST_F(TweensTest, RectanglesMoveFromTheirAnchors) {
+  Node* node = Node::Make("item");
+  node->MakeRect().SetAnchoredPosition3({10, 20, 3});
+  Tweens::MoveAnchoredTo(node, {20, 40}, 1)->SetEase(Ease::Linear);
+  Tweens::Step(false, 0.5f, 0.5f);
+  EXPECT_EQ(node->Rect()->AnchoredPosition3(), Vector3(15, 30, 3));
+  Tweens::Kill(node);
+  Tweens::MoveAnchoredAxisTo(node, 1, 0, 1)->SetEase(Ease::Linear);
+  Tweens::Step(false, 0.5f, 0.5f);
+  EXPECT_EQ(node->Rect()->AnchoredPosition3(), Vector3(15, 15, 3));
+  DestroyNow(node);
+}
 
 TEST(TweenTest, RoutinesWaitForIt) {
   World world;

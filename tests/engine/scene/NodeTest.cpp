@@ -91,7 +91,7 @@ TEST_F(NodeTree, ARectangleComesFromTheParentAtBirth) {
   EXPECT_EQ(before->Rect(), nullptr);
   Node* after = Make("after", canvas);
   ASSERT_NE(after->Rect(), nullptr);
-  EXPECT_EQ(after->Rect()->sizeDelta, Vector2(100, 100));
+  EXPECT_EQ(after->Rect()->SizeDelta(), Vector2(100, 100));
   EXPECT_EQ(after->GetPart("RectTransform"), after);
   EXPECT_EQ(before->GetPart("RectTransform"), nullptr);
   EXPECT_EQ(before->GetPart("Transform"), before);
