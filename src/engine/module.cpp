@@ -1,6 +1,7 @@
 #include "engine/module.h"
 
 #include "engine/animation/module.h"
+#include "engine/canvas/module.h"
 #include "engine/content/module.h"
 #include "engine/device/module.h"
 #include "engine/graphs/module.h"
@@ -24,6 +25,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeContent(registry);
   DescribeMotion(registry);
   DescribeRender(registry);
+  DescribeCanvas(registry);
   DescribePointer(registry);
   DescribeGraphs(registry);
   DescribeText(registry);

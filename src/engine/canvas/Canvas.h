@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -10,23 +11,29 @@ namespace Engine {
 
 class Camera;
 class Graphic;
+class Node;
+class RectangleMask;
 template <class Class>
 class TypeInfo;
 
 enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 
-// Shows the graphics below its node, up to the next canvas.
+// Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting; one
+// that is switched off hides all below it.
 //
-// Before a camera its rectangle fills what the camera sees at the plane's distance, and follows it; only when the camera
-// hangs below the canvas itself does it stay where its node is. In the world it is a rectangle like any other. A canvas
-// below another one belongs to that, unless it has its own sorting.
+// The outermost one may stand before a camera: then its rectangle is as large as the camera's picture, in pixels by the
+// scale factor, and fills what the camera sees at the plane's distance. It follows the camera; only when the camera hangs
+// below the canvas itself does it stay where its node is. Without a camera it lies over everything, and pixels are the
+// world's units. In the world a canvas is a rectangle like any other.
 class Canvas final : public Component {
  public:
   static void Describe(TypeInfo<Canvas>& type);
+  Canvas();
 
   CanvasMode Mode() const { return m_mode; }
   void SetMode(CanvasMode mode);
-  // Before which it stands, or through which a canvas in the world is hit.
+  // That of the outermost canvas: before which it stands, or through which it is hit. In the world that is the main camera
+  // when none was set.
   Camera* GetCamera() const;
   void SetCamera(Camera* camera);
   float PlaneDistance() const { return m_planeDistance; }
@@ -34,19 +41,26 @@ class Canvas final : public Component {
 
   bool HasOwnSorting() const { return m_hasOwnSorting; }
   void SetOwnSorting(bool own);
-  int32_t SortingLayer() const;  // of the canvas that it follows
+  // Of the canvas that it is a part of.
+  int32_t SortingLayer() const { return Leader().m_sortingLayer; }
   void SetSortingLayer(int32_t layer);
-  int32_t SortingOrder() const;
+  std::string SortingLayerName() const;
+  void SetSortingLayerName(const std::string& name);
+  int32_t SortingOrder() const { return Leader().m_sortingOrder; }
   void SetSortingOrder(int32_t order);
 
-  // Units of its rectangle in a pixel, the other way round.
-  float ScaleFactor() const { return m_scaleFactor; }
+  // Pixels for a unit of its rectangle, told by the outermost one. A scaler beside that one sets it.
+  float ScaleFactor() const;
   void SetScaleFactor(float factor);
+  // Takes size and place from the camera now. Otherwise it happens once a frame.
+  void FollowCamera();
 
-  Canvas* Root();  // the outermost one above, or itself
-  bool IsRoot() { return Root() == this; }
+  Canvas& Root() const;  // the outermost one above, or itself
+  bool IsRoot() const { return &Root() == this; }
   // What it shows, in the order of drawing: those in front come last.
   const std::vector<Graphic*>& Graphics();
+  // Of a node below, in the space of the outermost canvas.
+  Rectangle RectangleOf(const Node& node) const;
 
   // The nearest enabled one at or above the node, or null.
   static Canvas* Of(const Node& node);
@@ -55,13 +69,35 @@ class Canvas final : public Component {
   // Layout, clipping and meshes of all that changed, now and not at the frame's end.
   static void UpdateAll();
 
+  // Something shown at or below the node has come, gone or moved among its siblings.
+  static void MarkOrder(Node& node);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
+  friend class CanvasStage;
+  void AtJoining() override;
+  void AtDestruction() override;
+  const Canvas& Leader() const;  // whose sorting counts here
+  Canvas* Above() const;
+  // The masks matter only to the leader, which clips what it shows.
+  void Collect(Node& node, RectangleMask* mask, bool isLeader);
+  // Tells its graphics what the masks cut off, as far as that has changed.
+  void Clip();
+
   CanvasMode m_mode = CanvasMode::InWorld;
   Ref<Camera> m_camera;
-  float m_planeDistance = 100, m_scaleFactor = 1;
+  float m_planeDistance = 100;
+  double m_scaleFactor = 1;  // precise, so that a size comes out as it was asked for
   bool m_hasOwnSorting = false;
   int32_t m_sortingLayer = 0, m_sortingOrder = 0;
+
+  // In tree order, as long as nobody has marked it.
+  bool m_orderIsCurrent = false;
   std::vector<Graphic*> m_graphics;
+  std::vector<Graphic*> m_clipped;      // of those, the ones below a mask, and those that have just left one
+  std::vector<RectangleMask*> m_masks;  // outer ones first
 };
 
 }  // namespace Engine

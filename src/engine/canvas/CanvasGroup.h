@@ -13,7 +13,7 @@ class CanvasGroup final : public Component {
   static void Describe(TypeInfo<CanvasGroup>& type);
 
   float Alpha() const { return m_alpha; }
-  void SetAlpha(float alpha);
+  void SetAlpha(float alpha);  // kept within 0 and 1
   bool takesHits = true;
   bool isInteractable = true;   // of the controls below
   bool ignoresParents = false;  // groups above count for nothing here
@@ -24,6 +24,9 @@ class CanvasGroup final : public Component {
   static bool IsInteractable(const Node& node);
 
  private:
+  void AtJoining() override;
+  void AtDestruction() override;
+
   float m_alpha = 1;
 };
 

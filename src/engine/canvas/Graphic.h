@@ -2,29 +2,40 @@
 
 #include <cstdint>
 
+#include "engine/canvas/MeshBuilder.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
+class Canvas;
 class Material;
-class MeshBuilder;
+class NodeRectangle;
+class RectangleMask;
 class Texture;
+template <class Class>
+class TypeInfo;
 
 // Base of all that a canvas shows: images, raw images, texts. A node has one at most.
 //
-// Notices of a change come at once, when colour, material, rectangle or content change. The mesh is made once a frame, or
-// when somebody asks for it.
+// Notices of a change come at once, when colour, material, rectangle or content change; listeners may change the graphic
+// again and have to guard against their own echo. The mesh is made once a frame, or when somebody asks for it.
+//
+// Derived classes that override a hook call the one of this class, too.
 class Graphic : public Component {
  public:
   static void Describe(TypeInfo<Graphic>& type);
+  Graphic();
+
+  NodeRectangle& Rect() const;
+  Canvas* GetCanvas() const;  // the nearest enabled one, or null
 
   const Colour& GetColour() const { return m_colour; }
   virtual void SetColour(const Colour& colour);
   Material* GetMaterial() const;  // the shared default one when none was chosen
   virtual void SetMaterial(Material* material);
-  virtual Texture* MainTexture() const { return nullptr; }
+  virtual Texture* MainTexture() const { return nullptr; }  // null is plain white
 
   bool TakesHits() const { return m_takesHits; }
   void SetTakesHits(bool takesHits) { m_takesHits = takesHits; }
@@ -34,27 +45,65 @@ class Graphic : public Component {
   // How much the canvas shows of it, beside the colour's own alpha.
   float CanvasAlpha() const { return m_canvasAlpha; }
   void SetCanvasAlpha(float alpha) { m_canvasAlpha = alpha; }
-  void FadeAlpha(float alpha, float seconds);  // on real time
+  void FadeAlpha(float alpha, float seconds);  // evenly, in real time
 
   Listeners<>& GeometryChanged() { return m_geometryChanged; }
   Listeners<>& MaterialChanged() { return m_materialChanged; }
   Listeners<>& LayoutChanged() { return m_layoutChanged; }
+  // Nobody hears of a graphic that isn't shown. When it comes back, it tells everything.
   virtual void MarkGeometry();
   virtual void MarkMaterial();
   virtual void MarkLayout();
   void MarkAll();
 
+  // As it was made last, in the rectangle's own space, with what the effects beside it did.
+  const MeshBuilder& GetMesh() const { return m_mesh; }
+  void UpdateMesh();
+
+  // What the rectangular masks above tell, in the space of the outermost canvas. A graphic may pass it on to others.
+  // Nothing is seen through an invalid rectangle.
+  virtual void Cull(const Rectangle& clip, bool isValid);
+  // An invalid one clips nothing.
+  virtual void SetClip(const Rectangle& clip, bool isValid);
+  virtual void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
+  bool IsCulled() const { return m_isCulled; }  // it lies outside as a whole
+  bool IsClipped() const { return m_isClipped; }
+  const Rectangle& Clip() const { return m_clip; }
+  Vector2 ClipSoftness() const { return m_clipSoftness; }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnRectangleChanged() override;
+
  protected:
-  // Fills the builder with what is shown, in the rectangle's own space.
+  void AtJoining() override;
+  void AtDestruction() override;
+  // Fills the builder with what is shown, in the rectangle's own space. Here the whole rectangle in one colour.
   virtual void BuildMesh(MeshBuilder& builder);
 
  private:
+  friend class Canvas;
+  friend class CanvasStage;
+  // True when it has to follow the mask, or forget an earlier one.
+  bool SetMask(RectangleMask* mask);
+  // Asks the mask for what has changed since the last time.
+  void FollowMask();
+
   Colour m_colour = {1, 1, 1, 1};
   Ref<Material> m_material;
   Vector4 m_hitPadding;
   float m_canvasAlpha = 1;
   bool m_takesHits = true;
+  bool m_waitsForMesh = false;
+  bool m_isCulled = false, m_isClipped = false;
+  MeshBuilder m_mesh;
   Listeners<> m_geometryChanged, m_materialChanged, m_layoutChanged;
+
+  Rectangle m_clip;
+  Vector2 m_clipSoftness;
+  RectangleMask* m_mask = nullptr;  // that clips it, as its canvas has found
+  uint32_t m_maskChange = 0;        // of the mask, when it was asked last
+  uint32_t m_seenPlace = 0;
 };
 
 }  // namespace Engine

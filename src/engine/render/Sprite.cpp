@@ -86,6 +86,7 @@ void Sprite::TakeContent(const Asset& original) {
   m_border = other.m_border;
   m_pivot = other.m_pivot;
   m_pixelsPerUnit = other.m_pixelsPerUnit;
+  m_changed();
 }
 
 Sprite* SpriteAtlas::Find(std::string_view name) const {

@@ -33,6 +33,7 @@ class Sprite final : public Asset {
   // Of an atlas that isn't loaded: an empty one that gets its picture when the atlas comes.
   static Asset* Expect(std::string_view path);
   void TakeContent(const Asset& original) override;
+  Listeners<>& Changed() { return m_changed; }  // the picture that it waited for has come
 
  private:
   Vector4 CoordinatesWithin(Vector4 border) const;
@@ -42,6 +43,7 @@ class Sprite final : public Asset {
   Vector4 m_border;
   Vector2 m_pivot{0.5f, 0.5f};
   float m_pixelsPerUnit = 100;
+  Listeners<> m_changed;
 };
 
 // Many sprites on one texture:

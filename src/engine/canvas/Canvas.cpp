@@ -1,0 +1,184 @@
+#include "engine/canvas/Canvas.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/canvas/CanvasPart.h"
+#include "engine/canvas/CanvasStage.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/RectangleMask.h"
+#include "engine/scene/Scene.h"
+
+namespace Engine {
+namespace {
+
+// Enabled and active ones, in the order of drawing as long as nothing has changed.
+struct ShownCanvases {
+  std::vector<Canvas*> canvases;
+  bool isSorted = true;
+};
+ShownCanvases shown;
+
+// Where a node is, from the top of the tree: smaller places come first, and a node comes before those below it.
+std::vector<int> PlaceInTree(const Node& node) {
+  std::vector<int> place;
+  for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());
+  std::ranges::reverse(place);
+  return place;
+}
+
+void SortShown() {
+  struct Entry {
+    Canvas* canvas;
+    int32_t layer, order;
+    std::vector<int> place;
+  };
+  std::vector<Entry> entries;
+  for (Canvas* canvas : shown.canvases) {
+    entries.push_back({canvas, canvas->SortingLayer(), canvas->SortingOrder(), PlaceInTree(canvas->GetNode())});
+  }
+  std::ranges::sort(entries, {}, [](const Entry& entry) { return std::tie(entry.layer, entry.order, entry.place); });
+  std::ranges::transform(entries, shown.canvases.begin(), &Entry::canvas);
+  shown.isSorted = true;
+}
+
+}  // namespace
+
+Canvas::Canvas() {
+  CanvasStage::Join();
+}
+
+void Canvas::AtJoining() {
+  EnterPart(&CanvasParts::canvas, *this);
+}
+void Canvas::AtDestruction() {
+  LeavePart(&CanvasParts::canvas, *this);
+}
+
+void Canvas::OnEnabled() {
+  shown.canvases.push_back(this);
+  MarkOrder(GetNode());
+  FollowCamera();
+}
+void Canvas::OnDisabled() {
+  std::erase(shown.canvases, this);
+  MarkOrder(GetNode());
+}
+
+void Canvas::SetOwnSorting(bool own) {
+  MarkOrder(GetNode());
+  m_hasOwnSorting = own;
+  MarkOrder(GetNode());
+}
+void Canvas::SetSortingLayer(int32_t layer) {
+  m_sortingLayer = layer;
+  shown.isSorted = false;
+}
+std::string Canvas::SortingLayerName() const {
+  return Scene::SortingLayerName(SortingLayer());
+}
+void Canvas::SetSortingLayerName(const std::string& name) {
+  SetSortingLayer(Scene::SortingLayerByName(name));
+}
+void Canvas::SetSortingOrder(int32_t order) {
+  m_sortingOrder = order;
+  shown.isSorted = false;
+}
+
+Canvas* Canvas::Above() const {
+  for (const Node* node = GetNode().Parent(); node; node = node->Parent()) {
+    if (Canvas* canvas = PartOf(*node, &CanvasParts::canvas)) return canvas;
+  }
+  return nullptr;
+}
+const Canvas& Canvas::Leader() const {
+  const Canvas* above = m_hasOwnSorting ? nullptr : Above();
+  return above ? above->Leader() : *this;
+}
+Canvas& Canvas::Root() const {
+  Canvas* above = Above();
+  return above ? above->Root() : const_cast<Canvas&>(*this);
+}
+
+Canvas* Canvas::Of(const Node& node) {
+  for (const Node* at = &node; at; at = at->Parent()) {
+    if (Canvas* canvas = EnabledPartOf(*at, &CanvasParts::canvas)) return canvas;
+  }
+  return nullptr;
+}
+
+std::vector<Canvas*> Canvas::All() {
+  if (!shown.isSorted) SortShown();
+  return shown.canvases;
+}
+
+void Canvas::UpdateAll() {
+  CanvasStage::Update();
+}
+
+void Canvas::MarkOrder(Node& node) {
+  shown.isSorted = false;
+  for (const Node* at = &node; at; at = at->Parent()) {
+    Canvas* canvas = PartOf(*at, &CanvasParts::canvas);
+    if (!canvas) continue;
+    canvas->m_orderIsCurrent = false;
+    // Those above show nothing of it. Whether they show the canvas itself may be what has changed.
+    if (canvas->m_hasOwnSorting && at != &node) return;
+  }
+}
+
+const std::vector<Graphic*>& Canvas::Graphics() {
+  if (!m_orderIsCurrent) {
+    m_orderIsCurrent = true;
+    m_graphics.clear();
+    m_clipped.clear();
+    m_masks.clear();
+    if (IsActiveAndEnabled()) Collect(GetNode(), nullptr, &Leader() == this);
+  }
+  return m_graphics;
+}
+
+void Canvas::Collect(Node& node, RectangleMask* mask, bool isLeader) {
+  if (const NodeRectangle* rectangle = node.Rect()) {
+    const CanvasParts& parts = rectangle->parts;
+    const bool isOther = parts.canvas && parts.canvas != this;
+    if (isOther && (parts.canvas->m_hasOwnSorting || !parts.canvas->IsEnabled())) return;
+    if (parts.graphic && parts.graphic->IsEnabled()) {
+      m_graphics.push_back(parts.graphic);
+      if (isLeader && parts.graphic->SetMask(mask)) m_clipped.push_back(parts.graphic);
+    }
+    if (isLeader && parts.mask && parts.mask->IsEnabled()) {
+      parts.mask->m_outer = mask;
+      mask = parts.mask;
+      m_masks.push_back(mask);
+    }
+  }
+  for (Node* child : node.Children()) {
+    if (child->IsActiveInHierarchy()) Collect(*child, mask, isLeader);
+  }
+}
+
+void Canvas::Clip() {
+  Graphics();
+  for (RectangleMask* mask : m_masks) mask->Update(*this);
+  // Those who pass it on to others may change what the canvas shows.
+  const std::vector<Graphic*> clipped = m_clipped;
+  for (Graphic* graphic : clipped) graphic->FollowMask();
+}
+
+Rectangle Canvas::RectangleOf(const Node& node) const {
+  const Node& root = Root().GetNode();
+  const Rectangle rect = node.Rect() ? node.Rect()->Rect() : Rectangle();
+  const Vector2 low = rect.Min(), high = rect.Max();
+  std::array<Vector3, 4> corners = {low, Vector3(low.x, high.y), high, Vector3(high.x, low.y)};
+  for (const Node* at = &node; at && at != &root; at = at->Parent()) {
+    for (Vector3& corner : corners) {
+      corner = at->LocalPosition() + at->LocalRotation() * Vector3::Scale(corner, at->LocalScale());
+    }
+  }
+  const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+  const auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+  return Rectangle::FromMinMax({left, bottom}, {right, top});
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// Beside the outermost canvas: gives it the size that its windows were made for, on every screen. A screen of another
+// shape keeps the width at match 0 and the height at match 1; between them both give way.
+class CanvasScaler final : public Component {
+ public:
+  static void Describe(TypeInfo<CanvasScaler>& type);
+
+  Vector2 ReferenceSize() const { return m_referenceSize; }
+  void SetReferenceSize(Vector2 size);
+  float Match() const { return m_match; }
+  void SetMatch(float match);
+
+  double FactorFor(Vector2 pixels) const;
+
+  void OnEnabled() override { Apply(); }
+
+ private:
+  void Apply();
+
+  Vector2 m_referenceSize{1280, 720};
+  float m_match = 0;
+};
+
+}  // namespace Engine

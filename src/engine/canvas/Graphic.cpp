@@ -1,0 +1,145 @@
+#include "engine/canvas/Graphic.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasPart.h"
+#include "engine/canvas/CanvasStage.h"
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/RectangleMask.h"
+#include "engine/render/Material.h"
+#include "engine/scene/ReusableList.h"
+
+namespace Engine {
+
+Graphic::Graphic() {
+  CanvasStage::Join();
+}
+
+void Graphic::AtJoining() {
+  EnterPart(&CanvasParts::graphic, *this);
+}
+void Graphic::AtDestruction() {
+  LeavePart(&CanvasParts::graphic, *this);
+}
+
+void Graphic::OnEnabled() {
+  Canvas::MarkOrder(GetNode());
+  MarkAll();
+}
+void Graphic::OnDisabled() {
+  Canvas::MarkOrder(GetNode());
+  Layout::Mark(GetNode());
+}
+void Graphic::OnRectangleChanged() {
+  m_seenPlace = 0;
+  MarkGeometry();
+  MarkLayout();
+}
+
+NodeRectangle& Graphic::Rect() const {
+  return *GetNode().Rect();
+}
+Canvas* Graphic::GetCanvas() const {
+  return Canvas::Of(GetNode());
+}
+
+void Graphic::SetColour(const Colour& colour) {
+  const bool isOther = colour != m_colour;
+  m_colour = colour;
+  if (isOther) MarkGeometry();
+}
+
+Material* Graphic::GetMaterial() const {
+  return m_material ? m_material.Get() : Material::Default();
+}
+void Graphic::SetMaterial(Material* material) {
+  if (material == m_material.Get()) return;
+  m_material = material;
+  MarkMaterial();
+}
+
+void Graphic::FadeAlpha(float alpha, float seconds) {
+  CanvasStage::Fade(*this, alpha, seconds);
+}
+
+void Graphic::MarkGeometry() {
+  if (!IsActiveAndEnabled()) return;
+  if (!m_waitsForMesh) {
+    m_waitsForMesh = true;
+    CanvasStage::AddMesh(*this);
+  }
+  m_geometryChanged();
+}
+void Graphic::MarkMaterial() {
+  if (IsActiveAndEnabled()) m_materialChanged();
+}
+void Graphic::MarkLayout() {
+  if (!IsActiveAndEnabled()) return;
+  Layout::Mark(GetNode());
+  m_layoutChanged();
+}
+void Graphic::MarkAll() {
+  MarkLayout();
+  MarkMaterial();
+  MarkGeometry();
+}
+
+void Graphic::UpdateMesh() {
+  m_waitsForMesh = false;
+  m_mesh.Clear();
+  BuildMesh(m_mesh);
+  ReusableList<MeshEffect> effects;
+  GetNode().GetAll(*effects);
+  for (MeshEffect* effect : effects) {
+    if (dynamic_cast<Component*>(effect)->IsActiveAndEnabled()) effect->ChangeMesh(m_mesh);
+  }
+}
+
+void Graphic::BuildMesh(MeshBuilder& builder) {
+  const Rectangle& rect = Rect().Rect();
+  const Vector2 low = rect.Min(), high = rect.Max();
+  std::array<CanvasVertex, 4> corners;
+  for (CanvasVertex& corner : corners) corner.colour = m_colour;
+  corners[0].position = {low.x, low.y};
+  corners[1].position = {low.x, high.y};
+  corners[2].position = {high.x, high.y};
+  corners[3].position = {high.x, low.y};
+  corners[1].texture = {0, 1};
+  corners[2].texture = {1, 1};
+  corners[3].texture = {1, 0};
+  builder.AddQuad(corners);
+}
+
+void Graphic::Cull(const Rectangle& clip, bool isValid) {
+  const Canvas* canvas = GetCanvas();
+  m_isCulled = !isValid || (canvas && !clip.Overlaps(canvas->RectangleOf(GetNode())));
+}
+
+void Graphic::SetClip(const Rectangle& clip, bool isValid) {
+  m_clip = clip;
+  m_isClipped = isValid;
+}
+
+bool Graphic::SetMask(RectangleMask* mask) {
+  m_mask = mask;
+  return mask || m_maskChange != 0;
+}
+
+void Graphic::FollowMask() {
+  const bool isTold = m_maskChange != (m_mask ? m_mask->LastChange() : 0);
+  const uint32_t place = GetNode().PlaceNumber();
+  if (!isTold && (!m_mask || place == m_seenPlace)) return;
+  m_seenPlace = place;
+  if (!m_mask) {
+    m_maskChange = 0;
+    Cull(RectangleMask::kEverything, true);
+    SetClip({}, false);
+    return;
+  }
+  Cull(m_mask->Clip(), m_mask->ShowsAnything());
+  if (!isTold) return;
+  m_maskChange = m_mask->LastChange();
+  SetClip(m_mask->Clip(), m_mask->ShowsAnything());
+  SetClipSoftness(m_mask->Softness());
+}
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/HitFilter.h"
+#include "engine/canvas/LayoutSource.h"
+
+namespace Engine {
+
+class Sprite;
+
+enum class ImageKind : int32_t { Simple, Sliced, Filled };
+enum class FillMethod : int32_t { Horizontal, Vertical, FullCircle };  // from the left, the bottom, the top
+
+// Shows a sprite in its rectangle: stretched, with a border that keeps its size, or a part of it.
+// Without a sprite it is a plain rectangle.
+class Image : public Graphic, public HitFilter, public LayoutSource {
+ public:
+  static void Describe(TypeInfo<Image>& type);
+
+  Sprite* GetSprite() const;
+  void SetSprite(Sprite* sprite);
+  Texture* MainTexture() const override;
+
+  ImageKind Kind() const { return m_kind; }
+  void SetKind(ImageKind kind);
+  FillMethod GetFillMethod() const { return m_fillMethod; }
+  void SetFillMethod(FillMethod method);
+  float FillAmount() const { return m_fillAmount; }  // from 0 to 1
+  void SetFillAmount(float amount);
+  bool FillsClockwise() const { return m_fillsClockwise; }
+  void SetFillsClockwise(bool clockwise);
+
+  // Points where the picture's alpha is lower are no hits. 0 takes all.
+  float hitThreshold = 0;
+  bool AcceptsHit(Vector2 screenPoint, Camera* camera) override;
+
+  // As large as its picture.
+  LayoutWish WishFor(Axis axis) override;
+
+ protected:
+  void BuildMesh(MeshBuilder& builder) override;
+
+ private:
+  // Where the picture is cut along an axis, in the rectangle and in the texture.
+  struct Cuts {
+    std::array<float, 4> places, coordinates;
+    float CoordinateAt(float place) const;
+  };
+  Cuts CutsAlong(Axis axis) const;
+  void AddParts(MeshBuilder& builder) const;
+  void AddCircle(MeshBuilder& builder) const;
+  CanvasVertex VertexAt(Vector2 place, Vector2 coordinate) const;
+  void TakePicture();
+
+  Ref<Sprite> m_sprite;
+  ImageKind m_kind = ImageKind::Simple;
+  FillMethod m_fillMethod = FillMethod::FullCircle;
+  float m_fillAmount = 1;
+  bool m_fillsClockwise = true;
+};
+
+// Shows a whole texture.
+class RawImage : public Graphic {
+ public:
+  static void Describe(TypeInfo<RawImage>& type);
+
+  Texture* GetTexture() const;
+  void SetTexture(Texture* texture);
+  Texture* MainTexture() const override { return GetTexture(); }
+
+ private:
+  Ref<Texture> m_texture;
+};
+
+}  // namespace Engine

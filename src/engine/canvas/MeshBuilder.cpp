@@ -1,0 +1,69 @@
+#include "engine/canvas/MeshBuilder.h"
+
+#include <numeric>
+#include <string>
+
+#include "engine/render/Mesh.h"
+#include "engine/values/Error.h"
+
+namespace Engine {
+
+void MeshBuilder::Clear() {
+  m_vertices.clear();
+  m_indices.clear();
+}
+
+const CanvasVertex& MeshBuilder::Vertex(int32_t index) const {
+  if (index < 0 || index >= VertexCount()) {
+    throw RangeError("There is no vertex " + std::to_string(index) + " of " + std::to_string(VertexCount()));
+  }
+  return m_vertices[index];
+}
+
+void MeshBuilder::SetVertex(int32_t index, const CanvasVertex& vertex) {
+  Vertex(index);
+  m_vertices[index] = vertex;
+}
+
+void MeshBuilder::AddTriangle(int32_t a, int32_t b, int32_t c) {
+  m_indices.insert(m_indices.end(), {a, b, c});
+}
+
+void MeshBuilder::AddQuad(std::span<const CanvasVertex, 4> corners) {
+  const int32_t first = VertexCount();
+  m_vertices.insert(m_vertices.end(), corners.begin(), corners.end());
+  AddTriangle(first, first + 1, first + 2);
+  AddTriangle(first + 2, first + 3, first);
+}
+
+void MeshBuilder::ReadTriangles(std::vector<CanvasVertex>& stream) const {
+  stream.clear();
+  stream.reserve(m_indices.size());
+  for (const int32_t index : m_indices) stream.push_back(Vertex(index));
+}
+
+void MeshBuilder::SetTriangles(std::span<const CanvasVertex> stream) {
+  m_vertices.assign(stream.begin(), stream.end());
+  m_indices.resize(stream.size() / 3 * 3);
+  std::iota(m_indices.begin(), m_indices.end(), 0);
+}
+
+void MeshBuilder::Fill(Mesh& mesh) const {
+  std::vector<Vector3> positions, normals;
+  std::vector<Vector2> coordinates;
+  std::vector<Colour> colours;
+  for (const CanvasVertex& vertex : m_vertices) {
+    positions.push_back(vertex.position);
+    normals.push_back(vertex.normal);
+    coordinates.push_back(vertex.texture);
+    colours.push_back(vertex.colour);
+  }
+  mesh.Clear();
+  mesh.SetVertices(std::move(positions));
+  mesh.SetNormals(std::move(normals));
+  mesh.SetTextureCoordinates(std::move(coordinates));
+  mesh.SetColours(std::move(colours));
+  mesh.SetTriangles(m_indices);
+}
+
+}  // namespace Engine

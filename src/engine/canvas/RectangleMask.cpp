@@ -1,0 +1,67 @@
+#include "engine/canvas/RectangleMask.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasPart.h"
+#include "engine/canvas/ScreenPoints.h"
+
+namespace Engine {
+namespace {
+
+Rectangle Common(const Rectangle& a, const Rectangle& b) {
+  const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
+  const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
+  return high.x > low.x && high.y > low.y ? Rectangle::FromMinMax(low, high) : Rectangle();
+}
+
+}  // namespace
+
+void RectangleMask::AtJoining() {
+  EnterPart(&CanvasParts::mask, *this);
+}
+void RectangleMask::AtDestruction() {
+  LeavePart(&CanvasParts::mask, *this);
+}
+void RectangleMask::OnEnabled() {
+  Canvas::MarkOrder(GetNode());
+}
+void RectangleMask::OnDisabled() {
+  Canvas::MarkOrder(GetNode());
+}
+
+void RectangleMask::SetPadding(Vector4 padding) {
+  m_padding = padding;
+  m_isMarked = true;
+}
+void RectangleMask::SetSoftness(Vector2 softness) {
+  m_softness = softness;
+  m_isMarked = true;
+}
+
+Rectangle RectangleMask::CanvasRectangle() const {
+  const Canvas* canvas = Canvas::Of(GetNode());
+  return canvas ? canvas->RectangleOf(GetNode()) : Rectangle();
+}
+
+void RectangleMask::Update(const Canvas& canvas) {
+  const uint32_t place = GetNode().PlaceNumber(), outer = m_outer ? m_outer->m_lastChange : 0;
+  if (!m_isMarked && place == m_seenPlace && outer == m_seenOuter) return;
+  m_seenPlace = place;
+  m_seenOuter = outer;
+  const Rectangle whole = canvas.RectangleOf(GetNode());
+  Rectangle clip = Common(whole, {whole.x + m_padding.x, whole.y + m_padding.y, whole.width - m_padding.x - m_padding.z,
+                                  whole.height - m_padding.y - m_padding.w});
+  if (m_outer) clip = Common(clip, m_outer->m_clip);
+  if (clip == m_clip && !m_isMarked) return;
+  m_isMarked = false;
+  m_clip = clip;
+  static uint32_t changes = 0;
+  m_lastChange = ++changes;
+}
+
+bool RectangleMask::AcceptsHit(Vector2 screenPoint, Camera* camera) {
+  return IsOnRectangle(GetNode(), screenPoint, camera, m_padding);
+}
+
+}  // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+#include "engine/canvas/MeshBuilder.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// Draws the graphic on its node once more behind it, moved and in one colour.
+class Shadow : public Component, public MeshEffect {
+ public:
+  static void Describe(TypeInfo<Shadow>& type);
+
+  const Colour& EffectColour() const { return m_colour; }
+  void SetEffectColour(const Colour& colour);
+  Vector2 Distance() const { return m_distance; }
+  void SetDistance(Vector2 distance);
+  bool UsesGraphicAlpha() const { return m_usesGraphicAlpha; }  // fades with the graphic
+  void SetUsesGraphicAlpha(bool uses);
+
+  void ChangeMesh(MeshBuilder& builder) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  // Changes the triangles of the graphic; three vertices are one of them.
+  virtual void ChangeVertices(std::vector<CanvasVertex>& vertices);
+  // Appends the vertices from `start` to `end` once more, and makes a moved copy in the effect's colour of the first ones:
+  // so it lies behind them.
+  void ApplyShadow(std::vector<CanvasVertex>& vertices, size_t start, size_t end, Vector2 by) const;
+  void MarkGraphic() const;
+
+ private:
+  Colour m_colour{0, 0, 0, 0.5f};
+  Vector2 m_distance{1, -1};
+  bool m_usesGraphicAlpha = true;
+};
+
+// A shadow in each of the four diagonal directions.
+class Outline : public Shadow {
+ public:
+  static void Describe(TypeInfo<Outline>& type);
+
+ protected:
+  void ChangeVertices(std::vector<CanvasVertex>& vertices) override;
+};
+
+}  // namespace Engine

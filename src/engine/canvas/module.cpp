@@ -1,0 +1,191 @@
+#include "engine/canvas/module.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/CanvasScaler.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/RectangleMask.h"
+#include "engine/canvas/Shadow.h"
+#include "engine/canvas/SizeFitter.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void Canvas::Describe(TypeInfo<Canvas>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&Canvas::m_mode>("mode")
+      .Through<&Canvas::Mode, &Canvas::SetMode>()
+      .Field<&Canvas::m_camera>("camera")
+      .Through<&Canvas::GetCamera, &Canvas::SetCamera>()
+      .Field<&Canvas::m_planeDistance>("planeDistance")
+      .Through<&Canvas::PlaneDistance, &Canvas::SetPlaneDistance>()
+      .Field<&Canvas::m_hasOwnSorting>("ownSorting")
+      .Through<&Canvas::HasOwnSorting, &Canvas::SetOwnSorting>()
+      .Field<&Canvas::m_sortingLayer>("sortingLayer")
+      .Through<&Canvas::SortingLayer, &Canvas::SetSortingLayer>()
+      .Field<&Canvas::m_sortingOrder>("sortingOrder")
+      .Through<&Canvas::SortingOrder, &Canvas::SetSortingOrder>();
+  type.Property<&Canvas::SortingLayerName, &Canvas::SetSortingLayerName>("sortingLayerName")
+      .Property<&Canvas::ScaleFactor, &Canvas::SetScaleFactor>("scaleFactor")
+      .Property<&Canvas::IsRoot>("isRoot")
+      .Method<[](Canvas& canvas) { return &canvas.Root(); }>("Root")
+      .Method<&Canvas::UpdateAll>("UpdateAll");
+}
+
+void CanvasScaler::Describe(TypeInfo<CanvasScaler>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&CanvasScaler::m_referenceSize>("referenceSize")
+      .Through<&CanvasScaler::ReferenceSize, &CanvasScaler::SetReferenceSize>()
+      .Field<&CanvasScaler::m_match>("match")
+      .Through<&CanvasScaler::Match, &CanvasScaler::SetMatch>();
+}
+
+void CanvasGroup::Describe(TypeInfo<CanvasGroup>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&CanvasGroup::m_alpha>("alpha")
+      .Through<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>()
+      .Field<&CanvasGroup::takesHits>("takesHits")
+      .Field<&CanvasGroup::isInteractable>("isInteractable")
+      .Field<&CanvasGroup::ignoresParents>("ignoresParents");
+}
+
+void Graphic::Describe(TypeInfo<Graphic>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&Graphic::m_colour>("colour")
+      .Through<&Graphic::GetColour, &Graphic::SetColour>()
+      .Field<&Graphic::m_material>("material")
+      .Through<&Graphic::GetMaterial, &Graphic::SetMaterial>()
+      .Field<&Graphic::m_takesHits>("takesHits")
+      .Field<&Graphic::m_hitPadding>("hitPadding");
+  type.Property<&Graphic::MainTexture>("mainTexture")
+      .Property<&Graphic::CanvasAlpha, &Graphic::SetCanvasAlpha>("canvasAlpha")
+      .Property<&Graphic::GetCanvas>("canvas")
+      .Method<&Graphic::FadeAlpha>("FadeAlpha")
+      .Method<&Graphic::MarkAll>("MarkAll");
+}
+
+void Image::Describe(TypeInfo<Image>& type) {
+  type.Base<Graphic>()
+      .Field<&Image::m_sprite>("sprite")
+      .Through<&Image::GetSprite, &Image::SetSprite>()
+      .Field<&Image::m_kind>("kind")
+      .Through<&Image::Kind, &Image::SetKind>()
+      .Field<&Image::m_fillMethod>("fillMethod")
+      .Through<&Image::GetFillMethod, &Image::SetFillMethod>()
+      .Field<&Image::m_fillAmount>("fillAmount")
+      .Through<&Image::FillAmount, &Image::SetFillAmount>()
+      .Field<&Image::m_fillsClockwise>("fillsClockwise")
+      .Through<&Image::FillsClockwise, &Image::SetFillsClockwise>()
+      .Field<&Image::hitThreshold>("hitThreshold");
+}
+
+void RawImage::Describe(TypeInfo<RawImage>& type) {
+  type.Base<Graphic>().Field<&RawImage::m_texture>("texture").Through<&RawImage::GetTexture, &RawImage::SetTexture>();
+}
+
+void Shadow::Describe(TypeInfo<Shadow>& type) {
+  type.Base<Component>()
+      .Field<&Shadow::m_colour>("effectColour")
+      .Through<&Shadow::EffectColour, &Shadow::SetEffectColour>()
+      .Field<&Shadow::m_distance>("distance")
+      .Through<&Shadow::Distance, &Shadow::SetDistance>()
+      .Field<&Shadow::m_usesGraphicAlpha>("usesGraphicAlpha")
+      .Through<&Shadow::UsesGraphicAlpha, &Shadow::SetUsesGraphicAlpha>();
+}
+void Outline::Describe(TypeInfo<Outline>& type) {
+  type.Base<Shadow>();
+}
+
+void RectangleMask::Describe(TypeInfo<RectangleMask>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&RectangleMask::m_padding>("padding")
+      .Through<&RectangleMask::Padding, &RectangleMask::SetPadding>()
+      .Field<&RectangleMask::m_softness>("softness")
+      .Through<&RectangleMask::Softness, &RectangleMask::SetSoftness>()
+      .Property<&RectangleMask::CanvasRectangle>("canvasRectangle")
+      .Method<&RectangleMask::MarkState>("MarkState");
+}
+
+void SizeFitter::Describe(TypeInfo<SizeFitter>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&SizeFitter::m_horizontal>("horizontalFit")
+      .Through<&SizeFitter::HorizontalFit, &SizeFitter::SetHorizontalFit>()
+      .Field<&SizeFitter::m_vertical>("verticalFit")
+      .Through<&SizeFitter::VerticalFit, &SizeFitter::SetVerticalFit>();
+}
+
+void LayoutWish::Describe(TypeInfo<LayoutWish>& type) {
+  type.Constructor<>()
+      .Field<&LayoutWish::minimum>("minimum")
+      .Field<&LayoutWish::preferred>("preferred")
+      .Field<&LayoutWish::flexible>("flexible");
+}
+
+void LayoutElement::Describe(TypeInfo<LayoutElement>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&LayoutElement::m_width>("width")
+      .Through<&LayoutElement::Width, &LayoutElement::SetWidth>()
+      .Field<&LayoutElement::m_height>("height")
+      .Through<&LayoutElement::Height, &LayoutElement::SetHeight>()
+      .Field<&LayoutElement::m_priority>("priority")
+      .Through<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>()
+      .Field<&LayoutElement::m_ignoresLayout>("ignoresLayout")
+      .Through<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoresLayout>();
+}
+
+void LayoutGroup::Describe(TypeInfo<LayoutGroup>& type) {
+  type.Base<Component>()
+      .RefusesCompany()
+      .Field<&LayoutGroup::m_padding>("padding")
+      .Through<&LayoutGroup::Padding, &LayoutGroup::SetPadding>()
+      .Field<&LayoutGroup::m_spacing>("spacing")
+      .Through<&LayoutGroup::Spacing, &LayoutGroup::SetSpacing>();
+}
+void GridLayout::Describe(TypeInfo<GridLayout>& type) {
+  type.Base<LayoutGroup>()
+      .Field<&GridLayout::m_cellSize>("cellSize")
+      .Through<&GridLayout::CellSize, &GridLayout::SetCellSize>()
+      .Field<&GridLayout::m_columns>("columns")
+      .Through<&GridLayout::Columns, &GridLayout::SetColumns>();
+}
+void LineLayout::Describe(TypeInfo<LineLayout>& type) {
+  type.Base<LayoutGroup>()
+      .Field<&LineLayout::m_isVertical>("isVertical")
+      .Through<&LineLayout::IsVertical, &LineLayout::SetVertical>();
+}
+
+void DescribeCanvas(ClassRegistry& registry) {
+  registry.Add<Canvas>();
+  registry.Add<CanvasMode>();
+  registry.Add<CanvasScaler>();
+  registry.Add<CanvasGroup>();
+  registry.Add<Graphic>();
+  registry.Add<Image>();
+  registry.Add<ImageKind>();
+  registry.Add<FillMethod>();
+  registry.Add<RawImage>();
+  registry.Add<Shadow>();
+  registry.Add<Outline>();
+  registry.Add<RectangleMask>();
+  registry.Add<SizeFitter>();
+  registry.Add<SizeFit>();
+  registry.Add<LayoutWish>();
+  registry.Add<LayoutElement>();
+  registry.Add<LayoutGroup>();
+  registry.Add<GridLayout>();
+  registry.Add<LineLayout>();
+}
+
+}  // namespace Engine
