@@ -10,7 +10,7 @@ using enum EnumBSMDamageCalculateMode;
 
 // It skips the base step: a shield outlives the cast that has given it, even when that is broken off.
 void BSMBuffShield::OnAdded(const BuffEvent&) {
-  if (HasRow(factor_index + 2)) absorb_damage_percent = GiverValue(factor_index + 2).AsInt();
+  if (HasRow(factor_index + 2)) absorb_damage_percent = GiverParameter(2);
   m_initial_shield_value = m_remaining_shield_value = GetInitShieldValue();
   m_affect_character_list = GetAffectCharacterList();
   for (LogicCharacter* unit : m_affect_character_list) {
@@ -58,7 +58,7 @@ int32_t BSMBuffShield::AbsorbDamage(int32_t damage) {
 }
 
 void BSMBuffShield::Explode() {
-  const int32_t blast = GiverValue(factor_index + 1).AsInt();
+  const int32_t blast = GiverParameter(1);
   const auto mode = ShieldType == EnumShieldType::Physical ? PhysicalDamage : MagicDamage;
   for (LogicCharacter* enemy : EnemiesWithin(range_x, range_y)) DoDamage(target_card, enemy, blast, mode);
   m_remaining_shield_value = GetInitShieldValue();

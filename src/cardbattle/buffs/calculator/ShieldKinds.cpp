@@ -18,7 +18,7 @@ class BSMBuffShieldAndContinousCure : public BSMBuffShield {
 
   void OnAdded(const BuffEvent& event) override {
     BSMBuffShield::OnAdded(event);
-    m_cure_value = CalculateSkillSementValue(factor_index + 1).AsInt();
+    m_cure_value = Parameter(1);
   }
   void OnTakeEffectInterval() override { Calculator().TakeCure(giver_card, target_card, m_cure_value); }
 
@@ -57,8 +57,8 @@ class BSMBuffFlower : public BSMBuffShield {
 
   void OnAdded(const BuffEvent& event) override {
     BSMBuffShield::OnAdded(event);
-    damage_range_x = CalculateSkillSementValue(factor_index + 3) / fp::_10000;
-    damage_range_y = CalculateSkillSementValue(factor_index + 4) / fp::_10000;
+    damage_range_x = Share(3);
+    damage_range_y = Share(4);
     if (!source_skill_segment) return;
     const BSMBuffUtil::EffectList effects = BSMBuffUtil::GetSkillSegmentEffectListByTriggerCondition(
         source_skill_segment, BSMEffectTriggerCondition::FlowerAlive);

@@ -74,6 +74,14 @@ CharacterList Buff::Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeT
   return Calculator().GetTargetCardList(unit, rule, shape, range_x, range_y);
 }
 
+void Buff::UseSourceSkill() const {
+  const std::vector<BSMSkillSegment*> segments = source_skill->normal_skill;  // what they set off may change the skill
+  for (BSMSkillSegment* segment : segments) {
+    SegmentTargets reached, reached_first;
+    Calculator().CalculateSkillSegment(segment, target_card, source_skill, reached, nullptr, 0, reached_first);
+  }
+}
+
 int32_t Buff::DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
                        EnumBSMDamageCalculateMode mode, Blow blow) const {
   return Calculator().DoDamage(attacker, target, damage, blow.is_attack_damage, blow.attack_effect, mode,

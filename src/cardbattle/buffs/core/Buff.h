@@ -28,9 +28,16 @@ class Buff : public BSMBuffBase {
   fp CalculateSkillSementValue(int32_t row) const;
   fp GiverValue(int32_t row) const;   // for the giver alone
   fp HolderValue(int32_t row) const;  // for the holder alone
-  // Rows behind the buff's own among its skill's factors, worked out for the giver or for the holder.
-  int32_t Parameter(int32_t number) const { return CalculateSkillSementValue(factor_index + number).AsInt(); }
-  int32_t HolderParameter(int32_t number) const { return HolderValue(factor_index + number).AsInt(); }
+  // The rows from the buff's own on, in the same three ways: as they are, as whole numbers, or per ten thousand.
+  fp Row(int32_t number) const { return CalculateSkillSementValue(factor_index + number); }
+  fp GiverRow(int32_t number) const { return GiverValue(factor_index + number); }
+  fp HolderRow(int32_t number) const { return HolderValue(factor_index + number); }
+  int32_t Parameter(int32_t number) const { return Row(number).AsInt(); }
+  int32_t GiverParameter(int32_t number) const { return GiverRow(number).AsInt(); }
+  int32_t HolderParameter(int32_t number) const { return HolderRow(number).AsInt(); }
+  fp Share(int32_t number) const { return Row(number) / fp::_10000; }
+  fp GiverShare(int32_t number) const { return GiverRow(number) / fp::_10000; }
+  fp HolderShare(int32_t number) const { return HolderRow(number) / fp::_10000; }
   // The passive effects of a skill that wait for this, with the holder as their source. Target rules can ask for the
   // segment's target meanwhile.
   void TriggerSkillPassiveEffect(LogicCharacter* segment_target, RPGBattleSkill* skill,
@@ -49,6 +56,9 @@ class Buff : public BSMBuffBase {
   int32_t Roll() const { return mLogicBattleManager->m_random_generator.RandRangeInt(0, 10000); }
   CharacterList Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeType shape = ShapeType::Rectangle,
                         fp range_x = fp::_0, fp range_y = fp::_0) const;
+
+  // All segments of the source skill at once and without a cast, as the holder's.
+  void UseSourceSkill() const;
 
   // A blow of the buff itself, with its source segment and skill. The HP lost.
   struct Blow {

@@ -1,5 +1,7 @@
 #include "cardbattle/buffs/core/RPGBattleSpeedUp.h"
 
+#include <utility>
+
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 
 void RPGBattleSpeedUp::StartSpeedUp() {
@@ -13,8 +15,8 @@ void RPGBattleSpeedUp::FrameUpdate() {
   BattleSpeedUp::FrameUpdate();
   if (!m_started || m_cd_speed_up_list.empty()) return;
   const int32_t factor = FactorAt(mLogicBattleManager->CurrentFrame() - m_start_time);
-  if (factor != m_cur_cd_speed_up && ChangeCallback) ChangeCallback(factor);
-  m_cur_cd_speed_up = factor;
+  // The battle reads the factor from here when it hears of the change.
+  if (std::exchange(m_cur_cd_speed_up, factor) != factor && ChangeCallback) ChangeCallback(factor);
 }
 
 int32_t RPGBattleSpeedUp::FactorAt(int32_t elapsed) {

@@ -110,9 +110,9 @@ class BSMBuffDamageTargetBaseSustainDamage : public Buff {
   void OnAdded(const BuffEvent&) override {
     begin_damage = target_card->m_card->TotalSustainDamage();
     if (has_shape) {
-      shape = static_cast<ShapeType>(CalculateSkillSementValue(factor_index + 1).AsInt());
-      affect_range_x = CalculateSkillSementValue(factor_index + 2) / fp::_10000;
-      affect_range_y = CalculateSkillSementValue(factor_index + 3) / fp::_10000;
+      shape = static_cast<ShapeType>(Parameter(1));
+      affect_range_x = Share(2);
+      affect_range_y = Share(3);
     }
     const BSMBuffImpact& impact = GiverImpact();
     if (impact.be_affected_buff.contains(effect_id) && impact.skill_use_trigger_buff_count >= impact.skill_use_count) {

@@ -23,7 +23,7 @@ constexpr auto kGeneral = EnumEnergyChangeType::General;
 // The giver pays at least what the skill asks, even when less fits in.
 void PourEnergy(Modifier& buff, LogicCharacter* holder) {
   const RPGBattleCard& card = *holder->m_card;
-  const int32_t price = buff.GiverValue(buff.factor_index + 1).AsInt();
+  const int32_t price = buff.GiverParameter(1);
   const int32_t share = (fp(card.m_max_energy) * fp(buff.effect_value) / fp::_10000).AsInt();
   const int32_t fitting = std::min(card.m_max_energy, share + card.m_cur_energy) - card.m_cur_energy;
   buff.giver_card->DecreaseEnergy(std::max(price, fitting), false, kGeneral);
@@ -105,7 +105,7 @@ void BalanceHp(Modifier& buff, LogicCharacter* holder) {
   const fp givers = HpShare(giver), holders = HpShare(holder);
   // A row of the skill says how much of the difference counts.
   const auto amountOf = [&buff](int32_t row, fp difference, const LogicCharacter* unit) {
-    const fp factor = buff.CalculateSkillSementValue(buff.factor_index + row);
+    const fp factor = buff.Row(row);
     return (factor * difference / fp::_10000 * fp(unit->m_card->MaxHp())).AsInt();
   };
 
@@ -165,15 +165,11 @@ void FreeFromControl(Modifier&, LogicCharacter* holder) {
 }
 
 // The skill's own segments revive. Each giver does this once in a wave.
-void ReviveBySkill(Modifier& buff, LogicCharacter* holder) {
+void ReviveBySkill(Modifier& buff, LogicCharacter*) {
   auto& revivers = buff.mLogicBattleManager->HaveRevivedCurWaveDict;
   if (revivers.Contains(buff.giver_card->m_card->id)) return;
   revivers[buff.giver_card->m_card->id] = true;
-  const std::vector<BSMSkillSegment*> segments = buff.source_skill->normal_skill;
-  for (BSMSkillSegment* segment : segments) {
-    SegmentTargets reached, reached_first;
-    buff.Calculator().CalculateSkillSegment(segment, holder, buff.source_skill, reached, nullptr, 0, reached_first);
-  }
+  buff.UseSourceSkill();
 }
 
 // -- Further effects

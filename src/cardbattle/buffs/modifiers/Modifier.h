@@ -47,6 +47,7 @@ class Modifier : public Buff {
   using Buff::Roll;
   using Buff::ShowEffect;
   using Buff::Targets;
+  using Buff::UseSourceSkill;
   using Buff::View;
 
  private:

@@ -65,9 +65,9 @@ constexpr int32_t kSummonedType = 3001;
 
 // As strong as shares of the summoner make it.
 RPGBattleCard* MakeSummonedCard(const Modifier& buff, RPGBattleCard& source, const GameMaxHero& hero) {
-  const fp attack = buff.CalculateSkillSementValue(buff.factor_index);
-  const fp defence = buff.CalculateSkillSementValue(buff.factor_index + 1);
-  const fp hp = buff.CalculateSkillSementValue(buff.factor_index + 2);
+  const fp attack = buff.Row(0);
+  const fp defence = buff.Row(1);
+  const fp hp = buff.Row(2);
   RPGBattleCard* card = buff.mLogicBattleManager->AddCardModel(&source, kSummonedType);
   card->is_auto_battle = card->is_summon_hero = true;
   AddSkills(*card, {{300111}, {300121}}, hero.rpg.cooldown_init, hero.rpg.cooldown);
@@ -151,9 +151,9 @@ void LayBomb(Modifier& buff, LogicCharacter*) {
   LogicBattleManager& battle = *buff.mLogicBattleManager;
   LogicCharacter* giver = buff.giver_card;
   // The product comes first here, so 3000 are 18 frames.
-  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.CalculateSkillSementValue(buff.factor_index)) / 10000;
+  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.Row(0)) / 10000;
   const int32_t damage = buff.Parameter(1);
-  const fp radius = buff.CalculateSkillSementValue(buff.factor_index + 2) / fp::_10000;
+  const fp radius = buff.Share(2);
 
   LogicBossBomb* bomb = MakeBomb(giver);
   const CharacterList enemies = FilterOutForbidSelectedCharacter(battle.GetEnemyCampCharacterList(giver, false));

@@ -44,8 +44,8 @@ void SplitDamage(Modifier& buff, LogicCharacter*) {
 void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
   constexpr size_t kWallSkill = 2;
   // The product comes first here, so 3000 are 18 frames.
-  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.CalculateSkillSementValue(buff.factor_index)) / 10000;
-  const int32_t shield = ShareOf(holder->m_card->m_real_max_hp, buff.HolderValue(buff.factor_index + 1));
+  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.Row(0)) / 10000;
+  const int32_t shield = ShareOf(holder->m_card->m_real_max_hp, buff.HolderRow(1));
   const auto raise = [holder, shield] {
     if (holder->m_card->is_dead) return;
     const auto& skills = holder->m_card->m_skill_list;

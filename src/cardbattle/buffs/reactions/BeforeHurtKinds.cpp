@@ -103,7 +103,7 @@ class BSMBuffCopyAllyAttributes : public ReactingBuff {
     m_saved = StrengthOf(card, card.m_real_max_hp);
     CopyPercent = Factor();
     ImmuneDamageTime = FramesOf(Row(1));
-    RecoverHpPercent = Row(2) / fp::_10000;
+    RecoverHpPercent = Share(2);
     const CharacterList friends = Targets(target_card, EnumBSMTargetType::RandomTeamMate);
     if (friends.empty()) {
       to_be_deleted = true;

@@ -26,13 +26,13 @@ class BSMBuffNormalAttackRangeExpand : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    Impact().normal_extra_attack_range_x += Row(1) / fp::_10000;
-    Impact().normal_extra_attack_range_z += Row(2) / fp::_10000;
+    Impact().normal_extra_attack_range_x += Share(1);
+    Impact().normal_extra_attack_range_z += Share(2);
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    Impact().normal_extra_attack_range_x -= Row(1) / fp::_10000;
-    Impact().normal_extra_attack_range_z -= Row(2) / fp::_10000;
+    Impact().normal_extra_attack_range_x -= Share(1);
+    Impact().normal_extra_attack_range_z -= Share(2);
   }
   void OnSkillEnd(RPGBattleSkill* skill) override {
     if (!skill->IsNormalAttack()) return;
@@ -51,8 +51,8 @@ class BSMBuffNormalAttackRangeExpand : public ReactingBuff {
 class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    round_range_x = HolderRow(1) / fp::_10000;
-    round_range_y = HolderRow(2) / fp::_10000;
+    round_range_x = HolderShare(1);
+    round_range_y = HolderShare(2);
   }
   void OnTeammateCastSkill(LogicCharacter* caster, RPGBattleSkill* skill) override {
     if (skill->skill_index != effect_value) return;

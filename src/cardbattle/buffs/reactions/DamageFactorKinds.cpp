@@ -55,7 +55,7 @@ class DamageFactor : public ReactingBuff {
   }
 
   fp Number(int32_t row) const { return m_numbers[row]; }
-  fp Share(int32_t row) const { return m_numbers[row] / fp::_10000; }
+  fp ShareAtAdd(int32_t row) const { return m_numbers[row] / fp::_10000; }
 
  private:
   const DamageFactorRow* m_row;
@@ -74,14 +74,14 @@ fp ByHitCount(const DamageFactor& buff, const Hit& hit) {
 
 // Both chances are drawn, the second only when the first has failed.
 fp ByTwoChances(const DamageFactor& buff, const Hit& hit) {
-  if (buff.Roll() < buff.Number(3).AsInt() && BSMBuffUtil::HasDeBuff(hit.target)) return buff.Share(2);
+  if (buff.Roll() < buff.Number(3).AsInt() && BSMBuffUtil::HasDeBuff(hit.target)) return buff.ShareAtAdd(2);
   return buff.Roll() < buff.Number(1).AsInt() ? buff.Factor() : fp::_0;
 }
 
 // Between two distances it grows in a straight line.
 fp ByDistance(const DamageFactor& buff, const Hit& hit) {
-  const fp min_distance = buff.Share(0), min_damage = buff.Share(1);
-  const fp max_distance = buff.Share(2), max_damage = buff.Share(3);
+  const fp min_distance = buff.ShareAtAdd(0), min_damage = buff.ShareAtAdd(1);
+  const fp max_distance = buff.ShareAtAdd(2), max_damage = buff.ShareAtAdd(3);
   const fp distance =
       ShapeUtil::Distance(hit.attacker->GetPosition(), hit.target->GetPosition(), *buff.mLogicBattleManager);
   if (distance <= min_distance) return min_damage;
@@ -129,7 +129,8 @@ constexpr DamageFactorRow kRows[] = {
      .answer = ByHitCount,
      .trace = "攻击到的敌人越多进行多个伤害叠加"},
     {AttackMultipleDamage, Dealt, kNormalAttack,
-     [](const DamageFactor& buff, const Hit&) { return buff.Roll() < buff.effect_value ? buff.Share(1) : fp::_0; }, 2},
+     [](const DamageFactor& buff, const Hit&) { return buff.Roll() < buff.effect_value ? buff.ShareAtAdd(1) : fp::_0; },
+     2},
     {NormalAttackCriticalHit, Dealt, kNormalAttack, ByTwoChances, 4},
 
     {MultipleDamageBaseTargetHP, Either, kAnySkill, ByLostHpOfTarget, 0, true},
@@ -140,7 +141,7 @@ constexpr DamageFactorRow kRows[] = {
      .skill = kUltimate,
      .answer =
          [](const DamageFactor& buff, const Hit& hit) {
-           return buff.IsGiver(hit.attacker) && buff.Roll() < buff.effect_value ? buff.Share(1) : fp::_0;
+           return buff.IsGiver(hit.attacker) && buff.Roll() < buff.effect_value ? buff.ShareAtAdd(1) : fp::_0;
          },
      .rows = 2,
      .ends_with_cast = true,
@@ -185,7 +186,7 @@ class BSMBuffExistFriendIncreaseAttackWithBuffEnemy : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     buff_type_id = HolderParameter(1);
-    increase_attack_factor = HolderRow(2) / fp::_10000;
+    increase_attack_factor = HolderShare(2);
     for (const LogicCharacter* unit : mLogicBattleManager->GetSelfCampCharacterList(target_card, true)) {
       if (unit->m_card->type_id == effect_value) find_target = true;
     }
@@ -222,7 +223,7 @@ class BSMBuffMultipleDamageSelfUnderHP : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     hp_percent = HolderParameter(1);
-    increase_factor = HolderRow(2) / fp::_10000;
+    increase_factor = HolderShare(2);
   }
   fp CalculateDamageMutiple(LogicCharacter* attacker, LogicCharacter*, BSMSkillSegment*, RPGBattleSkill* skill,
                             bool) override {
@@ -240,7 +241,7 @@ class BSMBuffMultipleDamageSelfUnderHP : public ReactingBuff {
 class BSMBuffMultipleDamageInFrontCenterRange : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    const fp x = Row(1) / fp::_10000, y = Row(2) / fp::_10000;
+    const fp x = Share(1), y = Share(2);
     const EnumTarget facing = giver_card->m_cur_target_dir;
     const bool looks_right = facing == EnumTarget::TargetRight;
     const fp half_step = fixmath::Abs(fp::_0_10) / fp(2);

@@ -31,11 +31,6 @@ class ReactingBuff : public Buff {
   int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
   int32_t ByParts(int32_t amount) const { return (fp(amount) / fp::_10000 * fp(effect_value)).AsInt(); }
 
-  // Rows behind the buff's own among its skill's factors, worked out for the giver against the holder, or for the
-  // holder.
-  fp Row(int32_t number) const { return CalculateSkillSementValue(factor_index + number); }
-  fp HolderRow(int32_t number) const { return HolderValue(factor_index + number); }
-
   static bool Fits(const RPGBattleSkill* skill, SkillTest test) { return test == kAnySkill || (skill->*test)(); }
 
   // The source skill's passive effects that wait for this. The target is there for their rules.

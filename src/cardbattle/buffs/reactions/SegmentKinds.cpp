@@ -95,8 +95,8 @@ class BSMBuffFlame : public EmpoweredAttack {
 class BSMBuffLightning : public EmpoweredAttack {
  public:
   void OnAdded(const BuffEvent& event) override {
-    m_attack_range_x = GiverValue(factor_index + 1) / fp::_10000;
-    m_attack_range_y = GiverValue(factor_index + 2) / fp::_10000;
+    m_attack_range_x = GiverShare(1);
+    m_attack_range_y = GiverShare(2);
     EmpoweredAttack::OnAdded(event);
   }
 
@@ -117,8 +117,8 @@ class BSMBuffLightning : public EmpoweredAttack {
 class BSMBuffAttackBecomeRange : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    attack_range_x = HolderRow(1) / fp::_10000;
-    attack_range_y = HolderRow(2) / fp::_10000;
+    attack_range_x = HolderShare(1);
+    attack_range_y = HolderShare(2);
     damage_factor = HolderParameter(3);
     skill_index = HolderParameter(4);
   }

@@ -64,8 +64,8 @@ class BSMBuffCurse : public ReactingBuff {
 class BSMBuffCureRoundBaseDamage : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    cure_range_x = Row(1) / fp::_10000;
-    cure_range_y = Row(2) / fp::_10000;
+    cure_range_x = Share(1);
+    cure_range_y = Share(2);
     special_show = true;
   }
   void OnAttack(const BuffEvent& hit) override {

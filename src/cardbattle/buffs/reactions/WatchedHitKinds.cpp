@@ -39,7 +39,7 @@ class BSMBuffAppointAttackAndCriticalTrigger : public ReactingBuff {
 
 class BSMBuffAttackDamageToHP : public ReactingBuff {
  public:
-  void OnAdded(const BuffEvent&) override { cure = Row(1) / fp::_10000; }
+  void OnAdded(const BuffEvent&) override { cure = Share(1); }
   void OnAttack(const BuffEvent& hit) override {
     if (!IsHolder(hit.attacker) || hit.damage <= 0 || hit.skill->skill_index != effect_value) return;
     Heal(target_card, target_card, (cure * fp(*hit.damage)).AsInt());
@@ -103,7 +103,7 @@ class BSMBuffCriticalAddReceivedDamage : public ReactingBuff {
 class BSMBuffDizzyByNormalAttack : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    dizzy_rate = Row(0) / fp::_10000;
+    dizzy_rate = Share(0);
     dizzy_time = FramesOf(Row(1));
   }
   void OnAttack(const BuffEvent& hit) override {
@@ -167,7 +167,7 @@ class BSMBuffProbabilisticDestoryShieldByNormalAttack : public ReactingBuff {
 // The holder grows while it keeps striking at the same unit. A new one takes that back and begins with one step.
 class BSMBuffIncreareAttributeByNormalAttackSameTarget : public ReactingBuff {
  public:
-  void OnAdded(const BuffEvent&) override { increae_percent = Row(1) / fp::_10000; }
+  void OnAdded(const BuffEvent&) override { increae_percent = Share(1); }
   void OnRemoved(const BuffEvent&) override { Reset(); }
   void OnAttackSpecial(EnumBSMAttackEffect, LogicCharacter* attacker, LogicCharacter* target,
                        RPGBattleSkill* skill) override {

@@ -19,7 +19,7 @@ class BSMBuffTeleportWhenGetHurt : public TimedBuff {
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
     m_cd = FramesOf(fp(effect_value));
-    m_get_hurt_decrease_cd = FramesOf(CalculateSkillSementValue(factor_index + 1));
+    m_get_hurt_decrease_cd = FramesOf(Row(1));
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -56,7 +56,7 @@ class BSMBuffMerchantExpendEnergyResistDamage : public TimedBuff {
     Buff::OnAdded(event);
     m_resist_max_damage_ratio = Parameter(1);
     m_expend_energy_max = Parameter(2);
-    m_resist_cd = FramesOf(CalculateSkillSementValue(factor_index + 3));
+    m_resist_cd = FramesOf(Row(3));
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -84,7 +84,7 @@ class BSMBuffOnFatalDamageCastActiveSkill : public TimedBuff {
   void OnAdded(const BuffEvent&) override {
     m_can_cast_active_skill_count = effect_value;
     m_cast_cd = Share(1).AsInt() * 60;  // in whole seconds
-    m_immuate_damage_cd = (CalculateSkillSementValue(factor_index + 2) * fp(60) / fp::_10000).AsInt();
+    m_immuate_damage_cd = (Row(2) * fp(60) / fp::_10000).AsInt();
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -130,10 +130,7 @@ class BSMBuffNotPhysicalDieRevive : public TimedBuff {
         card.LastDamageCalculateMode != EnumBSMDamageCalculateMode::MagicDamage) {
       return;
     }
-    for (BSMSkillSegment* segment : std::vector(source_skill->normal_skill)) {
-      SegmentTargets targets, one_targets;
-      Calculator().CalculateSkillSegment(segment, target_card, source_skill, targets, nullptr, 0, one_targets);
-    }
+    UseSourceSkill();
     m_can_revive = false;
     m_elapase_time = 0;
   }
@@ -147,7 +144,7 @@ class BSMBuffNotPhysicalDieRevive : public TimedBuff {
 class BSMBuffIncrearseDamageByTime : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    effect_interval_time = FramesOf(CalculateSkillSementValue(factor_index));
+    effect_interval_time = FramesOf(Row(0));
     increase_num = Share(1);
     max_increase_time = Parameter(2);
   }
@@ -186,7 +183,7 @@ class BSMBuffDelayToTriggerWhenFriendsBeControlled : public TimedBuff {
   void OnAdded(const BuffEvent&) override {
     Debuger::LogError("--------------------------- 进行控制检测，延迟触发解控效果");
     delayFrame = FramesOf(fp(effect_value));
-    m_recovery.Set(FramesOf(CalculateSkillSementValue(factor_index + 1)));
+    m_recovery.Set(FramesOf(Row(1)));
     target_list = Targets(giver_card, EnumBSMTargetType::OneselfCamp);
   }
   void OnFrameUpdate() override {
@@ -215,7 +212,7 @@ class BSMBuffFullEnergyByThreshold : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    m_recovery.Set(FramesOf(CalculateSkillSementValue(factor_index + 1)));
+    m_recovery.Set(FramesOf(Row(1)));
     ShowPackage(true);
     Debuger::LogError("回满能量buff");
   }

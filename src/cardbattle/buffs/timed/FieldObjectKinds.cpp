@@ -53,10 +53,10 @@ class BSMBuffMerchantECure : public TimedBuff {
     special_show = true;
     m_cure_range_x = fp(effect_value) / fp::_10000;
     m_cure_range_y = GiverShare(1);
-    m_cure_condition = GiverValue(factor_index + 2).AsInt();
-    m_cure_hp_ratio = GiverValue(factor_index + 3).AsInt();
-    m_trigger_cure_interval = FramesOf(GiverValue(factor_index + 4));
-    m_get_new_cure_count_interval = FramesOf(GiverValue(factor_index + 5));
+    m_cure_condition = GiverParameter(2);
+    m_cure_hp_ratio = GiverParameter(3);
+    m_trigger_cure_interval = FramesOf(GiverRow(4));
+    m_get_new_cure_count_interval = FramesOf(GiverRow(5));
     ShowPackages();
     ShowEffect(target_card, "start");
   }

@@ -14,13 +14,14 @@ struct GrowingBonusRow {
   int32_t effect_id;
   fp Impact::*factor;  // for effects whose value is a share; without one that is a share of the base hit ratio
   int32_t Impact::*sum;
+  bool ends_with_giver = false;
 };
 
 constexpr GrowingBonusRow kRows[] = {
     {IncreasePhysicalAttackNormal, &Impact::m_physical_attack, &Impact::m_physical_attack_value},
-    {IncreasePhysicalAttack2, &Impact::m_physical_attack, &Impact::m_physical_attack_value},
+    {IncreasePhysicalAttack2, &Impact::m_physical_attack, &Impact::m_physical_attack_value, true},
     {IncreasePhysicalAttack, &Impact::m_physical_attack, &Impact::m_physical_attack_value},
-    {IncreaseMagicAttack2, &Impact::m_magic_attack, &Impact::m_magic_attack_value},
+    {IncreaseMagicAttack2, &Impact::m_magic_attack, &Impact::m_magic_attack_value, true},
     {IncreaseMagicAttack, &Impact::m_magic_attack, &Impact::m_magic_attack_value},
     {IncreaseHit, nullptr, &Impact::m_hit_ratio},
 };
@@ -28,7 +29,7 @@ constexpr GrowingBonusRow kRows[] = {
 // The class of all of them. It remembers what each unit has got and takes that off whole, whatever others did meanwhile.
 class GrowingBonus : public TimedBuff {
  public:
-  explicit GrowingBonus(const GrowingBonusRow* row) : m_row(row) {}
+  explicit GrowingBonus(const GrowingBonusRow* row) : m_row(row) { removed_when_giver_died = row->ends_with_giver; }
 
   void OnAdded(const BuffEvent&) override {
     m_bonuses.push_back({target_card});

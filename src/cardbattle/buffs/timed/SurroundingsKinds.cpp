@@ -13,6 +13,10 @@ namespace {
 // Looks around in each frame and never runs out by itself.
 class Surroundings : public TimedBuff {
  public:
+  void OnAdded(const BuffEvent&) override {
+    m_range_x = HolderShare(1);
+    m_range_y = HolderShare(2);
+  }
   void OnFrameUpdate() override {
     if (Holds() == m_is_on) return;
     m_is_on = !m_is_on;
@@ -30,12 +34,6 @@ class Surroundings : public TimedBuff {
 };
 
 class BSMBuffRoundEnemyIncreaseDenfense : public Surroundings {
- public:
-  void OnAdded(const BuffEvent&) override {
-    m_range_x = HolderShare(1);
-    m_range_y = HolderShare(2);
-  }
-
  private:
   bool Holds() const override {
     return !EnemiesAroundHolder(target_card->m_card->is_player, m_range_x, m_range_y).empty();
@@ -44,12 +42,6 @@ class BSMBuffRoundEnemyIncreaseDenfense : public Surroundings {
 };
 
 class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
- public:
-  void OnAdded(const BuffEvent&) override {
-    m_range_x = HolderShare(1);
-    m_range_y = HolderShare(2);
-  }
-
  private:
   bool Holds() const override {
     return !mLogicBattleManager
@@ -64,8 +56,8 @@ class BSMBuffIncreaseHitCriticalCriticalDamage : public Surroundings {
  public:
   void OnAdded(const BuffEvent&) override {
     special_show = true;
-    m_critical = GiverValue(factor_index + 1).AsInt();
-    m_critical_damage = GiverValue(factor_index + 2).AsInt();
+    m_critical = GiverParameter(1);
+    m_critical_damage = GiverParameter(2);
     m_range_x = GiverShare(3);
     m_range_y = GiverShare(4);
     View().Play(target_card, UnitCue::SelfIncreasedDamageHud);

@@ -24,9 +24,6 @@ class TimedBuff : public Buff {
     const int64_t actions = MavoGame::FixedMath::Divide(duration, interval);
     return static_cast<int32_t>(MavoGame::FixedMath::Divide(effect_value, actions));
   }
-  fp Share(int32_t number) const { return CalculateSkillSementValue(factor_index + number) / fp::_10000; }
-  fp HolderShare(int32_t number) const { return HolderValue(factor_index + number) / fp::_10000; }
-  fp GiverShare(int32_t number) const { return GiverValue(factor_index + number) / fp::_10000; }
 
   // A blow that may be critical and that the attacker's buffs make stronger. What it comes to before the target's own
   // buffs weaken it.

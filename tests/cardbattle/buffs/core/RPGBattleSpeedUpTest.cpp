@@ -38,6 +38,14 @@ TEST_F(SpeedUp, OnlyChangesAreTold) {
   EXPECT_EQ(changes, std::vector<int32_t>{30000});
 }
 
+TEST_F(SpeedUp, TheBattleHasTheNewSpeedAtOnce) {
+  battle->m_is_pve = false;
+  dynamic_cast<RPGBattleSpeedUp&>(*battle->m_whole_speed_up).Init({{0, 10000}, {10, 10000}, {10, 30000}});
+  battle->StartSkillCdSpeedUp();
+  Step(20);
+  EXPECT_EQ(battle->m_cur_time_scale, fp::_3);
+}
+
 TEST_F(SpeedUp, ABattleHasOneThatStandsStill) {
   EXPECT_NE(dynamic_cast<RPGBattleSpeedUp*>(battle->m_whole_speed_up.get()), nullptr);
   EXPECT_FALSE(battle->m_whole_speed_up->Started());

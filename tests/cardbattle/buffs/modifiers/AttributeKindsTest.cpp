@@ -168,11 +168,13 @@ TEST_F(Attributes, TheAuraOfBloodOutlivesItsPeopleIfItsGiverWasReadyForThat) {
 }
 
 TEST_F(Attributes, TheTwinKindsEndWithTheirGiver) {
-  for (const int32_t id :
-       {IncreaseArmor2, IncreaseMagicDefense2, AddLossHPAddEnergy2, DecreasePhysicalDamage, DecreaseMagicalDamage}) {
+  for (const int32_t id : {IncreaseArmor2, IncreaseMagicDefense2, IncreasePhysicalAttack2, IncreaseMagicAttack2,
+                           AddLossHPAddEnergy2, DecreasePhysicalDamage, DecreaseMagicalDamage}) {
     EXPECT_TRUE(Give(id, 1)->removed_when_giver_died) << id;
   }
-  EXPECT_FALSE(Give(IncreaseArmor, 1)->removed_when_giver_died);
+  for (const int32_t id : {IncreaseArmor, IncreasePhysicalAttack}) {
+    EXPECT_FALSE(Give(id, 1)->removed_when_giver_died) << id;
+  }
   SetFactors({0, 100});
   EXPECT_TRUE(Give(AliveDecreaseDamage, 0)->removed_when_giver_died);
   EXPECT_FALSE(Give(AliveDecreaseDamage, 1)->removed_when_giver_died);
