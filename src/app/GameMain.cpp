@@ -21,6 +21,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
+#include "engine/phone/Notifications.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
@@ -105,6 +106,10 @@ void GameMain::OnStart() {
   Engine::Screen::current.sleepTimeout = -1;
   StopRoutines("StartNow");
   StartRoutine("StartNow", {});
+}
+
+void GameMain::OnPaused(bool isPaused) {
+  if (!isPaused) Engine::Notifications::Current().resetBadge();
 }
 
 void GameMain::OnQuitting() {

@@ -16,6 +16,7 @@ class GameMain : public Engine::Component {
  public:
   void OnCreated() override;
   void OnStart() override;
+  void OnPaused(bool isPaused) override;
   void OnQuitting() override;
 
   Engine::Routine StartNow();

@@ -3,6 +3,7 @@
 #include "core/account/LoginModel.h"
 #include "core/device/ExportFunction.h"
 #include "core/settings/ConfigUtil.h"
+#include "engine/phone/Notifications.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
 
@@ -45,7 +46,7 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
 
   // What only another system's build would do.
   type.Method<[](int32_t value) { ExportFunction::SkAdUpdateConversionValue(value, {}); }>("SkAdUpdateConversionValue")
-      .Method<[] {}>("ResetNotification")
+      .Method<[] { Engine::Notifications::Current().resetBadge(); }>("ResetNotification")
       .Method<[] { return false; }>("EnabledNotification")
       .Method<[] {}>("OpenIosRating");
 }

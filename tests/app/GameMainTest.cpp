@@ -17,9 +17,11 @@
 #include "engine/device/Application.h"
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
+#include "engine/phone/ServiceRecord.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/render/Shader.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
 
 using Engine::LogType;
@@ -75,6 +77,17 @@ class GameMainTest : public testing::Test, SetUpFirst {
   CoreWorld world;
   std::vector<int32_t> loads;  // how many parameters each message had
 };
+
+TEST_F(GameMainTest, ComingBackClearsTheBadge) {
+  Open();
+  Engine::ServiceRecord record;
+  Engine::FrameLoop::SetPaused(true);
+  world.Step();
+  EXPECT_THAT(record.Take(), IsEmpty());
+  Engine::FrameLoop::SetPaused(false);
+  world.Step();
+  EXPECT_THAT(record.Take(), ElementsAre("Notifications.resetBadge"));
+}
 
 TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
   Open();
