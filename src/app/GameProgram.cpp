@@ -17,6 +17,7 @@
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
+#include "engine/phone/FriendlyServices.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
@@ -31,6 +32,7 @@ namespace {
 
 void ReadContent(const Options& options) {
   Engine::ReadSystem();
+  Engine::UseFriendlyServices();
   Engine::Files::CreateFolder(options.data);
   Application& application = Application::current;
   application.dataPath = std::filesystem::absolute(options.content);
