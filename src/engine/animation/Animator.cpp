@@ -149,8 +149,9 @@ void Animator::ResetTrigger(std::string_view name) {
   Set(name, 0);
 }
 
-std::vector<AnimatorParameter> Animator::Parameters() const {
-  return m_controller ? m_controller->Parameters() : std::vector<AnimatorParameter>();
+const std::vector<AnimatorParameter>& Animator::Parameters() const {
+  static const std::vector<AnimatorParameter> kNone;
+  return m_controller ? m_controller->Parameters() : kNone;
 }
 bool Animator::HasParameter(std::string_view name) const {
   return m_controller && m_controller->Plan().FindParameter(name) != AnimatorPlan::kNone;

@@ -56,7 +56,7 @@ class Animator final : public AnimatedComponent {
   void SetFloat(std::string_view name, float value);
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
-  std::vector<AnimatorParameter> Parameters() const;  // of the controller, in its order
+  const std::vector<AnimatorParameter>& Parameters() const;  // of the controller, in its order
   bool HasParameter(std::string_view name) const;
 
   // Without a time (below 0) a state that plays already goes on. Unknown states change nothing. Without a layer (below 0)

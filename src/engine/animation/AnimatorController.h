@@ -35,7 +35,7 @@ struct ControllerState {
 // much of the state is over, 1 being its end; a looping state offers it in every pass. A transition that names neither
 // begins at the end.
 struct ControllerTransition {
-  std::string from;  // any state but `to`, without a name
+  std::string from;  // without a name any state; `to` itself only begins anew by a trigger
   std::string to;
   std::string when;
   float exitTime = -1;

@@ -90,6 +90,7 @@ void AnimatorLayer::BeginTransition(const AnimatorPlan& plan, AnimatorValues& va
     m_faded = 0;
     m_fadeLength = transition.duration;
     m_isPoseFinal = false;
+    m_pose.End();
     return;
   }
   if (isCalm) m_calmVersion = values.version;

@@ -90,8 +90,11 @@ void AnimatorPlan::AddTransitions(const ControllerLayer& source, const std::stri
                                .conditions = ReadConditions(transition.when),
                                .exitTime = isPlain ? 1.0 : transition.exitTime,
                                .duration = transition.duration};
+      const bool hasTrigger = std::ranges::any_of(planned.conditions, [this](const Condition& condition) {
+        return parameters[condition.parameter].kind == AnimatorParameterKind::Trigger;
+      });
       for (int32_t state = 0; std::cmp_less(state, layer.states.size()); ++state) {
-        if (from == kNone ? state == to : state != from) continue;
+        if (from == kNone ? state == to && !hasTrigger : state != from) continue;
         layer.states[state].transitions.push_back(planned);
         layer.states[state].hasExitTimes |= planned.exitTime >= 0;
       }

@@ -83,6 +83,11 @@ void ClipPose::Begin(Node& node, const AnimationClip* clip) {
   }
 }
 
+void ClipPose::End() {
+  m_clip = nullptr;
+  m_targets.clear();
+}
+
 void ClipPose::Find(Node& node, size_t index) {
   const ClipMove& move = m_clip->moves[index];
   Node* below = node.Find(move.node);
@@ -106,18 +111,21 @@ void ClipPose::Write(double time, bool isLooping, float share) {
   // A looping clip whose time is exactly at an end shows that end, not the next beginning.
   const double inPass = isLooping && length > 0 && time > length ? std::fmod(time, length) : std::min(time, length);
   for (Target& target : m_targets) {
-    if (!target.object || target.move >= m_clip->moves.size()) continue;
-    const float wanted = m_clip->moves[target.move].At(static_cast<float>(inPass));
-    const Value before = Read(*target.field, *target.object);
-    Vector4 numbers = NumbersIn(before);
-    for (int axis = 0; axis < 4; ++axis) {
-      if (target.axis >= 0 && target.axis != axis) continue;
-      const float start = At(target.start, axis);
-      At(numbers, axis) = share >= 1 ? wanted : start + (wanted - start) * share;
+    if (target.object && target.move < m_clip->moves.size()) {
+      Guarded([&] { Write(target, m_clip->moves[target.move].At(static_cast<float>(inPass)), share); });
     }
-    const Value after = WithNumbers(*target.field->type, numbers);
-    if (!(after == before)) Guarded([&] { Engine::Write(*target.field, *target.object, after); });
   }
+}
+
+void ClipPose::Write(const Target& target, float value, float share) {
+  const Value before = Read(*target.field, *target.object);
+  Vector4 numbers = NumbersIn(before), start = target.start;
+  for (int axis = 0; axis < 4; ++axis) {
+    if (target.axis >= 0 && target.axis != axis) continue;
+    At(numbers, axis) = share >= 1 ? value : At(start, axis) + (value - At(start, axis)) * share;
+  }
+  const Value after = WithNumbers(*target.field->type, numbers);
+  if (!(after == before)) Engine::Write(*target.field, *target.object, after);
 }
 
 }  // namespace Engine

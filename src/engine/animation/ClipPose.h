@@ -17,6 +17,7 @@ class ClipPose {
  public:
   // Nothing when it is that clip already.
   void Begin(Node& node, const AnimationClip* clip);
+  void End();
   // Fields as at this time of the clip, mixed by its share with what they were at the beginning.
   void Write(double time, bool isLooping, float share);
   bool IsEmpty() const { return m_targets.empty(); }
@@ -30,6 +31,7 @@ class ClipPose {
     Vector4 start;
   };
   void Find(Node& node, size_t move);
+  static void Write(const Target& target, float value, float share);
 
   Ref<const AnimationClip> m_clip;
   std::vector<Target> m_targets;

@@ -187,6 +187,23 @@ TEST_F(AnimatorTest, ConditionsChooseAmongTransitions) {
                    R"(Animator controller "hero": "gun > much" compares with no number)"}));
 }
 
+TEST_F(AnimatorTest, ATriggerRestartsTheStateThatPlays) {
+  Animator* animator = Play(R"(
+    <parameters><Parameter name="hit"/><Parameter name="dead" kind="Bool"/></parameters>
+    <layers><Layer name="Base">
+      <states><State name="Idle"/><State name="Hit"/><State name="Die"/></states>
+      <transitions><Transition to="Hit" when="hit"/><Transition to="Die" when="dead"/></transitions>
+    </Layer></layers>)");
+  animator->SetTrigger("hit");
+  world.Step(1, 0.5);
+  animator->SetTrigger("hit");
+  world.Step(1, 0.25);
+  EXPECT_EQ(Show(*animator), "Hit 25");
+  animator->SetBool("dead", true);
+  world.Step(2, 0.25);
+  EXPECT_EQ(Show(*animator), "Die 50");
+}
+
 TEST_F(AnimatorTest, LoopingClipsCallTheirEventsInEveryPass) {
   Animator* animator = Play(R"(
     <AnimationClip name="Walk" length="0.5" loops="true"><events>

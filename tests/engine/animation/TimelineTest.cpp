@@ -159,10 +159,13 @@ TEST_F(TimelineTest, TracksActOnTheirNodes) {
     <ActivationTrack name="door"><ActivationClip start="1" duration="3"/></ActivationTrack>
     <AnimatorTrack name="gate"><AnimatorClip start="1" duration="1" state="Open"/></AnimatorTrack>
     <SignalTrack name="gate"><Signal time="1.5" method="Hear" text="creak"/></SignalTrack>
-    <AudioTrack name="gate"><SoundClip start="1" duration="1"/></AudioTrack>
+    <AudioTrack name="sound"><SoundClip start="1" duration="1"/></AudioTrack>
     <Signal time="1.5" method="Hear" text="own"/>)");
   player->Bind("door", door);
   player->Bind("gate", door);
+  player->Bind("sound", door);
+  TimelineClip* noise = player->GetTimeline()->FindTrack("sound")->Clips().front();
+  static_cast<SoundClip*>(noise)->sound = New<AudioClip>(5);
   world.Step(1, 0.5);
   EXPECT_FALSE(door->IsActive());
   world.Step(1, 1);
@@ -170,14 +173,19 @@ TEST_F(TimelineTest, TracksActOnTheirNodes) {
   EXPECT_EQ(world.TakeTrace(), (Lines{"creak", "own", ""}));
   EXPECT_TRUE(animator->CurrentState().IsName("Open"));
   EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.25f);
-  EXPECT_NE(door->Get<AudioSource>(), nullptr);
+  auto* source = door->Get<AudioSource>();
+  ASSERT_NE(source, nullptr);
+  EXPECT_TRUE(source->IsPlaying());
 
   player->Pause();
   world.Step(1, 1);
   EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.25f);
+  EXPECT_FALSE(source->IsPlaying());
   player->Resume();
+  EXPECT_TRUE(source->IsPlaying());
   world.Step(2, 0.5);
   EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.75f);
+  EXPECT_FALSE(source->IsPlaying());
   player->Stop();
   EXPECT_TRUE(door->IsActive());
 }
