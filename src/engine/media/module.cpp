@@ -2,8 +2,10 @@
 
 #include "engine/content/AssetKinds.h"
 #include "engine/media/AudioListener.h"
+#include "engine/media/ParticleGraphic.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/media/SkeletonAnimation.h"
+#include "engine/media/SkeletonGraphic.h"
 #include "engine/media/SoundRecord.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/scene/SceneControl.h"
@@ -59,9 +61,8 @@ void VideoPlayer::Describe(TypeInfo<VideoPlayer>& type) {
       .Field<&VideoPlayer::loop>("loop")
       .Field<&VideoPlayer::speed>("speed")
       .Field<&VideoPlayer::target>("target")
-      .Field<&VideoPlayer::m_path>("storedPath")
-      .Hidden()
-      .Property<&VideoPlayer::Path, &VideoPlayer::SetPath>("path")
+      .Field<&VideoPlayer::m_path>("path")
+      .Through<&VideoPlayer::Path, &VideoPlayer::SetPath>()
       .State<&VideoPlayer::prepared>("prepared")
       .State<&VideoPlayer::endReached>("endReached");
   type.Property<&VideoPlayer::GetTexture>("texture")
@@ -111,14 +112,19 @@ void SkeletonAnimation::Describe(TypeInfo<SkeletonAnimation>& type) {
 }
 
 void DescribeMedia(ClassRegistry& registry) {
+  registry.Add<ParticleValueMode>();
   registry.Add<ParticleValue>();
   registry.Add<ParticlePush>();
   registry.Add<ParticleShape>();
   registry.Add<ParticleSystem>();
+  registry.Add<ParticleGraphic>();
+  registry.Add<ParticlePicture>();
   registry.Add<SkeletonClip>();
   registry.Add<SkeletonData>();
   registry.Add<SkeletonTrack>();
   registry.Add<SkeletonAnimation>();
+  registry.Add<SkeletonGraphic>();
+  registry.Add<AudioRolloff>();
   registry.Add<AudioClip>();
   registry.Add<AudioListener>();
   registry.Add<AudioSource>();

@@ -33,6 +33,12 @@ TEST_F(MediaTest, TemplatesAndScriptsReachAllOfIt) {
             "1.0 1.0 30.0 8.0 0.5 false");
   world.Step();
   world.Step(1, 1);
+  EXPECT_EQ(Run(R"(
+    local player = fire:GetComponent("VideoPlayer")
+    player.path = ")" +
+                (world.folder / "sparks.mp4").string() + R"("
+    return player.path:match("sparks") .. tostring(player.isPrepared))"),
+            "sparksfalse");
   EXPECT_EQ(Run("return ends .. fire:GetComponent('SkeletonAnimation'):Track().name"), "31burn");
 }
 

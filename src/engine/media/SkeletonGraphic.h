@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+#include "engine/media/SkeletonPlayer.h"
+
+namespace Engine {
+
+// Shows an animated skeleton in a canvas, in game time.
+class SkeletonGraphic final : public Graphic, public SkeletonPlayer {
+ public:
+  static void Describe(TypeInfo<SkeletonGraphic>& type);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  void BuildMesh(MeshBuilder&) override {}  // its pictures lie on the bones
+
+ private:
+  void Step();
+};
+
+}  // namespace Engine
