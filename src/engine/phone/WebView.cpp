@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/device/Screen.h"
 #include "engine/phone/Service.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
@@ -13,6 +16,16 @@ namespace Engine {
 void WebView::SetFrame(const Rectangle& frame) {
   m_followed = nullptr;
   m_frame = frame;
+}
+
+Rectangle WebView::Frame() const {
+  const NodeRectangle* rectangle = m_followed ? m_followed->Rect() : nullptr;
+  if (!rectangle) return m_frame;
+  const Camera* camera = Camera::ForLayer(m_followed->Layer());
+  const auto pixelOf = [&](Vector3 point) { return camera ? camera->WorldToScreen(point) : point; };
+  const auto corners = rectangle->WorldCorners();
+  const Vector3 low = pixelOf(corners[0]), high = pixelOf(corners[2]);
+  return {low.x, static_cast<float>(Screen::current.height) - high.y, high.x - low.x, high.y - low.y};
 }
 
 void WebView::Load(const std::string& address) {

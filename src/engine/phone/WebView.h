@@ -24,7 +24,7 @@ class WebView final : public Component {
   void Follow(Node* rectangle) { m_followed = rectangle; }
   Node* Followed() const { return m_followed; }
   void SetFrame(const Rectangle& frame);
-  const Rectangle& Frame() const { return m_frame; }
+  Rectangle Frame() const;
 
   bool hasSpinner = true;  // while a page loads
   Colour background = {1, 1, 1, 1};

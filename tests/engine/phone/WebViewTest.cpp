@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/NodeRectangle.h"
 #include "support/World.h"
 
 using namespace Engine;
@@ -33,6 +34,18 @@ TEST_F(WebViewTest, LinksOfAKnownSchemeAreMessages) {
   view->FollowLink("https://example.com/next?key=1");
   EXPECT_EQ(view->Address(), "https://example.com/next?key=1");
   EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(WebViewTest, LiesWhereARectangleIs) {
+  view->SetFrame({10, 20, 300, 200});
+  EXPECT_EQ(view->Frame(), Rectangle(10, 20, 300, 200));
+  Node* panel = world.Make("panel");
+  panel->MakeRect().SetSize({400, 100});
+  panel->SetPosition({640, 360, 0});
+  view->Follow(panel);
+  EXPECT_EQ(view->Frame(), Rectangle(440, 310, 400, 100));
+  panel->SetPosition({640, 660, 0});
+  EXPECT_EQ(view->Frame(), Rectangle(440, 10, 400, 100));
 }
 
 TEST_F(WebViewTest, TellsTheEndOfEachPage) {
