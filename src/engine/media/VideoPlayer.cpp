@@ -18,14 +18,18 @@ void VideoPlayer::SetPath(const std::string& path) {
   Prepare();
 }
 
+bool VideoPlayer::HasNewClip() const {
+  return m_path.empty() && clip != m_openClip;
+}
+
 void VideoPlayer::Prepare() {
-  if (m_isPrepared && m_path.empty() && clip != m_openClip) Stop();
+  if (m_isPrepared && HasNewClip()) Stop();
   if (IsActiveAndEnabled() && (clip || !m_path.empty()) && m_askedAt < 0) m_askedAt = Clock::FrameNumber();
 }
 
 void VideoPlayer::Play() {
   if (!IsActiveAndEnabled()) return;
-  if (!m_isPrepared || (m_path.empty() && clip != m_openClip)) Prepare();
+  if (!m_isPrepared || HasNewClip()) Prepare();
   m_isWanted = true;
   if (m_isPrepared && HasCome(Length(), m_time)) m_time = 0;
 }

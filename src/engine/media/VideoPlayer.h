@@ -51,6 +51,7 @@ class VideoPlayer final : public Component {
 
  private:
   void AtDestruction() override;
+  bool HasNewClip() const;  // another one than was prepared
   void Step();
   void Open();
   void Advance(double seconds);

@@ -61,6 +61,12 @@ TEST_F(VideoTest, PlaysAClipInALoopAtItsSpeed) {
   player->Pause();
   world.Step(1, 5);
   EXPECT_NEAR(player->Time(), 0.5, 1e-5);
+  player->clip = New<VideoClip>();
+  player->Play();
+  EXPECT_FALSE(player->IsPlaying());
+  world.Step(2);
+  EXPECT_EQ(player->FrameCount(), 30);
+  EXPECT_TRUE(player->IsPlaying());
   player->Stop();
   EXPECT_FALSE(player->IsPrepared());
 }
