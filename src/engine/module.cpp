@@ -3,6 +3,7 @@
 #include "engine/animation/module.h"
 #include "engine/canvas/module.h"
 #include "engine/content/module.h"
+#include "engine/controls/module.h"
 #include "engine/device/module.h"
 #include "engine/graphs/module.h"
 #include "engine/kit/module.h"
@@ -27,6 +28,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeRender(registry);
   DescribeCanvas(registry);
   DescribePointer(registry);
+  DescribeControls(registry);
   DescribeGraphs(registry);
   DescribeText(registry);
   DescribeKit(registry);

@@ -2,6 +2,7 @@
 #include <limits>
 #include <tuple>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/scene/Node.h"
@@ -28,6 +29,8 @@ void AddHits(const std::vector<Shown*>& drawn, Vector2 screenPoint, std::vector<
 
 std::vector<PointerHit> Pointers::HitsAt(Vector2 screenPoint) {
   std::vector<PointerHit> hits;
+  // Canvases are drawn over the scene.
+  AddHits<CanvasReceiver>(Canvas::All(), screenPoint, hits);
   AddHits<ColliderReceiver>(Camera::All(), screenPoint, hits);
   std::ranges::stable_sort(hits, std::greater(), HeightOf);
   return hits;

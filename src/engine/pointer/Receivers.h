@@ -17,4 +17,17 @@ class ColliderReceiver final : public Component {
   void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
 };
 
+// Beside a canvas: lets pointers hit the graphics that it shows. Canvases below it with a sorting of their own need one
+// of their own.
+class CanvasReceiver final : public Component {
+ public:
+  static void Describe(TypeInfo<CanvasReceiver>& type);
+  CanvasReceiver();
+
+  bool ignoresReversed = true;  // graphics seen from behind
+
+  // Those drawn last first.
+  void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
+};
+
 }  // namespace Engine

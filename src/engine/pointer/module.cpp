@@ -7,6 +7,15 @@
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
+namespace {
+
+// Scripts may leave out what happened when nobody asks.
+bool Run(Node* node, PointerKind kind, PointerEvent* event) {
+  PointerEvent nothing;
+  return RunEvent(node, kind, event ? *event : nothing);
+}
+
+}  // namespace
 
 void PointerHit::Describe(TypeInfo<PointerHit>& type) {
   type.Field<&PointerHit::node>("node")
@@ -47,11 +56,15 @@ void Pointers::Describe(TypeInfo<Pointers>& type) {
       .Method<&Pointers::Select>("Select")
       .Method<&Pointers::HasFocus>("HasFocus")
       .Field<&Pointers::dragDistance>("dragDistance");
-  type.Method<&Handles>("Handles").Method<&FindHandler>("FindHandler").Method<&RunEvent>("Run");
+  type.Method<&Handles>("Handles").Method<&FindHandler>("FindHandler").Method<&Run>("Run").Defaults(nullptr);
 }
 
 void ColliderReceiver::Describe(TypeInfo<ColliderReceiver>& type) {
   type.Base<Component>();
+}
+
+void CanvasReceiver::Describe(TypeInfo<CanvasReceiver>& type) {
+  type.Base<Component>().Field<&CanvasReceiver::ignoresReversed>("ignoresReversed");
 }
 
 void DescribePointer(ClassRegistry& registry) {
@@ -61,6 +74,7 @@ void DescribePointer(ClassRegistry& registry) {
   registry.Add<PointerEvent>();
   registry.Add<Pointers>();
   registry.Add<ColliderReceiver>();
+  registry.Add<CanvasReceiver>();
 }
 
 }  // namespace Engine

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "engine/values/Listeners.h"
+
+namespace Engine {
+
+class Node;
+template <class Class>
+class TypeInfo;
+
+// A call that a template ties to an event: the method is called by name on all components of the node that have it.
+struct StoredCall {
+  Ref<Node> node;
+  std::string method;
+
+  static void Describe(TypeInfo<StoredCall>& type);
+  // An error in one is logged.
+  static void RunAll(std::vector<StoredCall> calls, const Value& argument);
+};
+
+// What a control tells: first to the calls of its template, which get the first argument, then to those who listen since.
+// Clear takes only the latter away, and copies of the control begin without them.
+template <class... Args>
+class ControlEvent : public Listeners<Args...> {
+ public:
+  using typename Listeners<Args...>::Listener;
+
+  std::vector<StoredCall> calls;
+
+  bool HasCalls() const { return !calls.empty() || !this->IsEmpty(); }
+
+  void operator()(Args... args) const {
+    if (!calls.empty()) StoredCall::RunAll(calls, FirstOf(args...));
+    Listeners<Args...>::operator()(args...);
+  }
+
+  template <class Info>
+  static void Describe(Info& type) {
+    type.Named("Engine.ControlEvent")
+        .template Field<&ControlEvent::calls>("calls")
+        .template Extension<[](ControlEvent& self, Listener listener) { self.Add(std::move(listener)); }>("Add")
+        .template Extension<[](ControlEvent& self, Listener listener) { return self.Remove(listener); }>("Remove")
+        .template Extension<[](ControlEvent& self, Listener listener) { self.Set(std::move(listener)); }>("Set")
+        .template Method<&ControlEvent::Clear>("Clear")
+        .template Method<&ControlEvent::Count>("Count")
+        .template Method<&ControlEvent::operator()>("Invoke");
+  }
+
+ private:
+  static Value FirstOf() { return {}; }
+  template <class First, class... Others>
+  static Value FirstOf(const First& first, const Others&...) {
+    if constexpr (std::is_pointer_v<First>) {
+      return {};
+    } else {
+      return first;
+    }
+  }
+};
+
+}  // namespace Engine

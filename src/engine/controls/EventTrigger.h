@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/controls/ControlEvent.h"
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/pointer/PointerKind.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// Tells others what pointers do to its node. It handles the kinds for which somebody listens; all others pass it by.
+class EventTrigger final : public Component, public AnyKindHandler {
+ public:
+  struct Entry {
+    PointerKind kind = PointerKind::Click;
+    ControlEvent<PointerEvent*> event;
+    static void Describe(TypeInfo<Entry>& type);
+  };
+
+  static void Describe(TypeInfo<EventTrigger>& type);
+
+  std::vector<std::shared_ptr<Entry>> entries;
+
+  bool Handles(PointerKind kind) const override;
+  void OnPointerEvent(PointerKind kind, PointerEvent& event) override;
+};
+
+}  // namespace Engine

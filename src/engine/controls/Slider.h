@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/controls/Control.h"
+#include "engine/controls/ControlEvent.h"
+#include "engine/pointer/PointerHandlers.h"
+
+namespace Engine {
+
+class Node;
+
+// A value between two limits, which the player drags from left to right. Its fill reaches from the left end of the area in
+// which it hangs up to the value, and its thumb stands there. A fill with an image that shows a part of itself stays as it
+// is and shows that part.
+class Slider : public Control, public PointerDownHandler, public DragHandler {
+ public:
+  static void Describe(TypeInfo<Slider>& type);
+
+  float Value() const { return m_value; }
+  // Kept within the limits; no number at all counts as 0. Listeners hear of every change, whoever makes it.
+  void SetValue(float value);
+  float Least() const { return m_least; }
+  void SetLeast(float least);
+  float Most() const { return m_most; }
+  void SetMost(float most);
+  bool IsWhole() const { return m_isWhole; }
+  void SetWhole(bool isWhole);
+  float Part() const;  // of the way from the least to the most, from 0 to 1
+  ControlEvent<float> changed;
+
+  Node* Fill() const;
+  void SetFill(Node* fill);
+  Node* Thumb() const;
+  void SetThumb(Node* thumb);
+
+  void OnEnabled() override;
+  void OnPointerDown(PointerEvent& event) override;
+  void OnMayDrag(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+
+ private:
+  void Show() const;
+  void Follow(const PointerEvent& event);
+
+  float m_value = 0, m_least = 0, m_most = 1;
+  bool m_isWhole = false;
+  Ref<Node> m_fill, m_thumb;
+};
+
+}  // namespace Engine

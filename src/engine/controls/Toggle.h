@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/controls/Control.h"
+#include "engine/controls/ControlEvent.h"
+#include "engine/pointer/PointerHandlers.h"
+
+namespace Engine {
+
+class Graphic;
+class ToggleGroup;
+
+// Is on or off, and shows its mark while it is on. A click turns it over.
+class Toggle : public Control, public PointerClickHandler {
+ public:
+  static void Describe(TypeInfo<Toggle>& type);
+
+  bool IsOn() const { return m_isOn; }
+  // The value that it has already tells nobody. In a group the one that is on cannot be switched off.
+  void SetOn(bool isOn);
+  ControlEvent<bool> changed;
+
+  ToggleGroup* Group() const;
+  // When this one is on, the others of the group go off.
+  void SetGroup(ToggleGroup* group);
+
+  Ref<Graphic> mark;
+  bool fades = true;  // the mark comes and goes softly
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnPointerClick(PointerEvent& event) override;
+
+ private:
+  friend class ToggleGroup;
+  void Change(bool isOn);
+  void ShowMark(bool atOnce) const;
+
+  bool m_isOn = false;
+  Ref<ToggleGroup> m_group;
+};
+
+// Of its toggles one is on at most.
+class ToggleGroup final : public Component {
+ public:
+  static void Describe(TypeInfo<ToggleGroup>& type);
+
+  bool allowsNone = false;  // the one that is on can be switched off
+
+  std::vector<Toggle*> Toggles() const;  // in the order of joining
+
+ private:
+  friend class Toggle;
+  void Join(Toggle& toggle);
+  void Leave(const Toggle& toggle);
+  void SwitchOffOthers(const Toggle& toggle);
+
+  std::vector<Ref<Toggle>> m_toggles;
+};
+
+}  // namespace Engine

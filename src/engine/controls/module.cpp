@@ -1,0 +1,95 @@
+#include "engine/controls/module.h"
+
+#include "engine/canvas/Graphic.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/EventTrigger.h"
+#include "engine/controls/ScrollRectangle.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/Toggle.h"
+#include "engine/pointer/PointerEvent.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void StoredCall::Describe(TypeInfo<StoredCall>& type) {
+  type.Constructor<>().Field<&StoredCall::node>("node").Field<&StoredCall::method>("method");
+}
+
+void EventTrigger::Entry::Describe(TypeInfo<Entry>& type) {
+  type.Constructor<>().Field<&Entry::kind>("kind").Field<&Entry::event>("event");
+}
+void EventTrigger::Describe(TypeInfo<EventTrigger>& type) {
+  type.Base<Component>().Field<&EventTrigger::entries>("entries");
+}
+
+void Control::Describe(TypeInfo<Control>& type) {
+  type.Base<Component>()
+      .Field<&Control::isInteractable>("isInteractable")
+      .Method<&Control::IsInteractable>("IsInteractable");
+}
+
+void Button::Describe(TypeInfo<Button>& type) {
+  type.Base<Control>().Field<&Button::clicked>("clicked");
+}
+
+void Toggle::Describe(TypeInfo<Toggle>& type) {
+  type.Base<Control>()
+      .Field<&Toggle::m_isOn>("isOn")
+      .Through<&Toggle::IsOn, &Toggle::SetOn>()
+      .Field<&Toggle::m_group>("group")
+      .Through<&Toggle::Group, &Toggle::SetGroup>()
+      .Field<&Toggle::mark>("mark")
+      .Field<&Toggle::fades>("fades")
+      .Field<&Toggle::changed>("changed");
+}
+
+void ToggleGroup::Describe(TypeInfo<ToggleGroup>& type) {
+  type.Base<Component>().Field<&ToggleGroup::allowsNone>("allowsNone").Method<&ToggleGroup::Toggles>("Toggles");
+}
+
+void Slider::Describe(TypeInfo<Slider>& type) {
+  type.Base<Control>()
+      .Field<&Slider::m_least>("least")
+      .Through<&Slider::Least, &Slider::SetLeast>()
+      .Field<&Slider::m_most>("most")
+      .Through<&Slider::Most, &Slider::SetMost>()
+      .Field<&Slider::m_isWhole>("isWhole")
+      .Through<&Slider::IsWhole, &Slider::SetWhole>()
+      .Field<&Slider::m_value>("value")
+      .Through<&Slider::Value, &Slider::SetValue>();
+  type.Field<&Slider::m_fill>("fill")
+      .Through<&Slider::Fill, &Slider::SetFill>()
+      .Field<&Slider::m_thumb>("thumb")
+      .Through<&Slider::Thumb, &Slider::SetThumb>()
+      .Field<&Slider::changed>("changed")
+      .Property<&Slider::Part>("part");
+}
+
+void ScrollRectangle::Describe(TypeInfo<ScrollRectangle>& type) {
+  type.Base<Component>()
+      .Field<&ScrollRectangle::content>("content")
+      .Field<&ScrollRectangle::viewport>("viewport")
+      .Field<&ScrollRectangle::isHorizontal>("isHorizontal")
+      .Field<&ScrollRectangle::isVertical>("isVertical")
+      .Field<&ScrollRectangle::limit>("limit")
+      .Field<&ScrollRectangle::hasInertia>("hasInertia")
+      .Field<&ScrollRectangle::moved>("moved")
+      .Property<&ScrollRectangle::NormalizedPosition>("normalizedPosition")
+      .Method<&ScrollRectangle::StopMovement>("StopMovement");
+}
+
+void DescribeControls(ClassRegistry& registry) {
+  registry.Add<StoredCall>();
+  registry.Add<EventTrigger::Entry>();
+  registry.Add<EventTrigger>();
+  registry.Add<Control>();
+  registry.Add<Button>();
+  registry.Add<Toggle>();
+  registry.Add<ToggleGroup>();
+  registry.Add<Slider>();
+  registry.Add<ScrollLimit>();
+  registry.Add<ScrollRectangle>();
+}
+
+}  // namespace Engine
