@@ -3,7 +3,6 @@
 #include "base/tween/MVTweenExtend.h"
 #include "base/tween/cctween.h"
 #include "engine/scene/NodeRectangle.h"
-#include "engine/values/Error.h"
 
 namespace TweenActions {
 

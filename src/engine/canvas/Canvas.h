@@ -52,8 +52,8 @@ class Canvas final : public Component {
   // Pixels for a unit of its rectangle, told by the outermost one. A scaler beside that one sets it.
   float ScaleFactor() const;
   void SetScaleFactor(float factor);
-  // Takes size and place from the camera now. Otherwise it happens once a frame.
-  void FollowCamera();
+  // Takes size and place from the camera now. It happens in each frame, too.
+  void FollowCamera() { FollowCamera(false); }
 
   Canvas& Root() const;  // the outermost one above, or itself
   bool IsRoot() const { return &Root() == this; }
@@ -79,6 +79,7 @@ class Canvas final : public Component {
   friend class CanvasStage;
   void AtJoining() override;
   void AtDestruction() override;
+  void FollowCamera(bool isFrame);
   const Canvas& Leader() const;  // whose sorting counts here
   Canvas* Above() const;
   // The masks matter only to the leader, which clips what it shows.

@@ -55,7 +55,7 @@ void Canvas::SetScaleFactor(float factor) {
   FollowCamera();
 }
 
-void Canvas::FollowCamera() {
+void Canvas::FollowCamera(bool isFrame) {
   if (m_mode != CanvasMode::BeforeCamera || !IsActiveAndEnabled() || !IsRoot()) return;
   const Camera* camera = m_camera;
   const Rectangle picture =
@@ -71,7 +71,9 @@ void Canvas::FollowCamera() {
   node.Rect()->SetSize(size);
   if (!camera) {
     ScaleTo(node, static_cast<float>(m_scaleFactor));
-    return PutAt(node, picture.Centre(), {});
+    // Somebody may be about to set a camera below the canvas, which is to stay where it is then.
+    if (isFrame) PutAt(node, picture.Centre(), {});
+    return;
   }
   const Vector3 bottom = camera->ViewportToWorld({0.5f, 0, m_planeDistance});
   const Vector3 top = camera->ViewportToWorld({0.5f, 1, m_planeDistance});

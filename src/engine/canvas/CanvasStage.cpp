@@ -39,7 +39,7 @@ void CanvasStage::Join() {
 }
 
 void CanvasStage::Update() {
-  for (Canvas* canvas : Canvas::All()) canvas->FollowCamera();
+  for (Canvas* canvas : Canvas::All()) canvas->FollowCamera(true);
   Layout::Update();
   for (const Ref<Canvas> canvas : Canvas::All()) {
     if (canvas && &canvas->Leader() == canvas) Guarded([&] { canvas->Clip(); });
