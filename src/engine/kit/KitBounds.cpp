@@ -1,8 +1,8 @@
 #include "engine/kit/KitBounds.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdint>
+#include <unordered_map>
 
 #include "engine/kit/KitWidget.h"
 #include "engine/scene/Node.h"
@@ -10,11 +10,45 @@
 namespace Engine {
 namespace {
 
+struct Box {
+  bool isEmpty = true;
+  Vector3 min, max;
+
+  void Include(Vector3 point) {
+    if (isEmpty) min = max = point;
+    isEmpty = false;
+    min = {std::min(min.x, point.x), std::min(min.y, point.y), std::min(min.z, point.z)};
+    max = {std::max(max.x, point.x), std::max(max.y, point.y), std::max(max.z, point.z)};
+  }
+  void Include(const Rectangle& flat, const Matrix4& matrix) {
+    const Vector2 low = flat.Min(), high = flat.Max();
+    for (const Vector2 corner : {low, Vector2{low.x, high.y}, high, Vector2{high.x, low.y}}) {
+      Include(matrix.Point(corner));
+    }
+  }
+  // Only for a matrix that turns nothing: a turned box would need more room than what is in it.
+  void Include(const Box& other, const Matrix4& matrix) {
+    if (other.isEmpty) return;
+    Include(matrix.Point(other.min));
+    Include(matrix.Point(other.max));
+  }
+};
+
 Matrix4 LocalMatrix(const Node& node) {
   return Matrix4::Transform(node.LocalPosition(), node.LocalRotation(), node.LocalScale());
 }
 
-// From the content's space to the other one. Step by step where one holds the other, so that whole units stay whole.
+bool TurnsNothing(const Matrix4& matrix) {
+  for (size_t row = 0; row < 3; ++row) {
+    for (size_t column = 0; column < 3; ++column) {
+      if (row != column && matrix.m[row][column] != 0) return false;
+    }
+  }
+  return true;
+}
+
+// From the content's space to the other one; none is the world. Step by step where one holds the other, so that whole
+// units stay whole.
 Matrix4 MatrixBetween(const Node& content, const Node* space) {
   if (!space) return content.WorldMatrix();
   if (!content.IsBelow(*space)) return space->WorldMatrix().Inverse() * content.WorldMatrix();
@@ -23,112 +57,100 @@ Matrix4 MatrixBetween(const Node& content, const Node* space) {
   return matrix;
 }
 
-// Measures a branch.
-class Walk {
+// Remembers the box of every branch in its own space. What changes somewhere only makes those above it be put together
+// again, from the boxes of their children; a branch that moves as a whole keeps its box.
+class Surveyor {
  public:
-  explicit Walk(KitReach reach) : m_reach(reach) {}
-  bool HasFound() const { return m_hasFound; }
-  const Bounds& Box() const { return m_box; }
+  explicit Surveyor(KitReach reach) : m_reach(reach) {}
 
-  void Visit(Node& node, const Matrix4& matrix) {
-    const bool withInactive = m_reach == KitReach::WithInactive;
+  Box Measure(Node& content, const Matrix4& matrix) {
+    Box box;
+    if (m_reach == KitReach::Shown && !content.IsActiveInHierarchy()) return box;
+    ForgetDestroyed();
+    Add(content, matrix, box);
+    return box;
+  }
+
+ private:
+  struct Branch {
+    Ref<Node> top;
+    uint32_t changes = 0, made = 0;
+    Box box;
+  };
+
+  void Add(Node& node, const Matrix4& matrix, Box& box) {
     // Where no widget was ever shown there is none to be seen.
-    if (!withInactive && !node.ChangesBelow()) return;
+    if (m_reach == KitReach::Shown && !node.ChangesBelow()) return;
+    if (TurnsNothing(matrix) && node.ChildCount() > 0) {
+      box.Include(BoxOf(node), matrix);
+    } else {
+      AddParts(node, matrix, box);
+    }
+  }
+
+  void AddParts(Node& node, const Matrix4& matrix, Box& box) {
+    const bool withInactive = m_reach == KitReach::WithInactive;
     for (Component* component : node.Components()) {
       const auto* widget = dynamic_cast<KitWidget*>(component);
       if (!widget || (!withInactive && !widget->IsShown())) continue;
-      Include(*widget, matrix);
+      box.Include(widget->LocalRectangle(), matrix);
       // From now on its moves count, though it was never shown.
       if (!node.ChangesBelow()) node.NoteChange();
     }
     for (Node* child : node.Children()) {
-      if (withInactive || child->IsActive()) Visit(*child, matrix * LocalMatrix(*child));
+      if (withInactive || child->IsActive()) Add(*child, matrix * LocalMatrix(*child), box);
     }
   }
 
- private:
-  void Include(const KitWidget& widget, const Matrix4& matrix) {
-    const Rectangle box = widget.LocalRectangle();
-    const Vector2 min = box.Min(), max = box.Max();
-    for (const Vector2 corner : {min, Vector2{min.x, max.y}, max, Vector2{max.x, min.y}}) {
-      const Vector3 point = matrix.Point(corner);
-      if (!m_hasFound) m_min = m_max = point;
-      m_hasFound = true;
-      m_min = {std::min(m_min.x, point.x), std::min(m_min.y, point.y), std::min(m_min.z, point.z)};
-      m_max = {std::max(m_max.x, point.x), std::max(m_max.y, point.y), std::max(m_max.z, point.z)};
-    }
-    m_box = Bounds::FromMinMax(m_min, m_max);
+  const Box& BoxOf(Node& node) {
+    Branch& branch = m_branches[node.Id()];
+    // Widgets that were never shown tell nobody that they have come.
+    const uint32_t made = m_reach == KitReach::WithInactive ? KitWidget::MadeCount() : 0;
+    if (branch.top && branch.changes == node.ChangesBelow() && branch.made == made) return branch.box;
+    branch.box = {};
+    AddParts(node, Matrix4::Identity(), branch.box);
+    branch.top = &node;
+    branch.made = made;
+    branch.changes = node.ChangesBelow();
+    return branch.box;
+  }
+
+  void ForgetDestroyed() {
+    constexpr size_t kFew = 1000;
+    if (m_branches.size() < m_limit) return;
+    std::erase_if(m_branches, [](const auto& entry) { return !entry.second.top; });
+    m_limit = std::max(m_branches.size() * 2, kFew);
   }
 
   KitReach m_reach;
-  bool m_hasFound = false;
-  Vector3 m_min, m_max;
-  Bounds m_box;
+  std::unordered_map<int32_t, Branch> m_branches;  // by the number of the top node
+  size_t m_limit = 0;
 };
 
-// What was measured last. The number of changes below the content tells whether it still holds; the way from one space to
-// the other is short and is followed anew each time, so a branch that moves as a whole stays known in its own space.
-struct Measured {
-  Ref<Node> content, space;
-  KitReach reach = KitReach::Shown;
-  uint32_t changes = 0, made = 0;
-  Matrix4 matrix;
-  bool hasWidgets = false;
-  Bounds box;
-  uint64_t lastUse = 0;
-};
-
-// Scroll views ask again and again for the same few branches.
-constexpr size_t kKept = 32;
-std::array<Measured, kKept> g_measured;
-uint64_t g_uses = 0;
-
-Measured& PlaceFor(Node& content, Node* space, KitReach reach) {
-  const auto isSame = [&](const Measured& known) {
-    return known.reach == reach && known.content.IsSame(&content) && known.space.IsSame(space);
-  };
-  const auto known = std::ranges::find_if(g_measured, isSame);
-  if (known != g_measured.end()) return *known;
-  Measured& oldest = *std::ranges::min_element(g_measured, {}, &Measured::lastUse);
-  oldest = {};
-  oldest.content = &content;
-  oldest.space = space;
-  oldest.reach = reach;
-  return oldest;
+Box Measure(Node& content, const Matrix4& matrix, KitReach reach) {
+  static Surveyor shown(KitReach::Shown), all(KitReach::WithInactive);
+  return (reach == KitReach::Shown ? shown : all).Measure(content, matrix);
 }
 
-const Measured& Measure(Node& content, Node* space, KitReach reach) {
-  Measured& known = PlaceFor(content, space, reach);
-  const bool isNew = known.lastUse == 0;
-  known.lastUse = ++g_uses;
+Bounds Measure(Node& content, const Node* space, KitReach reach) {
   const Matrix4 matrix = MatrixBetween(content, space);
-  const uint32_t made = reach == KitReach::WithInactive ? KitWidget::MadeCount() : 0;
-  if (!isNew && known.changes == content.ChangesBelow() && known.made == made && known.matrix.m == matrix.m) {
-    return known;
-  }
-  Walk walk(reach);
-  if (reach == KitReach::WithInactive || content.IsActiveInHierarchy()) walk.Visit(content, matrix);
-  known.matrix = matrix;
-  known.made = made;
-  known.changes = content.ChangesBelow();
-  known.hasWidgets = walk.HasFound();
-  known.box = walk.HasFound() ? walk.Box() : Bounds{matrix.Point({}), {}};
-  return known;
+  const Box box = Measure(content, matrix, reach);
+  return box.isEmpty ? Bounds{matrix.Point({}), {}} : Bounds::FromMinMax(box.min, box.max);
 }
 
 }  // namespace
 
 Bounds KitBounds::InWorld(Node& node, KitReach reach) {
-  return Measure(node, nullptr, reach).box;
+  return Measure(node, nullptr, reach);
 }
 Bounds KitBounds::InOwnSpace(Node& node, KitReach reach) {
-  return Measure(node, &node, reach).box;
+  return Measure(node, &node, reach);
 }
 Bounds KitBounds::InSpaceOf(Node& space, Node& content, KitReach reach) {
-  return Measure(content, &space, reach).box;
+  return Measure(content, &space, reach);
 }
 bool KitBounds::HasWidgets(Node& node, KitReach reach) {
-  return Measure(node, &node, reach).hasWidgets;
+  return !Measure(node, Matrix4::Identity(), reach).isEmpty;
 }
 
 }  // namespace Engine

@@ -66,7 +66,10 @@ void KitWidget::Describe(TypeInfo<KitWidget>& type) {
       .Method<&KitWidget::GetMaterial>("GetMaterial")
       .Method<&KitWidget::SetMaterial>("SetMaterial")
       .Method<&KitWidget::WorldCorners>("WorldCorners")
+      .Method<&KitWidget::SetRectangle>("SetRectangle")
       .Method<&KitWidget::GetPanel>("GetPanel");
+  // Sent by name to have it take up what was changed behind its back.
+  type.Method<&KitWidget::OnEnabled>("OnEnabled").Hidden();
 }
 
 void KitPicture::Describe(TypeInfo<KitPicture>& type) {

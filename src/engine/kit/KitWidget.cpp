@@ -1,6 +1,7 @@
 #include "engine/kit/KitWidget.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/kit/KitNodes.h"
 #include "engine/kit/KitPanel.h"
@@ -87,6 +88,12 @@ void KitWidget::FollowBox() {
 Rectangle KitWidget::LocalRectangle() const {
   const Vector2 size = LocalSize(), pivot = PointOf(m_pivot);
   return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+}
+
+void KitWidget::SetRectangle(float x, float y, float width, float height) {
+  SetSize(static_cast<int32_t>(std::lround(width)), static_cast<int32_t>(std::lround(height)));
+  const Rectangle box = LocalRectangle();
+  GetNode().SetLocalPosition({x - box.x, y - box.y, GetNode().LocalPosition().z});
 }
 
 std::array<Vector3, 4> KitWidget::WorldCorners() const {

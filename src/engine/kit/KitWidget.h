@@ -28,11 +28,12 @@ enum class KitPivot : int32_t {
 };
 Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
 
-// Base of all that a kit panel draws: a rectangle of whole units around a pivot, with a colour and a depth among the
-// widgets of its panel.
+// What a kit panel draws: a rectangle of whole units around a pivot, with a colour and a depth among the widgets of its
+// panel. One of no special kind shows nothing, but takes its room. Whoever overrides the hooks calls these, too.
 class KitWidget : public Component {
  public:
   static void Describe(TypeInfo<KitWidget>& type);
+  KitWidget();
 
   const Colour& GetColour() const { return m_colour; }
   void SetColour(const Colour& colour) { m_colour = colour; }
@@ -54,6 +55,8 @@ class KitWidget : public Component {
   void SetPivot(KitPivot pivot);  // the node stays, the rectangle moves
 
   Rectangle LocalRectangle() const;  // around the node
+  // Takes this size and moves its node so that the bottom left corner lies at (x, y) of the parent's space.
+  void SetRectangle(float x, float y, float width, float height);
   // Bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> WorldCorners() const;
 
@@ -77,7 +80,6 @@ class KitWidget : public Component {
   void OnDisabled() override { MarkChanged(); }
 
  protected:
-  KitWidget();
   void AtDestruction() override;
 
  private:

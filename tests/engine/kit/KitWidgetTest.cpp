@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/device/Screen.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitNodes.h"
@@ -64,6 +66,15 @@ TEST(KitWidget, LiesAroundItsPivot) {
     EXPECT_EQ(static_cast<Vector2>(corners[0]), each.bottomLeft);
     EXPECT_EQ(static_cast<Vector2>(corners[2]), each.bottomLeft + Vector2(100, 40));
   }
+}
+
+TEST(KitWidget, TakesARectangleOfItsParent) {
+  World world;
+  auto* room = world.Make("room")->Add<KitWidget>();
+  room->SetPivot(KitPivot::TopCentre);
+  room->SetRectangle(10, 20, 100, 40);
+  EXPECT_EQ(room->GetNode().LocalPosition(), Vector3(60, 60, 0));
+  ExpectBox(KitBounds::InWorld(room->GetNode()), {10, 20}, {110, 60}, "the room that it takes");
 }
 
 TEST(KitWidget, KeepsItsColliderFitted) {
@@ -167,6 +178,9 @@ TEST_F(KitBoundsTest, FollowWhateverHappensBelow) {
   expect({-50, -20}, {120, 110}, "all has moved");
   second->GetNode().SetLocalEuler({0, 0, 90});
   expect({-50, -20}, {110, 120}, "turned");
+  item->SetLocalEuler({0, 0, 90});
+  expect({-50, -20}, {50, 210}, "turned with what holds it");
+  item->SetLocalEuler({});
   item->SetActive(false);
   expect({-50, -20}, {50, 20}, "hidden");
   second->SetWidth(60);
@@ -183,6 +197,10 @@ TEST_F(KitBoundsTest, FollowWhateverHappensBelow) {
   expect({-50, -20}, {130, 20}, "put back");
   DestroyNow(item);
   expect({-50, -20}, {50, 20}, "destroyed");
+  list->SetLocalEuler({0, 0, 45});
+  const float reach = 70 * std::sqrt(0.5f);
+  EXPECT_NEAR(KitBounds::InWorld(*list).extents.x, reach, 0.001f) << "no larger than the turned widget";
+  list->SetLocalEuler({});
   DestroyNow(first);
   EXPECT_FALSE(KitBounds::HasWidgets(*list));
   ExpectBox(KitBounds::InWorld(*list), {500, 7}, {500, 7}, "empty");
