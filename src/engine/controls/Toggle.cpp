@@ -31,7 +31,15 @@ void Toggle::Change(bool isOn) {
 
 void Toggle::ShowMark(bool atOnce) const {
   constexpr float kSeconds = 0.1f;
-  if (mark) mark->FadeAlpha(m_isOn ? 1 : 0, fades && !atOnce ? kSeconds : 0);
+  if (m_mark) m_mark->FadeAlpha(m_isOn ? 1 : 0, fades && !atOnce ? kSeconds : 0);
+}
+
+Graphic* Toggle::Mark() const {
+  return m_mark;
+}
+void Toggle::SetMark(Graphic* mark) {
+  m_mark = mark;
+  ShowMark(true);
 }
 
 void Toggle::OnPointerClick(PointerEvent& event) {

@@ -25,7 +25,8 @@ class Toggle : public Control, public PointerClickHandler {
   // When this one is on, the others of the group go off.
   void SetGroup(ToggleGroup* group);
 
-  Ref<Graphic> mark;
+  Graphic* Mark() const;
+  void SetMark(Graphic* mark);
   bool fades = true;  // the mark comes and goes softly
 
   void OnCreated() override;
@@ -39,6 +40,7 @@ class Toggle : public Control, public PointerClickHandler {
 
   bool m_isOn = false;
   Ref<ToggleGroup> m_group;
+  Ref<Graphic> m_mark;
 };
 
 // Of its toggles one is on at most.

@@ -39,7 +39,8 @@ void Toggle::Describe(TypeInfo<Toggle>& type) {
       .Through<&Toggle::IsOn, &Toggle::SetOn>()
       .Field<&Toggle::m_group>("group")
       .Through<&Toggle::Group, &Toggle::SetGroup>()
-      .Field<&Toggle::mark>("mark")
+      .Field<&Toggle::m_mark>("mark")
+      .Through<&Toggle::Mark, &Toggle::SetMark>()
       .Field<&Toggle::fades>("fades")
       .Field<&Toggle::changed>("changed");
 }

@@ -54,6 +54,7 @@ void CanvasReceiver::AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits)
   auto* canvas = GetNode().Get<Canvas>();
   if (!canvas || IsReceivedAbove(*canvas)) return;
   Camera* camera = canvas->GetCamera();
+  if (!camera && canvas->Root().Mode() == CanvasMode::InWorld) return;  // nobody sees it
   const Ray ray = ScreenRay(screenPoint, camera);
   const std::vector<Graphic*>& graphics = canvas->Graphics();
   for (size_t i = graphics.size(); i-- > 0;) {

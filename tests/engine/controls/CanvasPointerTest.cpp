@@ -180,6 +180,11 @@ TEST_F(CanvasPointerTest, ManyThingsRefuseAHit) {
   EXPECT_TRUE(isHit(kMiddle));
   graphic->SetTakesHits(false);
   EXPECT_FALSE(isHit(kMiddle));
+  graphic->SetTakesHits(true);
+  root->Get<Canvas>()->SetMode(CanvasMode::InWorld);
+  EXPECT_TRUE(isHit(kMiddle));
+  root->Get<Canvas>()->SetCamera(nullptr);
+  EXPECT_FALSE(isHit(kMiddle));
 }
 
 TEST_F(CanvasPointerTest, ASliderFollowsTheFingerFromTheFirstPixel) {

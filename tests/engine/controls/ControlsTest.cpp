@@ -79,6 +79,23 @@ TEST(ToggleTest, TellsOnlyOfChanges) {
   EXPECT_EQ(world.TakeTrace(), Lines({"it on", "it off"}));
 }
 
+TEST(ToggleTest, ShowsItsMarkWhileItIsOn) {
+  World world;
+  auto* toggle = Make<Toggle>();
+  auto* mark = Make<Image>("mark");
+  toggle->SetMark(mark);
+  EXPECT_EQ(mark->CanvasAlpha(), 0);
+  toggle->SetOn(true);
+  world.Step();
+  EXPECT_GT(mark->CanvasAlpha(), 0);
+  EXPECT_LT(mark->CanvasAlpha(), 1);
+  toggle->fades = false;
+  toggle->SetOn(false);
+  EXPECT_EQ(mark->CanvasAlpha(), 0);
+  toggle->SetOn(true);
+  EXPECT_EQ(mark->CanvasAlpha(), 1);
+}
+
 TEST(ToggleTest, AGroupHasOneOn) {
   World world;
   auto* group = Make<ToggleGroup>();
