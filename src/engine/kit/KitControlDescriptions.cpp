@@ -1,3 +1,5 @@
+// What templates store of controls, and what scripts may do with them. Scripts use the setters, which show the change.
+
 #include "engine/device/Input.h"
 #include "engine/kit/KitButton.h"
 #include "engine/kit/KitInput.h"
@@ -11,15 +13,17 @@ namespace Engine {
 
 void KitButtonColour::Describe(TypeInfo<KitButtonColour>& type) {
   type.Base<Component>()
-      .Field<&KitButtonColour::m_target>("storedTarget")
+      .Field<&KitButtonColour::m_target>("target")
       .Hidden()
       .Field<&KitButtonColour::m_hasNoTarget>("hasNoTarget")
       .Hidden()
-      .Property<&KitButtonColour::Target, &KitButtonColour::SetTarget>("target")
       .Field<&KitButtonColour::hoverColour>("hoverColour")
       .Field<&KitButtonColour::pressedColour>("pressedColour")
       .Field<&KitButtonColour::duration>("duration");
-  type.Method<&KitButtonColour::OnPress>("OnPress").Method<&KitButtonColour::OnPointedAt>("OnPointedAt");
+  type.Method<&KitButtonColour::Target>("Target")
+      .Method<&KitButtonColour::SetTarget>("SetTarget")
+      .Method<&KitButtonColour::OnPress>("OnPress")
+      .Method<&KitButtonColour::OnPointedAt>("OnPointedAt");
 }
 void KitButton::Describe(TypeInfo<KitButton>& type) {
   type.Base<KitButtonColour>().State<&KitButton::m_clicked>("clicked").Method<&KitButton::OnClick>("OnClick");
@@ -27,41 +31,51 @@ void KitButton::Describe(TypeInfo<KitButton>& type) {
 
 void KitToggle::Describe(TypeInfo<KitToggle>& type) {
   type.Base<Component>()
-      .Field<&KitToggle::m_isOn>("storedOn")
+      .Field<&KitToggle::m_isOn>("isOn")
       .Hidden()
-      .Field<&KitToggle::m_mark>("storedMark")
+      .Field<&KitToggle::m_mark>("mark")
       .Hidden()
-      .Property<&KitToggle::IsOn, &KitToggle::SetOn>("isOn")
-      .Property<&KitToggle::Mark, &KitToggle::SetMark>("mark")
       .Field<&KitToggle::group>("group")
       .Field<&KitToggle::isInstant>("isInstant");
-  type.State<&KitToggle::m_changed>("changed").Method<&KitToggle::OnClick>("OnClick");
+  type.State<&KitToggle::m_changed>("changed")
+      .Method<&KitToggle::IsOn>("IsOn")
+      .Method<&KitToggle::SetOn>("SetOn")
+      .Method<&KitToggle::Mark>("Mark")
+      .Method<&KitToggle::SetMark>("SetMark")
+      .Method<&KitToggle::OnClick>("OnClick");
 }
 
 void KitProgressBar::Describe(TypeInfo<KitProgressBar>& type) {
   type.Base<Component>()
-      .Field<&KitProgressBar::m_value>("storedValue")
+      .Field<&KitProgressBar::m_value>("value")
       .Hidden()
-      .Field<&KitProgressBar::m_least>("storedLeast")
+      .Field<&KitProgressBar::m_least>("least")
       .Hidden()
-      .Field<&KitProgressBar::m_most>("storedMost")
+      .Field<&KitProgressBar::m_most>("most")
       .Hidden()
-      .Field<&KitProgressBar::m_steps>("storedSteps")
+      .Field<&KitProgressBar::m_steps>("steps")
       .Hidden()
-      .Field<&KitProgressBar::m_direction>("storedDirection")
-      .Hidden()
-      .Field<&KitProgressBar::m_foreground>("storedForeground")
-      .Hidden()
-      .Field<&KitProgressBar::m_thumb>("storedThumb")
+      .Field<&KitProgressBar::m_direction>("direction")
       .Hidden();
-  type.Field<&KitProgressBar::m_background>("background")
-      .Property<&KitProgressBar::Value, &KitProgressBar::SetValue>("value")
-      .Property<&KitProgressBar::Steps, &KitProgressBar::SetSteps>("steps")
-      .Property<&KitProgressBar::Direction, &KitProgressBar::SetDirection>("direction")
-      .Property<&KitProgressBar::Foreground, &KitProgressBar::SetForeground>("foreground")
-      .Property<&KitProgressBar::Thumb, &KitProgressBar::SetThumb>("thumb")
-      .State<&KitProgressBar::m_changed>("changed")
-      .Method<&KitProgressBar::SetRange>("SetRange");
+  type.Field<&KitProgressBar::m_foreground>("foreground")
+      .Hidden()
+      .Field<&KitProgressBar::m_background>("background")
+      .Hidden()
+      .Field<&KitProgressBar::m_thumb>("thumb")
+      .Hidden()
+      .State<&KitProgressBar::m_changed>("changed");
+  type.Method<&KitProgressBar::Value>("Value")
+      .Method<&KitProgressBar::SetValue>("SetValue")
+      .Method<&KitProgressBar::Steps>("Steps")
+      .Method<&KitProgressBar::SetSteps>("SetSteps")
+      .Method<&KitProgressBar::SetRange>("SetRange")
+      .Method<&KitProgressBar::SetDirection>("SetDirection")
+      .Method<&KitProgressBar::Foreground>("Foreground")
+      .Method<&KitProgressBar::SetForeground>("SetForeground")
+      .Method<&KitProgressBar::Background>("Background")
+      .Method<&KitProgressBar::SetBackground>("SetBackground")
+      .Method<&KitProgressBar::Thumb>("Thumb")
+      .Method<&KitProgressBar::SetThumb>("SetThumb");
 }
 void KitSlider::Describe(TypeInfo<KitSlider>& type) {
   type.Base<KitProgressBar>()
@@ -71,35 +85,39 @@ void KitSlider::Describe(TypeInfo<KitSlider>& type) {
 }
 void KitScrollBar::Describe(TypeInfo<KitScrollBar>& type) {
   type.Base<KitSlider>()
-      .Field<&KitScrollBar::m_barSize>("storedBarSize")
+      .Field<&KitScrollBar::m_barSize>("barSize")
       .Hidden()
-      .Property<&KitScrollBar::BarSize, &KitScrollBar::SetBarSize>("barSize");
+      .Method<&KitScrollBar::BarSize>("BarSize")
+      .Method<&KitScrollBar::SetBarSize>("SetBarSize");
 }
 
 void KitInput::Describe(TypeInfo<KitInput>& type) {
   type.Base<Component>()
-      .Field<&KitInput::m_placeholder>("storedPlaceholder")
+      .Field<&KitInput::m_placeholder>("placeholder")
       .Hidden()
-      .Field<&KitInput::m_label>("storedLabel")
+      .Field<&KitInput::m_label>("label")
       .Hidden()
-      .Field<&KitInput::selectsAllOnFocus>("selectsAllOnFocus")
-      .Field<&KitInput::hidesNativeLine>("hidesNativeLine")
-      .Property<&KitInput::Value, &KitInput::SetValue>("value")
-      .Property<&KitInput::Placeholder, &KitInput::SetPlaceholder>("placeholder")
-      .Property<&KitInput::Label, &KitInput::SetLabel>("label")
       .Field<&KitInput::validation>("validation")
       .Field<&KitInput::characterLimit>("characterLimit")
-      .Property<&KitInput::IsSelected, &KitInput::SetSelected>("isSelected");
+      .Field<&KitInput::selectsAllOnFocus>("selectsAllOnFocus")
+      .Field<&KitInput::hidesNativeLine>("hidesNativeLine");
   type.State<&KitInput::m_changed>("changed")
       .State<&KitInput::m_submitted>("submitted")
       .State<&KitInput::m_cancelled>("cancelled")
       .State<&KitInput::m_touched>("touched")
       .State<&KitInput::m_selected>("selected");
-  type.Method<&KitInput::Type>("Type")
+  type.Method<&KitInput::Value>("Value")
+      .Method<&KitInput::SetValue>("SetValue")
+      .Method<&KitInput::SetPlaceholder>("SetPlaceholder")
+      .Method<&KitInput::Label>("Label")
+      .Method<&KitInput::SetLabel>("SetLabel")
+      .Method<&KitInput::IsSelected>("IsSelected")
+      .Method<&KitInput::SetSelected>("SetSelected")
+      .Method<&KitInput::Type>("Type")
       .Method<&KitInput::Submit>("Submit")
       .Method<&KitInput::Cancel>("Cancel")
-      .Method<&KitInput::CloseKeyboard>("CloseKeyboard")
-      .Method<&KitInput::OnPress>("OnPress")
+      .Method<&KitInput::CloseKeyboard>("CloseKeyboard");
+  type.Method<&KitInput::OnPress>("OnPress")
       .Method<&KitInput::OnClick>("OnClick")
       .Method<&KitInput::OnChosen>("OnChosen")
       .Method<&KitInput::OnKeyPressed>("OnKeyPressed");

@@ -47,6 +47,13 @@ Place PlaceOf(const Node& node) {
   return hindmost;
 }
 
+// By the order of the tree, in which equal ones are drawn.
+std::vector<int> StepsTo(const Node& node) {
+  std::vector<int> steps = node.Parent() ? StepsTo(*node.Parent()) : std::vector<int>();
+  steps.push_back(node.SiblingIndex());
+  return steps;
+}
+
 bool IsCutOff(const RayHit& hit) {
   for (const KitPanel* panel = KitPanel::Of(hit.node); panel; panel = KitPanel::Of(panel->GetNode().Parent())) {
     if (panel->Clipping() == KitClipping::None || !panel->IsEnabled()) continue;
@@ -93,7 +100,7 @@ KitHit KitEventCamera::Hit(Vector2 screenPoint) const {
   if (hits.size() == 1) return {hits.front(), camera};
 
   const auto front = [](const RayHit& hit) {
-    return std::tuple(PlaceOf(*hit.node), -hit.distance, hit.collider->Order());
+    return std::tuple(PlaceOf(*hit.node), -hit.distance, StepsTo(*hit.node));
   };
   return {*std::ranges::max_element(hits, {}, front), camera};
 }

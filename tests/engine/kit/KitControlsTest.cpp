@@ -1,9 +1,9 @@
 #include "engine/kit/KitButton.h"
 #include "engine/kit/KitInput.h"
 #include "engine/kit/KitLabel.h"
+#include "engine/kit/KitScreen.h"
 #include "engine/kit/KitSlider.h"
 #include "engine/kit/KitToggle.h"
-#include "engine/kit/KitScreen.h"
 
 using namespace Engine;
 

@@ -3,10 +3,10 @@
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPointers.h"
+#include "engine/kit/KitScreen.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
-#include "engine/kit/KitScreen.h"
 
 using namespace Engine;
 
@@ -116,6 +116,11 @@ TEST_F(KitEventsTest, TheWidgetInFrontIsHitWhereItsPanelShowsIt) {
   EXPECT_EQ(KitEventCamera::HitAt({590, 310}).node, front);
   EXPECT_EQ(KitEventCamera::HitAt({690, 410}).node, back);
   EXPECT_EQ(KitEventCamera::HitAt({690, 510}).node, zone);  // cut off by the panel
+
+  front->Get<KitWidget>()->SetDepth(1);  // the one drawn later
+  EXPECT_EQ(KitEventCamera::HitAt({590, 310}).node, front);
+  front->SetSiblingIndex(0);
+  EXPECT_EQ(KitEventCamera::HitAt({590, 310}).node, back);
 }
 
 TEST_F(KitEventsTest, CamerasDecideByDepthAndMask) {
