@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Input.h"
 #include "engine/device/Log.h"
 #include "engine/kit/KitEventCamera.h"
@@ -144,7 +145,7 @@ void Step(Pointer& pointer, const ScreenPointer& now) {
   }
   if (now.wentUp) Release(pointer, now.wasCancelled);
   if (now.id < 0) {
-    if (by != Vector2()) KitEvents::MouseMoved()(by);
+    if (by != Vector2()) Guarded([&] { KitEvents::MouseMoved()(by); });
     if (!pointer.isPressed) Hover(pointer.over);
   }
   state.current = nullptr;

@@ -59,7 +59,7 @@ bool KitScrollView::ConstrainToBounds(bool immediate) {
   Node& node = GetNode();
   if (!KitBounds::HasWidgets(node)) return false;
   const Vector2 axes = Axes();
-  Vector2 offset = KitConstraint::OfPart(ContentRectangle(), ViewRectangle());
+  Vector2 offset = KitConstraint::OfContent(ContentRectangle(), ViewRectangle());
   if (axes.x == 0) offset.x = 0;
   if (axes.y == 0) offset.y = 0;
   if (offset == Vector2()) return false;

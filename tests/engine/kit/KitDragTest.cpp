@@ -150,6 +150,18 @@ TEST_F(KitDragTest, PanelsScrollUnderTheirStandingRegion) {
   view->ResetPosition();
   EXPECT_NEAR(node->LocalPosition().y, 0, 0.01);
   EXPECT_FALSE(view->ConstrainToBounds(true));
+
+  // A short row springs back to its beginning.
+  view->movement = KitMovement::Horizontal;
+  view->effect = KitDragEffect::MomentumAndSpring;
+  node->Child(0)->Get<KitWidget>()->SetWidth(40);
+  node->Child(0)->SetLocalPosition({-30, -100});
+  Press({-40, 0});
+  Move({0, 0});
+  EXPECT_NEAR(node->LocalPosition().x, 40, 0.01);
+  Release();
+  world.Step(100);
+  EXPECT_NEAR(node->LocalPosition().x, 0, 0.01);
 }
 
 TEST_F(KitDragTest, APartIsMovedJustIntoTheArea) {
