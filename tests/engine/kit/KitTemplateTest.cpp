@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Instantiate.h"
+#include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPlayTween.h"
+#include "engine/kit/KitSymbol.h"
 #include "engine/kit/KitTween.h"
 #include "engine/module.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 #include "engine/values/ClassInfo.h"
 #include "support/World.h"
 
@@ -42,6 +46,17 @@ TEST(KitTemplate, GivesWidgetsTheirLook) {
   const auto* tween = window->GetBelow<KitAlphaTween>();
   EXPECT_EQ(tween->Style(), KitTweenStyle::PingPong);
   EXPECT_FALSE(tween->IsEnabled());
+}
+
+TEST(KitTemplate, EmojiHaveTheirAtlas) {
+  World world;
+  ClassRegistry& registry = ClassRegistry::Instance();
+  if (registry.Classes().empty()) DescribeEngine(registry);
+  Resources::SetFolder(std::string(REPOSITORY) + "/content/resources");
+  const auto* atlas = Resources::Load<SpriteAtlas>("Atlas/EmojiAtlas");
+  ASSERT_NE(atlas, nullptr);
+  EXPECT_TRUE((KitSymbol{"\u2764", "2764"}.IsValid(atlas)));
+  EXPECT_EQ(atlas->Find("default_emoji")->GetTexture()->Width(), 96);
 }
 
 }  // namespace
