@@ -41,7 +41,7 @@ void DescribeBase(Engine::ClassRegistry& registry) {
   {
     using namespace cctween;
     Add<Motion, Sequence, Spawn, Repeat, Callback, Progress, Move, Tween>(registry);
-    Add<Delay, Jump, Bezier, ccBezierConfig, Rotate, Scale>(registry);
+    Add<Delay, Jump, Bezier, ccBezierConfig, Rotate, Scale, Alpha2D, Alpha3D>(registry);
     AddEnumerations<SmoothType, PosType>(registry);
   }
 }

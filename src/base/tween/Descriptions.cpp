@@ -142,6 +142,16 @@ void Scale::Describe(TypeInfo<Scale>& type) {
   type.Base<Motion>().Constructor<float, Engine::Vector3>();
 }
 
+template <class Shown>
+void Alpha<Shown>::Describe(TypeInfo<Alpha>& type) {
+  type.Named(std::is_same_v<Shown, Engine::Graphic> ? "cctween.Alpha2D" : "cctween.Alpha3D")
+      .template Base<Motion>()
+      .template Constructor<float, float, float, bool>()
+      .template Property<&Alpha::alpha, &Alpha::SetAlpha>("alpha");
+}
+template void Alpha2D::Describe(TypeInfo<Alpha2D>& type);
+template void Alpha3D::Describe(TypeInfo<Alpha3D>& type);
+
 }  // namespace cctween
 
 namespace MavoGame {

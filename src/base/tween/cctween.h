@@ -1,8 +1,15 @@
 #pragma once
 
+#include <vector>
+
 #include "base/tween/Groups.h"
 #include "base/tween/Steps.h"
 #include "base/tween/TweenRunner.h"
+
+namespace Engine {
+class Graphic;
+class Renderer;
+}  // namespace Engine
 
 // The other family of motions: more kinds, made with constructors, and each takes its whole time.
 namespace cctween {
@@ -95,5 +102,33 @@ class Scale final : public TimedMotion {
 
   Engine::Vector3 m_finalScale, m_startScale;
 };
+
+// Fades what is shown on the node, and with `includeChild` all below, hidden nodes too. It keeps what it found at its
+// first start, also when it is started on another node.
+template <class Shown>
+class Alpha final : public TimedMotion {
+ public:
+  Alpha(float duration, float from, float to, bool includeChild)
+      : TimedMotion(duration), m_startAlpha(from), m_finalAlpha(to), m_includeChild(includeChild) {}
+  void Start(Engine::Node* target) override;
+  void Stop() override { m_completed = false; }
+
+  float alpha() const;  // of the first one; 1 when there is none
+  void SetAlpha(float alpha);
+  static void Describe(Engine::TypeInfo<Alpha>& type);
+
+ private:
+  void Show() override;
+
+  float m_startAlpha, m_finalAlpha;
+  bool m_includeChild;
+  bool m_hasCollected = false;
+  std::vector<Engine::Ref<Shown>> m_renders;
+};
+
+// What a canvas shows of its graphics, beside their colours.
+using Alpha2D = Alpha<Engine::Graphic>;
+// The colours of the renderers' own materials.
+using Alpha3D = Alpha<Engine::Renderer>;
 
 }  // namespace cctween

@@ -3,6 +3,8 @@
 
 #include "base/tween/MVTweenExtend.h"
 #include "base/tween/cctween.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -145,6 +147,40 @@ TEST_F(TweenActionsTest, JumpsBezierTurnsAndScales) {
   EXPECT_EQ(node->LocalScale(), Vector3(2, 2, 2));
   show(std::make_shared<cctween::Rotate>(1, Vector3(0, 90, 0)));
   EXPECT_NEAR(node->LocalEuler().y, 45, 0.001f);
+}
+
+TEST_F(TweenActionsTest, FadesGraphicsAndMaterials) {
+  const auto halfway = [](cctween::Motion& motion, Engine::Node* target) {
+    motion.Start(target);
+    motion.Update(0);
+    motion.Update(0.5f);
+  };
+  auto* own = node->Add<Engine::Graphic>();
+  Engine::Node* child = world.Make("item", node);
+  child->SetActive(false);
+  auto* below = child->Add<Engine::Graphic>();
+  cctween::Alpha2D alone(1, 0.5f, 0, false), all(1, 1, 0, true);
+  EXPECT_EQ(alone.alpha(), 1);
+  halfway(alone, node);
+  EXPECT_EQ(own->CanvasAlpha(), 0.25f);
+  EXPECT_EQ(below->CanvasAlpha(), 1);
+  halfway(all, node);
+  EXPECT_EQ(below->CanvasAlpha(), 0.5f);
+  // Another node changes nothing about who is faded.
+  auto* other = world.Make("other")->Add<Engine::Graphic>();
+  halfway(alone, &other->GetNode());
+  EXPECT_EQ(own->CanvasAlpha(), 0.25f);
+  EXPECT_EQ(other->CanvasAlpha(), 1);
+
+  auto* renderer = world.Make("chest")->Add<Engine::SpriteRenderer>();
+  auto* shared = Engine::New<Engine::Material>();
+  shared->SetMainColour(Engine::Colour::Red);
+  renderer->SetSharedMaterial(shared);
+  cctween::Alpha3D solid(1, 1, 0, true);
+  halfway(solid, &renderer->GetNode());
+  EXPECT_EQ(renderer->OwnMaterial()->MainColour(), Engine::Colour(1, 0, 0, 0.5f));
+  EXPECT_EQ(shared->MainColour(), Engine::Colour::Red);
+  EXPECT_EQ(solid.alpha(), 0.5f);
 }
 
 TEST_F(TweenActionsTest, WithoutItsNode) {
