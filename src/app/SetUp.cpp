@@ -4,6 +4,7 @@
 #include "app/TelemetryOfNet.h"
 #include "app/module.h"
 #include "base/module.h"
+#include "cardbattle/buffs/core/BuffRules.h"
 #include "core/module.h"
 #include "data/module.h"
 #include "data/servertables/ServerTables.h"
@@ -48,4 +49,5 @@ void SetUpGame() {
   PlugIn<OperateLog>();
   PlugIn<SelectedEndPoint>();
   PlugIn<TelemetryOfNet>();
+  PlugIn<BuffRules>();
 }

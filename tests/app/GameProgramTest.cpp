@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/Options.h"
+#include "cardbattle/buffs/core/BuffRules.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
@@ -55,6 +56,12 @@ TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
       "end)");
   EXPECT_EQ(Run(), 0);
   EXPECT_EQ(output, "true\na second\n");
+}
+
+TEST_F(GameProgramTest, BattlesHaveTheRulesOfBuffs) {
+  SetScript("Engine.Application.Quit()");
+  EXPECT_EQ(Run(), 0);
+  EXPECT_NE(dynamic_cast<BuffRules*>(&BattleRules::Current()), nullptr);
 }
 
 TEST_F(GameProgramTest, AFailingScriptEndsTheGameWithItsStack) {
