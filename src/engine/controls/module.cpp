@@ -3,6 +3,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/EventTrigger.h"
+#include "engine/controls/InputField.h"
 #include "engine/controls/ScrollRectangle.h"
 #include "engine/controls/Slider.h"
 #include "engine/controls/Toggle.h"
@@ -80,6 +81,40 @@ void ScrollRectangle::Describe(TypeInfo<ScrollRectangle>& type) {
       .Method<&ScrollRectangle::StopMovement>("StopMovement");
 }
 
+void InputField::Describe(TypeInfo<InputField>& type) {
+  type.Base<Control>()
+      .Field<&InputField::m_content>("content")
+      .Through<&InputField::Content, &InputField::SetContent>()
+      .Field<&InputField::m_customRules>("customRules")
+      .Through<&InputField::CustomRules, &InputField::SetCustomRules>()
+      .Field<&InputField::m_lines>("lines")
+      .Through<&InputField::Lines, &InputField::SetLines>()
+      .Field<&InputField::m_limit>("limit")
+      .Through<&InputField::Limit, &InputField::SetLimit>()
+      .Field<&InputField::m_text>("text")
+      .Through<&InputField::GetText, &InputField::SetText>()
+      .Field<&InputField::m_label>("label")
+      .Through<&InputField::Label, &InputField::SetLabel>()
+      .Field<&InputField::m_placeholder>("placeholder")
+      .Through<&InputField::Placeholder, &InputField::SetPlaceholder>();
+  type.Field<&InputField::isReadOnly>("isReadOnly")
+      .Field<&InputField::selectsAllOnFocus>("selectsAllOnFocus")
+      .Field<&InputField::activatesOnSelection>("activatesOnSelection")
+      .Field<&InputField::hidesNativeLine>("hidesNativeLine")
+      .Field<&InputField::changed>("changed")
+      .Field<&InputField::ended>("ended")
+      .Property<&InputField::IsFocused>("isFocused")
+      .Property<&InputField::Caret>("caret")
+      .Property<&InputField::Anchor>("anchor");
+  type.Method<&InputField::SetTextSilently>("SetTextSilently")
+      .Method<&InputField::Activate>("Activate")
+      .Method<&InputField::Deactivate>("Deactivate")
+      .Method<&InputField::Select>("Select")
+      .Method<&InputField::Type>("Type")
+      .Method<&InputField::Submit>("Submit")
+      .Method<&InputField::Cancel>("Cancel");
+}
+
 void DescribeControls(ClassRegistry& registry) {
   registry.Add<StoredCall>();
   registry.Add<EventTrigger::Entry>();
@@ -89,6 +124,7 @@ void DescribeControls(ClassRegistry& registry) {
   registry.Add<Toggle>();
   registry.Add<ToggleGroup>();
   registry.Add<Slider>();
+  registry.Add<InputField>();
   registry.Add<ScrollLimit>();
   registry.Add<ScrollRectangle>();
 }

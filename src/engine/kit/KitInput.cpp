@@ -93,27 +93,9 @@ void KitInput::OnChosen(bool isChosen) {
 // Characters come through Type: only the system's keyboard knows which ones the keys make.
 void KitInput::OnKeyPressed(Key key) {
   if (!m_isSelected) return;
-  const bool selects = Input::IsHeld(Key::Shift);
-  switch (key) {
-    case Key::Backspace:
-      return Follow(m_text.DeleteBefore());
-    case Key::Delete:
-      return Follow(m_text.DeleteBehind());
-    case Key::Left:
-      return m_text.Move(-1, selects);
-    case Key::Right:
-      return m_text.Move(1, selects);
-    case Key::Home:
-      return m_text.MoveTo(0, selects);
-    case Key::End:
-      return m_text.MoveTo(static_cast<int32_t>(m_text.Text().size()), selects);
-    case Key::Return:
-      return Submit();
-    case Key::Escape:
-      return Cancel();
-    default:
-      return;
-  }
+  if (key == Key::Return) return Submit();
+  if (key == Key::Escape) return Cancel();
+  Follow(m_text.Press(key, Input::IsHeld(Key::Shift)));
 }
 
 void KitInput::OnEnabled() {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/device/Input.h"
+
 namespace Engine {
 namespace {
 
@@ -78,6 +80,30 @@ bool EditedText::DeleteBefore() {
 bool EditedText::DeleteBehind() {
   if (!HasSelection()) Move(1, true);
   return DeleteSelection();
+}
+
+bool EditedText::Press(Key key, bool selects) {
+  switch (key) {
+    case Key::Backspace:
+      return DeleteBefore();
+    case Key::Delete:
+      return DeleteBehind();
+    case Key::Left:
+      Move(-1, selects);
+      break;
+    case Key::Right:
+      Move(1, selects);
+      break;
+    case Key::Home:
+      MoveTo(0, selects);
+      break;
+    case Key::End:
+      MoveTo(static_cast<int32_t>(m_text.size()), selects);
+      break;
+    default:
+      break;
+  }
+  return false;
 }
 
 bool EditedText::Type(std::u16string_view text) {

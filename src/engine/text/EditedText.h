@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+enum class Key : int32_t;
+
 // A text that is being typed: its caret, what is selected, and what may be in it. It knows no keyboard and no screen.
 //
 // Everything counts 16-bit units, and nothing ever stands inside a character of two. What changes the text or could have
@@ -40,6 +42,8 @@ class EditedText {
   // The selection, else the character before or behind the caret.
   bool DeleteBefore();
   bool DeleteBehind();
+  // What these two, arrows, home and end do. Other keys do nothing.
+  bool Press(Key key, bool selects);
 
  private:
   int32_t Fit(int32_t position) const;

@@ -53,6 +53,8 @@ class Font : public Asset {
   virtual int32_t Advance(char32_t character, int32_t size, FontStyle style) = 0;
   virtual int32_t LineHeight(int32_t size) const = 0;
   virtual float Baseline(int32_t size) const = 0;  // above the bottom of the line
+  // Characters are drawn pixel by pixel, so that they look best in the size that they have on the screen.
+  virtual bool HasPictures() const { return false; }
   virtual Texture* GetTexture() { return nullptr; }
 
   // Puts the pictures of these characters into the texture. Layouts that stand must then be made anew when the texture

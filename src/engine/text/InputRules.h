@@ -5,6 +5,9 @@
 
 namespace Engine {
 
+template <class Class>
+class TypeInfo;
+
 enum class InputLines : int32_t { Single, SeveralWithSubmit, SeveralWithLineBreaks };
 enum class InputKind : int32_t { Standard, Autocorrected, Password };
 enum class InputValidation : int32_t { None, Integer, Decimal, Alphanumeric, Name, EmailAddress };
@@ -28,6 +31,7 @@ struct InputRules {
   InputValidation validation = InputValidation::None;
   InputKeyboard keyboard = InputKeyboard::Standard;
 
+  static void Describe(TypeInfo<InputRules>& type);
   static InputRules Of(InputContent content);
 };
 

@@ -25,6 +25,7 @@ class TrueTypeFont final : public Font {
   int32_t Advance(char32_t character, int32_t size, FontStyle style) override;
   int32_t LineHeight(int32_t size) const override;
   float Baseline(int32_t size) const override;
+  bool HasPictures() const override { return true; }
   Texture* GetTexture() override;
   void TakeContent(const Asset& original) override;
 

@@ -1,7 +1,9 @@
 #include "engine/text/module.h"
 
+#include "engine/motion/Tween.h"
 #include "engine/text/ConstantFont.h"
-#include "engine/text/TextSettings.h"
+#include "engine/text/InputRules.h"
+#include "engine/text/Text.h"
 #include "engine/text/TrueTypeFont.h"
 #include "engine/values/TypeInfo.h"
 
@@ -28,6 +30,44 @@ void TrueTypeFont::Describe(TypeInfo<TrueTypeFont>& type) {
   type.Base<Font>();
 }
 
+void InputRules::Describe(TypeInfo<InputRules>& type) {
+  type.Constructor<>()
+      .Field<&InputRules::kind>("kind")
+      .Field<&InputRules::validation>("validation")
+      .Field<&InputRules::keyboard>("keyboard");
+}
+
+void Text::Describe(TypeInfo<Text>& type) {
+  type.Base<Graphic>()
+      .Field<&Text::m_text>("text")
+      .Through<&Text::GetText, &Text::SetText>()
+      .Field<&Text::m_font>("font")
+      .Through<&Text::GetFont, &Text::SetFont>()
+      .Field<&Text::m_size>("fontSize")
+      .Through<&Text::FontSize, &Text::SetFontSize>()
+      .Field<&Text::m_style>("style")
+      .Through<&Text::Style, &Text::SetStyle>()
+      .Field<&Text::m_lineSpacing>("lineSpacing")
+      .Through<&Text::LineSpacing, &Text::SetLineSpacing>()
+      .Field<&Text::m_anchor>("anchor")
+      .Through<&Text::Anchor, &Text::SetAnchor>();
+  type.Field<&Text::m_horizontal>("horizontalOverflow")
+      .Through<&Text::Horizontal, &Text::SetHorizontal>()
+      .Field<&Text::m_vertical>("verticalOverflow")
+      .Through<&Text::Vertical, &Text::SetVertical>()
+      .Field<&Text::m_hasMarkup>("hasMarkup")
+      .Through<&Text::HasMarkup, &Text::SetHasMarkup>()
+      .Field<&Text::m_hasBestFit>("hasBestFit")
+      .Through<&Text::HasBestFit, &Text::SetHasBestFit>()
+      .Field<&Text::m_smallestSize>("smallestSize")
+      .Through<&Text::SmallestSize, &Text::SetSmallestSize>()
+      .Field<&Text::m_largestSize>("largestSize")
+      .Through<&Text::LargestSize, &Text::SetLargestSize>();
+  type.Property<&Text::PreferredWidth>("preferredWidth")
+      .Property<&Text::PreferredHeight>("preferredHeight")
+      .Method<&Text::WriteOut>("WriteOut");
+}
+
 void DescribeText(ClassRegistry& registry) {
   registry.Add<Glyph>();
   registry.Add<FontStyle>();
@@ -37,6 +77,13 @@ void DescribeText(ClassRegistry& registry) {
   registry.Add<TextAnchor>();
   registry.Add<HorizontalOverflow>();
   registry.Add<VerticalOverflow>();
+  registry.Add<Text>();
+  registry.Add<InputLines>();
+  registry.Add<InputKind>();
+  registry.Add<InputValidation>();
+  registry.Add<InputKeyboard>();
+  registry.Add<InputContent>();
+  registry.Add<InputRules>();
   AssetKinds::Add({&ClassOf<ConstantFont>, "font", ConstantFont::Load});
   AssetKinds::Add({&ClassOf<TrueTypeFont>, "ttf otf ttc", TrueTypeFont::Load});
 }

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/controls/Control.h"
+#include "engine/controls/ControlEvent.h"
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/text/EditedText.h"
+#include "engine/text/Text.h"
+
+namespace Engine {
+
+// A text that the player types. A tap gives it the keyboard, and so does whoever calls Activate; it ends with the return
+// key, or when something else is selected.
+//
+// Its label shows what was typed, as much of it as fits around the caret. Whoever hears of the label's change may set
+// another text. Positions count 16-bit units.
+class InputField : public Control,
+                   public PointerDownHandler,
+                   public PointerClickHandler,
+                   public SelectHandler,
+                   public DeselectHandler,
+                   public SubmitHandler,
+                   public CancelHandler,
+                   public AnyKindHandler {
+ public:
+  static void Describe(TypeInfo<InputField>& type);
+
+  const std::u16string& Units() const { return m_text; }
+  std::string GetText() const;
+  void SetText(std::string_view text);
+  void SetTextSilently(std::string_view text);
+  ControlEvent<std::string> changed, ended;  // the editing
+
+  InputContent Content() const { return m_content; }
+  void SetContent(InputContent content);
+  const InputRules& CustomRules() const { return m_customRules; }  // they hold for custom content
+  void SetCustomRules(const InputRules& rules);
+  InputLines Lines() const { return m_lines; }
+  void SetLines(InputLines lines);
+  int32_t Limit() const { return m_limit; }  // of units; 0 is none
+  void SetLimit(int32_t limit);
+
+  bool isReadOnly = false;  // the player can only select and copy
+  bool selectsAllOnFocus = true;
+  bool activatesOnSelection = true;  // else only a whole click does it
+  bool hidesNativeLine = false;      // the one that some phones show above their keyboard
+
+  Text* Label() const { return m_label; }
+  void SetLabel(Text* label);
+  Graphic* Placeholder() const { return m_placeholder; }  // is there while there is no text
+  void SetPlaceholder(Graphic* placeholder);
+
+  // The keyboard comes in its next late frame hook, if the player may work with the field then.
+  void Activate();
+  void Deactivate();
+  bool IsFocused() const { return m_isFocused; }
+  // The one that has the keyboard, or null.
+  static InputField* Focused();
+
+  // Between the two is what is selected; the caret is the end that moves.
+  int32_t Caret() const { return m_edited.Caret(); }
+  int32_t Anchor() const { return m_edited.Anchor(); }
+  void Select(int32_t anchor, int32_t caret);
+  int32_t FirstShown() const { return m_firstShown; }
+  // Of the characters that the label shows, the one at a point of the label's space.
+  int32_t ShownUnitAt(Vector2 point) const { return m_label ? m_label->UnitAt(point) : 0; }
+
+  // What the keyboard does.
+  void Type(std::string_view text);
+  void Press(Key key, bool selects = false);
+  void Submit() { Deactivate(); }
+  void Cancel() { Deactivate(); }
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerClick(PointerEvent& event) override;
+  void OnSelect() override;
+  void OnDeselect() override { Deactivate(); }
+  void OnSubmit() override;
+  void OnCancel() override { Cancel(); }
+  // Drags select text, but only with the keyboard: else they belong to the list around the field.
+  bool Handles(PointerKind kind) const override;
+  void OnPointerEvent(PointerKind kind, PointerEvent& event) override;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+  void OnRectangleChanged() override;
+
+ private:
+  EditedText& Editing();  // with the text and the rules as they are now
+  void Follow(bool tells);
+  void Show();
+  const TextGenerator& LayOutAll(std::u16string_view text);
+  void ShowCaretsPart(std::u16string_view text, int32_t& end);
+  void ShowCaretsLine(std::u16string_view text);
+  void MoveByLines(int32_t lines, bool selects);
+  int32_t UnitUnder(const PointerEvent& event) const;
+
+  std::u16string m_text;  // as everybody knows it
+  EditedText m_edited;
+  InputContent m_content = InputContent::Standard;
+  InputRules m_customRules;
+  InputLines m_lines = InputLines::Single;
+  int32_t m_limit = 0;
+  Ref<Text> m_label;
+  Ref<Graphic> m_placeholder;
+
+  bool m_waitsForFocus = false, m_isFocused = false;
+  int32_t m_firstShown = 0;
+  TextGenerator m_layout;  // of the whole text
+};
+
+}  // namespace Engine

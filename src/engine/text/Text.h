@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/LayoutSource.h"
+#include "engine/text/TextGenerator.h"
+
+namespace Engine {
+
+class Tween;
+
+// Writes a text into its rectangle. Everybody hears at once when the text or its look changes; it is laid out when
+// somebody asks for the layout, at the latest for the frame's meshes.
+//
+// What is laid out may be another text than the one that was written: a derived class makes it in Units. Positions count
+// 16-bit units of it.
+class Text : public Graphic, public LayoutSource {
+ public:
+  static void Describe(TypeInfo<Text>& type);
+
+  virtual const std::u16string& Units() { return m_text; }
+  const std::u16string& WrittenUnits() const { return m_text; }
+  void SetUnits(std::u16string_view text);
+  std::string GetText();
+  void SetText(std::string_view text);
+  // In place of what stands there, character by character and with its markup whole. Other tweens of the text go on.
+  std::shared_ptr<Tween> WriteOut(std::string_view text, float seconds);
+
+  Font* GetFont() const { return m_font ? m_font.Get() : Font::Default(); }
+  void SetFont(Font* font);
+  int32_t FontSize() const { return m_size; }
+  void SetFontSize(int32_t size) { Change(m_size, size); }
+  FontStyle Style() const { return m_style; }
+  void SetStyle(FontStyle style) { Change(m_style, style); }
+  float LineSpacing() const { return m_lineSpacing; }  // times the height of a line
+  void SetLineSpacing(float spacing) { Change(m_lineSpacing, spacing); }
+  TextAnchor Anchor() const { return m_anchor; }
+  void SetAnchor(TextAnchor anchor) { Change(m_anchor, anchor); }
+  HorizontalOverflow Horizontal() const { return m_horizontal; }
+  void SetHorizontal(HorizontalOverflow overflow) { Change(m_horizontal, overflow); }
+  VerticalOverflow Vertical() const { return m_vertical; }
+  void SetVertical(VerticalOverflow overflow) { Change(m_vertical, overflow); }
+  bool HasMarkup() const { return m_hasMarkup; }
+  void SetHasMarkup(bool hasMarkup) { Change(m_hasMarkup, hasMarkup); }
+  // Takes the largest size that fits into the rectangle.
+  bool HasBestFit() const { return m_hasBestFit; }
+  void SetHasBestFit(bool hasBestFit) { Change(m_hasBestFit, hasBestFit); }
+  int32_t SmallestSize() const { return m_smallestSize; }
+  void SetSmallestSize(int32_t size) { Change(m_smallestSize, size); }
+  int32_t LargestSize() const { return m_largestSize; }
+  void SetLargestSize(int32_t size) { Change(m_largestSize, size); }
+
+  // For whoever lays out or measures with a generator of his own.
+  TextSettings SettingsFor(Vector2 extent) const;
+  // What a generator gives is in pixels: so many are a unit of the rectangle.
+  float PixelsPerUnit() const;
+
+  // The room that the text takes on one line, and wrapped in the rectangle's width.
+  virtual float PreferredWidth();
+  virtual float PreferredHeight();
+  LayoutWish WishFor(Axis axis) override;
+
+  // As the text stands now.
+  const TextGenerator& LaidOut();
+  // The unit whose left edge is nearest to a point of the rectangle's space.
+  int32_t UnitAt(Vector2 point) { return LaidOut().UnitAt(point * PixelsPerUnit()); }
+
+  Texture* MainTexture() const override { return GetFont()->GetTexture(); }
+  void OnEnabled() override;
+
+ protected:
+  void BuildMesh(MeshBuilder& builder) override;
+
+ private:
+  template <class T>
+  void Change(T& place, const T& value) {
+    if (place == value) return;
+    place = value;
+    MarkText();
+  }
+  void MarkText();
+  static void FollowTexture(Font* font);
+
+  std::u16string m_text;
+  Ref<Font> m_font;
+  int32_t m_size = 14;
+  FontStyle m_style = FontStyle::Normal;
+  float m_lineSpacing = 1;
+  TextAnchor m_anchor = TextAnchor::UpperLeft;
+  HorizontalOverflow m_horizontal = HorizontalOverflow::Wrap;
+  VerticalOverflow m_vertical = VerticalOverflow::Truncate;
+  bool m_hasMarkup = true;
+  bool m_hasBestFit = false;
+  int32_t m_smallestSize = 10, m_largestSize = 40;
+  TextGenerator m_generator;
+};
+
+// Templates and scripts have it as any other text.
+template <>
+struct Conversion<std::u16string> {
+  static constexpr Type::Kind kind = Type::Kind::Text;
+  static Value To(const std::u16string& units);
+  static std::u16string From(const Value& value);
+};
+
+}  // namespace Engine
