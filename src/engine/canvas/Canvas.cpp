@@ -172,8 +172,12 @@ Rectangle Canvas::RectangleOf(const Node& node) const {
   const Vector2 low = rect.Min(), high = rect.Max();
   std::array<Vector3, 4> corners = {low, Vector3(low.x, high.y), high, Vector3(high.x, low.y)};
   for (const Node* at = &node; at && at != &root; at = at->Parent()) {
+    const Vector3 place = at->LocalPosition(), scale = at->LocalScale();
+    const Quaternion turn = at->LocalRotation();
+    const bool isTurned = turn.x != 0 || turn.y != 0 || turn.z != 0;  // hardly any rectangle is
     for (Vector3& corner : corners) {
-      corner = at->LocalPosition() + at->LocalRotation() * Vector3::Scale(corner, at->LocalScale());
+      corner = Vector3::Scale(corner, scale);
+      corner = place + (isTurned ? turn * corner : corner);
     }
   }
   const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});

@@ -54,11 +54,11 @@ class Graphic : public Component {
   virtual void MarkGeometry();
   virtual void MarkMaterial();
   virtual void MarkLayout();
-  void MarkAll();
+  virtual void MarkAll();
 
   // As it was made last, in the rectangle's own space, with what the effects beside it did.
   const MeshBuilder& GetMesh() const { return m_mesh; }
-  void UpdateMesh();
+  virtual void UpdateMesh();
 
   // What the rectangular masks above tell, in the space of the outermost canvas. A graphic may pass it on to others.
   // Nothing is seen through an invalid rectangle.

@@ -69,6 +69,9 @@ void Graphic::Describe(TypeInfo<Graphic>& type) {
   type.Property<&Graphic::MainTexture>("mainTexture")
       .Property<&Graphic::CanvasAlpha, &Graphic::SetCanvasAlpha>("canvasAlpha")
       .Property<&Graphic::GetCanvas>("canvas")
+      .State<&Graphic::m_geometryChanged>("geometryChanged")
+      .State<&Graphic::m_materialChanged>("materialChanged")
+      .State<&Graphic::m_layoutChanged>("layoutChanged")
       .Method<&Graphic::FadeAlpha>("FadeAlpha")
       .Method<&Graphic::MarkAll>("MarkAll");
 }
