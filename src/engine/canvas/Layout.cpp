@@ -50,8 +50,8 @@ void Arrange(Node& node, Axis axis) {
 void Layout::Mark(const Node& node) {
   const Node* top = HasLayout(node) ? &node : nullptr;
   for (const Node* at = node.Parent(); at && PlacesChildren(*at); at = at->Parent()) top = at;
-  if (!top) return;
-  if (std::ranges::find(marked, top, &Ref<Node>::Get) == marked.end()) marked.emplace_back(const_cast<Node*>(top));
+  if (!top || std::exchange(top->Rect()->parts.waitsForLayout, true)) return;
+  marked.emplace_back(const_cast<Node*>(top));
 }
 
 void Layout::Update() {
@@ -59,7 +59,9 @@ void Layout::Update() {
   constexpr int kMostTurns = 20;
   for (int turn = 0; turn < kMostTurns && !marked.empty(); ++turn) {
     for (const Ref<Node>& node : std::exchange(marked, {})) {
-      if (!node || !node->IsActiveInHierarchy()) continue;
+      if (!node) continue;
+      node->Rect()->parts.waitsForLayout = false;
+      if (!node->IsActiveInHierarchy()) continue;
       Arrange(*node, Axis::Horizontal);
       if (node) Arrange(*node, Axis::Vertical);
     }

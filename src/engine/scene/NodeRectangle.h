@@ -21,7 +21,8 @@ struct CanvasParts {
   CanvasGroup* group = nullptr;
   RectangleMask* mask = nullptr;
   Graphic* graphic = nullptr;
-  int32_t layouts = 0;  // components that size this node or place its children
+  int32_t layouts = 0;          // components that size this node or place its children
+  bool waitsForLayout = false;  // they have something to do
 };
 
 // What a node on a canvas has beside its placement: how it hangs in its parent's rectangle. The node's local position
