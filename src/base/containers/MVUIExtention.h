@@ -11,37 +11,29 @@ class MVUIExtention {
  public:
   template <class T, class Part>
   static std::vector<T*> GetComponentsInChildrenWithPool(const Part& comp, bool includeInactive) {
-    std::vector<T*> list = Engine::ReusableList<T>::Take();
+    std::vector<T*> list = Engine::ListPool<T*>::Take();
     NodeOf(comp).GetAllBelow(list, includeInactive);
     return list;
   }
   template <class T, class Part>
   static std::vector<T*> GetComponentsInParentWithPool(const Part& comp, bool includeInactive) {
-    std::vector<T*> list = Engine::ReusableList<T>::Take();
-    for (const Engine::Node* node = &NodeOf(comp); node; node = node->Parent()) {
-      if (includeInactive || node->IsActiveInHierarchy()) AddOwn(*node, list);
-    }
+    std::vector<T*> list = Engine::ListPool<T*>::Take();
+    NodeOf(comp).GetAllAbove(list, includeInactive);
     return list;
   }
   template <class T, class Part>
   static std::vector<T*> GetComponentsWithPool(const Part& comp) {
-    std::vector<T*> list = Engine::ReusableList<T>::Take();
-    AddOwn(NodeOf(comp), list);
+    std::vector<T*> list = Engine::ListPool<T*>::Take();
+    NodeOf(comp).GetAll(list);
     return list;
   }
-  template <class T>
-  static void Recycle(std::vector<T*>& list) {
-    Engine::ReusableList<T>::GiveBack(std::move(list));
+  // Also for lists of anything else from the pool, as the vertices of a mesh.
+  template <class Item>
+  static void Recycle(std::vector<Item>& list) {
+    Engine::ListPool<Item>::GiveBack(std::move(list));
   }
 
  private:
   static const Engine::Node& NodeOf(const Engine::Node& node) { return node; }
   static const Engine::Node& NodeOf(const Engine::Component& component) { return component.GetNode(); }
-
-  template <class T>
-  static void AddOwn(const Engine::Node& node, std::vector<T*>& list) {
-    for (Engine::Component* component : node.Components()) {
-      if (T* match = dynamic_cast<T*>(component)) list.push_back(match);
-    }
-  }
 };

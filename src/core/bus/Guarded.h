@@ -1,18 +1,9 @@
 #pragma once
 
-#include <exception>
-
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 
 // One step of a message: an error in it is logged, and the next step follows.
-template <class Step>
-void Guarded(const Step& step) {
-  try {
-    step();
-  } catch (const std::exception& error) {
-    Engine::Log::Exception(error);
-  }
-}
+using Engine::Guarded;
 
 // Tells an event's listeners. An error in one of them doesn't keep it from the others.
 template <class Event, class... Args>

@@ -9,17 +9,14 @@
 
 #include "base/containers/Stream.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
 
 namespace {
 
 std::string Digits(md5_ctx& context) {
   uint8_t digest[MD5_DIGEST_SIZE];
   md5_digest(&context, sizeof digest, digest);
-  std::string digits;
-  for (const uint8_t byte : digest) {
-    for (const int half : {byte >> 4, byte & 15}) digits += "0123456789abcdef"[half];
-  }
-  return digits;
+  return Engine::ToHexadecimal(digest);
 }
 
 // Piece by piece: packages are larger than what a phone has to spare. `read` fills a buffer and tells how far.

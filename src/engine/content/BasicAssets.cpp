@@ -2,6 +2,7 @@
 
 #include "engine/content/Manifest.h"
 #include "engine/content/Template.h"
+#include "engine/values/Characters.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -11,10 +12,7 @@ namespace Engine {
 namespace {
 
 std::string_view AsText(const std::vector<uint8_t>& bytes) {
-  constexpr std::string_view kMark = "\xEF\xBB\xBF";
-  std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
-  return text;
+  return WithoutByteOrderMark({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 template <class T>

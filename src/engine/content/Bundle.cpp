@@ -17,6 +17,10 @@ std::vector<Bundle*> g_open;
 // Small bundles are read whole: the game holds hundreds of them, and the system allows only so many open files.
 constexpr int64_t kMostWhole = 64 * 1024;
 
+[[noreturn]] void ThrowNothingThere(const std::string& path) {
+  throw FormatError("\"" + path + "\" ends before the bundle begins");
+}
+
 }  // namespace
 
 Bundle::Bundle(std::string_view name, std::unique_ptr<Archive> archive)
@@ -33,11 +37,14 @@ Bundle* Bundle::Open(const std::string& path, int64_t offset) {
     WebRequest shipped(path);
     shipped.Send();
     shipped.Wait();
-    return shipped.HasFailed() ? nullptr : FromBytes(shipped.Data());
+    if (shipped.HasFailed()) return nullptr;
+    const std::vector<uint8_t>& bytes = shipped.Data();
+    if (offset < 0 || offset > static_cast<int64_t>(bytes.size())) ThrowNothingThere(path);
+    return FromBytes({bytes.begin() + offset, bytes.end()});
   }
   if (!Files::Exists(path)) return nullptr;
   const int64_t available = Files::Size(path) - offset;
-  if (offset < 0 || available < 0) throw FormatError("\"" + path + "\" ends before the bundle begins");
+  if (offset < 0 || available < 0) ThrowNothingThere(path);
   const auto head = BundleHead::Read(ReadRange(path, offset, std::min(available, BundleHead::kMostBytes)), available);
   const int64_t start = offset + head.Size(), length = head.length - head.Size();
   auto archive = head.length <= kMostWhole ? std::make_unique<Archive>(ReadRange(path, start, length))

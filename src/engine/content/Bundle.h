@@ -17,8 +17,8 @@ class Bundle final : public Asset {
  public:
   static void Describe(TypeInfo<Bundle>& type);
 
-  // Null for a missing file; throws FormatError for a damaged one. The path may also be the address of a whole bundle
-  // in the installed package: jar:file://<archive>!/<entry>.
+  // Null for a missing file; throws FormatError for a damaged one. The path may also be the address of a file in the
+  // installed package: jar:file://<archive>!/<entry>.
   static Bundle* Open(const std::string& path, int64_t offset = 0);
   static Bundle* FromBytes(std::vector<uint8_t> bytes);
   static std::shared_ptr<LoadRequest> OpenLater(const std::string& path, int64_t offset = 0);

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/values/ClassInfo.h"
+#include "engine/values/Depth.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -68,7 +69,6 @@ const ClassPlan& PlanOf(const ClassInfo& info) {
 void CopyRecord(const ClassInfo& info, void* to, void* from, const CopiedObjects& copied);
 
 // Records that share each other in a circle end here.
-constexpr int kDeepestSharing = 100;
 int g_sharingDepth = 0;
 
 // Something shared becomes the copy's own, unless the new object shares it already, as all do with a class's default.
@@ -77,11 +77,10 @@ void CopyShared(const Type& type, void* to, void* from, const CopiedObjects& cop
   if (original == type.read(to)) return;
   const Record* record = original.Find<Record>();
   const bool canCopy = record && record->type->create && record->type->destroy;
-  if (!canCopy || g_sharingDepth == kDeepestSharing) return type.copy(to, from);
+  if (!canCopy || g_sharingDepth == Deeper::kMost) return type.copy(to, from);
   const std::shared_ptr<void> fresh(record->type->create(), record->type->destroy);
-  ++g_sharingDepth;
+  const Deeper deeper(g_sharingDepth);
   CopyRecord(*record->type, fresh.get(), record->object.get(), copied);
-  --g_sharingDepth;
   type.write(to, Record{record->type, fresh});
 }
 

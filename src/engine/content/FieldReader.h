@@ -65,6 +65,7 @@ class FieldReader {
   const AssetFinder& m_find;
   pugi::xml_document m_document;
   std::vector<Reference> m_references;
+  int m_depth = 0;  // of records inside each other
 };
 
 }  // namespace Engine

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/LoadControl.h"
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Work.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
@@ -41,11 +41,9 @@ std::vector<Asset*> LoadRequest::Results() const {
 void LoadRequest::Finish() {
   if (m_isDone) return;
   std::erase_if(g_running, [this](const auto& running) { return running.get() == this; });
-  try {
+  Guarded([&] {
     for (Asset* asset : m_work()) m_results.push_back(asset);
-  } catch (const std::exception& error) {
-    Log::Exception(error);
-  }
+  });
   m_work = nullptr;
   m_progress = 1;
   m_isDone = true;

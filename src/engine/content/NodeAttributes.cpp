@@ -61,8 +61,7 @@ std::string WriteRotation(const Node& node) {
 
 void ReadLayer(Node& node, std::string_view text) {
   const int layer = Read<int>(text);
-  constexpr int kLast = 31;
-  if (layer < 0 || layer > kLast) throw FormatError("there is no layer " + std::string(text));
+  if (layer < 0 || layer > Node::kLastLayer) throw FormatError("there is no layer " + std::string(text));
   node.SetLayer(layer);
 }
 

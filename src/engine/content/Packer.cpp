@@ -89,13 +89,7 @@ std::string HashOf(const std::vector<StoredFile>& files) {
   }
   uint8_t digest[MD5_DIGEST_SIZE];
   md5_digest(&context, sizeof(digest), digest);
-  std::string text;
-  for (const uint8_t byte : digest) {
-    constexpr const char* kDigits = "0123456789abcdef";
-    text += kDigits[byte >> 4];
-    text += kDigits[byte & 15];
-  }
-  return text;
+  return ToHexadecimal(digest);
 }
 
 // Whatever a template says that is the path of an asset names that asset.

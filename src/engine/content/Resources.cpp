@@ -6,7 +6,7 @@
 #include "engine/content/AssetStore.h"
 #include "engine/content/LoadControl.h"
 #include "engine/device/Files.h"
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"
 
@@ -30,17 +30,6 @@ std::vector<std::string> FilesBelow(const std::filesystem::path& folder) {
   return files;
 }
 
-// The log has what went wrong, the caller goes on without.
-template <class Load>
-auto Guarded(const Load& load) -> decltype(load()) {
-  try {
-    return load();
-  } catch (const std::exception& error) {
-    Log::Exception(error);
-    return {};
-  }
-}
-
 }  // namespace
 
 void Resources::SetFolder(const std::string& folder) {
@@ -59,7 +48,7 @@ AssetStore& Resources::Store() {
 }
 
 Asset* Resources::Load(std::string_view path, const ClassInfo& wanted) {
-  return Guarded([&] { return Store().Load(path, wanted); });
+  return Guarded<Asset*>(nullptr, [&] { return Store().Load(path, wanted); });
 }
 
 std::shared_ptr<LoadRequest> Resources::LoadLater(std::string_view path, const ClassInfo& wanted) {
@@ -68,7 +57,7 @@ std::shared_ptr<LoadRequest> Resources::LoadLater(std::string_view path, const C
 }
 
 std::vector<Asset*> Resources::LoadAll(std::string_view folder, const ClassInfo& wanted) {
-  return Guarded([&] { return Store().LoadAll(wanted, folder); });
+  return Guarded(std::vector<Asset*>(), [&] { return Store().LoadAll(wanted, folder); });
 }
 
 void Resources::Unload(Asset* asset) {

@@ -12,6 +12,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
+#include "engine/values/Depth.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -117,6 +118,7 @@ class TemplateWriter {
   }
 
   void WriteFields(const ClassInfo& info, void* object, pugi::xml_node element) {
+    const Deeper deeper(m_depth);
     void* const defaults = DefaultsOf(info);
     for (const FieldInfo& field : info.Fields()) {
       if (!field.isStored) continue;
@@ -177,6 +179,7 @@ class TemplateWriter {
   const Node& m_root;
   const std::vector<Template::Nested> m_nested;
   std::map<const ClassInfo*, std::unique_ptr<Defaults>> m_defaults;
+  int m_depth = 0;  // of records inside each other
 };
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -117,7 +118,7 @@ std::vector<uint8_t> Files::ReadBytes(const std::string& path) {
 std::string Files::ReadText(const std::string& path) {
   std::string text;
   Handle(path, O_RDONLY).ReadAll(text);
-  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  text.erase(0, text.size() - WithoutByteOrderMark(text).size());
   return text;
 }
 

@@ -69,18 +69,20 @@ class Store {
   Settings& Loaded() {
     const std::string& folder = Application::current.persistentDataPath;
     if (folder == m_folder) return m_settings;
+    // A file that cannot be read now must not be taken for a missing one and written over.
+    m_settings = folder.empty() ? Settings() : Read(PathIn(folder));
     m_folder = folder;
-    m_settings.Clear();
-    if (!folder.empty() && Files::Exists(Path())) Load();
     return m_settings;
   }
 
-  void Load() {
+  static Settings Read(const std::string& path) {
+    if (!Files::Exists(path)) return {};
     try {
-      m_settings = Parse(Files::ReadText(Path()));
+      return Parse(Files::ReadText(path));
     } catch (const FormatError& error) {
       Log::Error(error.Message());
-      Files::Move(Path(), Path() + ".damaged");
+      Files::Move(path, path + ".damaged");
+      return {};
     }
   }
 
@@ -88,13 +90,13 @@ class Store {
     if (m_folder.empty()) return;
     try {
       Files::CreateFolder(m_folder);
-      Files::WriteSafely(Path(), Print(m_settings), FileReaders::OwnerOnly);
+      Files::WriteSafely(PathIn(m_folder), Print(m_settings), FileReaders::OwnerOnly);
     } catch (const Error& error) {
       Log::Error("The preferences were not stored: " + error.Message());
     }
   }
 
-  std::string Path() const { return m_folder + "/preferences.json"; }
+  static std::string PathIn(const std::string& folder) { return folder + "/preferences.json"; }
 
   std::string m_folder;
   Settings m_settings;

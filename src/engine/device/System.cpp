@@ -16,6 +16,7 @@
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
 
 extern char** environ;
 
@@ -48,11 +49,7 @@ std::string UniqueId(const std::string& packageId) {
   sha256_init(&context);
   sha256_update(&context, source.size(), reinterpret_cast<const uint8_t*>(source.data()));
   sha256_digest(&context, digest.size(), digest.data());
-  std::string text;
-  for (int i = 0; i < 16; ++i) {
-    for (const int digit : {digest[i] >> 4, digest[i] & 15}) text += "0123456789abcdef"[digit];
-  }
-  return text;
+  return ToHexadecimal({digest.data(), 16});
 }
 
 void ReadProcessor(Device& device) {

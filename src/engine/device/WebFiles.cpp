@@ -107,7 +107,8 @@ void ServeFile(WebTransfer& transfer) {
   if (address.starts_with(kFile)) {
     // Asset names hold "%" as it is, so the path counts as written; other writers encode it.
     const std::string path = address.substr(kFile.size());
-    return ServePlainFile(transfer, std::filesystem::exists(path) ? path : Decode(path));
+    std::error_code none;
+    return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : Decode(path));
   }
   const size_t separator = address.find("!/");
   if (separator == address.npos) return transfer.Fail("The address names no entry");

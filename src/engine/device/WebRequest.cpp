@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/WebTransfer.h"
+#include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -88,9 +89,7 @@ const std::vector<uint8_t>& WebRequest::Data() const {
 }
 std::string WebRequest::Text() const {
   const std::vector<uint8_t>& data = Data();
-  constexpr uint8_t kMark[] = {0xEF, 0xBB, 0xBF};
-  const bool hasMark = data.size() >= 3 && std::equal(kMark, kMark + 3, data.begin());
-  return std::string(data.begin() + (hasMark ? 3 : 0), data.end());
+  return std::string(WithoutByteOrderMark({reinterpret_cast<const char*>(data.data()), data.size()}));
 }
 
 }  // namespace Engine

@@ -63,6 +63,8 @@ void WebTransfer::Abort() {
 
 void WebTransfer::Expect(int64_t bytes) {
   if (bytes == m_expected) return;
+  std::lock_guard lock(m_mutex);
+  if (m_isDone) return;  // whoever aborted it has the data and the receiver for himself
   m_expected = bytes;
   if (!receiver && bytes > 0) m_data.reserve(std::min(bytes, kMostInAdvance));
 }

@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/WorkControl.h"
 
 namespace Engine {
@@ -17,14 +17,6 @@ namespace {
 using Action = std::function<void()>;
 
 const std::thread::id mainThread = std::this_thread::get_id();
-
-void RunGuarded(const Action& action) {
-  try {
-    action();
-  } catch (const std::exception& error) {
-    Log::Exception(error);
-  }
-}
 
 // Actions on their way to the main thread. A frame takes what is there when it begins.
 class PostBox {
@@ -43,7 +35,7 @@ class PostBox {
     while (!m_due.empty()) {
       const Action action = std::move(m_due.front());
       m_due.pop_front();
-      RunGuarded(action);
+      Guarded(action);
     }
   }
   int Count() {
@@ -117,7 +109,7 @@ class WorkerPool {
       m_waiting.pop_front();
       ++m_busy;
       lock.unlock();
-      RunGuarded(action);
+      Guarded(action);
       action = nullptr;  // what it holds ends before the pool is called quiet
       lock.lock();
       --m_busy;
@@ -157,7 +149,7 @@ void Post(Action action) {
 
 void RunOnWorker(Action action) {
   if (workersAreInline) {
-    RunGuarded(action);
+    Guarded(action);
   } else {
     Workers().Add(std::move(action));
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/Mesh.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfo.h"
 
@@ -77,9 +78,14 @@ Solid CapsuleCollider::WorldSolid() const {
   return solid;
 }
 
-void MeshCollider::SetMeshBounds(const Bounds& bounds) {
-  m_centre = bounds.centre;
-  m_size = bounds.Size();
+Mesh* MeshCollider::GetMesh() const {
+  return m_mesh;
+}
+void MeshCollider::SetMesh(Mesh* mesh) {
+  m_mesh = mesh;
+}
+Solid MeshCollider::WorldSolid() const {
+  return WorldBox(m_mesh ? m_mesh->GetBounds() : Bounds());
 }
 
 // A line from the point to the right crosses the edges an odd number of times when the point is inside.
@@ -117,7 +123,7 @@ void CapsuleCollider::Describe(TypeInfo<CapsuleCollider>& type) {
       .Field<&CapsuleCollider::m_height>("height");
 }
 void MeshCollider::Describe(TypeInfo<MeshCollider>& type) {
-  type.Base<Collider>().Field<&MeshCollider::m_centre>("centre").Field<&MeshCollider::m_size>("size");
+  type.Base<Collider>().Field<&MeshCollider::m_mesh>("mesh");
 }
 void PolygonCollider::Describe(TypeInfo<PolygonCollider>& type) {
   type.Base<Component>().Field<&PolygonCollider::m_points>("points").Method<&PolygonCollider::Contains>("Contains");

@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+class Mesh;
 template <class Class>
 class TypeInfo;
 
@@ -87,16 +88,16 @@ class CapsuleCollider final : public Collider {
   float m_radius = 0.5f, m_height = 1;
 };
 
-// The box around a mesh stands for it.
+// The box around a mesh stands for it. Without a mesh it is a point.
 class MeshCollider final : public Collider {
  public:
   static void Describe(TypeInfo<MeshCollider>& type);
-  Bounds MeshBounds() const { return {m_centre, m_size / 2}; }
-  void SetMeshBounds(const Bounds& bounds);
-  Solid WorldSolid() const override { return WorldBox(MeshBounds()); }
+  Mesh* GetMesh() const;
+  void SetMesh(Mesh* mesh);
+  Solid WorldSolid() const override;
 
  private:
-  Vector3 m_centre, m_size;
+  Ref<Mesh> m_mesh;
 };
 
 // A flat area of the node's own x and y, for clicks in odd shapes. Rays pass it by.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/motion/Collider.h"
 #include "engine/motion/MotionStage.h"
 #include "engine/scene/Node.h"
@@ -57,11 +57,7 @@ void TellNode(const Ref<Collider>& heard, const Ref<Collider>& other, Hook hook)
   for (Component* component : std::vector<Component*>(heard->GetNode().Components())) {
     auto* listener = dynamic_cast<TriggerListener*>(component);
     if (!listener || component->IsDestroyed() || !other) continue;
-    try {
-      (listener->*hook)(other->GetNode());
-    } catch (const std::exception& error) {
-      Log::Exception(error);
-    }
+    Guarded([&] { (listener->*hook)(other->GetNode()); });
   }
 }
 

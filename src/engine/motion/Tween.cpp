@@ -3,20 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 
 namespace Engine {
-namespace {
-
-void Call(const Callback<void()>& callback) {
-  try {
-    callback();
-  } catch (const std::exception& error) {
-    Log::Exception(error);
-  }
-}
-
-}  // namespace
 
 Tween::Tween(float seconds) : m_duration(seconds > 0 ? seconds : 0) {}
 
@@ -137,14 +126,14 @@ void Tween::MoveTo(double time, Way way) {
   const double part = isAtEnd || m_duration == 0 ? 1 : loops - static_cast<double>(loop);
   if (!isAtEnd) m_isCompleted = false;
   Show(IsBackwards(loop) ? 1 - part : part, loop, way);
-  if (way != Way::Silent) Call(m_onStep);
+  if (way != Way::Silent) Guarded(m_onStep);
   if (!isAtEnd || m_isCompleted || m_hasEnded || m_time < Length()) return;
   m_isCompleted = true;
   if (way != Way::Silent) Complete();
 }
 
 void Tween::Complete() {
-  Call(m_onComplete);
+  Guarded(m_onComplete);
   // The callback may have sent it back to an earlier time. A part ends with its sequence.
   if (m_isCompleted && !m_isPart) End(false);
 }
@@ -153,7 +142,7 @@ void Tween::End(bool isSilent) {
   if (m_hasEnded) return;
   m_hasEnded = true;
   EndParts(isSilent);
-  if (!isSilent) Call(m_onEnd);
+  if (!isSilent) Guarded(m_onEnd);
   // They often hold the tween itself.
   m_onStep = m_onComplete = m_onEnd = {};
 }

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <array>
-#include <exception>
 #include <utility>
 #include <vector>
 
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/ClockControl.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/InputControl.h"
-#include "engine/device/Log.h"
 #include "engine/device/WorkControl.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/HookRunner.h"
@@ -25,13 +24,7 @@ bool hasToldQuit = false;
 
 void RunAdded(FrameStage stage) {
   const std::vector<void (*)()>& functions = added[static_cast<size_t>(stage)];
-  for (size_t i = 0; i < functions.size(); ++i) {
-    try {
-      functions[i]();
-    } catch (const std::exception& error) {
-      Log::Exception(error);
-    }
-  }
+  for (size_t i = 0; i < functions.size(); ++i) Guarded(functions[i]);
 }
 
 void TellPausesAndQuit() {

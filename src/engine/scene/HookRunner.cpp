@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
@@ -42,15 +42,6 @@ constexpr uint32_t Bit(Hook hook) {
 // The hooks whose components are walked by a stage, and those that must wait for the start hook.
 constexpr uint32_t kFrameHooks = Bit(Hook::FixedStep) | Bit(Hook::Frame) | Bit(Hook::LateFrame) | Bit(Hook::Gui);
 constexpr uint32_t kListedHooks = kFrameHooks | Bit(Hook::Paused) | Bit(Hook::Quitting);
-
-template <class Call>
-void Guarded(const Call& call) {
-  try {
-    call();
-  } catch (const std::exception& error) {
-    Log::Exception(error);
-  }
-}
 
 }  // namespace
 

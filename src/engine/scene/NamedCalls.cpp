@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/Moment.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Routine.h"
@@ -96,11 +96,7 @@ void NamedCalls::RunDue() {
     if (!component) continue;
     call->time += call->period;
     if (call->period <= 0) call->component = nullptr;
-    try {
-      CallNow(*component, call->method, {});
-    } catch (const std::exception& error) {
-      Log::Exception(error);
-    }
+    Guarded([&] { CallNow(*component, call->method, {}); });
   }
   std::erase_if(calls, [](const auto& call) { return !call->component; });
 }

@@ -33,6 +33,14 @@ Node* Node::Make(std::string_view name, Node* parent) {
   return node;
 }
 
+void Node::SetLayer(int layer) {
+  if (layer < 0 || layer > kLastLayer) {
+    Log::Error("\"" + m_name + "\" cannot go to layer " + std::to_string(layer));
+  } else {
+    m_layer = layer;
+  }
+}
+
 void Node::SetActive(bool active) {
   m_active = active;
   RefreshActivity();

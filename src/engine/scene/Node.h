@@ -28,7 +28,8 @@ class Node final : public Object {
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string_view tag) { m_tag = tag; }
   int Layer() const { return m_layer; }
-  void SetLayer(int layer) { m_layer = layer; }
+  static constexpr int kLastLayer = 31;  // cameras and rays have a bit for each
+  void SetLayer(int layer);              // one that there is not changes nothing, with an error in the log
 
   bool IsActive() const { return m_active; }  // its own flag
   bool IsActiveInHierarchy() const { return m_activeInHierarchy; }

@@ -101,7 +101,6 @@ void NodeRectangle::Spread(std::vector<Node*>& reshaped) {
   m_node.m_position = {place.x, place.y, m_node.m_position.z};
   m_node.MarkMoved();
   m_node.NoteMove();
-  m_node.NoteMove();
 
   const Vector2 size = m_sizeDelta + Scaled(ParentRect().Size(), m_anchorMax - m_anchorMin);
   const Vector2 low = -Scaled(size, m_pivot);

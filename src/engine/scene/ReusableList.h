@@ -5,19 +5,39 @@
 
 namespace Engine {
 
-// A list of pointers for the length of a scope, taken empty from a pool and given back to it, so that searches that run
-// every frame allocate nothing:
+// Lists that were used and are empty again, of each kind of item their own, so that what runs every frame allocates
+// nothing. Main thread only.
+template <class Item>
+class ListPool {
+ public:
+  static std::vector<Item> Take() {
+    if (Lists().empty()) return {};
+    std::vector<Item> list = std::move(Lists().back());
+    Lists().pop_back();
+    return list;
+  }
+  static void GiveBack(std::vector<Item> list) {
+    list.clear();
+    Lists().push_back(std::move(list));
+  }
+
+ private:
+  static std::vector<std::vector<Item>>& Lists() {
+    static std::vector<std::vector<Item>> lists;
+    return lists;
+  }
+};
+
+// A list of pointers from the pool for the length of a scope:
 //
 //   ReusableList<Graphic> graphics;
 //   node.GetAllBelow(*graphics);
 //   for (Graphic* graphic : graphics) ...
-//
-// Main thread only, like the objects that it lists.
 template <class T>
 class ReusableList {
  public:
-  ReusableList() : m_items(Take()) {}
-  ~ReusableList() { GiveBack(std::move(m_items)); }
+  ReusableList() : m_items(ListPool<T*>::Take()) {}
+  ~ReusableList() { ListPool<T*>::GiveBack(std::move(m_items)); }
   ReusableList(const ReusableList&) = delete;
   ReusableList& operator=(const ReusableList&) = delete;
 
@@ -26,24 +46,7 @@ class ReusableList {
   auto begin() const { return m_items.begin(); }
   auto end() const { return m_items.end(); }
 
-  // For lists that outlive a scope.
-  static std::vector<T*> Take() {
-    std::vector<std::vector<T*>>& pool = Pool();
-    if (pool.empty()) return {};
-    std::vector<T*> list = std::move(pool.back());
-    pool.pop_back();
-    return list;
-  }
-  static void GiveBack(std::vector<T*> list) {
-    list.clear();
-    Pool().push_back(std::move(list));
-  }
-
  private:
-  static std::vector<std::vector<T*>>& Pool() {
-    static std::vector<std::vector<T*>> pool;
-    return pool;
-  }
   std::vector<T*> m_items;
 };
 

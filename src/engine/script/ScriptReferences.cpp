@@ -63,7 +63,12 @@ std::shared_ptr<ScriptAnchor> ScriptReferences::Hold(lua_State* lua, int index) 
 void ScriptReferences::Drop(int number) {
   if (IsMainThread()) return Release(number);
   const std::lock_guard lock(m_waitingMutex);
-  if (m_waiting.empty()) Post([this] { DropWaiting(); });
+  if (m_waiting.empty()) {
+    // The main thread may come by earlier, and the state end with that.
+    Post([this, life = std::weak_ptr<void>(m_life)] {
+      if (!life.expired()) DropWaiting();
+    });
+  }
   m_waiting.push_back(number);
   m_hasWaiting = true;
 }

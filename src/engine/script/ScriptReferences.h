@@ -70,6 +70,7 @@ class ScriptReferences {
   std::vector<Held> m_held;  // by number
   int m_count = 0;
   const Place* m_receiver = nullptr;
+  const std::shared_ptr<void> m_life = std::make_shared<char>();
   std::mutex m_waitingMutex;
   std::vector<int> m_waiting;
   std::atomic<bool> m_hasWaiting = false;

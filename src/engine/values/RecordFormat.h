@@ -7,7 +7,6 @@
 // What the writer and the reader of records agree on.
 namespace Engine::RecordFormat {
 
-constexpr size_t kDeepest = 100;                        // objects and arrays inside each other
 constexpr size_t kLongest = size_t{256} * 1024 * 1024;  // bytes of a text
 
 // The letters of the floats that a vector or colour is made of; empty for other kinds.

@@ -3,7 +3,7 @@
 
 #include "engine/values/Call.h"
 #include "engine/values/Characters.h"
-#include "engine/values/Error.h"
+#include "engine/values/Depth.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordFormat.h"
 #include "engine/values/RecordJson.h"
@@ -46,22 +46,17 @@ class RecordWriter {
  private:
   template <class Content>
   void WriteObject(const Content& content) {
-    GoDeeper();
+    const Deeper deeper(m_depth);
     m_writer.StartObject();
     content();
     m_writer.EndObject();
-    --m_depth;
   }
   template <class Content>
   void WriteArray(const Content& content) {
-    GoDeeper();
+    const Deeper deeper(m_depth);
     m_writer.StartArray();
     content();
     m_writer.EndArray();
-    --m_depth;
-  }
-  void GoDeeper() {
-    if (++m_depth > RecordFormat::kDeepest) throw FormatError("A record lies too deep to be written, or in itself.");
   }
 
   void WriteRecord(const ClassInfo& info, void* record) {
@@ -151,7 +146,7 @@ class RecordWriter {
 
   rapidjson::StringBuffer m_buffer;
   rapidjson::Writer<rapidjson::StringBuffer> m_writer{m_buffer};
-  size_t m_depth = 0;
+  int m_depth = 0;
 };
 
 }  // namespace

@@ -63,6 +63,14 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
   return result;
 }
 
+std::string ToHexadecimal(std::span<const uint8_t> bytes) {
+  std::string digits;
+  for (const uint8_t byte : bytes) {
+    for (const int half : {byte >> 4, byte & 15}) digits += "0123456789abcdef"[half];
+  }
+  return digits;
+}
+
 std::string FillPlaces(std::string_view label, std::span<const std::string> values) {
   constexpr std::string_view kMark = "STRING";
   std::string filled;

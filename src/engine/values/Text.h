@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <cstdint>
 #include <initializer_list>
 #include <span>
 #include <string>
@@ -17,8 +19,12 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\n\v\f\r");
 // All pieces, empty ones too; a text without the separator is one piece. The pieces look into the text.
 std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
+template <std::same_as<std::string> Temporary>
+std::vector<std::string_view> Split(Temporary&& text, std::string_view separator) = delete;  // it would end before them
 std::string Join(std::span<const std::string> pieces, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
+// Two small digits for each byte.
+std::string ToHexadecimal(std::span<const uint8_t> bytes);
 
 // Puts the values in the places STRING0, STRING1 ... of a label. A place without a value stays as it is, and so does
 // what the values themselves contain.

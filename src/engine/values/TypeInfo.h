@@ -261,6 +261,8 @@ class TypeInfo {
     field.isStored = isStored;
     if constexpr (std::is_member_object_pointer_v<decltype(Member)>) {
       using Value = std::remove_reference_t<decltype(std::declval<Class&>().*Member)>;
+      static_assert(!kIsOptional<Value> || Conversion<std::remove_const_t<Value>>::kind != Type::Kind::Record,
+                    "a record that may be missing stands behind a shared_ptr");
       Value Class::*const own = Member;
       static_assert(sizeof(own) == sizeof(field.offset));  // which is what it is made of
       std::memcpy(&field.offset, &own, sizeof(own));

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/canvas/MeshBuilder.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 
@@ -30,6 +31,16 @@ TEST(MVUIExtention, FindsBelowAboveAndOnTheNode) {
   EXPECT_THAT(MVUIExtention::GetComponentsInParentWithPool<HookTracer>(*low, true), ElementsAre(low, second, top));
   EXPECT_THAT(MVUIExtention::GetComponentsInParentWithPool<HookTracer>(*low, false), ElementsAre(top));
   EXPECT_THAT(MVUIExtention::GetComponentsWithPool<HookTracer>(*hidden), ElementsAre(low, second));
+}
+
+TEST(MVUIExtention, TakesBackListsOfVertices) {
+  std::vector<Engine::CanvasVertex> vertices = Engine::ListPool<Engine::CanvasVertex>::Take();
+  vertices.resize(6);
+  const Engine::CanvasVertex* storage = vertices.data();
+  MVUIExtention::Recycle(vertices);
+  vertices = Engine::ListPool<Engine::CanvasVertex>::Take();
+  EXPECT_TRUE(vertices.empty());
+  EXPECT_EQ(vertices.data(), storage);
 }
 
 }  // namespace

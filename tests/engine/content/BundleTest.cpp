@@ -174,9 +174,13 @@ TEST_F(BundleTest, ShippedFilesLieInArchivesAndPacks) {
   const std::string app = world.folder / "app.zip";
   zip_t* archive = zip_open(app.c_str(), ZIP_CREATE, nullptr);
   zip_file_add(archive, "assets/ui%foo.assetbundle", zip_source_file(archive, path.c_str(), 0, -1), 0);
+  const std::string joined = std::string(1000, '.') + Files::ReadText(path);
+  zip_file_add(archive, "assets/joined", zip_source_buffer(archive, joined.data(), joined.size(), 0), 0);
   ASSERT_EQ(zip_close(archive), 0);
   EXPECT_TRUE(Bundle::Open("jar:file://" + app + "!/assets/ui%foo.assetbundle")->Has("bar"));
   EXPECT_EQ(Bundle::Open("jar:file://" + app + "!/assets/ui%bar.assetbundle"), nullptr);
+  EXPECT_TRUE(Bundle::Open("jar:file://" + app + "!/assets/joined", 1000)->Has("bar"));
+  EXPECT_THROW(Bundle::Open("jar:file://" + app + "!/assets/joined"), FormatError);
 
   EXPECT_FALSE(InstallPacks::Find("Packs", "ui"));
   const std::string pack = Put("shop/Packs/ui", "12345");

@@ -6,11 +6,11 @@
 
 #include "engine/content/BasicAssets.h"
 #include "engine/content/module.h"
-#include "engine/module.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
+#include "support/EngineClasses.h"
 
 // Components with every kind of stored field.
 enum class Wood { Oak, Pine, Birch };
@@ -19,8 +19,12 @@ struct Drawer {
   std::string label;
   Engine::Ref<Engine::Node> content;
   std::vector<int32_t> coins;
+  std::shared_ptr<Drawer> behind;
   static void Describe(Engine::TypeInfo<Drawer>& type) {
-    type.Field<&Drawer::label>("label").Field<&Drawer::content>("content").Field<&Drawer::coins>("coins");
+    type.Field<&Drawer::label>("label")
+        .Field<&Drawer::content>("content")
+        .Field<&Drawer::coins>("coins")
+        .Field<&Drawer::behind>("behind");
   }
 };
 
@@ -69,8 +73,7 @@ class Cupboard : public Engine::Component {
 };
 
 inline void DescribeFurniture() {
-  Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
-  if (registry.Classes().empty()) Engine::DescribeEngine(registry);
+  Engine::ClassRegistry& registry = EngineClasses();
   registry.Add<Slider>();
   registry.Add<Cupboard>();
 }

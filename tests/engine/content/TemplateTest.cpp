@@ -173,6 +173,25 @@ TEST_F(TemplateTest, RefusesWhatWouldHurt) {
   EXPECT_TRUE(Scene::Roots().empty());
 }
 
+TEST_F(TemplateTest, RecordsInRecordsComeToAnEnd) {
+  const auto repeated = [](std::string_view text) {
+    std::string all;
+    for (int i = 0; i < 100000; ++i) all += text;
+    return all;
+  };
+  Template* content = Read("<Node><Cupboard title=\"deep\"><top>" + repeated("<behind>") + repeated("</behind>") +
+                           "</top></Cupboard><Slider/></Node>");
+  EXPECT_THAT(world.log.Texts(), ElementsAre("test.template:1: records lie too deep inside each other"));
+  Cupboard* cupboard = content->Root().Get<Cupboard>();
+  EXPECT_EQ(cupboard->name, "deep");
+  EXPECT_TRUE(content->Root().Get<Slider>());
+
+  const auto drawer = std::make_shared<Drawer>();
+  cupboard->top.behind = drawer->behind = drawer;
+  EXPECT_THROW(WriteTemplate(*content), FormatError);
+  drawer->behind = nullptr;
+}
+
 // Whatever is wrong in a text is refused or told; what it gives can be copied and written.
 TEST_F(TemplateTest, SurvivesDamagedTexts) {
   const std::string_view text = kShop;

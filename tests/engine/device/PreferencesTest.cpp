@@ -1,13 +1,14 @@
 #include "engine/device/Preferences.h"
 
 #include <gtest/gtest.h>
-#include <sys/stat.h>
+#include <sys/resource.h>
 
 #include <limits>
 
 #include "engine/device/Application.h"
 #include "engine/device/DeviceControl.h"
 #include "engine/device/Files.h"
+#include "engine/values/Error.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
 
@@ -53,6 +54,20 @@ TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
   Preferences::SetInt("number", 2);
   Preferences::ReadAgain();
   EXPECT_EQ(Preferences::GetInt("number"), 2);
+}
+
+TEST_F(PreferencesTest, AFileThatCannotBeReadNowIsNotWrittenOver) {
+  Preferences::SetInt("old", 5);
+  Preferences::ReadAgain();
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files);
+  const rlimit none = {0, files.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  EXPECT_THROW(Preferences::SetInt("new", 1), InputOutputError);
+  setrlimit(RLIMIT_NOFILE, &files);
+  Preferences::SetInt("new", 1);
+  Preferences::ReadAgain();
+  EXPECT_EQ(Preferences::GetInt("old"), 5);
 }
 
 TEST_F(PreferencesTest, LastAsLongAsTheProgramWithoutADataFolder) {

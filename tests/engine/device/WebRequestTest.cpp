@@ -111,6 +111,7 @@ TEST_F(WebRequestTest, ReadsFiles) {
     EXPECT_EQ(request.Progress(), 1);
   }
   EXPECT_TRUE(Done(WebRequest("file://" + path + "x")).HasFailed());
+  EXPECT_TRUE(Done(WebRequest("file://" + path + std::string(300, 'x'))).HasFailed());  // no system has such names
 }
 
 TEST_F(WebRequestTest, SendsWhatItIsTold) {

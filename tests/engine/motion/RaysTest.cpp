@@ -4,6 +4,7 @@
 
 #include "engine/motion/Triggers.h"
 #include "engine/motion/Tweens.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
@@ -71,6 +72,13 @@ TEST_F(RaysTest, MeetEveryShape) {
   EXPECT_NEAR(Rays::Nearest({{0, 1.8f, 0}, {0, 0, 1}}).distance, 9.6f, 1e-4);
   EXPECT_NEAR(Rays::Nearest({{0, 9, 10}, {0, -1, 0}}).distance, 7, 1e-4);
   EXPECT_FALSE(Rays::Nearest({{0, 2.1f, 0}, {0, 0, 1}}));
+  capsule->SetEnabled(false);
+
+  MeshCollider* statue = Put<MeshCollider>("statue", {0, 0, 10});
+  EXPECT_FALSE(Rays::Nearest({{0.2f, 0, 0}, {0, 0, 1}}));
+  statue->SetMesh(New<Mesh>());
+  statue->GetMesh()->SetVertices({{-1, -1, -3}, {1, 1, 3}});
+  EXPECT_NEAR(Rays::Nearest({{0.2f, 0, 0}, {0, 0, 1}}).distance, 7, 1e-4);
 }
 
 TEST_F(RaysTest, ListHitsInTheOrderOfAdding) {

@@ -76,6 +76,13 @@ TEST_F(NodeTree, SiblingsKeepTheirOrder) {
   EXPECT_THROW(m_top->Child(3), RangeError);
 }
 
+TEST_F(NodeTree, ALayerThatIsNoneChangesNothing) {
+  m_top->SetLayer(31);
+  m_top->SetLayer(Scene::LayerByName("nowhere"));
+  m_top->SetLayer(32);
+  EXPECT_EQ(m_top->Layer(), 31);
+}
+
 TEST_F(NodeTree, NoNodeMovesBelowItself) {
   Node* parent = Make("parent");
   Node* child = Make("child", parent);

@@ -12,8 +12,9 @@ enum class Tone { Low, High = 5, 高 = 9 };
 struct Item {
   int32_t count = 0;
   std::string name;
+  std::vector<Item> parts = {};
   static void Describe(TypeInfo<Item>& type) {
-    type.Constructor<>().Field<&Item::count>("count").Field<&Item::name>("name");
+    type.Constructor<>().Field<&Item::count>("count").Field<&Item::name>("name").Field<&Item::parts>("parts");
   }
 };
 
@@ -60,7 +61,9 @@ class Desk {
     seen.Set("new", true);
   }
   static Bytes Reverse(const Bytes& bytes) { return {bytes.rbegin(), bytes.rend()}; }
-  static std::string Describe(const Item& item) { return item.name + ":" + std::to_string(item.count); }
+  static std::string Describe(const Item& item) {
+    return item.name + ":" + std::to_string(item.count) + (item.parts.empty() ? "" : " " + Describe(item.parts[0]));
+  }
   static std::string Keys(const Table& table) {
     std::string text;
     for (const auto& entry : table.Items()) text += entry.key + "=" + entry.value.Text() + " ";
@@ -204,6 +207,8 @@ TEST_F(BorderTest, ValuesCross) {
       {"return Desk.Sum(Desk().numbers)", "6"},
       {"local l, s = {'old'}, {} Desk.Fill(l, s) return l[1] .. l[2] .. tostring(s.new)", "oldnewtrue"},
       {"return Desk.Describe({name = 'pen', count = 2})", "pen:2"},
+      {"local i = {name = 'z'} for n = 1, 40 do i = {parts = {i}} end return #Desk.Describe(i)", "123"},
+      {"local i = {} i.parts = {i} return Desk.Describe(i)", "Test:1: It lies too deep, or in itself."},
       {"return Desk.Keys({b = 1, a = 'x', 9, [2.5] = true})", "1=9 2.5=True a=x b=1 "},
       {"return Desk.Reverse('a\\0b') == 'b\\0a'", "True"},
       {"local t = Desk.Three() return #t + t[3]", "6"},

@@ -4,18 +4,14 @@
 
 #include <string>
 
-#include "engine/module.h"
 #include "engine/script/ScriptState.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
+#include "support/EngineClasses.h"
 
 // A script state with all classes of the platform and those that a test adds before.
 class ScriptTest : public testing::Test {
  protected:
-  ScriptTest() {
-    Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
-    if (registry.Classes().empty()) Engine::DescribeEngine(registry);
-  }
+  ScriptTest() { EngineClasses(); }
 
   // The chunk's first result as text, or the first line of its error.
   std::string Run(const std::string& chunk) {

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <thread>
-#include "engine/script/ScriptFixture.h"
 
+#include "engine/device/WorkControl.h"
+#include "engine/script/ScriptFixture.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
 
@@ -95,6 +96,11 @@ TEST_F(ScriptStateTest, ReferencesMayBeDroppedOnAnyThread) {
   std::string report = "none";
   scripts->Close([&](const std::string& text) { report = text; });
   EXPECT_EQ(report, "");
+  // What the drop posted comes when the state has gone.
+  scripts = nullptr;
+  WorkControl::BeginFrame();
+  WorkControl::RunPosted();
+  EXPECT_EQ(WorkControl::PostedCount(), 0);
 }
 
 TEST_F(ScriptStateTest, AStateSetAsideWorksUntilTheLastReferenceGoes) {

@@ -50,6 +50,13 @@ TEST(Text, CaseOfAsciiLettersAlone) {
   EXPECT_FALSE(EqualsIgnoringCase("a", "ab"));
 }
 
+// The pieces would outlive a text that only its own call holds.
+template <class T>
+concept CanBeSplit = requires(T&& text) {
+  Split(std::forward<T>(text), ",");
+};
+static_assert(CanBeSplit<const char*> && CanBeSplit<std::string&> && !CanBeSplit<std::string>);
+
 TEST(Text, Pieces) {
   EXPECT_THAT(Split("a::b:", ":"), ElementsAre("a", "", "b", ""));
   EXPECT_THAT(Split("", ","), ElementsAre(""));
