@@ -4,13 +4,14 @@
 #include "engine/canvas/CanvasPart.h"
 #include "engine/canvas/CanvasStage.h"
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/MeshEffect.h"
 #include "engine/canvas/RectangleMask.h"
 #include "engine/render/Material.h"
 #include "engine/scene/ReusableList.h"
 
 namespace Engine {
 
-Graphic::Graphic() {
+Graphic::Graphic() : m_view(RectangleMask::kEverything) {
   CanvasStage::Join();
 }
 
@@ -30,7 +31,6 @@ void Graphic::OnDisabled() {
   Layout::Mark(GetNode());
 }
 void Graphic::OnRectangleChanged() {
-  m_seenPlace = 0;
   MarkGeometry();
   MarkLayout();
 }
@@ -90,7 +90,7 @@ void Graphic::UpdateMesh() {
   ReusableList<MeshEffect> effects;
   GetNode().GetAll(*effects);
   for (MeshEffect* effect : effects) {
-    if (dynamic_cast<Component*>(effect)->IsActiveAndEnabled()) effect->ChangeMesh(m_mesh);
+    if (effect->IsActiveAndEnabled()) effect->ChangeMesh(m_mesh);
   }
 }
 
@@ -110,8 +110,13 @@ void Graphic::BuildMesh(MeshBuilder& builder) {
 }
 
 void Graphic::Cull(const Rectangle& clip, bool isValid) {
+  m_view = isValid ? clip : Rectangle();
+}
+
+bool Graphic::IsCulled() const {
+  if (m_view == RectangleMask::kEverything) return false;
   const Canvas* canvas = GetCanvas();
-  m_isCulled = !isValid || (canvas && !clip.Overlaps(canvas->RectangleOf(GetNode())));
+  return m_view == Rectangle() || (canvas && !m_view.Overlaps(canvas->RectangleOf(GetNode())));
 }
 
 void Graphic::SetClip(const Rectangle& clip, bool isValid) {
@@ -125,21 +130,13 @@ bool Graphic::SetMask(RectangleMask* mask) {
 }
 
 void Graphic::FollowMask() {
-  const bool isTold = m_maskChange != (m_mask ? m_mask->LastChange() : 0);
-  const uint32_t place = GetNode().PlaceNumber();
-  if (!isTold && (!m_mask || place == m_seenPlace)) return;
-  m_seenPlace = place;
-  if (!m_mask) {
-    m_maskChange = 0;
-    Cull(RectangleMask::kEverything, true);
-    SetClip({}, false);
-    return;
-  }
-  Cull(m_mask->Clip(), m_mask->ShowsAnything());
-  if (!isTold) return;
-  m_maskChange = m_mask->LastChange();
-  SetClip(m_mask->Clip(), m_mask->ShowsAnything());
-  SetClipSoftness(m_mask->Softness());
+  const uint32_t change = m_mask ? m_mask->LastChange() : 0;
+  if (change == m_maskChange) return;
+  m_maskChange = change;
+  const bool showsAnything = !m_mask || m_mask->ShowsAnything();
+  Cull(m_mask ? m_mask->Clip() : RectangleMask::kEverything, showsAnything);
+  SetClip(m_mask ? m_mask->Clip() : Rectangle(), m_mask && showsAnything);
+  if (m_mask) SetClipSoftness(m_mask->Softness());
 }
 
 }  // namespace Engine

@@ -60,13 +60,13 @@ class Graphic : public Component {
   const MeshBuilder& GetMesh() const { return m_mesh; }
   virtual void UpdateMesh();
 
-  // What the rectangular masks above tell, in the space of the outermost canvas. A graphic may pass it on to others.
-  // Nothing is seen through an invalid rectangle.
+  // What the rectangular masks above tell when it has changed, in the space of the outermost canvas. A graphic may pass it
+  // on to others. Nothing is seen through an invalid rectangle.
   virtual void Cull(const Rectangle& clip, bool isValid);
   // An invalid one clips nothing.
   virtual void SetClip(const Rectangle& clip, bool isValid);
   virtual void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
-  bool IsCulled() const { return m_isCulled; }  // it lies outside as a whole
+  bool IsCulled() const;  // it lies outside as a whole, wherever it has moved since
   bool IsClipped() const { return m_isClipped; }
   const Rectangle& Clip() const { return m_clip; }
   Vector2 ClipSoftness() const { return m_clipSoftness; }
@@ -95,15 +95,15 @@ class Graphic : public Component {
   float m_canvasAlpha = 1;
   bool m_takesHits = true;
   bool m_waitsForMesh = false;
-  bool m_isCulled = false, m_isClipped = false;
+  bool m_isClipped = false;
   MeshBuilder m_mesh;
   Listeners<> m_geometryChanged, m_materialChanged, m_layoutChanged;
 
+  Rectangle m_view;  // what is seen at all; empty when nothing is
   Rectangle m_clip;
   Vector2 m_clipSoftness;
   RectangleMask* m_mask = nullptr;  // that clips it, as its canvas has found
   uint32_t m_maskChange = 0;        // of the mask, when it was asked last
-  uint32_t m_seenPlace = 0;
 };
 
 }  // namespace Engine

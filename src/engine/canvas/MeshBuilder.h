@@ -41,14 +41,4 @@ class MeshBuilder {
   std::vector<int32_t> m_indices;
 };
 
-// A component that changes the mesh of the graphic on its node. Several do it in their order on the node, while they are
-// enabled.
-class MeshEffect {
- public:
-  virtual void ChangeMesh(MeshBuilder& builder) = 0;
-
- protected:
-  ~MeshEffect() = default;
-};
-
 }  // namespace Engine

@@ -1,8 +1,5 @@
 #include "engine/canvas/Shadow.h"
 
-#include "engine/canvas/CanvasPart.h"
-#include "engine/canvas/Graphic.h"
-
 namespace Engine {
 
 void Shadow::SetEffectColour(const Colour& colour) {
@@ -16,16 +13,6 @@ void Shadow::SetDistance(Vector2 distance) {
 void Shadow::SetUsesGraphicAlpha(bool uses) {
   m_usesGraphicAlpha = uses;
   MarkGraphic();
-}
-void Shadow::OnEnabled() {
-  MarkGraphic();
-}
-void Shadow::OnDisabled() {
-  MarkGraphic();
-}
-
-void Shadow::MarkGraphic() const {
-  if (Graphic* graphic = HasNode() ? PartOf(GetNode(), &CanvasParts::graphic) : nullptr) graphic->MarkGeometry();
 }
 
 void Shadow::ChangeMesh(MeshBuilder& builder) {

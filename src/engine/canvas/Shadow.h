@@ -3,16 +3,12 @@
 #include <cstddef>
 #include <vector>
 
-#include "engine/canvas/MeshBuilder.h"
-#include "engine/scene/Component.h"
+#include "engine/canvas/MeshEffect.h"
 
 namespace Engine {
 
-template <class Class>
-class TypeInfo;
-
 // Draws the graphic on its node once more behind it, moved and in one colour.
-class Shadow : public Component, public MeshEffect {
+class Shadow : public MeshEffect {
  public:
   static void Describe(TypeInfo<Shadow>& type);
 
@@ -24,8 +20,6 @@ class Shadow : public Component, public MeshEffect {
   void SetUsesGraphicAlpha(bool uses);
 
   void ChangeMesh(MeshBuilder& builder) override;
-  void OnEnabled() override;
-  void OnDisabled() override;
 
  protected:
   // Changes the triangles of the graphic; three vertices are one of them.
@@ -33,7 +27,6 @@ class Shadow : public Component, public MeshEffect {
   // Appends the vertices from `start` to `end` once more, and makes a moved copy in the effect's colour of the first ones:
   // so it lies behind them.
   void ApplyShadow(std::vector<CanvasVertex>& vertices, size_t start, size_t end, Vector2 by) const;
-  void MarkGraphic() const;
 
  private:
   Colour m_colour{0, 0, 0, 0.5f};

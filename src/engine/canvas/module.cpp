@@ -95,8 +95,11 @@ void RawImage::Describe(TypeInfo<RawImage>& type) {
   type.Base<Graphic>().Field<&RawImage::m_texture>("texture").Through<&RawImage::GetTexture, &RawImage::SetTexture>();
 }
 
+void MeshEffect::Describe(TypeInfo<MeshEffect>& type) {
+  type.Base<Component>();
+}
 void Shadow::Describe(TypeInfo<Shadow>& type) {
-  type.Base<Component>()
+  type.Base<MeshEffect>()
       .Field<&Shadow::m_colour>("effectColour")
       .Through<&Shadow::EffectColour, &Shadow::SetEffectColour>()
       .Field<&Shadow::m_distance>("distance")
@@ -179,6 +182,7 @@ void DescribeCanvas(ClassRegistry& registry) {
   registry.Add<ImageKind>();
   registry.Add<FillMethod>();
   registry.Add<RawImage>();
+  registry.Add<MeshEffect>();
   registry.Add<Shadow>();
   registry.Add<Outline>();
   registry.Add<RectangleMask>();

@@ -83,8 +83,8 @@ void ScrollRectangle::MoveContent(Vector2 by) {
 }
 
 void ScrollRectangle::OnDisabled() {
-  m_isDragging = false;
-  m_outer = nullptr;
+  PointerEvent event;
+  ScrollRectangle::OnEndDrag(event);  // an outer one that has the drag hears of its end from nobody else
   StopMovement();
 }
 
@@ -187,7 +187,8 @@ void ScrollRectangle::FollowVelocity(float seconds) {
 
 void ScrollRectangle::TellMovement() {
   const Vector2 position = content->Rect()->AnchoredPosition();
-  const bool hasMoved = m_lastContent == content && position != m_lastPosition;
+  // A new content comes from its start: a list may be opened further down.
+  const bool hasMoved = position != (m_lastContent == content ? m_lastPosition : Vector2());
   m_lastContent = content;
   m_lastPosition = position;
   if (hasMoved) moved(NormalizedPosition());

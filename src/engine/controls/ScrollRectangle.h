@@ -14,6 +14,8 @@ enum class ScrollLimit : int32_t { None, Elastic, Clamped };
 // pivot is, so one that hangs from the top stays there.
 //
 // Inside another scroll rectangle it hands drags outward that only the outer one can follow.
+//
+// Derived classes that override a hook or a handler call the one of this class, too.
 class ScrollRectangle : public Component,
                         public BeginDragHandler,
                         public DragHandler,
@@ -34,8 +36,6 @@ class ScrollRectangle : public Component,
   // How much of what is hidden lies before the viewport, from 0 at the left and the bottom to 1.
   Vector2 NormalizedPosition() const;
 
-  void OnCreated() override {}
-  void OnEnabled() override {}
   void OnDisabled() override;
   void OnMayDrag(PointerEvent& event) override;
   void OnBeginDrag(PointerEvent& event) override;

@@ -39,6 +39,12 @@ bool IsReceivedAbove(const Canvas& canvas) {
   return above && (IsReceiving(*above) || IsReceivedAbove(*above));
 }
 
+// Windows are hidden by moving their canvas to a layer that no camera shows.
+bool IsSeen(const Canvas& canvas, const Camera* camera) {
+  if (!camera) return canvas.Root().Mode() == CanvasMode::BeforeCamera;
+  return camera->cullingMask >> canvas.GetNode().Layer() & 1;
+}
+
 bool IsReversed(const Node& node, const Camera* camera) {
   const Vector3 view = camera ? camera->GetNode().Forward() : Vector3(0, 0, 1);
   return Vector3::Dot(view, node.Forward()) <= 0;
@@ -54,7 +60,7 @@ void CanvasReceiver::AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits)
   auto* canvas = GetNode().Get<Canvas>();
   if (!canvas || IsReceivedAbove(*canvas)) return;
   Camera* camera = canvas->GetCamera();
-  if (!camera && canvas->Root().Mode() == CanvasMode::InWorld) return;  // nobody sees it
+  if (!IsSeen(*canvas, camera)) return;
   const Ray ray = ScreenRay(screenPoint, camera);
   const std::vector<Graphic*>& graphics = canvas->Graphics();
   for (size_t i = graphics.size(); i-- > 0;) {

@@ -12,7 +12,7 @@ class ClipTracer : public Graphic {
   static void Describe(TypeInfo<ClipTracer>& type) { type.Base<Graphic>(); }
   void Cull(const Rectangle& clip, bool isValid) override {
     Graphic::Cull(clip, isValid);
-    World::Note(IsCulled() ? "culled" : "seen");
+    World::Note(isValid ? "seen" : "culled");
   }
   void SetClip(const Rectangle& clip, bool isValid) override {
     Graphic::SetClip(clip, isValid);
@@ -44,13 +44,14 @@ TEST_F(RectangleMaskTest, TellsOnlyWhatHasChanged) {
   EXPECT_EQ(Heard(), Notes());
 
   m_content->Rect()->SetAnchoredPosition({0, 59});
-  EXPECT_EQ(Heard(), Notes({"seen"}));
+  EXPECT_FALSE(item->IsCulled());
   m_content->Rect()->SetAnchoredPosition({0, 61});
-  EXPECT_EQ(Heard(), Notes({"culled"}));
+  EXPECT_TRUE(item->IsCulled());
+  EXPECT_EQ(Heard(), Notes());
 
   m_mask->SetPadding({10, 0, 0, 20});
   m_mask->SetSoftness({3, 4});
-  EXPECT_EQ(Heard(), Notes({"culled", "clipped", "softness"}));
+  EXPECT_EQ(Heard(), Notes({"seen", "clipped", "softness"}));
   EXPECT_EQ(item->Clip(), (Rectangle{-40, -50, 190, 80}));
   EXPECT_EQ(item->ClipSoftness(), Vector2(3, 4));
   m_mask->MarkState();
@@ -92,6 +93,14 @@ TEST_F(RectangleMaskTest, ReachesUpToTheNextCanvas) {
   canvas->SetOwnSorting(true);
   world.Step();
   EXPECT_FALSE(item->IsClipped());
+
+  // Somebody else may tell such a graphic what is seen. It needs no word of each move.
+  item->Cull(m_mask->Clip(), true);
+  EXPECT_FALSE(item->IsCulled());
+  m_content->Rect()->SetAnchoredPosition({0, 60});
+  EXPECT_TRUE(item->IsCulled());
+  m_content->Rect()->SetAnchoredPosition({});
+  EXPECT_FALSE(item->IsCulled());
 }
 
 TEST_F(RectangleMaskTest, RefusesHitsOutside) {

@@ -145,6 +145,12 @@ TEST_F(CanvasPointerTest, HitsComeFrontFirst) {
   EXPECT_EQ(HitsAt(kMiddle), Lines({"raised", "front", "back", "wall"}));
   receiver->SetEnabled(false);
   EXPECT_EQ(HitsAt(kMiddle), Lines({"front", "back", "wall"}));
+  receiver->SetEnabled(true);
+  window->SetLayer(9);
+  EXPECT_EQ(HitsAt(kMiddle), Lines({"raised", "front", "back", "wall"}));
+  camera->cullingMask &= ~(1 << 9);
+  EXPECT_EQ(HitsAt(kMiddle), Lines({"front", "back", "wall"}));
+  window->SetLayer(0);
   // A canvas without a sorting of its own is a part of the one above, which receives for it.
   canvas->SetOwnSorting(false);
   receiver->SetEnabled(true);

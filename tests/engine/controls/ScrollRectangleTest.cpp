@@ -71,6 +71,14 @@ TEST_F(ScrollRectangleTest, TellsOfEachFrameInWhichTheContentMoved) {
   EXPECT_EQ(world.TakeTrace(), std::vector<std::string>({"0.75", "0"}));
 }
 
+TEST_F(ScrollRectangleTest, TellsWhenItIsOpenedFurtherDown) {
+  ScrollRectangle* scroll = Make("list", {100, 300});
+  scroll->moved.Add([](Vector2 part) { World::Note(ToText(part.y)); });
+  scroll->content->Rect()->SetAnchoredPosition({0, 50});
+  world.Step(2);
+  EXPECT_EQ(world.TakeTrace(), std::vector<std::string>({"0.75"}));
+}
+
 TEST_F(ScrollRectangleTest, PulledOutItComesBackWhileTheGameStandsStill) {
   Clock::SetTimeScale(0);
   ScrollRectangle* scroll = Make("list", {100, 300});
@@ -147,6 +155,17 @@ TEST_F(ScrollRectangleTest, DragsThatOnlyTheOuterOneCanFollowGoToIt) {
     }
     DestroyNow(&outer->GetNode());
   }
+}
+
+TEST_F(ScrollRectangleTest, AnOuterOneIsLetGoWhenTheInnerOneIsHidden) {
+  ScrollRectangle* outer = Make("outer", {100, 300});
+  ScrollRectangle* inner = Make("inner", {300, 100}, outer->content);
+  inner->isVertical = false;
+  Drag(inner, {0, -40});
+  EXPECT_LT(Place(outer).y, 0);
+  inner->GetNode().SetActive(false);
+  world.Step(60);
+  EXPECT_EQ(Place(outer), Vector2());
 }
 
 }  // namespace

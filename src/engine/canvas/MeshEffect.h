@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/MeshBuilder.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+template <class Class>
+class TypeInfo;
+
+// Base of the components that change the mesh of the graphic on their node. Several do it in their order on the node, while
+// they are enabled. Derived classes that override a hook call the one of this class, too.
+class MeshEffect : public Component {
+ public:
+  static void Describe(TypeInfo<MeshEffect>& type);
+
+  virtual void ChangeMesh(MeshBuilder& builder) = 0;
+
+  void OnEnabled() override { MarkGraphic(); }
+  void OnDisabled() override { MarkGraphic(); }
+
+ protected:
+  // Its mesh is made again.
+  void MarkGraphic() const;
+};
+
+}  // namespace Engine
