@@ -1,5 +1,6 @@
 #include "app/SetUp.h"
 
+#include "app/BattleContent.h"
 #include "app/ManagerOrders.h"
 #include "app/TelemetryOfNet.h"
 #include "app/module.h"
@@ -49,5 +50,7 @@ void SetUpGame() {
   PlugIn<OperateLog>();
   PlugIn<SelectedEndPoint>();
   PlugIn<TelemetryOfNet>();
+  PlugIn<GameBattleTables>();
+  PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
 }
