@@ -3,7 +3,9 @@
 #include "core/account/LoginModel.h"
 #include "core/device/ExportFunction.h"
 #include "core/settings/ConfigUtil.h"
+#include "engine/phone/AdMediation.h"
 #include "engine/phone/Notifications.h"
+#include "engine/phone/Support.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
 
@@ -43,6 +45,10 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
       .Method<&Set<&AccountLoginModel::m_is_password_login>>("SetAccountPasswordLogin")
       .Method<&Set<&AccountLoginModel::m_acc_uid>>("SetAccUid")
       .Method<[] { LoginModel::IsFinishedLogin = true; }>("UpdateIsFinishedLogin");
+
+  type.Method<[](const std::string& language) { Engine::Support::Current().setLanguage(language); }>(
+          "UpdateAIHelpSupportLanguage")
+      .Method<[] { Engine::AdMediation::Current().showDebugger(); }>("OpenAdMediationDebugger");
 
   // What only another system's build would do.
   type.Method<[](int32_t value) { ExportFunction::SkAdUpdateConversionValue(value, {}); }>("SkAdUpdateConversionValue")

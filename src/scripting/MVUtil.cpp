@@ -9,5 +9,6 @@ void MVUtil::Describe(Engine::TypeInfo<MVUtil>& type) {
   DescribeProgram(type);
   DescribeAccount(type);
   DescribeMessages(type);
+  DescribeWebViews(type);
   DescribeScene(type);
 }

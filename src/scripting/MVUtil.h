@@ -25,5 +25,6 @@ class MVUtil {
   static void DescribeProgram(Engine::TypeInfo<MVUtil>& type);
   static void DescribeAccount(Engine::TypeInfo<MVUtil>& type);
   static void DescribeMessages(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeWebViews(Engine::TypeInfo<MVUtil>& type);
   static void DescribeScene(Engine::TypeInfo<MVUtil>& type);
 };

@@ -1,6 +1,8 @@
+#include "core/account/LoginModel.h"
 #include "core/clocks/FunctionTimes.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/phone/CrashReports.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
@@ -33,6 +35,9 @@ void MVUtil::DescribeReports(Engine::TypeInfo<MVUtil>& type) {
           "CBLogProcess")
       .Method<[](bool isImmediate) { LogManager::ForceSendImmediately = isImmediate; }>("SetCBLogSendImmediately")
       .Method<&Log4NetManager::LogSDKException>("ReportSDKException")
+      .Method<[](const std::string& line) { Engine::CrashReports::Current().log(line); }>("BuglyLog")
+      .Method<[] { Engine::CrashReports::Current().setCustomKey("Language", LoginModel::GetCurLanguageString()); }>(
+          "BuglyInitParam")
       .Method<[](const std::string& window, const std::string& function) { onRecordView(window, function); }>(
           "RecordView")
       .Method<[] {}>("DumpFontTexture");

@@ -1,5 +1,6 @@
 #include "core/device/DeviceTexts.h"
 
+#include <charconv>
 #include <optional>
 
 #include "core/bus/FreshState.h"
@@ -11,6 +12,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/phone/JavaObject.h"
+#include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -147,4 +149,19 @@ std::string StringToUri(std::string_view address) {
 
 std::string EscapeUrl(std::string_view value) {
   return Escape(value, "-_.~");
+}
+
+std::string UnescapeUrl(std::string_view text) {
+  std::string plain;
+  for (size_t at = 0; at < text.size(); ++at) {
+    uint8_t byte = 0;
+    const char* digits = text.data() + at + 1;
+    if (text[at] == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+      plain += static_cast<char>(byte);
+      at += 2;
+    } else {
+      plain += text[at];
+    }
+  }
+  return Engine::RepairText(plain);
 }

@@ -51,3 +51,5 @@ void CleanCacheIdfa();
 // With %20 and the like in place of what an address cannot hold. The first keeps what has a meaning in an address.
 std::string StringToUri(std::string_view address);
 std::string EscapeUrl(std::string_view value);
+// The other way. What is no such sign stays as it is.
+std::string UnescapeUrl(std::string_view text);

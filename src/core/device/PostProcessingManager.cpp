@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/device/DeviceManager.h"
+#include "engine/render/Camera.h"
 
 void PostProcessingManager::Init() {
   OpenKawaseGrab = false;
@@ -33,13 +34,13 @@ void PostProcessingManager::SetMainLightMode(int32_t mode) {
   universalRenderPipelineAsset->mainLightMode = static_cast<Engine::MainLightMode>(mode);
 }
 
-bool PostProcessingManager::CameraNeedGrab(Engine::Component* camera) {
+bool PostProcessingManager::CameraNeedGrab(Engine::Camera* camera) {
   return camera &&
-         std::ranges::find(NeedKawaseCameras, camera, &Engine::Ref<Engine::Component>::Get) != NeedKawaseCameras.end();
+         std::ranges::find(NeedKawaseCameras, camera, &Engine::Ref<Engine::Camera>::Get) != NeedKawaseCameras.end();
 }
 
-void PostProcessingManager::StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Component>>& cameras,
-                                               int32_t index, Finished callback) {
+void PostProcessingManager::StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Camera>>& cameras, int32_t index,
+                                               Finished callback) {
   std::exchange(FinishCallback, {})(KawaseCountIndex, false);
   NeedKawaseCameras.insert(NeedKawaseCameras.end(), cameras.begin(), cameras.end());
   FinishCallback = std::move(callback);

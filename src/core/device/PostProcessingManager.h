@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "engine/render/PipelineSettings.h"
-#include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 
 namespace Engine {
+class Camera;
 template <class Class>
 class TypeInfo;
-}
+}  // namespace Engine
 
 // Which effects lie over the picture. The scripts set it, and the passes of the map and of the windows look here in
 // every frame.
@@ -27,7 +27,7 @@ class PostProcessingManager {
   static inline Engine::Ref<Engine::PipelineSettings> universalRenderPipelineAsset;
   static inline Engine::Ref<Engine::RenderFeature> m_RenderXray;  // shows characters behind walls
   static inline bool OpenKawaseGrab = false;
-  static inline std::vector<Engine::Ref<Engine::Component>> NeedKawaseCameras;
+  static inline std::vector<Engine::Ref<Engine::Camera>> NeedKawaseCameras;
   static inline int32_t KawaseCountIndex = 0;
   static inline Finished FinishCallback;
   static inline Engine::Callback<void()> FinishCacheCallback;
@@ -42,8 +42,8 @@ class PostProcessingManager {
   static void SetOpaqueTexture(bool isOn);
   static void SetOutLine(bool) {}
   static void SetMainLightMode(int32_t mode);
-  static bool CameraNeedGrab(Engine::Component* camera);
-  static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Component>>& cameras, int32_t index,
+  static bool CameraNeedGrab(Engine::Camera* camera);
+  static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Camera>>& cameras, int32_t index,
                                  Finished callback);
   static void FinishGrabKawasePic();
   static void StopGrabKawasePic(int32_t index);

@@ -4,6 +4,7 @@
 #include "core/device/ExportFunction.h"
 #include "core/device/GameUtil.h"
 #include "core/device/PostProcessingManager.h"
+#include "engine/render/Camera.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
 

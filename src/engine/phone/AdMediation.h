@@ -16,6 +16,7 @@ struct AdMediation : OutsideService<AdMediation> {
   ServiceOperation<bool()> isInitialised{"AdMediation.isInitialised"};
   ServiceOperation<void(const std::string& key)> setKey{"AdMediation.setKey"};
   ServiceOperation<void(bool isOn)> setCreativeDebugger{"AdMediation.setCreativeDebugger"};
+  ServiceOperation<void()> showDebugger{"AdMediation.showDebugger"};  // a screen on which developers try the networks
   ServiceOperation<void(bool isOn)> setVerbose{"AdMediation.setVerbose"};
   ServiceOperation<void(const std::string& key, const std::string& value)> setExtraParameter{
       "AdMediation.setExtraParameter"};

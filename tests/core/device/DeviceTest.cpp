@@ -18,6 +18,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
 #include "engine/phone/JavaControl.h"
+#include "engine/render/Camera.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
 
@@ -221,6 +222,8 @@ TEST_F(DeviceTest, TextsForTheServer) {
   EXPECT_EQ(GetCPU(), "null_cpu");
   EXPECT_THAT(world.log.Texts(), ElementsAre("[GetCPU] succeed:null_cpu"));
   EXPECT_EQ(StringToUri("http://a.b/c d?e=f&g#é"), "http://a.b/c%20d?e=f&g#%C3%A9");
+  EXPECT_EQ(UnescapeUrl(EscapeUrl("a+b %é/")), "a+b %é/");
+  EXPECT_EQ(UnescapeUrl("50% %zz%4 %c3%a9%"), "50% %zz%4 é%");
 }
 
 TEST_F(DeviceTest, IdentifiersAreKeptUntilTheyChange) {
@@ -279,9 +282,8 @@ TEST_F(DeviceTest, ASecondBlurEndsTheFirst) {
   const auto note = [](int32_t index, bool isDone) {
     World::Note(std::to_string(index) + (isDone ? " done" : " not"));
   };
-  Engine::Component* first = World::Make("first")->Add<HookTracer>();
-  Engine::Component* second = World::Make("second")->Add<HookTracer>();
-  world.TakeTrace();
+  auto* first = World::Make("first")->Add<Engine::Camera>();
+  auto* second = World::Make("second")->Add<Engine::Camera>();
   PostProcessingManager::StartGrabKawasePic({first}, 1, note);
   PostProcessingManager::StartGrabKawasePic({second}, 2, note);
   PostProcessingManager::StopGrabKawasePic(1);
