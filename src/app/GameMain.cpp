@@ -21,7 +21,9 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
+#include "engine/kit/KitEvents.h"
 #include "engine/phone/Notifications.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
@@ -60,7 +62,8 @@ constexpr StepList::Step kScriptEndSteps[] = {
     {"CGlobalCommonMgr::OnReload"},
     {"BinDatabase::UnInit", BinDatabase::UnInit},
     {"Login time", [] { UtilUserData::LoginTime = 0; }},
-    {"ModelReload::UICameraRelease"},
+    // Scripts and nodes that are about to go listen there.
+    {"ModelReload::UICameraRelease", Engine::KitEvents::ClearGlobal},
 };
 
 constexpr StepList::Step kWindowEndSteps[] = {
@@ -109,6 +112,7 @@ void GameMain::OnStart() {
 }
 
 void GameMain::OnPaused(bool isPaused) {
+  Engine::Pointers::SetFocus(!isPaused);
   if (!isPaused) Engine::Notifications::Current().resetBadge();
 }
 

@@ -17,7 +17,9 @@
 #include "engine/device/Application.h"
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
+#include "engine/kit/KitEvents.h"
 #include "engine/phone/ServiceRecord.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/render/Shader.h"
@@ -78,15 +80,17 @@ class GameMainTest : public testing::Test, SetUpFirst {
   std::vector<int32_t> loads;  // how many parameters each message had
 };
 
-TEST_F(GameMainTest, ComingBackClearsTheBadge) {
+TEST_F(GameMainTest, WhoPausesTouchesNothingAndClearsTheBadgeWhenHeIsBack) {
   Open();
   Engine::ServiceRecord record;
   Engine::FrameLoop::SetPaused(true);
   world.Step();
   EXPECT_THAT(record.Take(), IsEmpty());
+  EXPECT_FALSE(Engine::Pointers::HasFocus());
   Engine::FrameLoop::SetPaused(false);
   world.Step();
   EXPECT_THAT(record.Take(), ElementsAre("Notifications.resetBadge"));
+  EXPECT_TRUE(Engine::Pointers::HasFocus());
 }
 
 TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
@@ -150,6 +154,8 @@ TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {
   ASSERT_TRUE(scripts);
   scripts->GameLua()->Run("function UnInitGame() Engine.Log.Info('scripts end') end", "test");
 
+  Engine::KitEvents::Global().click.Add([](Engine::Node*) {});
+
   // Only the message without a table asks for it, and once is enough.
   MsgManager::Broadcast("system:reload", Engine::Table());
   world.Step(4);
@@ -160,6 +166,7 @@ TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {
   EXPECT_TRUE(world.log.Has(LogType::Log, "scripts end"));
   EXPECT_THAT(loads, ElementsAre(0, 0));
 
+  EXPECT_TRUE(Engine::KitEvents::Global().click.IsEmpty());
   EXPECT_FALSE(managers);
   EXPECT_FALSE(scripts);
   EXPECT_TRUE(Manager::GetManagerObj());
