@@ -79,7 +79,9 @@ void ChangePicture(const RenderingData& data) {
 void TellNode(Camera& camera) {
   std::vector<CameraListener*> listeners;
   camera.GetNode().GetAll(listeners);
-  for (CameraListener* listener : listeners) listener->OnCameraRendered(camera);
+  for (CameraListener* listener : listeners) {
+    if (dynamic_cast<Component*>(listener)->IsActiveAndEnabled()) listener->OnCameraRendered(camera);
+  }
 }
 
 // An error in one camera leaves the others their pictures.

@@ -1,5 +1,6 @@
 #include "engine/render/Gui.h"
 #include "engine/render/Lines.h"
+#include "engine/values/Callback.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -25,10 +26,19 @@ void Gui::Describe(TypeInfo<Gui>& type) {
       .Method<[](const Rectangle& place, bool isOn, const std::string& text) { return Toggle(place, isOn, text); }>(
           "Toggle")
       .Method<[](bool isOn, const std::string& text) { return Toggle(isOn, text); }>("Toggle")
-      .Method<[](const Rectangle& place, const std::string& text) { return TextField(place, text); }>("TextField")
-      .Method<&Gui::Space>("Space")
+      .Method<[](const Rectangle& place, const std::string& text, int32_t limit) {
+        return TextField(place, text, limit);
+      }>("TextField")
+      .Defaults(INT32_MAX);
+  type.Method<&Gui::Space>("Space")
       .Method<&Gui::BeginRow>("BeginRow")
-      .Method<&Gui::EndRow>("EndRow");
+      .Method<&Gui::EndRow>("EndRow")
+      .Method<Pick<Vector2(const Rectangle&, Vector2)>(&Gui::BeginScroll)>("BeginScroll")
+      .Method<Pick<Vector2(Vector2, Vector2)>(&Gui::BeginScroll)>("BeginScroll")
+      .Method<&Gui::EndScroll>("EndScroll")
+      .Method<[](const Rectangle& place, const std::string& title, const Callback<void()>& content) {
+        return Window(place, title, content);
+      }>("Window");
 }
 
 }  // namespace Engine

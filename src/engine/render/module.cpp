@@ -1,6 +1,7 @@
 #include "engine/render/module.h"
 
 #include "engine/content/AssetKinds.h"
+#include "engine/render/DrawFeature.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/Gui.h"
 #include "engine/render/Lines.h"
@@ -59,6 +60,7 @@ void DescribeRender(ClassRegistry& registry) {
   registry.Add<RenderTextureSize>();
   registry.Add<RenderTexture>();
   registry.Add<RenderFeature>();
+  registry.Add<DrawFeature>();
   registry.Add<PipelineRenderer>();
   registry.Add<RenderPipeline>();
   registry.Add<PipelineSettings>();

@@ -1,6 +1,7 @@
 #include "engine/text/Font.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/text/ConstantFont.h"
 #include "engine/values/Characters.h"
 
@@ -40,8 +41,11 @@ void Font::Request(std::u16string_view characters, int32_t size, FontStyle style
   for (size_t position = 0; position < text.size();) FindGlyph(ReadCharacter(text, position), size, style, glyph);
 }
 
+// Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Font*>& Font::TextureRebuilt() {
-  static Listeners<Font*> listeners;
+  static auto& listeners = *new Listeners<Font*>;
+  static const bool hasJoined = (SceneControl::AtReset(Font::Reset), true);
+  static_cast<void>(hasJoined);
   return listeners;
 }
 void Font::TellTextureRebuilt() {

@@ -262,6 +262,25 @@ TEST_F(CameraTest, PipelinesAreFilesThatNameTheirFeatures) {
   EXPECT_EQ(blur, nullptr);
 }
 
+TEST_F(CameraTest, TheGamesPipelineShowsCharactersBehindWalls) {
+  auto* pipeline = Resources::Load<RenderPipeline>("Main");
+  ASSERT_NE(pipeline, nullptr);
+  RenderPipeline::SetCurrent(pipeline);
+  Camera* camera = MakeCamera();
+  auto* character = world.Make("character")->Add<MeshRenderer>();
+  character->SetSharedMaterial(New<Material>(Shader::Find("NewP/Character_ShowSpec")));
+  world.Make("wall")->Add<MeshRenderer>();
+  RenderRecord::Begin();
+  world.Step();
+  EXPECT_TRUE(RenderRecord::Entries().empty()) << "until it is switched on";
+  pipeline->RendererOf(*camera)->Find("RenderXray")->isActive = true;
+  world.Step();
+  ASSERT_EQ(RenderRecord::Entries().size(), 1u);
+  const RenderRecord::Entry& entry = RenderRecord::Entries()[0];
+  EXPECT_EQ(entry.command.material->Name(), "Xray");
+  EXPECT_EQ(entry.drawn, (std::vector<Ref<Renderer>>{character}));
+}
+
 TEST_F(CameraTest, ThePipelineCapsTheSize) {
   PipelineSettings* pipeline = New<PipelineSettings>();
   pipeline->maximumSize = 640;

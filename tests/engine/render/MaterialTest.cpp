@@ -129,9 +129,9 @@ TEST_F(MaterialTest, TemplatesNameMaterials) {
 }
 
 TEST_F(MaterialTest, FindsTheShadersThatTheGameNames) {
-  for (const char* name :
-       {"Sprites-Default", "ScreenDarken", "ShadowPlanr", "Eff/MainTex-Gray", "Legacy Shaders/Diffuse",
-        "Unlit/Light Sweep", "Vorn/UI/Button", "NewP/Character_ShowSpec_H", "Lines"}) {
+  for (const char* name : {"Sprites-Default", "ScreenDarken", "ShadowPlanr", "Eff/MainTex-Gray",
+                           "Legacy Shaders/Diffuse", "Unlit/Light Sweep", "Vorn/UI/Button",
+                           "MavoShader/Particle/ColorMask_RectClip", "NewP/Character_ShowSpec_H", "Lines"}) {
     const Shader* shader = Shader::Find(name);
     ASSERT_NE(shader, nullptr) << name;
     EXPECT_EQ(shader->Name(), name);

@@ -1,4 +1,5 @@
 #include "engine/content/Resources.h"
+#include "engine/render/GuiControl.h"
 #include "engine/script/ScriptFixture.h"
 #include "support/World.h"
 
@@ -41,6 +42,20 @@ TEST_F(RenderScriptTest, ReachesCamerasAndTextures) {
     return table.concat({point.x, point.z, texture:GetPixel(0, 0).g, texture.uploads,
                          tostring(Engine.SceneSettings.fog)}, " "))"),
             "640.0 5.0 1.0 1 true");
+}
+
+TEST_F(RenderScriptTest, ShowsWindowsOfControls) {
+  const char* show = R"(
+    local place = Engine.Gui.Window(Engine.Rectangle(10, 10, 200, 100), "tools", function()
+      scrolled = Engine.Gui.BeginScroll(Engine.Rectangle(0, 20, 200, 50), scrolled or Engine.Vector2(0, 0))
+      isPressed = Engine.Gui.Button("run")
+      Engine.Gui.EndScroll()
+    end)
+    return tostring(isPressed) .. place.x)";
+  EXPECT_EQ(Run(show), "false10.0");
+  ASSERT_TRUE(GuiControl::Click("run"));
+  world.Step();
+  EXPECT_EQ(Run(show), "true10.0");
 }
 
 }  // namespace

@@ -1,0 +1,4 @@
+# One colour for what something else hides.
+queue 3000
+colour _Color 0.4 0.7 1 0.5
+pass Default LightMode=UniversalForward

@@ -1,0 +1,24 @@
+#include "engine/render/DrawFeature.h"
+
+#include "engine/values/TypeInfo.h"
+
+namespace Engine {
+
+void DrawFeature::Describe(TypeInfo<DrawFeature>& type) {
+  type.Base<RenderFeature>()
+      .Field<&DrawFeature::material>("material")
+      .Field<&DrawFeature::layerMask>("layerMask")
+      .Field<&DrawFeature::shaderTags>("shaderTags")
+      .Field<&DrawFeature::event>("event");
+}
+
+void DrawFeature::AddPasses(PassQueue& queue, const RenderingData&) {
+  if (!material) return;
+  m_pass.event = event;
+  m_pass.settings.shaderTags = shaderTags;
+  m_pass.settings.layerMask = layerMask;
+  m_pass.settings.overrideMaterial = material;
+  queue.Enqueue(m_pass);
+}
+
+}  // namespace Engine
