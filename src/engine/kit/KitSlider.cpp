@@ -14,10 +14,9 @@ namespace Engine {
 
 float KitProgressBar::Fit(float value) const {
   if (std::isnan(value)) value = 0;
-  value = std::clamp(value, m_least, m_most);
-  if (m_steps < 2) return value;
   const auto intervals = static_cast<float>(m_steps - 1);
-  return std::round(value * intervals) / intervals;
+  if (m_steps > 1) value = std::round(std::clamp(value, 0.0f, 1.0f) * intervals) / intervals;
+  return std::clamp(value, m_least, m_most);
 }
 
 void KitProgressBar::SetValue(float value) {
@@ -138,7 +137,7 @@ void KitSlider::FollowPointer() {
   if (length <= 0) return;
   const float before = Value();
   SetValue(ValueAt(Turned((IsUpright() ? point.y - box.y : point.x - box.x) / length)));
-  if (Value() != before) ChangedByPlayer()(&GetNode());
+  if (Value() != before && !IsDestroyed()) ChangedByPlayer()(&GetNode());
 }
 
 void KitScrollBar::SetBarSize(float size) {

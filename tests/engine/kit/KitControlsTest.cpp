@@ -90,6 +90,9 @@ TEST_F(KitControlsTest, ASliderFollowsThePointerInSteps) {
   slider->SetSteps(0);
   slider->SetRange(0.2f, 1);
   EXPECT_EQ(slider->Value(), 0.2f);
+  slider->SetSteps(3);
+  slider->SetValue(0);
+  EXPECT_EQ(slider->Value(), 0.2f) << "the range holds, whatever the steps are";
   EXPECT_EQ(ofPlayer, 2);
 }
 
