@@ -40,13 +40,13 @@ double AnimatorLayer::PlayedState::Rate(const AnimatorValues& values) const {
 
 void AnimatorLayer::PlayedState::Advance(double seconds, const AnimatorValues& values, double moment,
                                          PassedEvents& events) {
-  const double rate = Rate(values);
-  if (rate == 0) return;
-  if (rate < 0) return cursor.Move(seconds * rate, state->Length(), state->IsLooping());
-  cursor.time += seconds * rate;
+  const double rate = Rate(values), way = seconds * rate;
+  if (way == 0) return;
+  if (way < 0) return cursor.Move(way, state->Length(), state->IsLooping());
+  cursor.time += way;
   const AnimationClip* clip = state->source->clip;
   if (clip && !clip->events.empty()) {
-    cursor.PassEvents(*clip, clip->isLooping, rate, moment, events);
+    cursor.PassEvents(*clip, clip->isLooping, std::abs(rate), moment, events);
   } else {
     cursor.passed = cursor.time + kClose;
   }
@@ -64,7 +64,7 @@ void AnimatorLayer::Advance(double seconds, const AnimatorPlan& plan, AnimatorVa
     m_current.Advance(step, values, seconds - left, events);
     if (m_next.state) {
       m_next.Advance(step, values, seconds - left, events);
-      m_faded += step;
+      m_faded = std::max(m_faded + step, 0.0);
       if (m_faded >= m_fadeLength - kClose) {
         m_current = m_next;
         m_next = {};

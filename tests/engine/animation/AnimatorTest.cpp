@@ -152,6 +152,18 @@ TEST_F(AnimatorTest, SpeedsMultiplyAndClocksDiffer) {
   EXPECT_NEAR(animator->CurrentState().normalizedTime, 0.4f + Clock::FixedTime() - before, 1e-4f);
 }
 
+TEST_F(AnimatorTest, PlaysBackwardsAtANegativeSpeed) {
+  Animator* animator = Play(kIdleAndShow);
+  animator->speed = -1;
+  world.Step(1, 0.25);
+  EXPECT_EQ(Show(*animator), "Idle 75") << "a loop goes on from its end";
+  animator->Play("Show", 0, 1);
+  world.Step(1, 0.25);
+  EXPECT_EQ(Show(*animator), "Show 50");
+  world.Step(1, 1);
+  EXPECT_EQ(Show(*animator), "Show 0");
+}
+
 TEST_F(AnimatorTest, ConditionsChooseAmongTransitions) {
   struct Case {
     const char* when;
