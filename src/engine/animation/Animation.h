@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/animation/AnimatedComponent.h"
+#include "engine/motion/AnimatedComponent.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/ClipCursor.h"
 #include "engine/animation/ClipPose.h"

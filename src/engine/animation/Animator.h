@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/animation/AnimatedComponent.h"
+#include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/animation/AnimatedComponent.h"
+#include "engine/motion/AnimatedComponent.h"
 #include "engine/animation/Timeline.h"
 #include "engine/values/Listeners.h"
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/device/Clock.h"
-#include "engine/media/MediaStage.h"
 #include "engine/media/SoundRecord.h"
 #include "engine/scene/Moment.h"
 
@@ -85,17 +84,17 @@ std::vector<PlayingSound> AudioSource::Sounds() const {
 }
 
 void AudioSource::OnEnabled() {
-  MediaStage::Join({this, &AudioSource::Step});
+  AnimatedComponent::OnEnabled();
   if (playOnAwake) Play();
 }
 
 void AudioSource::OnDisabled() {
-  MediaStage::Leave({this, &AudioSource::Step});
+  AnimatedComponent::OnDisabled();
   Stop();
 }
 
 // Forgets what is over, and counts the passes of a loop off, so that it ends with its pass when it is told to loop no more.
-void AudioSource::Step() {
+void AudioSource::Move(const FrameTimes& /*times*/) {
   if (m_pausedAt) return;
   std::erase_if(m_others, [&](const Voice& voice) { return IsOver(voice); });
   if (m_main && IsMainOver()) {

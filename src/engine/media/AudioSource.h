@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/media/AudioClip.h"
-#include "engine/scene/Component.h"
+#include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
 
@@ -20,7 +20,7 @@ struct PlayingSound {
 
 // Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and end
 // by themselves. Only an enabled source makes a sound.
-class AudioSource final : public Component {
+class AudioSource final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<AudioSource>& type);
 
@@ -58,7 +58,7 @@ class AudioSource final : public Component {
   double Now() const;
   bool IsOver(const Voice& voice) const;
   bool IsMainOver() const;
-  void Step();
+  void Move(const FrameTimes& times) override;
 
   std::optional<Voice> m_main;
   std::vector<Voice> m_others;

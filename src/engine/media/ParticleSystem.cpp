@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/device/Clock.h"
-#include "engine/media/MediaStage.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/scene/Moment.h"
 #include "engine/scene/Node.h"
@@ -77,19 +75,19 @@ void ParticleSystem::Restart() {
 }
 
 void ParticleSystem::OnEnabled() {
-  MediaStage::Join({this, &ParticleSystem::Step});
+  AnimatedComponent::OnEnabled();
   if (playOnAwake && m_state == State::Stopped) Play(false);
 }
 
 void ParticleSystem::OnDisabled() {
-  MediaStage::Leave({this, &ParticleSystem::Step});
+  AnimatedComponent::OnDisabled();
   m_state = State::Stopped;
   m_cloud.Clear();
 }
 
-void ParticleSystem::Step() {
+void ParticleSystem::Move(const FrameTimes& times) {
   if (m_state == State::Paused || (m_state == State::Stopped && Particles().empty())) return;
-  Advance(double{usesUnscaledTime ? Clock::UnscaledDelta() : Clock::Delta()} * playbackSpeed);
+  Advance((usesUnscaledTime ? times.unscaled : times.game) * playbackSpeed);
 }
 
 void ParticleSystem::Advance(double seconds) {

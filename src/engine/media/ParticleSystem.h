@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/media/ParticleCloud.h"
-#include "engine/scene/Component.h"
+#include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
 
@@ -10,7 +10,7 @@ namespace Engine {
 // Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the last
 // particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it meanwhile.
 // Most operations also reach the active systems below its node.
-class ParticleSystem final : public Component, public ParticleSettings {
+class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
  public:
   static void Describe(TypeInfo<ParticleSystem>& type);
 
@@ -44,7 +44,7 @@ class ParticleSystem final : public Component, public ParticleSettings {
   template <class Action>
   void ForAll(bool withChildren, const Action& act);
   void Restart();
-  void Step();
+  void Move(const FrameTimes& times) override;
   void Advance(double seconds);
 
   ParticleCloud m_cloud;

@@ -1,21 +1,14 @@
 #include "engine/media/SkeletonAnimation.h"
 
-#include "engine/device/Clock.h"
-#include "engine/media/MediaStage.h"
-
 namespace Engine {
 
 void SkeletonAnimation::OnEnabled() {
-  MediaStage::Join({this, &SkeletonAnimation::Step});
+  AnimatedComponent::OnEnabled();
   StartFirstAnimation();
 }
 
-void SkeletonAnimation::OnDisabled() {
-  MediaStage::Leave({this, &SkeletonAnimation::Step});
-}
-
-void SkeletonAnimation::Step() {
-  Advance(Clock::Delta());
+void SkeletonAnimation::Move(const FrameTimes& times) {
+  Advance(static_cast<float>(times.game));
 }
 
 }  // namespace Engine

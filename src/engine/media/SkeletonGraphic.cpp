@@ -1,24 +1,22 @@
 #include "engine/media/SkeletonGraphic.h"
 
-#include "engine/device/Clock.h"
-#include "engine/media/MediaStage.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
 
 void SkeletonGraphic::OnEnabled() {
   Graphic::OnEnabled();
-  MediaStage::Join({this, &SkeletonGraphic::Step});
+  JoinFrames();
   StartFirstAnimation();
 }
 
 void SkeletonGraphic::OnDisabled() {
   Graphic::OnDisabled();
-  MediaStage::Leave({this, &SkeletonGraphic::Step});
+  LeaveFrames();
 }
 
-void SkeletonGraphic::Step() {
-  Advance(Clock::Delta());
+void SkeletonGraphic::Move(const FrameTimes& times) {
+  Advance(static_cast<float>(times.game));
 }
 
 void SkeletonGraphic::Describe(TypeInfo<SkeletonGraphic>& type) {

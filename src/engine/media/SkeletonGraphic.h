@@ -2,11 +2,12 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/media/SkeletonPlayer.h"
+#include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
 
 // Shows an animated skeleton in a canvas, in game time.
-class SkeletonGraphic final : public Graphic, public SkeletonPlayer {
+class SkeletonGraphic final : public Graphic, public SkeletonPlayer, public Animated {
  public:
   static void Describe(TypeInfo<SkeletonGraphic>& type);
 
@@ -17,7 +18,7 @@ class SkeletonGraphic final : public Graphic, public SkeletonPlayer {
   void BuildMesh(MeshBuilder&) override {}  // its pictures lie on the bones
 
  private:
-  void Step();
+  void Move(const FrameTimes& times) override;
 };
 
 }  // namespace Engine

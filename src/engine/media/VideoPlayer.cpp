@@ -5,7 +5,6 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
-#include "engine/media/MediaStage.h"
 #include "engine/scene/Moment.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
@@ -60,7 +59,7 @@ void VideoPlayer::SetTime(double seconds) {
 }
 
 void VideoPlayer::OnEnabled() {
-  MediaStage::Join({this, &VideoPlayer::Step});
+  AnimatedComponent::OnEnabled();
   if (playOnAwake) {
     Play();
   } else if (!m_path.empty()) {
@@ -69,7 +68,7 @@ void VideoPlayer::OnEnabled() {
 }
 
 void VideoPlayer::OnDisabled() {
-  MediaStage::Leave({this, &VideoPlayer::Step});
+  AnimatedComponent::OnDisabled();
   Stop();
 }
 
@@ -77,9 +76,9 @@ void VideoPlayer::AtDestruction() {
   if (m_ownTexture) DestroyNow(m_ownTexture);
 }
 
-void VideoPlayer::Step() {
+void VideoPlayer::Move(const FrameTimes& times) {
   if (m_askedAt >= 0 && m_askedAt < Clock::FrameNumber()) return Open();
-  if (IsPlaying()) Advance(double{Clock::UnscaledDelta()} * std::max(speed, 0.0f));
+  if (IsPlaying()) Advance(times.unscaled * std::max(speed, 0.0f));
 }
 
 void VideoPlayer::Open() {

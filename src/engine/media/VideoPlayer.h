@@ -4,15 +4,15 @@
 #include <string>
 
 #include "engine/media/VideoClip.h"
+#include "engine/motion/AnimatedComponent.h"
 #include "engine/render/RenderTexture.h"
-#include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
 
 namespace Engine {
 
 // Shows a video in a texture: that of a path, or of the clip when there is no path. It has to be prepared first, which
 // takes until a later frame; playing sees to it. It runs on real time.
-class VideoPlayer final : public Component {
+class VideoPlayer final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<VideoPlayer>& type);
 
@@ -52,7 +52,7 @@ class VideoPlayer final : public Component {
  private:
   void AtDestruction() override;
   bool HasNewClip() const;  // another one than was prepared
-  void Step();
+  void Move(const FrameTimes& times) override;
   void Open();
   void Advance(double seconds);
 

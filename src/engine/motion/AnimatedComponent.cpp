@@ -1,4 +1,4 @@
-#include "engine/animation/AnimatedComponent.h"
+#include "engine/motion/AnimatedComponent.h"
 
 #include <algorithm>
 #include <vector>
@@ -12,13 +12,13 @@ namespace Engine {
 
 class AnimationStage {
  public:
-  static void Add(AnimatedComponent& component) {
+  static void Add(Animated& one) {
     Join();
-    component.m_place = s_components.size();
-    s_components.push_back(&component);
+    one.m_place = s_all.size();
+    s_all.push_back(&one);
   }
-  static void Remove(AnimatedComponent& component) {
-    s_components[component.m_place] = nullptr;
+  static void Remove(Animated& one) {
+    s_all[one.m_place] = nullptr;
     s_hasGaps = true;
   }
 
@@ -36,30 +36,30 @@ class AnimationStage {
     const double fixedTime = Clock::FixedTime();
     const FrameTimes times{Clock::Delta(), fixedTime - s_fixedTime, Clock::UnscaledDelta()};
     s_fixedTime = fixedTime;
-    // What is enabled meanwhile begins with the next frame.
-    const size_t count = s_components.size();
+    // What joins meanwhile begins with the next frame.
+    const size_t count = s_all.size();
     for (size_t place = 0; place < count; ++place) {
-      AnimatedComponent* component = s_components[place];
-      if (component) Guarded([&] { component->Move(times); });
+      Animated* one = s_all[place];
+      if (one) Guarded([&] { one->Move(times); });
     }
     if (s_hasGaps) CloseGaps();
   }
 
   static void CloseGaps() {
-    std::erase(s_components, nullptr);
-    for (size_t place = 0; place < s_components.size(); ++place) s_components[place]->m_place = place;
+    std::erase(s_all, nullptr);
+    for (size_t place = 0; place < s_all.size(); ++place) s_all[place]->m_place = place;
     s_hasGaps = false;
   }
 
-  static inline std::vector<AnimatedComponent*> s_components;
+  static inline std::vector<Animated*> s_all;
   static inline bool s_hasGaps = false;
   static inline double s_fixedTime = 0;
 };
 
-void AnimatedComponent::OnEnabled() {
+void Animated::JoinFrames() {
   AnimationStage::Add(*this);
 }
-void AnimatedComponent::OnDisabled() {
+void Animated::LeaveFrames() {
   AnimationStage::Remove(*this);
 }
 

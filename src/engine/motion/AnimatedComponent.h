@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstddef>
+
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+// How long a frame is, by each of the clocks.
+struct FrameTimes {
+  double game = 0;
+  double fixed = 0;  // its fixed steps together
+  double unscaled = 0;
+};
+
+// What moves on by itself in the motion stage of every frame: animators, timelines, sounds, particles. Those that don't
+// play cost one call. They move in the order of joining.
+class Animated {
+ public:
+  virtual ~Animated() = default;
+
+ protected:
+  void JoinFrames();
+  void LeaveFrames();
+  virtual void Move(const FrameTimes& times) = 0;
+
+ private:
+  friend class AnimationStage;
+  size_t m_place = 0;
+};
+
+// A component that does so while it is active and enabled.
+class AnimatedComponent : public Component, public Animated {
+ public:
+  void OnEnabled() override { JoinFrames(); }
+  void OnDisabled() override { LeaveFrames(); }
+};
+
+}  // namespace Engine
