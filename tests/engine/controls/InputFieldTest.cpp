@@ -7,12 +7,11 @@
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/device/InputControl.h"
-#include "engine/module.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/TypeInfo.h"
+#include "support/EngineClasses.h"
 
 using namespace Engine;
 
@@ -173,8 +172,7 @@ TEST_F(InputFieldTest, WhoHearsOfTheLabelMayCutLines) {
 }
 
 TEST_F(InputFieldTest, TemplatesGiveTextAndRules) {
-  ClassRegistry& registry = ClassRegistry::Instance();
-  if (registry.Classes().empty()) DescribeEngine(registry);
+  EngineClasses();
   const AssetFinder findNothing = [](std::string_view, const ClassInfo&) -> Asset* { return nullptr; };
   const Template* content = ReadTemplate(R"(<Node name="field">
     <Engine.InputField text="Ann" content="Name" limit="5" label="label" />

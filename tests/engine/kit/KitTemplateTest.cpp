@@ -10,10 +10,9 @@
 #include "engine/kit/KitPlayTween.h"
 #include "engine/kit/KitSymbol.h"
 #include "engine/kit/KitTween.h"
-#include "engine/module.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/values/ClassInfo.h"
+#include "support/EngineClasses.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -31,8 +30,7 @@ constexpr const char* kWindow = R"(<Node name="window">
 
 TEST(KitTemplate, GivesWidgetsTheirLook) {
   World world;
-  ClassRegistry& registry = ClassRegistry::Instance();
-  if (registry.Classes().empty()) DescribeEngine(registry);
+  EngineClasses();
   const Template* content = ReadTemplate(
       kWindow, "window.template", [](std::string_view, const ClassInfo&) { return static_cast<Asset*>(nullptr); });
   Node* window = Instantiate(*content);
@@ -50,8 +48,7 @@ TEST(KitTemplate, GivesWidgetsTheirLook) {
 
 TEST(KitTemplate, EmojiHaveTheirAtlas) {
   World world;
-  ClassRegistry& registry = ClassRegistry::Instance();
-  if (registry.Classes().empty()) DescribeEngine(registry);
+  EngineClasses();
   Resources::SetFolder(std::string(REPOSITORY) + "/content/resources");
   const auto* atlas = Resources::Load<SpriteAtlas>("Atlas/EmojiAtlas");
   ASSERT_NE(atlas, nullptr);
