@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/motion/AnimatedComponent.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/ClipCursor.h"
 #include "engine/animation/ClipPose.h"
+#include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/motion/AnimatedComponent.h"
 #include "engine/animation/Timeline.h"
+#include "engine/motion/AnimatedComponent.h"
 #include "engine/values/Listeners.h"
 
 namespace Engine {
