@@ -9,6 +9,7 @@
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "core/CoreWorld.h"
+#include "core/files/PackageFiles.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/servertables/Database.h"
 #include "data/tables/GameData.h"
@@ -95,6 +96,31 @@ TEST_F(BattleContentTest, TitansComeFromTheStaticData) {
   EXPECT_EQ(titan->player_initial_sequence, List{9});
   EXPECT_EQ(titan->enemy_initial_sequence, List{10});
   GameData::Init();
+}
+
+TEST_F(BattleContentTest, DownloadedTextsComeBeforeThoseOfTheProgram) {
+  struct Package : PackageFiles {
+    Package() { PlugIn(this); }
+    ~Package() override { PlugIn(nullptr); }
+    std::optional<std::string> LoadText(std::string_view package, std::string_view asset) override {
+      if (package != "static_files" || asset != "skill_show.txt") return std::nullopt;
+      return "newer";
+    }
+  } package;
+  GameBattleHost host;
+  EXPECT_EQ(host.ReadText("skill_show"), "newer");
+  EXPECT_EQ(host.ReadText("rpg_battle_config"),
+            Engine::Files::ReadText(REPOSITORY "/content/resources/UI/Scene/RpgBattle/rpg_battle_config.txt"));
+  EXPECT_EQ(host.ReadText("nothing"), std::nullopt);
+}
+
+TEST_F(BattleContentTest, DevelopersFindTheResultsInTheDataFolder) {
+  GameBattleHost host;
+  host.WriteResultFile("1_log.txt", "one", true);
+  host.WriteResultFile("1_log.txt", "two", true);
+  EXPECT_EQ(Engine::Files::ReadText(world.folder / "battle_result/1_log.txt"), "one\ntwo\n");
+  host.WriteResultFile("1_log.txt", "three", false);
+  EXPECT_EQ(Engine::Files::ReadText(world.folder / "battle_result/1_log.txt"), "three\n");
 }
 
 }  // namespace
