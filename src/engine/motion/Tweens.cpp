@@ -46,40 +46,32 @@ std::vector<TweenHandle> Tweens::Live() {
   return Choose([](const TweenHandle& tween) { return tween->IsAlive() && !tween->m_isPart; });
 }
 
-std::vector<TweenHandle> Tweens::Of(const TweenTarget& target) {
-  return Choose(
-      [&](const TweenHandle& tween) { return tween->m_target == target && tween->IsAlive() && !tween->m_isPart; });
+std::vector<TweenHandle> Tweens::Of(const TweenTarget& target, Id id) {
+  return Choose([&](const TweenHandle& tween) {
+    return tween->m_target == target && (!id || tween->m_id == *id) && tween->IsAlive() && !tween->m_isPart;
+  });
 }
 
-std::vector<TweenHandle> Tweens::Of(const TweenTarget& target, int64_t id) {
-  std::vector<TweenHandle> tweens = Of(target);
-  std::erase_if(tweens, [id](const TweenHandle& tween) { return tween->m_id != id; });
-  return tweens;
-}
-
-void Tweens::Kill(const TweenTarget& target, bool complete) {
-  KillEach(Of(target), complete);
-}
-void Tweens::KillById(const TweenTarget& target, int64_t id, bool complete) {
+void Tweens::Kill(const TweenTarget& target, bool complete, Id id) {
   KillEach(Of(target, id), complete);
 }
 void Tweens::KillAll(bool complete) {
   KillEach(Live(), complete);
 }
-void Tweens::Pause(const TweenTarget& target) {
-  Each(Of(target), &Tween::Pause);
+void Tweens::Pause(const TweenTarget& target, Id id) {
+  Each(Of(target, id), &Tween::Pause);
 }
 void Tweens::PauseAll() {
   Each(Live(), &Tween::Pause);
 }
-void Tweens::Play(const TweenTarget& target) {
-  Each(Of(target), &Tween::Play);
+void Tweens::Play(const TweenTarget& target, Id id) {
+  Each(Of(target, id), &Tween::Play);
 }
 void Tweens::PlayAll() {
   Each(Live(), &Tween::Play);
 }
-void Tweens::Restart(const TweenTarget& target) {
-  Each(Of(target), &Tween::Restart);
+void Tweens::Restart(const TweenTarget& target, Id id) {
+  Each(Of(target, id), &Tween::Restart);
 }
 void Tweens::RestartAll() {
   Each(Live(), &Tween::Restart);

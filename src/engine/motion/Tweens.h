@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -81,19 +82,19 @@ class Tweens {
   static TweenHandle MoveLocalAlong(Node* node, Path path, float seconds);
   static TweenHandle ShakePosition(Node* node, Shake shake, float seconds);  // the local one
 
-  // All that live, in the order of making, or those of a target. Parts of sequences are not listed.
+  // All that live, in the order of making, or those of a target: all of them, or those with that id. Parts of sequences
+  // are not listed.
+  using Id = std::optional<int64_t>;
   static std::vector<TweenHandle> Live();
-  static std::vector<TweenHandle> Of(const TweenTarget& target);
-  static std::vector<TweenHandle> Of(const TweenTarget& target, int64_t id);
+  static std::vector<TweenHandle> Of(const TweenTarget& target, Id id = {});
 
-  static void Kill(const TweenTarget& target, bool complete = false);
-  static void KillById(const TweenTarget& target, int64_t id, bool complete = false);
+  static void Kill(const TweenTarget& target, bool complete = false, Id id = {});
   static void KillAll(bool complete = false);
-  static void Pause(const TweenTarget& target);
+  static void Pause(const TweenTarget& target, Id id = {});
   static void PauseAll();
-  static void Play(const TweenTarget& target);
+  static void Play(const TweenTarget& target, Id id = {});
   static void PlayAll();
-  static void Restart(const TweenTarget& target);
+  static void Restart(const TweenTarget& target, Id id = {});
   static void RestartAll();
 
   // Begins the life of a tween of a new kind.

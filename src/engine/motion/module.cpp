@@ -86,10 +86,9 @@ void Tweens::Describe(TypeInfo<Tweens>& type) {
       .Method<&Tweens::MoveAlong>("MoveAlong")
       .Method<&Tweens::MoveLocalAlong>("MoveLocalAlong")
       .Method<&Tweens::ShakePosition>("ShakePosition");
-  type.Method<&Tweens::Kill>("Kill")
-      .Defaults(false)
-      .Method<&Tweens::KillById>("KillById")
-      .Defaults(false)
+  type.Method<[](const TweenTarget& target, std::optional<bool> complete, Tweens::Id id) {
+        Tweens::Kill(target, complete.value_or(false), id);
+      }>("Kill")
       .Method<&Tweens::KillAll>("KillAll")
       .Defaults(false)
       .Method<&Tweens::Pause>("Pause")

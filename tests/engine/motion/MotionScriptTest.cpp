@@ -25,8 +25,10 @@ TEST_F(MotionScriptTest, ChainsSteersAndHears) {
   EXPECT_EQ(Run("return notes[#notes]"), "completed");
   EXPECT_EQ(Run("return tween:IsDone()"), "True");
 
-  Run("Engine.Tweens.MoveAlong(node, {points = {Engine.Vector3(20, 0, 0)}, type = 1}, 1)");
+  Run("walk = Engine.Tweens.MoveAlong(node, {points = {Engine.Vector3(20, 0, 0)}, type = 1}, 1)");
   world.Step(1, 0.25);
+  Run("Engine.Tweens.Kill(node, false, 5)");  // another one's id
+  EXPECT_EQ(Run("return walk:IsAlive()"), "True");
   Run("Engine.Tweens.Kill(node)");
   const Engine::Vector3 place = node->Position();
   EXPECT_GT(place.x, 10);

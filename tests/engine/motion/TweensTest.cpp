@@ -122,7 +122,10 @@ TEST_F(TweensTest, AreFoundByTargetAndId) {
   const TweenHandle second = Tweens::Wait(1)->SetTarget(&plain);
   const TweenHandle third = Tweens::Wait(1)->SetTarget(&other);
   EXPECT_THAT(Tweens::Of(&plain), ElementsAre(first, second));
-  Tweens::KillById(&plain, 7);
+  Tweens::Pause(&plain, 7);
+  EXPECT_FALSE(first->IsPlaying());
+  EXPECT_TRUE(second->IsPlaying());
+  Tweens::Kill(&plain, false, 7);
   EXPECT_FALSE(first->IsAlive());
   Tweens::PauseAll();
   Tweens::Play(&plain);
