@@ -6,7 +6,17 @@
 
 namespace Engine {
 
-void Animation::OnStart() {
+void Animation::OnEnabled() {
+  AnimatedComponent::OnEnabled();
+  PlayAtStart();
+}
+
+void Animation::OnDisabled() {
+  AnimatedComponent::OnDisabled();
+  if (IsEnabled()) Stop();  // its node was hidden
+}
+
+void Animation::PlayAtStart() {
   if (m_playsAtStart && !m_playing) Play();
 }
 

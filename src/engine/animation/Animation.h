@@ -22,11 +22,13 @@ struct AnimationState {
 };
 
 // Plays clips by their names, one at a time, without states and transitions: the simple sister of the Animator. A clip
-// that doesn't loop stops at its end.
+// that doesn't loop stops at its end. Hiding the node ends what plays; the first clip begins anew when it is shown again.
 class Animation final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animation>& type);
-  void OnStart() override;
+  void OnEnabled() override;
+  void OnStart() override { PlayAtStart(); }  // clips may have come since
+  void OnDisabled() override;
 
   int32_t ClipCount() const { return static_cast<int32_t>(m_clips.size()); }
   const std::vector<Ref<AnimationClip>>& Clips() const { return m_clips; }
@@ -43,6 +45,7 @@ class Animation final : public AnimatedComponent {
   float Time() const { return static_cast<float>(m_cursor.time); }
 
  private:
+  void PlayAtStart();
   void Move(const FrameTimes& times) override;
 
   std::vector<Ref<AnimationClip>> m_clips;

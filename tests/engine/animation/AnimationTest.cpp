@@ -49,5 +49,24 @@ TEST_F(AnimationTest, PlaysClipsByTheirNames) {
   EXPECT_EQ(node->LocalPosition(), Vector3());
 }
 
+TEST_F(AnimationTest, BeginsAnewWhenItsNodeIsShownAgain) {
+  Write("rise.clip", R"(<AnimationClip length="0.5"/>)");
+  auto* animation = node->Add<Animation>();
+  animation->AddClip(Load<AnimationClip>("rise"));
+  for (const float seconds : {0.25f, 1.0f}) {
+    world.Step(1, seconds);
+    node->SetActive(false);
+    EXPECT_FALSE(animation->IsPlaying());
+    node->SetActive(true);
+    EXPECT_TRUE(animation->IsPlaying()) << "after " << seconds;
+    EXPECT_EQ(animation->Time(), 0);
+  }
+  world.Step(1, 0.25);
+  animation->SetEnabled(false);
+  world.Step(1, 0.25);
+  animation->SetEnabled(true);
+  EXPECT_EQ(animation->Time(), 0.25f) << "switched off it only stands still";
+}
+
 }  // namespace
 }  // namespace Engine
