@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
+#include "engine/render/PropertyValues.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -15,6 +16,11 @@
 using Engine::Device;
 
 namespace {
+
+// Levels that nobody knows are high ones.
+bool IsWeak() {
+  return DeviceManager::IsLowLevel() || DeviceManager::IsMediumLevel();
+}
 
 std::string NamesOf(Engine::TextureCopy flags) {
   std::string names;
@@ -34,15 +40,19 @@ void DeviceManager::SetDeviceLevel() {
 void DeviceManager::ResetDeviceLevel(int32_t level) {
   Devicelevel = static_cast<DeviceType>(level);
   LevelFollowers::Current().InitResourceLevel();
-  LevelFollowers::Current().PerformanceSettings();
+  PerformanceSettings();
   DynamicSetRenderScale();
+}
+
+void DeviceManager::PerformanceSettings() {
+  Engine::Keywords& keywords = Engine::ShaderGlobals::Switches();
+  IsWeak() ? keywords.Enable("_LOWDEVICE_ON") : keywords.Disable("_LOWDEVICE_ON");
 }
 
 void DeviceManager::DynamicSetRenderScale() {
   if (!URPAssets) return;
-  const bool isWeak = IsLowLevel() || IsMediumLevel();
   URPAssets->limitsSize = true;
-  ResetRenderScale(isWeak ? 1280 : 1920, isWeak ? 720 : 1080);
+  ResetRenderScale(IsWeak() ? 1280 : 1920, IsWeak() ? 720 : 1080);
 }
 
 void DeviceManager::ResetRenderScale(int32_t width, int32_t height) {

@@ -30,7 +30,8 @@ class DeviceManager {
   static void ResetDeviceLevel(int32_t level);  // for this run; the settings stay
   // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
   static void SetFakeDeviceLevel();
-  static void DynamicSetRenderScale();  // caps the picture as the level asks
+  static void PerformanceSettings();    // the shaders' keyword "_LOWDEVICE_ON" as the level asks
+  static void DynamicSetRenderScale();  // caps the picture in the same way
   // Another cap. 0 leaves one side free; without any size the old cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it

@@ -2,11 +2,10 @@
 
 #include "base/runtime/PluggedIn.h"
 
-// What changes at once when scripts set another device level, in this order. Everything else asks for the level when it
-// is made.
+// What changes at once when scripts set another device level, beside the shaders and the size of the picture. Everything
+// else asks for the level when it is made.
 class LevelFollowers : public PluggedIn<LevelFollowers> {
  public:
   virtual ~LevelFollowers() = default;
   virtual void InitResourceLevel() {}
-  virtual void PerformanceSettings() {}  // the shaders' keyword "_LOWDEVICE_ON"
 };

@@ -19,6 +19,7 @@
 #include "engine/device/Screen.h"
 #include "engine/phone/JavaControl.h"
 #include "engine/render/Camera.h"
+#include "engine/render/PropertyValues.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
 
@@ -47,7 +48,6 @@ class DeviceTest : public testing::Test, DeviceIdentity, RequestParameters, Leve
     World::Note(std::string(key) + " = " + std::string(value));
   }
   void InitResourceLevel() override { World::Note("resources"); }
-  void PerformanceSettings() override { World::Note("shaders"); }
 
   CoreWorld world;
   std::string idfa;
@@ -61,9 +61,13 @@ TEST_F(DeviceTest, LevelsComeFromTheSettings) {
     EXPECT_EQ(DeviceManager::GetDeviceLevel(), level);
   }
   EXPECT_FALSE(DeviceManager::IsHighLevel());
+  const auto hasSimpleShaders = [] { return Engine::ShaderGlobals::Switches().Has("_LOWDEVICE_ON"); };
   DeviceManager::ResetDeviceLevel(1);
   EXPECT_TRUE(DeviceManager::IsMediumLevel());
-  EXPECT_THAT(world.TakeTrace(), ElementsAre("resources", "shaders"));
+  EXPECT_TRUE(hasSimpleShaders());
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("resources"));
+  DeviceManager::ResetDeviceLevel(2);
+  EXPECT_FALSE(hasSimpleShaders());
 }
 
 class PlainFeature final : public Engine::RenderFeature {
