@@ -218,6 +218,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
       // It has no null: numbers become 0, records and vectors what their constructors make of them.
       if (type.kind == Kind::Record) {
         const ClassInfo& info = type.classInfo();
+        if (!info.create || !info.destroy) FailAtToken("Null");
         const std::shared_ptr<void> fresh(info.create(), info.destroy);
         type.copy(target.place, fresh.get());
       } else if (const size_t parts = RecordFormat::PartsOf(type.kind).size()) {

@@ -79,6 +79,17 @@ struct Packed {
   }
 };
 
+// One that is never made without a value.
+struct Ticket {
+  explicit Ticket(int32_t number) : number(number) {}
+  int32_t number;
+  static void Describe(TypeInfo<Ticket>& type) { type.Field<&Ticket::number>("number"); }
+};
+struct Visit {
+  Ticket ticket{5};
+  static void Describe(TypeInfo<Visit>& type) { type.Field<&Visit::ticket>("ticket"); }
+};
+
 template <class T>
 std::string ErrorOf(std::string_view text) {
   try {
@@ -129,6 +140,7 @@ TEST(RecordJson, ErrorsNameFieldAndPosition) {
   EXPECT_THAT(ErrorOf<Everything>(R"({"small":256})"), HasSubstr("at small"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"inner":{"seed":9223372036854775808}})"), HasSubstr("at inner.seed"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"byId":{"x":{}}})"), HasSubstr("at byId.x"));
+  EXPECT_THAT(ErrorOf<Visit>(R"({"ticket":null})"), StartsWith("Unexpected token type Null at ticket"));
   for (const char* text : {"", "{", R"({"small":1}x)", R"({"small" 1})", "[1]", "5"}) {
     EXPECT_THAT(ErrorOf<Settings>(text), HasSubstr("position")) << text;
   }
