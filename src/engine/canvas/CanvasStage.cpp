@@ -45,6 +45,8 @@ void CanvasStage::Update() {
     if (canvas && &canvas->Leader() == canvas) Guarded([&] { canvas->Clip(); });
   }
   BuildMeshes();
+  // Once more for those that a mesh has changed: a font that makes room for one text moves the pictures of all others.
+  BuildMeshes();
 }
 
 void CanvasStage::AddMesh(Graphic& graphic) {

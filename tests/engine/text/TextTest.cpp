@@ -108,11 +108,14 @@ TEST_F(TextComponentTest, FollowsTheTextureOfItsFont) {
   Text* text = Write("word", {200, 40});
   text->SetFont(font);
   world.Step();
+  // Another text fills the texture until it has to be rebuilt.
   const int32_t version = font->TextureVersion();
-  std::u16string others;
-  for (char16_t unit = 'a'; unit <= 'z'; ++unit) others += unit;
-  for (int32_t size = 30; font->TextureVersion() == version; ++size) font->Request(others, size, FontStyle::Normal);
-  world.Step();
+  Text* other = Write("the quick brown fox", {4000, 400});
+  other->SetFont(font);
+  for (int32_t size = 30; font->TextureVersion() == version; ++size) {
+    other->SetFontSize(size);
+    world.Step();
+  }
   Glyph glyph;
   ASSERT_TRUE(font->FindGlyph('w', LineBreaker::ToPixels(20, text->PixelsPerUnit()), FontStyle::Normal, glyph));
   EXPECT_EQ(text->GetMesh().Vertex(0).texture, glyph.topLeft);
