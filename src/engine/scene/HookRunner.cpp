@@ -8,6 +8,7 @@
 #include "engine/device/Guarded.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/values/ClassInfo.h"
@@ -61,6 +62,10 @@ void HookRunner::SwitchOn(std::span<Component* const> components) {
     if (component->Has(Hook::Created)) Guarded([&] { component->OnCreated(); });
   }
   for (Component* component : components) TurnOn(*component);
+  for (Component* component : components) {
+    NodeRectangle* rectangle = component->m_node->Rect();
+    if (rectangle && std::exchange(rectangle->m_hasUntoldChange, false)) RunRectangleChanged(*component->m_node);
+  }
 }
 
 void HookRunner::SwitchOff(std::span<Component* const> components) {
@@ -162,7 +167,10 @@ void HookRunner::RunPaused(bool paused) {
 void HookRunner::RunRectangleChanged(Node& node) {
   ReusableList<Component> components;
   for (Component* component : node.Components()) {
-    if (component->Has(Hook::RectangleChanged)) components->push_back(component);
+    if (!component->Has(Hook::RectangleChanged)) continue;
+    components->push_back(component);
+    // Nothing that was never shown has to be told of a change.
+    if (!node.IsActiveInHierarchy() && component->Has(Component::Created)) node.Rect()->m_hasUntoldChange = true;
   }
   Walk(*components, Component::On, [](Component& component) { component.OnRectangleChanged(); });
 }

@@ -29,7 +29,7 @@ struct CanvasParts {
 // follows from it, and a node that is moved changes its anchored position; nobody has to keep the two together.
 //
 // Each setter leaves the other values alone. A change of size reaches the rectangles below at once, then their components
-// hear it in OnRectangleChanged, the outer ones first.
+// hear it in OnRectangleChanged, the outer ones first. Those that are hidden hear it when they are shown again.
 class NodeRectangle {
  public:
   explicit NodeRectangle(Node& node) : m_node(node) {}
@@ -75,6 +75,7 @@ class NodeRectangle {
 
  private:
   friend class Node;
+  friend class HookRunner;
   void Change(Vector2& value, Vector2 wanted);
   // The node was moved by hand.
   void FollowNode();
@@ -88,6 +89,7 @@ class NodeRectangle {
   Vector2 m_anchorMin{0.5f, 0.5f}, m_anchorMax{0.5f, 0.5f}, m_pivot{0.5f, 0.5f};
   Vector2 m_anchoredPosition, m_sizeDelta{100, 100};
   Rectangle m_rect;
+  bool m_hasUntoldChange = false;
 };
 
 }  // namespace Engine

@@ -106,6 +106,21 @@ TEST_F(NodeRectangleTest, ComponentsHearOfNewSizesOnlyWhenAllBelowHaveTheirs) {
   EXPECT_EQ(world.TakeTrace(), (std::vector<std::string>{"list -20", "wide 90"}));
 }
 
+TEST_F(NodeRectangleTest, HiddenOnesHearOfTheirNewSizeWhenTheyComeBack) {
+  Node* wide = World::Make("wide", m_list);
+  wide->Rect()->SetAnchorMax({1, 0.5f});
+  for (Node* node : {m_window, m_list, wide}) node->Add<RectangleTracer>();
+  m_list->SetActive(false);
+  m_window->Rect()->SetSize({500, 200});
+  m_window->Rect()->SetSize({600, 200});
+  EXPECT_EQ(world.TakeTrace(), (std::vector<std::string>{"window 500", "window 600"}));
+  m_list->SetActive(true);
+  EXPECT_EQ(world.TakeTrace(), (std::vector<std::string>{"list 580", "wide 390"}));
+  m_list->SetActive(false);
+  m_list->SetActive(true);
+  EXPECT_TRUE(world.TakeTrace().empty());
+}
+
 TEST_F(NodeRectangleTest, OnlyNodesWithOneCanBeAsked) {
   EXPECT_THROW(NodeRectangle::Of(*World::Make("plain")), InvalidCast);
   Node* late = World::Make("late");
