@@ -14,7 +14,6 @@
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
-#include "engine/values/Text.h"
 #include "telemetry/AndroidDeviceInfo.h"
 #include "telemetry/BehaviourRecords.h"
 #include "telemetry/Log4NetManager.h"
@@ -33,14 +32,6 @@ int32_t WholeBelow(float value) {
 }
 int32_t Megabytes(int64_t bytes) {
   return static_cast<int32_t>(bytes / (1 << 20));
-}
-
-std::string NamesOf(Engine::TextureCopy features) {
-  std::vector<std::string> names;
-  for (const Engine::EnumMember& member : Engine::EnumOf<Engine::TextureCopy>().Members()) {
-    if (member.number & static_cast<int64_t>(features)) names.push_back(member.name);
-  }
-  return names.empty() ? "None" : Engine::Join(names, ", ");
 }
 
 // 0 and 1 for pointers of 4 and 8 bytes.
@@ -166,7 +157,7 @@ void ProfileMgr::ReportSystemInfo() {
       {"19", flag(device.supportsSparseTextures)},
       {"20", flag(device.supportsAstc4x4)},
       {"21", std::to_string(PointerKind(device.pointerSize))},
-      {"22", NamesOf(device.textureCopy)},
+      {"22", GetTextureCopy()},
       {"23", GetCPU()},
   };
   std::string record = "{";

@@ -22,14 +22,6 @@ bool IsWeak() {
   return DeviceManager::IsLowLevel() || DeviceManager::IsMediumLevel();
 }
 
-std::string NamesOf(Engine::TextureCopy flags) {
-  std::string names;
-  for (const Engine::EnumMember& flag : Engine::EnumOf<Engine::TextureCopy>().Members()) {
-    if (flag.number & static_cast<int64_t>(flags)) names += (names.empty() ? "" : ", ") + flag.name;
-  }
-  return names.empty() ? "None" : names;
-}
-
 }  // namespace
 
 void DeviceManager::SetDeviceLevel() {
@@ -86,7 +78,7 @@ void DeviceManager::Init() {
   URPAssets = dynamic_cast<Engine::PipelineSettings*>(Engine::RenderPipeline::Current());
   Engine::Log::Error("当前配置为" + Engine::EnumOf<DeviceType>().NameOf(Devicelevel) + " 帧率：" +
                      Engine::ToText(Engine::Clock::TargetFrameRate()));
-  Engine::Log::Error("是否支持拷贝纹理：" + NamesOf(Device::current.textureCopy));
+  Engine::Log::Error("是否支持拷贝纹理：" + GetTextureCopy());
 }
 
 std::string DeviceManager::GetGPU() {

@@ -13,6 +13,7 @@
 #include "engine/device/Log.h"
 #include "engine/phone/JavaObject.h"
 #include "engine/values/Characters.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -99,6 +100,14 @@ std::string CheckHSR() {
 
 std::string CheckAPIVersion() {
   return Device::current.graphicsVersion;
+}
+
+std::string GetTextureCopy() {
+  std::vector<std::string> names;
+  for (const Engine::EnumMember& kind : Engine::EnumOf<Engine::TextureCopy>().Members()) {
+    if (kind.number & static_cast<int64_t>(Device::current.textureCopy)) names.push_back(kind.name);
+  }
+  return names.empty() ? "None" : Engine::Join(names, ", ");
 }
 
 int32_t GetAndroidSdkLevel() {

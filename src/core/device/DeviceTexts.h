@@ -33,6 +33,7 @@ std::string GetCPU();            // only builds in development look it up
 std::string CheckGpuInstance();  // "True" or "False", like the next one
 std::string CheckHSR();
 std::string CheckAPIVersion();
+std::string GetTextureCopy();  // "Basic, Copy3D" for what it can copy, or "None"
 int32_t GetAndroidSdkLevel();
 bool IsSupportUniweb();  // web pages inside the game
 
