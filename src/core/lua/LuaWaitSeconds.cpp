@@ -8,6 +8,7 @@
 #include "engine/scene/Routine.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Conversion.h"
+#include "engine/values/Error.h"
 
 namespace {
 
@@ -34,11 +35,11 @@ State& GetState() {
 }  // namespace
 
 void LuaWaitSeconds::Init(Engine::ScriptState& scripts) {
+  Engine::Node* host = Manager::GetManagerObj();
+  if (!host) throw Engine::NullReference("The managers have not started.");
   const Engine::Value function = scripts.Global("CheckCoroutine");
   const auto* checkCoroutine = function.Find<Engine::ScriptFunction>();
-  GetState() = {Manager::GetManagerObj()->Add<LuaWaitSecondsHelper>(),
-                checkCoroutine ? *checkCoroutine : Engine::ScriptFunction(),
-                {}};
+  GetState() = {host->Add<LuaWaitSecondsHelper>(), checkCoroutine ? *checkCoroutine : Engine::ScriptFunction(), {}};
 }
 
 int32_t LuaWaitSeconds::AddWaitSeconds(float interval) {

@@ -131,6 +131,11 @@ TEST_P(LuaEndTest, TheOldStateWaitsForTheNextLoading) {
 
 INSTANTIATE_TEST_SUITE_P(DisposeOrForget, LuaEndTest, testing::Bool());
 
+TEST_F(LuaTest, ScriptsThatWaitTooEarlyGetAnError) {
+  Run("", "function Main() ok, error = pcall(LuaWaitSeconds.Init, LuaManager.GameLua) end");
+  EXPECT_THAT(Global("error"), HasSubstr("The managers have not started."));
+}
+
 TEST_F(LuaTest, WaitsOfScriptsComeBackByNumber) {
   Manager::MakeManagerObj();
   Run("", "function Main() LuaWaitSeconds.Init(LuaManager.GameLua) end function CheckCoroutine(i) Say(i) end");
