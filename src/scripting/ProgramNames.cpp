@@ -63,6 +63,13 @@ Coder::Output GetStaticFile(std::string_view name) {
   return packed ? Coder::GzipRead(Coder::SetBytes(*packed)) : std::nullopt;
 }
 
+// Nothing gives nothing, which scripts know as nil.
+template <std::string (*Cipher)(std::string_view)>
+std::optional<std::string> Change(const std::optional<std::string>& text) {
+  std::string changed = text ? Cipher(*text) : "";
+  return changed.empty() ? std::nullopt : std::optional(std::move(changed));
+}
+
 void DoFile(std::string name) {
   ScriptState* scripts = LuaManager::GameLua();
   if (!scripts) throw Engine::NullReference("No scripts are running.");
@@ -103,8 +110,8 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
   type.Method<[](const Engine::Bytes& bytes) { return GetMd5(bytes); }>("GetMd5")
       .Method<&GetFileMd5>("GetFileMd5")
       .Method<&GetStreamMd5>("GetStreamMd5")
-      .Method<&CryptCompress::EncryptString>("EncryptString")
-      .Method<&CryptCompress::DecryptString>("DecryptString")
+      .Method<&Change<&CryptCompress::EncryptString>>("EncryptString")
+      .Method<&Change<&CryptCompress::DecryptString>>("DecryptString")
       .Method<&RegexIsMatch>("RegexIsMatch")
       .Method<&Engine::WithoutPairs>("FilterEmoji")
       .Method<&StringToUri>("StringToUri")

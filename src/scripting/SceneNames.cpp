@@ -1,9 +1,11 @@
 #include "base/runtime/Debuger.h"
 #include "core/json/JsonText.h"
+#include "core/scene/Effects.h"
 #include "core/scene/NodeSearch.h"
 #include "core/scene/NodeWork.h"
 #include "core/scene/SceneColours.h"
 #include "core/text/Parameters.h"
+#include "engine/animation/Animator.h"
 #include "engine/device/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SceneSettings.h"
@@ -13,6 +15,7 @@
 #include "engine/values/TextBuilder.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
+#include "telemetry/LogUtil.h"
 
 namespace {
 
@@ -34,6 +37,14 @@ void SetUrpBaseCameraPostProcessingActive(bool isActive, Engine::Node* root, std
 
 void SetQualitySettingAnisotropicFiltering(int32_t mode) {
   Engine::SceneSettings::current.anisotropicFiltering = static_cast<Engine::AnisotropicFiltering>(mode);
+}
+
+// An animator that isn't there is a fault of the content, which the game server shall know of.
+void PlayOrReport(Engine::Node* node, std::string_view name) {
+  if (PlayAnimatorClip(node, name) || !node) return;
+  std::string report = "[bugtracker]" + std::string(name) + ">";
+  for (int names = 0; node && names < 5; ++names, node = node->Parent()) report += node->Name() + ":";
+  LogUtil::OperateLog(report);
 }
 
 std::string GetDragonModelName(int32_t id, int32_t stage) {
@@ -65,6 +76,16 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<&AddParamList>("AddParamList")
       .Method<[](std::string_view text) { return Engine::Array<std::string>(GetParamList(text)); }>("GetParamList")
       .Method<&RemoveParamList>("RemoveParamList");
+
+  type.Method<&ReStartAnimtor>("ReStartAnimtor")
+      .Method<&GetAnimtorLength>("GetAnimtorLength")
+      .Method<&GetAnimationClipLength>("GetAnimationClipLength")
+      .Method<&PlayOrReport>("PlayAnimatorClip")
+      .Method<Engine::Pick<void(Engine::Node*, std::string_view, float)>(&PlayAnimatorClip)>("PlayAnimatorClip")
+      .Method<&SetAnimatorStatus>("SetAnimatorStatus")
+      .Method<&SetLowProfile>("SetLowProfile")
+      .Method<[](Engine::Node* root, std::string_view path) { return GetTimelineDuration(Find(root, path)); }>(
+          "GetTimelineDuration");
 
   type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
       .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")

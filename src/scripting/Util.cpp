@@ -6,6 +6,7 @@
 #include "core/device/DevicePaths.h"
 #include "core/device/DeviceTexts.h"
 #include "core/device/ScreenFit.h"
+#include "core/scene/Effects.h"
 #include "core/scene/NodeSearch.h"
 #include "core/scene/NodeWork.h"
 #include "core/scene/SortingOrder.h"
@@ -54,6 +55,9 @@ void Util::DescribeNodes(Engine::TypeInfo<Util>& type) {
       .Method<&RealAdjustSortingOrder>("RealAdjustSortingOrder")
       .Method<&AdjustSortingOrder>("AdjustSortingOrder")
       .Method<&AdjustRenderQueue>("AdjustRenderQueue")
+      .Method<&AdaptParticles>("AdaptParticles")
+      .Method<&ReStartAnimtor>("ReStartAnimtor")
+      .Method<&GetAnimtorLength>("GetAnimtorLength")
       .Method<[](std::string_view, int32_t, bool) {}>("ChangeWindowPos");
 }
 

@@ -17,6 +17,7 @@
 #include "engine/values/TypeInfo.h"
 #include "scripting/Choose.h"
 #include "scripting/module.h"
+#include "telemetry/ServerLog.h"
 
 using Engine::Node;
 using Engine::Table;
@@ -68,6 +69,7 @@ TEST_F(FacadeTest, OneScriptCallsAllOverTheGame) {
       {"return tostring(MVUtil.RegexIsMatch('a1', '\\\\d'))", "true"},
       {"return MVUtil.GetMd5('abc')", "900150983cd24fb0d6963f7d28e17f72"},
       {"return MVUtil.DecryptString(MVUtil.EncryptString('online'))", "online"},
+      {"return tostring(MVUtil.EncryptString(' ')) .. tostring(MVUtil.DecryptString(nil))", "nilnil"},
       {"return MVUtil.GetDragonModelName(3, 2)", "dragon_3_2"},
       {"return MVUtil.GetCurLanguageString(4)", "spain"},
       {"return tostring(MVUtil.EnabledNotification())", "false"},
@@ -134,6 +136,25 @@ TEST_F(FacadeTest, ScriptsFindAndSetCameras) {
   EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'eye')"), "");
   EXPECT_TRUE(camera->postProcessing);
   EXPECT_EQ(Run("MVUtil.SetUrpBaseCameraPostProcessingActive(true, root, 'hall')"), "");
+}
+
+TEST_F(FacadeTest, TheServerHearsOfMissingAnimators) {
+  struct : ServerLog {
+    int32_t Send(std::string_view content, int32_t, const Answer&, const Answer&) override {
+      World::Note(std::string(content));
+      return 1;
+    }
+  } server;
+  ServerLog::PlugIn(&server);
+  Node* node = root;
+  for (const char* name : {"a", "b", "c", "d", "e"}) node = World::Make(name, node);
+  scripts->SetGlobal("deep", node);
+  EXPECT_EQ(Run("MVUtil.PlayAnimatorClip(deep, 'Open') MVUtil.PlayAnimatorClip(nil, 'Open') "
+                "MVUtil.PlayAnimatorClip(deep, 'Open', 0.5)"),
+            "");
+  ServerLog::PlugIn(nullptr);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("[bugtracker]Open>e:d:c:b:a:"));
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Error), ElementsAre("GetTrans trans null"));
 }
 
 TEST_F(FacadeTest, ScriptsSetHowThePictureIsDrawn) {

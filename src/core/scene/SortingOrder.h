@@ -4,17 +4,22 @@
 
 #include "engine/scene/Component.h"
 
+namespace Engine {
+class Renderer;
+}
+
 // What derives from this lies by so much in front of what is around it, with all below its node.
 class SortingOffset : public Engine::Component {
  public:
   int32_t m_sortorder = 0;
 };
 
-// Gives everything that is drawn below the node, hidden or not, one sorting order. The second form adds the offsets; of
-// nested ones the inner one alone counts.
+// Gives everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too. The
+// second form adds the offsets; of nested ones the inner one alone counts.
 void RealAdjustSortingOrder(Engine::Node* root, int32_t order);
 void AdjustSortingOrder(Engine::Node* root, int32_t order);
 
 // For the first renderer of each node; -1 leaves the one or the other as it is. The queue is that of the renderer's own
 // materials.
 void AdjustRenderQueue(Engine::Node* root, int32_t renderQueue, int32_t sortingOrder);
+void SetRenderQueue(Engine::Renderer& renderer, int32_t renderQueue);

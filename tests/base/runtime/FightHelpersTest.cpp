@@ -1,11 +1,18 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/runtime/AnimatorHelper.h"
 #include "base/runtime/FightGameExtension.h"
 #include "base/runtime/GlobleConfig.h"
 #include "base/runtime/OverrideFunction.h"
 #include "base/runtime/Shortcuts.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/module.h"
+#include "engine/content/Resources.h"
+#include "engine/content/module.h"
 #include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 
@@ -57,6 +64,38 @@ TEST(OverrideFunction, HidesByScale) {
   EXPECT_TRUE(node->IsActive());
   EXPECT_FALSE(OverrideFunction::ActiveSelfNew(node));
   OverrideFunction::SetActiveNew(static_cast<Engine::Component*>(nullptr), true);
+}
+
+TEST(AnimatorHelper, TellsWhichStateIsOver) {
+  World world;
+  Engine::DescribeContent(Engine::ClassRegistry::Instance());
+  Engine::DescribeAnimation(Engine::ClassRegistry::Instance());
+  Engine::Files::Write(world.folder / "hero.controller", R"(
+      <AnimatorController>
+        <parameters><Parameter name="go"/></parameters>
+        <layers><Layer name="Base Layer">
+          <states><State name="Hit" length="1"/><State name="Idle" length="1"/></states>
+          <transitions><Transition from="Hit" to="Idle" when="go" duration="0.5"/></transitions>
+        </Layer></layers>
+      </AnimatorController>)");
+  Engine::Resources::SetFolder(world.folder.Path());
+  auto* animator = world.Make("hero")->Add<Engine::Animator>();
+  animator->SetController(Engine::Resources::Load<Engine::AnimatorController>("hero"));
+
+  using MavoGame::AnimatorHelper;
+  EXPECT_TRUE(AnimatorHelper::HasAnimState(animator, "Idle", 0));
+  EXPECT_FALSE(AnimatorHelper::HasAnimState(animator, "Run", 0) || AnimatorHelper::HasAnimState(animator, "Idle", 1));
+  EXPECT_FALSE(AnimatorHelper::HasAnimState(nullptr, "Idle", 0));
+  EXPECT_TRUE(AnimatorHelper::IsStateNames(animator->CurrentState(), std::vector<std::string>{"Run", "Hit"}));
+
+  animator->Advance(0.99f);
+  EXPECT_FALSE(AnimatorHelper::IsAnimOver(animator, "Hit", 0));
+  animator->Advance(0.005f);
+  EXPECT_TRUE(AnimatorHelper::IsAnimOver(animator, "Hit", 0));
+  EXPECT_FALSE(AnimatorHelper::IsAnimOver(animator, "Idle", 0));
+  animator->SetTrigger("go");
+  animator->Advance(0.1f);
+  EXPECT_FALSE(AnimatorHelper::IsAnimOver(animator, "Hit", 0));
 }
 
 TEST(Shortcuts, BitsAndMoves) {
