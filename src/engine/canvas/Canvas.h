@@ -80,6 +80,7 @@ class Canvas final : public Component {
   void AtJoining() override;
   void AtDestruction() override;
   void FollowCamera(bool isFrame);
+  void Scale(double factor);
   const Canvas& Leader() const;  // whose sorting counts here
   Canvas* Above() const;
   // The masks matter only to the leader, which clips what it shows.

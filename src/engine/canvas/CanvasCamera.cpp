@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasScaler.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/device/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
@@ -51,8 +52,15 @@ float Canvas::ScaleFactor() const {
   return static_cast<float>(Root().m_scaleFactor);
 }
 void Canvas::SetScaleFactor(float factor) {
-  if (factor > 0) m_scaleFactor = factor;
+  if (factor > 0) Scale(factor);
   FollowCamera();
+}
+
+// What is drawn pixel by pixel has other sizes then.
+void Canvas::Scale(double factor) {
+  if (factor == m_scaleFactor) return;
+  m_scaleFactor = factor;
+  for (Graphic* graphic : GetNode().GetAllBelow<Graphic>()) graphic->MarkAll();
 }
 
 void Canvas::FollowCamera(bool isFrame) {
@@ -63,7 +71,7 @@ void Canvas::FollowCamera(bool isFrame) {
              : Rectangle{0, 0, static_cast<float>(Screen::current.width), static_cast<float>(Screen::current.height)};
   if (picture.width <= 0 || picture.height <= 0) return;  // the window is folded up
   const auto* scaler = GetNode().Get<CanvasScaler>();
-  if (scaler && scaler->IsActiveAndEnabled()) m_scaleFactor = scaler->FactorFor(picture.Size());
+  if (scaler && scaler->IsActiveAndEnabled()) Scale(scaler->FactorFor(picture.Size()));
 
   Node& node = GetNode();
   const Vector2 size(static_cast<float>(picture.width / m_scaleFactor),

@@ -116,9 +116,14 @@ TEST_F(TextComponentTest, FollowsTheTextureOfItsFont) {
     other->SetFontSize(size);
     world.Step();
   }
-  Glyph glyph;
-  ASSERT_TRUE(font->FindGlyph('w', LineBreaker::ToPixels(20, text->PixelsPerUnit()), FontStyle::Normal, glyph));
-  EXPECT_EQ(text->GetMesh().Vertex(0).texture, glyph.topLeft);
+  const auto hasPictureOfSize = [&](int32_t size) {
+    Glyph glyph;
+    return font->FindGlyph('w', size, FontStyle::Normal, glyph) && text->GetMesh().Vertex(0).texture == glyph.topLeft;
+  };
+  EXPECT_TRUE(hasPictureOfSize(19));
+  SetScreen(2560, 1440);
+  world.Step();
+  EXPECT_TRUE(hasPictureOfSize(38)) << "on a larger screen";
   EXPECT_EQ(text->MainTexture(), font->GetTexture());
 }
 
