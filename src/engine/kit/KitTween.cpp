@@ -83,20 +83,6 @@ void ForEachFaded(const Node& node, const Use& use) {
   for (KitWidget* widget : widgets) use(*widget);
 }
 
-template <class Kind, class T>
-Kind* Begin(Node& node, float seconds, const T& to) {
-  auto* tween = node.Get<Kind>();
-  if (!tween) tween = node.Add<Kind>();
-  tween->SetEnabled(false);
-  tween->SetStyle(KitTweenStyle::Once);
-  tween->SetDuration(seconds);
-  tween->BeginFromCurrent();
-  tween->to = to;
-  tween->Reset();
-  tween->PlayForward();
-  return tween;
-}
-
 }  // namespace
 
 float KitAlphaTween::Current() const {
@@ -134,16 +120,16 @@ void KitPositionTween::SetCurrent(const Vector3& position) {
 }
 
 KitAlphaTween* BeginAlphaTween(Node& node, float seconds, float alpha) {
-  return Begin<KitAlphaTween>(node, seconds, alpha);
-}
-KitColourTween* BeginColourTween(Node& node, float seconds, const Colour& colour) {
-  return Begin<KitColourTween>(node, seconds, colour);
-}
-KitScaleTween* BeginScaleTween(Node& node, float seconds, Vector3 scale) {
-  return Begin<KitScaleTween>(node, seconds, scale);
-}
-KitPositionTween* BeginPositionTween(Node& node, float seconds, Vector3 position) {
-  return Begin<KitPositionTween>(node, seconds, position);
+  auto* tween = node.Get<KitAlphaTween>();
+  if (!tween) tween = node.Add<KitAlphaTween>();
+  tween->SetEnabled(false);
+  tween->SetStyle(KitTweenStyle::Once);
+  tween->SetDuration(seconds);
+  tween->BeginFromCurrent();
+  tween->to = alpha;
+  tween->Reset();
+  tween->PlayForward();
+  return tween;
 }
 
 }  // namespace Engine

@@ -108,10 +108,7 @@ class KitPositionTween final : public KitValueTween<Vector3> {
   void SetCurrent(const Vector3& position) override;
 };
 
-// Starts a motion of the node towards a value, from what is seen now. It takes the node's own tween of that kind, if any.
+// Fades the node from what is seen now. It takes the node's own tween of that kind, if any.
 KitAlphaTween* BeginAlphaTween(Node& node, float seconds, float alpha);
-KitColourTween* BeginColourTween(Node& node, float seconds, const Colour& colour);
-KitScaleTween* BeginScaleTween(Node& node, float seconds, Vector3 scale);
-KitPositionTween* BeginPositionTween(Node& node, float seconds, Vector3 position);
 
 }  // namespace Engine
