@@ -21,7 +21,7 @@ class BiDictionary : public Engine::Dictionary<T1, T2> {
   }
 
   using Forward::Remove;
-  void Remove(const T1& item1, const T2& item2) {
+  void Remove(T1 item1, T2 item2) {  // copies, because they may lie in here
     Forward::Remove(item1);
     m_reverseMap.Remove(item2);
   }

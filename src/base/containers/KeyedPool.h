@@ -54,15 +54,17 @@ class KeyedPool {
  protected:
   explicit KeyedPool(int32_t size) : m_pool_size(size) {}
 
+  // These two take copies: what they are given often lies in the pool's own lists.
+  //
   // An object that had the key before leaves without a word.
-  void Put(const K& key, const V& object) {
+  void Put(K key, V object) {
     if (HandlePreAddCallback) HandlePreAddCallback();
     Take(key);
     m_key_list.push_back(key);
-    m_obj_hash.Add(key, object);
+    m_obj_hash.Add(std::move(key), std::move(object));
   }
 
-  std::optional<V> Take(const K& key) {
+  std::optional<V> Take(K key) {
     const V* object = m_obj_hash.Find(key);
     if (!object) return std::nullopt;
     std::optional<V> taken = *object;

@@ -20,7 +20,7 @@ class ObjectPool : public KeyedPool<K, V> {
 
   explicit ObjectPool(int32_t size) : KeyedPool<K, V>(size) {}
 
-  void AddObject(const K& cur_key, const V& cur_object, std::string_view asset_bundle_path = "") {
+  void AddObject(K cur_key, const V& cur_object, std::string_view asset_bundle_path = "") {
     this->Put(cur_key, cur_object);
     if (!asset_bundle_path.empty() && !IsSameAssetBundle(cur_key, asset_bundle_path)) {
       m_assetbundleKeys[asset_bundle_path].push_back(cur_key);
@@ -29,11 +29,11 @@ class ObjectPool : public KeyedPool<K, V> {
     if (CanRemove) {
       ForceCheckDel(cur_key, asset_bundle_path);
     } else {
-      DeleteObject(K(m_key_list.front()));
+      DeleteObject(m_key_list.front());
     }
   }
 
-  void DeleteObject(const K& key) {
+  void DeleteObject(K key) {
     const std::optional<V> object = this->Take(key);
     if (object && HandleRemove) HandleRemove(key, *object);
   }

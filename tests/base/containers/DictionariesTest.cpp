@@ -50,6 +50,9 @@ TEST(BiDictionary, FindsFromBothSides) {
   pairs.Remove(1, "a");
   EXPECT_TRUE(pairs.IsEmpty());
   EXPECT_FALSE(pairs.TryGetValueReversed("a", key));
+  pairs.Add(3, "c");
+  pairs.Remove(3, pairs.At(3));
+  EXPECT_FALSE(pairs.TryGetValueReversed("c", key));
 }
 
 }  // namespace

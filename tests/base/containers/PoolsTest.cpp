@@ -115,8 +115,9 @@ TEST(ObjectPoolNew, LeavesEverythingToItsOwner) {
   Item found;
   EXPECT_TRUE(pool.GetObject("a", found));
   EXPECT_THAT(pool.KeyList(), ElementsAre("b", "c", "a"));
-  pool.DeleteObject("c");
-  EXPECT_EQ(pool.GetUsedSize(), 2);
+  pool.DeleteObject(pool.KeyList()[1]);
+  EXPECT_THAT(pool.KeyList(), ElementsAre("b", "a"));
+  EXPECT_TRUE(pool.ContainsKey("a") && !pool.ContainsKey("c"));
 }
 
 struct Rented {
