@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <bit>
 #include <cstring>
 
@@ -72,8 +73,12 @@ class BinaryReader {
 
  private:
   Node ReadArray(int depth) {
-    NodeList items(TakeCount(1));
-    for (Node& item : items) item = ReadValue(depth + 1);
+    // The lists around this one may have counted the same bytes, so a large one gets its room as its items come.
+    constexpr size_t kMostAtOnce = 1024;
+    size_t left = TakeCount(1);
+    NodeList items;
+    items.reserve(std::min(left, kMostAtOnce));
+    for (; left > 0; --left) items.push_back(ReadValue(depth + 1));
     return Node::NewArray(std::move(items));
   }
 

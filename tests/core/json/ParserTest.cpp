@@ -153,6 +153,12 @@ TEST(BinaryJson, DamagedBytesThrow) {
                              Bytes{14, 0xFF, 0xFF, 0xFF, 0x7F, 12}, Bytes{15, 1, 0, 0, 0}}) {
     EXPECT_THROW(Parser::LoadBinary(bytes), Engine::RangeError);
   }
+  // Lists in lists that all claim the same megabyte.
+  Bytes greedy;
+  for (int level = 0; level < 500; ++level) greedy.insert(greedy.end(), {14, 0, 0, 16, 0});
+  greedy.resize(greedy.size() + (1 << 20), 12);
+  EXPECT_THROW(Parser::LoadBinary(greedy), Engine::RangeError);
+
   Bytes deep;
   for (int level = 0; level < 100'000; ++level) deep.insert(deep.end(), {14, 1, 0, 0, 0});
   deep.push_back(12);
