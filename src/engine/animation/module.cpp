@@ -6,24 +6,19 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/animation/TimelineTracks.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
 void EventCall::Describe(TypeInfo<EventCall>& type) {
-  type.Field<&EventCall::method>("method")
-      .Field<&EventCall::text>("text")
-      .Field<&EventCall::integer>("integer")
-      .Field<&EventCall::number>("number");
+  DescribeFields<&EventCall::method, &EventCall::text, &EventCall::integer, &EventCall::number>(type);
 }
 void ClipEvent::Describe(TypeInfo<ClipEvent>& type) {
   type.Base<EventCall>().Constructor<>().Field<&ClipEvent::time>("time");
 }
 void ClipMove::Describe(TypeInfo<ClipMove>& type) {
-  type.Base<Curve>()
-      .Field<&ClipMove::node>("node")
-      .Field<&ClipMove::component>("component")
-      .Field<&ClipMove::field>("field");
+  type.Base<Curve>();
+  DescribeFields<&ClipMove::node, &ClipMove::component, &ClipMove::field>(type);
 }
 void AnimationClip::Describe(TypeInfo<AnimationClip>& type) {
   type.Base<Asset>()
@@ -45,18 +40,12 @@ void ControllerState::Describe(TypeInfo<ControllerState>& type) {
       .Field<&ControllerState::speed>("speed");
 }
 void ControllerTransition::Describe(TypeInfo<ControllerTransition>& type) {
-  type.Field<&ControllerTransition::from>("from")
-      .Field<&ControllerTransition::to>("to")
-      .Field<&ControllerTransition::when>("when")
-      .Field<&ControllerTransition::exitTime>("exitTime")
-      .Field<&ControllerTransition::duration>("duration");
+  DescribeFields<&ControllerTransition::from, &ControllerTransition::to, &ControllerTransition::when,
+                 &ControllerTransition::exitTime, &ControllerTransition::duration>(type);
 }
 void ControllerLayer::Describe(TypeInfo<ControllerLayer>& type) {
-  type.Field<&ControllerLayer::name>("name")
-      .Field<&ControllerLayer::start>("start")
-      .Field<&ControllerLayer::weight>("weight")
-      .Field<&ControllerLayer::states>("states")
-      .Field<&ControllerLayer::transitions>("transitions");
+  DescribeFields<&ControllerLayer::name, &ControllerLayer::start, &ControllerLayer::weight, &ControllerLayer::states,
+                 &ControllerLayer::transitions>(type);
 }
 void AnimatorController::Describe(TypeInfo<AnimatorController>& type) {
   // Scripts only read what the animators that use it have looked up.
@@ -70,12 +59,9 @@ void AnimatorController::Describe(TypeInfo<AnimatorController>& type) {
 }
 
 void AnimatorState::Describe(TypeInfo<AnimatorState>& type) {
-  type.Field<&AnimatorState::nameHash>("nameHash")
-      .Field<&AnimatorState::fullPathHash>("fullPathHash")
-      .Field<&AnimatorState::normalizedTime>("normalizedTime")
-      .Field<&AnimatorState::length>("length")
-      .Field<&AnimatorState::isLooping>("isLooping")
-      .Method<&AnimatorState::IsName>("IsName");
+  DescribeFields<&AnimatorState::nameHash, &AnimatorState::fullPathHash, &AnimatorState::normalizedTime,
+                 &AnimatorState::length, &AnimatorState::isLooping>(type);
+  type.Method<&AnimatorState::IsName>("IsName");
 }
 void Animator::Describe(TypeInfo<Animator>& type) {
   type.Base<Component>()

@@ -12,7 +12,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -51,10 +51,8 @@ void CanvasGroup::Describe(TypeInfo<CanvasGroup>& type) {
   type.Base<Component>()
       .RefusesCompany()
       .Field<&CanvasGroup::m_alpha>("alpha")
-      .Through<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>()
-      .Field<&CanvasGroup::takesHits>("takesHits")
-      .Field<&CanvasGroup::isInteractable>("isInteractable")
-      .Field<&CanvasGroup::ignoresParents>("ignoresParents");
+      .Through<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>();
+  DescribeFields<&CanvasGroup::takesHits, &CanvasGroup::isInteractable, &CanvasGroup::ignoresParents>(type);
 }
 
 void Graphic::Describe(TypeInfo<Graphic>& type) {
@@ -132,10 +130,8 @@ void SizeFitter::Describe(TypeInfo<SizeFitter>& type) {
 }
 
 void LayoutWish::Describe(TypeInfo<LayoutWish>& type) {
-  type.Constructor<>()
-      .Field<&LayoutWish::minimum>("minimum")
-      .Field<&LayoutWish::preferred>("preferred")
-      .Field<&LayoutWish::flexible>("flexible");
+  type.Constructor<>();
+  DescribeFields<&LayoutWish::minimum, &LayoutWish::preferred, &LayoutWish::flexible>(type);
 }
 
 void LayoutElement::Describe(TypeInfo<LayoutElement>& type) {

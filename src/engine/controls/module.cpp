@@ -9,7 +9,7 @@
 #include "engine/controls/Toggle.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -69,15 +69,11 @@ void Slider::Describe(TypeInfo<Slider>& type) {
 }
 
 void ScrollRectangle::Describe(TypeInfo<ScrollRectangle>& type) {
-  type.Base<Component>()
-      .Field<&ScrollRectangle::content>("content")
-      .Field<&ScrollRectangle::viewport>("viewport")
-      .Field<&ScrollRectangle::isHorizontal>("isHorizontal")
-      .Field<&ScrollRectangle::isVertical>("isVertical")
-      .Field<&ScrollRectangle::limit>("limit")
-      .Field<&ScrollRectangle::hasInertia>("hasInertia")
-      .Field<&ScrollRectangle::moved>("moved")
-      .Property<&ScrollRectangle::NormalizedPosition>("normalizedPosition")
+  type.Base<Component>();
+  DescribeFields<&ScrollRectangle::content, &ScrollRectangle::viewport, &ScrollRectangle::isHorizontal,
+                 &ScrollRectangle::isVertical, &ScrollRectangle::limit, &ScrollRectangle::hasInertia,
+                 &ScrollRectangle::moved>(type);
+  type.Property<&ScrollRectangle::NormalizedPosition>("normalizedPosition")
       .Method<&ScrollRectangle::StopMovement>("StopMovement");
 }
 
@@ -97,13 +93,9 @@ void InputField::Describe(TypeInfo<InputField>& type) {
       .Through<&InputField::Label, &InputField::SetLabel>()
       .Field<&InputField::m_placeholder>("placeholder")
       .Through<&InputField::Placeholder, &InputField::SetPlaceholder>();
-  type.Field<&InputField::isReadOnly>("isReadOnly")
-      .Field<&InputField::selectsAllOnFocus>("selectsAllOnFocus")
-      .Field<&InputField::activatesOnSelection>("activatesOnSelection")
-      .Field<&InputField::hidesNativeLine>("hidesNativeLine")
-      .Field<&InputField::changed>("changed")
-      .Field<&InputField::ended>("ended")
-      .Property<&InputField::IsFocused>("isFocused")
+  DescribeFields<&InputField::isReadOnly, &InputField::selectsAllOnFocus, &InputField::activatesOnSelection,
+                 &InputField::hidesNativeLine, &InputField::changed, &InputField::ended>(type);
+  type.Property<&InputField::IsFocused>("isFocused")
       .Property<&InputField::Caret>("caret")
       .Property<&InputField::Anchor>("anchor");
   type.Method<&InputField::SetTextSilently>("SetTextSilently")

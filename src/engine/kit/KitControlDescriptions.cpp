@@ -7,7 +7,7 @@
 #include "engine/kit/KitSlider.h"
 #include "engine/kit/KitToggle.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -16,10 +16,8 @@ void KitButtonColour::Describe(TypeInfo<KitButtonColour>& type) {
       .Field<&KitButtonColour::m_target>("target")
       .Hidden()
       .Field<&KitButtonColour::m_hasNoTarget>("hasNoTarget")
-      .Hidden()
-      .Field<&KitButtonColour::hoverColour>("hoverColour")
-      .Field<&KitButtonColour::pressedColour>("pressedColour")
-      .Field<&KitButtonColour::duration>("duration");
+      .Hidden();
+  DescribeFields<&KitButtonColour::hoverColour, &KitButtonColour::pressedColour, &KitButtonColour::duration>(type);
   type.Method<&KitButtonColour::Target>("Target")
       .Method<&KitButtonColour::SetTarget>("SetTarget")
       .Method<&KitButtonColour::OnPress>("OnPress")
@@ -96,11 +94,9 @@ void KitInput::Describe(TypeInfo<KitInput>& type) {
       .Field<&KitInput::m_placeholder>("placeholder")
       .Hidden()
       .Field<&KitInput::m_label>("label")
-      .Hidden()
-      .Field<&KitInput::validation>("validation")
-      .Field<&KitInput::characterLimit>("characterLimit")
-      .Field<&KitInput::selectsAllOnFocus>("selectsAllOnFocus")
-      .Field<&KitInput::hidesNativeLine>("hidesNativeLine");
+      .Hidden();
+  DescribeFields<&KitInput::validation, &KitInput::characterLimit, &KitInput::selectsAllOnFocus,
+                 &KitInput::hidesNativeLine>(type);
   type.State<&KitInput::m_changed>("changed")
       .State<&KitInput::m_submitted>("submitted")
       .State<&KitInput::m_cancelled>("cancelled")

@@ -14,7 +14,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -210,19 +210,10 @@ void KitTypewriter::Describe(TypeInfo<KitTypewriter>& type) {
 }
 
 void KitHudText::Describe(TypeInfo<KitHudText>& type) {
-  type.Base<Component>()
-      .Field<&KitHudText::font>("font")
-      .Field<&KitHudText::fontSize>("fontSize")
-      .Field<&KitHudText::fontStyle>("fontStyle")
-      .Field<&KitHudText::m_effect>("effect")
-      .Hidden()
-      .Field<&KitHudText::effectColour>("effectColour")
-      .Field<&KitHudText::offsetCurve>("offsetCurve")
-      .Field<&KitHudText::alphaCurve>("alphaCurve")
-      .Field<&KitHudText::scaleCurve>("scaleCurve")
-      .Method<&KitHudText::SetEffect>("SetEffect")
-      .Method<&KitHudText::Add>("Add")
-      .Defaults(0.0f);
+  type.Base<Component>().Field<&KitHudText::m_effect>("effect").Hidden();
+  DescribeFields<&KitHudText::font, &KitHudText::fontSize, &KitHudText::fontStyle, &KitHudText::effectColour,
+                 &KitHudText::offsetCurve, &KitHudText::alphaCurve, &KitHudText::scaleCurve>(type);
+  type.Method<&KitHudText::SetEffect>("SetEffect").Method<&KitHudText::Add>("Add").Defaults(0.0f);
 }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 #include "engine/kit/KitPointers.h"
 #include "engine/kit/KitSpring.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -53,12 +53,9 @@ void KitPointers::Describe(TypeInfo<KitPointers>& type) {
 }
 
 void KitSpring::Describe(TypeInfo<KitSpring>& type) {
-  type.Base<Component>()
-      .Field<&KitSpring::target>("target")
-      .Field<&KitSpring::strength>("strength")
-      .Field<&KitSpring::ignoresTimeScale>("ignoresTimeScale")
-      .State<&KitSpring::onFinished>("onFinished")
-      .RefusesCompany();
+  type.Base<Component>();
+  DescribeFields<&KitSpring::target, &KitSpring::strength, &KitSpring::ignoresTimeScale>(type);
+  type.State<&KitSpring::onFinished>("onFinished").RefusesCompany();
 }
 void KitSpringPosition::Describe(TypeInfo<KitSpringPosition>& type) {
   type.Base<KitSpring>().Field<&KitSpringPosition::isWorld>("isWorld");
@@ -88,11 +85,9 @@ void KitDraggableCamera::Describe(TypeInfo<KitDraggableCamera>& type) {
       .Property<&KitDraggableCamera::CameraOffset>("cameraOffset");
 }
 void KitScrollView::Describe(TypeInfo<KitScrollView>& type) {
-  type.Base<KitDraggable>()
-      .Field<&KitScrollView::movement>("movement")
-      .Field<&KitScrollView::customMovement>("customMovement")
-      .Field<&KitScrollView::contentPivot>("contentPivot")
-      .Method<&KitScrollView::ResetPosition>("ResetPosition")
+  type.Base<KitDraggable>();
+  DescribeFields<&KitScrollView::movement, &KitScrollView::customMovement, &KitScrollView::contentPivot>(type);
+  type.Method<&KitScrollView::ResetPosition>("ResetPosition")
       .Method<&KitScrollView::MoveAbsolute>("MoveAbsolute")
       .Method<&KitScrollView::MoveRelative>("MoveRelative");
 }

@@ -1,58 +1,33 @@
 #include "engine/media/ParticleSystem.h"
 #include "engine/values/Curve.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
 void ParticleValue::Describe(TypeInfo<ParticleValue>& type) {
-  type.Constructor<>()
-      .Constructor<float>()
-      .Field<&ParticleValue::mode>("mode")
-      .Field<&ParticleValue::constant>("constant")
-      .Field<&ParticleValue::constantMin>("constantMin")
-      .Field<&ParticleValue::multiplier>("multiplier")
-      .Field<&ParticleValue::curve>("curve")
-      .Field<&ParticleValue::curveMin>("curveMin")
-      .Method<&ParticleValue::At>("At")
-      .Method<&ParticleValue::Scale>("Scale");
+  type.Constructor<>().Constructor<float>();
+  DescribeFields<&ParticleValue::mode, &ParticleValue::constant, &ParticleValue::constantMin,
+                 &ParticleValue::multiplier, &ParticleValue::curve, &ParticleValue::curveMin>(type);
+  type.Method<&ParticleValue::At>("At").Method<&ParticleValue::Scale>("Scale");
 }
 
 void ParticlePush::Describe(TypeInfo<ParticlePush>& type) {
-  type.Field<&ParticlePush::isOn>("isOn")
-      .Field<&ParticlePush::x>("x")
-      .Field<&ParticlePush::y>("y")
-      .Field<&ParticlePush::z>("z");
+  DescribeFields<&ParticlePush::isOn, &ParticlePush::x, &ParticlePush::y, &ParticlePush::z>(type);
 }
 
 void ParticleShape::Describe(TypeInfo<ParticleShape>& type) {
-  type.Field<&ParticleShape::angle>("angle")
-      .Field<&ParticleShape::radius>("radius")
-      .Field<&ParticleShape::length>("length")
-      .Field<&ParticleShape::scale>("scale");
+  DescribeFields<&ParticleShape::angle, &ParticleShape::radius, &ParticleShape::length, &ParticleShape::scale>(type);
 }
 
 void ParticleSystem::Describe(TypeInfo<ParticleSystem>& type) {
-  type.Base<Component>()
-      .Field<&ParticleSystem::duration>("duration")
-      .Field<&ParticleSystem::loop>("loop")
-      .Field<&ParticleSystem::startDelay>("startDelay")
-      .Field<&ParticleSystem::startLifetime>("startLifetime")
-      .Field<&ParticleSystem::startSize>("startSize")
-      .Field<&ParticleSystem::startSpeed>("startSpeed")
-      .Field<&ParticleSystem::gravity>("gravity")
-      .Field<&ParticleSystem::startColour>("startColour")
-      .Field<&ParticleSystem::maxParticles>("maxParticles")
-      .Field<&ParticleSystem::emits>("emits")
-      .Field<&ParticleSystem::emissionRate>("emissionRate")
-      .Field<&ParticleSystem::burst>("burst");
-  type.Field<&ParticleSystem::velocity>("velocity")
-      .Field<&ParticleSystem::force>("force")
-      .Field<&ParticleSystem::shape>("shape")
-      .Field<&ParticleSystem::hasTrails>("hasTrails")
-      .Field<&ParticleSystem::playOnAwake>("playOnAwake")
-      .Field<&ParticleSystem::playbackSpeed>("playbackSpeed")
-      .Field<&ParticleSystem::usesUnscaledTime>("usesUnscaledTime")
-      .Property<&ParticleSystem::IsPlaying>("isPlaying")
+  type.Base<Component>();
+  DescribeFields<&ParticleSystem::duration, &ParticleSystem::loop, &ParticleSystem::startDelay,
+                 &ParticleSystem::startLifetime, &ParticleSystem::startSize, &ParticleSystem::startSpeed,
+                 &ParticleSystem::gravity, &ParticleSystem::startColour, &ParticleSystem::maxParticles,
+                 &ParticleSystem::emits, &ParticleSystem::emissionRate, &ParticleSystem::burst,
+                 &ParticleSystem::velocity, &ParticleSystem::force, &ParticleSystem::shape, &ParticleSystem::hasTrails,
+                 &ParticleSystem::playOnAwake, &ParticleSystem::playbackSpeed, &ParticleSystem::usesUnscaledTime>(type);
+  type.Property<&ParticleSystem::IsPlaying>("isPlaying")
       .Property<&ParticleSystem::Time>("time")
       .Property<&ParticleSystem::ParticleCount>("particleCount");
   type.Method<&ParticleSystem::Play>("Play")

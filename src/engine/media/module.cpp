@@ -10,7 +10,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/values/Curve.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -23,18 +23,10 @@ void AudioListener::Describe(TypeInfo<AudioListener>& type) {
 }
 
 void AudioSource::Describe(TypeInfo<AudioSource>& type) {
-  type.Base<Component>()
-      .Field<&AudioSource::clip>("clip")
-      .Field<&AudioSource::loop>("loop")
-      .Field<&AudioSource::playOnAwake>("playOnAwake")
-      .Field<&AudioSource::mute>("mute")
-      .Field<&AudioSource::volume>("volume")
-      .Field<&AudioSource::spatialBlend>("spatialBlend")
-      .Field<&AudioSource::dopplerLevel>("dopplerLevel")
-      .Field<&AudioSource::spread>("spread")
-      .Field<&AudioSource::rolloff>("rolloff")
-      .Field<&AudioSource::minDistance>("minDistance")
-      .Field<&AudioSource::maxDistance>("maxDistance");
+  type.Base<Component>();
+  DescribeFields<&AudioSource::clip, &AudioSource::loop, &AudioSource::playOnAwake, &AudioSource::mute,
+                 &AudioSource::volume, &AudioSource::spatialBlend, &AudioSource::dopplerLevel, &AudioSource::spread,
+                 &AudioSource::rolloff, &AudioSource::minDistance, &AudioSource::maxDistance>(type);
   type.Property<&AudioSource::IsPlaying>("isPlaying")
       .Property<&AudioSource::Time, &AudioSource::SetTime>("time")
       .Method<&AudioSource::Play>("Play")
@@ -46,22 +38,16 @@ void AudioSource::Describe(TypeInfo<AudioSource>& type) {
 }
 
 void VideoClip::Describe(TypeInfo<VideoClip>& type) {
-  type.Base<Asset>()
-      .Field<&VideoClip::frameCount>("frameCount")
-      .Field<&VideoClip::frameRate>("frameRate")
-      .Field<&VideoClip::width>("width")
-      .Field<&VideoClip::height>("height")
-      .Property<&VideoClip::Length>("length");
+  type.Base<Asset>();
+  DescribeFields<&VideoClip::frameCount, &VideoClip::frameRate, &VideoClip::width, &VideoClip::height>(type);
+  type.Property<&VideoClip::Length>("length");
 }
 
 void VideoPlayer::Describe(TypeInfo<VideoPlayer>& type) {
-  type.Base<Component>()
-      .Field<&VideoPlayer::clip>("clip")
-      .Field<&VideoPlayer::playOnAwake>("playOnAwake")
-      .Field<&VideoPlayer::loop>("loop")
-      .Field<&VideoPlayer::speed>("speed")
-      .Field<&VideoPlayer::target>("target")
-      .Field<&VideoPlayer::m_path>("path")
+  type.Base<Component>();
+  DescribeFields<&VideoPlayer::clip, &VideoPlayer::playOnAwake, &VideoPlayer::loop, &VideoPlayer::speed,
+                 &VideoPlayer::target>(type);
+  type.Field<&VideoPlayer::m_path>("path")
       .Through<&VideoPlayer::Path, &VideoPlayer::SetPath>()
       .State<&VideoPlayer::prepared>("prepared")
       .State<&VideoPlayer::endReached>("endReached");
@@ -88,18 +74,13 @@ void SkeletonData::Describe(TypeInfo<SkeletonData>& type) {
 }
 
 void SkeletonTrack::Describe(TypeInfo<SkeletonTrack>& type) {
-  type.Field<&SkeletonTrack::name>("name")
-      .Field<&SkeletonTrack::loop>("loop")
-      .Field<&SkeletonTrack::time>("time")
-      .Field<&SkeletonTrack::animationStart>("animationStart")
-      .Field<&SkeletonTrack::animationEnd>("animationEnd");
+  DescribeFields<&SkeletonTrack::name, &SkeletonTrack::loop, &SkeletonTrack::time, &SkeletonTrack::animationStart,
+                 &SkeletonTrack::animationEnd>(type);
 }
 
 void SkeletonPlayer::Describe(TypeInfo<SkeletonPlayer>& type) {
-  type.Field<&SkeletonPlayer::skeleton>("skeleton")
-      .Field<&SkeletonPlayer::firstAnimation>("firstAnimation")
-      .Field<&SkeletonPlayer::loop>("loop")
-      .State<&SkeletonPlayer::completed>("completed")
+  DescribeFields<&SkeletonPlayer::skeleton, &SkeletonPlayer::firstAnimation, &SkeletonPlayer::loop>(type);
+  type.State<&SkeletonPlayer::completed>("completed")
       .Property<&SkeletonPlayer::AnimationName, &SkeletonPlayer::SetAnimationName>("animationName")
       .Method<&SkeletonPlayer::SetAnimation>("SetAnimation")
       .Method<&SkeletonPlayer::Track>("Track")

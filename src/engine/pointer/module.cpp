@@ -4,7 +4,7 @@
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 namespace {
@@ -18,35 +18,18 @@ bool Run(Node* node, PointerKind kind, PointerEvent* event) {
 }  // namespace
 
 void PointerHit::Describe(TypeInfo<PointerHit>& type) {
-  type.Field<&PointerHit::node>("node")
-      .Field<&PointerHit::camera>("camera")
-      .Field<&PointerHit::screenPosition>("screenPosition")
-      .Field<&PointerHit::worldPosition>("worldPosition")
-      .Field<&PointerHit::worldNormal>("worldNormal")
-      .Field<&PointerHit::distance>("distance")
-      .Field<&PointerHit::sortingLayer>("sortingLayer")
-      .Field<&PointerHit::sortingOrder>("sortingOrder");
+  DescribeFields<&PointerHit::node, &PointerHit::camera, &PointerHit::screenPosition, &PointerHit::worldPosition,
+                 &PointerHit::worldNormal, &PointerHit::distance, &PointerHit::sortingLayer, &PointerHit::sortingOrder>(
+      type);
 }
 
 void PointerEvent::Describe(TypeInfo<PointerEvent>& type) {
-  type.Constructor<>()
-      .Field<&PointerEvent::pointerId>("pointerId")
-      .Field<&PointerEvent::button>("button")
-      .Field<&PointerEvent::position>("position")
-      .Field<&PointerEvent::pressPosition>("pressPosition")
-      .Field<&PointerEvent::delta>("delta")
-      .Field<&PointerEvent::scroll>("scroll")
-      .Field<&PointerEvent::isDragging>("isDragging")
-      .Field<&PointerEvent::dragsAtOnce>("dragsAtOnce");
-  type.Field<&PointerEvent::entered>("entered")
-      .Field<&PointerEvent::pressed>("pressed")
-      .Field<&PointerEvent::clicked>("clicked")
-      .Field<&PointerEvent::dragged>("dragged")
-      .Field<&PointerEvent::hovered>("hovered")
-      .Field<&PointerEvent::hit>("hit")
-      .Field<&PointerEvent::pressHit>("pressHit")
-      .Property<&PointerEvent::PressCamera>("pressCamera")
-      .Property<&PointerEvent::EnterCamera>("enterCamera");
+  type.Constructor<>();
+  DescribeFields<&PointerEvent::pointerId, &PointerEvent::button, &PointerEvent::position, &PointerEvent::pressPosition,
+                 &PointerEvent::delta, &PointerEvent::scroll, &PointerEvent::isDragging, &PointerEvent::dragsAtOnce,
+                 &PointerEvent::entered, &PointerEvent::pressed, &PointerEvent::clicked, &PointerEvent::dragged,
+                 &PointerEvent::hovered, &PointerEvent::hit, &PointerEvent::pressHit>(type);
+  type.Property<&PointerEvent::PressCamera>("pressCamera").Property<&PointerEvent::EnterCamera>("enterCamera");
 }
 
 void Pointers::Describe(TypeInfo<Pointers>& type) {

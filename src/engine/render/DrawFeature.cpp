@@ -1,15 +1,12 @@
 #include "engine/render/DrawFeature.h"
 
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
 void DrawFeature::Describe(TypeInfo<DrawFeature>& type) {
-  type.Base<RenderFeature>()
-      .Field<&DrawFeature::material>("material")
-      .Field<&DrawFeature::layerMask>("layerMask")
-      .Field<&DrawFeature::shaderTags>("shaderTags")
-      .Field<&DrawFeature::event>("event");
+  type.Base<RenderFeature>();
+  DescribeFields<&DrawFeature::material, &DrawFeature::layerMask, &DrawFeature::shaderTags, &DrawFeature::event>(type);
 }
 
 void DrawFeature::AddPasses(PassQueue& queue, const RenderingData&) {

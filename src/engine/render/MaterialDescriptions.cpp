@@ -4,7 +4,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 namespace {
@@ -94,13 +94,8 @@ void Material::Describe(TypeInfo<Material>& type) {
 }
 
 void Texture::Describe(TypeInfo<Texture>& type) {
-  type.Base<Asset>()
-      .Property<&Texture::Width>("width")
-      .Property<&Texture::Height>("height")
-      .Field<&Texture::wrap>("wrap")
-      .Field<&Texture::filter>("filter")
-      .Field<&Texture::mipmapBias>("mipmapBias")
-      .Field<&Texture::anisotropy>("anisotropy");
+  type.Base<Asset>().Property<&Texture::Width>("width").Property<&Texture::Height>("height");
+  DescribeFields<&Texture::wrap, &Texture::filter, &Texture::mipmapBias, &Texture::anisotropy>(type);
 }
 
 void Texture2D::Describe(TypeInfo<Texture2D>& type) {

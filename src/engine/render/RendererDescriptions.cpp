@@ -3,7 +3,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -86,11 +86,9 @@ void TrailRenderer::Describe(TypeInfo<TrailRenderer>& type) {
 }
 
 void ParticleRenderer::Describe(TypeInfo<ParticleRenderer>& type) {
-  type.Base<Renderer>()
-      .Field<&ParticleRenderer::isStretched>("isStretched")
-      .Field<&ParticleRenderer::lengthScale>("lengthScale")
-      .Field<&ParticleRenderer::velocityScale>("velocityScale")
-      .Field<&ParticleRenderer::cameraVelocityScale>("cameraVelocityScale");
+  type.Base<Renderer>();
+  DescribeFields<&ParticleRenderer::isStretched, &ParticleRenderer::lengthScale, &ParticleRenderer::velocityScale,
+                 &ParticleRenderer::cameraVelocityScale>(type);
 }
 
 }  // namespace Engine

@@ -1,34 +1,19 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
 void Camera::Describe(TypeInfo<Camera>& type) {
-  type.Base<Component>()
-      .Field<&Camera::depth>("depth")
-      .Field<&Camera::cullingMask>("cullingMask")
-      .Field<&Camera::eventMask>("eventMask")
-      .Field<&Camera::isOrthographic>("isOrthographic")
-      .Field<&Camera::fieldOfView>("fieldOfView")
-      .Field<&Camera::orthographicSize>("orthographicSize")
-      .Field<&Camera::nearPlane>("nearPlane")
-      .Field<&Camera::farPlane>("farPlane")
-      .Field<&Camera::rectangle>("rectangle")
-      .Field<&Camera::clear>("clear")
-      .Field<&Camera::background>("background")
-      .Field<&Camera::kind>("kind");
-  type.Field<&Camera::usesOcclusion>("usesOcclusion")
-      .Field<&Camera::allowsHighRange>("allowsHighRange")
-      .Field<&Camera::renderType>("renderType")
-      .Field<&Camera::overlays>("overlays")
-      .Field<&Camera::hasPipelineData>("hasPipelineData")
-      .Field<&Camera::needsDepthTexture>("needsDepthTexture")
-      .Field<&Camera::postProcessing>("postProcessing")
-      .Field<&Camera::usesForwardPath>("usesForwardPath")
-      .Field<&Camera::director>("director")
-      .Field<&Camera::m_target>("storedTarget")
+  type.Base<Component>();
+  DescribeFields<&Camera::depth, &Camera::cullingMask, &Camera::eventMask, &Camera::isOrthographic,
+                 &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearPlane, &Camera::farPlane,
+                 &Camera::rectangle, &Camera::clear, &Camera::background, &Camera::kind, &Camera::usesOcclusion,
+                 &Camera::allowsHighRange, &Camera::renderType, &Camera::overlays, &Camera::hasPipelineData,
+                 &Camera::needsDepthTexture, &Camera::postProcessing, &Camera::usesForwardPath, &Camera::director>(
+      type);
+  type.Field<&Camera::m_target>("storedTarget")
       .Hidden()
       .Property<&Camera::Target, &Camera::SetTarget>("target")
       .Property<&Camera::Aspect, &Camera::SetAspect>("aspect");
@@ -51,12 +36,9 @@ void Camera::Describe(TypeInfo<Camera>& type) {
 }
 
 void RenderTextureSize::Describe(TypeInfo<RenderTextureSize>& type) {
-  type.Constructor<>()
-      .Field<&RenderTextureSize::width>("width")
-      .Field<&RenderTextureSize::height>("height")
-      .Field<&RenderTextureSize::depthBits>("depthBits")
-      .Field<&RenderTextureSize::format>("format")
-      .Field<&RenderTextureSize::samples>("samples");
+  type.Constructor<>();
+  DescribeFields<&RenderTextureSize::width, &RenderTextureSize::height, &RenderTextureSize::depthBits,
+                 &RenderTextureSize::format, &RenderTextureSize::samples>(type);
 }
 
 void RenderTexture::Describe(TypeInfo<RenderTexture>& type) {
@@ -78,23 +60,17 @@ void RenderPipeline::Describe(TypeInfo<RenderPipeline>& type) {
   type.Base<Asset>().Property<&RenderPipeline::Current, &RenderPipeline::SetCurrent>("current");
 }
 void PipelineSettings::Describe(TypeInfo<PipelineSettings>& type) {
-  type.Base<RenderPipeline>()
-      .Field<&PipelineSettings::limitsSize>("limitsSize")
-      .Field<&PipelineSettings::maximumSize>("maximumSize")
-      .Field<&PipelineSettings::maximumWidth>("maximumWidth")
-      .Field<&PipelineSettings::maximumHeight>("maximumHeight")
-      .Field<&PipelineSettings::hasOpaqueTexture>("hasOpaqueTexture")
-      .Field<&PipelineSettings::mainLightMode>("mainLightMode")
-      .Field<&PipelineSettings::renderers>("renderers")
-      .Property<&PipelineSettings::CurrentWidth>("currentWidth")
+  type.Base<RenderPipeline>();
+  DescribeFields<&PipelineSettings::limitsSize, &PipelineSettings::maximumSize, &PipelineSettings::maximumWidth,
+                 &PipelineSettings::maximumHeight, &PipelineSettings::hasOpaqueTexture,
+                 &PipelineSettings::mainLightMode, &PipelineSettings::renderers>(type);
+  type.Property<&PipelineSettings::CurrentWidth>("currentWidth")
       .Property<&PipelineSettings::CurrentHeight>("currentHeight");
 }
 
 void Lightmap::Describe(TypeInfo<Lightmap>& type) {
-  type.Constructor<>()
-      .Field<&Lightmap::colour>("colour")
-      .Field<&Lightmap::direction>("direction")
-      .Field<&Lightmap::shadowMask>("shadowMask");
+  type.Constructor<>();
+  DescribeFields<&Lightmap::colour, &Lightmap::direction, &Lightmap::shadowMask>(type);
 }
 
 void SceneSettings::Describe(TypeInfo<SceneSettings>& type) {
@@ -111,12 +87,8 @@ void SceneSettings::Describe(TypeInfo<SceneSettings>& type) {
 }
 
 void Light::Describe(TypeInfo<Light>& type) {
-  type.Base<Component>()
-      .Field<&Light::kind>("kind")
-      .Field<&Light::colour>("colour")
-      .Field<&Light::intensity>("intensity")
-      .Field<&Light::range>("range")
-      .Field<&Light::cullingMask>("cullingMask");
+  type.Base<Component>();
+  DescribeFields<&Light::kind, &Light::colour, &Light::intensity, &Light::range, &Light::cullingMask>(type);
 }
 
 }  // namespace Engine

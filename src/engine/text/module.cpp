@@ -5,20 +5,13 @@
 #include "engine/text/InputRules.h"
 #include "engine/text/Text.h"
 #include "engine/text/TrueTypeFont.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
 void Glyph::Describe(TypeInfo<Glyph>& type) {
-  type.Field<&Glyph::minX>("minX")
-      .Field<&Glyph::maxX>("maxX")
-      .Field<&Glyph::minY>("minY")
-      .Field<&Glyph::maxY>("maxY")
-      .Field<&Glyph::advance>("advance")
-      .Field<&Glyph::bottomLeft>("bottomLeft")
-      .Field<&Glyph::bottomRight>("bottomRight")
-      .Field<&Glyph::topRight>("topRight")
-      .Field<&Glyph::topLeft>("topLeft");
+  DescribeFields<&Glyph::minX, &Glyph::maxX, &Glyph::minY, &Glyph::maxY, &Glyph::advance, &Glyph::bottomLeft,
+                 &Glyph::bottomRight, &Glyph::topRight, &Glyph::topLeft>(type);
 }
 void Font::Describe(TypeInfo<Font>& type) {
   type.Base<Asset>().Method<&Font::LineHeight>("LineHeight").Method<&Font::Default>("Default");
@@ -31,10 +24,8 @@ void TrueTypeFont::Describe(TypeInfo<TrueTypeFont>& type) {
 }
 
 void InputRules::Describe(TypeInfo<InputRules>& type) {
-  type.Constructor<>()
-      .Field<&InputRules::kind>("kind")
-      .Field<&InputRules::validation>("validation")
-      .Field<&InputRules::keyboard>("keyboard");
+  type.Constructor<>();
+  DescribeFields<&InputRules::kind, &InputRules::validation, &InputRules::keyboard>(type);
 }
 
 void Text::Describe(TypeInfo<Text>& type) {
