@@ -11,9 +11,10 @@ using Engine::Files;
 
 namespace {
 
-std::timed_mutex mutex;
+// Re-entrant: who hears of a full disk may cause a report of his own.
+std::recursive_timed_mutex mutex;
 
-std::unique_lock<std::timed_mutex> Lock() {
+std::unique_lock<std::recursive_timed_mutex> Lock() {
   return std::unique_lock(mutex, std::chrono::seconds(3));
 }
 

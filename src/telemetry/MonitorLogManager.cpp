@@ -31,9 +31,9 @@ constexpr SpoolFolder kFiles("monitor_log", ".tmp");
 
 // What any thread may add to.
 struct Entries {
-  std::mutex mutex;
-  std::string text;   // not written yet
-  int32_t count = 0;  // in the current file, with those
+  std::recursive_mutex mutex;  // who hears of a full disk may note something
+  std::string text;            // not written yet
+  int32_t count = 0;           // in the current file, with those
 };
 
 Entries& GetEntries() {
@@ -113,9 +113,10 @@ void MonitorLogManager::CheckFPS(float seconds) {
 
 void MonitorLogManager::CheckSaveLog(float seconds) {
   m_log_save_time += seconds;
-  const auto isFull = [] {
+  // A full file is finished at once, but the player isn't told of a full disk in every frame.
+  const auto isFull = [this] {
     std::lock_guard lock(GetEntries().mutex);
-    return GetEntries().count >= MAX_LOG_COUNT;
+    return GetEntries().count >= MAX_LOG_COUNT && !m_has_save_failed;
   };
   if (m_log_save_time < SAVE_LOG_INTERVAL && !isFull()) return;
   SaveLog();
@@ -128,7 +129,8 @@ void MonitorLogManager::SaveLog() {
   if (entries.text.empty()) return;
   GuardedFiles::CreateDirectory(kFiles.Path());
   if (m_cur_logfile_name.empty()) m_cur_logfile_name = GetTmpLogFileName();
-  if (GuardedFiles::AppendFileSameLine(m_cur_logfile_name, entries.text) != 0) return;
+  m_has_save_failed = GuardedFiles::AppendFileSameLine(m_cur_logfile_name, entries.text) != 0;
+  if (m_has_save_failed) return;
   entries.text.clear();
   if (entries.count < MAX_LOG_COUNT) return;
   FinishTmpLogFile(m_cur_logfile_name);

@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
 #include "TelemetryWorld.h"
+#include "core/bus/MsgManager.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
@@ -90,6 +92,19 @@ TEST_F(ExceptionReports, OnePartIsReportedOnceInHalfAMinute) {
             "\"time\":1600000000,\"exception\":\"a \\\"quote\\\"\"}");
   EXPECT_EQ(FieldOf(lines[2], "exception"), "late");
   EXPECT_EQ(Cached(), (std::vector<std::string>{lines[0], lines[1], lines[2], ""}));
+}
+
+TEST_F(ExceptionReports, WhoHearsOfAFullDiskMayReportSomethingElse) {
+  Log4NetManager::Init();
+  std::filesystem::create_symlink("/dev/full", world.folder / "log4net.txt");
+  int told = 0;
+  MsgManager::AddListener("system:action_disk_full", MsgManager::Listener([&] {
+                            ++told;
+                            Log4NetManager::LogSDKException("window", "open", "no room");
+                          }));
+  Log4NetManager::LogSDKException("store", "buy", "failed");
+  EXPECT_EQ(told, 2);
+  EXPECT_EQ(lines.size(), 2u);
 }
 
 TEST_F(ExceptionReports, UndeliveredReportsGoOutAgainAndExceptionsAreHeardAfterARestart) {

@@ -1,7 +1,9 @@
+#include <filesystem>
 #include <map>
 #include <thread>
 
 #include "TelemetryWorld.h"
+#include "core/bus/MsgManager.h"
 #include "engine/device/ClockControl.h"
 #include "engine/values/Value.h"
 #include "telemetry/LogUtil.h"
@@ -106,6 +108,32 @@ TEST_F(MonitorLog, EntriesWaitWhileTheyCannotBeWritten) {
   Files::Delete(Folder());
   manager->SaveLog();
   EXPECT_EQ(ContentOf(".tmp"), "[PERF_TRACK][101]a|1|True");
+}
+
+TEST_F(MonitorLog, AFullDiskIsToldAtTimesAndWhoHearsOfItMayNoteSomething) {
+  MonitorLogManager* manager = MonitorLogManager::Instance();
+  Note(1);
+  manager->SaveLog();
+  const std::string file = Folder() + "/" + FilesOf(".tmp").at(0);
+  Files::Delete(file);
+  std::filesystem::create_symlink("/dev/full", file);
+  int told = 0;
+  MsgManager::AddListener("system:action_disk_full", MsgManager::Listener([&] {
+                            ++told;
+                            Note(1);
+                          }));
+  Note(100);
+  world.Step(10, 0.01);
+  EXPECT_EQ(told, 1);
+  world.Step(2, 5);
+  EXPECT_EQ(told, 3);
+
+  Files::Delete(file);
+  manager->SaveLog();
+  const std::string content = ContentOf(".txt");
+  size_t entries = 0;
+  for (size_t at = content.find("[101]"); at != content.npos; at = content.find("[101]", at + 1)) ++entries;
+  EXPECT_EQ(entries, 103u);
 }
 
 TEST_F(MonitorLog, OperationTextsAreCutAndNeedNoAnswer) {
