@@ -141,7 +141,8 @@ void BattleWaves::TriggerMainArtifactBuff() {
   for (LogicCharacter* character : CharacterList(m_battle.m_cur_left_wave_character)) {
     TriggerMainArtifactBuff(character);
   }
-  TriggerRightCharacterMainArtifactBuff();
+  // When the beginning has killed the first wave, the next one has had its effects with that.
+  if (m_cur_right_wave == 1) TriggerRightCharacterMainArtifactBuff();
 }
 
 void BattleWaves::TriggerRightCharacterMainArtifactBuff() {

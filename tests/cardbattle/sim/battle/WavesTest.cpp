@@ -101,6 +101,23 @@ TEST_F(WavesTest, AWaveMayEndWhileItStarts) {
   EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
 }
 
+// A wave's own artifacts act when the wave before it ends, and not again when that was the first one's start.
+TEST_F(WavesTest, ArtifactsActOnceWhenTheFirstWaveEndsWhileItStarts) {
+  TriggerRules rules;
+  rules.on_trigger = [this](LogicCharacter* unit, BSMEffectTriggerCondition trigger) {
+    if (trigger == BattleBegin && unit->m_card->is_player) KillAll(battle->m_right_character[0]);
+  };
+  std::vector<bool> sides;
+  rules.on_artifact = [&](LogicCharacter* unit) { sides.push_back(unit->m_card->is_player); };
+  Start("two_waves", [](RPGBattleInput& input) {
+    input.players.resize(1);
+    input.players[0].artifact_effect.resize(1);
+    input.enemies[1].monster_list[0].artifact_effect.resize(1);
+  });
+  EXPECT_EQ(battle->m_cur_right_wave, 2);
+  EXPECT_EQ(sides, (std::vector<bool>{false, true}));
+}
+
 TEST_F(WavesTest, AWaveMayEndBeforeItStarts) {
   TriggerRules rules;
   rules.on_artifact = [this](LogicCharacter*) { KillAll(battle->m_right_character[1]); };
