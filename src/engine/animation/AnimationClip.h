@@ -5,7 +5,6 @@
 
 #include "engine/animation/EventCall.h"
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 #include "engine/values/Curve.h"
 
 namespace Engine {
@@ -37,7 +36,6 @@ struct ClipMove : Curve {
 class AnimationClip final : public Asset {
  public:
   static void Describe(TypeInfo<AnimationClip>& type);
-  static AssetKind Kind();
 
   float length = 1;  // in seconds
   bool isLooping = false;

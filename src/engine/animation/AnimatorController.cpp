@@ -11,29 +11,26 @@ namespace Engine {
 AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;
 
-AssetKind AnimatorController::Kind() {
-  const auto load = [](AssetFile file) -> Asset* {
-    // A state's clip is one of this file before it is one of the content.
-    const AssetFinder find = [&file](std::string_view path, const ClassInfo& wanted) -> Asset* {
-      const auto& own = static_cast<AnimatorController&>(*file.place).m_ownClips;
-      const auto clip = std::ranges::find(own, path, [](const Ref<AnimationClip>& clip) { return clip->Name(); });
-      return clip == own.end() ? file.find(path, wanted) : clip->Get();
-    };
-    const auto read = [](PartReader& reader, pugi::xml_node root, AnimatorController& controller) {
-      const auto readClip = [&](pugi::xml_node element) {
-        auto* clip = reader.Make<AnimationClip>(element);
-        if (!clip) return;
-        controller.m_ownClips.emplace_back(clip);
-        clip->SetName(element.attribute("name").value());
-        reader.ReadFields(element, clip->Class(), clip->Class().fromObject(clip), "name");
-      };
-      reader.ReadFields(root, controller.Class(), controller.Class().fromObject(&controller), {}, readClip);
-      reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
-      controller.Plan();  // so that mistakes are told now
-    };
-    return PartReader::Load<AnimatorController>({file.path, std::move(file.bytes), find, file.place}, read);
+Asset* AnimatorController::Load(AssetFile file) {
+  // A state's clip is one of this file before it is one of the content.
+  const AssetFinder find = [&file](std::string_view path, const ClassInfo& wanted) -> Asset* {
+    const auto& own = static_cast<AnimatorController&>(*file.place).m_ownClips;
+    const auto clip = std::ranges::find(own, path, [](const Ref<AnimationClip>& clip) { return clip->Name(); });
+    return clip == own.end() ? file.find(path, wanted) : clip->Get();
   };
-  return {.classInfo = &ClassOf<AnimatorController>, .endings = "controller", .load = load};
+  const auto read = [](PartReader& reader, pugi::xml_node root, AnimatorController& controller) {
+    const auto readClip = [&](pugi::xml_node element) {
+      auto* clip = reader.Make<AnimationClip>(element);
+      if (!clip) return;
+      controller.m_ownClips.emplace_back(clip);
+      clip->SetName(element.attribute("name").value());
+      reader.ReadFields(element, *clip, "name");
+    };
+    reader.ReadFields(root, controller, {}, readClip);
+    reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
+    controller.Plan();  // so that mistakes are told now
+  };
+  return PartReader::Load<AnimatorController>({file.path, std::move(file.bytes), find, file.place}, read);
 }
 
 std::vector<AnimationClip*> AnimatorController::Clips() const {

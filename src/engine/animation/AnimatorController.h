@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 
@@ -71,7 +72,7 @@ struct ControllerLayer {
 class AnimatorController final : public Asset {
  public:
   static void Describe(TypeInfo<AnimatorController>& type);
-  static AssetKind Kind();
+  static Asset* Load(AssetFile file);
   AnimatorController();
   ~AnimatorController() override;
 

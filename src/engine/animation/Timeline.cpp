@@ -15,17 +15,17 @@ class Timeline::Reader {
   Reader(PartReader& fields, Timeline& timeline) : m_fields(fields), m_timeline(timeline) {}
 
   void Read(pugi::xml_node root) {
-    ReadFields(root, m_timeline, [this](pugi::xml_node element) {
+    m_fields.ReadFields(root, m_timeline, {}, [this](pugi::xml_node element) {
       if (IsMarker(element)) return ReadMarker(element, m_timeline.m_markers);
       auto* track = m_fields.Make<TimelineTrack>(element);
       if (!track) return;
       m_timeline.m_tracks.emplace_back(track);
-      ReadFields(element, *track, [=, this](pugi::xml_node part) {
+      m_fields.ReadFields(element, *track, {}, [=, this](pugi::xml_node part) {
         if (IsMarker(part)) return ReadMarker(part, track->m_markers);
         auto* clip = m_fields.Make<TimelineClip>(part);
         if (!clip) return;
         track->m_clips.emplace_back(clip);
-        ReadFields(part, *clip, {});
+        m_fields.ReadFields(part, *clip);
       });
     });
     m_fields.JoinReferences([this](const std::string& name, const ClassInfo& wanted) -> Object* {
@@ -45,22 +45,16 @@ class Timeline::Reader {
     auto* marker = m_fields.Make<TimelineMarker>(element);
     if (!marker) return;
     markers.emplace_back(marker);
-    ReadFields(element, *marker, {});
-  }
-  void ReadFields(pugi::xml_node element, Object& object, const FieldReader::ElementReader& readOther) {
-    m_fields.ReadFields(element, object.Class(), object.Class().fromObject(&object), {}, readOther);
+    m_fields.ReadFields(element, *marker);
   }
 
   PartReader& m_fields;
   Timeline& m_timeline;
 };
 
-AssetKind Timeline::Kind() {
-  const auto load = [](AssetFile file) -> Asset* {
-    return PartReader::Load<Timeline>(
-        file, [](PartReader& fields, pugi::xml_node root, Timeline& timeline) { Reader(fields, timeline).Read(root); });
-  };
-  return {.classInfo = &ClassOf<Timeline>, .endings = "timeline", .load = load};
+Asset* Timeline::Load(AssetFile file) {
+  return PartReader::Load<Timeline>(
+      file, [](PartReader& fields, pugi::xml_node root, Timeline& timeline) { Reader(fields, timeline).Read(root); });
 }
 
 double Timeline::Duration() const {

@@ -100,7 +100,7 @@ class TimelineTrack : public Object {
 class Timeline : public Asset {
  public:
   static void Describe(TypeInfo<Timeline>& type);
-  static AssetKind Kind();
+  static Asset* Load(AssetFile file);
 
   double Duration() const;  // up to the end of the last clip or marker when the file says nothing
   const std::vector<Ref<TimelineTrack>>& Tracks() const { return m_tracks; }

@@ -5,6 +5,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/animation/TimelineTracks.h"
+#include "engine/content/PartReader.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Fields.h"
 
@@ -215,9 +216,9 @@ void DescribeAnimation(ClassRegistry& registry) {
   registry.Add<Timeline>();
   registry.Add<TrackBinding>();
   registry.Add<TimelinePlayer>();
-  AssetKinds::Add(AnimationClip::Kind());
-  AssetKinds::Add(AnimatorController::Kind());
-  AssetKinds::Add(Timeline::Kind());
+  AssetKinds::Add({&ClassOf<AnimationClip>, "clip", PartReader::LoadFields<AnimationClip>});
+  AssetKinds::Add({&ClassOf<AnimatorController>, "controller", AnimatorController::Load});
+  AssetKinds::Add({&ClassOf<Timeline>, "timeline", Timeline::Load});
 }
 
 }  // namespace Engine

@@ -23,7 +23,13 @@ std::string FieldReader::At(ptrdiff_t offset) const {
   return m_file + ":" + std::to_string(std::count(m_text.begin(), m_text.begin() + end, '\n') + 1) + ": ";
 }
 
-void FieldReader::ReadFields(pugi::xml_node element, const ClassInfo& info, void* object,
+void FieldReader::ReadFields(pugi::xml_node element, Object& object, std::string_view passedAttribute,
+                             const ElementReader& readOther) {
+  const ClassInfo& info = object.Class();
+  ReadRecord(element, info, info.fromObject(&object), passedAttribute, readOther);
+}
+
+void FieldReader::ReadRecord(pugi::xml_node element, const ClassInfo& info, void* place,
                              std::string_view passedAttribute, const ElementReader& readOther) {
   const auto find = [&](std::string_view name) {
     const FieldInfo* field = info.FindField(name);
@@ -35,7 +41,7 @@ void FieldReader::ReadFields(pugi::xml_node element, const ClassInfo& info, void
   for (const pugi::xml_attribute attribute : element.attributes()) {
     if (attribute.name() == passedAttribute) continue;
     if (const FieldInfo* field = find(attribute.name())) {
-      ReadValue(element, attribute.name(), *field->type, field->PlaceIn(object), attribute.value());
+      ReadValue(element, attribute.name(), *field->type, field->PlaceIn(place), attribute.value());
     } else {
       complain(attribute.name());
     }
@@ -48,7 +54,7 @@ void FieldReader::ReadFields(pugi::xml_node element, const ClassInfo& info, void
     if (!field) {
       readOther ? readOther(child) : complain(child.name());
     } else if (read.insert(field).second) {
-      ReadElement(child, *field->type, field->PlaceIn(object));
+      ReadElement(child, *field->type, field->PlaceIn(place));
     } else {
       Complain(child, field->name + " is there twice");
     }
@@ -78,12 +84,12 @@ void FieldReader::ReadElement(pugi::xml_node element, const Type& type, void* pl
   if (m_depth == Deeper::kMost) return Complain(element, "records lie too deep inside each other");
   const Deeper deeper(m_depth);
   const ClassInfo& info = type.classInfo();
-  if (!type.isShared) return ReadFields(element, info, place);
+  if (!type.isShared) return ReadRecord(element, info, place);
   // Never into the record that is there: it may be the default of the whole class.
   if (!info.create || !info.destroy) return Complain(element, "nobody can make a \"" + std::string(info.Name()) + "\"");
   const std::shared_ptr<void> record(info.create(), info.destroy);
   type.write(place, Record{&info, record});
-  ReadFields(element, info, record.get());
+  ReadRecord(element, info, record.get());
 }
 
 void FieldReader::ReadList(pugi::xml_node element, const Type& type, void* place) {

@@ -27,7 +27,7 @@ class FieldReader {
 
   using ElementReader = std::function<void(pugi::xml_node element)>;
   // The caller reads one attribute itself, and the elements that name no field, which are mistakes without `readOther`.
-  void ReadFields(pugi::xml_node element, const ClassInfo& info, void* object, std::string_view passedAttribute = {},
+  void ReadFields(pugi::xml_node element, Object& object, std::string_view passedAttribute = {},
                   const ElementReader& readOther = {});
 
   // References wait until all objects of the file are there. Assets are found by their paths, others by the caller.
@@ -56,6 +56,8 @@ class FieldReader {
     ptrdiff_t offset;
   };
 
+  void ReadRecord(pugi::xml_node element, const ClassInfo& info, void* place, std::string_view passedAttribute = {},
+                  const ElementReader& readOther = {});
   void ReadValue(pugi::xml_node element, std::string_view name, const Type& type, void* place, const char* text);
   void ReadElement(pugi::xml_node element, const Type& type, void* place);
   void ReadList(pugi::xml_node element, const Type& type, void* place);

@@ -40,6 +40,13 @@ class PartReader : public FieldReader {
     return asset;
   }
 
+  // Of an asset that is nothing but its fields.
+  template <std::derived_from<Asset> Kind>
+  static Asset* LoadFields(AssetFile file) {
+    return Load<Kind>(file,
+                      [](PartReader& reader, pugi::xml_node root, Kind& asset) { reader.ReadFields(root, asset); });
+  }
+
  private:
   Object* Make(pugi::xml_node element, const ClassInfo& base) const;
 };

@@ -96,7 +96,7 @@ class TemplateReader {
     Component* component = node.Add(*info);
     if (!component) return;  // told by the node
     if (!element.attribute("enabled").as_bool(true)) component->SetEnabled(false);
-    m_fields.ReadFields(element, *info, info->fromObject(component), "enabled");
+    m_fields.ReadFields(element, *component, "enabled");
   }
 
   FieldReader m_fields;

@@ -17,7 +17,7 @@ class BehaviourTree::Reader {
   Reader(PartReader& fields, BehaviourTree& tree) : m_fields(fields), m_tree(tree) {}
 
   void Read(pugi::xml_node root) {
-    m_fields.ReadFields(root, m_tree.Class(), m_tree.Class().fromObject(&m_tree), {}, [&](pugi::xml_node element) {
+    m_fields.ReadFields(root, m_tree, {}, [&](pugi::xml_node element) {
       if (m_tree.m_root) return m_fields.Complain(element, "a tree has one task at its top");
       ReadTask(element, nullptr, 0);
     });
@@ -38,7 +38,7 @@ class BehaviourTree::Reader {
     if (auto* composite = dynamic_cast<CompositeTask*>(task)) {
       readChild = [=, this](pugi::xml_node child) { ReadTask(child, composite, depth + 1); };
     }
-    m_fields.ReadFields(element, task->Class(), task->Class().fromObject(task), {}, readChild);
+    m_fields.ReadFields(element, *task, {}, readChild);
   }
 
   PartReader& m_fields;

@@ -15,7 +15,7 @@ class Graph::Reader {
 
   void Read(pugi::xml_node root) {
     std::vector<pugi::xml_node> links;
-    m_fields.ReadFields(root, m_graph.Class(), m_graph.Class().fromObject(&m_graph), {}, [&](pugi::xml_node element) {
+    m_fields.ReadFields(root, m_graph, {}, [&](pugi::xml_node element) {
       if (std::string_view(element.name()) == "Link") {
         links.push_back(element);
       } else {
@@ -40,7 +40,7 @@ class Graph::Reader {
     GraphNode* node = m_fields.Make<GraphNode>(element);
     if (!node) return;
     m_graph.Add(*node);
-    m_fields.ReadFields(element, node->Class(), node->Class().fromObject(node));
+    m_fields.ReadFields(element, *node);
   }
 
   void ReadLink(pugi::xml_node element) {

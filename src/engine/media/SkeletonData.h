@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 
@@ -25,7 +24,6 @@ struct SkeletonClip {
 class SkeletonData final : public Asset {
  public:
   static void Describe(TypeInfo<SkeletonData>& type);
-  static Asset* Load(AssetFile file);
 
   std::vector<SkeletonClip> animations;
   const SkeletonClip* Find(std::string_view name) const;  // or null

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/content/PartReader.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
 
@@ -11,12 +10,6 @@ namespace Engine {
 
 constexpr int32_t kMostTracks = 64;
 constexpr double kRounding = 1e-6;  // seconds; frame times add up with errors
-
-Asset* SkeletonData::Load(AssetFile file) {
-  return PartReader::Load<SkeletonData>(file, [](PartReader& reader, pugi::xml_node root, SkeletonData& skeleton) {
-    reader.ReadFields(root, skeleton.Class(), &skeleton);
-  });
-}
 
 const SkeletonClip* SkeletonData::Find(std::string_view name) const {
   const auto clip = std::ranges::find(animations, name, &SkeletonClip::name);

@@ -7,7 +7,7 @@ namespace Engine {
 
 Asset* VideoClip::Load(AssetFile file) {
   return PartReader::Load<VideoClip>(file, [&](PartReader& reader, pugi::xml_node root, VideoClip& clip) {
-    reader.ReadFields(root, clip.Class(), &clip);
+    reader.ReadFields(root, clip);
     if (clip.frameCount < 1 || !(clip.frameRate > 0) || clip.width < 1 || clip.height < 1) {
       throw FormatError(file.path + ": a video has pictures, and each takes its time");
     }

@@ -1,6 +1,6 @@
 #include "engine/media/module.h"
 
-#include "engine/content/AssetKinds.h"
+#include "engine/content/PartReader.h"
 #include "engine/media/AudioListener.h"
 #include "engine/media/ParticleGraphic.h"
 #include "engine/media/ParticleSystem.h"
@@ -113,7 +113,7 @@ void DescribeMedia(ClassRegistry& registry) {
   registry.Add<VideoPlayer>();
   AssetKinds::Add({&ClassOf<AudioClip>, "wav ogg mp3 flac aiff", AudioClip::Load});
   AssetKinds::Add({&ClassOf<VideoClip>, "video", VideoClip::Load});
-  AssetKinds::Add({&ClassOf<SkeletonData>, "skeleton", SkeletonData::Load});
+  AssetKinds::Add({&ClassOf<SkeletonData>, "skeleton", PartReader::LoadFields<SkeletonData>});
   SceneControl::AtReset(SoundRecord::End);
 }
 

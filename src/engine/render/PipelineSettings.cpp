@@ -28,7 +28,7 @@ Asset* RenderPipeline::Load(AssetFile file) {
   return PartReader::Load<RenderPipeline>(file, [](PartReader& reader, pugi::xml_node root, RenderPipeline& pipeline) {
     const auto readFields = [&](pugi::xml_node element, Asset& asset, const FieldReader::ElementReader& readOther) {
       asset.SetName(element.attribute("name").value());
-      reader.ReadFields(element, asset.Class(), asset.Class().fromObject(&asset), "name", readOther);
+      reader.ReadFields(element, asset, "name", readOther);
     };
     const auto readRenderer = [&](pugi::xml_node element) {
       auto* renderer = reader.Make<PipelineRenderer>(element);
@@ -41,7 +41,7 @@ Asset* RenderPipeline::Load(AssetFile file) {
         readFields(part, *feature, {});
       });
     };
-    reader.ReadFields(root, pipeline.Class(), pipeline.Class().fromObject(&pipeline), {}, readRenderer);
+    reader.ReadFields(root, pipeline, {}, readRenderer);
     reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
   });
 }
