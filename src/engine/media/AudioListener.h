@@ -12,6 +12,10 @@ class TypeInfo;
 class AudioListener final : public Component {
  public:
   static void Describe(TypeInfo<AudioListener>& type);
+  static const AudioListener* Current();  // the one that counts, or null
+
+  void OnEnabled() override;
+  void OnDisabled() override;
 };
 
 }  // namespace Engine

@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/device/Clock.h"
+#include "engine/media/AudioListener.h"
 #include "engine/media/SoundRecord.h"
 #include "engine/scene/Moment.h"
+#include "engine/scene/Node.h"
 
 namespace Engine {
 
@@ -72,10 +74,25 @@ void AudioSource::SetTime(float seconds) {
   if (!IsMainOver()) m_main->start = Now() - std::clamp<double>(seconds, 0, m_main->clip->Length());
 }
 
+// What its way to the listener leaves of a sound. Without a listener all places are equal.
+float AudioSource::PartHeard() const {
+  const AudioListener* listener = AudioListener::Current();
+  if (!listener) return 1;
+  const float distance = Vector3::Distance(GetNode().Position(), listener->GetNode().Position());
+  const float counted = std::min(distance, maxDistance);
+  float part = 1;
+  if (rolloff == AudioRolloff::Logarithmic) {
+    if (counted > minDistance) part = minDistance / counted;
+  } else if (distance > minDistance) {
+    part = distance < maxDistance ? (maxDistance - distance) / (maxDistance - minDistance) : 0;
+  }
+  return 1 + (part - 1) * std::clamp(spatialBlend, 0.0f, 1.0f);
+}
+
 std::vector<PlayingSound> AudioSource::Sounds() const {
   std::vector<PlayingSound> sounds;
   if (m_pausedAt) return sounds;
-  const float heard = mute ? 0 : std::clamp(volume, 0.0f, 1.0f);
+  const float heard = mute ? 0 : std::clamp(volume, 0.0f, 1.0f) * PartHeard();
   if (!IsMainOver()) sounds.push_back({m_main->clip, heard});
   for (const Voice& voice : m_others) {
     if (!IsOver(voice)) sounds.push_back({voice.clip, heard * voice.loudness});

@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-// How a sound gets quieter between its distances.
+// How a sound gets quieter between its distances: by half with each doubling, or evenly until nothing is left.
 enum class AudioRolloff : int32_t { Logarithmic, Linear };
 
 // A sound that is to be heard now.
 struct PlayingSound {
   Ref<AudioClip> clip;
-  float volume = 1;  // as it reaches the device: 0 for a muted source
+  float volume = 1;  // as it reaches the device: 0 for a muted source, less for one far away
 };
 
 // Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and end
@@ -56,6 +56,7 @@ class AudioSource final : public AnimatedComponent {
     float loudness = 1;
   };
   double Now() const;
+  float PartHeard() const;
   bool IsOver(const Voice& voice) const;
   bool IsMainOver() const;
   void Move(const FrameTimes& times) override;

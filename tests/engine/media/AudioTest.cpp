@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "engine/device/Files.h"
+#include "engine/media/AudioListener.h"
 #include "engine/media/MediaWorld.h"
 #include "engine/media/SoundRecord.h"
 
@@ -120,6 +121,35 @@ TEST_F(AudioTest, TellsWhatWouldBeHeard) {
   for (const SoundRecord::Entry& entry : SoundRecord::Entries()) told.emplace_back(entry.kind, entry.clip);
   EXPECT_EQ(told, (std::vector<std::pair<Kind, std::string>>{
                       {Kind::Started, "bell"}, {Kind::StartedOnce, "ring"}, {Kind::Stopped, "bell"}}));
+}
+
+TEST_F(AudioTest, SoundsOfTheSceneGetQuieterWithTheirDistance) {
+  AudioSource* source = AddSource(2);
+  source->Play();
+  source->GetNode().SetPosition({0, 0, 40});
+  const auto hear = [source](float blend, AudioRolloff rolloff, float min, float max) {
+    source->spatialBlend = blend;
+    source->rolloff = rolloff;
+    source->minDistance = min;
+    source->maxDistance = max;
+    return source->Sounds().at(0).volume;
+  };
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 0, 60), 1) << "there is nobody to be far from";
+
+  auto* listener = Add<AudioListener>();
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 0, 60), 1.0f / 3);
+  EXPECT_FLOAT_EQ(hear(0.5, AudioRolloff::Linear, 0, 60), 2.0f / 3);
+  EXPECT_FLOAT_EQ(hear(0, AudioRolloff::Linear, 0, 60), 1);
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 0, 30), 0);
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 50, 60), 1);
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Logarithmic, 10, 500), 0.25);
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Logarithmic, 10, 20), 0.5) << "it gets no quieter from there on";
+
+  auto* other = Add<AudioListener>();
+  other->GetNode().SetPosition({0, 0, 40});
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 0, 60), 1.0f / 3) << "the first listener counts";
+  listener->SetEnabled(false);
+  EXPECT_FLOAT_EQ(hear(1, AudioRolloff::Linear, 0, 60), 1);
 }
 
 TEST_F(AudioTest, ReadsLengthsFromFiles) {
