@@ -3,6 +3,7 @@
 #include "cardbattle/buffs/calculator/BSMBuffShield.h"
 #include "cardbattle/buffs/calculator/DamageFactors.h"
 #include "cardbattle/buffs/calculator/RPGBattleCalculator.h"
+#include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffWalks.h"
 #include "cardbattle/buffs/core/NestingLimit.h"
@@ -165,7 +166,7 @@ int32_t RPGBattleCalculator::TakeShelter(LogicCharacter* attacker, LogicCharacte
   if (weakest.empty() || weakest.front() != target) return damage;
 
   const BSMBuffImpact& impact = (*found)->m_card->round_buff_impact;
-  const int32_t taken = (fp(damage) / fp::_10000 * fp(impact.shelter_decrease_damage_ratio)).AsInt();
+  const int32_t taken = PartsOf(damage, impact.shelter_decrease_damage_ratio);
   const int32_t passed = (fp(taken) - fp(taken) / fp::_10000 * fp(impact.shelter_transfer_damage_ratio)).AsInt();
   DoDamage(attacker, *found, std::max(passed, 0), true, attack_effect, PhysicalDamage, nullptr, nullptr, true);
   return damage - taken;

@@ -33,8 +33,7 @@ class BSMBuffShieldBaseMaxAttack : public BSMBuffShield {
 
   int32_t GetInitShieldValue() const override {
     const RPGBattleCard& giver = *giver_card->m_card;
-    const int32_t attack = std::max(giver.TotalPhysicalAttack(), giver.TotalMagicAttack());
-    return (fp(attack) / fp::_10000 * fp(effect_value)).AsInt();
+    return ByParts(std::max(giver.TotalPhysicalAttack(), giver.TotalMagicAttack()));
   }
 };
 
@@ -42,9 +41,7 @@ class BSMBuffShieldBaseMaxHP : public BSMBuffShield {
  public:
   using BSMBuffShield::BSMBuffShield;
 
-  int32_t GetInitShieldValue() const override {
-    return (fp(effect_value) / fp::_10000 * fp(target_card->m_card->m_real_max_hp)).AsInt();
-  }
+  int32_t GetInitShieldValue() const override { return ByFactor(target_card->m_card->m_real_max_hp); }
 };
 
 // A flower that lives as long as its shield. It brings effects along, which wither with it, and the fourth skill of its

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "base/runtime/Debuger.h"
+#include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/BSMBuffBase.h"
 #include "cardbattle/sim/core/ShapeUtil.h"
@@ -121,10 +122,9 @@ CharacterList UnitRules::UnderLineMinHPEnemy(const TargetQuery& query) {
     }
   }
   const CharacterList below = Where(enemies, [line](const LogicCharacter* unit) {
-    return line != 0 && unit->m_card->m_real_cur_hp < (fp(unit->m_card->MaxHp()) / fp::_10000 * fp(line)).AsInt();
+    return line != 0 && unit->m_card->m_real_cur_hp < PartsOf(unit->m_card->MaxHp(), line);
   });
-  LogicCharacter* weakest = Lowest(
-      below, [](const LogicCharacter* unit) { return fp(unit->m_card->m_real_cur_hp) / fp(unit->m_card->MaxHp()); });
+  LogicCharacter* weakest = Lowest(below, [](const LogicCharacter* unit) { return HpLeft(*unit->m_card); });
   return weakest ? One(weakest) : First(enemies);
 }
 

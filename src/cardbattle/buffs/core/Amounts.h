@@ -4,11 +4,20 @@
 
 #include "cardbattle/sim/data/RPGBattleCard.h"
 
-// Amounts of HP and damage where the plain steps of a formula would go wrong.
+// Amounts of HP and damage, with the steps of their formulas in the order that the rules want.
 
 // A share of a number, per ten thousand. The product of two fp wraps from 2^31 on, which strong units reach.
 constexpr int32_t ShareOf(int32_t whole, fp share) {
   return fp::FromRaw(static_cast<int64_t>(static_cast<__int128>(whole) * share.m_rawValue / 10000)).AsInt();
+}
+// The same where the rule divides first, which loses a little: a half of 300 is 149.
+constexpr int32_t PartsOf(int32_t whole, int32_t share) {
+  return (fp(whole) / fp::_10000 * fp(share)).AsInt();
+}
+
+// What a unit has of its present maximum, up to 1.
+inline fp HpLeft(const RPGBattleCard& card) {
+  return fp(card.m_real_cur_hp) / fp(card.MaxHp());
 }
 
 // Gives a unit other HP without a blow or a heal. That kills nobody.

@@ -41,8 +41,7 @@ void Buff::OnAbsorbDamage(BSMBuffBase* shield, int32_t amount) {
 // -- Values
 
 int32_t Buff::GetFinalEffectValue(int32_t base_value) const {
-  if (effect_value_type == 0) return effect_value;
-  return (fp(base_value) / fp::_10000 * fp(effect_value)).AsInt();
+  return effect_value_type == 0 ? effect_value : ByParts(base_value);
 }
 
 fp Buff::CalculateSkillSementValue(int32_t row) const {

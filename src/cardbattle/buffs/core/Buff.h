@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/sim/BSMBuffBase.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
@@ -24,6 +25,11 @@ class Buff : public BSMBuffBase {
 
   // The value itself, or that share of the base, as the effect has it.
   int32_t GetFinalEffectValue(int32_t base_value) const;
+  // Mostly the value is a share per ten thousand of some amount. What is divided first decides what gets lost: a half of
+  // 300 is 150 by factor and 149 by parts.
+  fp Factor() const { return fp(effect_value) / fp::_10000; }
+  int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
+  int32_t ByParts(int32_t amount) const { return PartsOf(amount, effect_value); }
   // A row of the source skill's factors for the giver, against the holder.
   fp CalculateSkillSementValue(int32_t row) const;
   fp GiverValue(int32_t row) const;   // for the giver alone
@@ -43,6 +49,8 @@ class Buff : public BSMBuffBase {
   void TriggerSkillPassiveEffect(LogicCharacter* segment_target, RPGBattleSkill* skill,
                                  BSMEffectTriggerCondition trigger);
   void RemoveEffectList();
+  // Some buffs do more for a giver whose equipment names them.
+  bool IsImproved() const { return GiverImpact().be_affected_buff.contains(effect_id); }
 
  protected:
   BattleView& View() const { return mLogicBattleManager->View(); }  // silent while the battle is hidden

@@ -1,6 +1,7 @@
 #include "cardbattle/buffs/core/SkillFactors.h"
 
 #include "base/runtime/Debuger.h"
+#include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 using enum EnumBSMDamageCalculateMode;
@@ -25,7 +26,7 @@ fp AttributeOf(const RPGBattleCard& card, EnumBSMDamageCalculateMode mode) {
     case CurrentHP:
       return fp(card.m_real_cur_hp);
     case CurrentLoseHPPercent:
-      return fp::_1 - fp(card.m_real_cur_hp) / fp(card.MaxHp());
+      return fp::_1 - HpLeft(card);
     default:
       return fp::_0;
   }

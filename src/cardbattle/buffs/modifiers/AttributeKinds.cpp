@@ -18,7 +18,7 @@ namespace {
 // The holder is weaker by this share, and the giver stronger by what it makes of the holder's attack without buffs.
 template <auto Attack, auto Factor, auto Flat>
 void StealAttack(Modifier& buff, LogicCharacter* holder) {
-  const int32_t stolen = (fp(holder->m_card->*Attack) / fp::_10000 * fp(buff.effect_value)).AsInt();
+  const int32_t stolen = buff.ByParts(holder->m_card->*Attack);
   Lower<Factor>(buff, holder);
   buff.Keep(UndoableChange::Add(ImpactOf(buff.giver_card).*Flat, stolen));
 }
@@ -52,15 +52,14 @@ void RaiseMaxHp(Modifier& buff, LogicCharacter* holder) {
 
 void RaiseMaxHpAndKeepShare(Modifier& buff, LogicCharacter* holder) {
   RPGBattleCard& card = *holder->m_card;
-  const fp share = fp(card.m_real_cur_hp) / fp(card.MaxHp());
+  const fp share = HpLeft(card);
   Add<&Impact::m_max_hp>(buff, holder);
   SetCurrentHp(card, (fp(card.MaxHp()) * share).AsInt());
 }
 
 void RaiseMaxHpAndHeal(Modifier& buff, LogicCharacter* holder) {
-  const fp share = fp(buff.effect_value) / fp::_10000;
-  const int32_t added = (share * fp(holder->m_card->m_real_max_hp)).AsInt();
-  const int32_t heal = (share * fp(holder->m_card->m_real_cur_hp)).AsInt();
+  const int32_t added = buff.ByFactor(holder->m_card->m_real_max_hp);
+  const int32_t heal = buff.ByFactor(holder->m_card->m_real_cur_hp);
   buff.Keep(UndoableChange::Add(ImpactOf(holder).m_max_hp, added));
   holder->AddHP(heal, buff.giver_card, false);
 }

@@ -91,8 +91,7 @@ class BSMBuffAddHpBaseDamage : public Buff {
  public:
   void OnAdded(const BuffEvent&) override { begin_damage = UltimateDamage(); }
   void OnRemoved(const BuffEvent&) override {
-    const fp dealt(UltimateDamage() - begin_damage);
-    Calculator().TakeCure(target_card, target_card, (dealt / fp::_10000 * fp(effect_value)).AsInt());
+    Calculator().TakeCure(target_card, target_card, ByParts(UltimateDamage() - begin_damage));
   }
 
  private:
@@ -115,7 +114,7 @@ class BSMBuffDamageTargetBaseSustainDamage : public Buff {
       affect_range_y = Share(3);
     }
     const BSMBuffImpact& impact = GiverImpact();
-    if (impact.be_affected_buff.contains(effect_id) && impact.skill_use_trigger_buff_count >= impact.skill_use_count) {
+    if (IsImproved() && impact.skill_use_trigger_buff_count >= impact.skill_use_count) {
       BSMBuffUtil::TriggerEquipSkillEffect(giver_card, BSMEffectTriggerCondition::SkillUsed);
     }
   }

@@ -70,8 +70,7 @@ void Strike(Modifier& buff, LogicCharacter* holder) {
   const EnumBSMDamageCalculateMode mode = buff.source_skill->calc_mode;
   const RPGBattleCard& giver = *buff.giver_card->m_card;
   const int32_t attack = mode == kPhysical ? giver.m_real_physical_attack : giver.m_real_magic_attack;
-  const int32_t damage = (fp(buff.effect_value) / fp::_10000 * fp(attack)).AsInt();
-  const auto blow = buff.Calculator().CalBuffDamage(damage, buff.giver_card, holder, mode, true);
+  const auto blow = buff.Calculator().CalBuffDamage(buff.ByFactor(attack), buff.giver_card, holder, mode, true);
   buff.DoDamage(buff.giver_card, holder, blow.damage, mode, {.attack_effect = blow.attack_effect});
 }
 
@@ -87,13 +86,8 @@ void GiveOwnHp(Modifier& buff, LogicCharacter* holder) {
   const CharacterList friends = buff.Targets(holder, EnumBSMTargetType::FriendMinCurrentHP);
   holder->DecreaseHP(hp, holder, EnumRPGBattleHudType::MagicDamage);
   if (friends.empty()) return;
-  const int32_t heal = (fp(hp) / fp::_10000 * fp(buff.effect_value)).AsInt();
-  buff.Calculator().TakeCure(holder, friends.front(), heal);
+  buff.Calculator().TakeCure(holder, friends.front(), buff.ByParts(hp));
   buff.ShowEffect(friends.front());
-}
-
-fp HpShare(const LogicCharacter* unit) {
-  return fp(unit->m_card->m_real_cur_hp) / fp(unit->m_card->MaxHp());
 }
 
 // If the holder is the healthier of the two it is hit, else the giver gets a shield; both a while later.
@@ -102,7 +96,7 @@ void BalanceHp(Modifier& buff, LogicCharacter* holder) {
   constexpr int32_t kDelay = LogicBattleUtil::TimeToFrame(fp(15) / fp(10));
   LogicCharacter* giver = buff.giver_card;
   LogicFrameTimer& timer = *buff.mLogicBattleManager->mLogicFrameTimer;
-  const fp givers = HpShare(giver), holders = HpShare(holder);
+  const fp givers = HpLeft(*giver->m_card), holders = HpLeft(*holder->m_card);
   // A row of the skill says how much of the difference counts.
   const auto amountOf = [&buff](int32_t row, fp difference, const LogicCharacter* unit) {
     const fp factor = buff.Row(row);
@@ -142,7 +136,7 @@ void DetonateFoxfires(Modifier& buff, LogicCharacter* holder) {
   const int32_t count = static_cast<int32_t>(fires.size());
 
   LogicCharacter* giver = buff.giver_card;
-  if (ImpactOf(giver).be_affected_buff.contains(buff.effect_id)) {
+  if (buff.IsImproved()) {
     const BSMBuffBase* rate = giver->GetBuff(FoxfireFrozenRate);
     const int32_t frozen_rate = rate ? rate->effect_value : 0;
     const RPGBattleSkill* equipment = giver->m_card->mEquipSkill;

@@ -70,7 +70,7 @@ void Add(Modifier& buff, LogicCharacter* unit) {
 }
 template <auto Sum>
 void AddShare(Modifier& buff, LogicCharacter* unit) {
-  buff.Keep(UndoableChange::Add(ImpactOf(unit).*Sum, fp(buff.effect_value) / fp::_10000));
+  buff.Keep(UndoableChange::Add(ImpactOf(unit).*Sum, buff.Factor()));
 }
 template <auto Factor>
 void Raise(Modifier& buff, LogicCharacter* unit) {

@@ -145,7 +145,7 @@ class BSMBuffDelayRevive : public Buff {
     Buff::OnRemoved(event);
     if (!can_revive) return;
     Impact().m_revive_type = EnumReviveType::PlaySkillAction;
-    if (GiverImpact().be_affected_buff.contains(effect_id)) {
+    if (IsImproved()) {
       BSMBuffUtil::TriggerEquipSkillEffect(giver_card, BSMEffectTriggerCondition::BuffTigger);
     }
     target_card->CastPassiveSkill(source_skill, source_skill);

@@ -155,7 +155,7 @@ class BSMBuffCopyAllyAttributes : public ReactingBuff {
     if (to_be_deleted) return;
     to_be_deleted = true;
     RPGBattleCard& card = *target_card->m_card;
-    const fp left = fp(card.m_real_cur_hp) / fp(card.MaxHp());
+    const fp left = HpLeft(card);
     SetStrength(m_saved);
     SetCurrentHp(card, (left * fp(m_saved.max_hp)).AsInt());
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = ImmuneDamage,

@@ -91,8 +91,7 @@ fp ByDistance(const DamageFactor& buff, const Hit& hit) {
 
 fp ByOwnLostHp(const DamageFactor& buff, const Hit& hit) {
   if (!buff.IsHolder(hit.attacker)) return fp::_0;
-  const RPGBattleCard& card = *hit.attacker->m_card;
-  return buff.Number(0) * (fp::_1 - fp(card.m_real_cur_hp) / fp(card.MaxHp())) / fp::_10000;
+  return buff.Number(0) * (fp::_1 - HpLeft(*hit.attacker->m_card)) / fp::_10000;
 }
 
 fp ByLostHpOfTarget(const DamageFactor& buff, const Hit& hit) {

@@ -61,7 +61,7 @@ class BSMBuffImproveCure : public ReactingBuff {
   void OnRemoved(const BuffEvent&) override { Impact().cure_improve -= effect_value; }
   void OnCureOverflow(LogicCharacter* healer, LogicCharacter* healed, int32_t overflow, bool) override {
     if (shield_percent <= 0 || !IsHolder(healer)) return;
-    const int32_t shield = (fp(overflow) / fp::_10000 * fp(shield_percent)).AsInt();
+    const int32_t shield = PartsOf(overflow, shield_percent);
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = UniversalShield,
                                             .giver = giver_card,
                                             .target = healed,

@@ -25,12 +25,6 @@ class Raised {
 // What the buffs that answer and react have in common.
 class ReactingBuff : public Buff {
  public:
-  // The buff's value is mostly a share per ten thousand of some amount. What is divided first decides what gets lost: a
-  // half of 300 is 150 by factor and 149 by parts.
-  fp Factor() const { return fp(effect_value) / fp::_10000; }
-  int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
-  int32_t ByParts(int32_t amount) const { return (fp(amount) / fp::_10000 * fp(effect_value)).AsInt(); }
-
   static bool Fits(const RPGBattleSkill* skill, SkillTest test) { return test == kAnySkill || (skill->*test)(); }
 
   // The source skill's passive effects that wait for this. The target is there for their rules.

@@ -65,7 +65,7 @@ class BSMBuffMerchantExpendEnergyResistDamage : public TimedBuff {
   int32_t OnBeforeAttack(LogicCharacter* attacker, int32_t damage, EnumBSMDamageCalculateMode) override {
     const fp ratio = fp(damage) / fp(target_card->m_card->m_real_max_hp);
     const bool is_ready = !m_have_resisted_once || m_elpase_time >= m_resist_cd;
-    if (!is_ready || ratio < fp(effect_value) / fp::_10000 || IsHolder(attacker)) return damage;
+    if (!is_ready || ratio < Factor() || IsHolder(attacker)) return damage;
     m_have_resisted_once = true;
     m_elpase_time = 0;
     const fp price = ratio / (fp(m_resist_max_damage_ratio) / fp::_10000) * fp(m_expend_energy_max);

@@ -72,7 +72,7 @@ class BSMBuffContinousDamageAndSuck : public TimedBuff {
     DoDamage(giver_card, target_card, damage, mode,
              {.attack_effect = attack_effect, .is_attack_damage = true, .recover_energy = false});
     const auto heal = [this, damage = damage](LogicCharacter* unit, int32_t share) {
-      Calculator().TakeCure(giver_card, unit, (fp(damage) / fp::_10000 * fp(share)).AsInt());
+      Calculator().TakeCure(giver_card, unit, PartsOf(damage, share));
     };
     heal(giver_card, suck_factor);
     if (m_min_hp_friend) heal(m_min_hp_friend, cure_percent);

@@ -51,7 +51,7 @@ class BSMBuffMerchantECure : public TimedBuff {
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
     special_show = true;
-    m_cure_range_x = fp(effect_value) / fp::_10000;
+    m_cure_range_x = Factor();
     m_cure_range_y = GiverShare(1);
     m_cure_condition = GiverParameter(2);
     m_cure_hp_ratio = GiverParameter(3);
@@ -106,7 +106,7 @@ class BSMBuffMerchantECure : public TimedBuff {
     const EffectInfo package = BSMBuffUtil::GetBuffEffectInfoByBuff(this, "pkg");
     const int32_t flight = package ? LogicBattleUtil::TimeToFrame(package->FixDuration()) : 0;
     const auto arrive = [this, unit] {
-      const int32_t heal = (fp(unit->m_card->m_real_max_hp) / fp::_10000 * fp(m_cure_hp_ratio)).AsInt();
+      const int32_t heal = PartsOf(unit->m_card->m_real_max_hp, m_cure_hp_ratio);
       Calculator().TakeCure(target_card, unit, heal);
     };
     mLogicBattleManager->mLogicFrameTimer->DelayFrame(flight, arrive, giver_card);

@@ -17,7 +17,7 @@ class NearFollowTarget : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    mNearRange = fp(effect_value) / fp::_10000;
+    mNearRange = Factor();
     m_when_near = Parameter(1);
     m_when_far = Parameter(2);
   }

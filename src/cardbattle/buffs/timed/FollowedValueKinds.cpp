@@ -74,8 +74,7 @@ class FollowedValue : public TimedBuff {
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    const RPGBattleCard& card = *target_card->m_card;
-    const fp worth = m_row->worth(*this, fp(card.m_real_cur_hp) / fp(card.MaxHp()));
+    const fp worth = m_row->worth(*this, HpLeft(*target_card->m_card));
     m_row->change(Impact(), m_applied, worth);
     m_applied = worth;
   }
@@ -91,8 +90,7 @@ class BSMBuffIncreaseHPRecoverBaseLeftLife : public TimedBuff {
   void OnAdded(const BuffEvent&) override { gap = CalculateSkillSementValue(1).AsInt() - effect_value; }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    const RPGBattleCard& card = *target_card->m_card;
-    const fp lost = fp::_1 - fp(card.m_real_cur_hp) / fp(card.MaxHp());
+    const fp lost = fp::_1 - HpLeft(*target_card->m_card);
     const fp factor = (fp(gap) * lost + fp(effect_value)) / fp::_10000 + fp::_1;
     Multiply<&BSMBuffImpact::m_add_hp_increase_factor>(Impact(), old_value, factor);
     old_value = factor;

@@ -109,7 +109,7 @@ class BSMBuffBat : public TimedBuff {
                                                                       range_enemty_x, range_enemty_y, true, false)) {
       Strike(target_card, enemy, effect_value, source_skill->calc_mode, {});
       ShowEffect(enemy, "extra");
-      heal += fp(effect_value) / fp::_10000 * fp(steal_life_ratio);
+      heal += Factor() * fp(steal_life_ratio);
     }
     Calculator().TakeCure(target_card, target_card, heal.AsInt(), true);
   }

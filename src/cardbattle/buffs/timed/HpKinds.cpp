@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "cardbattle/buffs/calculator/TargetPicks.h"
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/buffs/core/SkillLookup.h"
@@ -18,13 +19,12 @@ class BSMBuffHPLessThanDecreaseDamage : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    mHpLessThan = fp(effect_value) / fp::_10000;
+    mHpLessThan = Factor();
     mDecreaseDamage = fp::_1 - Share(1);
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    const RPGBattleCard& card = *target_card->m_card;
-    Switch(fp(card.m_real_cur_hp) / fp(card.MaxHp()) < mHpLessThan);
+    Switch(HpLeft(*target_card->m_card) < mHpLessThan);
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
@@ -66,17 +66,17 @@ class BSMBuffSufferDamageMoreDecreaseDamageMore : public TimedBuff {
     mDamageFrameList.erase(mDamageFrameList.begin(), recent);
     const auto count = static_cast<int32_t>(mDamageFrameList.size());
     if (count == mLastDamageCount) return;
-    Impact().damage_reduction /= Factor();
+    Impact().damage_reduction /= DamageLeft();
     mLastDamageCount = count;
-    Impact().damage_reduction *= Factor();
+    Impact().damage_reduction *= DamageLeft();
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    Impact().damage_reduction /= Factor();
+    Impact().damage_reduction /= DamageLeft();
   }
 
  private:
-  fp Factor() const { return fp::_1 - fixmath::Min(mMaxDecreaseDamage, fp(mLastDamageCount) * mDecreasePerDamage); }
+  fp DamageLeft() const { return fp::_1 - fixmath::Min(mMaxDecreaseDamage, fp(mLastDamageCount) * mDecreasePerDamage); }
 
   std::vector<int32_t> mDamageFrameList;  // when the holder was hit, on its own frames
   int32_t mRecentSecondFrame = 0, mLastDamageCount = 0;
@@ -94,7 +94,7 @@ class BSMBuffTriggerBuffWhenUnderHP : public TimedBuff {
     const RPGBattleCard& card = *target_card->m_card;
     const bool has_limit = trigger_count >= 0;
     if (has_limit && count >= trigger_count) return;
-    if (card.m_real_cur_hp >= (fp(card.MaxHp()) / fp::_10000 * fp(effect_value)).AsInt()) return;
+    if (card.m_real_cur_hp >= ByParts(card.MaxHp())) return;
     const RPGBattleSkill* skill = FindSkill(card, trigger_skill_index, SkillNumber::kEquipSkill, source_skill);
     BSMBuffUtil::TriggerSkillPassivePartEffect(target_card, skill, BSMEffectTriggerCondition::BuffTigger);
     ++count;
@@ -149,10 +149,7 @@ class BSMBuffCantCastUltimateAboveHP : public TimedBuff {
  private:
   void FindEnemies() { enemy_list = mLogicBattleManager->GetEnemyCampCharacterList(target_card, false); }
   bool WatchesAll() const { return Impact().be_affected_buff.contains(effect_id); }
-  bool IsLow(const LogicCharacter* unit) const {
-    const fp threshold = fp(unit->m_card->MaxHp()) / fp::_10000 * fp(effect_value);
-    return unit->m_card->m_real_cur_hp < threshold.AsInt();
-  }
+  bool IsLow(const LogicCharacter* unit) const { return unit->m_card->m_real_cur_hp < ByParts(unit->m_card->MaxHp()); }
 
   void DoUpdate() {
     if (enemy_list.empty()) FindEnemies();
@@ -190,10 +187,7 @@ class BSMFixedAttackWhenEnemyLowHP : public TimedBuff {
   }
 
  private:
-  bool IsLow(const LogicCharacter* unit) const {
-    const RPGBattleCard& card = *unit->m_card;
-    return (fp(card.m_real_cur_hp) / fp(card.m_real_max_hp) * fp::_10000).AsInt() < effect_value;
-  }
+  bool IsLow(const LogicCharacter* unit) const { return GetHPShare(unit) < effect_value; }
   void LockAttack() {
     const RPGBattleCard& card = *target_card->m_card;
     Impact().m_skill_speed_increase_value += speed_up;

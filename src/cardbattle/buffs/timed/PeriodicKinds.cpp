@@ -90,8 +90,7 @@ int32_t OfCurrentEnergy(Periodic& buff) {
 }
 int32_t OfBetterAttack(Periodic& buff) {
   const RPGBattleCard& giver = *buff.giver_card->m_card;
-  const int32_t attack = std::max(giver.TotalPhysicalAttack(), giver.TotalMagicAttack());
-  return (fp(attack) / fp::_10000 * fp(buff.effect_value)).AsInt();
+  return buff.ByParts(std::max(giver.TotalPhysicalAttack(), giver.TotalMagicAttack()));
 }
 // Here the value only says whether the buff needs its giver alive.
 int32_t EnergyOfParameter(Periodic& buff) {
@@ -148,8 +147,7 @@ void HealShareOfMaxHp(Periodic& buff) {
 
 void HealShareOfLostHp(Periodic& buff) {
   const RPGBattleCard& card = *buff.target_card->m_card;
-  const int32_t heal = (fp(card.MaxHp() - card.m_real_cur_hp) / fp::_10000 * fp(buff.effect_value)).AsInt();
-  buff.Calculator().TakeCure(buff.target_card, buff.target_card, heal);
+  buff.Calculator().TakeCure(buff.target_card, buff.target_card, buff.ByParts(card.MaxHp() - card.m_real_cur_hp));
 }
 
 void LoseEnergy(Periodic& buff) {

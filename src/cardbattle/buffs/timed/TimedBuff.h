@@ -40,9 +40,6 @@ class TimedBuff : public Buff {
     return mLogicBattleManager->GetEnemiesInDis(target_card->GetPosition(), is_player, source_skill->range_type,
                                                 range_x, range_y, true, false, EnumTarget::TargetLeft);
   }
-
-  // Some buffs do more for a giver whose equipment names them.
-  bool IsImproved() const { return GiverImpact().be_affected_buff.contains(effect_id); }
 };
 
 // The two attacks and the two defences of a unit mostly change together. With `on` false a change is taken back.
