@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
