@@ -1,5 +1,6 @@
 #include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "core/json/JSONObject.h"
 #include "engine/values/Fields.h"
@@ -133,5 +134,16 @@ std::string BattleReport::LogCharacter(const LogicCharacter* character) {
   for (const RPGBattleSkill* skill : card.m_skill_list) AddSkill(text, *skill);
   text += "buff影响\n";
   AddImpact(text, card.round_buff_impact);
+  return text;
+}
+
+std::string BattleReport::Vector3ToString(const Vector3Fix& vec3) {
+  using LogicBattleUtil::FloatToIntString;
+  return FloatToIntString(vec3.x) + "," + FloatToIntString(vec3.y) + "," + FloatToIntString(vec3.z);
+}
+
+std::string BattleReport::Vec3ListToString(const std::vector<Vector3Fix>& vec3_list) {
+  std::string text;
+  for (const Vector3Fix& vec3 : vec3_list) text += Vector3ToString(vec3) + ";";
   return text;
 }

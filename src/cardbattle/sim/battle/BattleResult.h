@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "cardbattle/sim/battle/BattlePart.h"
+#include "cardbattle/sim/core/FixedVectors.h"
 #include "cardbattle/sim/data/BattleInput.h"
 
 class JSONObject;
@@ -124,6 +125,9 @@ class BattleReport : public BattlePart {
   std::string GetLogFileName() const;
   void SetLogClosed(bool closed) { m_log_closed = closed; }
   static std::string LogCharacter(const LogicCharacter* character);  // all its values, a line each
+  // In whole thousandths: "1000,0,-500", and each of a list followed by a semicolon.
+  static std::string Vector3ToString(const Vector3Fix& vec3);
+  static std::string Vec3ListToString(const std::vector<Vector3Fix>& vec3_list);
 
   static thread_local std::string StaticLogName;
   std::string LogName;

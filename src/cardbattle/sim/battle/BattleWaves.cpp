@@ -127,6 +127,11 @@ void BattleWaves::TriggerCurWaveRightCharacterEffects(BSMEffectTriggerCondition 
   TriggerEffects(*m_battle.m_cur_right_wave_character, trigger, duration_type, force_trigger_twin_effect);
 }
 
+void BattleWaves::TriggerAllCharacterEffects(BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type) {
+  TriggerLeftCharacterEffects(trigger, duration_type, false);
+  TriggerCurWaveRightCharacterEffects(trigger, duration_type, false);
+}
+
 void BattleWaves::TriggerRelicBuff() {
   for (const RPGBattleRelic& relic : std::exchange(m_relic_list, {})) {
     RPGBattleSkill* skill = RPGBattleCardSkillModel::GetSkillByIdAndLevel(m_battle.m_arena, relic.skill_id, 1);

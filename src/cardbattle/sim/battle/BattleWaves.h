@@ -23,6 +23,7 @@ class BattleWaves : public BattlePart {
                                    bool force_trigger_twin_effect);
   void TriggerCurWaveRightCharacterEffects(BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type,
                                            bool force_trigger_twin_effect);
+  void TriggerAllCharacterEffects(BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type);
   void TriggerRelicBuff();
   void TriggerMainArtifactBuff();                           // of all
   void TriggerRightCharacterMainArtifactBuff();             // of the current wave

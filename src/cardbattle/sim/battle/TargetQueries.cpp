@@ -161,9 +161,12 @@ void TargetQueries::SortByDistance(CharacterList& list, const Vector3Fix& pos) {
 }
 
 CharacterList TargetQueries::GetAliveEnemiesSortByDis(LogicCharacter* character) const {
-  CharacterList enemies = GetAliveAndPriorityEnemiesWithoutDistance(character);
-  if (!enemies.empty()) return enemies;
-  enemies = GetEnemyCampCharacterList(character, false);
+  const CharacterList first = GetAliveAndPriorityEnemiesWithoutDistance(character);
+  return first.empty() ? GetHasMoveAliveEnemiesSortBydis(character) : first;
+}
+
+CharacterList TargetQueries::GetHasMoveAliveEnemiesSortBydis(LogicCharacter* character) const {
+  CharacterList enemies = GetEnemyCampCharacterList(character, false);
   SortByDistance(enemies, character);
   return enemies;
 }
@@ -201,8 +204,7 @@ CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithDistance(const LogicC
 CharacterList TargetQueries::GetAliveEnemiesWithPriority(LogicCharacter* character, bool find_target) const {
   const CharacterList first = GetAliveAndPriorityEnemiesWithoutDistance(character);
   if (!first.empty()) return first;
-  CharacterList enemies = GetEnemyCampCharacterList(character, false);
-  SortByDistance(enemies, character);
+  const CharacterList enemies = GetHasMoveAliveEnemiesSortBydis(character);
   return find_target ? GetAliveTargetWithPriority(character, enemies)
                      : GetAliveAndPriorityEnemiesWithDistance(character, enemies);
 }

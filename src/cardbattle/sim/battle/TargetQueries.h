@@ -37,7 +37,8 @@ class TargetQueries : public BattlePart {
 
   static void SortByDistance(CharacterList& list, const LogicCharacter* character);
   static void SortByDistance(CharacterList& list, const Vector3Fix& pos);
-  CharacterList GetAliveEnemiesSortByDis(LogicCharacter* character) const;
+  CharacterList GetAliveEnemiesSortByDis(LogicCharacter* character) const;  // or those to attack first
+  CharacterList GetHasMoveAliveEnemiesSortBydis(LogicCharacter* character) const;
   CharacterList GetAliveFriendsSortByDis(LogicCharacter* character) const;
 
   // What the player wants attacked first. Only the left side has such targets.

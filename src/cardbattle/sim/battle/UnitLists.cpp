@@ -138,6 +138,15 @@ void UnitLists::MoveAttackPoint(LogicCharacter* character) {
   });
 }
 
+void UnitLists::RestSecondThenFindTarget(LogicCharacter* character, LogicFrameTimer& timer) {
+  constexpr int32_t kRestFrames = 40;
+  character->mLogicBattleManager->View().Play(character, UnitCue::Idle);
+  timer.DelayFrame(kRestFrames, [character] {
+    character->mLogicBattleManager->View().PlayWalkAction(character, EnumWalkActionType::Walk);
+    character->FindOrFollowTarget();
+  });
+}
+
 bool UnitLists::JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target) {
   return CanMoveTargetByArea(ch, target) && CanMoveTargetByRange(ch, target);
 }
@@ -171,6 +180,10 @@ fp UnitLists::GetMapMaxZ() const {
   return GetMapMinZ() + m_battle.m_map_model.m_unit_width * fp(RPGBattleConfig::GetMapConfig().map_vertical_unit_num);
 }
 
+fp UnitLists::GetCameraCenterX() const {
+  return m_battle.m_map_model.GetCameraPosXByIndex(m_battle.m_cur_right_wave - 1);
+}
+
 // -- First casts
 
 bool UnitLists::IsFirstEnterAttackStatePlayer(LogicCharacter* character) {
@@ -190,4 +203,9 @@ void UnitLists::StartFirstCastInitCD(RPGBattleSkill* skill) {
 
 bool UnitLists::CheckNewhandAllCanCastSkill() const {
   return m_battle.m_is_first && !m_left_has_cast_skill;
+}
+
+bool UnitLists::CheckAllCanCastSkill() const {
+  return std::ranges::all_of(m_cur_left_wave_character,
+                             [](const LogicCharacter* character) { return character->m_card->IsEnergyFull(); });
 }

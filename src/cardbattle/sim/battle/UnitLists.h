@@ -6,6 +6,8 @@
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/core/FixedVectors.h"
 
+class LogicFrameTimer;
+
 // The units of both sides, in the order of their slots, and what adds them, takes them out or lets them step.
 class UnitLists : public BattlePart {
  public:
@@ -34,17 +36,20 @@ class UnitLists : public BattlePart {
 
   void MoveBeforeAttack(const CharacterList& characters);
   static void MoveAttackPoint(LogicCharacter* character);
+  static void RestSecondThenFindTarget(LogicCharacter* character, LogicFrameTimer& timer);
   bool JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target);
   bool CanMoveTargetByArea(LogicCharacter* ch, const Vector3Fix& target);
   bool CanMoveTargetByRange(LogicCharacter* ch, const Vector3Fix& target);
   fp GetMapMinZ() const;
   fp GetMapMaxZ() const;
+  fp GetCameraCenterX() const;  // in the current wave
 
   bool IsFirstEnterAttackStatePlayer(LogicCharacter* character);
   void BeginFirstCastSkillInitCD();
   static void StartFirstCastInitCD(RPGBattleSkill* skill);
   void SetLeftHasCastSkill() { m_left_has_cast_skill = true; }
   bool CheckNewhandAllCanCastSkill() const;
+  bool CheckAllCanCastSkill() const;  // the left side has full energy
 
   bool m_left_has_cast_skill = false;
   std::deque<CharacterList> m_right_character;             // by wave

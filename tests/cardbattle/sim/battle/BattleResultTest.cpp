@@ -121,3 +121,7 @@ TEST_F(BattleResultTest, DumpsAllValuesOfAUnit) {
   EXPECT_NE(text.find("m_die_energy: 0\n技能属性\nskill_id: a-2001\n"), std::string::npos);
   EXPECT_NE(text.find("is_real_active_skill: False\n\nbuff影响\n"), std::string::npos);
 }
+
+TEST_F(BattleResultTest, WritesPlacesInThousandths) {
+  EXPECT_EQ(BattleReport::Vec3ListToString({{fp::_1, fp::_0, -fp::half}, {}}), "1000,0,-500;0,0,0;");
+}

@@ -59,3 +59,27 @@ TEST_F(UnitListsTest, OnlyTheFirstHeroStartsTheCooldowns) {
   EXPECT_TRUE(battle->IsFirstEnterAttackStatePlayer(Left(3)));
   EXPECT_FALSE(battle->IsFirstEnterAttackStatePlayer(Left(0)));
 }
+
+TEST_F(UnitListsTest, ARestedUnitGoesOnToFight) {
+  Step(2);
+  Left()->SwitchState(EnumCharacterState::Alert);
+  UnitLists::RestSecondThenFindTarget(Left(), *battle->mLogicFrameTimer);
+  Step(39);
+  EXPECT_EQ(Left()->m_cur_state, EnumCharacterState::Alert);
+  Step();
+  EXPECT_EQ(Left()->m_cur_state, EnumCharacterState::FindTarget);
+}
+
+TEST_F(UnitListsTest, AllHeroesNeedFullEnergy) {
+  for (LogicCharacter* hero : battle->m_cur_left_wave_character)
+    hero->m_card->m_cur_energy = hero->m_card->m_max_energy;
+  EXPECT_TRUE(battle->CheckAllCanCastSkill());
+  --Left(4)->m_card->m_cur_energy;
+  EXPECT_FALSE(battle->CheckAllCanCastSkill());
+}
+
+TEST_F(UnitListsTest, TheCameraCentresOnTheCurrentWave) {
+  EXPECT_EQ(battle->GetCameraCenterX(), battle->m_map_model.m_camera_pos_x[0] + fp::half);
+  KillAll(*battle->m_cur_right_wave_character);
+  EXPECT_EQ(battle->GetCameraCenterX(), battle->m_map_model.m_camera_pos_x[1] + fp::half);
+}

@@ -87,6 +87,9 @@ TEST_F(WavesTest, EffectsOfABeginningActOnce) {
   std::erase_if(rules.triggers,
                 [](const auto& trigger) { return trigger.second != BattleBegin && trigger.second != WaveStart; });
   EXPECT_EQ(rules.triggers, (Triggers{{false, BattleBegin}, {true, WaveStart}, {false, WaveStart}}));
+  rules.triggers.clear();
+  battle->TriggerAllCharacterEffects(BeAttacked, BSMEffectDurationType::All);
+  EXPECT_EQ(rules.triggers, (Triggers{{true, BeAttacked}, {false, BeAttacked}}));
 }
 
 // The effects of the first wave's start kill that wave. The second one must start, and only once.
