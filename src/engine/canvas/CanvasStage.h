@@ -13,11 +13,8 @@ class CanvasStage {
   static void Update();
 
   static void AddMesh(Graphic& graphic);
-  // In place of a fade that is under way.
-  static void Fade(Graphic& graphic, float alpha, float seconds);
 
  private:
-  static void StepFades();
   static void BuildMeshes();
 };
 

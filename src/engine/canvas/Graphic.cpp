@@ -6,6 +6,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/MeshEffect.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
 #include "engine/scene/ReusableList.h"
 
@@ -58,7 +59,13 @@ void Graphic::SetMaterial(Material* material) {
 }
 
 void Graphic::FadeAlpha(float alpha, float seconds) {
-  CanvasStage::Fade(*this, alpha, seconds);
+  const TweenTarget fade = TweenTarget::At(&m_canvasAlpha);  // whoever ends the graphic's other tweens leaves this one
+  Tweens::Kill(fade);
+  if (seconds <= 0 || !IsActiveAndEnabled()) return SetCanvasAlpha(alpha);
+  Tweens::To<float>({this, &Graphic::CanvasAlpha}, {this, &Graphic::SetCanvasAlpha}, alpha, seconds)
+      ->SetEase(Ease::Linear)
+      ->SetUnscaled()
+      ->SetTarget(fade);
 }
 
 void Graphic::MarkGeometry() {
