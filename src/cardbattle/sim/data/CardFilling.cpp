@@ -99,15 +99,14 @@ namespace {
 
 void AddOwnSkills(RPGBattleCard& card, const std::vector<int32_t>& skill_id_list) {
   card.m_skill_list.clear();
+  const std::vector<MergedSkill> skills = SkillsOfUnit(skill_id_list, card.is_titan);
   if (card.is_titan) {
     const BattleTitan& titan = TableRows::Titan(card.type_id);
-    std::vector<MergedSkill> skills;
-    for (int32_t id : skill_id_list) skills.push_back({id, 0});
     AddSkills(card, skills, titan.cooldown_init, titan.cooldown);
     card.m_titan_element = static_cast<EnumTitanElementType>(titan.element);
   } else {
     const GameMaxHero::Rpg& hero = TableRows::Hero(card.type_id).rpg;
-    AddSkills(card, MergeCombos(skill_id_list), hero.cooldown_init, hero.cooldown);
+    AddSkills(card, skills, hero.cooldown_init, hero.cooldown);
   }
 }
 

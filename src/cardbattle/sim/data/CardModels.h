@@ -28,6 +28,8 @@ struct MergedSkill {
 };
 // Some skills are no skills of their own but join the one whose place their row names, which gets a new id by that.
 std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list);
+// The skills that a unit gets for those of the input. A titan's never join.
+std::vector<MergedSkill> SkillsOfUnit(const std::vector<int32_t>& skill_id_list, bool is_titan);
 // Puts them at the end of a card's list. The cooldowns are those of the unit's row, by place.
 void AddSkills(RPGBattleCard& card, const std::vector<MergedSkill>& skills, const std::vector<int32_t>& first,
                const std::vector<int32_t>& general);

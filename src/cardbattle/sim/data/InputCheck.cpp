@@ -83,6 +83,8 @@ struct Side {
   EnumRPGBattleType battle_type;
   bool are_titans;
   size_t attack_orders;  // how many units may wait for their first attack
+
+  bool IsTitan(const RPGBattleDataStruct& unit) const { return are_titans || unit.is_titan; }
 };
 
 void CheckTwin(const BattleTitan& titan, const RPGBattleDataStruct& unit, const std::string& name) {
@@ -101,7 +103,7 @@ void CheckTwin(const BattleTitan& titan, const RPGBattleDataStruct& unit, const 
 
 UnitRow FindRow(const RPGBattleDataStruct& unit, const Side& side, const std::string& name) {
   const int32_t type_id = unit.a[0];
-  if (!unit.is_titan && !side.are_titans) {
+  if (!side.IsTitan(unit)) {
     const GameMaxHero* hero = BattleTables::Current().GetMaxHeroByID(type_id);
     const std::string row_name = Numbered("game_max_hero", type_id);
     Require(hero, row_name + " is missing");
@@ -134,8 +136,9 @@ void CheckUnit(const RPGBattleDataStruct& unit, const Side& side, const std::str
   RequireCount(unit.a, 36, name + ".a");
   CheckPlace(unit, side, name);
   const UnitRow row = FindRow(unit, side, name);
-  CheckCombos(unit.skill_id_list, name);
-  const std::vector<MergedSkill> skills = MergeCombos(unit.skill_id_list);
+  const bool is_titan = side.IsTitan(unit);
+  if (!is_titan) CheckCombos(unit.skill_id_list, name);
+  const std::vector<MergedSkill> skills = SkillsOfUnit(unit.skill_id_list, is_titan);
   RequireCount(row.cooldown, skills.size() + 1, row.name + ".cooldown");
   RequireCount(row.cooldown_init, skills.size() + 1, row.name + ".cooldown_init");
   RequireCount(row.first_delays, side.attack_orders, row.name + ".initial_sequence");

@@ -139,6 +139,13 @@ std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list) 
   return skills;
 }
 
+std::vector<MergedSkill> SkillsOfUnit(const std::vector<int32_t>& skill_id_list, bool is_titan) {
+  if (!is_titan) return MergeCombos(skill_id_list);
+  std::vector<MergedSkill> skills;
+  for (int32_t id : skill_id_list) skills.push_back({id});
+  return skills;
+}
+
 BSMEffectDurationType GetEffectDurationType(int32_t duration) {
   return duration == 0  ? BSMEffectDurationType::Immediate
          : duration > 0 ? BSMEffectDurationType::Delay

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "engine/device/Files.h"
 
@@ -14,6 +15,27 @@ const std::string kContent = REPOSITORY "/content";
 RPGBattleInput ReadBattle(const std::string& name) {
   return LogicBattleUtil::FromJsonToBattleInput(Engine::Files::ReadText(kContent + "/battle/" + name + ".json"));
 }
+
+// The tables of the files, but all skills want to join the first one.
+class JoiningSkills : public BattleTables {
+ public:
+  JoiningSkills() : m_files(Current()) {
+    m_skill.combo = 1;
+    m_skill.a.resize(12);
+    PlugIn(this);
+  }
+  ~JoiningSkills() override { PlugIn(&m_files); }
+
+  const GameMaxHero* GetMaxHeroByID(int32_t id) const override { return m_files.GetMaxHeroByID(id); }
+  const BattleTitan* GetTitanByID(int32_t id) const override { return m_files.GetTitanByID(id); }
+  const CardSkillCobra* GetCardSkillCobraByID(int32_t) const override { return &m_skill; }
+  const std::vector<int32_t>* GetBasicCobra() const override { return m_files.GetBasicCobra(); }
+  const BattleConstCobra* GetBattleConstCobra() const override { return m_files.GetBattleConstCobra(); }
+
+ private:
+  BattleTables& m_files;
+  CardSkillCobra m_skill;
+};
 
 }  // namespace
 
@@ -48,6 +70,20 @@ TEST(InputCheck, NamesWhatIsWrong) {
     change(input);
     EXPECT_EQ(FindFault(input), fault);
   }
+}
+
+TEST(InputCheck, TitansSkillsNeverJoin) {
+  const BattleFiles files(kContent);
+  const JoiningSkills tables;
+  RPGBattleInput input = ReadBattle("duel");
+  RPGBattleDataStruct& unit = input.players[0];
+  unit.skill_id_list = {1, 2};
+  EXPECT_EQ(FindFault(input), "players[0] has two skills that join the same one");
+  unit.is_titan = true;
+  unit.a[0] = 3002;
+  EXPECT_EQ(FindFault(input), std::nullopt);
+  unit.skill_id_list.push_back(3);
+  EXPECT_EQ(FindFault(input), "game_titan_cobra 3002.cooldown has 3 entries, not 4");
 }
 
 TEST(InputCheck, WithoutTablesThereIsNoBattle) {
