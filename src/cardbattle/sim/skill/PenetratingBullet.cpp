@@ -2,6 +2,7 @@
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
+#include "cardbattle/sim/unit/ReversedCamp.h"
 
 fp PenetratingBullet::GetFlyTime() const {
   const fp time = BulletInfo->FixBulletFlyTime();
@@ -29,9 +30,8 @@ void PenetratingBullet::Shoot() {
 
 // All of them count as far ahead. So the first test also hits those who stand behind the shooter.
 void PenetratingBullet::RememberEnemies() {
-  const RPGBattleCard& card = *Attacker->m_card;
-  const bool isCharmed = card.round_buff_impact.is_charmed_mute > 0;  // and takes its own side for the enemy
-  m_enemy_list = mLogicBattleManager->GetCampCharacterList(card.is_player == isCharmed, true);
+  const ReversedCamp reversed(Attacker->m_card);
+  m_enemy_list = mLogicBattleManager->GetEnemyCampCharacterList(Attacker, true);
   const fp ahead = FlyDir.x > fp::_0 ? -fp::_10000 : fp::_10000;
   for (const LogicCharacter* enemy : m_enemy_list) m_last_frame_bullet_distance.Set(enemy->m_card->id, ahead);
 }
