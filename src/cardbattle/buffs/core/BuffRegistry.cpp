@@ -42,10 +42,6 @@ void BuffRegistry::AddMaker(int32_t effect_id, std::function<Buff*(BattleArena&)
   m_kinds[effect_id] = {type->name, type->class_name, std::move(make), hooks};
 }
 
-void BuffRegistry::SetHooks(int32_t effect_id, uint32_t hooks) {
-  m_kinds.At(effect_id).hooks = hooks;
-}
-
 Buff* BSMBuffFactory::GetBuffByEffectId(int32_t effect_id, LogicBattleManager* manager) {
   const BuffKind* kind = BuffRegistry::Instance().Find(effect_id);
   if (!kind) return nullptr;

@@ -33,8 +33,6 @@ class BuffRegistry {
     AddMaker(
         effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, HooksOf<Kind>());
   }
-  // For a class whose hooks serve several ids, each of them only some: what this id hears.
-  void SetHooks(int32_t effect_id, uint32_t hooks);
 
   const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: the id gives no buff
 
