@@ -60,16 +60,12 @@ int32_t BSMBuffShield::AbsorbDamage(int32_t damage) {
 void BSMBuffShield::Explode() {
   const int32_t blast = GiverParameter(1);
   const auto mode = ShieldType == EnumShieldType::Physical ? PhysicalDamage : MagicDamage;
-  for (LogicCharacter* enemy : EnemiesWithin(range_x, range_y)) DoDamage(target_card, enemy, blast, mode);
+  for (LogicCharacter* enemy : EnemiesAroundHolder(target_card->m_card->is_player, range_x, range_y)) {
+    DoDamage(target_card, enemy, blast, mode);
+  }
   m_remaining_shield_value = GetInitShieldValue();
   ShowEffect(target_card, "bomb");
   ShowShieldBar();
-}
-
-CharacterList BSMBuffShield::EnemiesWithin(fp width, fp depth) const {
-  const ShapeType shape = source_skill ? source_skill->range_type : ShapeType::Rectangle;
-  return mLogicBattleManager->GetEnemiesInDis(target_card->GetPosition(), target_card->m_card->is_player, shape, width,
-                                              depth, true, false, EnumTarget::TargetLeft);
 }
 
 std::vector<BSMBuffShield*>& BSMBuffShield::ShieldsOf(LogicCharacter* unit) const {

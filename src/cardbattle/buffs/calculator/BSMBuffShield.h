@@ -26,9 +26,6 @@ class BSMBuffShield : public Buff {
   int32_t absorb_damage_percent = 10000;  // of each blow, per ten thousand
   CharacterList m_affect_character_list;  // stays as it was at the add
 
- protected:
-  CharacterList EnemiesWithin(fp width, fp depth) const;  // around the holder
-
  private:
   void Explode();
   std::vector<BSMBuffShield*>& ShieldsOf(LogicCharacter* unit) const;

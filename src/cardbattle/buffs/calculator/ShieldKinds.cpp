@@ -67,7 +67,7 @@ class BSMBuffFlower : public BSMBuffShield {
     constexpr int32_t kDieSkill = 4;
     RPGBattleSkill* skill = FindSkill(*target_card->m_card, kDieSkill);
     if (!skill || !skill->UnLock()) return;
-    for (LogicCharacter* enemy : EnemiesWithin(damage_range_x, damage_range_y)) {
+    for (LogicCharacter* enemy : EnemiesAroundHolder(target_card->m_card->is_player, damage_range_x, damage_range_y)) {
       TriggerSkillPassiveEffect(enemy, skill, BSMEffectTriggerCondition::FlowerDie);
     }
     for (BSMBuffBase* buff : DownwardWalk(target_card, DownwardWalk::Behind::PassOver)) {

@@ -1,8 +1,12 @@
 #include "cardbattle/buffs/core/Buff.h"
 
+#include <utility>
+
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
+#include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/buffs/core/BuffWalks.h"
 #include "cardbattle/buffs/core/SkillFactors.h"
+#include "cardbattle/buffs/core/SkillLookup.h"
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
 
 using enum EnumBSMDamageCalculateMode;
@@ -73,6 +77,42 @@ CharacterList Buff::Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeT
   return Calculator().GetTargetCardList(unit, rule, shape, range_x, range_y);
 }
 
+CharacterList Buff::InReach() const {
+  CharacterList units{target_card};
+  for (LogicCharacter* unit : Targets(target_card, affect_range)) {
+    if (unit != target_card) units.push_back(unit);
+  }
+  return units;
+}
+
+CharacterList Buff::EnemiesAroundHolder(bool is_player, fp range_x, fp range_y) const {
+  const ShapeType shape = source_skill ? source_skill->range_type : ShapeType::Rectangle;
+  return mLogicBattleManager->GetEnemiesInDis(target_card->GetPosition(), is_player, shape, range_x, range_y, true,
+                                              false, EnumTarget::TargetLeft);
+}
+
+CharacterList Buff::FriendsAroundHolder(ShapeType shape, fp range_x, fp range_y) const {
+  return mLogicBattleManager->GetTeamatesInDis(target_card->GetPosition(), target_card->m_card->is_player, shape,
+                                               range_x, range_y, true, false, EnumTarget::TargetLeft);
+}
+
+void Buff::AfterCast(LogicCharacter* unit, std::function<void()> then) {
+  unit->WaitUntil([unit] { return !unit->IsPlayingSkill(); }, std::move(then));
+}
+
+void Buff::CastThirdSkillLater(std::function<void()> afterwards) const {
+  AfterCast(target_card, [holder = target_card, afterwards = std::move(afterwards)] {
+    if (holder->m_card->is_dead) return;
+    if (RPGBattleSkill* third = FindSkill(*holder->m_card, 3)) holder->CastPassiveSkill(third, third);
+    if (afterwards) afterwards();
+  });
+}
+
+void Buff::Impair(int32_t type, LogicCharacter* giver, LogicCharacter* target, int32_t frames) const {
+  BSMBuffUtil::AddBuffToTargetNotBySkill(
+      {.type = type, .giver = giver, .target = target, .duration = frames, .source_skill = source_skill});
+}
+
 void Buff::UseSourceSkill() const {
   const std::vector<BSMSkillSegment*> segments = source_skill->normal_skill;  // what they set off may change the skill
   for (BSMSkillSegment* segment : segments) {
@@ -97,6 +137,12 @@ Shown Buff::ShowEffect(LogicCharacter* unit, std::string_view suffix) const {
 
 void Buff::KeepEffect(LogicCharacter* unit, std::string_view suffix) {
   if (Shown effect = ShowEffect(unit, suffix)) m_eff_list.push_back(std::move(effect));
+}
+
+void Buff::ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) const {
+  if (mLogicBattleManager->m_skip_show) return;
+  Buff* icon = BSMBuffFactory::GetFakeBuff(slot, type, mLogicBattleManager);
+  on ? View().AddShowIconBuff(unit, icon) : View().RemoveShowIconBuff(unit, icon);
 }
 
 void Buff::RemoveEffectList() {

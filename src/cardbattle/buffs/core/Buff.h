@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "cardbattle/buffs/core/Amounts.h"
@@ -64,9 +65,20 @@ class Buff : public BSMBuffBase {
   int32_t Roll() const { return mLogicBattleManager->m_random_generator.RandRangeInt(0, 10000); }
   CharacterList Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeType shape = ShapeType::Rectangle,
                         fp range_x = fp::_0, fp range_y = fp::_0) const;
+  // The holder, then the others whom the effect's rule picks for it.
+  CharacterList InReach() const;
+  // The living around the holder, the nearest first: those on the other side than `is_player`, or on its own with itself.
+  CharacterList EnemiesAroundHolder(bool is_player, fp range_x, fp range_y) const;
+  CharacterList FriendsAroundHolder(ShapeType shape, fp range_x, fp range_y) const;
 
   // All segments of the source skill at once and without a cast, as the holder's.
   void UseSourceSkill() const;
+  // As soon as the unit plays no skill.
+  static void AfterCast(LogicCharacter* unit, std::function<void()> then);
+  // The holder's, after its cast, if it still lives by then.
+  void CastThirdSkillLater(std::function<void()> afterwards = {}) const;
+  // Dizziness, blindness or a watermark, as from the source skill.
+  void Impair(int32_t type, LogicCharacter* giver, LogicCharacter* target, int32_t frames) const;
 
   // A blow of the buff itself, with its source segment and skill. The HP lost.
   struct Blow {
@@ -86,6 +98,8 @@ class Buff : public BSMBuffBase {
   Shown ShowEffect(LogicCharacter* unit, std::string_view suffix = {}) const;
   void KeepEffect(LogicCharacter* unit, std::string_view suffix = {});
   void PlaySound(BattleSound sound) const { View().PlaySound(sound, giver_card, effect_id); }
+  // The icon of another kind on a unit. The slot keeps the buff that lends it.
+  void ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) const;
 };
 
 // The tables have times as ten-thousandths of a second.
@@ -99,4 +113,16 @@ constexpr fp RaisedBy(int32_t value) {
 }
 constexpr fp LoweredBy(int32_t value) {
   return fp::_1 - fp(value) / fp::_10000;
+}
+
+// The two attacks and the two defences of a unit mostly change together. With `on` false a change is taken back.
+template <auto... Factors>
+void Scale(BSMBuffImpact& impact, fp factor, bool on = true) {
+  ((on ? impact.*Factors *= factor : impact.*Factors /= factor), ...);
+}
+inline void ScaleAttack(BSMBuffImpact& impact, fp factor, bool on = true) {
+  Scale<&BSMBuffImpact::m_physical_attack, &BSMBuffImpact::m_magic_attack>(impact, factor, on);
+}
+inline void ScaleDefense(BSMBuffImpact& impact, fp factor, bool on = true) {
+  Scale<&BSMBuffImpact::m_physical_defense, &BSMBuffImpact::m_magic_defense>(impact, factor, on);
 }

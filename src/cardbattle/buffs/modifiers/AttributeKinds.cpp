@@ -135,15 +135,11 @@ class BSMBuffWeakness : public Buff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    const fp factor = LoweredBy(GiverImpact().weakness_value);
-    Impact().m_physical_defense *= factor;
-    Impact().m_magic_defense *= factor;
+    ScaleDefense(Impact(), LoweredBy(GiverImpact().weakness_value));
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    const fp factor = LoweredBy(GiverImpact().weakness_value);
-    Impact().m_physical_defense /= factor;
-    Impact().m_magic_defense /= factor;
+    ScaleDefense(Impact(), LoweredBy(GiverImpact().weakness_value), false);
   }
 };
 

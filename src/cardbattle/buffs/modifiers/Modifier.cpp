@@ -19,11 +19,3 @@ void Modifier::OnRemoved(const BuffEvent& event) {
   Buff::OnRemoved(event);
   for (const UndoableChange& change : std::exchange(m_changes, {})) change.Undo();
 }
-
-CharacterList Modifier::InReach() const {
-  CharacterList units{target_card};
-  for (LogicCharacter* unit : Targets(target_card, affect_range)) {
-    if (unit != target_card) units.push_back(unit);
-  }
-  return units;
-}

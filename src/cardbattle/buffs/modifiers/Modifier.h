@@ -36,11 +36,11 @@ class Modifier : public Buff {
 
   // -- For the actions
   void Keep(UndoableChange change) { m_changes.push_back(change); }
-  // The holder first. Who enters or leaves later does not matter.
-  CharacterList InReach() const;
   using Buff::Blow;
   using Buff::Calculator;
+  using Buff::CastThirdSkillLater;
   using Buff::DoDamage;
+  using Buff::InReach;
   using Buff::IsGiver;
   using Buff::KeepEffect;
   using Buff::PlaySound;

@@ -42,14 +42,10 @@ void SplitDamage(Modifier& buff, LogicCharacter*) {
 
 // A boss plays its third skill behind a shield and comes out of it changed.
 void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
-  constexpr size_t kWallSkill = 2;
   // The product comes first here, so 3000 are 18 frames.
   const int32_t delay = LogicBattleUtil::TimeToFrame(buff.Row(0)) / 10000;
   const int32_t shield = ShareOf(holder->m_card->m_real_max_hp, buff.HolderRow(1));
   const auto raise = [holder, shield] {
-    if (holder->m_card->is_dead) return;
-    const auto& skills = holder->m_card->m_skill_list;
-    if (skills.size() > kWallSkill) holder->CastPassiveSkill(skills[kWallSkill], skills[kWallSkill]);
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = UniversalShield,
                                             .giver = holder,
                                             .target = holder,
@@ -58,8 +54,8 @@ void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
                                             .effect_from = EnumBSMEffectFrom::PurePassiveSkill});
     holder->BossDeform();
   };
-  buff.mLogicBattleManager->mLogicFrameTimer->DelayFrame(delay, [holder, raise] {
-    if (!holder->m_card->is_dead) holder->WaitUntil([holder] { return !holder->IsPlayingSkill(); }, raise);
+  buff.mLogicBattleManager->mLogicFrameTimer->DelayFrame(delay, [&buff, holder, raise] {
+    if (!holder->m_card->is_dead) buff.CastThirdSkillLater(raise);
   });
 }
 

@@ -56,9 +56,7 @@ class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
   }
   void OnTeammateCastSkill(LogicCharacter* caster, RPGBattleSkill* skill) override {
     if (skill->skill_index != effect_value) return;
-    const CharacterList friends = mLogicBattleManager->GetTeamatesInDis(
-        target_card->GetPosition(), target_card->m_card->is_player, source_skill->range_type, round_range_x,
-        round_range_y, true, false, EnumTarget::TargetLeft);
+    const CharacterList friends = FriendsAroundHolder(source_skill->range_type, round_range_x, round_range_y);
     if (std::ranges::count(friends, caster)) has_change = true;
   }
   void OnCastSkillAfter(RPGBattleSkill* skill) override {

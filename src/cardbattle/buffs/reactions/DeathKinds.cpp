@@ -104,8 +104,7 @@ class BSMBuffSpecifyPosCardAliveOtherTeammateDecreaseDamage : public ReactingBuf
     isDecreaseEnabled = apply;
     const fp factor = LoweredBy(effect_value);
     for (const LogicCharacter* unit : _mOtherTeammateList) {
-      fp& reduction = unit->m_card->round_buff_impact.damage_reduction;
-      apply ? reduction *= factor : reduction /= factor;
+      Scale<&BSMBuffImpact::damage_reduction>(unit->m_card->round_buff_impact, factor, apply);
     }
   }
 

@@ -119,7 +119,7 @@ class BSMBuffIncreaseMagicAttackWhenHpLow : public ReactingBuff {
     } else {
       Impact().m_magic_attack_value += increase_value.AsInt();
     }
-    CastThirdSkillLater(&LogicCharacter::BossDeform);
+    CastThirdSkillLater([holder = target_card] { holder->BossDeform(); });
   }
 
  private:

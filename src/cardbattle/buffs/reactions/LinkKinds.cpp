@@ -49,31 +49,22 @@ class BSMBuffLinkOrNotLink : public ReactingBuff {
  public:
   void OnLinked() override {
     if (isLinked) return;
-    isLinked = true;
-    const fp factor = RaisedBy(effect_value);
-    GiverImpact().m_magic_defense *= factor;
-    GiverImpact().m_physical_defense *= factor;
+    Strengthen(true);
     Debuger::LogError("兔子 建立链接");
-    ShowIcons(&BattleView::AddShowIconBuff);
   }
   void OnLinkBroken() override {
     if (!isLinked) return;
-    isLinked = false;
-    const fp factor = RaisedBy(effect_value);
-    GiverImpact().m_magic_defense /= factor;
-    GiverImpact().m_physical_defense /= factor;
+    Strengthen(false);
     Trigger(BSMEffectTriggerCondition::BuffTigger, target_card);
     Debuger::LogError("兔子 断开链接");
-    ShowIcons(&BattleView::RemoveShowIconBuff);
   }
 
  private:
-  void ShowIcons(void (BattleView::*change)(LogicCharacter*, BSMBuffBase*)) {
-    if (mLogicBattleManager->m_skip_show) return;
-    (View().*change)(giver_card,
-                     BSMBuffFactory::GetFakeBuff(_mDisplayPhyDefenseBuff, IncreaseArmor, mLogicBattleManager));
-    (View().*change)(giver_card,
-                     BSMBuffFactory::GetFakeBuff(_mDisplayMagicDefenseBuff, IncreaseMagicDefense, mLogicBattleManager));
+  void Strengthen(bool on) {
+    isLinked = on;
+    ScaleDefense(GiverImpact(), RaisedBy(effect_value), on);
+    ShowIcon(giver_card, _mDisplayPhyDefenseBuff, IncreaseArmor, on);
+    ShowIcon(giver_card, _mDisplayMagicDefenseBuff, IncreaseMagicDefense, on);
   }
 
   bool isLinked = false;
@@ -88,7 +79,7 @@ class BSMBuffSpeedUpSkillWhenTotemExists : public ReactingBuff {
     Debuger::LogError("图腾存在，额外增益");
     RemoveBuff();
     target_list = Targets(giver_card, EnumBSMTargetType::OneselfCamp);
-    ChangeSpeed(effect_value, &BattleView::AddShowIconBuff);
+    SpeedUp(true);
   }
   void OnTotemDisappear() override {
     Debuger::LogError("图腾消失，增益消失");
@@ -97,14 +88,13 @@ class BSMBuffSpeedUpSkillWhenTotemExists : public ReactingBuff {
 
  private:
   void RemoveBuff() {
-    ChangeSpeed(-effect_value, &BattleView::RemoveShowIconBuff);
+    SpeedUp(false);
     target_list.clear();
   }
-  void ChangeSpeed(int32_t change, void (BattleView::*change_icon)(LogicCharacter*, BSMBuffBase*)) {
+  void SpeedUp(bool on) {
     for (LogicCharacter* unit : target_list) {
-      unit->m_card->round_buff_impact.m_skill_speed_increase_value += change;
-      if (mLogicBattleManager->m_skip_show) continue;
-      (View().*change_icon)(unit, BSMBuffFactory::GetFakeBuff(_mSpeedUpBuff, SpeedUpSkill, mLogicBattleManager));
+      unit->m_card->round_buff_impact.m_skill_speed_increase_value += on ? effect_value : -effect_value;
+      ShowIcon(unit, _mSpeedUpBuff, SpeedUpSkill, on);
     }
   }
 

@@ -12,15 +12,3 @@ void ReactingBuff::ReturnEffects(std::vector<Shown>& effects) const {
   }
   effects.clear();
 }
-
-void ReactingBuff::CastThirdSkillLater(void (LogicCharacter::*afterwards)()) const {
-  constexpr size_t kThird = 2;
-  LogicCharacter* holder = target_card;
-  holder->WaitUntil([holder] { return !holder->IsPlayingSkill(); },
-                    [holder, afterwards] {
-                      if (holder->m_card->is_dead) return;
-                      const auto& skills = holder->m_card->m_skill_list;
-                      if (skills.size() > kThird) holder->CastPassiveSkill(skills[kThird], skills[kThird]);
-                      if (afterwards) (holder->*afterwards)();
-                    });
-}

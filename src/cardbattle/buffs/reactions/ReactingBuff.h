@@ -34,12 +34,8 @@ class ReactingBuff : public Buff {
   void Heal(LogicCharacter* healer, LogicCharacter* healed, int32_t amount) const {
     Calculator().TakeCure(healer, healed, amount);
   }
-  // Dizziness or blindness.
-  void Impair(int32_t type, LogicCharacter* giver, LogicCharacter* target, int32_t frames) const {
-    BSMBuffUtil::AddBuffToTargetNotBySkill(
-        {.type = type, .giver = giver, .target = target, .duration = frames, .source_skill = source_skill});
-  }
   using Buff::DoDamage;
+  using Buff::Impair;
   using Buff::IsGiver;
   using Buff::IsHolder;
   using Buff::Roll;
@@ -48,6 +44,4 @@ class ReactingBuff : public Buff {
  protected:
   std::vector<Shown> ShowLaser(LogicCharacter* from, LogicCharacter* to, std::string_view suffix) const;
   void ReturnEffects(std::vector<Shown>& effects) const;
-  // As soon as the holder plays no other skill, if it still lives by then.
-  void CastThirdSkillLater(void (LogicCharacter::*afterwards)() = nullptr) const;
 };

@@ -66,9 +66,7 @@ class BSMBuffReduceAttackPowerInRange : public WeakeningArea {
                                    rangeY, giver_card->m_cur_target_dir, *mLogicBattleManager);
   }
   void ShowWeakened(LogicCharacter* enemy, bool is_weakened) override {
-    if (mLogicBattleManager->m_skip_show) return;
-    Buff* icon = BSMBuffFactory::GetFakeBuff(miconBuff, DecreaseAttack, mLogicBattleManager);
-    is_weakened ? View().AddShowIconBuff(enemy, icon) : View().RemoveShowIconBuff(enemy, icon);
+    ShowIcon(enemy, miconBuff, DecreaseAttack, is_weakened);
   }
 
   fp rangeX, rangeY;
@@ -134,13 +132,7 @@ class BSMBuffIceArea : public TimedBuff {
   }
 
   void OnRemoved(const BuffEvent&) override {
-    for (LogicCharacter* enemy : EnemiesOnIce()) {
-      BSMBuffUtil::AddBuffToTargetNotBySkill({.type = Watermark,
-                                              .giver = target_card,
-                                              .target = enemy,
-                                              .duration = m_watermask_duration,
-                                              .source_skill = source_skill});
-    }
+    for (LogicCharacter* enemy : EnemiesOnIce()) Impair(Watermark, target_card, enemy, m_watermask_duration);
   }
 
  private:

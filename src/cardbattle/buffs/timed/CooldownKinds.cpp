@@ -30,10 +30,9 @@ class BSMBuffTeleportWhenGetHurt : public TimedBuff {
     const bool escapes = std::exchange(m_can_teleport, false);
     if (escapes) {
       m_elapse_time = 0;
-      giver_card->WaitUntil([giver = giver_card] { return !giver->IsPlayingSkill(); },
-                            [holder = target_card, skill = source_skill] {
-                              if (!holder->m_card->is_dead) holder->CastPassiveSkill(skill, skill);
-                            });
+      AfterCast(giver_card, [holder = target_card, skill = source_skill] {
+        if (!holder->m_card->is_dead) holder->CastPassiveSkill(skill, skill);
+      });
     }
     Wait(m_get_hurt_decrease_cd);
     return escapes ? 0 : damage;

@@ -36,12 +36,6 @@ class NearFollowTarget : public TimedBuff {
   // Either may be 0. Below 0 it takes back what has been given.
   virtual void Change(LogicCharacter* unit, int32_t near_help, int32_t far_help) = 0;
 
-  void ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) {
-    if (mLogicBattleManager->m_skip_show) return;
-    Buff* icon = BSMBuffFactory::GetFakeBuff(slot, type, mLogicBattleManager);
-    on ? View().AddShowIconBuff(unit, icon) : View().RemoveShowIconBuff(unit, icon);
-  }
-
  private:
   void HelpBoth(LogicCharacter* last, LogicCharacter* current) {
     Change(target_card, -m_near_help, -m_far_help);
@@ -54,9 +48,7 @@ class NearFollowTarget : public TimedBuff {
     if (current) Change(current, m_near_help, m_far_help);
   }
   bool IsNear(const LogicCharacter* followed) const {
-    const CharacterList near = mLogicBattleManager->GetTeamatesInDis(
-        target_card->GetPosition(), target_card->m_card->is_player, ShapeType::Ellipse, mNearRange, mNearRange, true,
-        false, EnumTarget::TargetLeft);
+    const CharacterList near = FriendsAroundHolder(ShapeType::Ellipse, mNearRange, mNearRange);
     return std::ranges::any_of(
         near, [followed](const LogicCharacter* unit) { return unit->m_card->id == followed->m_card->id; });
   }

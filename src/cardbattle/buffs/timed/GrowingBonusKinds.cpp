@@ -32,10 +32,7 @@ class GrowingBonus : public TimedBuff {
   explicit GrowingBonus(const GrowingBonusRow* row) : m_row(row) { removed_when_giver_died = row->ends_with_giver; }
 
   void OnAdded(const BuffEvent&) override {
-    m_bonuses.push_back({target_card});
-    for (LogicCharacter* unit : Targets(target_card, affect_range)) {
-      if (unit != target_card) m_bonuses.push_back({unit});
-    }
+    for (LogicCharacter* unit : InReach()) m_bonuses.push_back({unit});
     if (duration_type == BSMEffectDurationType::Immediate || take_effect_interval == 0) OnTakeEffectInterval();
   }
 

@@ -58,7 +58,7 @@ class BSMBuffImprison : public TimedBuff {
 
   void ReleaseEnemy(bool is_challenge_again) {
     if (IsGiverDead()) return ToRelease();
-    giver_card->WaitUntil([giver = giver_card] { return !giver->IsPlayingSkill(); }, [this] { ToRelease(); });
+    AfterCast(giver_card, [this] { ToRelease(); });
     challenge_again_id = mLogicBattleManager->mLogicExcuteBattleEnd.WaitUnitlBattleEnd([this] { challenge_again(); });
     if (is_challenge_again) challenge_again();
   }

@@ -62,6 +62,7 @@ class Periodic : public TimedBuff {
   using Buff::Blow;
   using Buff::Calculator;
   using Buff::DoDamage;
+  using Buff::FriendsAroundHolder;
   using Buff::ShowEffect;
   using Buff::View;
   using TimedBuff::ShareOfValue;
@@ -128,11 +129,8 @@ void HurtEnemiesAround(Periodic& buff) {
 }
 
 void HealAround(Periodic& buff) {
-  LogicCharacter* holder = buff.target_card;
-  for (LogicCharacter* friendly : buff.mLogicBattleManager->GetTeamatesInDis(
-           holder->GetPosition(), holder->m_card->is_player, buff.source_skill->range_type, buff.range_x, buff.range_y,
-           true, false, EnumTarget::TargetLeft)) {
-    buff.Calculator().TakeCure(holder, friendly, buff.amount);
+  for (LogicCharacter* friendly : buff.FriendsAroundHolder(buff.source_skill->range_type, buff.range_x, buff.range_y)) {
+    buff.Calculator().TakeCure(buff.target_card, friendly, buff.amount);
   }
 }
 
@@ -237,18 +235,15 @@ class BSMBuffMerchantECoin : public TimedBuff {
   void OnTakeEffectInterval() override {
     for (LogicCharacter* unit : Targets(target_card, EnumBSMTargetType::RandomThreeCardExcludeSelf,
                                         source_skill->range_type, m_random_target_range_x, m_random_target_range_y)) {
-      unit->m_card->is_player == target_card->m_card->is_player ? Strengthen(unit) : Daze(unit);
+      if (unit->m_card->is_player == target_card->m_card->is_player) {
+        Strengthen(unit);
+      } else {
+        Impair(BSMBuffTypeDizzy, target_card, unit, m_dizzy_duration);
+      }
     }
   }
 
  private:
-  void Daze(LogicCharacter* enemy) const {
-    BSMBuffUtil::AddBuffToTargetNotBySkill({.type = BSMBuffTypeDizzy,
-                                            .giver = target_card,
-                                            .target = enemy,
-                                            .duration = m_dizzy_duration,
-                                            .source_skill = source_skill});
-  }
   void Strengthen(LogicCharacter* friendly) const {
     friendly->AddEnergy(effect_value, true, General, true);
     for (const int32_t type : {IncreasePhysicalAttack, IncreaseMagicAttack}) {

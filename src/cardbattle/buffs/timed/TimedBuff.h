@@ -34,22 +34,4 @@ class TimedBuff : public Buff {
     DoDamage(attacker, target, strengthened, mode, blow);
     return strengthened;
   }
-
-  // The living on the other side than `is_player`, around the holder, the nearest first.
-  CharacterList EnemiesAroundHolder(bool is_player, fp range_x, fp range_y) const {
-    return mLogicBattleManager->GetEnemiesInDis(target_card->GetPosition(), is_player, source_skill->range_type,
-                                                range_x, range_y, true, false, EnumTarget::TargetLeft);
-  }
 };
-
-// The two attacks and the two defences of a unit mostly change together. With `on` false a change is taken back.
-template <auto... Factors>
-void Scale(BSMBuffImpact& impact, fp factor, bool on = true) {
-  ((on ? impact.*Factors *= factor : impact.*Factors /= factor), ...);
-}
-inline void ScaleAttack(BSMBuffImpact& impact, fp factor, bool on = true) {
-  Scale<&BSMBuffImpact::m_physical_attack, &BSMBuffImpact::m_magic_attack>(impact, factor, on);
-}
-inline void ScaleDefense(BSMBuffImpact& impact, fp factor, bool on = true) {
-  Scale<&BSMBuffImpact::m_physical_defense, &BSMBuffImpact::m_magic_defense>(impact, factor, on);
-}
