@@ -8,6 +8,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectangleMask.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TreePlace.h"
 
 namespace Engine {
 namespace {
@@ -18,14 +19,6 @@ struct ShownCanvases {
   bool isSorted = true;
 };
 ShownCanvases shown;
-
-// Where a node is, from the top of the tree: smaller places come first, and a node comes before those below it.
-std::vector<int> PlaceInTree(const Node& node) {
-  std::vector<int> place;
-  for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());
-  std::ranges::reverse(place);
-  return place;
-}
 
 void SortShown() {
   struct Entry {

@@ -9,9 +9,10 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/kit/KitWidget.h"
-#include "engine/scene/Node.h"
+#include "engine/pointer/Receivers.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/scene/SceneControl.h"
+#include "engine/scene/TreePlace.h"
 
 namespace Engine {
 namespace {
@@ -45,13 +46,6 @@ Place PlaceOf(const Node& node) {
     if (std::get<0>(hindmost) == kBehindAll || place < hindmost) hindmost = place;
   }
   return hindmost;
-}
-
-// By the order of the tree, in which equal ones are drawn.
-std::vector<int> StepsTo(const Node& node) {
-  std::vector<int> steps = node.Parent() ? StepsTo(*node.Parent()) : std::vector<int>();
-  steps.push_back(node.SiblingIndex());
-  return steps;
 }
 
 bool IsCutOff(const RayHit& hit) {
@@ -91,16 +85,15 @@ Camera* KitEventCamera::ForLayer(int32_t layer) {
 
 KitHit KitEventCamera::Hit(Vector2 screenPoint) const {
   auto* camera = GetNode().Get<Camera>();
-  // Points of the screen mean nothing to a camera that renders into a texture.
-  if (!camera || !camera->IsEnabled() || camera->Target() || !camera->PixelRectangle().Contains(screenPoint)) return {};
-  std::vector<RayHit> hits =
-      Rays::All(camera->ScreenRay(screenPoint), camera->farPlane - camera->nearPlane, eventMask & camera->cullingMask);
+  if (!camera || !camera->IsEnabled()) return {};
+  std::vector<RayHit> hits = ColliderReceiver::FindColliders(*camera, screenPoint, eventMask);
   std::erase_if(hits, IsCutOff);
   if (hits.empty()) return {};
   if (hits.size() == 1) return {hits.front(), camera};
 
+  // Equal ones are drawn in the order of the tree.
   const auto front = [](const RayHit& hit) {
-    return std::tuple(PlaceOf(*hit.node), -hit.distance, StepsTo(*hit.node));
+    return std::tuple(PlaceOf(*hit.node), -hit.distance, PlaceInTree(*hit.node));
   };
   return {*std::ranges::max_element(hits, {}, front), camera};
 }

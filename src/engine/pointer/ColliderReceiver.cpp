@@ -12,12 +12,16 @@ ColliderReceiver::ColliderReceiver() {
   Pointers::Join();
 }
 
+std::vector<RayHit> ColliderReceiver::FindColliders(const Camera& camera, Vector2 screenPoint, int32_t layers) {
+  // Points of the screen mean nothing to a camera that renders into a texture.
+  if (camera.Target() || !camera.PixelRectangle().Contains(screenPoint)) return {};
+  return Rays::All(camera.ScreenRay(screenPoint), camera.farPlane - camera.nearPlane, camera.cullingMask & layers);
+}
+
 void ColliderReceiver::AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const {
   Camera* camera = GetNode().Get<Camera>();
-  // Points of the screen mean nothing to a camera that renders into a texture.
-  if (!camera || camera->Target() || !camera->PixelRectangle().Contains(screenPoint)) return;
-  std::vector<RayHit> found = Rays::All(camera->ScreenRay(screenPoint), camera->farPlane - camera->nearPlane,
-                                        camera->cullingMask & camera->eventMask);
+  if (!camera) return;
+  std::vector<RayHit> found = FindColliders(*camera, screenPoint, camera->eventMask);
   std::ranges::stable_sort(found, {}, &RayHit::distance);
   for (const RayHit& met : found) {
     PointerHit& hit = hits.emplace_back();

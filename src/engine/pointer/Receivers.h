@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+struct RayHit;
+
 // Beside a camera: lets pointers hit the colliders that the camera sees and whose layers are in its event mask.
 class ColliderReceiver final : public Component {
  public:
@@ -15,6 +17,9 @@ class ColliderReceiver final : public Component {
 
   // Nearest first.
   void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
+
+  // The colliders that a camera shows at a point of the screen, of those layers, in any order.
+  static std::vector<RayHit> FindColliders(const Camera& camera, Vector2 screenPoint, int32_t layers);
 };
 
 // Beside a canvas: lets pointers hit the graphics that it shows. Canvases below it with a sorting of their own need one
