@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/ScreenPoints.h"
 #include "engine/kit/KitEvents.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPointers.h"
@@ -128,15 +129,12 @@ void KitSlider::FollowPointer() {
   const KitWidget* track = Track();
   const Ray ray = KitPointers::CurrentRay();
   if (!track || ray.direction == Vector3()) return;
-  const Node& node = track->GetNode();
-  float along = 0;
-  Plane(node.Forward(), node.Position()).Hit(ray, along);
-  const Vector3 point = node.ToLocal(ray.At(along));
+  const std::optional<Vector2> point = MeetPlane(track->GetNode(), ray);
   const Rectangle box = track->LocalRectangle();
   const float length = IsUpright() ? box.height : box.width;
-  if (length <= 0) return;
+  if (!point || length <= 0) return;
   const float before = Value();
-  SetValue(ValueAt(Turned((IsUpright() ? point.y - box.y : point.x - box.x) / length)));
+  SetValue(ValueAt(Turned((IsUpright() ? point->y - box.y : point->x - box.x) / length)));
   if (Value() != before && !IsDestroyed()) ChangedByPlayer()(&GetNode());
 }
 
