@@ -1,21 +1,11 @@
 #include "engine/canvas/RectangleMask.h"
 
-#include <algorithm>
-
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasPart.h"
 #include "engine/canvas/ScreenPoints.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
-namespace {
-
-Rectangle Common(const Rectangle& a, const Rectangle& b) {
-  const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
-  const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
-  return high.x > low.x && high.y > low.y ? Rectangle::FromMinMax(low, high) : Rectangle();
-}
-
-}  // namespace
 
 void RectangleMask::AtJoining() {
   EnterPart(&CanvasParts::mask, *this);
@@ -50,9 +40,10 @@ void RectangleMask::Update(const Canvas& canvas) {
   m_seenPlace = place;
   m_seenOuter = outer;
   const Rectangle whole = canvas.RectangleOf(GetNode());
-  Rectangle clip = Common(whole, {whole.x + m_padding.x, whole.y + m_padding.y, whole.width - m_padding.x - m_padding.z,
-                                  whole.height - m_padding.y - m_padding.w});
-  if (m_outer) clip = Common(clip, m_outer->m_clip);
+  Rectangle clip =
+      CommonPart(whole, {whole.x + m_padding.x, whole.y + m_padding.y, whole.width - m_padding.x - m_padding.z,
+                         whole.height - m_padding.y - m_padding.w});
+  if (m_outer) clip = CommonPart(clip, m_outer->m_clip);
   if (clip == m_clip && !m_isMarked) return;
   m_isMarked = false;
   m_clip = clip;

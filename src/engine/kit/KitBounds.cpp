@@ -6,6 +6,7 @@
 
 #include "engine/kit/KitWidget.h"
 #include "engine/scene/Node.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -21,10 +22,7 @@ struct Box {
     max = {std::max(max.x, point.x), std::max(max.y, point.y), std::max(max.z, point.z)};
   }
   void Include(const Rectangle& flat, const Matrix4& matrix) {
-    const Vector2 low = flat.Min(), high = flat.Max();
-    for (const Vector2 corner : {low, Vector2{low.x, high.y}, high, Vector2{high.x, low.y}}) {
-      Include(matrix.Point(corner));
-    }
+    for (const Vector2 corner : CornersOf(flat)) Include(matrix.Point(corner));
   }
   // Only for a matrix that turns nothing: a turned box would need more room than what is in it.
   void Include(const Box& other, const Matrix4& matrix) {

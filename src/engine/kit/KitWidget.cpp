@@ -8,6 +8,7 @@
 #include "engine/motion/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Node.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -86,8 +87,7 @@ void KitWidget::FollowBox() {
 }
 
 Rectangle KitWidget::LocalRectangle() const {
-  const Vector2 size = LocalSize(), pivot = PointOf(m_pivot);
-  return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+  return AroundPivot(LocalSize(), PointOf(m_pivot));
 }
 
 void KitWidget::SetRectangle(float x, float y, float width, float height) {
@@ -97,10 +97,10 @@ void KitWidget::SetRectangle(float x, float y, float width, float height) {
 }
 
 std::array<Vector3, 4> KitWidget::WorldCorners() const {
-  const Rectangle box = LocalRectangle();
-  const Vector2 min = box.Min(), max = box.Max();
-  const Matrix4& world = GetNode().WorldMatrix();
-  return {world.Point(min), world.Point({min.x, max.y}), world.Point(max), world.Point({max.x, min.y})};
+  std::array<Vector3, 4> corners;
+  std::ranges::transform(CornersOf(LocalRectangle()), corners.begin(),
+                         [this](Vector2 corner) { return GetNode().ToWorld(corner); });
+  return corners;
 }
 
 Material* KitWidget::GetMaterial() const {

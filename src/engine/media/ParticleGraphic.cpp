@@ -7,6 +7,7 @@
 #include "engine/render/EffectRenderers.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/Rectangles.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -56,13 +57,13 @@ void ParticlePicture::BuildMesh(MeshBuilder& builder) {
   const Node& source = system->GetNode();
   const float own = GetNode().Scale().x;
   const float size = own == 0 ? 0 : owner->scale * source.Scale().x / own;
+  const std::array<Vector2, 4> places = CornersOf({0, 0, 1, 1});
   for (const Particle& particle : system->Particles()) {
     const Vector3 middle = GetNode().ToLocal(source.ToWorld(particle.position * owner->scale));
     std::array<CanvasVertex, 4> corners;
-    constexpr std::array<Vector2, 4> kPlaces = {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)};
     for (size_t i = 0; i < corners.size(); ++i) {
-      corners[i].position = middle + Vector3((kPlaces[i] - Vector2(0.5, 0.5)) * (particle.size * size));
-      corners[i].texture = kPlaces[i];
+      corners[i].position = middle + Vector3((places[i] - Vector2(0.5, 0.5)) * (particle.size * size));
+      corners[i].texture = places[i];
       corners[i].colour = particle.colour * owner->GetColour();
     }
     builder.AddQuad(corners);

@@ -9,6 +9,7 @@
 #include "engine/scene/SceneControl.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
+#include "engine/values/Rectangles.h"
 #include "engine/values/Text.h"
 
 namespace Engine {
@@ -47,12 +48,6 @@ struct State {
 };
 State g_state;
 
-Rectangle Common(const Rectangle& a, const Rectangle& b) {
-  const Vector2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
-  const Vector2 max{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
-  return {min.x, min.y, std::max(0.0f, max.x - min.x), std::max(0.0f, max.y - min.y)};
-}
-
 Area& Current() {
   if (g_state.frame != Clock::FrameNumber() || g_state.areas.empty()) {
     SceneControl::AtReset(GuiControl::Reset);
@@ -76,7 +71,7 @@ std::optional<Gesture> Take(std::optional<Gesture>& gesture, const Rectangle& pl
 }
 
 const Rectangle& Add(GuiControl::Kind kind, const Rectangle& place, const std::string& text, const GuiStyle& style) {
-  const Rectangle seen = Common(OnScreen(place), Current().visible);
+  const Rectangle seen = CommonPart(OnScreen(place), Current().visible);
   return g_state.items.emplace_back(GuiControl::Item{kind, seen, text, style}).place;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 
@@ -47,9 +48,8 @@ Vector2 SpriteRenderer::Size() const {
 
 Bounds SpriteRenderer::LocalBounds() const {
   if (!m_sprite) return {};
-  const Vector2 size = Size(), pivot = m_sprite->Pivot();
-  const Vector2 min{-pivot.x * size.x, -pivot.y * size.y};
-  return Bounds::FromMinMax(min, min + size);
+  const Rectangle box = AroundPivot(Size(), m_sprite->Pivot());
+  return Bounds::FromMinMax(box.Min(), box.Max());
 }
 
 size_t LineRenderer::Place(int32_t index) const {
