@@ -17,12 +17,6 @@ namespace client_netio_protocol {
 class ClientResponse;
 }
 
-// A list that is nil for scripts while it is empty.
-template <class Item>
-struct ListOrNil : std::vector<Item> {
-  using std::vector<Item>::vector;
-};
-
 // A table that a request carries for the scripts.
 struct TableDataNode {
   std::string m_table_name;
@@ -46,7 +40,10 @@ struct TableDataNode {
 class NetReq : public std::enable_shared_from_this<NetReq> {
  public:
   using Callback = Engine::Callback<void(std::shared_ptr<NetReq>)>;
-  using Responses = ListOrNil<std::shared_ptr<client_netio_protocol::ClientResponse>>;
+  // For scripts they are nil while there are none.
+  struct Responses : std::vector<std::shared_ptr<client_netio_protocol::ClientResponse>> {
+    using vector::vector;
+  };
 
   NetReq() = default;  // without a number of its own
   NetReq(std::string command, int32_t service_type, int32_t request_type);
@@ -92,7 +89,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   std::optional<std::string> extra_info;
   std::string str_bids_list;
   Engine::Value m_local_param;
-  ListOrNil<TableDataNode> m_table_data_list;
+  Engine::List m_table_data_list = nullptr;  // of TableDataNode
 
   void AddJsonParam(std::string text) { json_param = std::move(text); }
   const std::string& GetJsonParam() const { return json_param; }

@@ -4,13 +4,13 @@
 #include "net/protocol/Messages.h"
 #include "net/protocol/Package.h"
 
-template <class Item>
-struct Engine::Conversion<ListOrNil<Item>> {
-  using Items = Conversion<std::vector<Item>>;
+template <>
+struct Engine::Conversion<NetReq::Responses> {
+  using Items = Conversion<std::vector<NetReq::Responses::value_type>>;
   static constexpr Type::Kind kind = Type::Kind::List;
-  static Value To(const ListOrNil<Item>& items) { return items.empty() ? Value() : Items::To(items); }
-  static ListOrNil<Item> From(const Value& value) {
-    const std::vector<Item> items = Items::From(value);
+  static Value To(const NetReq::Responses& responses) { return responses.empty() ? Value() : Items::To(responses); }
+  static NetReq::Responses From(const Value& value) {
+    const auto items = Items::From(value);
     return {items.begin(), items.end()};
   }
 };

@@ -185,6 +185,10 @@ TEST_F(Requests, AreReachedByScripts) {
       {"local n = 0 local f = function(q) n = n + q.m_seq_num end local r = NetReq() r.m_seq_num = 5 "
        "NetReq.onFinished:Add(f) r:Finish() NetReq.onFinished:Remove(f) r:Finish() return n",
        "5"},
+      {"local r = NetReq() local none = r.m_table_data_list r.m_table_data_list = {} "
+       "r.m_table_data_list:Add(TableDataNode()) r.m_table_data_list[0].m_table_name = 'hero' "
+       "return tostring(none) .. r.m_table_data_list[0].m_table_name",
+       "nilhero"},
       {"return Package(NetReq('build', 2003, 0)).m_request.request_list[0].cmd", "build"},
       {"local r = client_netio_protocol.ClientResponse() local p = client_netio_protocol.PackageType "
        "r.ret_code = -5 r.info.module_name = 'm' "
