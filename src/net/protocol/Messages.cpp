@@ -105,15 +105,17 @@ void SetField(Message& message, const FieldDescriptor* field, const Engine::Valu
     case FieldDescriptor::CPPTYPE_STRING:
       return access.SetString(&message, field, Engine::Conversion<std::string>::From(value));
     default:
-      return PartAt(field).type->write(PartAt(field).find(message), value);
+      throw Engine::NotImplemented(field->full_name());
   }
 }
 
 void WriteMember(Message& message, Engine::Call& call) {
   const FieldDescriptor* field = FieldNamedIn(message, call);
   if (!field) throw Engine::ArgumentError(message.GetTypeName() + " has no field " + call.Get<std::string>(0));
-  const auto value = call.Get<Engine::Value>(1);
-  value.IsNull() ? message.GetReflection()->ClearField(&message, field) : SetField(message, field, value);
+  if (call.IsNull(1)) return message.GetReflection()->ClearField(&message, field);
+  const bool isPart = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+  if (isPart) return call.Fill(1, *PartAt(field).type, PartAt(field).find(message));
+  SetField(message, field, call.Get<Engine::Value>(1));
 }
 
 using Method = void (*)(void* message, Engine::Call& call);

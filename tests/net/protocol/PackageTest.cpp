@@ -190,6 +190,9 @@ TEST_F(Requests, AreReachedByScripts) {
        "return tostring(none) .. r.m_table_data_list[0].m_table_name",
        "nilhero"},
       {"return Package(NetReq('build', 2003, 0)).m_request.request_list[0].cmd", "build"},
+      {"local r = client_netio_protocol.ClientRequest() local d = client_netio_protocol.RequestData() d.cmd = 'x' "
+       "r.request_list = {d, d} return r.request_list[1].cmd .. r.request_list.Count",
+       "x2"},
       {"local r = client_netio_protocol.ClientResponse() local p = client_netio_protocol.PackageType "
        "r.ret_code = -5 r.info.module_name = 'm' "
        "return r.ret_code .. r.info.module_name .. r.err_msg .. tostring(r:ShouldSerializeerr_msg())",
