@@ -46,7 +46,11 @@ struct Selection : testing::Test, NetReports {
   }
   void Behaviour(std::string_view text, bool isOfDevice) override {
     EXPECT_TRUE(isOfDevice);
+    if (isBroken) throw Engine::InputOutputError("broken collector");
     behaviour.emplace_back(text);
+  }
+  void Exception(const std::exception& error, std::string_view message) override {
+    exceptions.push_back(std::string(message) + ": " + error.what());
   }
 
   struct Place {
@@ -80,7 +84,8 @@ struct Selection : testing::Test, NetReports {
 
   CoreWorld world;
   Temporarily<bool> isRelease{Const::IS_RELEASE, false};
-  std::vector<std::string> behaviour;
+  bool isBroken = false;
+  std::vector<std::string> behaviour, exceptions;
 };
 
 TEST_F(Selection, RanksEndpointsByTheirAnswers) {
@@ -160,6 +165,16 @@ TEST_F(Selection, MeasuresFromTimeToTime) {
   world.Step(1, 1.5);
   ASSERT_TRUE(WaitForPass());
   EXPECT_EQ(behaviour.size(), 2u);
+}
+
+TEST_F(Selection, APassThatBreaksIsReported) {
+  isBroken = true;
+  Mgr::has_finish = false;
+  Mgr::CheckNetWorkThread({});
+  world.Step();
+  EXPECT_THAT(exceptions, ElementsAre("[NetSelection.CheckNetWorkThread] Error: broken collector"));
+  EXPECT_TRUE(world.log.Has(Engine::LogType::Error, "[NetSelection.CheckNetWorkThread] Error"));
+  EXPECT_TRUE(Mgr::has_finish);
 }
 
 TEST_F(Selection, ARestartEndsThePass) {
