@@ -9,6 +9,7 @@
 #include "engine/canvas/RectangleMask.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreePlace.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -161,9 +162,8 @@ void Canvas::Clip() {
 
 Rectangle Canvas::RectangleOf(const Node& node) const {
   const Node& root = Root().GetNode();
-  const Rectangle rect = node.Rect() ? node.Rect()->Rect() : Rectangle();
-  const Vector2 low = rect.Min(), high = rect.Max();
-  std::array<Vector3, 4> corners = {low, Vector3(low.x, high.y), high, Vector3(high.x, low.y)};
+  std::array<Vector3, 4> corners;
+  std::ranges::copy(CornersOf(node.Rect() ? node.Rect()->Rect() : Rectangle()), corners.begin());
   for (const Node* at = &node; at && at != &root; at = at->Parent()) {
     const Vector3 place = at->LocalPosition(), scale = at->LocalScale();
     const Quaternion turn = at->LocalRotation();

@@ -9,6 +9,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
 #include "engine/scene/ReusableList.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 
@@ -102,17 +103,13 @@ void Graphic::UpdateMesh() {
 }
 
 void Graphic::BuildMesh(MeshBuilder& builder) {
-  const Rectangle& rect = Rect().Rect();
-  const Vector2 low = rect.Min(), high = rect.Max();
+  const std::array<Vector2, 4> places = CornersOf(Rect().Rect()), textures = CornersOf({0, 0, 1, 1});
   std::array<CanvasVertex, 4> corners;
-  for (CanvasVertex& corner : corners) corner.colour = m_colour;
-  corners[0].position = {low.x, low.y};
-  corners[1].position = {low.x, high.y};
-  corners[2].position = {high.x, high.y};
-  corners[3].position = {high.x, low.y};
-  corners[1].texture = {0, 1};
-  corners[2].texture = {1, 1};
-  corners[3].texture = {1, 0};
+  for (size_t i = 0; i < corners.size(); ++i) {
+    corners[i].position = places[i];
+    corners[i].texture = textures[i];
+    corners[i].colour = m_colour;
+  }
   builder.AddQuad(corners);
 }
 

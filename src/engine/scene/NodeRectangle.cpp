@@ -1,9 +1,12 @@
 #include "engine/scene/NodeRectangle.h"
 
+#include <algorithm>
+
 #include "engine/scene/HookRunner.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/values/Error.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -65,9 +68,9 @@ void NodeRectangle::SetSize(Vector2 size) {
 }
 
 std::array<Vector3, 4> NodeRectangle::WorldCorners() const {
-  const Vector2 low = m_rect.Min(), high = m_rect.Max();
-  return {m_node.ToWorld({low.x, low.y}), m_node.ToWorld({low.x, high.y}), m_node.ToWorld({high.x, high.y}),
-          m_node.ToWorld({high.x, low.y})};
+  std::array<Vector3, 4> corners;
+  std::ranges::transform(CornersOf(m_rect), corners.begin(), [this](Vector2 corner) { return m_node.ToWorld(corner); });
+  return corners;
 }
 
 void NodeRectangle::Change(Vector2& value, Vector2 wanted) {
@@ -103,8 +106,7 @@ void NodeRectangle::Spread(std::vector<Node*>& reshaped) {
   m_node.NoteMove();
 
   const Vector2 size = m_sizeDelta + Scaled(ParentRect().Size(), m_anchorMax - m_anchorMin);
-  const Vector2 low = -Scaled(size, m_pivot);
-  const Rectangle rect = {low.x, low.y, size.x, size.y};
+  const Rectangle rect = AroundPivot(size, m_pivot);
   if (rect == m_rect) return;
   m_rect = rect;
   reshaped.push_back(&m_node);
