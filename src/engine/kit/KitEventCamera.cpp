@@ -75,10 +75,9 @@ void KitEventCamera::SortByDepth() {
 }
 
 Camera* KitEventCamera::ForLayer(int32_t layer) {
-  if (layer < 0 || layer > 31) return nullptr;
   for (const KitEventCamera* camera : cameras) {
     auto* own = camera->GetNode().Get<Camera>();
-    if (own && own->IsEnabled() && (static_cast<uint32_t>(own->cullingMask) >> layer & 1)) return own;
+    if (own && own->IsEnabled() && own->Shows(layer)) return own;
   }
   return Camera::ForLayer(layer);
 }

@@ -42,7 +42,7 @@ bool IsReceivedAbove(const Canvas& canvas) {
 // Windows are hidden by moving their canvas to a layer that no camera shows.
 bool IsSeen(const Canvas& canvas, const Camera* camera) {
   if (!camera) return canvas.Root().Mode() == CanvasMode::BeforeCamera;
-  return camera->cullingMask >> canvas.GetNode().Layer() & 1;
+  return camera->Shows(canvas.GetNode().Layer());
 }
 
 bool IsReversed(const Node& node, const Camera* camera) {

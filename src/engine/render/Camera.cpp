@@ -138,10 +138,13 @@ Camera* Camera::Main() {
   return nullptr;
 }
 
+bool Camera::Shows(int32_t layer) const {
+  return layer >= 0 && layer < 32 && static_cast<uint32_t>(cullingMask) >> layer & 1;
+}
+
 Camera* Camera::ForLayer(int32_t layer) {
-  if (layer < 0 || layer > 31) return nullptr;
   for (Camera* camera : All()) {
-    if (static_cast<uint32_t>(camera->cullingMask) >> layer & 1) return camera;
+    if (camera->Shows(layer)) return camera;
   }
   return nullptr;
 }

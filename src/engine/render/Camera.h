@@ -63,6 +63,8 @@ class Camera final : public Component {
   Matrix4 WorldToCamera() const;
   Matrix4 Projection() const;
 
+  bool Shows(int32_t layer) const;  // which is false for one that doesn't exist
+
   // The first enabled one by depth whose node has the tag "MainCamera", or null.
   static Camera* Main();
   static std::vector<Camera*> All();  // enabled and active ones by depth
