@@ -7,6 +7,7 @@
 #include "engine/content/TemplateFormat.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/Error.h"
+#include "support/DamagedTexts.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -195,24 +196,12 @@ TEST_F(TemplateTest, RecordsInRecordsComeToAnEnd) {
 // Whatever is wrong in a text is refused or told; what it gives can be copied and written.
 TEST_F(TemplateTest, SurvivesDamagedTexts) {
   const std::string_view text = kShop;
-  const std::string_view others = "<>\"/ #0-[]";
-  int refused = 0;
-  for (size_t i = 0; i < text.size(); ++i) {
-    std::string damaged(text);
-    if (i % 3 == 0) {
-      damaged.erase(i, 1 + i % 40);
-    } else {
-      damaged[i] = others[i % others.size()];
-    }
-    try {
-      Template* content = Read(damaged);
-      Instantiate(*content);
-      WriteTemplate(*content);
-      DestroyNow(content);
-    } catch (const FormatError&) {
-      ++refused;
-    }
-  }
+  const int refused = CountRefused(text, [&](const std::string& damaged) {
+    Template* content = Read(damaged);
+    Instantiate(*content);
+    WriteTemplate(*content);
+    DestroyNow(content);
+  });
   EXPECT_GT(refused, 100);
   EXPECT_LT(refused, static_cast<int>(text.size()) - 100);
 }

@@ -1,3 +1,4 @@
+#include "engine/content/AssetKinds.h"
 #include "engine/graphs/Graph.h"
 
 #include <gtest/gtest.h>
@@ -10,6 +11,7 @@
 #include "engine/graphs/module.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
+#include "support/DamagedTexts.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -184,26 +186,14 @@ TEST_F(GraphTest, DamagedFilesAreTold) {
 // Whatever is wrong in a text is refused or told; what it gives can be copied.
 TEST_F(GraphTest, SurvivesDamagedTexts) {
   const std::string_view text = kForest;
-  const std::string_view others = "<>\"/ #0-[]";
   const std::string path = "damaged.graph";
   const AssetFinder nobody = [](std::string_view, const ClassInfo&) { return nullptr; };
-  int refused = 0;
-  for (size_t i = 0; i < text.size(); ++i) {
-    std::string damaged(text);
-    if (i % 3 == 0) {
-      damaged.erase(i, 1 + i % 40);
-    } else {
-      damaged[i] = others[i % others.size()];
-    }
-    try {
-      Ref<Asset> place;
-      Asset* graph = Graph::Kind().load({path, {damaged.begin(), damaged.end()}, nobody, place});
-      DestroyNow(Instantiate(*graph));
-      DestroyNow(graph);
-    } catch (const FormatError&) {
-      ++refused;
-    }
-  }
+  const int refused = CountRefused(text, [&](const std::string& damaged) {
+    Ref<Asset> place;
+    Asset* graph = Graph::Kind().load({path, {damaged.begin(), damaged.end()}, nobody, place});
+    DestroyNow(Instantiate(*graph));
+    DestroyNow(graph);
+  });
   EXPECT_GT(refused, 50);
   EXPECT_LT(refused, static_cast<int>(text.size()) - 50);
   EXPECT_EQ(World::CountOf<Graph>() + World::CountOf<GraphNode>(), 0);
