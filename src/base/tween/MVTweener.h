@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <utility>
 
 #include "engine/motion/Tweens.h"
-#include "engine/scene/Node.h"
+#include "engine/scene/Component.h"
 #include "engine/values/Curve.h"
 
 namespace Engine {

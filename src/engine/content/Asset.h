@@ -7,6 +7,9 @@
 
 namespace Engine {
 
+// Headers of assets need no more of them than this.
+struct AssetFile;
+struct AssetKind;
 template <class Class>
 class TypeInfo;
 

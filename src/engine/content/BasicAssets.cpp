@@ -1,5 +1,6 @@
 #include "engine/content/BasicAssets.h"
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/Manifest.h"
 #include "engine/content/Template.h"
 #include "engine/values/Characters.h"

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 

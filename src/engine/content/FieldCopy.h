@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/scene/Ref.h"
-#include "engine/values/Type.h"
 
 namespace Engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,7 +20,8 @@ class LoadControl {
   static void Finish(std::string_view name);
   static void Release();  // ends all and holds none any more
 
-  // The next load of that name (an asset's, bare or with its path, or a bundle's path), at once or later, finds damage: it throws, or gives null when it comes later.
+  // The next load of that name (an asset's, bare or with its path, or a bundle's path) finds damage: it throws, or gives
+  // null when it comes later.
   static void FailNext(std::string_view name);
   static void ThrowIfToFail(std::string_view name);  // for loaders
 

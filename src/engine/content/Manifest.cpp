@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
 

@@ -1,13 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 

@@ -1,6 +1,5 @@
 #include "engine/content/module.h"
 
-#include "engine/content/AtlasRequests.h"
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/Instantiate.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/content/AssetKinds.h"
+#include "engine/content/Asset.h"
 #include "engine/graphs/CompositeTask.h"
 #include "engine/values/Listeners.h"
 
@@ -52,7 +52,6 @@ class BehaviourTree : public Asset {
 
  private:
   class Reader;
-  class Copier;
   void Add(TreeTask& task, CompositeTask* parent);
   void Awake();
   void TellEnd();

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 #include "engine/graphs/GraphNode.h"
 
 namespace Engine {

@@ -1,5 +1,6 @@
 #include "engine/graphs/module.h"
 
+#include "engine/content/AssetKinds.h"
 #include "engine/graphs/BehaviourTree.h"
 #include "engine/graphs/Graph.h"
 #include "engine/values/Error.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/FieldText.h"
 #include "engine/render/Description.h"
 #include "engine/render/Sprite.h"

@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/content/AssetKinds.h"
 #include "engine/kit/KitSymbol.h"
 #include "engine/text/Font.h"
 

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <memory>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/values/Error.h"
 
 namespace Engine {

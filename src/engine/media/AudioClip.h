@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 

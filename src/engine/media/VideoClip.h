@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 

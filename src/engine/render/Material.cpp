@@ -1,5 +1,6 @@
 #include "engine/render/Material.h"
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Log.h"

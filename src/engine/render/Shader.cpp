@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/Resources.h"
 #include "engine/render/Description.h"
 #include "engine/values/Error.h"

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/content/AssetKinds.h"
 #include "engine/render/PropertyValues.h"
 
 namespace Engine {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/AssetStore.h"
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/Instantiate.h"

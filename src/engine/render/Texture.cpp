@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"

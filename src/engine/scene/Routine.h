@@ -4,7 +4,6 @@
 #include <coroutine>
 #include <functional>
 #include <memory>
-#include <string>
 #include <type_traits>
 
 #include "engine/scene/Component.h"

@@ -7,6 +7,7 @@
 #include "engine/scene/Destruction.h"
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/ReusableList.h"
+#include "engine/values/Numbers.h"
 
 namespace Engine {
 namespace {
@@ -101,6 +102,14 @@ std::string Scene::LayerName(int number) {
   const auto layer =
       std::find_if(kNamedLayers.begin(), kNamedLayers.end(), [&](auto& l) { return l.number == number; });
   return layer == kNamedLayers.end() ? std::string() : std::string(layer->name);
+}
+
+int Scene::SortingLayerByName(std::string_view name) {
+  return ReadInt32(name).value_or(0);
+}
+
+std::string Scene::SortingLayerName(int layer) {
+  return ToText(layer);
 }
 
 }  // namespace Engine

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
-#include "engine/values/Numbers.h"
 
 namespace Engine {
 
@@ -35,8 +34,8 @@ class Scene {
   static int LayerByName(std::string_view name);
   static std::string LayerName(int layer);
   // Sorting layers have no names but their numbers; any other text is layer 0.
-  static int SortingLayerByName(std::string_view name) { return ReadInt32(name).value_or(0); }
-  static std::string SortingLayerName(int layer) { return ToText(layer); }
+  static int SortingLayerByName(std::string_view name);
+  static std::string SortingLayerName(int layer);
 
  private:
   friend class Node;

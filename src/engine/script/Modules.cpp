@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/script/Collections.h"
-#include "engine/script/ScriptObjects.h"
 #include "engine/values/Error.h"
 
 extern "C" int luaopen_lpeg(lua_State* lua);

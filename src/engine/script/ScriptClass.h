@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <span>
-#include <string>
 #include <string_view>
 
 #include "engine/script/Handle.h"

@@ -3,7 +3,6 @@
 #include <lua.h>
 
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "engine/script/ScriptClass.h"

@@ -1,5 +1,6 @@
 #include "engine/text/ConstantFont.h"
 
+#include "engine/content/AssetKinds.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/CharacterKinds.h"
 

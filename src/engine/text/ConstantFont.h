@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/content/AssetKinds.h"
 #include "engine/text/Font.h"
 
 namespace Engine {

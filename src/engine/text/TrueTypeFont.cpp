@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"

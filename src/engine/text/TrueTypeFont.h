@@ -4,7 +4,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/content/AssetKinds.h"
 #include "engine/text/Font.h"
 
 namespace Engine {

@@ -1,5 +1,6 @@
 #include "engine/text/module.h"
 
+#include "engine/content/AssetKinds.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/ConstantFont.h"
 #include "engine/text/InputRules.h"

@@ -7,7 +7,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <typeindex>
 #include <typeinfo>
 #include <unordered_map>

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <bit>
 #include <cstdint>
-#include <functional>
 #include <initializer_list>
 #include <iterator>
 #include <memory>
@@ -67,17 +65,17 @@ class Dictionary {
     // On to the first taken place from here, and to the stretch of taken ones that begins with it: within a stretch a
     // step is one addition, as in a vector, until something is removed.
     void GoTo(int32_t place) {
-      const int32_t last = std::min(m_last, m_owner->m_used);
+      const int32_t last = Lesser(m_last, m_owner->m_used);
       const bool hasFree = m_owner->m_freeCount > 0;
       while (hasFree && place < last && m_owner->IsFree(place)) ++place;
       m_item = nullptr;
       if (place >= last) return;
       m_removals = m_owner->m_removals;
       m_item = &m_owner->EntryAt(place);
-      m_afterStretch = std::min(last, BlockEnd(place));
+      m_afterStretch = Lesser(last, BlockEnd(place));
       if (hasFree) {
         constexpr int32_t kLookAhead = 32;
-        const int32_t most = std::min(m_afterStretch, place + kLookAhead);
+        const int32_t most = Lesser(m_afterStretch, place + kLookAhead);
         for (m_afterStretch = place + 1; m_afterStretch < most && !m_owner->IsFree(m_afterStretch);) ++m_afterStretch;
       }
       m_stretchEnd = m_item + (m_afterStretch - place);
@@ -198,6 +196,9 @@ class Dictionary {
   const_iterator end() const { return {}; }
 
  private:
+  // Half of the program reads this header: <algorithm> would be a good part of it.
+  static int32_t Lesser(int32_t a, int32_t b) { return a < b ? a : b; }
+
   // `next` of a taken place is the next place of its bucket or -1; a free one has kFreeMark - the next free place,
   // which is -2 or less whether that is a place or -1.
   static constexpr int32_t kFreeMark = -3;

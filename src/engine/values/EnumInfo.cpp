@@ -1,6 +1,7 @@
 #include "engine/values/EnumInfo.h"
 
 #include <algorithm>
+#include <map>
 #include <mutex>
 
 #include "engine/values/Names.h"
@@ -8,7 +9,9 @@
 namespace Engine {
 namespace {
 
-std::mutex unknownMembers;  // enumerations may be read on any thread
+// Members without a name that somebody has asked for. Enumerations may be read on any thread.
+std::mutex unknownMutex;
+std::map<std::pair<const EnumInfo*, int64_t>, EnumMember> unknownMembers;
 
 bool IsBefore(const EnumMember& member, int64_t number) {
   return member.number < number;
@@ -59,8 +62,8 @@ const EnumMember* EnumInfo::Find(int64_t number) const {
 
 const EnumMember& EnumInfo::At(int64_t number) const {
   if (const Member* member = Find(number)) return *member;
-  const std::lock_guard lock(unknownMembers);
-  return m_unknown.try_emplace(number, Member{this, std::to_string(number), number}).first->second;
+  const std::lock_guard lock(unknownMutex);
+  return unknownMembers.try_emplace({this, number}, Member{this, std::to_string(number), number}).first->second;
 }
 
 std::string EnumInfo::NameOf(int64_t number) const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -80,7 +79,6 @@ class EnumInfo {
 
   std::string m_name, m_fullName;
   std::vector<Member> m_members;  // by number
-  mutable std::map<int64_t, Member> m_unknown;
 };
 
 template <class E>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/values/Callback.h"
@@ -35,9 +35,10 @@ class Listeners {
 
   // The one added last of several equal ones.
   bool Remove(const Listener& listener) {
-    if (!Contains(listener)) return false;
+    const int32_t place = LastPlaceOf(listener);
+    if (place < 0) return false;
     std::vector<Listener>& listeners = Change();
-    listeners.erase(std::prev(std::find(listeners.rbegin(), listeners.rend(), listener).base()));
+    listeners.erase(listeners.begin() + place);
     return true;
   }
   template <class Owner, class Function>
@@ -52,9 +53,7 @@ class Listeners {
   }
   void Clear() { m_listeners.reset(); }
 
-  bool Contains(const Listener& listener) const {
-    return m_listeners && std::ranges::find(*m_listeners, listener) != m_listeners->end();
-  }
+  bool Contains(const Listener& listener) const { return LastPlaceOf(listener) >= 0; }
   int32_t Count() const { return m_listeners ? static_cast<int32_t>(m_listeners->size()) : 0; }
   bool IsEmpty() const { return Count() == 0; }
 
@@ -70,6 +69,13 @@ class Listeners {
   }
 
  private:
+  // -1 when it is not there.
+  int32_t LastPlaceOf(const Listener& listener) const {
+    int32_t place = Count() - 1;
+    while (place >= 0 && !((*m_listeners)[place] == listener)) --place;
+    return place;
+  }
+
   // A list that nobody is walking.
   std::vector<Listener>& Change() {
     if (!m_listeners) {

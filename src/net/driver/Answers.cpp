@@ -1,5 +1,7 @@
 // What comes from the server: answers to the requests of NetSocketProtocol, and pushes.
 #include "base/runtime/Debuger.h"
+
+#include <algorithm>
 #include "core/account/UtilUserData.h"
 #include "core/bus/Guarded.h"
 #include "core/bus/MsgManager.h"

@@ -1,6 +1,7 @@
 #include "base/math/Vector2d.h"
 
 #include <gtest/gtest.h>
+#include <algorithm>
 
 #include <cmath>
 

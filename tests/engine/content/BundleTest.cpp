@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <zip.h>
 
+#include "engine/content/AssetKinds.h"
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/Furniture.h"
 #include "engine/content/InstallPacks.h"

@@ -9,6 +9,7 @@
 #include "engine/controls/Toggle.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 

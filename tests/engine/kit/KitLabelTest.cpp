@@ -1,3 +1,4 @@
+#include "engine/content/AssetKinds.h"
 #include "engine/kit/KitLabel.h"
 
 #include <gtest/gtest.h>

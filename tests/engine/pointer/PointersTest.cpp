@@ -7,6 +7,7 @@
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Receivers.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/text/Text.h"
 
 #include "engine/canvas/CanvasWorld.h"

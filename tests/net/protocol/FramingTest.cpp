@@ -1,6 +1,7 @@
 #include "net/protocol/Framing.h"
 
 #include <gmock/gmock.h>
+#include <algorithm>
 
 #include "core/CoreWorld.h"
 #include "core/cipher/Deflate.h"
