@@ -82,13 +82,57 @@ struct BuffBattle : Battle {
   BSMBuffBase* Give(int32_t effect_id, int32_t value, int32_t duration = 600) {
     return Give(Effect(effect_id, duration), value);
   }
+  // Beside those of the same kind that the holder has.
+  BSMBuffBase* GiveAgain(int32_t effect_id, int32_t value = 0) {
+    BSMEffect* effect = Effect(effect_id);
+    effect->is_accumulation_with_same_skill = true;
+    return Give(effect, value);
+  }
+  void Remove(BSMBuffBase* buff) const { BSMBuffUtil::RemoveBuff(buff, buff->target_card); }
+  // A passive effect of a skill, which waits for this.
+  BSMEffect* AddPassiveEffect(RPGBattleSkill* to, BSMEffectTriggerCondition trigger, int32_t effect_id,
+                              int32_t duration = 600) {
+    BSMEffect* effect = Effect(effect_id, duration);
+    effect->trigger_condition = trigger;
+    auto* segment = battle->m_arena.New<BSMSkillSegment>();
+    segment->effect_list.push_back(effect);
+    to->passive_skill.push_back(segment);
+    return effect;
+  }
+
+  BSMBuffImpact& Impact(const LogicCharacter* unit) const { return unit->m_card->round_buff_impact; }
+  BSMBuffImpact& Impact() const { return Impact(holder); }
+  void SetHp(LogicCharacter* unit, int32_t hp, int32_t max_hp = 10000) const {
+    unit->m_card->m_real_cur_hp = hp;
+    unit->m_card->m_real_max_hp = max_hp;
+  }
+  static Vector3Fix At(int32_t x, int32_t z = 0) { return {fp(x), fp::_0, fp(z)}; }
+  void MoveTo(LogicCharacter* unit, int32_t x, int32_t z = 0) const { unit->SetPosition(At(x, z)); }
 
   std::vector<int32_t> BuffIds(const LogicCharacter* unit) const {
     std::vector<int32_t> ids;
     for (const BSMBuffBase* buff : unit->m_card->buff_list) ids.push_back(buff->buff_id);
     return ids;
   }
+  std::vector<int32_t> DamageDealt() const {
+    std::vector<int32_t> dealt;
+    for (const RecordingCalculator::Blow& blow : calculator->blows) dealt.push_back(blow.damage);
+    return dealt;
+  }
+  std::vector<int32_t> Heals() const {
+    std::vector<int32_t> amounts;
+    for (const RecordingCalculator::Heal& heal : calculator->heals) amounts.push_back(heal.amount);
+    return amounts;
+  }
   int64_t Seed() const { return battle->m_random_generator.m_seed; }
+  // How many random numbers something draws.
+  int Draws(const std::function<void()>& action) const {
+    RandomGeneraotr generator = battle->m_random_generator;
+    action();
+    int draws = 0;
+    for (; generator.m_seed != Seed() && draws < 100; ++draws) generator.GenRandNum();
+    return draws;
+  }
 
   Rules rules;
   LogicCharacter* holder = nullptr;  // on the left

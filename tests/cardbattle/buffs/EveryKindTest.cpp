@@ -18,12 +18,7 @@ struct EveryKind : BuffBattle {
     skill->range_type = ShapeType::Rectangle;
     using enum BSMEffectTriggerCondition;
     for (const auto trigger : {SkillUsed, TriggerByAttackTriggerBuff, NormalAttack, BuffTigger, AppointAttackTrigger}) {
-      BSMEffect* blow = Effect(EnumBSMBuffType::TakeDamage);
-      blow->trigger_condition = trigger;
-      blow->target_type = EnumBSMTargetType::ClosestEnemy;
-      auto* segment = battle->m_arena.New<BSMSkillSegment>();
-      segment->effect_list.push_back(blow);
-      skill->passive_skill.push_back(segment);
+      AddPassiveEffect(skill, trigger, EnumBSMBuffType::TakeDamage)->target_type = EnumBSMTargetType::ClosestEnemy;
     }
     const CharacterList left = battle->m_cur_left_wave_character, right = *battle->m_cur_right_wave_character;
     for (int i = 0; i < 5; ++i) {

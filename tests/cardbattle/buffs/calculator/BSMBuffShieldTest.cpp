@@ -84,12 +84,8 @@ TEST_F(Shields, OneHealsWhileItLasts) {
 TEST_F(Shields, AFlowerTakesItsEffectsAlongAndStrikesBack) {
   for (int i = 0; i < 4; ++i) enemy->m_card->m_skill_list.push_back(MakeSkill(i + 1));
   RPGBattleSkill* last = enemy->m_card->m_skill_list.back();
-  BSMEffect* revenge = Effect(EnumBSMBuffType::MagicalShield);
-  revenge->trigger_condition = BSMEffectTriggerCondition::FlowerDie;
-  revenge->target_type = EnumBSMTargetType::CurrentTarget;
-  auto* passive = battle->m_arena.New<BSMSkillSegment>();
-  passive->effect_list = {revenge};
-  last->passive_skill = {passive};
+  AddPassiveEffect(last, BSMEffectTriggerCondition::FlowerDie, EnumBSMBuffType::MagicalShield)->target_type =
+      EnumBSMTargetType::CurrentTarget;
   BSMEffect* alive = Effect(EnumBSMBuffType::PhyscialShield);
   alive->trigger_condition = BSMEffectTriggerCondition::FlowerAlive;
   segment->effect_list = {alive};

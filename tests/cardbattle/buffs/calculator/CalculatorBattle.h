@@ -64,7 +64,6 @@ struct CalculatorBattle : BuffBattle {
 
   ~CalculatorBattle() override { battle.reset(); }
 
-  static Vector3Fix At(int32_t x, int32_t z = 0) { return {fp(x), fp::_0, fp(z)}; }
   static void Prepare(RPGBattleCard& card) {
     card.round_buff_impact = {};
     card.buff_list.clear();
@@ -104,19 +103,10 @@ struct CalculatorBattle : BuffBattle {
     unit->m_card->buff_list.push_back(spy);
     return spy;
   }
-  // How many random numbers something draws.
-  int Draws(const std::function<void()>& action) {
-    RandomGeneraotr generator = battle->m_random_generator;
-    action();
-    int draws = 0;
-    for (; generator.m_seed != battle->m_random_generator.m_seed && draws < 100; ++draws) generator.GenRandNum();
-    return draws;
-  }
   RPGBattleCalculator& Calculator() const {
     return static_cast<RPGBattleCalculator&>(battle->mSkillPlayerMgr->Calculator());
   }
   int32_t Lost(const LogicCharacter* unit) const { return 2000 - unit->m_card->m_real_cur_hp; }
-  BSMBuffImpact& Impact(LogicCharacter* unit) const { return unit->m_card->round_buff_impact; }
 
   AllRules all_rules;
   RecordingView view;

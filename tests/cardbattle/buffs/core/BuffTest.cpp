@@ -74,10 +74,7 @@ TEST_F(Buffs, ABuffOfAChannelledSkillEndsWhenThatIsBrokenOff) {
 }
 
 TEST_F(Buffs, PassiveEffectsCanAskForTheSegmentsTarget) {
-  auto* segment = battle->m_arena.New<BSMSkillSegment>();
-  segment->effect_list = {Effect(EnumBSMBuffType::Blind)};
-  segment->effect_list[0]->trigger_condition = BSMEffectTriggerCondition::BuffTigger;
-  skill->passive_skill = {segment};
+  AddPassiveEffect(skill, BSMEffectTriggerCondition::BuffTigger, EnumBSMBuffType::Blind);
   auto* buff = static_cast<Buff*>(Give(kPlain, 0));
   buff->TriggerSkillPassiveEffect(giver, skill, BSMEffectTriggerCondition::BuffTigger);
   EXPECT_EQ(holder->m_card->buff_list.back()->giver_card, holder);

@@ -17,10 +17,7 @@ struct PassiveEffects : BuffBattle {
   // With one passive effect.
   RPGBattleSkill* Passive(int32_t effect_id, BSMEffectTriggerCondition trigger, int32_t duration = 600) {
     RPGBattleSkill* made = MakeSkill();
-    auto* segment = battle->m_arena.New<BSMSkillSegment>();
-    segment->effect_list = {Effect(effect_id, duration)};
-    segment->effect_list[0]->trigger_condition = trigger;
-    made->passive_skill = {segment};
+    AddPassiveEffect(made, trigger, effect_id, duration);
     return made;
   }
   void GiveSkills(LogicCharacter* unit, BSMEffectTriggerCondition trigger) {

@@ -5,8 +5,6 @@ using enum EnumBSMBuffType::Id;
 namespace {
 
 struct Attributes : BuffBattle {
-  BSMBuffImpact& Impact(LogicCharacter* unit) const { return unit->m_card->round_buff_impact; }
-  BSMBuffImpact& Impact() const { return Impact(holder); }
   // The value is a share, per ten thousand.
   BSMBuffBase* GiveShare(int32_t effect_id, int32_t value) {
     BSMEffect* effect = Effect(effect_id);
@@ -14,7 +12,6 @@ struct Attributes : BuffBattle {
     effect->is_accumulation_with_same_skill = true;
     return Give(effect, value);
   }
-  void Remove(BSMBuffBase* buff) const { BSMBuffUtil::RemoveBuff(buff, buff->target_card); }
 
   // The bytes of all aggregates, which buffs must leave as they have found them.
   std::string Aggregates() const {

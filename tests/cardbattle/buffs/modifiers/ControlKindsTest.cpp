@@ -5,17 +5,10 @@ using enum EnumBSMBuffType::Id;
 namespace {
 
 struct Control : BuffBattle {
-  BSMBuffImpact& Impact() const { return holder->m_card->round_buff_impact; }
-  void Remove(BSMBuffBase* buff) const { BSMBuffUtil::RemoveBuff(buff, buff->target_card); }
   std::vector<int32_t> MutedNumbers() const {
     std::vector<int32_t> numbers;
     for (const RPGBattleSkill* own : holder->m_card->m_skill_list) numbers.push_back(own->m_muted_num);
     return numbers;
-  }
-  BSMBuffBase* GiveAgain(int32_t effect_id) {
-    BSMEffect* effect = Effect(effect_id);
-    effect->is_accumulation_with_same_skill = true;
-    return Give(effect);
   }
 };
 

@@ -10,7 +10,6 @@ struct Accounts : BuffBattle {
     to->normal_skill.front()->effect_list.push_back(effect);
     return effect;
   }
-  void End(BSMBuffBase* buff) const { BSMBuffUtil::RemoveBuff(buff, buff->target_card); }
 };
 
 }  // namespace
@@ -28,7 +27,7 @@ TEST_F(Accounts, TheHolderStrikesBackForWhatItHasTaken) {
     BSMBuffBase* buff = Give(effect, 5000);
     holder->DecreaseHP(400, giver, EnumRPGBattleHudType::PhysicalDamage);
     calculator->blows.clear();
-    End(buff);
+    Remove(buff);
     ASSERT_EQ(calculator->blows.size(), 2u);
     EXPECT_EQ(calculator->blows[1].attacker, holder);
     EXPECT_EQ(calculator->blows[1].target, Right(2));
@@ -41,7 +40,7 @@ TEST_F(Accounts, TheUltimateHealsAtTheEnd) {
   BSMBuffBase* buff = Give(AddHpBaseDamage, 5000);
   holder->m_card->AddAttackTotalDamage(10000, 1);
   holder->m_card->AddAttackTotalDamage(10000, 2);
-  End(buff);
+  Remove(buff);
   ASSERT_EQ(calculator->heals.size(), 1u);
   EXPECT_EQ(calculator->heals[0].amount, 5000);
 }
@@ -62,7 +61,7 @@ TEST_F(Accounts, WatermarksMakeDizzinessLongerWhileTheyAreUsed) {
   EXPECT_EQ(own->normal_skill.front()->effect_list[1]->duration, 100);
   EXPECT_EQ(twins->duration, 100);
   EXPECT_EQ(holder->m_card->round_buff_impact.water_mask_damage_percent, 2000);
-  End(buff);
+  Remove(buff);
   EXPECT_EQ(dizzy->duration, 100);
 
   skill->is_twin_skill = true;

@@ -5,25 +5,8 @@ using enum EnumBSMBuffType::Id;
 namespace {
 
 struct Instants : BuffBattle {
-  BSMBuffImpact& Impact(LogicCharacter* unit) const { return unit->m_card->round_buff_impact; }
-  void SetHp(LogicCharacter* unit, int32_t hp, int32_t max_hp) {
-    unit->m_card->m_real_cur_hp = hp;
-    unit->m_card->m_real_max_hp = max_hp;
-  }
   int32_t& Energy(LogicCharacter* unit) const { return unit->m_card->m_cur_energy; }
-  // A passive effect of a skill, which waits for this.
-  BSMEffect* AddPassive(RPGBattleSkill* to, BSMEffectTriggerCondition trigger, int32_t effect_id) {
-    auto* segment = battle->m_arena.New<BSMSkillSegment>();
-    BSMEffect* effect = Effect(effect_id);
-    effect->trigger_condition = trigger;
-    segment->effect_list = {effect};
-    to->passive_skill.push_back(segment);
-    return effect;
-  }
 };
-
-// Of kinds that other folders have.
-struct OtherBuff : Buff {};
 
 }  // namespace
 
@@ -41,7 +24,7 @@ TEST_F(Instants, TheHealthierHolderIsHitLater) {
 }
 
 TEST_F(Instants, TheHealthierGiverGetsAShield) {
-  const TestKind<OtherBuff> shields{UniversalShield};
+  const TestKind<Buff> shields{UniversalShield};
   SetFactors({0, 10000});
   SetHp(holder, 500, 1000);
   SetHp(giver, 800, 1000);
@@ -114,7 +97,7 @@ TEST_F(Instants, FoxfiresGoOffTogether) {
 
   // With the right equipment they may freeze; that draws even without a fire.
   giver->m_card->mEquipSkill = MakeSkill(5);
-  AddPassive(giver->m_card->mEquipSkill, BSMEffectTriggerCondition::SkillUsed, Frozen);
+  AddPassiveEffect(giver->m_card->mEquipSkill, BSMEffectTriggerCondition::SkillUsed, Frozen);
   BSMBuffUtil::AddBuffToTarget(giver, giver, Effect(ExclusiveEquipAffectBuff), FoxfireDamage);
   BSMBuffUtil::AddBuffToTarget(giver, giver, Effect(FoxfireFrozenRate), 10000);
   Give(fire);
@@ -135,7 +118,7 @@ TEST_F(Instants, AGiverRevivesOnceInAWave) {
 }
 
 TEST_F(Instants, ControlIsTakenOffButNoPrison) {
-  const TestKind<OtherBuff> prison{Imprison};
+  const TestKind<Buff> prison{Imprison};
   Give(Imprison, 0);
   Give(BSMBuffTypeDizzy, 0);
   Give(SpeedUpSkill, 0);
@@ -156,9 +139,7 @@ TEST_F(Instants, DirectBlows) {
   skill->calc_mode = EnumBSMDamageCalculateMode::MagicDamage;
   Give(TakeDamage, 5000);
   Give(DamageBaseTargetIntelligence, 0);
-  std::vector<int32_t> damage;
-  for (const RecordingCalculator::Blow& blow : calculator->blows) damage.push_back(blow.damage);
-  EXPECT_EQ(damage, (std::vector<int32_t>{500, 1500, 7}));
+  EXPECT_EQ(DamageDealt(), (std::vector<int32_t>{500, 1500, 7}));
 
   SetHp(holder, 1000, 1000);
   Give(Burn3, 100);
@@ -167,8 +148,8 @@ TEST_F(Instants, DirectBlows) {
 
 TEST_F(Instants, FurtherEffectsFire) {
   RPGBattleSkill* second = holder->m_card->m_skill_list[1];
-  AddPassive(second, BSMEffectTriggerCondition::BuffTigger, SpeedUpSkill);
-  AddPassive(skill, BSMEffectTriggerCondition::RateTrigger, SlowDownSkill);
+  AddPassiveEffect(second, BSMEffectTriggerCondition::BuffTigger, SpeedUpSkill);
+  AddPassiveEffect(skill, BSMEffectTriggerCondition::RateTrigger, SlowDownSkill);
   Give(TriggerSkillBuff, 3);
   EXPECT_FALSE(holder->HasBuff(SpeedUpSkill));
   Give(TriggerSkillBuff, 2);

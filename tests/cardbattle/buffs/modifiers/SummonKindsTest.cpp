@@ -6,17 +6,13 @@ using enum EnumBSMBuffType::Id;
 namespace {
 
 struct Summons : BuffBattle {
-  static Vector3Fix At(int32_t x, int32_t z) { return {fp(x), fp::_0, fp(z)}; }
   size_t LeftCount() const { return battle->m_cur_left_wave_character.size(); }
 };
-
-// Of a kind that another folder has.
-struct OtherBuff : Buff {};
 
 }  // namespace
 
 TEST_F(Summons, ClonesAreAsManyAsOtherBuffsSay) {
-  const TestKind<OtherBuff> four{Gen4Clone};
+  const TestKind<Buff> four{Gen4Clone};
   Give(Clone, 0);
   EXPECT_EQ(LeftCount(), 6u);
   const LogicCharacter* idle = battle->m_wave_end_to_clear_character.back();

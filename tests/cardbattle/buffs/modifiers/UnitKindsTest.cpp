@@ -4,18 +4,7 @@ using enum EnumBSMBuffType::Id;
 
 namespace {
 
-struct Units : BuffBattle {
-  static Vector3Fix At(int32_t x, int32_t z = 0) { return {fp(x), fp::_0, fp(z)}; }
-  BSMBuffBase* GiveAgain(int32_t effect_id, int32_t value = 0) {
-    BSMEffect* effect = Effect(effect_id);
-    effect->is_accumulation_with_same_skill = true;
-    return Give(effect, value);
-  }
-  void Remove(BSMBuffBase* buff) const { BSMBuffUtil::RemoveBuff(buff, buff->target_card); }
-};
-
-// Of kinds that other folders have.
-struct OtherBuff : Buff {};
+struct Units : BuffBattle {};
 
 }  // namespace
 
@@ -63,7 +52,7 @@ TEST_F(Units, TheNormalAttackHopsOnceMoreForEachBuff) {
 }
 
 TEST_F(Units, EvilsActMoreOftenForAWhile) {
-  const TestKind<OtherBuff> evils{Evil};
+  const TestKind<Buff> evils{Evil};
   giver = holder;
   BSMEffect* effect = Effect(Evil);
   effect->take_effect_interval = 120;
@@ -93,7 +82,7 @@ TEST_F(Units, AGiverBringsOneBackInAWave) {
 }
 
 TEST_F(Units, AWallComesAfterAWhileUnlessItsUnitIsDead) {
-  const TestKind<OtherBuff> shields{UniversalShield};
+  const TestKind<Buff> shields{UniversalShield};
   SetFactors({3000, 5000});  // 18 frames
   holder->m_card->m_real_max_hp = 500000;
   Give(ShieldWall, 0);

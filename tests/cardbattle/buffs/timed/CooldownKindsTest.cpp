@@ -15,18 +15,13 @@ struct Cooldown : TimedBattle {
   // A skill whose passive part gives the holder a mark when it is fired.
   RPGBattleSkill* MakeMarkingSkill(int32_t index) {
     RPGBattleSkill* made = MakeSkill(index);
-    auto* segment = battle->m_arena.New<BSMSkillSegment>();
-    BSMEffect* mark = Effect(IncreasePower, -1);
-    mark->trigger_condition = EnumTrigger::BuffTigger;
+    BSMEffect* mark = AddPassiveEffect(made, BSMEffectTriggerCondition::BuffTigger, IncreasePower, -1);
     mark->is_accumulation = mark->is_accumulation_with_same_skill = true;
     mark->source_skill = made;
-    segment->effect_list.push_back(mark);
-    made->passive_skill.push_back(segment);
     return made;
   }
   int Marks() const { return BSMBuffUtil::GetBuffCount(holder, IncreasePower); }
 
-  using EnumTrigger = BSMEffectTriggerCondition;
   TestKind<Buff> marks{IncreasePower};
 };
 
