@@ -22,14 +22,20 @@ class BSMBuffDeadFriendAddEnergy : public ReactingBuff {
 };
 
 // The holder inherits a part of a base attribute of each friend that dies. Summoned heroes leave nothing.
-template <auto Attribute, auto Flat>
 class ImproveBaseDeadCharacter : public ReactingBuff {
  public:
+  ImproveBaseDeadCharacter(int32_t RPGBattleCard::*attribute, int32_t BSMBuffImpact::*flat)
+      : m_attribute(attribute), m_flat(flat) {}
+
   void OnDead(const BuffEvent& event) override {
     const RPGBattleCard& dead = *event.dead_character->m_card;
     if (dead.is_summon_hero || dead.is_player != target_card->m_card->is_player) return;
-    Impact().*Flat += ByParts(dead.*Attribute);
+    Impact().*m_flat += ByParts(dead.*m_attribute);
   }
+
+ private:
+  int32_t RPGBattleCard::*const m_attribute;
+  int32_t BSMBuffImpact::*const m_flat;
 };
 
 class BSMBuffKillEnemyAddExtraEnergy : public ReactingBuff {
@@ -120,14 +126,14 @@ using Impact = BSMBuffImpact;
 
 void AddDeathKinds(BuffRegistry& kinds) {
   kinds.Add<BSMBuffDeadFriendAddEnergy>(DeadFriendAddEnergy);
-  kinds.Add<ImproveBaseDeadCharacter<&Card::m_real_physical_attack, &Impact::m_physical_attack_value>>(
-      ImprovePhysicalAttackBaseDeadCharacter);
-  kinds.Add<ImproveBaseDeadCharacter<&Card::m_real_magic_attack, &Impact::m_magic_attack_value>>(
-      ImproveMagicalAttackBaseDeadCharacter);
-  kinds.Add<ImproveBaseDeadCharacter<&Card::m_real_physical_defense, &Impact::m_physical_defense_value>>(
-      ImprovePhysicalDefenseBaseDeadCharacter);
-  kinds.Add<ImproveBaseDeadCharacter<&Card::m_real_magic_defense, &Impact::m_magic_defense_value>>(
-      ImproveMagicalDefenseBaseDeadCharacter);
+  kinds.Add<ImproveBaseDeadCharacter>(ImprovePhysicalAttackBaseDeadCharacter, &Card::m_real_physical_attack,
+                                      &Impact::m_physical_attack_value);
+  kinds.Add<ImproveBaseDeadCharacter>(ImproveMagicalAttackBaseDeadCharacter, &Card::m_real_magic_attack,
+                                      &Impact::m_magic_attack_value);
+  kinds.Add<ImproveBaseDeadCharacter>(ImprovePhysicalDefenseBaseDeadCharacter, &Card::m_real_physical_defense,
+                                      &Impact::m_physical_defense_value);
+  kinds.Add<ImproveBaseDeadCharacter>(ImproveMagicalDefenseBaseDeadCharacter, &Card::m_real_magic_defense,
+                                      &Impact::m_magic_defense_value);
   kinds.Add<BSMBuffKillEnemyAddExtraEnergy>(KillEnemyAddExtraEnergy);
   kinds.Add<BSMBuffKillEnemyIncreareSpeed>(KillEnemyIncreareSpeed);
   kinds.Add<BSMBuffSpecifyPosCardAliveOtherTeammateDecreaseDamage>(SpecifyPosCardAliveOtherTeammateDecreaseDamage);
