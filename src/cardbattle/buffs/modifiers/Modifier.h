@@ -36,6 +36,8 @@ class Modifier : public Buff {
 
   // -- For the actions
   void Keep(UndoableChange change) { m_changes.push_back(change); }
+  // The frames until the action itself. The product comes first here, so 3000 are 18 of them.
+  int32_t Delay() const { return LogicBattleUtil::TimeToFrame(Row(0)) / 10000; }
   using Buff::Blow;
   using Buff::Calculator;
   using Buff::CastThirdSkillLater;

@@ -98,6 +98,9 @@ void EnrichHeals(Modifier& buff, LogicCharacter* holder) {
   }
 }
 
+// Others look for the buff itself.
+void BeFound(Modifier&, LogicCharacter*) {}
+
 constexpr ModifierRow kRows[] = {
     {ReplaceBuffTarget, Holder, RetargetEffect},
     {AddSpecifySkillSpecifyBuffDuration, Holder, LengthenEffect, EndsWithCast},
@@ -141,12 +144,11 @@ constexpr ModifierRow kRows[] = {
      },
      EndsWithCast},
 
-    // Others look for these buffs.
-    {Gen2Clone, Holder, [](Modifier&, LogicCharacter*) {}},
-    {EnhanceClone, Holder, [](Modifier&, LogicCharacter*) {}, EndsWithCast},
-    {FoxfireFrozenRate, Holder, [](Modifier&, LogicCharacter*) {}, EndsWithCast},
-    {IncreaseMagicFlagDamage, Holder, [](Modifier&, LogicCharacter*) {}, EndsWithCast},
-    {ChangeSkillShow, Holder, [](Modifier&, LogicCharacter*) {}, EndsWithCast},
+    {Gen2Clone, Holder, BeFound},
+    {EnhanceClone, Holder, BeFound, EndsWithCast},
+    {FoxfireFrozenRate, Holder, BeFound, EndsWithCast},
+    {IncreaseMagicFlagDamage, Holder, BeFound, EndsWithCast},
+    {ChangeSkillShow, Holder, BeFound, EndsWithCast},
 };
 
 }  // namespace

@@ -150,8 +150,7 @@ LogicBossBomb* MakeBomb(LogicCharacter* giver) {
 void LayBomb(Modifier& buff, LogicCharacter*) {
   LogicBattleManager& battle = *buff.mLogicBattleManager;
   LogicCharacter* giver = buff.giver_card;
-  // The product comes first here, so 3000 are 18 frames.
-  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.Row(0)) / 10000;
+  const int32_t delay = buff.Delay();
   const int32_t damage = buff.Parameter(1);
   const fp radius = buff.Share(2);
 

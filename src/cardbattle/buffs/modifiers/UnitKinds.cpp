@@ -42,8 +42,7 @@ void SplitDamage(Modifier& buff, LogicCharacter*) {
 
 // A boss plays its third skill behind a shield and comes out of it changed.
 void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
-  // The product comes first here, so 3000 are 18 frames.
-  const int32_t delay = LogicBattleUtil::TimeToFrame(buff.Row(0)) / 10000;
+  const int32_t delay = buff.Delay();
   const int32_t shield = ShareOf(holder->m_card->m_real_max_hp, buff.HolderRow(1));
   const auto raise = [holder, shield] {
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = UniversalShield,
