@@ -1,6 +1,6 @@
 #include "base/math/CustomMath.h"
 #include "base/math/Vector3d.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 using Engine::Pick;
 
@@ -122,12 +122,8 @@ void Vector2d::Describe(Engine::TypeInfo<Vector2d>& type) {
 }
 
 void Vector3d::Describe(Engine::TypeInfo<Vector3d>& type) {
-  type.Constructor<int64_t, int64_t, int64_t>()
-      .Constructor<int32_t, int32_t, int32_t>()
-      .Constructor<Engine::Vector3>()
-      .Field<&Vector3d::x>("x")
-      .Field<&Vector3d::y>("y")
-      .Field<&Vector3d::z>("z");
+  type.Constructor<int64_t, int64_t, int64_t>().Constructor<int32_t, int32_t, int32_t>().Constructor<Engine::Vector3>();
+  Engine::DescribeFields<&Vector3d::x, &Vector3d::y, &Vector3d::z>(type);
   type.Method<&Vector3d::Normalize>("Normalize")
       .Method<&Vector3d::ToVector2d>("ToVector2d")
       .Method<&Vector3d::ToVector3>("ToVector3")

@@ -1,7 +1,7 @@
 #include "base/tween/MVTweenExtend.h"
 #include "base/tween/TweenCurve.h"
 #include "base/tween/cctween.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 using Engine::Pick;
 using Engine::TypeInfo;
@@ -98,18 +98,18 @@ void Tween<Family>::Describe(TypeInfo<Tween>& type) {
 }
 
 // Other folders describe methods that take these motions, so the functions have to exist beyond this file.
-#define FOR_BOTH_FAMILIES(Kind)                                                                \
+#define DESCRIBE_BOTH(Kind)                                                                    \
   template void Kind<MVTweenExtend::Family>::Describe(TypeInfo<Kind<MVTweenExtend::Family>>&); \
   template void Kind<cctween::Family>::Describe(TypeInfo<Kind<cctween::Family>>&)
-FOR_BOTH_FAMILIES(Motion);
-FOR_BOTH_FAMILIES(Sequence);
-FOR_BOTH_FAMILIES(Spawn);
-FOR_BOTH_FAMILIES(Repeat);
-FOR_BOTH_FAMILIES(Call);
-FOR_BOTH_FAMILIES(Progress);
-FOR_BOTH_FAMILIES(Move);
-FOR_BOTH_FAMILIES(Tween);
-#undef FOR_BOTH_FAMILIES
+DESCRIBE_BOTH(Motion);
+DESCRIBE_BOTH(Sequence);
+DESCRIBE_BOTH(Spawn);
+DESCRIBE_BOTH(Repeat);
+DESCRIBE_BOTH(Call);
+DESCRIBE_BOTH(Progress);
+DESCRIBE_BOTH(Move);
+DESCRIBE_BOTH(Tween);
+#undef DESCRIBE_BOTH
 
 }  // namespace TweenActions
 
@@ -128,10 +128,9 @@ void Bezier::Describe(TypeInfo<Bezier>& type) {
 }
 
 void ccBezierConfig::Describe(TypeInfo<ccBezierConfig>& type) {
-  type.Constructor<>()
-      .Field<&ccBezierConfig::endPosition>("endPosition")
-      .Field<&ccBezierConfig::controlPoint_1>("controlPoint_1")
-      .Field<&ccBezierConfig::controlPoint_2>("controlPoint_2");
+  type.Constructor<>();
+  Engine::DescribeFields<&ccBezierConfig::endPosition, &ccBezierConfig::controlPoint_1,
+                         &ccBezierConfig::controlPoint_2>(type);
 }
 
 void Rotate::Describe(TypeInfo<Rotate>& type) {
@@ -158,26 +157,18 @@ namespace MavoGame {
 
 void Bezier::Describe(TypeInfo<Bezier>& type) {
   using Engine::Vector3;
-  type.Constructor<Vector3, Vector3, Vector3, Vector3>()
-      .Field<&Bezier::p0>("p0")
-      .Field<&Bezier::p1>("p1")
-      .Field<&Bezier::p2>("p2")
-      .Field<&Bezier::p3>("p3")
-      .Method<&Bezier::GetPointAtTime>("GetPointAtTime")
+  type.Constructor<Vector3, Vector3, Vector3, Vector3>();
+  Engine::DescribeFields<&Bezier::p0, &Bezier::p1, &Bezier::p2, &Bezier::p3>(type);
+  type.Method<&Bezier::GetPointAtTime>("GetPointAtTime")
       .Method<&Bezier::CheckConstant>("CheckConstant")
       .Method<&Bezier::SetConstant>("SetConstant");
 }
 
 void TweenCurve::Describe(TypeInfo<TweenCurve>& type) {
-  type.Constructor<>()
-      .Field<&TweenCurve::m_curveTween>("m_curveTween")
-      .Field<&TweenCurve::m_bAutoDir>("m_bAutoDir")
-      .Field<&TweenCurve::from>("from")
-      .Field<&TweenCurve::front>("front")
-      .Field<&TweenCurve::back>("back")
-      .Field<&TweenCurve::to>("to")
-      .Field<&TweenCurve::duration>("duration")
-      .Method<&TweenCurve::amountPerDelta>("amountPerDelta")
+  type.Constructor<>();
+  Engine::DescribeFields<&TweenCurve::m_curveTween, &TweenCurve::m_bAutoDir, &TweenCurve::from, &TweenCurve::front,
+                         &TweenCurve::back, &TweenCurve::to, &TweenCurve::duration>(type);
+  type.Method<&TweenCurve::amountPerDelta>("amountPerDelta")
       .Method<&TweenCurve::Start>("Start")
       .Method<&TweenCurve::Play>("Play")
       .Method<&TweenCurve::OnUpdate>("OnUpdate");

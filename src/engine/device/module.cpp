@@ -7,7 +7,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Screen.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -35,10 +35,7 @@ void Log::Describe(TypeInfo<Log>& type) {
 }
 
 void Touch::Describe(TypeInfo<Touch>& type) {
-  type.Field<&Touch::id>("id")
-      .Field<&Touch::phase>("phase")
-      .Field<&Touch::position>("position")
-      .Field<&Touch::tapCount>("tapCount");
+  DescribeFields<&Touch::id, &Touch::phase, &Touch::position, &Touch::tapCount>(type);
 }
 
 void Input::Describe(TypeInfo<Input>& type) {
@@ -54,59 +51,33 @@ void Input::Describe(TypeInfo<Input>& type) {
 }
 
 void Screen::Describe(TypeInfo<Screen>& type) {
-  type.Field<&Screen::current.width>("width")
-      .Field<&Screen::current.height>("height")
-      .Field<&Screen::current.safeArea>("safeArea")
-      .Field<&Screen::current.orientation>("orientation")
-      .Field<&Screen::current.canTurnToPortrait>("canTurnToPortrait")
-      .Field<&Screen::current.canTurnToPortraitUpsideDown>("canTurnToPortraitUpsideDown")
-      .Field<&Screen::current.canTurnToLandscapeLeft>("canTurnToLandscapeLeft")
-      .Field<&Screen::current.canTurnToLandscapeRight>("canTurnToLandscapeRight")
-      .Field<&Screen::current.refreshRate>("refreshRate")
-      .Field<&Screen::current.sleepTimeout>("sleepTimeout");
+  DescribeFields<&Screen::current.width, &Screen::current.height, &Screen::current.safeArea,
+                 &Screen::current.orientation, &Screen::current.canTurnToPortrait,
+                 &Screen::current.canTurnToPortraitUpsideDown, &Screen::current.canTurnToLandscapeLeft,
+                 &Screen::current.canTurnToLandscapeRight, &Screen::current.refreshRate, &Screen::current.sleepTimeout>(
+      type);
 }
 
 void Application::Describe(TypeInfo<Application>& type) {
-  type.Field<&Application::current.version>("version")
-      .Field<&Application::current.packageId>("packageId")
-      .Field<&Application::current.engineVersion>("engineVersion")
-      .Field<&Application::current.platform>("platform")
-      .Field<&Application::current.isEditor>("isEditor")
-      .Field<&Application::current.isPlaying>("isPlaying")
-      .Field<&Application::current.dataPath>("dataPath")
-      .Field<&Application::current.streamingAssetsPath>("streamingAssetsPath")
-      .Field<&Application::current.persistentDataPath>("persistentDataPath")
-      .Field<&Application::current.systemLanguage>("systemLanguage")
-      .Field<&Application::current.reachability>("reachability")
-      .Field<&Application::current.clipboard>("clipboard")
-      .Method<&Application::Quit>("Quit")
-      .Method<&Application::OpenUrl>("OpenUrl");
+  DescribeFields<&Application::current.version, &Application::current.packageId, &Application::current.engineVersion,
+                 &Application::current.platform, &Application::current.isEditor, &Application::current.isPlaying,
+                 &Application::current.dataPath, &Application::current.streamingAssetsPath,
+                 &Application::current.persistentDataPath, &Application::current.systemLanguage,
+                 &Application::current.reachability, &Application::current.clipboard>(type);
+  type.Method<&Application::Quit>("Quit").Method<&Application::OpenUrl>("OpenUrl");
 }
 
 void Device::Describe(TypeInfo<Device>& type) {
-  type.Field<&Device::current.model>("model")
-      .Field<&Device::current.uniqueId>("uniqueId")
-      .Field<&Device::current.operatingSystem>("operatingSystem")
-      .Field<&Device::current.androidSdkLevel>("androidSdkLevel")
-      .Field<&Device::current.processor>("processor")
-      .Field<&Device::current.processorFrequency>("processorFrequency")
-      .Field<&Device::current.processorCount>("processorCount")
-      .Field<&Device::current.memorySize>("memorySize")
-      .Field<&Device::current.graphicsName>("graphicsName")
-      .Field<&Device::current.graphicsApi>("graphicsApi")
-      .Field<&Device::current.graphicsVersion>("graphicsVersion")
-      .Field<&Device::current.graphicsMemorySize>("graphicsMemorySize")
-      .Field<&Device::current.batteryLevel>("batteryLevel")
-      .Field<&Device::current.batteryStatus>("batteryStatus")
-      .Field<&Device::current.qualityLevel>("qualityLevel");
+  DescribeFields<&Device::current.model, &Device::current.uniqueId, &Device::current.operatingSystem,
+                 &Device::current.androidSdkLevel, &Device::current.processor, &Device::current.processorFrequency,
+                 &Device::current.processorCount, &Device::current.memorySize, &Device::current.graphicsName,
+                 &Device::current.graphicsApi, &Device::current.graphicsVersion, &Device::current.graphicsMemorySize,
+                 &Device::current.batteryLevel, &Device::current.batteryStatus, &Device::current.qualityLevel>(type);
 }
 
 void MemoryUse::Describe(TypeInfo<MemoryUse>& type) {
-  type.Field<&MemoryUse::heapUsed>("heapUsed")
-      .Field<&MemoryUse::heapSize>("heapSize")
-      .Field<&MemoryUse::allocated>("allocated")
-      .Field<&MemoryUse::reserved>("reserved")
-      .Method<&MemoryUse::Read>("Read");
+  DescribeFields<&MemoryUse::heapUsed, &MemoryUse::heapSize, &MemoryUse::allocated, &MemoryUse::reserved>(type);
+  type.Method<&MemoryUse::Read>("Read");
 }
 
 void Preferences::Describe(TypeInfo<Preferences>& type) {

@@ -3,7 +3,7 @@
 #include "engine/motion/Rays.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 
 namespace Engine {
 
@@ -47,16 +47,12 @@ void Sequence::Describe(TypeInfo<Sequence>& type) {
 }
 
 void Path::Describe(TypeInfo<Path>& type) {
-  type.Field<&Path::points>("points").Field<&Path::type>("type").Field<&Path::resolution>("resolution");
+  DescribeFields<&Path::points, &Path::type, &Path::resolution>(type);
 }
 
 void Shake::Describe(TypeInfo<Shake>& type) {
-  type.Field<&Shake::strength>("strength")
-      .Field<&Shake::vibrato>("vibrato")
-      .Field<&Shake::randomness>("randomness")
-      .Field<&Shake::snapping>("snapping")
-      .Field<&Shake::fadingOut>("fadingOut")
-      .Field<&Shake::seed>("seed");
+  DescribeFields<&Shake::strength, &Shake::vibrato, &Shake::randomness, &Shake::snapping, &Shake::fadingOut,
+                 &Shake::seed>(type);
 }
 
 void Tweens::Describe(TypeInfo<Tweens>& type) {
@@ -100,11 +96,7 @@ void Tweens::Describe(TypeInfo<Tweens>& type) {
 }
 
 void RayHit::Describe(TypeInfo<RayHit>& type) {
-  type.Field<&RayHit::node>("node")
-      .Field<&RayHit::collider>("collider")
-      .Field<&RayHit::point>("point")
-      .Field<&RayHit::normal>("normal")
-      .Field<&RayHit::distance>("distance");
+  DescribeFields<&RayHit::node, &RayHit::collider, &RayHit::point, &RayHit::normal, &RayHit::distance>(type);
 }
 
 void Rays::Describe(TypeInfo<Rays>& type) {

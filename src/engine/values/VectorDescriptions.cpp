@@ -1,4 +1,4 @@
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Fields.h"
 #include "engine/values/Vectors.h"
 
 // The vectors as scripts see them. Methods named like Lua's metamethods are operators.
@@ -43,11 +43,8 @@ void Describe(TypeInfo<Vector2>& type) {
 }
 
 void Describe(TypeInfo<Vector3>& type) {
-  type.Maker<[](float x, float y, float z) { return Vector3(x, y, z); }>()
-      .Defaults(0, 0, 0)
-      .Field<&Vector3::x>("x")
-      .Field<&Vector3::y>("y")
-      .Field<&Vector3::z>("z");
+  type.Maker<[](float x, float y, float z) { return Vector3(x, y, z); }>().Defaults(0, 0, 0);
+  DescribeFields<&Vector3::x, &Vector3::y, &Vector3::z>(type);
   DescribeArithmetic(type);
   DescribeLength(type);
   type.Method<&Vector3::Cross>("Cross")
@@ -63,27 +60,15 @@ void Describe(TypeInfo<Vector3>& type) {
 }
 
 void Describe(TypeInfo<Vector4>& type) {
-  type.Maker<[](float x, float y, float z, float w) {
-        return Vector4{x, y, z, w};
-      }>()
-      .Defaults(0, 0, 0, 0)
-      .Field<&Vector4::x>("x")
-      .Field<&Vector4::y>("y")
-      .Field<&Vector4::z>("z")
-      .Field<&Vector4::w>("w");
+  type.Maker<[](float x, float y, float z, float w) { return Vector4{x, y, z, w}; }>().Defaults(0, 0, 0, 0);
+  DescribeFields<&Vector4::x, &Vector4::y, &Vector4::z, &Vector4::w>(type);
   DescribeArithmetic(type);
 }
 
 void Describe(TypeInfo<Quaternion>& type) {
-  type.Maker<[](float x, float y, float z, float w) {
-        return Quaternion{x, y, z, w};
-      }>()
-      .Defaults(0, 0, 0, 1)
-      .Field<&Quaternion::x>("x")
-      .Field<&Quaternion::y>("y")
-      .Field<&Quaternion::z>("z")
-      .Field<&Quaternion::w>("w")
-      .Property<&Quaternion::Euler>("euler")
+  type.Maker<[](float x, float y, float z, float w) { return Quaternion{x, y, z, w}; }>().Defaults(0, 0, 0, 1);
+  DescribeFields<&Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w>(type);
+  type.Property<&Quaternion::Euler>("euler")
       .Property<&Quaternion::Normalized>("normalized")
       .Method<[](const Quaternion& a, const Quaternion& b) { return a * b; }>("__mul")
       .Method<[](const Quaternion& turn, Vector3 point) { return turn * point; }>("__mul")
@@ -104,12 +89,8 @@ void Describe(TypeInfo<Quaternion>& type) {
 }
 
 void Describe(TypeInfo<Colour>& type) {
-  type.Maker<[](float r, float g, float b, float a) { return Colour(r, g, b, a); }>()
-      .Defaults(1)
-      .Field<&Colour::r>("r")
-      .Field<&Colour::g>("g")
-      .Field<&Colour::b>("b")
-      .Field<&Colour::a>("a");
+  type.Maker<[](float r, float g, float b, float a) { return Colour(r, g, b, a); }>().Defaults(1);
+  DescribeFields<&Colour::r, &Colour::g, &Colour::b, &Colour::a>(type);
   DescribeArithmetic(type);
   type.Method<[](const Colour& a, const Colour& b) { return a * b; }>("__mul")
       .Method<&Colour::Lerp>("Lerp")

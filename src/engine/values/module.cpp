@@ -2,9 +2,9 @@
 
 #include "engine/values/Curve.h"
 #include "engine/values/DateTime.h"
+#include "engine/values/Fields.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TextBuilder.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 
@@ -18,23 +18,13 @@ void Describe(TypeInfo<ClassInfo>& type) {
 }
 
 void Describe(TypeInfo<Colour32>& type) {
-  type.Constructor<uint8_t, uint8_t, uint8_t, uint8_t>()
-      .Defaults(255)
-      .Constructor<const Colour&>()
-      .Field<&Colour32::r>("r")
-      .Field<&Colour32::g>("g")
-      .Field<&Colour32::b>("b")
-      .Field<&Colour32::a>("a");
+  type.Constructor<uint8_t, uint8_t, uint8_t, uint8_t>().Defaults(255).Constructor<const Colour&>();
+  DescribeFields<&Colour32::r, &Colour32::g, &Colour32::b, &Colour32::a>(type);
 }
 
 void Describe(TypeInfo<Rectangle>& type) {
-  type.Maker<[](float x, float y, float width, float height) {
-        return Rectangle{x, y, width, height};
-      }>()
-      .Field<&Rectangle::x>("x")
-      .Field<&Rectangle::y>("y")
-      .Field<&Rectangle::width>("width")
-      .Field<&Rectangle::height>("height");
+  type.Maker<[](float x, float y, float width, float height) { return Rectangle{x, y, width, height}; }>();
+  DescribeFields<&Rectangle::x, &Rectangle::y, &Rectangle::width, &Rectangle::height>(type);
   type.Property<&Rectangle::Min>("min")
       .Property<&Rectangle::Max>("max")
       .Property<&Rectangle::Size>("size")
@@ -95,11 +85,8 @@ void CurveKey::Describe(TypeInfo<CurveKey>& type) {
   type.Maker<[](float time, float value, float inTangent, float outTangent) {
         return CurveKey{time, value, inTangent, outTangent};
       }>()
-      .Defaults(0, 0)
-      .Field<&CurveKey::time>("time")
-      .Field<&CurveKey::value>("value")
-      .Field<&CurveKey::inTangent>("inTangent")
-      .Field<&CurveKey::outTangent>("outTangent");
+      .Defaults(0, 0);
+  DescribeFields<&CurveKey::time, &CurveKey::value, &CurveKey::inTangent, &CurveKey::outTangent>(type);
 }
 
 void Curve::Describe(TypeInfo<Curve>& type) {
