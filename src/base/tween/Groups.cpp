@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/tween/MVTweenExtend.h"
-#include "base/tween/cctween.h"
+#include "base/tween/Families.h"
 #include "engine/values/Error.h"
 
 namespace TweenActions {
@@ -105,13 +104,9 @@ void Repeat<Family>::Update(float dt) {
   }
 }
 
-template class GroupMotion<MVTweenExtend::Family>;
-template class GroupMotion<cctween::Family>;
-template class Sequence<MVTweenExtend::Family>;
-template class Sequence<cctween::Family>;
-template class Spawn<MVTweenExtend::Family>;
-template class Spawn<cctween::Family>;
-template class Repeat<MVTweenExtend::Family>;
-template class Repeat<cctween::Family>;
+FOR_BOTH_FAMILIES(GroupMotion);
+FOR_BOTH_FAMILIES(Sequence);
+FOR_BOTH_FAMILIES(Spawn);
+FOR_BOTH_FAMILIES(Repeat);
 
 }  // namespace TweenActions

@@ -1,8 +1,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "base/tween/MVTweenExtend.h"
-#include "base/tween/cctween.h"
+#include "base/tween/Families.h"
 
 namespace TweenActions {
 
@@ -26,7 +25,6 @@ void TimedMotion<Family>::Update(float dt) {
   Show();
 }
 
-template class TimedMotion<MVTweenExtend::Family>;
-template class TimedMotion<cctween::Family>;
+FOR_BOTH_FAMILIES(TimedMotion);
 
 }  // namespace TweenActions

@@ -1,7 +1,6 @@
 #include "base/tween/Steps.h"
 
-#include "base/tween/MVTweenExtend.h"
-#include "base/tween/cctween.h"
+#include "base/tween/Families.h"
 #include "engine/scene/NodeRectangle.h"
 
 namespace TweenActions {
@@ -99,11 +98,8 @@ void Move<Family>::Show() {
   if (this->m_target) WritePosition(*this->m_target, m_posType, m_startPos + Offset());
 }
 
-template class Call<MVTweenExtend::Family>;
-template class Call<cctween::Family>;
-template class Progress<MVTweenExtend::Family>;
-template class Progress<cctween::Family>;
-template class Move<MVTweenExtend::Family>;
-template class Move<cctween::Family>;
+FOR_BOTH_FAMILIES(Call);
+FOR_BOTH_FAMILIES(Progress);
+FOR_BOTH_FAMILIES(Move);
 
 }  // namespace TweenActions

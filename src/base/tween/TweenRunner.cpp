@@ -1,7 +1,6 @@
 #include "base/tween/TweenRunner.h"
 
-#include "base/tween/MVTweenExtend.h"
-#include "base/tween/cctween.h"
+#include "base/tween/Families.h"
 #include "engine/device/Clock.h"
 
 namespace TweenActions {
@@ -46,7 +45,6 @@ void Tween<Family>::Forget() {
   if (const MotionPtr<Family> action = std::exchange(m_currentAction, nullptr)) action->Stop();
 }
 
-template class Tween<MVTweenExtend::Family>;
-template class Tween<cctween::Family>;
+FOR_BOTH_FAMILIES(Tween);
 
 }  // namespace TweenActions
