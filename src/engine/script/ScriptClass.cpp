@@ -92,8 +92,8 @@ void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Plac
 }
 
 bool IsVector(const ClassInfo& info) {
-  return &info == &ClassOf<Vector2>() || &info == &ClassOf<Vector3>() || &info == &ClassOf<Vector4>() ||
-         &info == &ClassOf<Quaternion>() || &info == &ClassOf<Colour>();
+  const Type::Kind kind = KindOf(info);
+  return kind >= Type::Kind::Vector2 && kind <= Type::Kind::Colour;
 }
 
 // All index functions get (object, key) and have the table of members as their first upvalue. Reading that table replaces

@@ -2,8 +2,6 @@
 
 #include <lauxlib.h>
 
-#include <algorithm>
-
 #include "engine/script/Collections.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -58,22 +56,27 @@ GivenArgument LookAtObject(const Handle& handle) {
     given.kind = Type::Kind::Enumeration;
     given.enumInfo = static_cast<const EnumMember*>(handle.place.address)->enumeration;
   } else {
-    given.kind = Type::Kind::Record;
-    for (const auto& [special, kind] : std::initializer_list<std::pair<const ClassInfo*, Type::Kind>>{
-             {&ClassOf<Vector2>(), Type::Kind::Vector2},
-             {&ClassOf<Vector3>(), Type::Kind::Vector3},
-             {&ClassOf<Vector4>(), Type::Kind::Vector4},
-             {&ClassOf<Quaternion>(), Type::Kind::Quaternion},
-             {&ClassOf<Colour>(), Type::Kind::Colour},
-             {&ClassOf<ListView>(), Type::Kind::List},
-             {&ClassOf<DictionaryView>(), Type::Kind::Dictionary}}) {
-      if (special == &info) given.kind = kind;
-    }
+    given.kind = KindOf(info);
   }
   return given;
 }
 
 }  // namespace
+
+Type::Kind KindOf(const ClassInfo& info) {
+  static const std::pair<const ClassInfo*, Type::Kind> special[] = {
+      {&ClassOf<Vector2>(), Type::Kind::Vector2},
+      {&ClassOf<Vector3>(), Type::Kind::Vector3},
+      {&ClassOf<Vector4>(), Type::Kind::Vector4},
+      {&ClassOf<Quaternion>(), Type::Kind::Quaternion},
+      {&ClassOf<Colour>(), Type::Kind::Colour},
+      {&ClassOf<ListView>(), Type::Kind::List},
+      {&ClassOf<DictionaryView>(), Type::Kind::Dictionary}};
+  for (const auto& [known, kind] : special) {
+    if (known == &info) return kind;
+  }
+  return Type::Kind::Record;
+}
 
 void PushText(lua_State* lua, std::string_view text) {
   lua_pushlstring(lua, text.data(), text.size());

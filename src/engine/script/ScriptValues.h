@@ -28,5 +28,7 @@ void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);
 void PutBack(lua_State* lua, int index, const Type& type, const void* place);
 
 GivenArgument LookAt(lua_State* lua, int index);
+// What objects of a class are beyond C++: Record, but for vectors, colours, and the views of lists and dictionaries.
+Type::Kind KindOf(const ClassInfo& info);
 
 }  // namespace Engine
