@@ -9,6 +9,7 @@
 #include "engine/values/Error.h"
 #include "engine/values/HtmlColour.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/RecordFormat.h"
 #include "engine/values/Text.h"
 
 namespace Engine {
@@ -16,18 +17,7 @@ namespace {
 
 // How many floats lie one after the other in a vector or colour; 0 for other kinds.
 size_t PartsOf(const Type& type) {
-  switch (type.kind) {
-    case Type::Kind::Vector2:
-      return 2;
-    case Type::Kind::Vector3:
-      return 3;
-    case Type::Kind::Vector4:
-    case Type::Kind::Quaternion:
-    case Type::Kind::Colour:
-      return 4;
-    default:
-      return 0;
-  }
+  return RecordFormat::PartsOf(type.kind).size();
 }
 
 std::string WriteParts(const void* place, size_t count) {

@@ -9,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/Curve.h"
+#include "engine/values/Text.h"
 
 namespace Engine {
 namespace {
@@ -58,10 +59,8 @@ constexpr int kLastNumber = Ease::Linear + kForms * static_cast<int>(kFamilies.s
 constexpr size_t kShortestWord = 4;
 
 int32_t NumberOf(std::string_view name) {
-  std::string word;
-  for (const char c : name) {
-    if (c != '_' && c != '-') word += static_cast<char>(c >= 'A' && c <= 'Z' ? c + 32 : c);
-  }
+  std::string word = ToLower(name);
+  std::erase_if(word, [](char c) { return c == '_' || c == '-'; });
   if (word == "linear") return Ease::Linear;
   constexpr std::string_view kFormNames[kForms] = {"inout", "out", "in"};
   constexpr int kFormNumbers[kForms] = {2, 1, 0};

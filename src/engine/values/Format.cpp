@@ -102,27 +102,29 @@ Places ReadPlaces(std::string_view form) {
   return places;
 }
 
+constexpr size_t kMostDigits = 99;
+
 std::string Hexadecimal(const Value& value, const char* form, size_t digits) {
   // A negative number shows the bits of its own width.
   const int64_t wide = *value.AsInt64();
   const uint64_t bits = value.Is<int64_t>() ? wide : static_cast<uint32_t>(wide);
-  char buffer[20];
-  std::snprintf(buffer, sizeof buffer, form, static_cast<unsigned long long>(bits));
-  const std::string text = buffer;
-  return text.size() < digits ? std::string(digits - text.size(), '0') + text : text;
+  char buffer[kMostDigits + 1];
+  std::snprintf(buffer, sizeof buffer, form, static_cast<int>(digits), static_cast<unsigned long long>(bits));
+  return buffer;
 }
 
 bool IsLetter(char c) {
   return (c | 0x20) >= 'a' && (c | 0x20) <= 'z';
 }
 
-// A letter and a number of digits, 99 at most.
+// A letter and a number of digits.
 std::string WithLetter(const Value& value, std::string_view form) {
   const std::string_view size = form.substr(1);
   size_t digits = 0;
   const auto [end, error] = std::from_chars(size.data(), size.data() + size.size(), digits);
   const bool hasSize = !size.empty();
-  if (hasSize && (error != std::errc() || end != size.data() + size.size() || digits > 99)) ThrowUnknownForm(form);
+  const bool isGood = error == std::errc() && end == size.data() + size.size() && digits <= kMostDigits;
+  if (hasSize && !isGood) ThrowUnknownForm(form);
   const std::optional<int64_t> integer = value.AsInt64();
   const size_t decimals = hasSize ? digits : 2;
   switch (form[0] | 0x20) {
@@ -130,7 +132,7 @@ std::string WithLetter(const Value& value, std::string_view form) {
       if (integer) return WithPlaces(ToText(*integer), {.leastWhole = std::max<size_t>(digits, 1)});
       break;
     case 'x':
-      if (integer) return Hexadecimal(value, form[0] == 'X' ? "%llX" : "%llx", digits);
+      if (integer) return Hexadecimal(value, form[0] == 'X' ? "%0*llX" : "%0*llx", digits);
       break;
     case 'f':
       return WithPlaces(value.Text(), {1, decimals, decimals, false});
