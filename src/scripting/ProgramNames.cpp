@@ -76,8 +76,7 @@ void DoFile(std::string name) {
   const std::string module = name;
   const auto source = LuaResourceLoader::Instance().ReadFile(name);
   if (!source) throw Engine::ArgumentError("There is no module " + module);
-  const std::string_view text(reinterpret_cast<const char*>(source->data()), source->size());
-  scripts->Load(Engine::WithoutByteOrderMark(text), name)();
+  scripts->Load(Engine::WithoutByteOrderMark(Engine::TextOf(*source)), name)();
 }
 
 template <void (ScriptState::*Set)(int32_t)>

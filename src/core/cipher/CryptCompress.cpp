@@ -10,6 +10,9 @@
 #include "engine/device/Log.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
+
+using Engine::BytesOf;
 
 namespace {
 
@@ -22,10 +25,6 @@ const CryptCompressRC4& Cipher() {
     return keyed;
   }();
   return cipher;
-}
-
-std::span<const uint8_t> BytesOf(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
 std::string_view WithoutSpaceAtEnd(std::string_view text) {
@@ -72,8 +71,7 @@ int32_t CryptCompress::DecryptContent(std::string_view text, std::string& output
 
 int32_t CryptCompress::DecryptContent(std::span<const uint8_t> text, Output& output) {
   if (text.empty()) return 0;
-  return CryptCompressFileTool::GetDecompressByte(Decipher({reinterpret_cast<const char*>(text.data()), text.size()}),
-                                                  output);
+  return CryptCompressFileTool::GetDecompressByte(Decipher(Engine::TextOf(text)), output);
 }
 
 int32_t CryptCompress::EncryptUrl(std::string_view url, std::string& output) {
@@ -91,7 +89,7 @@ int32_t CryptCompress::DecryptUrl(std::string_view text, std::string& output) {
   output.clear();
   if (text.empty()) return 0;
   const std::vector<uint8_t> bytes = Decipher(text);
-  const std::string_view url(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  const std::string_view url = Engine::TextOf(bytes);
   output = Engine::RepairText(url.substr(0, url.find(kSignature)));
   return Engine::UnitCount(output);
 }

@@ -8,16 +8,11 @@
 #include <vector>
 
 #include "base/containers/Stream.h"
+#include "base/containers/StringHelper.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
 
 namespace {
-
-std::string Digits(md5_ctx& context) {
-  uint8_t digest[MD5_DIGEST_SIZE];
-  md5_digest(&context, sizeof digest, digest);
-  return Engine::ToHexadecimal(digest);
-}
 
 // Piece by piece: packages are larger than what a phone has to spare. `read` fills a buffer and tells how far.
 template <class Read>
@@ -26,7 +21,9 @@ std::string DigestOf(const Read& read) {
   md5_init(&context);
   std::vector<uint8_t> piece(1 << 16);
   while (const size_t size = read(piece)) md5_update(&context, size, piece.data());
-  return Digits(context);
+  uint8_t digest[MD5_DIGEST_SIZE];
+  md5_digest(&context, sizeof digest, digest);
+  return Engine::ToHexadecimal(digest);
 }
 
 [[noreturn]] void Fail(const std::string& reason) {
@@ -36,14 +33,11 @@ std::string DigestOf(const Read& read) {
 }  // namespace
 
 std::string GetMd5(std::span<const uint8_t> bytes) {
-  md5_ctx context;
-  md5_init(&context);
-  md5_update(&context, bytes.size(), bytes.data());
-  return Digits(context);
+  return Engine::ToHexadecimal(MavoGame::StringHelper::GetMD5(bytes));
 }
 
 std::string GetMd5(std::string_view text) {
-  return GetMd5({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+  return GetMd5(Engine::BytesOf(text));
 }
 
 std::string GetFileMd5(const std::string& path) {

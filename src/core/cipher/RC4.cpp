@@ -3,6 +3,9 @@
 #include <utility>
 
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
+
+using Engine::BytesOf;
 
 namespace {
 
@@ -18,10 +21,6 @@ Order MakeOrder(std::span<const uint8_t> key) {
     std::swap(order[place], order[other]);
   }
   return order;
-}
-
-std::span<const uint8_t> BytesOf(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
 // The published step adds what lies at the place that was reached; the variant looks where it jumped to last.

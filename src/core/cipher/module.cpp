@@ -1,6 +1,7 @@
 #include "core/module.h"
 
 #include "core/cipher/Coder.h"
+#include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 
 namespace {
@@ -10,7 +11,7 @@ using Read = bool (*)(std::span<const uint8_t>, Coder::Output&);
 using ReadFile = bool (*)(const std::string&, Coder::Output&);
 bool ReadEither(std::string_view mark, Read read, ReadFile readFile, const std::string& given, Coder::Output& output) {
   if (!given.starts_with(mark)) return readFile(given, output);
-  return read({reinterpret_cast<const uint8_t*>(given.data()), given.size()}, output);
+  return read(Engine::BytesOf(given), output);
 }
 
 bool GzipRead(const std::string& given, Coder::Output& output) {

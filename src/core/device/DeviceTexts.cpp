@@ -1,6 +1,5 @@
 #include "core/device/DeviceTexts.h"
 
-#include <charconv>
 #include <optional>
 
 #include "core/bus/FreshState.h"
@@ -161,16 +160,5 @@ std::string EscapeUrl(std::string_view value) {
 }
 
 std::string UnescapeUrl(std::string_view text) {
-  std::string plain;
-  for (size_t at = 0; at < text.size(); ++at) {
-    uint8_t byte = 0;
-    const char* digits = text.data() + at + 1;
-    if (text[at] == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
-      plain += static_cast<char>(byte);
-      at += 2;
-    } else {
-      plain += text[at];
-    }
-  }
-  return Engine::RepairText(plain);
+  return Engine::RepairText(Engine::DecodeAddress(text));
 }

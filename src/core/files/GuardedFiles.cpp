@@ -10,6 +10,7 @@
 #include "engine/device/Work.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
 
 using Engine::Files;
 
@@ -32,11 +33,6 @@ int32_t Fail(const std::exception& error) {
 
 bool IsPackaged(std::string_view path) {
   return path.starts_with("jar:file://");
-}
-
-std::string TextOf(const GuardedFiles::Bytes& bytes) {
-  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  return std::string(Engine::WithoutByteOrderMark(text));
 }
 
 // Only requests reach into the archive.
@@ -140,7 +136,8 @@ std::optional<GuardedFiles::Bytes> GuardedFiles::LoadObject(const std::string& p
 
 int32_t GuardedFiles::LoadPackagedText(const std::string& path, std::string& text) {
   text.clear();
-  if (IsPackaged(path)) return FileAction([&] { text = TextOf(ReadPackaged(path)); });
+  if (IsPackaged(path))
+    return FileAction([&] { text = Engine::WithoutByteOrderMark(Engine::TextOf(ReadPackaged(path))); });
   return Files::Exists(path) ? LoadText(path, text) : 0;
 }
 

@@ -5,6 +5,7 @@
 #include "core/cipher/TextFileCipher.h"
 #include "engine/device/Files.h"
 #include "engine/values/Characters.h"
+#include "engine/values/Text.h"
 
 bool MVFileUtil::ExistDirectory(const std::string& path) {
   return Engine::Files::FolderExists(path);
@@ -16,9 +17,7 @@ bool MVFileUtil::ExistFile(const std::string& path) {
 
 int32_t MVFileUtil::SaveEncryptString(std::string_view text, const std::string& path) {
   std::string enciphered;
-  const int32_t status = FileAction([&] {
-    enciphered = Encrypt({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
-  });
+  const int32_t status = FileAction([&] { enciphered = Encrypt(Engine::BytesOf(text)); });
   return status == 0 ? SaveString(path, enciphered) : status;
 }
 
@@ -27,10 +26,7 @@ int32_t MVFileUtil::LoadEncryptString(const std::string& path, std::string& text
   text.clear();
   const int32_t status = LoadString(path, enciphered);
   if (enciphered.empty()) return status;
-  return FileAction([&] {
-    const Bytes bytes = Decrypt(enciphered);
-    text = Engine::RepairText({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-  });
+  return FileAction([&] { text = Engine::RepairText(Engine::TextOf(Decrypt(enciphered))); });
 }
 
 std::string MVFileUtil::Encrypt(std::span<const uint8_t> bytes) {

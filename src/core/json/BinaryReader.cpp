@@ -5,6 +5,7 @@
 #include "core/json/Parser.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
 
 static_assert(std::endian::native == std::endian::little, "numbers are read as they lie in the bytes");
 
@@ -102,8 +103,7 @@ class BinaryReader {
 
   std::string TakeText() {
     const auto length = Take<uint32_t>();
-    const std::span<const uint8_t> bytes = TakeBytes(length);
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    return std::string(Engine::TextOf(TakeBytes(length)));
   }
 
   template <class T>

@@ -5,6 +5,7 @@
 #include "engine/device/Log.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
 
 using TinyJSON::Node;
 using TinyJSON::Parser;
@@ -49,7 +50,7 @@ JSONObject::JSONObject(const char* text) {
 JSONObject::JSONObject(std::span<const uint8_t> json, bool isBinary) {
   if (json.empty()) return;
   if (!isBinary) {
-    std::optional<Node> root = Parser::Load({reinterpret_cast<const char*>(json.data()), json.size()});
+    std::optional<Node> root = Parser::Load(Engine::TextOf(json));
     if (root) {
       m_node = std::move(*root);
     } else {

@@ -41,8 +41,7 @@ Kind Global(const Engine::ScriptState* scripts, std::string_view name) {
 std::optional<std::string> LoadModule(std::string& name) {
   const LuaResourceLoader::Bytes source = LuaResourceLoader::Instance().ReadFile(name);
   if (!source) return {};
-  const std::string_view text(reinterpret_cast<const char*>(source->data()), source->size());
-  return std::string(Engine::WithoutByteOrderMark(text));
+  return std::string(Engine::WithoutByteOrderMark(Engine::TextOf(*source)));
 }
 
 void Require(Engine::ScriptState& scripts, std::string_view module) {

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "engine/device/WebTransfer.h"
+#include "engine/values/Text.h"
 
 namespace Engine {
 namespace {
@@ -14,21 +15,6 @@ namespace {
 constexpr std::string_view kFile = "file://";
 constexpr std::string_view kArchive = "jar:file://";
 constexpr int32_t kSuccess = 200;
-
-// "%20" is a space. Whatever is no such code stays.
-std::string Decode(std::string_view text) {
-  const auto digit = [](char c) {
-    const size_t value = std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(c)));
-    return value == std::string_view::npos ? -1 : static_cast<int>(value);
-  };
-  std::string decoded;
-  for (size_t i = 0; i < text.size(); ++i) {
-    const bool isCode = text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0;
-    decoded += isCode ? static_cast<char>(digit(text[i + 1]) * 16 + digit(text[i + 2])) : text[i];
-    if (isCode) i += 2;
-  }
-  return decoded;
-}
 
 // Hands on what `read` puts into the buffer, until it puts nothing. False when it reports an error by -1.
 template <class Read>
@@ -85,7 +71,7 @@ void ServeEntry(WebTransfer& transfer, const std::string& archivePath, const std
   zip_t* archive = last.Open(archivePath);
   if (!archive) return transfer.Fail("The archive cannot be read");
   zip_int64_t index = zip_name_locate(archive, name.c_str(), 0);
-  if (index < 0) index = zip_name_locate(archive, Decode(name).c_str(), 0);
+  if (index < 0) index = zip_name_locate(archive, DecodeAddress(name).c_str(), 0);
   if (index < 0) return transfer.Fail("The archive has no such entry");
 
   zip_stat_t status;
@@ -108,7 +94,7 @@ void ServeFile(WebTransfer& transfer) {
     // Asset names hold "%" as it is, so the path counts as written; other writers encode it.
     const std::string path = address.substr(kFile.size());
     std::error_code none;
-    return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : Decode(path));
+    return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : DecodeAddress(path));
   }
   const size_t separator = address.find("!/");
   if (separator == address.npos) return transfer.Fail("The address names no entry");

@@ -71,6 +71,21 @@ std::string ToHexadecimal(std::span<const uint8_t> bytes) {
   return digits;
 }
 
+std::string DecodeAddress(std::string_view text) {
+  std::string decoded;
+  for (size_t at = 0; at < text.size(); ++at) {
+    uint8_t byte = 0;
+    const char* digits = text.data() + at + 1;
+    if (text[at] == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+      decoded += static_cast<char>(byte);
+      at += 2;
+    } else {
+      decoded += text[at];
+    }
+  }
+  return decoded;
+}
+
 std::string FillPlaces(std::string_view label, std::span<const std::string> values) {
   constexpr std::string_view kMark = "STRING";
   std::string filled;

@@ -25,6 +25,16 @@ std::string Join(std::span<const std::string> pieces, std::string_view separator
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
 // Two small digits for each byte.
 std::string ToHexadecimal(std::span<const uint8_t> bytes);
+// "a%20b" is "a b". Whatever is no such code stays.
+std::string DecodeAddress(std::string_view text);
+
+// The same memory, seen the other way.
+inline std::span<const uint8_t> BytesOf(std::string_view text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+inline std::string_view TextOf(std::span<const uint8_t> bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 // Puts the values in the places STRING0, STRING1 ... of a label. A place without a value stays as it is, and so does
 // what the values themselves contain.
