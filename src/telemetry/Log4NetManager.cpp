@@ -71,11 +71,6 @@ void Hear(const Engine::LogLine& line) {
   }
 }
 
-std::string TextOf(const JSONObject& object, const char* name) {
-  const JSONObject field = object.GetField(name);
-  return field.IsString() ? field.str() : std::string();
-}
-
 // Half a minute must lie between two reports of one part of the game.
 bool IsDue(Reports& reports, const std::string& part) {
   if (Engine::IsMainThread()) NoteTime();
@@ -185,11 +180,11 @@ void Log4NetManager::UpdateConf() {
   const JSONObject entries = file.GetField("log4net_config");
   for (int32_t i = 0; entries.IsArray() && i < entries.list_count(); ++i) {
     const JSONObject entry = entries.GetListAt(i);
-    const std::string word = TextOf(entry, "key_word");
+    const std::string word = entry.GetField("key_word").TextOr("");
     const JSONObject isReported = entry.GetField("report");
     if (word.empty()) continue;
-    keywords->push_back({Engine::ToLower(word), isReported.IsBool() && isReported.AsBool(), TextOf(entry, "sdk_name"),
-                         TextOf(entry, "sdk_process")});
+    keywords->push_back({Engine::ToLower(word), isReported.IsBool() && isReported.AsBool(),
+                         entry.GetField("sdk_name").TextOr(""), entry.GetField("sdk_process").TextOr("")});
   }
   std::lock_guard lock(GetReports().mutex);
   GetReports().keywords = std::move(keywords);

@@ -12,6 +12,5 @@ void AccountLoginModel::Init() {
 std::string AccountLoginModel::ParseAccountRid() {
   const auto data = ServerState::Current().TakeTable("account_login");
   if (!data) return "";
-  const JSONObject rid = JSONObject(*data, false).GetField("rid");
-  return rid.IsString() ? rid.str() : "";
+  return JSONObject(*data, false).GetField("rid").TextOr("");
 }

@@ -32,8 +32,7 @@ const T& Cached(std::optional<T>& place, const Read& read) {
 }
 
 std::string TextMember(ConfigType type, std::string_view name) {
-  const JSONObject member = ConfigUtil::GetField(type).GetField(name);
-  return member.IsString() ? member.str() : "";
+  return ConfigUtil::GetField(type).GetField(name).TextOr("");
 }
 
 int64_t NumberMember(ConfigType type, std::string_view name) {

@@ -48,8 +48,7 @@ const JSONObject& Read(JSONObject& document, std::string_view resource) {
 // The text in the language that is set. Such documents hold, for each language, objects by the number of the text.
 std::string LabelOf(const JSONObject& document, int32_t id, const char* missing) {
   const JSONObject texts = document.GetField("data").GetListAt(ConfigUtil::GetIntField(ConfigType::LanguageId));
-  const JSONObject info = texts.GetField(Engine::ToText(id)).GetField("info");
-  return info.IsString() ? info.str() : missing;
+  return texts.GetField(Engine::ToText(id)).GetField("info").TextOr(missing);
 }
 
 }  // namespace

@@ -65,7 +65,9 @@ class JSONObject {
   bool IsArray() const { return m_node.IsArray(); }
   bool IsTable() const { return m_node.IsTable(); }
 
-  // Readers throw InvalidCast for a value that is no such thing; none of them has a fallback.
+  // The text, or another one for everything that is none.
+  std::string TextOr(const char* other) const { return IsString() ? str() : other; }
+  // The other readers throw InvalidCast for a value that is no such thing.
   std::string str() const { return m_node.AsString(); }
   double n() const { return m_node.AsNumber(); }
   int32_t n1() const { return m_node.AsInt(); }

@@ -158,8 +158,7 @@ float ConfigUtil::GetFloatField(ConfigType type) {
 }
 
 std::string ConfigUtil::GetStringField(ConfigType type) {
-  const JSONObject field = GetField(type);
-  return field.IsString() ? field.str() : "";
+  return GetField(type).TextOr("");
 }
 
 bool ConfigUtil::GetBoolField(ConfigType type) {

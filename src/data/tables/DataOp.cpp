@@ -33,10 +33,6 @@ JSONObject ReadOnce(JSONObject Documents::*document, std::string_view table) {
   return kept;
 }
 
-std::string TextOf(const JSONObject& json) {
-  return json.IsString() ? json.str() : "";
-}
-
 }  // namespace
 
 JSONObject DataOp::GetOpClientConfJson() {
@@ -77,7 +73,7 @@ std::string DataOp::GetIdfaUiSetting() {
     const bool isRecent = ExportFunction::GetOSVersion() >= 14.5f;
     name = isRecent ? "ui_setting_ios_high_proportion" : "ui_setting_ios_low_proportion";
   }
-  return TextOf(GetOpClientExtraInfo().GetField("ui_setting_conf").GetField(name));
+  return GetOpClientExtraInfo().GetField("ui_setting_conf").GetField(name).TextOr("");
 }
 
 std::string DataOp::GetUiShowBySetting(std::string_view uiSettingStr, bool& popUiWindow, bool& popSdkWindow) {
@@ -118,7 +114,7 @@ JSONObject DataOp::GetUserPrivacyJson() {
 }
 
 std::string DataOp::GetUserPrivacyValueByKey(std::string_view key) {
-  return TextOf(GetUserPrivacyJson().GetField(key));
+  return GetUserPrivacyJson().GetField(key).TextOr("");
 }
 
 JSONObject DataOp::GetMaintainDict() {
