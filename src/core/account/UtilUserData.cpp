@@ -13,9 +13,11 @@ void UtilUserData::Init() {
 
 int32_t UtilUserData::GetUserId() {
   if (m_uid == 0) return ConfigUtil::GetIntField(ConfigType::LastUid);
+  return PlayerBehind(m_uid, ServerState::Current().LoginOver());
+}
+
+int32_t UtilUserData::PlayerBehind(int32_t user, bool isLoginOver) {
   const bool isDevelopment = !Const::IS_RELEASE || Engine::Application::current.isEditor;
-  if (isDevelopment && !ServerState::Current().LoginOver() && ConfigUtil::GetBoolField(ConfigType::USE_QUICK_LOGIN)) {
-    return ConfigUtil::GetIntField(ConfigType::QUICK_LOGIN_KEY);
-  }
-  return m_uid;
+  const bool isNamed = isDevelopment && !isLoginOver && ConfigUtil::GetBoolField(ConfigType::USE_QUICK_LOGIN);
+  return isNamed ? ConfigUtil::GetIntField(ConfigType::QUICK_LOGIN_KEY) : user;
 }

@@ -25,8 +25,10 @@ class UtilUserData {
   static void SetAd(bool hasAd) { m_has_ad = hasAd; }
   static bool HasAd() { return m_has_ad; }
   static void SetUserId(int32_t user) { m_uid = user; }
-  // Before a user is set: the last one on this device. Builds in development may name another until the login is over.
+  // Before a user is set: the last one on this device.
   static int32_t GetUserId();
+  // Until the login is over, builds in development may name another player than the one they know.
+  static int32_t PlayerBehind(int32_t user, bool isLoginOver);
 
   static inline std::string ip;         // the player's address as the server sees it
   static inline std::string placement;  // the advertisement that he came by

@@ -4,12 +4,10 @@
 #include <utility>
 
 #include "base/runtime/Debuger.h"
+#include "core/account/UtilUserData.h"
 #include "core/bus/Guarded.h"
 #include "core/clocks/TimerManager.h"
 #include "core/lua/LuaManager.h"
-#include "core/settings/ConfigUtil.h"
-#include "core/settings/Const.h"
-#include "engine/device/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Numbers.h"
@@ -180,9 +178,5 @@ void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, i
 }
 
 int32_t BinDatabase::UserId() {
-  const bool isDevelopment = !Const::IS_RELEASE || Engine::Application::current.isEditor;
-  if (isDevelopment && !s_login_over && ConfigUtil::GetBoolField(ConfigType::USE_QUICK_LOGIN)) {
-    return ConfigUtil::GetIntField(ConfigType::QUICK_LOGIN_KEY);
-  }
-  return s_curr_uid;
+  return UtilUserData::PlayerBehind(s_curr_uid, s_login_over);
 }
