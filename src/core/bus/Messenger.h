@@ -1,9 +1,7 @@
 #pragma once
 
-#include <concepts>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <variant>
 
 #include "core/bus/LuaReturn.h"
