@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/module.h"
+#include "engine/content/AssetKinds.h"
 #include "engine/content/module.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Node.h"
@@ -33,7 +34,7 @@ void TenThousandIdleAnimators(benchmark::State& state) {
   Ref<Asset> place;
   const AssetFinder find = [](std::string_view, const ClassInfo&) { return nullptr; };
   auto* controller = static_cast<AnimatorController*>(
-      AnimatorController::Kind().load({"idle.controller", {text.begin(), text.end()}, find, place}));
+      AnimatorController::Load({"idle.controller", {text.begin(), text.end()}, find, place}));
   for (int i = 0; i < 10'000; ++i) Node::Make("node")->Add<Animator>()->SetController(controller);
   for (auto _ : state) FrameLoop::Run(0.02, 0.02);
   SceneControl::Reset();

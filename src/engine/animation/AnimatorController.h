@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
-#include "engine/content/AssetKinds.h"
 
 namespace Engine {
 
