@@ -97,12 +97,6 @@ const std::string& AppId() {
   return id;
 }
 
-std::string AddressText(const addrinfo& address) {
-  char text[NI_MAXHOST] = "";
-  getnameinfo(address.ai_addr, address.ai_addrlen, text, sizeof(text), nullptr, 0, NI_NUMERICHOST);
-  return text;
-}
-
 void FindCollector(const std::string& host) {
   addrinfo wanted{};
   wanted.ai_socktype = SOCK_DGRAM;
@@ -114,7 +108,7 @@ void FindCollector(const std::string& host) {
   const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, &freeaddrinfo);
   try {
     auto client = std::make_shared<const Client>(*found);
-    Engine::Log::Info("[UDPSender]host suc, ip:" + AddressText(*found));
+    Engine::Log::Info("[UDPSender]host suc");
     std::lock_guard lock(GetState().mutex);
     GetState().client = std::move(client);
   } catch (const std::exception& error) {
@@ -144,7 +138,7 @@ void Queue(std::string_view message, const std::string& fields) {
 
 void UDPSender::Init() {
   const std::string host = Secrets::Get("addresses.tracking");
-  Engine::Log::Info("[UDPSender]init, ip:" + host + ", port:" + kPort);
+  Engine::Log::Info("[UDPSender]init");  // where collectors are is nobody's business who reads the log
   {
     std::lock_guard lock(GetState().mutex);
     GetState().deviceId = GetDeviceId();
