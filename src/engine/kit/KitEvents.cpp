@@ -17,8 +17,7 @@ struct Hooks {
 // Never freed: they may lead to scripts, which are gone when the program ends.
 Hooks& GlobalHooks() {
   static auto& hooks = *new Hooks;
-  static const bool joined = (SceneControl::AtReset(KitEvents::ClearGlobal), true);
-  static_cast<void>(joined);
+  SceneControl::AtReset(KitEvents::ClearGlobal);
   return hooks;
 }
 

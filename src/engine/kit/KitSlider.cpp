@@ -92,8 +92,7 @@ void KitProgressBar::PlaceThumb(const KitWidget& along, float part) const {
 // Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Node*>& KitSlider::ChangedByPlayer() {
   static auto& listeners = *new Listeners<Node*>;
-  static const bool joined = (SceneControl::AtReset([] { ChangedByPlayer().Clear(); }), true);
-  static_cast<void>(joined);
+  SceneControl::AtReset([] { ChangedByPlayer().Clear(); });
   return listeners;
 }
 

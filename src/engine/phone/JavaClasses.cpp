@@ -95,10 +95,7 @@ Classes MakeClasses() {
 
 Classes& AllClasses() {
   static Classes classes = MakeClasses();
-  if (static bool endsWithScene = false; IsMainThread() && !endsWithScene) {
-    endsWithScene = true;
-    SceneControl::AtReset([] { classes = MakeClasses(); });
-  }
+  if (IsMainThread()) SceneControl::AtReset([] { classes = MakeClasses(); });
   return classes;
 }
 

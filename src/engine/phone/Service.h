@@ -29,11 +29,7 @@ class OutsideService {
   static Service& Current() {
     // Never freed: listeners may lead to scripts, which are gone when the program ends.
     static Service& service = *new Service;
-    static bool endsWithScene = false;
-    if (IsMainThread() && !endsWithScene) {
-      endsWithScene = true;
-      SceneControl::AtReset([] { Current() = Service(); });
-    }
+    if (IsMainThread()) SceneControl::AtReset([] { Current() = Service(); });
     return service;
   }
 };

@@ -146,8 +146,7 @@ struct Globals {
 };
 Globals& TheGlobals() {
   static Globals globals;
-  static const bool joined = (SceneControl::AtReset(ShaderGlobals::Reset), true);
-  static_cast<void>(joined);
+  SceneControl::AtReset(ShaderGlobals::Reset);
   return globals;
 }
 

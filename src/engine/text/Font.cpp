@@ -44,8 +44,7 @@ void Font::Request(std::u16string_view characters, int32_t size, FontStyle style
 // Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Font*>& Font::TextureRebuilt() {
   static auto& listeners = *new Listeners<Font*>;
-  static const bool hasJoined = (SceneControl::AtReset(Font::Reset), true);
-  static_cast<void>(hasJoined);
+  SceneControl::AtReset(Font::Reset);
   return listeners;
 }
 void Font::TellTextureRebuilt() {
