@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 
@@ -46,9 +47,8 @@ Vector4 Sprite::InnerCoordinates() const {
 }
 
 Bounds Sprite::GetBounds() const {
-  const Vector2 size = m_rectangle.Size() / m_pixelsPerUnit;
-  const Vector2 min{-m_pivot.x * size.x, -m_pivot.y * size.y};
-  return Bounds::FromMinMax(min, min + size);
+  const Rectangle box = AroundPivot(m_rectangle.Size() / m_pixelsPerUnit, m_pivot);
+  return Bounds::FromMinMax(box.Min(), box.Max());
 }
 
 Asset* Sprite::Load(AssetFile file) {
