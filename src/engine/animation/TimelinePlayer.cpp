@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/animation/ClipCursor.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
 namespace {
 
-// Frame lengths are no exact fractions: what is closer than this has come.
-constexpr double kClose = 1e-5;
+constexpr double kClose = ClipCursor::kClose;
 
 }  // namespace
 
