@@ -51,18 +51,22 @@ class BSMBuffLinkOrNotLink : public ReactingBuff {
     if (isLinked) return;
     Strengthen(true);
     Debuger::LogError("兔子 建立链接");
+    ShowIcons(true);
   }
   void OnLinkBroken() override {
     if (!isLinked) return;
     Strengthen(false);
     Trigger(BSMEffectTriggerCondition::BuffTigger, target_card);
     Debuger::LogError("兔子 断开链接");
+    ShowIcons(false);
   }
 
  private:
   void Strengthen(bool on) {
     isLinked = on;
     ScaleDefense(GiverImpact(), RaisedBy(effect_value), on);
+  }
+  void ShowIcons(bool on) {
     ShowIcon(giver_card, _mDisplayPhyDefenseBuff, IncreaseArmor, on);
     ShowIcon(giver_card, _mDisplayMagicDefenseBuff, IncreaseMagicDefense, on);
   }
