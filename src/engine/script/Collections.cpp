@@ -9,6 +9,18 @@
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
+namespace {
+
+// A member that reads the call itself.
+template <auto Member>
+void Raw(void* view, Call& call) {
+  const auto run = [&]<class View>(void (View::*member)(ScriptCall&)) {
+    (static_cast<View*>(view)->*member)(static_cast<ScriptCall&>(call));
+  };
+  run(Member);
+}
+
+}  // namespace
 
 void* Place::FindElement() const {
   return element->Find();
@@ -50,6 +62,12 @@ void ContainerView::ReturnElement(ScriptCall& call, const Value& key, void* addr
   call.ReturnInside(type, place);
 }
 
+void ContainerView::FillElement(ScriptCall& call, size_t argument, void* address) const {
+  const int index = call.IndexOf(argument);
+  if (!index) return m_type->element->write(address, {});
+  FillPlace(call.Lua(), index, *m_type->element, address);
+}
+
 // ---- Lists ----
 
 ListView::ListView(const List& list) : ContainerView(TypeOf<std::vector<Value>>(), Place(&list.Items()), list) {}
@@ -59,7 +77,7 @@ bool ListView::IsIndex(const Value& key) const {
   return index && *index >= 0 && *index < Count();
 }
 
-void ListView::ReadItem(ScriptCall& call) const {
+void ListView::ReadItem(ScriptCall& call) {
   const auto key = call.Get<Value>(0);
   if (!IsIndex(key)) return call.ReturnValue({});
   const auto index = static_cast<size_t>(*key.AsInt64());
@@ -67,12 +85,16 @@ void ListView::ReadItem(ScriptCall& call) const {
   ReturnElement(call, key, m_type->at(m_place.Get(), index));
 }
 
-void ListView::WriteItem(const Value& key, const Value& item) {
+void ListView::WriteItem(ScriptCall& call) {
+  const auto key = call.Get<Value>(0);
   if (!IsIndex(key)) throw RangeError("no place " + key.Text() + " in a list of " + std::to_string(Count()));
-  const auto index = static_cast<size_t>(*key.AsInt64());
-  if (m_type->at) return m_type->element->write(m_type->at(m_place.Get(), index), item);
+  SetItem(call, 1, static_cast<size_t>(*key.AsInt64()));
+}
+
+void ListView::SetItem(ScriptCall& call, size_t argument, size_t index) {
+  if (m_type->at) return FillElement(call, argument, m_type->at(m_place.Get(), index));
   std::vector<Value> items = Items();
-  items[index] = item;
+  items[index] = call.Get<Value>(argument);
   SetAll(List(std::move(items)));
 }
 
@@ -81,23 +103,25 @@ std::vector<Value> ListView::Items() const {
   return all.IsNull() ? std::vector<Value>() : all.Get<List>().Items();
 }
 
-void ListView::Add(const Value& item) {
+void ListView::AddItem(ScriptCall& call, size_t argument) {
   const int64_t count = Count();
   void* place = m_place.Get();
   if (!place) return;
   m_type->resize(place, count + 1);
   try {
-    WriteItem(count, item);
+    SetItem(call, argument, static_cast<size_t>(count));
   } catch (const Error&) {
     m_type->resize(place, count);
     throw;
   }
 }
 
-void ListView::Insert(int64_t index, const Value& item) {
+void ListView::Insert(ScriptCall& call) {
+  const auto index = call.Get<int64_t>(0);
   if (index < 0 || index > Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
+  AddItem(call, 1);
   std::vector<Value> items = Items();
-  items.insert(items.begin() + index, item);
+  std::rotate(items.begin() + index, items.end() - 1, items.end());
   SetAll(List(std::move(items)));
 }
 
@@ -129,17 +153,16 @@ int64_t ListView::IndexOf(const Value& item) const {
 void ListView::Describe(TypeInfo<ListView>& type) {
   type.Named("Engine.List")
       .Property<&ListView::Count>("Count")
-      .Method<&ListView::Add>("Add")
-      .Method<&ListView::Insert>("Insert")
       .Method<&ListView::Remove>("Remove")
       .Method<&ListView::RemoveAt>("RemoveAt")
       .Method<&ListView::Clear>("Clear")
       .Method<&ListView::IndexOf>("IndexOf")
       .Method<&ListView::Contains>("Contains")
       .Method<&ListView::Count>("__len")
-      .Method<&ListView::WriteItem>("__newindex")
-      .Raw("__index",
-           [](void* view, Call& call) { static_cast<ListView*>(view)->ReadItem(static_cast<ScriptCall&>(call)); });
+      .Raw("Add", Raw<&ListView::Add>)
+      .Raw("Insert", Raw<&ListView::Insert>)
+      .Raw("__newindex", Raw<&ListView::WriteItem>)
+      .Raw("__index", Raw<&ListView::ReadItem>);
 }
 
 // ---- Dictionaries ----
@@ -168,13 +191,14 @@ void DictionaryView::ReadEntry(ScriptCall& call, const Value& key) const {
   ReturnElement(call, key, found);
 }
 
-void DictionaryView::Add(const Value& key, const Value& value) {
+void DictionaryView::Add(ScriptCall& call) {
+  const auto key = call.Get<Value>(0);
   if (Find(key)) throw DuplicateKey(key.Text() + " is there already");
-  Set(key, value);
+  Set(call);
 }
 
-void DictionaryView::Set(const Value& key, const Value& value) {
-  if (void* place = m_place.Get()) m_type->element->write(m_type->add(place, key), value);
+void DictionaryView::Set(ScriptCall& call) {
+  if (void* place = m_place.Get()) FillElement(call, 1, m_type->add(place, call.Get<Value>(0)));
 }
 
 bool DictionaryView::Remove(const Value& key) {
@@ -189,13 +213,13 @@ void DictionaryView::Describe(TypeInfo<DictionaryView>& type) {
   type.Named("Engine.Dictionary")
       .Property<&DictionaryView::Count>("Count")
       .Property<&DictionaryView::Keys>("Keys")
-      .Method<&DictionaryView::Add>("Add")
-      .Method<&DictionaryView::Set>("Set")
       .Method<&DictionaryView::Remove>("Remove")
       .Method<&DictionaryView::Clear>("Clear")
       .Method<&DictionaryView::ContainsKey>("ContainsKey")
       .Method<&DictionaryView::Count>("__len")
-      .Method<&DictionaryView::Set>("__newindex");
+      .Raw("Add", Raw<&DictionaryView::Add>)
+      .Raw("Set", Raw<&DictionaryView::Set>)
+      .Raw("__newindex", Raw<&DictionaryView::Set>);
   // `Get` also reaches the keys that are named like a member.
   const auto read = [](void* view, Call& call) {
     static_cast<DictionaryView*>(view)->ReadEntry(static_cast<ScriptCall&>(call), call.Get<Value>(0));

@@ -21,6 +21,8 @@ class ContainerView {
       : m_type(&type), m_place(place), m_shared(std::move(shared)) {}
   // The element at that key, which lies at `address` now.
   void ReturnElement(ScriptCall& call, const Value& key, void* address) const;
+  // The element at `address` becomes what the script passed, which is a table for lists, dictionaries and records.
+  void FillElement(ScriptCall& call, size_t argument, void* address) const;
 
   const Type* m_type;
   Place m_place;
@@ -32,8 +34,8 @@ class ListView : public ContainerView {
   ListView(const Type& type, const Place& place) : ContainerView(type, place) {}
   explicit ListView(const List& list);
 
-  void Add(const Value& item);
-  void Insert(int64_t index, const Value& item);
+  void Add(ScriptCall& call) { AddItem(call, 0); }
+  void Insert(ScriptCall& call);
   bool Remove(const Value& item);  // the first one that is equal
   void RemoveAt(int64_t index);
   void Clear();
@@ -44,8 +46,10 @@ class ListView : public ContainerView {
 
  private:
   bool IsIndex(const Value& key) const;
-  void ReadItem(ScriptCall& call) const;
-  void WriteItem(const Value& key, const Value& item);
+  void ReadItem(ScriptCall& call);
+  void WriteItem(ScriptCall& call);
+  void AddItem(ScriptCall& call, size_t argument);
+  void SetItem(ScriptCall& call, size_t argument, size_t index);
   std::vector<Value> Items() const;
 };
 
@@ -55,8 +59,8 @@ class DictionaryView : public ContainerView {
   explicit DictionaryView(const Table& table);
 
   Array<Value> Keys() const;
-  void Add(const Value& key, const Value& value);  // throws DuplicateKey
-  void Set(const Value& key, const Value& value);
+  void Add(ScriptCall& call);  // throws DuplicateKey
+  void Set(ScriptCall& call);
   bool Remove(const Value& key);
   void Clear();
   bool ContainsKey(const Value& key) const { return Find(key); }

@@ -258,6 +258,11 @@ TEST_F(BorderTest, ContainersAndPartsAreLive) {
        "6"},
       {"local d = Desk() local i = d.items[1] d.items:Clear() return i:IsNull()", "True"},
       {"local d = Desk() d.grid[1]:Add(3) return d.grid[1].Count", "2"},
+      // elements with parts are set from tables
+      {"local d = Desk() d.items:Add({count = 5}) d.items[0] = {count = 3} d.items:Insert(1, {count = 4}) "
+       "return d.items[0].count .. d.items[1].count .. d.items[2].count .. d.items[3].count",
+       "3425"},
+      {"local d = Desk() d.grid:Add({8, 9}) d.grid[0] = {6} return d.grid[2][1] + d.grid[0][0]", "15"},
       {"local d = Desk() d.flags[1] = true return d.flags[0] and d.flags[1]", "True"},
       {"local d = Desk() d.numbers = {7, 7} return d.numbers.Count", "2"},
       {"local d = Desk() d.ages.Ann = 31 d.ages.Eve = 1 return d.ages.Ann + d.ages['Eve'] + d.ages.Count", "35"},
