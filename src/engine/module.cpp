@@ -10,6 +10,7 @@
 #include "engine/media/module.h"
 #include "engine/motion/module.h"
 #include "engine/phone/module.h"
+#include "engine/physics/module.h"
 #include "engine/pointer/module.h"
 #include "engine/render/module.h"
 #include "engine/scene/module.h"
@@ -25,6 +26,7 @@ void DescribeEngine(ClassRegistry& registry) {
   DescribeDevice(registry);
   DescribeContent(registry);
   DescribeMotion(registry);
+  DescribePhysics(registry);
   DescribeRender(registry);
   DescribeCanvas(registry);
   DescribePointer(registry);

@@ -9,7 +9,7 @@
 
 #include "engine/content/Instantiate.h"
 #include "engine/module.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"

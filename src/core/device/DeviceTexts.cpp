@@ -160,5 +160,5 @@ std::string EscapeUrl(std::string_view value) {
 }
 
 std::string UnescapeUrl(std::string_view text) {
-  return Engine::RepairText(Engine::DecodeAddress(text));
+  return Engine::RepairText(Engine::UrlDecode(text));
 }

@@ -18,19 +18,19 @@ namespace Engine {
 
 void Canvas::Describe(TypeInfo<Canvas>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&Canvas::m_mode>("mode")
-      .Through<&Canvas::Mode, &Canvas::SetMode>()
+      .Accessors<&Canvas::Mode, &Canvas::SetMode>()
       .Field<&Canvas::m_camera>("camera")
-      .Through<&Canvas::GetCamera, &Canvas::SetCamera>()
+      .Accessors<&Canvas::GetCamera, &Canvas::SetCamera>()
       .Field<&Canvas::m_planeDistance>("planeDistance")
-      .Through<&Canvas::PlaneDistance, &Canvas::SetPlaneDistance>()
+      .Accessors<&Canvas::PlaneDistance, &Canvas::SetPlaneDistance>()
       .Field<&Canvas::m_hasOwnSorting>("ownSorting")
-      .Through<&Canvas::HasOwnSorting, &Canvas::SetOwnSorting>()
+      .Accessors<&Canvas::HasOwnSorting, &Canvas::SetOwnSorting>()
       .Field<&Canvas::m_sortingLayer>("sortingLayer")
-      .Through<&Canvas::SortingLayer, &Canvas::SetSortingLayer>()
+      .Accessors<&Canvas::SortingLayer, &Canvas::SetSortingLayer>()
       .Field<&Canvas::m_sortingOrder>("sortingOrder")
-      .Through<&Canvas::SortingOrder, &Canvas::SetSortingOrder>();
+      .Accessors<&Canvas::SortingOrder, &Canvas::SetSortingOrder>();
   type.Property<&Canvas::SortingLayerName, &Canvas::SetSortingLayerName>("sortingLayerName")
       .Property<&Canvas::ScaleFactor, &Canvas::SetScaleFactor>("scaleFactor")
       .Property<&Canvas::IsRoot>("isRoot")
@@ -40,28 +40,28 @@ void Canvas::Describe(TypeInfo<Canvas>& type) {
 
 void CanvasScaler::Describe(TypeInfo<CanvasScaler>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&CanvasScaler::m_referenceSize>("referenceSize")
-      .Through<&CanvasScaler::ReferenceSize, &CanvasScaler::SetReferenceSize>()
+      .Accessors<&CanvasScaler::ReferenceSize, &CanvasScaler::SetReferenceSize>()
       .Field<&CanvasScaler::m_match>("match")
-      .Through<&CanvasScaler::Match, &CanvasScaler::SetMatch>();
+      .Accessors<&CanvasScaler::Match, &CanvasScaler::SetMatch>();
 }
 
 void CanvasGroup::Describe(TypeInfo<CanvasGroup>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&CanvasGroup::m_alpha>("alpha")
-      .Through<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>();
+      .Accessors<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>();
   DescribeFields<&CanvasGroup::takesHits, &CanvasGroup::isInteractable, &CanvasGroup::ignoresParents>(type);
 }
 
 void Graphic::Describe(TypeInfo<Graphic>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&Graphic::m_colour>("colour")
-      .Through<&Graphic::GetColour, &Graphic::SetColour>()
+      .Accessors<&Graphic::GetColour, &Graphic::SetColour>()
       .Field<&Graphic::m_material>("material")
-      .Through<&Graphic::GetMaterial, &Graphic::SetMaterial>()
+      .Accessors<&Graphic::GetMaterial, &Graphic::SetMaterial>()
       .Field<&Graphic::m_takesHits>("takesHits")
       .Field<&Graphic::m_hitPadding>("hitPadding");
   type.Property<&Graphic::MainTexture>("mainTexture")
@@ -77,20 +77,20 @@ void Graphic::Describe(TypeInfo<Graphic>& type) {
 void Image::Describe(TypeInfo<Image>& type) {
   type.Base<Graphic>()
       .Field<&Image::m_sprite>("sprite")
-      .Through<&Image::GetSprite, &Image::SetSprite>()
+      .Accessors<&Image::GetSprite, &Image::SetSprite>()
       .Field<&Image::m_kind>("kind")
-      .Through<&Image::Kind, &Image::SetKind>()
+      .Accessors<&Image::Kind, &Image::SetKind>()
       .Field<&Image::m_fillMethod>("fillMethod")
-      .Through<&Image::GetFillMethod, &Image::SetFillMethod>()
+      .Accessors<&Image::GetFillMethod, &Image::SetFillMethod>()
       .Field<&Image::m_fillAmount>("fillAmount")
-      .Through<&Image::FillAmount, &Image::SetFillAmount>()
+      .Accessors<&Image::FillAmount, &Image::SetFillAmount>()
       .Field<&Image::m_fillsClockwise>("fillsClockwise")
-      .Through<&Image::FillsClockwise, &Image::SetFillsClockwise>()
+      .Accessors<&Image::FillsClockwise, &Image::SetFillsClockwise>()
       .Field<&Image::hitThreshold>("hitThreshold");
 }
 
 void RawImage::Describe(TypeInfo<RawImage>& type) {
-  type.Base<Graphic>().Field<&RawImage::m_texture>("texture").Through<&RawImage::GetTexture, &RawImage::SetTexture>();
+  type.Base<Graphic>().Field<&RawImage::m_texture>("texture").Accessors<&RawImage::GetTexture, &RawImage::SetTexture>();
 }
 
 void MeshEffect::Describe(TypeInfo<MeshEffect>& type) {
@@ -99,11 +99,11 @@ void MeshEffect::Describe(TypeInfo<MeshEffect>& type) {
 void Shadow::Describe(TypeInfo<Shadow>& type) {
   type.Base<MeshEffect>()
       .Field<&Shadow::m_colour>("effectColour")
-      .Through<&Shadow::EffectColour, &Shadow::SetEffectColour>()
+      .Accessors<&Shadow::EffectColour, &Shadow::SetEffectColour>()
       .Field<&Shadow::m_distance>("distance")
-      .Through<&Shadow::Distance, &Shadow::SetDistance>()
+      .Accessors<&Shadow::Distance, &Shadow::SetDistance>()
       .Field<&Shadow::m_usesGraphicAlpha>("usesGraphicAlpha")
-      .Through<&Shadow::UsesGraphicAlpha, &Shadow::SetUsesGraphicAlpha>();
+      .Accessors<&Shadow::UsesGraphicAlpha, &Shadow::SetUsesGraphicAlpha>();
 }
 void Outline::Describe(TypeInfo<Outline>& type) {
   type.Base<Shadow>();
@@ -111,22 +111,22 @@ void Outline::Describe(TypeInfo<Outline>& type) {
 
 void RectangleMask::Describe(TypeInfo<RectangleMask>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&RectangleMask::m_padding>("padding")
-      .Through<&RectangleMask::Padding, &RectangleMask::SetPadding>()
+      .Accessors<&RectangleMask::Padding, &RectangleMask::SetPadding>()
       .Field<&RectangleMask::m_softness>("softness")
-      .Through<&RectangleMask::Softness, &RectangleMask::SetSoftness>()
+      .Accessors<&RectangleMask::Softness, &RectangleMask::SetSoftness>()
       .Property<&RectangleMask::CanvasRectangle>("canvasRectangle")
       .Method<&RectangleMask::MarkState>("MarkState");
 }
 
 void SizeFitter::Describe(TypeInfo<SizeFitter>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&SizeFitter::m_horizontal>("horizontalFit")
-      .Through<&SizeFitter::HorizontalFit, &SizeFitter::SetHorizontalFit>()
+      .Accessors<&SizeFitter::HorizontalFit, &SizeFitter::SetHorizontalFit>()
       .Field<&SizeFitter::m_vertical>("verticalFit")
-      .Through<&SizeFitter::VerticalFit, &SizeFitter::SetVerticalFit>();
+      .Accessors<&SizeFitter::VerticalFit, &SizeFitter::SetVerticalFit>();
 }
 
 void LayoutWish::Describe(TypeInfo<LayoutWish>& type) {
@@ -136,36 +136,36 @@ void LayoutWish::Describe(TypeInfo<LayoutWish>& type) {
 
 void LayoutElement::Describe(TypeInfo<LayoutElement>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&LayoutElement::m_width>("width")
-      .Through<&LayoutElement::Width, &LayoutElement::SetWidth>()
+      .Accessors<&LayoutElement::Width, &LayoutElement::SetWidth>()
       .Field<&LayoutElement::m_height>("height")
-      .Through<&LayoutElement::Height, &LayoutElement::SetHeight>()
+      .Accessors<&LayoutElement::Height, &LayoutElement::SetHeight>()
       .Field<&LayoutElement::m_priority>("priority")
-      .Through<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>()
+      .Accessors<&LayoutElement::LayoutPriority, &LayoutElement::SetLayoutPriority>()
       .Field<&LayoutElement::m_ignoresLayout>("ignoresLayout")
-      .Through<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoresLayout>();
+      .Accessors<&LayoutElement::IgnoresLayout, &LayoutElement::SetIgnoresLayout>();
 }
 
 void LayoutGroup::Describe(TypeInfo<LayoutGroup>& type) {
   type.Base<Component>()
-      .RefusesCompany()
+      .OnePerNode()
       .Field<&LayoutGroup::m_padding>("padding")
-      .Through<&LayoutGroup::Padding, &LayoutGroup::SetPadding>()
+      .Accessors<&LayoutGroup::Padding, &LayoutGroup::SetPadding>()
       .Field<&LayoutGroup::m_spacing>("spacing")
-      .Through<&LayoutGroup::Spacing, &LayoutGroup::SetSpacing>();
+      .Accessors<&LayoutGroup::Spacing, &LayoutGroup::SetSpacing>();
 }
 void GridLayout::Describe(TypeInfo<GridLayout>& type) {
   type.Base<LayoutGroup>()
       .Field<&GridLayout::m_cellSize>("cellSize")
-      .Through<&GridLayout::CellSize, &GridLayout::SetCellSize>()
+      .Accessors<&GridLayout::CellSize, &GridLayout::SetCellSize>()
       .Field<&GridLayout::m_columns>("columns")
-      .Through<&GridLayout::Columns, &GridLayout::SetColumns>();
+      .Accessors<&GridLayout::Columns, &GridLayout::SetColumns>();
 }
 void LineLayout::Describe(TypeInfo<LineLayout>& type) {
   type.Base<LayoutGroup>()
       .Field<&LineLayout::m_isVertical>("isVertical")
-      .Through<&LineLayout::IsVertical, &LineLayout::SetVertical>();
+      .Accessors<&LineLayout::IsVertical, &LineLayout::SetVertical>();
 }
 
 void DescribeCanvas(ClassRegistry& registry) {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/values/ClassInfo.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -77,9 +77,9 @@ void CopyShared(const Type& type, void* to, void* from, const CopiedObjects& cop
   if (original == type.read(to)) return;
   const Record* record = original.Find<Record>();
   const bool canCopy = record && record->type->create && record->type->destroy;
-  if (!canCopy || g_sharingDepth == Deeper::kMost) return type.copy(to, from);
+  if (!canCopy || g_sharingDepth == DepthGuard::kMaxDepth) return type.copy(to, from);
   const std::shared_ptr<void> fresh(record->type->create(), record->type->destroy);
-  const Deeper deeper(g_sharingDepth);
+  const DepthGuard guard(g_sharingDepth);
   CopyRecord(*record->type, fresh.get(), record->object.get(), copied);
   type.write(to, Record{record->type, fresh});
 }

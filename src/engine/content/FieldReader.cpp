@@ -7,7 +7,7 @@
 #include "engine/content/Asset.h"
 #include "engine/content/FieldText.h"
 #include "engine/values/ClassInfo.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -81,8 +81,8 @@ void FieldReader::ReadElement(pugi::xml_node element, const Type& type, void* pl
   if (type.kind != Type::Kind::Record) {
     return ReadValue(element, element.name(), type, place, element.attribute("value").value());
   }
-  if (m_depth == Deeper::kMost) return Complain(element, "records lie too deep inside each other");
-  const Deeper deeper(m_depth);
+  if (m_depth == DepthGuard::kMaxDepth) return Complain(element, "records lie too deep inside each other");
+  const DepthGuard guard(m_depth);
   const ClassInfo& info = type.classInfo();
   if (!type.isShared) return ReadRecord(element, info, place);
   // Never into the record that is there: it may be the default of the whole class.

@@ -2,8 +2,8 @@
 
 #include "engine/content/FieldCopy.h"
 #include "engine/content/Template.h"
-#include "engine/scene/Assembly.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/scene/TreeBuilder.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 
@@ -22,7 +22,7 @@ void CopyTree(const Node& from, Node& to, CopiedObjects& copied) {
   to.SetLocalScale(from.LocalScale());
   if (const NodeRectangle* rectangle = from.Rect()) to.MakeRect().CopyFrom(*rectangle);
   if (!from.IsActive()) to.SetActive(false);
-  Assembly::Reserve(to, from.Components().size(), from.Children().size());
+  TreeBuilder::Reserve(to, from.Components().size(), from.Children().size());
   for (const Component* component : from.Components()) {
     Component* copy = to.Add(component->Class());
     if (!copy) continue;
@@ -41,8 +41,8 @@ void CopyAll(const Node& from, Node& to, CopiedObjects& copied) {
 Object* CopyNode(const Node& original, std::string_view name, const Object& wanted, Node* parent, bool keepWorld) {
   // A copy that is to stand below its own original waits outside, or it would be copied, too.
   const bool goesLater = keepWorld || (parent && parent->IsBelow(original));
-  Assembly assembly(std::string(name).append(kCopyMark), goesLater ? nullptr : parent);
-  Node& root = assembly.Root();
+  TreeBuilder builder(std::string(name).append(kCopyMark), goesLater ? nullptr : parent);
+  Node& root = builder.Root();
   Object* copy;
   {
     CopiedObjects copied;
@@ -58,7 +58,7 @@ Object* CopyNode(const Node& original, std::string_view name, const Object& want
     }
     root.SetParent(parent, keepWorld);
   }
-  assembly.Finish();
+  builder.Finish();
   return copy;
 }
 

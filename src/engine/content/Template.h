@@ -16,7 +16,7 @@ class TypeInfo;
 class Template final : public Asset {
  public:
   static void Describe(TypeInfo<Template>& type);
-  // Takes over a tree that was put aside (Assembly).
+  // Takes over a tree that was put aside (TreeBuilder).
   explicit Template(Node* root) : m_root(root) {}
 
   Node& Root() const;  // throws NullReference when somebody destroyed it

@@ -6,8 +6,8 @@
 #include "engine/content/NodePath.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
-#include "engine/scene/Assembly.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/TreeBuilder.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 
@@ -26,11 +26,11 @@ class TemplateReader {
   Template* Read() {
     const pugi::xml_node root = m_fields.Parse();
     if (std::string_view(root.name()) != "Node") throw FormatError(m_fields.At(0) + "a template begins with a Node");
-    Assembly assembly(root.attribute("name").value());
-    ReadNode(root, assembly.Root(), 0);
+    TreeBuilder builder(root.attribute("name").value());
+    ReadNode(root, builder.Root(), 0);
     m_fields.JoinReferences(
-        [&](const std::string& path, const ClassInfo& wanted) { return FollowPath(assembly.Root(), path, wanted); });
-    auto* content = New<Template>(assembly.KeepAside());
+        [&](const std::string& path, const ClassInfo& wanted) { return FollowPath(builder.Root(), path, wanted); });
+    auto* content = New<Template>(builder.KeepAside());
     content->SetName(content->Root().Name());
     content->nested = std::move(m_nested);
     content->nodeCount = m_nodeCount;

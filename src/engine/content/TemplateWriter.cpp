@@ -12,7 +12,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -118,7 +118,7 @@ class TemplateWriter {
   }
 
   void WriteFields(const ClassInfo& info, void* object, pugi::xml_node element) {
-    const Deeper deeper(m_depth);
+    const DepthGuard guard(m_depth);
     void* const defaults = DefaultsOf(info);
     for (const FieldInfo& field : info.Fields()) {
       if (!field.isStored) continue;

@@ -37,11 +37,11 @@ void Button::Describe(TypeInfo<Button>& type) {
 void Toggle::Describe(TypeInfo<Toggle>& type) {
   type.Base<Control>()
       .Field<&Toggle::m_isOn>("isOn")
-      .Through<&Toggle::IsOn, &Toggle::SetOn>()
+      .Accessors<&Toggle::IsOn, &Toggle::SetOn>()
       .Field<&Toggle::m_group>("group")
-      .Through<&Toggle::Group, &Toggle::SetGroup>()
+      .Accessors<&Toggle::Group, &Toggle::SetGroup>()
       .Field<&Toggle::m_mark>("mark")
-      .Through<&Toggle::Mark, &Toggle::SetMark>()
+      .Accessors<&Toggle::Mark, &Toggle::SetMark>()
       .Field<&Toggle::fades>("fades")
       .Field<&Toggle::changed>("changed");
 }
@@ -53,17 +53,17 @@ void ToggleGroup::Describe(TypeInfo<ToggleGroup>& type) {
 void Slider::Describe(TypeInfo<Slider>& type) {
   type.Base<Control>()
       .Field<&Slider::m_least>("least")
-      .Through<&Slider::Least, &Slider::SetLeast>()
+      .Accessors<&Slider::Least, &Slider::SetLeast>()
       .Field<&Slider::m_most>("most")
-      .Through<&Slider::Most, &Slider::SetMost>()
+      .Accessors<&Slider::Most, &Slider::SetMost>()
       .Field<&Slider::m_isWhole>("isWhole")
-      .Through<&Slider::IsWhole, &Slider::SetWhole>()
+      .Accessors<&Slider::IsWhole, &Slider::SetWhole>()
       .Field<&Slider::m_value>("value")
-      .Through<&Slider::Value, &Slider::SetValue>();
+      .Accessors<&Slider::Value, &Slider::SetValue>();
   type.Field<&Slider::m_fill>("fill")
-      .Through<&Slider::Fill, &Slider::SetFill>()
+      .Accessors<&Slider::Fill, &Slider::SetFill>()
       .Field<&Slider::m_thumb>("thumb")
-      .Through<&Slider::Thumb, &Slider::SetThumb>()
+      .Accessors<&Slider::Thumb, &Slider::SetThumb>()
       .Field<&Slider::changed>("changed")
       .Property<&Slider::Part>("part");
 }
@@ -80,19 +80,19 @@ void ScrollRectangle::Describe(TypeInfo<ScrollRectangle>& type) {
 void InputField::Describe(TypeInfo<InputField>& type) {
   type.Base<Control>()
       .Field<&InputField::m_content>("content")
-      .Through<&InputField::Content, &InputField::SetContent>()
+      .Accessors<&InputField::Content, &InputField::SetContent>()
       .Field<&InputField::m_customRules>("customRules")
-      .Through<&InputField::CustomRules, &InputField::SetCustomRules>()
+      .Accessors<&InputField::CustomRules, &InputField::SetCustomRules>()
       .Field<&InputField::m_lines>("lines")
-      .Through<&InputField::Lines, &InputField::SetLines>()
+      .Accessors<&InputField::Lines, &InputField::SetLines>()
       .Field<&InputField::m_limit>("limit")
-      .Through<&InputField::Limit, &InputField::SetLimit>()
+      .Accessors<&InputField::Limit, &InputField::SetLimit>()
       .Field<&InputField::m_text>("text")
-      .Through<&InputField::GetText, &InputField::SetText>()
+      .Accessors<&InputField::GetText, &InputField::SetText>()
       .Field<&InputField::m_label>("label")
-      .Through<&InputField::Label, &InputField::SetLabel>()
+      .Accessors<&InputField::Label, &InputField::SetLabel>()
       .Field<&InputField::m_placeholder>("placeholder")
-      .Through<&InputField::Placeholder, &InputField::SetPlaceholder>();
+      .Accessors<&InputField::Placeholder, &InputField::SetPlaceholder>();
   DescribeFields<&InputField::isReadOnly, &InputField::selectsAllOnFocus, &InputField::activatesOnSelection,
                  &InputField::hidesNativeLine, &InputField::changed, &InputField::ended>(type);
   type.Property<&InputField::IsFocused>("isFocused")

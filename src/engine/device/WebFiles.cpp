@@ -71,7 +71,7 @@ void ServeEntry(WebTransfer& transfer, const std::string& archivePath, const std
   zip_t* archive = last.Open(archivePath);
   if (!archive) return transfer.Fail("The archive cannot be read");
   zip_int64_t index = zip_name_locate(archive, name.c_str(), 0);
-  if (index < 0) index = zip_name_locate(archive, DecodeAddress(name).c_str(), 0);
+  if (index < 0) index = zip_name_locate(archive, UrlDecode(name).c_str(), 0);
   if (index < 0) return transfer.Fail("The archive has no such entry");
 
   zip_stat_t status;
@@ -94,7 +94,7 @@ void ServeFile(WebTransfer& transfer) {
     // Asset names hold "%" as it is, so the path counts as written; other writers encode it.
     const std::string path = address.substr(kFile.size());
     std::error_code none;
-    return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : DecodeAddress(path));
+    return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : UrlDecode(path));
   }
   const size_t separator = address.find("!/");
   if (separator == address.npos) return transfer.Fail("The address names no entry");

@@ -33,7 +33,7 @@ void KitPanel::Describe(TypeInfo<KitPanel>& type) {
   type.Method<&KitPanel::SetRectangle>("SetRectangle")
       .Method<&KitPanel::Refresh>("Refresh")
       .Method<&KitPanel::RebuildDrawCalls>("RebuildDrawCalls")
-      .RefusesCompany();
+      .OnePerNode();
 }
 
 void KitWidget::Describe(TypeInfo<KitWidget>& type) {
@@ -175,7 +175,7 @@ namespace {
 
 template <class Kind>
 void DescribeEnds(TypeInfo<Kind>& type) {
-  type.template Base<KitTween>().template Field<&Kind::from>("from").template Field<&Kind::to>("to").RefusesCompany();
+  type.template Base<KitTween>().template Field<&Kind::from>("from").template Field<&Kind::to>("to").OnePerNode();
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/motion/Rays.h"
+#include "engine/physics/Rays.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Component.h"
 

@@ -31,10 +31,7 @@ void KitEvents::Describe(TypeInfo<KitEvents>& type) {
 }
 
 void KitEventRelay::Describe(TypeInfo<KitEventRelay>& type) {
-  type.Base<Component>()
-      .State<&KitEventRelay::listeners>("listeners")
-      .Method<&KitEventRelay::Of>("Of")
-      .RefusesCompany();
+  type.Base<Component>().State<&KitEventRelay::listeners>("listeners").Method<&KitEventRelay::Of>("Of").OnePerNode();
 }
 
 void KitEventCamera::Describe(TypeInfo<KitEventCamera>& type) {
@@ -43,7 +40,7 @@ void KitEventCamera::Describe(TypeInfo<KitEventCamera>& type) {
       .Property<&KitEventCamera::LastWorldPosition>("lastWorldPosition")
       .Method<&KitEventCamera::SortByDepth>("SortByDepth")
       .Method<&KitEventCamera::ForLayer>("ForLayer")
-      .RefusesCompany();
+      .OnePerNode();
 }
 
 void KitPointers::Describe(TypeInfo<KitPointers>& type) {
@@ -55,7 +52,7 @@ void KitPointers::Describe(TypeInfo<KitPointers>& type) {
 void KitSpring::Describe(TypeInfo<KitSpring>& type) {
   type.Base<Component>();
   DescribeFields<&KitSpring::target, &KitSpring::strength, &KitSpring::ignoresTimeScale>(type);
-  type.State<&KitSpring::onFinished>("onFinished").RefusesCompany();
+  type.State<&KitSpring::onFinished>("onFinished").OnePerNode();
 }
 void KitSpringPosition::Describe(TypeInfo<KitSpringPosition>& type) {
   type.Base<KitSpring>().Field<&KitSpringPosition::isWorld>("isWorld");
@@ -76,7 +73,7 @@ void KitDraggable::Describe(TypeInfo<KitDraggable>& type) {
   type.Method<&KitDraggable::OnPress>("OnPress")
       .Method<&KitDraggable::OnDrag>("OnDrag")
       .Method<&KitDraggable::OnWheel>("OnWheel")
-      .RefusesCompany();
+      .OnePerNode();
 }
 void KitDraggableCamera::Describe(TypeInfo<KitDraggableCamera>& type) {
   type.Base<KitDraggable>()

@@ -3,7 +3,7 @@
 #include "engine/content/Instantiate.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitWidget.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {

@@ -16,7 +16,7 @@ void KitRoot::Describe(TypeInfo<KitRoot>& type) {
       .Property<&KitRoot::ActiveHeight>("activeHeight")
       .Method<&KitRoot::ResetSize>("ResetSize")
       .Method<&KitRoot::UpdateScale>("UpdateScale")
-      .RefusesCompany();
+      .OnePerNode();
 }
 
 KitRoot* KitRoot::Of(const Node* node) {

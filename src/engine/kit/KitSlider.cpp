@@ -7,7 +7,7 @@
 #include "engine/kit/KitEvents.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPointers.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/SceneControl.h"
 

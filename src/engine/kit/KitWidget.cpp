@@ -5,7 +5,7 @@
 
 #include "engine/kit/KitNodes.h"
 #include "engine/kit/KitPanel.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Rectangles.h"

@@ -48,7 +48,7 @@ void VideoPlayer::Describe(TypeInfo<VideoPlayer>& type) {
   DescribeFields<&VideoPlayer::clip, &VideoPlayer::playOnAwake, &VideoPlayer::loop, &VideoPlayer::speed,
                  &VideoPlayer::target>(type);
   type.Field<&VideoPlayer::m_path>("path")
-      .Through<&VideoPlayer::Path, &VideoPlayer::SetPath>()
+      .Accessors<&VideoPlayer::Path, &VideoPlayer::SetPath>()
       .State<&VideoPlayer::prepared>("prepared")
       .State<&VideoPlayer::endReached>("endReached");
   type.Property<&VideoPlayer::GetTexture>("texture")

@@ -1,8 +1,8 @@
 #include "engine/motion/MotionStage.h"
 
 #include "engine/device/Clock.h"
-#include "engine/motion/Triggers.h"
 #include "engine/motion/Tweens.h"
+#include "engine/physics/Triggers.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/SceneControl.h"
 

@@ -1,6 +1,5 @@
 #include "engine/motion/module.h"
 
-#include "engine/motion/Rays.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Fields.h"
@@ -95,29 +94,12 @@ void Tweens::Describe(TypeInfo<Tweens>& type) {
       .Method<&Tweens::RestartAll>("RestartAll");
 }
 
-void RayHit::Describe(TypeInfo<RayHit>& type) {
-  DescribeFields<&RayHit::node, &RayHit::collider, &RayHit::point, &RayHit::normal, &RayHit::distance>(type);
-}
-
-void Rays::Describe(TypeInfo<Rays>& type) {
-  type.Method<&Rays::Nearest>("Nearest").Defaults(kUnlimited, -1).Method<&Rays::All>("All").Defaults(kUnlimited, -1);
-}
-
 void DescribeMotion(ClassRegistry& registry) {
   registry.Add<Tween>();
   registry.Add<Sequence>();
   registry.Add<Path>();
   registry.Add<Shake>();
   registry.Add<Tweens>();
-  registry.Add<Collider>();
-  registry.Add<BoxCollider>();
-  registry.Add<SphereCollider>();
-  registry.Add<CapsuleCollider>();
-  registry.Add<MeshCollider>();
-  registry.Add<PolygonCollider>();
-  registry.Add<RigidBody>();
-  registry.Add<RayHit>();
-  registry.Add<Rays>();
 }
 
 }  // namespace Engine

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/device/Input.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/values/Callback.h"
 
 namespace Engine {

@@ -66,7 +66,7 @@ void WebView::FinishPage(int32_t status) {
 }
 
 void WebView::Describe(TypeInfo<WebView>& type) {
-  type.RefusesCompany()
+  type.OnePerNode()
       .Method<&WebView::Follow>("Follow")
       .Property<&WebView::Frame, &WebView::SetFrame>("frame")
       .State<&WebView::hasSpinner>("hasSpinner")

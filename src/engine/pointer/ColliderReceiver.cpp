@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/motion/Rays.h"
+#include "engine/physics/Rays.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/render/Renderer.h"

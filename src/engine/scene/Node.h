@@ -177,7 +177,7 @@ class Node final : public Object {
 
  private:
   friend class Scene;
-  friend class Assembly;
+  friend class TreeBuilder;
   friend class Destruction;
   friend class NodeRectangle;
   template <class T, class... Args>

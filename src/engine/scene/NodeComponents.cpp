@@ -61,7 +61,7 @@ Component* Node::AddMade(Component* component) {
 // A class that refuses company refuses all that derive from the same base: a picture beside a text is one graphic too
 // many.
 bool Node::Accepts(const ClassInfo& info) const {
-  if (info.refusesCompany) {
+  if (info.onePerNode) {
     for (const Component* component : m_components) {
       if (component->Class().Is(info)) return false;
     }

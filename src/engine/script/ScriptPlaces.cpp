@@ -5,7 +5,7 @@
 #include "engine/script/Collections.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/TypeInfo.h"
 
 // Between a Lua stack and places of C++ whose type is described.
@@ -132,7 +132,7 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
   index = lua_absindex(lua, index);
   if (lua_istable(lua, index)) {
     static int depth = 0;  // tables may lie in themselves
-    const Deeper deeper(depth);
+    const DepthGuard guard(depth);
     luaL_checkstack(lua, LUA_MINSTACK, nullptr);
     if (type.kind == Type::Kind::List) return FillList(lua, index, type, place);
     if (type.kind == Type::Kind::Dictionary) return FillDictionary(lua, index, type, place);

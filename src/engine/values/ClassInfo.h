@@ -129,8 +129,8 @@ class ClassInfo {
   void* (*fromObject)(Object* object) = nullptr;
   // Component hooks that the class has (Component.h); the frame passes the others by.
   uint32_t hooks = 0;
-  bool refusesCompany = false;  // one of its kind on a node
-  bool isDescribed = false;     // it says more than its name
+  bool onePerNode = false;   // one of its kind on a node
+  bool isDescribed = false;  // it says more than its name
   // How an object reads as text; null when its class says nothing.
   std::string (*text)(const void* object) = nullptr;
 

@@ -6,7 +6,7 @@
 
 #include "engine/values/Characters.h"
 #include "engine/values/ClassInfo.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Error.h"
 #include "engine/values/RecordFormat.h"
 #include "engine/values/RecordJson.h"
@@ -143,7 +143,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
   }
 
   void Open(Level level) {
-    if (m_levels.size() >= Deeper::kMost) Fail("The text lies too deep", m_stream.Tell());
+    if (m_levels.size() >= DepthGuard::kMaxDepth) Fail("The text lies too deep", m_stream.Tell());
     m_levels.push_back(std::move(level));
   }
 

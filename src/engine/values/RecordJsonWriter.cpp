@@ -3,7 +3,7 @@
 
 #include "engine/values/Call.h"
 #include "engine/values/Characters.h"
-#include "engine/values/Depth.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordFormat.h"
 #include "engine/values/RecordJson.h"
@@ -46,14 +46,14 @@ class RecordWriter {
  private:
   template <class Content>
   void WriteObject(const Content& content) {
-    const Deeper deeper(m_depth);
+    const DepthGuard guard(m_depth);
     m_writer.StartObject();
     content();
     m_writer.EndObject();
   }
   template <class Content>
   void WriteArray(const Content& content) {
-    const Deeper deeper(m_depth);
+    const DepthGuard guard(m_depth);
     m_writer.StartArray();
     content();
     m_writer.EndArray();

@@ -71,7 +71,7 @@ std::string ToHexadecimal(std::span<const uint8_t> bytes) {
   return digits;
 }
 
-std::string DecodeAddress(std::string_view text) {
+std::string UrlDecode(std::string_view text) {
   std::string decoded;
   for (size_t at = 0; at < text.size(); ++at) {
     uint8_t byte = 0;

@@ -26,7 +26,7 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 // Two small digits for each byte.
 std::string ToHexadecimal(std::span<const uint8_t> bytes);
 // "a%20b" is "a b". Whatever is no such code stays.
-std::string DecodeAddress(std::string_view text);
+std::string UrlDecode(std::string_view text);
 
 // The same memory, seen the other way.
 inline std::span<const uint8_t> BytesOf(std::string_view text) {

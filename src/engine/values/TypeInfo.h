@@ -107,7 +107,7 @@ class TypeInfo {
   // Templates and copies set the place itself, before the object's first hook; everybody else goes through these methods,
   // which may have more to do.
   template <auto Getter, auto Setter>
-  TypeInfo& Through() {
+  TypeInfo& Accessors() {
     FieldInfo& field = m_builder.LastField();
     field.read = BindFunction<Getter>();
     field.write = BindFunction<Setter>();
@@ -213,8 +213,8 @@ class TypeInfo {
   }
 
   // Only one on a node.
-  TypeInfo& RefusesCompany() {
-    m_builder.Info().refusesCompany = true;
+  TypeInfo& OnePerNode() {
+    m_builder.Info().onePerNode = true;
     return *this;
   }
 

@@ -8,7 +8,7 @@
 #include "engine/controls/ScrollRectangle.h"
 #include "engine/controls/Slider.h"
 #include "engine/device/InputControl.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/scene/NodeRectangle.h"

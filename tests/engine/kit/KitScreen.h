@@ -5,7 +5,7 @@
 #include "engine/device/InputControl.h"
 #include "engine/kit/KitEventCamera.h"
 #include "engine/kit/KitPicture.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 #include "support/World.h"
 

@@ -8,7 +8,7 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitRoot.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "support/World.h"

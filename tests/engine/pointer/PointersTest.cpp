@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/InputControl.h"
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Receivers.h"

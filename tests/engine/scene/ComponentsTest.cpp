@@ -14,7 +14,7 @@ struct Clickable {
   virtual ~Clickable() = default;
 };
 struct Graphic : Component {
-  static void Describe(TypeInfo<Graphic>& type) { type.Base<Component>().RefusesCompany(); }
+  static void Describe(TypeInfo<Graphic>& type) { type.Base<Component>().OnePerNode(); }
 };
 struct Picture : Graphic, Clickable {
   static void Describe(TypeInfo<Picture>& type) { type.Base<Graphic>(); }

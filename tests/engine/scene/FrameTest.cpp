@@ -4,8 +4,8 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/Work.h"
-#include "engine/scene/Assembly.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/TreeBuilder.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 
@@ -187,15 +187,15 @@ TEST(Hooks, AnErrorIsLoggedAndTheNextOneRuns) {
 
 TEST(Hooks, CreatedRunsForAWholeTreeBeforeEnabled) {
   World world;
-  Assembly assembly("window");
-  assembly.Root().Add<HookTracer>();
-  Node* hidden = World::Make("hidden", &assembly.Root());
+  TreeBuilder builder("window");
+  builder.Root().Add<HookTracer>();
+  Node* hidden = World::Make("hidden", &builder.Root());
   hidden->SetActive(false);
   hidden->Add<HookTracer>();
-  World::Make("child", &assembly.Root())->Add<HookTracer>();
+  World::Make("child", &builder.Root())->Add<HookTracer>();
   EXPECT_THAT(world.TakeTrace(), IsEmpty());
   EXPECT_EQ(Scene::Find("window"), nullptr);
-  Node* window = assembly.Finish();
+  Node* window = builder.Finish();
   EXPECT_EQ(world.TakeTrace(), (Trace{"window created", "child created", "window enabled", "child enabled"}));
   window->SetActive(false);
   EXPECT_EQ(world.TakeTrace(), (Trace{"window disabled", "child disabled"}));

@@ -1,4 +1,4 @@
-#include "engine/motion/Solid.h"
+#include "engine/physics/Solid.h"
 
 #include <algorithm>
 #include <cmath>

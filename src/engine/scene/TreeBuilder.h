@@ -10,12 +10,12 @@ class Node;
 // A tree that is being put together, for templates and copies. Its nodes and components are made in the ordinary ways,
 // Node::Make below Root() and node.Add, but no hook runs until Finish, when all fields are set and all references
 // joined. Then created runs for all in tree order, then enabled.
-class Assembly {
+class TreeBuilder {
  public:
-  explicit Assembly(std::string_view name, Node* parent = nullptr);
-  ~Assembly();  // one that was not finished is destroyed
-  Assembly(const Assembly&) = delete;
-  Assembly& operator=(const Assembly&) = delete;
+  explicit TreeBuilder(std::string_view name, Node* parent = nullptr);
+  ~TreeBuilder();  // one that was not finished is destroyed
+  TreeBuilder(const TreeBuilder&) = delete;
+  TreeBuilder& operator=(const TreeBuilder&) = delete;
 
   Node& Root() const { return *m_root; }
   Node* Finish();

@@ -1,9 +1,9 @@
-#include "engine/motion/Rays.h"
+#include "engine/physics/Rays.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/motion/Triggers.h"
 #include "engine/motion/Tweens.h"
+#include "engine/physics/Triggers.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"

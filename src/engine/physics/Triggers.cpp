@@ -1,11 +1,11 @@
-#include "engine/motion/Triggers.h"
+#include "engine/physics/Triggers.h"
 
 #include <algorithm>
 #include <vector>
 
 #include "engine/device/Guarded.h"
-#include "engine/motion/Collider.h"
 #include "engine/motion/MotionStage.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {

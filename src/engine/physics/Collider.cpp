@@ -1,4 +1,4 @@
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 
 #include <algorithm>
 #include <cmath>

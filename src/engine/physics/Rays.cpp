@@ -1,4 +1,4 @@
-#include "engine/motion/Rays.h"
+#include "engine/physics/Rays.h"
 
 #include "engine/scene/Node.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/motion/Solid.h"
+#include "engine/physics/Solid.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {

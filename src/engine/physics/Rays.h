@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/motion/Collider.h"
+#include "engine/physics/Collider.h"
 
 namespace Engine {
 

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Engine {
+
+class ClassRegistry;
+
+void DescribePhysics(ClassRegistry& registry);
+
+}  // namespace Engine
