@@ -23,7 +23,7 @@
 // What it answers to each command stands in answers.json of its folder (see ServerAnswer); to the command
 // "sample_answer" it answers what that one's parameters ask for. Web requests get the files of the folder http.
 //
-//   GameServer server(REPOSITORY "/server");
+//   GameServer server(InRepository("server"));
 //   client.Connect(0, "127.0.0.1", server.Port());
 //   ...
 //   EXPECT_EQ(server.WaitFor(1)[0].message.request_list(0).cmd(), "init");

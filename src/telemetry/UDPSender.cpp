@@ -57,7 +57,7 @@ class Client {
   socklen_t m_length;
 };
 
-struct State {
+struct SenderState {
   std::mutex mutex;
   std::deque<std::string> messages;
   std::string deviceId;
@@ -71,14 +71,14 @@ struct State {
 
 void Forget();
 
-State& GetState() {
-  static State state;
+SenderState& GetState() {
+  static SenderState state;
   if (Engine::IsMainThread()) Engine::SceneControl::AtReset(&Forget);
   return state;
 }
 
 void Forget() {
-  State& state = GetState();
+  SenderState& state = GetState();
   std::lock_guard lock(state.mutex);
   state.messages.clear();
   state.deviceId.clear();
@@ -127,7 +127,7 @@ void Send(const Client& client, const std::string& message) {
 
 // The fields that follow are "|name=value".
 void Queue(std::string_view message, const std::string& fields) {
-  State& state = GetState();
+  SenderState& state = GetState();
   std::lock_guard lock(state.mutex);
   if (state.deviceId.empty()) state.deviceId = GetDeviceId();
   state.messages.push_back(std::string(message) + "|did=" + state.deviceId + fields + "|appid=" + AppId());
@@ -150,7 +150,7 @@ void UDPSender::Init() {
 
 void UDPSender::sendMessage(std::string_view message) {
   NotePlayer();
-  const State& state = GetState();
+  const SenderState& state = GetState();
   Queue(message, "|ts=" + std::to_string(state.gameTime) + "|uid=" + std::to_string(state.userId) +
                      "|platform=" + GetPlatform() + "|advs=" + Engine::Application::current.version);
 }
@@ -161,7 +161,7 @@ void UDPSender::sendMessageOnlyDeviceid(std::string_view message) {
 
 void UDPSender::RealSendMessage() {
   NotePlayer();
-  State& state = GetState();
+  SenderState& state = GetState();
   std::string message;
   std::shared_ptr<const Client> client;
   {

@@ -15,6 +15,7 @@
 #include "data/tables/GameData.h"
 #include "data/tables/JsonGameData.h"
 #include "data/tables/game_main.pb.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ struct BattleContentTest : testing::Test, SetUpFirst {
   BattleContentTest() { CoreWorld::UseResourcesOfGame(); }
 
   static std::vector<uint64_t> Play() {
-    const std::string input = Engine::Files::ReadText(REPOSITORY "/content/battle/two_waves.json");
+    const std::string input = Engine::Files::ReadText(InRepository("content/battle/two_waves.json"));
     std::vector<uint64_t> hashes;
     LogicBattleManager::PlayHidden(std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input)),
                                    [&](const LogicBattleManager& battle) { hashes.push_back(HashState(battle)); });
@@ -42,7 +43,7 @@ TEST_F(BattleContentTest, TheGameFightsWithTheTablesOfTheScripts) {
   BattleHost& host = BattleHost::Current();
   std::vector<uint64_t> expected;
   {
-    const BattleFiles files(REPOSITORY "/content");
+    const BattleFiles files(InRepository("content"));
     expected = Play();
   }
   BattleTables::PlugIn(&tables);
@@ -50,7 +51,7 @@ TEST_F(BattleContentTest, TheGameFightsWithTheTablesOfTheScripts) {
   RPGBattleConfig::ReloadConfig();
   RPGBattleSkillShowModel::ReloadData();
 
-  JsonGameData::LoadGameJson(REPOSITORY "/content/battle/tables.json");
+  JsonGameData::LoadGameJson(InRepository("content/battle/tables.json"));
   ASSERT_GT(expected.size(), 1000u);
   EXPECT_EQ(Play(), expected);
 }
@@ -110,7 +111,7 @@ TEST_F(BattleContentTest, DownloadedTextsComeBeforeThoseOfTheProgram) {
   GameBattleHost host;
   EXPECT_EQ(host.ReadText("skill_show"), "newer");
   EXPECT_EQ(host.ReadText("rpg_battle_config"),
-            Engine::Files::ReadText(REPOSITORY "/content/resources/UI/Scene/RpgBattle/rpg_battle_config.txt"));
+            Engine::Files::ReadText(InRepository("content/resources/UI/Scene/RpgBattle/rpg_battle_config.txt")));
   EXPECT_EQ(host.ReadText("nothing"), std::nullopt);
 }
 

@@ -25,6 +25,7 @@
 #include "engine/render/Shader.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
+#include "support/Repository.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -36,15 +37,15 @@ using testing::StartsWith;
 namespace {
 
 // All classes must be known before the world is there.
-struct SetUpFirst {
-  SetUpFirst() { SetUpGame(); }
+struct GameSetUpFirst {
+  GameSetUpFirst() { SetUpGame(); }
 };
 
-class GameMainTest : public testing::Test, SetUpFirst {
+class GameMainTest : public testing::Test, GameSetUpFirst {
  protected:
   GameMainTest() {
     CoreWorld::UseResourcesOfGame();
-    Engine::Application::current.streamingAssetsPath = REPOSITORY "/content/streaming";
+    Engine::Application::current.streamingAssetsPath = InRepository("content/streaming");
     Engine::WebControl::SetFake("https://", [](const Engine::WebCall&) { return std::nullopt; });
   }
   ~GameMainTest() override {

@@ -8,6 +8,7 @@
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
 #include "server/GameServer.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 using testing::HasSubstr;
@@ -17,7 +18,7 @@ namespace {
 class GameProgramTest : public testing::Test {
  protected:
   GameProgramTest() {
-    options.content = REPOSITORY "/content";
+    options.content = InRepository("content");
     options.data = world.folder / "data";
     options.offline = true;
     options.frames = 100;
@@ -82,7 +83,7 @@ TEST_F(GameProgramTest, AScriptThatNeverRanIsAFailure) {
 }
 
 TEST_F(GameProgramTest, ScriptsTalkToTheGivenServer) {
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   options.offline = false;
   options.server = "127.0.0.1:" + std::to_string(server.Port());
   options.frames = 5000;

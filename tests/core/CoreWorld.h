@@ -8,13 +8,14 @@
 #include "engine/device/Files.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 // A world in which the core can run: its classes are known, and the built-in resources are the files that the test
 // writes, or those of the game.
 struct CoreWorld : World {
   CoreWorld() {
-    Secrets::Load(REPOSITORY "/content");
+    Secrets::Load(InRepository("content"));
     Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
     if (!registry.Find("MsgManager")) {
       Engine::DescribeEngine(registry);
@@ -28,7 +29,7 @@ struct CoreWorld : World {
     Engine::Files::CreateFolder(path.parent_path());
     Engine::Files::Write(path, text);
   }
-  static void UseResourcesOfGame() { Engine::Resources::SetFolder(REPOSITORY "/content/resources"); }
+  static void UseResourcesOfGame() { Engine::Resources::SetFolder(InRepository("content/resources")); }
 };
 
 // A global value that is another one during a test: Temporarily release(Const::IS_RELEASE, false);

@@ -5,6 +5,7 @@
 #include "engine/module.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/ClassInfo.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ namespace {
 class CoreScripts : public testing::TestWithParam<std::pair<const char*, const char*>> {};
 
 TEST_P(CoreScripts, Run) {
-  Secrets::Load(REPOSITORY "/content");
+  Secrets::Load(InRepository("content"));
   Engine::DescribeEngine(Engine::ClassRegistry::Instance());
   DescribeCore(Engine::ClassRegistry::Instance());
   const auto scripts = Engine::ScriptState::Make();

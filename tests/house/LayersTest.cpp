@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "support/Repository.h"
 #include "support/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
@@ -65,7 +66,7 @@ void Write(const fs::path& file, const std::string& text) {
 }  // namespace
 
 TEST(Layers, EveryIncludeGoesUp) {
-  for (const std::string& line : WrongIncludes(fs::path(REPOSITORY) / "src")) ADD_FAILURE() << "src/" << line;
+  for (const std::string& line : WrongIncludes(InRepository("src"))) ADD_FAILURE() << "src/" << line;
 }
 
 TEST(Layers, AWrongIncludeIsFound) {

@@ -10,6 +10,7 @@
 #include "net/protocol/Framing.h"
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ class Client {
 
 struct GameServerTest : testing::Test {
   CoreWorld world;
-  GameServer server{REPOSITORY "/server"};
+  GameServer server{InRepository("server")};
 };
 
 TEST_F(GameServerTest, AnswersKnownCommands) {

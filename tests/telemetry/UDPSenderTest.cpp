@@ -14,6 +14,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/WorkControl.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ struct UDPTracking : TelemetryWorld {
   }
   ~UDPTracking() override {
     Engine::WorkControl::SetWorkersInline(false);
-    Secrets::Load(REPOSITORY "/content");
+    Secrets::Load(InRepository("content"));
   }
 
   Collector collector;

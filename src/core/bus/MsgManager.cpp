@@ -22,15 +22,15 @@ namespace {
 template <class Item>
 using ListsByKey = Engine::Dictionary<std::string, std::vector<Item>>;
 
-struct State {
+struct HandlerState {
   ListsByKey<ScriptFunction> handlers;
   ListsByKey<std::string> links;
   Engine::Dictionary<std::string, bool> forces;
   Engine::Callback<void(std::string, std::string)> toScripts;
 };
 
-State& GetState() {
-  return FreshState<State>();
+HandlerState& GetHandlerState() {
+  return FreshState<HandlerState>();
 }
 
 // Those who are called may change the lists, so each step reads them anew.
@@ -66,7 +66,7 @@ LuaReturn CallHandler(const ScriptFunction& function, const Table& parameters) {
 LuaReturn AskHandlers(std::string_view key, const Table& parameters) {
   LuaReturn answer;
   for (size_t i = 0; !answer.m_is_handled; ++i) {
-    const std::optional<ScriptFunction> handler = ItemAt(GetState().handlers, key, i);
+    const std::optional<ScriptFunction> handler = ItemAt(GetHandlerState().handlers, key, i);
     if (!handler) break;
     answer = CallHandler(*handler, parameters);
   }
@@ -89,7 +89,7 @@ struct Way {
 template <class Follow>
 void FollowLinks(const Way& way, const Follow& follow) {
   for (size_t i = 0;; ++i) {
-    const std::optional<std::string> linked = ItemAt(GetState().links, way.key, i);
+    const std::optional<std::string> linked = ItemAt(GetHandlerState().links, way.key, i);
     if (!linked) return;
     if (!way.Leads(*linked)) follow(Way{*linked, &way});
   }
@@ -127,21 +127,21 @@ LuaReturn MsgManager::BroadcastWithReturn(std::string_view key, const Table& par
 
 void MsgManager::BroadcastToLua(std::string_view key, std::string_view parameters) {
   try {
-    GetState().toScripts(std::string(key), std::string(parameters));
+    GetHandlerState().toScripts(std::string(key), std::string(parameters));
   } catch (const std::exception&) {
     // Those who notify the scripts don't care whether they cope with it.
   }
 }
 
 void MsgManager::SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback) {
-  GetState().toScripts = std::move(callback);
+  GetHandlerState().toScripts = std::move(callback);
 }
 
 void MsgManager::UnInit() {
-  GetState().handlers.Clear();
-  GetState().links.Clear();
+  GetHandlerState().handlers.Clear();
+  GetHandlerState().links.Clear();
   Messenger::Cleanup();
-  GetState().toScripts = {};
+  GetHandlerState().toScripts = {};
 }
 
 void MsgManager::AddListener(std::string_view key, Listener listener) {
@@ -160,18 +160,18 @@ void MsgManager::RemoveListener(std::string_view key, const TableListener& liste
 void MsgManager::AddListener(std::string_view key, std::string_view linkedKey, bool force) {
   if (key.empty()) return;
   if (linkedKey.empty()) return Debuger::LogError("[Register Plugin:Action null.] key = " + std::string(key));
-  GetState().forces.Set(std::string(linkedKey), force);
-  GetState().links[key].emplace_back(linkedKey);
+  GetHandlerState().forces.Set(std::string(linkedKey), force);
+  GetHandlerState().links[key].emplace_back(linkedKey);
 }
 
 void MsgManager::RemoveListener(std::string_view key, std::string_view linkedKey) {
   if (key.empty() || linkedKey.empty()) return Debuger::LogError("RemoveListener param error. ");
-  RemoveItem(GetState().links, key, std::string(linkedKey),
+  RemoveItem(GetHandlerState().links, key, std::string(linkedKey),
              "[RemoveListener key not exist]: ", "[RemoveListener Plugin:Action not exist]: ");
 }
 
 bool MsgManager::ForceGetController(std::string_view key) {
-  const bool* force = GetState().forces.Find(key);
+  const bool* force = GetHandlerState().forces.Find(key);
   return !force || *force;
 }
 
@@ -180,7 +180,7 @@ void MsgManager::AddScriptListener(std::string_view key, const Value& function) 
   if (function.IsNull()) {
     Debuger::LogError("## Register LuaFunction null. ## key = " + std::string(key));
   } else if (const auto* script = function.Find<ScriptFunction>()) {
-    GetState().handlers[key].push_back(*script);
+    GetHandlerState().handlers[key].push_back(*script);
   } else {
     Debuger::LogError("[Register LuaFunction type error.] key = " + std::string(key) +
                       "  type = " + std::string(TypeName(function)));
@@ -190,7 +190,7 @@ void MsgManager::AddScriptListener(std::string_view key, const Value& function) 
 void MsgManager::LuaRemoveListener(std::string_view key, const Value& function) {
   if (key.empty() || function.IsNull()) return Debuger::LogError("RemoveListener param error. ");
   const auto* script = function.Find<ScriptFunction>();
-  RemoveItem(GetState().handlers, key, script ? *script : ScriptFunction(),
+  RemoveItem(GetHandlerState().handlers, key, script ? *script : ScriptFunction(),
              "RemoveListener key not exist: ", "RemoveListener LuaFunction not exist: ");
 }
 

@@ -20,7 +20,7 @@ namespace {
 // Behind a name its plugins, the highest type first.
 using PluginTable = Engine::Dictionary<std::string, std::vector<std::unique_ptr<Plugin>>>;
 
-PluginTable& Plugins() {
+PluginTable& Registrations() {
   return FreshState<PluginTable>();
 }
 
@@ -71,22 +71,22 @@ Value Plugin::GetController(bool force) {
 }
 
 void PluginManager::Init() {
-  Plugins().Clear();
+  Registrations().Clear();
 }
 
 void PluginManager::UnInit() {
-  Plugins().Clear();
+  Registrations().Clear();
 }
 
 void PluginManager::RegistPlugin(std::string_view plg_name, int32_t type) {
   const auto isOfType = [type](const auto& plugin) { return plugin->GetPluginType() == type; };
-  if (const auto* plugins = Plugins().Find(plg_name); plugins && std::ranges::any_of(*plugins, isOfType)) {
+  if (const auto* plugins = Registrations().Find(plg_name); plugins && std::ranges::any_of(*plugins, isOfType)) {
     return Debuger::LogError("[RegistPlugin]: plugin of this type has exist. " + std::string(plg_name) + " , " +
                              Engine::EnumOf<Plugin::EnumPluginType>().NameOf(type));
   }
   // Its class may register others meanwhile.
   auto plugin = std::make_unique<Plugin>(plg_name, type);
-  auto& plugins = Plugins()[plg_name];
+  auto& plugins = Registrations()[plg_name];
   const auto isLower = [&](const auto& other) { return other->GetPluginType() < plugin->GetPluginType(); };
   const auto place = std::ranges::find_if(plugins, isLower);
   plugins.insert(place, std::move(plugin));
@@ -94,14 +94,14 @@ void PluginManager::RegistPlugin(std::string_view plg_name, int32_t type) {
 
 void PluginManager::UnregisterPlugin(std::string_view plugin_name, int32_t type) {
   if (type == -1) {
-    Plugins().Remove(plugin_name);
-  } else if (auto* plugins = Plugins().Find(plugin_name)) {
+    Registrations().Remove(plugin_name);
+  } else if (auto* plugins = Registrations().Find(plugin_name)) {
     const auto isOfType = [type](const auto& plugin) { return plugin->GetPluginType() == type; };
     if (const auto found = std::ranges::find_if(*plugins, isOfType); found != plugins->end()) plugins->erase(found);
   }
 }
 
 Plugin* PluginManager::GetPlugin(std::string_view plugin_name) {
-  const auto* plugins = Plugins().Find(plugin_name);
+  const auto* plugins = Registrations().Find(plugin_name);
   return plugins && !plugins->empty() ? plugins->front().get() : nullptr;
 }

@@ -13,11 +13,11 @@
 namespace {
 
 // Blocks are chained; the key is the first link as well.
-struct Cipher {
+struct FileCipher {
   des_ctx context;
   uint8_t link[DES_BLOCK_SIZE];
 
-  Cipher() {
+  FileCipher() {
     const std::string key = Secrets::Get("ciphers.textFiles");
     if (key.size() != DES_KEY_SIZE) throw Engine::ArgumentError("The key of text files must have 8 characters");
     // The answer says whether the key is a weak one, which is no matter here.
@@ -35,7 +35,7 @@ std::string EncryptTextFile(std::span<const uint8_t> bytes) {
   std::vector<uint8_t> padded(bytes.begin(), bytes.end());
   const size_t padding = DES_BLOCK_SIZE - bytes.size() % DES_BLOCK_SIZE;
   padded.insert(padded.end(), padding, static_cast<uint8_t>(padding));
-  Cipher cipher;
+  FileCipher cipher;
   cbc_encrypt(&cipher.context, cipher.Function(true), DES_BLOCK_SIZE, cipher.link, padded.size(), padded.data(),
               padded.data());
   return ToBase64(padded);
@@ -44,7 +44,7 @@ std::string EncryptTextFile(std::span<const uint8_t> bytes) {
 std::vector<uint8_t> DecryptTextFile(std::string_view text) {
   std::vector<uint8_t> bytes = FromBase64(text);
   if (bytes.empty() || bytes.size() % DES_BLOCK_SIZE != 0) throw Engine::FormatError("No enciphered text file");
-  Cipher cipher;
+  FileCipher cipher;
   cbc_decrypt(&cipher.context, cipher.Function(false), DES_BLOCK_SIZE, cipher.link, bytes.size(), bytes.data(),
               bytes.data());
   const size_t padding = bytes.back();

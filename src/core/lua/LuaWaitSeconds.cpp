@@ -22,14 +22,14 @@ struct WaitSecondPair {
   bool IsOver() const { return !IsFree() && Engine::Clock::RealTime() - m_add_time > m_interval; }
 };
 
-struct State {
+struct WaitState {
   Engine::Ref<LuaWaitSecondsHelper> helper;
   Engine::ScriptFunction checkCoroutine;
   std::vector<WaitSecondPair> waits;
 };
 
-State& GetState() {
-  return FreshState<State>();
+WaitState& GetWaitState() {
+  return FreshState<WaitState>();
 }
 
 }  // namespace
@@ -39,11 +39,11 @@ void LuaWaitSeconds::Init(Engine::ScriptState& scripts) {
   if (!host) throw Engine::NullReference("The managers have not started.");
   const Engine::Value function = scripts.Global("CheckCoroutine");
   const auto* checkCoroutine = function.Find<Engine::ScriptFunction>();
-  GetState() = {host->Add<LuaWaitSecondsHelper>(), checkCoroutine ? *checkCoroutine : Engine::ScriptFunction(), {}};
+  GetWaitState() = {host->Add<LuaWaitSecondsHelper>(), checkCoroutine ? *checkCoroutine : Engine::ScriptFunction(), {}};
 }
 
 int32_t LuaWaitSeconds::AddWaitSeconds(float interval) {
-  State& state = GetState();
+  WaitState& state = GetWaitState();
   const auto place = std::ranges::find_if(state.waits, &WaitSecondPair::IsFree);
   const auto index = static_cast<int32_t>(place - state.waits.begin());
   if (place == state.waits.end()) state.waits.emplace_back();
@@ -53,12 +53,12 @@ int32_t LuaWaitSeconds::AddWaitSeconds(float interval) {
 }
 
 void LuaWaitSeconds::RemoveWait(int32_t index) {
-  std::vector<WaitSecondPair>& waits = GetState().waits;
+  std::vector<WaitSecondPair>& waits = GetWaitState().waits;
   if (index >= 0 && index < static_cast<int32_t>(waits.size())) waits[index] = {};
 }
 
 void LuaWaitSeconds::CheckWait() {
-  State& state = GetState();
+  WaitState& state = GetWaitState();
   if (!state.checkCoroutine) return;
   // Those who go on may begin new waits, in places just freed.
   for (size_t index = 0; index < state.waits.size(); ++index) {

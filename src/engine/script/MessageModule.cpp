@@ -54,7 +54,7 @@ class MessageTypes {
   google::protobuf::DynamicMessageFactory m_factory;
 };
 
-constexpr int kMostDepth = 100;
+constexpr int kMaxMessageDepth = 100;
 
 // ---- From tables ----
 
@@ -114,7 +114,7 @@ void FillMap(lua_State* lua, int index, Message& message, const FieldDescriptor*
 }
 
 void FillMessage(lua_State* lua, int index, Message& message, int depth) {
-  if (depth > kMostDepth || !lua_checkstack(lua, 8)) throw ArgumentError("tables lie too deep");
+  if (depth > kMaxMessageDepth || !lua_checkstack(lua, 8)) throw ArgumentError("tables lie too deep");
   const Descriptor& type = *message.GetDescriptor();
   for (int i = 0; i < type.field_count(); ++i) {
     const FieldDescriptor* field = type.field(i);
@@ -232,7 +232,7 @@ int Load(lua_State* lua) {
 }
 
 // encode("game.Request", {id = 3})
-int Encode(lua_State* lua) {
+int EncodeMessage(lua_State* lua) {
   const std::unique_ptr<Message> message = TypesOf(lua).Make(TextAt(lua, 1));
   luaL_checktype(lua, 2, LUA_TTABLE);
   FillMessage(lua, 2, *message, 0);
@@ -244,7 +244,7 @@ int Encode(lua_State* lua) {
 }
 
 // Nil and a message for bytes that are no such message.
-int Decode(lua_State* lua) {
+int DecodeMessage(lua_State* lua) {
   const std::unique_ptr<Message> message = TypesOf(lua).Make(TextAt(lua, 1));
   const std::string_view bytes = TextAt(lua, 2);
   if (message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
@@ -264,8 +264,10 @@ int EndTypes(lua_State* lua) {
 }  // namespace
 
 int OpenMessages(lua_State* lua) {
-  constexpr luaL_Reg functions[] = {
-      {"load", Guarded<Load>}, {"encode", Guarded<Encode>}, {"decode", Guarded<Decode>}, {nullptr, nullptr}};
+  constexpr luaL_Reg functions[] = {{"load", Guarded<Load>},
+                                    {"encode", Guarded<EncodeMessage>},
+                                    {"decode", Guarded<DecodeMessage>},
+                                    {nullptr, nullptr}};
   luaL_newlibtable(lua, functions);
   new (lua_newuserdatauv(lua, sizeof(MessageTypes), 0)) MessageTypes;
   lua_createtable(lua, 0, 1);

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-constexpr float kTolerance = 0.01f;
+constexpr float kFitTolerance = 0.01f;
 // A text with more characters than the texture holds would rebuild it for ever.
 constexpr int kMostAttempts = 4;
 
@@ -101,7 +101,7 @@ int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& 
 
 size_t TextGenerator::CountVisibleLines(float& height) const {
   const TextSettings& settings = m_work.settings;
-  const float room = settings.extent.y * settings.pixelsPerUnit + kTolerance;
+  const float room = settings.extent.y * settings.pixelsPerUnit + kFitTolerance;
   float top = 0;
   height = 0;
   size_t count = 0;

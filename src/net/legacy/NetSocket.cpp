@@ -19,7 +19,7 @@ namespace {
 constexpr float kHeartbeatInterval = 40;  // seconds
 constexpr float kReconnectInterval = 3;
 
-std::string NameOf(SocketStatus status) {
+std::string StatusName(SocketStatus status) {
   return Engine::EnumOf<SocketStatus>().NameOf(static_cast<int64_t>(status));
 }
 
@@ -51,7 +51,7 @@ void NetSocket::UnInit() {
 
 void NetSocket::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
   if (host == m_host && port == m_port && m_socket_status == SocketStatus::Connecting) {
-    return Debuger::LogError(m_tag + "No need connect, cur state is: " + NameOf(m_socket_status));
+    return Debuger::LogError(m_tag + "No need connect, cur state is: " + StatusName(m_socket_status));
   }
   Guarded([&] { m_connect_event(); });
   if (port != 0 || !host.empty()) {
@@ -93,7 +93,7 @@ void NetSocket::SetConnectHostAndPort(const std::string& host, int32_t port) {
 }
 
 void NetSocket::ChangeStatus(SocketStatus status) {
-  Debuger::LogError(m_tag + "State change:" + NameOf(status) + ", " + Engine::ToText(m_auto_reconnect));
+  Debuger::LogError(m_tag + "State change:" + StatusName(status) + ", " + Engine::ToText(m_auto_reconnect));
   m_socket_status = status;
   const bool hasFailed = status == SocketStatus::Error;
   if (hasFailed) {

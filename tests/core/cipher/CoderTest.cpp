@@ -10,6 +10,7 @@
 #include "engine/values/Call.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
+#include "support/Repository.h"
 #include "support/TemporaryFolder.h"
 
 using Engine::Files;
@@ -26,7 +27,7 @@ Bytes BytesOf(std::string_view text) {
 class CoderTest : public testing::Test {
  protected:
   CoderTest() {
-    Secrets::Load(REPOSITORY "/content");
+    Secrets::Load(InRepository("content"));
     Coder::OnLogTrack = [this](std::string, std::string text) { failures.push_back(text); };
   }
   ~CoderTest() override { Coder::OnLogTrack = nullptr; }
@@ -129,7 +130,7 @@ TEST_F(CoderTest, TextFiles) {
 
 TEST(SecretsFile, MissingSettingsAreNamed) {
   EXPECT_THROW(Secrets::Load("/nowhere"), Engine::InputOutputError);
-  Secrets::Load(REPOSITORY "/content");
+  Secrets::Load(InRepository("content"));
   EXPECT_EQ(Secrets::Get("ciphers.urlSignature").size(), 20u);
   EXPECT_THROW(Secrets::Get("ciphers"), Engine::KeyMissing);
   EXPECT_THROW(Secrets::Get("ciphers.none"), Engine::KeyMissing);

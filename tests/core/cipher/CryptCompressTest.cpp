@@ -6,18 +6,19 @@
 #include "core/cipher/Secrets.h"
 #include "engine/values/Error.h"
 #include "support/LogCapture.h"
+#include "support/Repository.h"
 
 namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-Bytes BytesOf(std::string_view text) {
+Bytes AsBytes(std::string_view text) {
   return {text.begin(), text.end()};
 }
 
 class TextCipher : public testing::Test {
  protected:
-  TextCipher() { Secrets::Load(REPOSITORY "/content"); }
+  TextCipher() { Secrets::Load(InRepository("content")); }
 };
 
 TEST_F(TextCipher, ContentFormIsKnownToTheServers) {
@@ -47,13 +48,13 @@ TEST_F(TextCipher, LongTextsComeBackCut) {
 }
 
 TEST_F(TextCipher, BytesOfAContentText) {
-  const Bytes text = BytesOf("6iGuWIOWkdnu1KYZYkY=");
+  const Bytes text = AsBytes("6iGuWIOWkdnu1KYZYkY=");
   CryptCompress::Output output;
   EXPECT_EQ(CryptCompress::DecryptContent(text, output), 6);
-  EXPECT_EQ(output, BytesOf("online"));
-  output = BytesOf("########");
+  EXPECT_EQ(output, AsBytes("online"));
+  output = AsBytes("########");
   EXPECT_EQ(CryptCompress::DecryptContent(text, output), 6);
-  EXPECT_EQ(output, BytesOf({"online\0#", 8}));
+  EXPECT_EQ(output, AsBytes({"online\0#", 8}));
 }
 
 TEST_F(TextCipher, UrlFormCarriesASignature) {
@@ -82,8 +83,8 @@ TEST_F(TextCipher, DigestAsANumber) {
 
 TEST_F(TextCipher, BytesForTheLog) {
   LogCapture log;
-  CryptCompress::PrintByte("sent", BytesOf("ab"), 2);
-  CryptCompress::PrintByte("sent", BytesOf("ab"), 5);
+  CryptCompress::PrintByte("sent", AsBytes("ab"), 2);
+  CryptCompress::PrintByte("sent", AsBytes("ab"), 5);
   EXPECT_THAT(log.Texts(), testing::ElementsAre("sent len=2, content = 97 98 ", "sent len=5, content = 97 98 "));
 }
 
@@ -94,8 +95,8 @@ TEST(StreamCiphers, PublishedVectors) {
   };
   for (const auto& [key, text, expected] : cases) {
     const Libraries::RC4 cipher{std::string_view(key)};
-    EXPECT_EQ(cipher.EncryptByte(BytesOf(text)), expected);
-    EXPECT_EQ(cipher.DecryptByte(expected), BytesOf(text));
+    EXPECT_EQ(cipher.EncryptByte(AsBytes(text)), expected);
+    EXPECT_EQ(cipher.DecryptByte(expected), AsBytes(text));
   }
   EXPECT_THROW(Libraries::RC4(""), Engine::ArgumentError);
 }
@@ -129,7 +130,7 @@ TEST(Compression, LimitsAndText) {
   CryptCompressFileTool::CompressByte(Bytes((1 << 20) + 1, 'a'), packed);
   EXPECT_THROW(CryptCompressFileTool::GetDecompressByte(*packed, output), Engine::FormatError);
   EXPECT_EQ(CryptCompressFileTool::GetDecompressStr(*packed).size(), size_t{1} << 20);
-  CryptCompressFileTool::CompressByte(BytesOf({"a\0b\0\0", 5}), packed);
+  CryptCompressFileTool::CompressByte(AsBytes({"a\0b\0\0", 5}), packed);
   EXPECT_EQ(CryptCompressFileTool::GetDecompressStr(*packed), std::string("a\0b", 3));
   EXPECT_EQ(CryptCompressFileTool::CompressByte(Bytes(9), packed = std::nullopt, 0), 8);
 }

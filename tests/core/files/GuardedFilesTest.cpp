@@ -14,6 +14,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/WebControl.h"
 #include "engine/values/Error.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 using Engine::Files;
@@ -25,7 +26,7 @@ namespace {
 class FilesTest : public testing::Test, CrashSink {
  protected:
   FilesTest() {
-    Secrets::Load(REPOSITORY "/content");
+    Secrets::Load(InRepository("content"));
     for (const char* action : {"file_unauthorized_error", "action_disk_full"}) {
       MsgManager::AddListener(MsgHelper::Action("system", action), [this, action] { broadcasts.push_back(action); });
     }

@@ -10,6 +10,7 @@
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
+#include "support/Repository.h"
 
 using Engine::Application;
 using Engine::LogType;
@@ -126,7 +127,7 @@ TEST_F(ConfigTest, EachBackEndHasItsMetaVersion) {
 class ConstTest : public testing::Test {
  protected:
   ConstTest() {
-    Application::current.streamingAssetsPath = REPOSITORY "/content/streaming";
+    Application::current.streamingAssetsPath = InRepository("content/streaming");
     Const::IS_RELEASE = true;
   }
   ~ConstTest() override { Const::IS_RELEASE = true; }

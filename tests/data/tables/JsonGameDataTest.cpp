@@ -6,6 +6,7 @@
 #include "data/module.h"
 #include "engine/device/WorkControl.h"
 #include "engine/script/ScriptState.h"
+#include "support/Repository.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -80,7 +81,7 @@ TEST_F(BattleJson, WorkersReplaceTheTablesUnderTheMainThread) {
 }
 
 TEST_F(BattleJson, TablesOfTheSampleGameFit) {
-  JsonGameData::LoadGameJson(REPOSITORY "/content/battle/tables.json");
+  JsonGameData::LoadGameJson(InRepository("content/battle/tables.json"));
   EXPECT_EQ(JsonGameData::GetMaxHeroByID(2001)->rpg.a.a40, 1000);
   EXPECT_NE(JsonGameData::GetCardSkillCobraByID(200101), nullptr);
 }

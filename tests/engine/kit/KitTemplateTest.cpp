@@ -13,6 +13,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "support/EngineClasses.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -49,7 +50,7 @@ TEST(KitTemplate, GivesWidgetsTheirLook) {
 TEST(KitTemplate, EmojiHaveTheirAtlas) {
   World world;
   EngineClasses();
-  Resources::SetFolder(std::string(REPOSITORY) + "/content/resources");
+  Resources::SetFolder(InRepository("content/resources"));
   const auto* atlas = Resources::Load<SpriteAtlas>("Atlas/EmojiAtlas");
   ASSERT_NE(atlas, nullptr);
   EXPECT_TRUE((KitSymbol{"\u2764", "2764"}.IsValid(atlas)));

@@ -1,6 +1,7 @@
 #include "engine/content/Resources.h"
 #include "engine/render/GuiControl.h"
 #include "engine/script/ScriptFixture.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -9,7 +10,7 @@ namespace {
 class RenderScriptTest : public ScriptTest {
  protected:
   RenderScriptTest() {
-    Resources::SetFolder(std::string(REPOSITORY) + "/content/resources");
+    Resources::SetFolder(InRepository("content/resources"));
     world.Make("thing");
   }
   World world;

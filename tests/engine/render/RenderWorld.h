@@ -6,6 +6,7 @@
 
 #include "engine/content/Resources.h"
 #include "support/EngineClasses.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 // A scene with the program's own built-in resources.
@@ -13,7 +14,7 @@ class RenderTest : public testing::Test {
  protected:
   RenderTest() {
     EngineClasses();
-    Engine::Resources::SetFolder(std::string(REPOSITORY) + "/content/resources");
+    Engine::Resources::SetFolder(InRepository("content/resources"));
   }
 
   World world;

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-using Table = Dictionary<std::string, int>;
+using Numbers = Dictionary<std::string, int>;
 
 template <class K, class V>
 std::string Walk(const Dictionary<K, V>& table) {
@@ -24,14 +24,14 @@ std::string Walk(const Dictionary<K, V>& table) {
 }
 
 TEST(Dictionary, ANewKeyTakesThePlaceFreedLast) {
-  Table table{{"a", 1}, {"b", 2}, {"c", 3}};
+  Numbers table{{"a", 1}, {"b", 2}, {"c", 3}};
   table.Remove("b");
   table.Add("d", 4);
   EXPECT_EQ(Walk(table), "adc");
   table.Remove("a");
   table.Remove("c");
-  const Table copy = table;
-  for (Table* each : {&table, const_cast<Table*>(&copy)}) {  // a copy goes on like its original
+  const Numbers copy = table;
+  for (Numbers* each : {&table, const_cast<Numbers*>(&copy)}) {  // a copy goes on like its original
     each->Add("e", 5);
     each->Add("f", 6);
     EXPECT_EQ(Walk(*each), "fde");
@@ -45,7 +45,7 @@ TEST(Dictionary, ANewKeyTakesThePlaceFreedLast) {
 }
 
 TEST(Dictionary, ErrorsOfKeys) {
-  Table table{{"a", 1}};
+  Numbers table{{"a", 1}};
   EXPECT_THROW(table.Add("a", 2), DuplicateKey);
   EXPECT_EQ(table.At("a"), 1);
   EXPECT_THROW(table.At("b"), KeyMissing);
@@ -103,8 +103,8 @@ TEST(Dictionary, EntriesStayWhereTheyAre) {
 }
 
 TEST(Dictionary, WalksSurviveWhatTheirStepsDo) {
-  const auto walk = [](const std::function<void(Table&, const std::string&)>& step) {
-    Table table;
+  const auto walk = [](const std::function<void(Numbers&, const std::string&)>& step) {
+    Numbers table;
     for (const char* key : {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j"}) table.Add(key, 0);
     std::string met;
     for (const auto& entry : table) {
@@ -114,22 +114,22 @@ TEST(Dictionary, WalksSurviveWhatTheirStepsDo) {
     }
     return met;
   };
-  EXPECT_EQ(walk([](Table& table, const std::string& key) { table.Remove(key); }), "abcdefghij");
-  EXPECT_EQ(walk([](Table& table, const std::string& key) { table.Remove(std::string(1, key[0] + 1)); }), "acegi");
-  EXPECT_EQ(walk([](Table& table, const std::string& key) { key == "c" ? table.Clear() : void(); }), "abc");
+  EXPECT_EQ(walk([](Numbers& table, const std::string& key) { table.Remove(key); }), "abcdefghij");
+  EXPECT_EQ(walk([](Numbers& table, const std::string& key) { table.Remove(std::string(1, key[0] + 1)); }), "acegi");
+  EXPECT_EQ(walk([](Numbers& table, const std::string& key) { key == "c" ? table.Clear() : void(); }), "abc");
   // Adding without end doesn't make the walk endless.
-  EXPECT_THAT(walk([](Table& table, const std::string& key) { table.Set(key + "+", 0); }),
+  EXPECT_THAT(walk([](Numbers& table, const std::string& key) { table.Set(key + "+", 0); }),
               testing::StartsWith("abcdef"));
-  EXPECT_LT(walk([](Table& table, const std::string& key) { table.Set(key + "+", 0); }).size(), 100u);
+  EXPECT_LT(walk([](Numbers& table, const std::string& key) { table.Set(key + "+", 0); }).size(), 100u);
   // The end moves forth and back while the walk goes on.
-  EXPECT_THAT(walk([](Table& table, const std::string& key) {
+  EXPECT_THAT(walk([](Numbers& table, const std::string& key) {
                 table.Set("x" + key, 0);
                 table.Set("y" + key, 0);
                 table.Remove("x" + key);
               }),
               testing::StartsWith("abcdefghij"));
   // Cleared and filled anew: places of the old walk hold other entries now.
-  EXPECT_EQ(walk([](Table& table, const std::string& key) {
+  EXPECT_EQ(walk([](Numbers& table, const std::string& key) {
               if (key != "b") return;
               table.Clear();
               for (const char* added : {"1", "2", "3", "4"}) table.Add(added, 0);

@@ -8,6 +8,7 @@
 #include "net/driver/NetSocketProtocol.h"
 #include "net/driver/NextEndPoint.h"
 #include "server/GameServer.h"
+#include "support/Repository.h"
 
 // The protocol in a world of its own, with a server to talk to. What the scripts hear of the connection is noted:
 // "status 2"; so is each time that it looks for an endpoint, which it does when it connects anew.
@@ -36,7 +37,7 @@ class DriverWorld : NextEndPoint {
   std::vector<std::string> CommandsOf(int32_t connection) const;
 
   CoreWorld world;
-  GameServer server{REPOSITORY "/server"};
+  GameServer server{InRepository("server")};
 
  private:
   void Find(std::string&, int32_t&) override { World::Note("endpoint"); }

@@ -12,6 +12,7 @@
 #include "net/module.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
+#include "support/Repository.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -170,7 +171,7 @@ TEST_F(Http, OneLeavesEachFrame) {
 }
 
 TEST_F(Http, GoesOverTheNet) {
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   const auto package = Ask("http://127.0.0.1:" + std::to_string(server.Port()) + "/get_ip");
   ASSERT_TRUE(Until([&] {
     world.Step(1, 0);

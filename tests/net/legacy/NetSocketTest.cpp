@@ -15,6 +15,7 @@
 #include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
+#include "support/Repository.h"
 
 using MV::NetSelection::NetSelectionMgr;
 using testing::ElementsAre;
@@ -66,7 +67,7 @@ struct OlderSocket : testing::Test, NetReports {
 };
 
 TEST_F(OlderSocket, TriesTheAddressesInTurn) {
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   SetAddresses("three.example", {{"127.0.0.2"}, {"127.0.0.1"}, {"127.0.0.3"}});
   AsynchronousClient client("old");
   client.Init("three.example", server.Port());
@@ -94,7 +95,7 @@ TEST_F(OlderSocket, TriesTheAddressesInTurn) {
 }
 
 TEST_F(OlderSocket, CarriesPackagesOneByOne) {
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   socket.Connect(true, "127.0.0.1", server.Port());
   socket.OnUpdate();
   socket.Connect(true, "127.0.0.1", server.Port());
@@ -157,7 +158,7 @@ TEST_F(OlderSocket, TakesPacketsUpToTheirLimit) {
 }
 
 TEST_F(OlderSocket, ConnectsAgainByItself) {
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   NetSelectionMgr::m_result_obj = std::make_shared<MV::NetSelection::NetSelectionResultObj>();
   NetSelectionMgr::m_result_obj->result_list = {{"good", "127.0.0.1", server.Port()}};
   socket.Connect(false, "127.0.0.1", 0);
@@ -179,7 +180,7 @@ TEST_F(OlderSocket, ConnectsAgainByItself) {
 
 TEST_F(OlderSocket, IsThereForScripts) {
   if (!Engine::ClassRegistry::Instance().Find("NetReq")) DescribeNet(Engine::ClassRegistry::Instance());
-  const GameServer server(REPOSITORY "/server");
+  const GameServer server(InRepository("server"));
   const auto scripts = Engine::ScriptState::Make();
   scripts->SetGlobal("port", server.Port());
   ASSERT_EQ(scripts->Run("socket = NetSocket('lua', NetSocketHeartbeat()) socket:Init() "

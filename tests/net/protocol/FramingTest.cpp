@@ -9,6 +9,7 @@
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ struct Protocol : testing::Test {
                 R"({"ciphers":{"staticFiles":"0123456789abcdefghijklmnopqrstuv","packetChecksum":"305419896"}})");
     Secrets::Load(world.folder.Path());
   }
-  ~Protocol() override { Secrets::Load(REPOSITORY "/content"); }
+  ~Protocol() override { Secrets::Load(InRepository("content")); }
 
   CoreWorld world;
 };

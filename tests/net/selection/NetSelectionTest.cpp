@@ -19,6 +19,7 @@
 #include "net/transport/Socket.h"
 #include "server/GameServer.h"
 #include "support/HttpServer.h"
+#include "support/Repository.h"
 
 using namespace MV::NetSelection;
 using testing::ElementsAre;
@@ -89,7 +90,7 @@ struct Selection : testing::Test, NetReports {
 };
 
 TEST_F(Selection, RanksEndpointsByTheirAnswers) {
-  const GameServer server(REPOSITORY "/server", {{0, 40}, {0, 5}});
+  const GameServer server(InRepository("server"), {{0, 40}, {0, 5}});
   const std::vector<Place> places = {{"A", server.Port(0)}, {"B", server.Port(1)}, {"C", ClosedPort()}};
   Mgr::InitConfig(Config(places, 2));
   Mgr::has_init_config = true;

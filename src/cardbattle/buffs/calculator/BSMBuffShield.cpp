@@ -6,8 +6,6 @@
 #include "cardbattle/buffs/core/RemainingShield.h"
 #include "data/tables/DocmData.h"
 
-using enum EnumBSMDamageCalculateMode;
-
 // It skips the base step: a shield outlives the cast that has given it, even when that is broken off.
 void BSMBuffShield::OnAdded(const BuffEvent&) {
   if (HasRow(factor_index + 2)) absorb_damage_percent = GiverParameter(2);
@@ -59,7 +57,8 @@ int32_t BSMBuffShield::AbsorbDamage(int32_t damage) {
 
 void BSMBuffShield::Explode() {
   const int32_t blast = GiverParameter(1);
-  const auto mode = ShieldType == EnumShieldType::Physical ? PhysicalDamage : MagicDamage;
+  const auto mode = ShieldType == EnumShieldType::Physical ? EnumBSMDamageCalculateMode::PhysicalDamage
+                                                           : EnumBSMDamageCalculateMode::MagicDamage;
   for (LogicCharacter* enemy : EnemiesAroundHolder(target_card->m_card->is_player, range_x, range_y)) {
     DoDamage(target_card, enemy, blast, mode);
   }

@@ -11,8 +11,6 @@
 
 // The way of every damage and every heal to its target. At each step it is a whole number again.
 
-using enum EnumBSMDamageCalculateMode;
-
 namespace {
 
 int32_t Scaled(int32_t amount, fp factor) {
@@ -33,8 +31,10 @@ int32_t ChangeByImpacts(int32_t damage, const BSMBuffImpact& attacker, const BSM
   }
   damage = Raised(damage, target.add_received_damage);
   damage = Lowered(damage, attacker.decrease_attaker_damage);
-  if (mode == PhysicalDamage) damage = Lowered(damage, attacker.decrease_attacker_physical_damage);
-  if (mode == MagicDamage) damage = Lowered(damage, attacker.decrease_attacker_magical_damage);
+  if (mode == EnumBSMDamageCalculateMode::PhysicalDamage)
+    damage = Lowered(damage, attacker.decrease_attacker_physical_damage);
+  if (mode == EnumBSMDamageCalculateMode::MagicDamage)
+    damage = Lowered(damage, attacker.decrease_attacker_magical_damage);
   return damage;
 }
 
@@ -43,8 +43,9 @@ EnumRPGBattleHudType HudTypeOf(EnumBSMAttackEffect attack_effect, EnumBSMDamageC
   if (attack_effect == EnumBSMAttackEffect::NoHit) return Hud::Dodge;
   if (attack_effect == EnumBSMAttackEffect::Immune) return Hud::ImmuneDamage;
   const bool is_critical = attack_effect == EnumBSMAttackEffect::Critical;
-  if (mode == MagicDamage) return is_critical ? Hud::MagicCritical : Hud::MagicDamage;
-  return is_critical && mode == PhysicalDamage ? Hud::PhysicalCritical : Hud::PhysicalDamage;
+  if (mode == EnumBSMDamageCalculateMode::MagicDamage) return is_critical ? Hud::MagicCritical : Hud::MagicDamage;
+  return is_critical && mode == EnumBSMDamageCalculateMode::PhysicalDamage ? Hud::PhysicalCritical
+                                                                           : Hud::PhysicalDamage;
 }
 
 int32_t TakeDamage(LogicCharacter* target, int32_t damage, LogicCharacter* attacker, EnumBSMAttackEffect attack_effect,
@@ -143,7 +144,7 @@ int32_t RPGBattleCalculator::HandleBuffOnHurtBefore(LogicCharacter* attacker, Lo
   }
   if (attack_effect == EnumBSMAttackEffect::Pure) return damage;
 
-  const bool is_physical = mode == PhysicalDamage;
+  const bool is_physical = mode == EnumBSMDamageCalculateMode::PhysicalDamage;
   damage = Lowered(damage, is_physical ? card.TotalPhysicalDamageDecrease() : card.TotalMagicDamageDecrease());
   const BSMBuffImpact& impact = card.round_buff_impact;
   for (const auto* shields : {is_physical ? &impact.m_physical_shield_list : &impact.m_magical_shield_list,
@@ -168,7 +169,8 @@ int32_t RPGBattleCalculator::TakeShelter(LogicCharacter* attacker, LogicCharacte
   const BSMBuffImpact& impact = (*found)->m_card->round_buff_impact;
   const int32_t taken = PartsOf(damage, impact.shelter_decrease_damage_ratio);
   const int32_t passed = (fp(taken) - fp(taken) / fp::_10000 * fp(impact.shelter_transfer_damage_ratio)).AsInt();
-  DoDamage(attacker, *found, std::max(passed, 0), true, attack_effect, PhysicalDamage, nullptr, nullptr, true);
+  DoDamage(attacker, *found, std::max(passed, 0), true, attack_effect, EnumBSMDamageCalculateMode::PhysicalDamage,
+           nullptr, nullptr, true);
   return damage - taken;
 }
 

@@ -5,8 +5,6 @@
 #include "cardbattle/sim/data/BattleConst.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-using enum EnumBSMDamageCalculateMode;
-
 namespace {
 
 int32_t Roll(const LogicCharacter* unit) {
@@ -35,8 +33,9 @@ bool IsImmune(const LogicCharacter* attacker, const LogicCharacter* target, Enum
   if (attacker->m_card->round_buff_impact.ignore_immune_damage) return false;
   const BSMBuffImpact& impact = target->m_card->round_buff_impact;
   const bool is_close = attacker->m_card->m_battle_line == BattleLine::FrontLine;
-  return impact.is_immune_damage || (mode == MagicDamage && impact.is_immune_magic_damage) ||
-         (mode == PhysicalDamage && impact.is_immune_physical_damage) ||
+  return impact.is_immune_damage ||
+         (mode == EnumBSMDamageCalculateMode::MagicDamage && impact.is_immune_magic_damage) ||
+         (mode == EnumBSMDamageCalculateMode::PhysicalDamage && impact.is_immune_physical_damage) ||
          (is_close ? impact.is_immune_close_damage : impact.is_immune_remote_damage);
 }
 
@@ -47,8 +46,8 @@ EnumBSMAttackEffect CalculateAttackSpecial(LogicCharacter* attacker, LogicCharac
   if (impact.is_blind) return NoHit;
   if (IsImmune(attacker, target, mode)) return Immune;
   if (impact.ignore_defence && impact.ignore_immune_damage && impact.ignore_shield) return Pure;
-  const bool can_dodge =
-      mode == PhysicalDamage && !impact.ignore_dodge && !target->m_card->round_buff_impact.cant_dodge;
+  const bool can_dodge = mode == EnumBSMDamageCalculateMode::PhysicalDamage && !impact.ignore_dodge &&
+                         !target->m_card->round_buff_impact.cant_dodge;
   if (can_dodge && IsDodged(attacker, target)) return NoHit;
   return IsCrit(attacker) ? Critical : Normal;
 }

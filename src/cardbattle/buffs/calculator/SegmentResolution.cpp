@@ -8,8 +8,6 @@
 // What a segment does to its targets. The lists of targets are worked out before anybody is hit, immediate effects come
 // before the blows and lasting ones after them.
 
-using enum BSMEffectDurationType;
-
 struct RPGBattleCalculator::Cast {
   LogicCharacter* attacker;
   RPGBattleSkill* skill;
@@ -91,8 +89,10 @@ CharacterList RPGBattleCalculator::Damage(const Cast& cast) {
   LogicBattleManager& battle = *mLogicBattleManager;
   const BuffEvent event{.attacker = attacker, .skill = skill, .seg = segment, .displayer_id = displayer_id};
   BSMBuffUtil::HandleBuffOnSegDamageBefore(event);
-  const Attacks immediate = FilterSegAllList(attacker, segment, targets_dict, Immediate, None, true);
-  const Attacks lasting = FilterSegAllList(attacker, segment, targets_dict, Delay, Persistent, true);
+  const Attacks immediate = FilterSegAllList(attacker, segment, targets_dict, BSMEffectDurationType::Immediate,
+                                             BSMEffectDurationType::None, true);
+  const Attacks lasting = FilterSegAllList(attacker, segment, targets_dict, BSMEffectDurationType::Delay,
+                                           BSMEffectDurationType::Persistent, true);
   ClearAllCardBuffInSkillSegment(battle);
 
   if (skill->is_failure) {
@@ -170,8 +170,10 @@ void RPGBattleCalculator::TakeCureOf(const Cast& cast, LogicCharacter* target, b
 
 CharacterList RPGBattleCalculator::Cure(const Cast& cast) {
   ClearAllCardBuffInSkillSegment(*mLogicBattleManager);
-  const Attacks immediate = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict, Immediate, None, true);
-  const Attacks lasting = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict, Delay, Persistent, true);
+  const Attacks immediate = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict,
+                                             BSMEffectDurationType::Immediate, BSMEffectDurationType::None, true);
+  const Attacks lasting = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict, BSMEffectDurationType::Delay,
+                                           BSMEffectDurationType::Persistent, true);
   CharacterList targets;
   for (const AtkOnSkillSegment& attack : immediate) {
     targets.push_back(attack.target);
@@ -188,7 +190,8 @@ CharacterList RPGBattleCalculator::Cure(const Cast& cast) {
 // Revivals and summons: each unit gets all its effects in one go.
 CharacterList RPGBattleCalculator::ApplyAtOnce(const Cast& cast) {
   const bool is_revival = cast.segment->skill_damage->damage_type == EnumBSMDamageType::Resurgence;
-  const Attacks attacks = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict, All, All, true);
+  const Attacks attacks = FilterSegAllList(cast.attacker, cast.segment, cast.targets_dict, BSMEffectDurationType::All,
+                                           BSMEffectDurationType::All, true);
   ClearAllCardBuffInSkillSegment(*mLogicBattleManager);
   CharacterList targets;
   for (const AtkOnSkillSegment& attack : attacks) {

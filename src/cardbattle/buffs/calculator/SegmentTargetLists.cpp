@@ -4,8 +4,6 @@
 #include "cardbattle/buffs/calculator/TargetPicks.h"
 #include "cardbattle/sim/unit/ReversedCamp.h"
 
-using enum BSMEffectDurationType;
-
 CharacterList RPGBattleCalculator::GetTargetCardList(LogicCharacter* card, EnumBSMTargetType target_type,
                                                      ShapeType range_type, fp damage_range_x, fp damage_range_y,
                                                      SegmentTargets* targets_dict, int32_t cur_skill_seg_index,
@@ -28,9 +26,10 @@ CharacterList RPGBattleCalculator::GetSkillSemgentDamageTargetList(BSMSkillSegme
                                                                    SegmentTargets& targets_dict,
                                                                    bool include_buff_target) {
   CharacterList targets;
-  for (const AtkOnSkillSegment& attack : include_buff_target
-                                             ? FilterSegAllList(attacker, segment, targets_dict, All, All, false)
-                                             : FilterSegDamageList(attacker, segment, targets_dict, false)) {
+  for (const AtkOnSkillSegment& attack :
+       include_buff_target ? FilterSegAllList(attacker, segment, targets_dict, BSMEffectDurationType::All,
+                                              BSMEffectDurationType::All, false)
+                           : FilterSegDamageList(attacker, segment, targets_dict, false)) {
     targets.push_back(attack.target);
   }
   return targets;
@@ -83,7 +82,7 @@ RPGBattleCalculator::Attacks RPGBattleCalculator::FilterSegAllList(LogicCharacte
   Attacks attacks = FilterSegDamageList(attacker, segment, targets_dict, consider_range, &targets_by_key);
   for (BSMEffect* effect : segment->effect_list) {
     const BSMEffectDurationType duration = effect->duration_type;
-    if (dur_type != All && duration != dur_type && duration != second_dur_type) continue;
+    if (dur_type != BSMEffectDurationType::All && duration != dur_type && duration != second_dur_type) continue;
     const std::string key = GetTargetTypeKey(effect->target_type, effect->range_x, effect->range_y);
     if (!targets_by_key.Contains(key)) {
       targets_by_key[key] = GetTargetCardList(attacker, effect->target_type, segment->source_skill->range_type,

@@ -82,7 +82,7 @@ void ImproveCures(Modifier& buff, LogicCharacter* holder) {
   Add<&Impact::cure_improve>(buff, holder);
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kAttributeRows[] = {
     {IncreaseAgile, AllInReach, Add<&Impact::m_agile>},
     {IncreaseIntelligence, AllInReach, Add<&Impact::m_intelligence>},
     {IncreasePower, AllInReach, Add<&Impact::m_power>},
@@ -146,6 +146,6 @@ class BSMBuffWeakness : public Buff {
 }  // namespace
 
 void AddAttributeKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kAttributeRows);
   kinds.Add<BSMBuffWeakness>(Weakness);
 }

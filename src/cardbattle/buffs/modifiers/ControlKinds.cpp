@@ -49,7 +49,7 @@ void HoldWithBlow(Modifier& buff, LogicCharacter* holder) {
                 {.is_attack_damage = true});
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kControlRows[] = {
     // Control
     {BSMBuffTypeDizzy, Holder,
      [](Modifier& buff, LogicCharacter* holder) {
@@ -211,7 +211,7 @@ class BSMBuffHighLevelCharm : public Buff {
 }  // namespace
 
 void AddControlKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kControlRows);
   kinds.Add<BSMBuffFrozen>(Frozen);
   kinds.Add<BSMBuffBlowUp>(BlowUp);
   kinds.Add<BSMBuffExile>(Exile);

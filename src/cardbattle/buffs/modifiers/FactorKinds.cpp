@@ -45,7 +45,7 @@ void UseWatermarks(Modifier& buff, LogicCharacter* holder) {
   }
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kFactorRows[] = {
     {AddPhysicalDamage, Holder, AddShare<&Impact::m_sum_physical_damage_multiple>, EndsWithCast,
      UnitCue::SelfIncreasedDamageHud},
     {AddMagicalDamage, Holder, AddShare<&Impact::m_sum_magical_damage_multiple>, EndsWithCast,
@@ -138,7 +138,7 @@ class BSMBuffDamageTargetBaseSustainDamage : public Buff {
 }  // namespace
 
 void AddFactorKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kFactorRows);
   kinds.Add<BSMBuffAddHpBaseDamage>(AddHpBaseDamage);
   kinds.Add<BSMBuffDamageTargetBaseSustainDamage>(DamageTargetBaseSustainDamage, false);
   kinds.Add<BSMBuffDamageTargetBaseSustainDamage>(DamageTargetRoundBaseSustainDamage, true);

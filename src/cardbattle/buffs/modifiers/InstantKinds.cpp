@@ -192,7 +192,7 @@ void SwitchForm(Modifier& buff, LogicCharacter* holder) {
   buff.View().Play(holder, UnitCue::ChangeTwin);
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kInstantRows[] = {
     {AddSelfEnergyToTarget, Holder, PourEnergy},
     {StealEnergy, Holder, StealEnergyOf, EndsWithCast},
     {ExistFriendAddEnergy, Holder, GainEnergyFromFriend},
@@ -217,5 +217,5 @@ constexpr ModifierRow kRows[] = {
 }  // namespace
 
 void AddInstantKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kInstantRows);
 }

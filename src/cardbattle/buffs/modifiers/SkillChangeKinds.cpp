@@ -101,7 +101,7 @@ void EnrichHeals(Modifier& buff, LogicCharacter* holder) {
 // Others look for the buff itself.
 void BeFound(Modifier&, LogicCharacter*) {}
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kSkillChangeRows[] = {
     {ReplaceBuffTarget, Holder, RetargetEffect},
     {AddSpecifySkillSpecifyBuffDuration, Holder, LengthenEffect, EndsWithCast},
     {ChangeNormalAttackToCure, Holder, LetAttackHeal},
@@ -154,5 +154,5 @@ constexpr ModifierRow kRows[] = {
 }  // namespace
 
 void AddSkillChangeKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kSkillChangeRows);
 }

@@ -175,7 +175,7 @@ void LayBomb(Modifier& buff, LogicCharacter*) {
   });
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kSummonRows[] = {
     {Clone, Holder, MakeClones},
     {SummonNewHero, Holder, SummonHero},
     {NewHeroImproveSpeed, Holder, SpeedUpSummoned},
@@ -185,5 +185,5 @@ constexpr ModifierRow kRows[] = {
 }  // namespace
 
 void AddSummonKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kSummonRows);
 }

@@ -58,7 +58,7 @@ void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
   });
 }
 
-constexpr ModifierRow kRows[] = {
+constexpr ModifierRow kUnitRows[] = {
     {AttractEnemy, Holder, PullToGiver},
     {TeleportToEnemyArea, Holder, JumpAmongEnemies},
     {ShareDamage, Holder, SplitDamage},
@@ -153,7 +153,7 @@ class BSMBuffDelayRevive : public Buff {
 }  // namespace
 
 void AddUnitKinds(BuffRegistry& kinds) {
-  AddRows(kinds, kRows);
+  AddRows(kinds, kUnitRows);
   kinds.Add<BSMBuffMakeNormalAttackCanEject>(MakeNormalAttackCanEject);
   kinds.Add<BSMBuffDecreaseEvilAttackInterval>(DecreaseEvilAttackInterval);
   kinds.Add<BSMBuffDelayRevive>(DelayRevive);

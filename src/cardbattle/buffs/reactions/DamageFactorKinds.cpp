@@ -109,7 +109,7 @@ constexpr auto kForMagic = ForMode<EnumBSMDamageCalculateMode::MagicDamage>;
 constexpr auto kForPhysical = ForMode<EnumBSMDamageCalculateMode::PhysicalDamage>;
 
 using enum DamageFactorRow::Side;
-constexpr DamageFactorRow kRows[] = {
+constexpr DamageFactorRow kDamageFactorRows[] = {
     {IncreasePhysicalDamage, Taken, kAnySkill, kForPhysical, 0, true, UnitCue::DecreaseDefenseHud},
     {IncreaseMagicalDamage, Taken, kAnySkill, kForMagic, 0, true, UnitCue::DecreaseDefenseHud},
     {IncreaseBeAttackMagicDamage, Taken, kAnySkill, kForMagic, 0, false, UnitCue::DecreaseDefenseHud},
@@ -291,7 +291,7 @@ class BSMBuffWeaknessMark : public ReactingBuff {
 }  // namespace
 
 void AddDamageFactorKinds(BuffRegistry& kinds) {
-  for (const DamageFactorRow& row : kRows) kinds.Add<DamageFactor>(row.effect_id, &row);
+  for (const DamageFactorRow& row : kDamageFactorRows) kinds.Add<DamageFactor>(row.effect_id, &row);
   kinds.Add<BSMBuffAimFlag>(AimFlag);
   kinds.Add<BSMBuffEnhanceSkill3DamageMutilple>(EnhanceSkill3DamageMutilple);
   kinds.Add<BSMBuffExistFriendIncreaseAttackWithBuffEnemy>(ExistFriendIncreaseAttackWithBuffEnemy);

@@ -69,7 +69,7 @@ int32_t ByDistance(const DamageBonus& buff, LogicCharacter* attacker, LogicChara
   return (distance(target) / distance(enemies.back()) * fp(buff.effect_value)).AsInt();
 }
 
-constexpr DamageBonusRow kRows[] = {
+constexpr DamageBonusRow kExtraDamageRows[] = {
     {AdditionalInjuryBaseLifeValue, ByLostHp},
     {ArmorPenetrationBonusDamage, ByPiercing},
     {DamageByDistance, ByDistance, std::nullopt},
@@ -155,7 +155,7 @@ class BSMBuffEnhanceHero7MainSkillDecreaseEnergy : public ReactingBuff {
 }  // namespace
 
 void AddExtraDamageKinds(BuffRegistry& kinds) {
-  for (const DamageBonusRow& row : kRows) kinds.Add<DamageBonus>(row.effect_id, &row);
+  for (const DamageBonusRow& row : kExtraDamageRows) kinds.Add<DamageBonus>(row.effect_id, &row);
   kinds.Add<BSMBuffInjuryMark>(InjuryMark);
   kinds.Add<BSMBuffBurn2>(Burn2);
   kinds.Add<BSMBuffEnhanceHero7MainSkillDamage>(EnhanceHero7MainSkillDamage);

@@ -64,27 +64,26 @@ void StealIntelligenceOf(HitReaction& buff, const BuffEvent& hit) {
 
 using Card = RPGBattleCard;
 using Impact = BSMBuffImpact;
-using enum HitReactionRow::Side;
-constexpr HitReactionRow kRows[] = {
+constexpr HitReactionRow kHitRows[] = {
     // Health
-    {StealLife, Dealt, kAnySkill,
+    {StealLife, HitReactionRow::Side::Dealt, kAnySkill,
      [](HitReaction& buff, const BuffEvent& hit) {
        buff.Heal(buff.target_card, buff.target_card, buff.ByFactor(*hit.damage));
      },
      true},
-    {AttackRecoverLoseHp, Dealt, kAnySkill,
+    {AttackRecoverLoseHp, HitReactionRow::Side::Dealt, kAnySkill,
      [](HitReaction& buff, const BuffEvent&) {
        const Card& card = *buff.target_card->m_card;
        buff.Heal(buff.target_card, buff.target_card, buff.ByParts(card.MaxHp() - card.m_real_cur_hp));
      },
      true},
-    {LoseHp, Dealt, kAnySkill,
+    {LoseHp, HitReactionRow::Side::Dealt, kAnySkill,
      [](HitReaction& buff, const BuffEvent&) {
        LogicCharacter* holder = buff.target_card;
        holder->DecreaseHP(buff.ByFactor(holder->m_card->m_real_cur_hp), holder, EnumRPGBattleHudType::MagicDamage);
      },
      true},
-    {PureDamageBaseTargetHp, Dealt, kAnySkill,
+    {PureDamageBaseTargetHp, HitReactionRow::Side::Dealt, kAnySkill,
      [](HitReaction& buff, const BuffEvent& hit) {
        buff.DoDamage(buff.target_card, hit.target, buff.ByFactor(hit.target->m_card->m_real_cur_hp),
                      EnumBSMDamageCalculateMode::MagicDamage);
@@ -92,31 +91,31 @@ constexpr HitReactionRow kRows[] = {
      true},
 
     // Control
-    {BeAttackedAttackerDizzy, Taken, kAnySkill,
+    {BeAttackedAttackerDizzy, HitReactionRow::Side::Taken, kAnySkill,
      [](HitReaction& buff, const BuffEvent& hit) {
        buff.Impair(BSMBuffTypeDizzy, buff.target_card, hit.attacker, FramesOf(fp(buff.effect_value)));
      }},
-    {Fox1SkillBlinding, Dealt, kUltimate, ImpairTarget<Blind>},
-    {Fox1SkillDizzy, Dealt, kUltimate, ImpairTarget<BSMBuffTypeDizzy>},
+    {Fox1SkillBlinding, HitReactionRow::Side::Dealt, kUltimate, ImpairTarget<Blind>},
+    {Fox1SkillDizzy, HitReactionRow::Side::Dealt, kUltimate, ImpairTarget<BSMBuffTypeDizzy>},
 
     // Attributes
-    {StealPhysicalAttack, Dealt, kNormalAttack,
+    {StealPhysicalAttack, HitReactionRow::Side::Dealt, kNormalAttack,
      Steal<&Card::m_real_physical_attack, &Impact::m_physical_attack, &Impact::m_physical_attack_value>},
-    {StealMagicAttack, Dealt, kNormalAttack,
+    {StealMagicAttack, HitReactionRow::Side::Dealt, kNormalAttack,
      Steal<&Card::m_real_magic_attack, &Impact::m_magic_attack, &Impact::m_magic_attack_value>},
-    {StealIntelligence, Either, kNormalAttack, StealIntelligenceOf},
-    {NormalAttackAddExergy, Dealt, kNormalAttack,
+    {StealIntelligence, HitReactionRow::Side::Either, kNormalAttack, StealIntelligenceOf},
+    {NormalAttackAddExergy, HitReactionRow::Side::Dealt, kNormalAttack,
      [](HitReaction& buff, const BuffEvent&) {
        buff.target_card->AddEnergy(buff.effect_value, true, EnumEnergyChangeType::General, true);
      },
      false, UnitCue::IncreasedEnergyRecoverHud},
 
     // Further effects
-    {AttackTriggerBuff, Dealt, kAnySkill,
+    {AttackTriggerBuff, HitReactionRow::Side::Dealt, kAnySkill,
      [](HitReaction& buff, const BuffEvent& hit) {
        buff.Trigger(BSMEffectTriggerCondition::TriggerByAttackTriggerBuff, hit.target);
      }},
-    {NormalAttackBuffTrigger, Dealt, kNormalAttack,
+    {NormalAttackBuffTrigger, HitReactionRow::Side::Dealt, kNormalAttack,
      [](HitReaction& buff, const BuffEvent&) {
        buff.Trigger(BSMEffectTriggerCondition::NormalAttack, buff.target_card);
      }},
@@ -125,5 +124,5 @@ constexpr HitReactionRow kRows[] = {
 }  // namespace
 
 void AddHitKinds(BuffRegistry& kinds) {
-  for (const HitReactionRow& row : kRows) kinds.Add<HitReaction>(row.effect_id, &row);
+  for (const HitReactionRow& row : kHitRows) kinds.Add<HitReaction>(row.effect_id, &row);
 }

@@ -53,7 +53,7 @@ void Add(Impact& impact, fp before, fp now) {
 
 constexpr auto MultiplyAttacks = Multiply<&Impact::m_physical_attack, &Impact::m_magic_attack>;
 
-constexpr FollowedValueRow kRows[] = {
+constexpr FollowedValueRow kFollowedValueRows[] = {
     {IncreaseArmorBaseLeftLife, MoreWithLostHp, Multiply<&Impact::m_physical_defense>, fp::_1, true,
      UnitCue::SelfIncreasedDefenseHud},
     {IncreaseAttackBaseLeftLife, MoreWithLostHpDividedFirst, Multiply<&Impact::m_physical_attack>, fp::_1, true,
@@ -104,6 +104,6 @@ class BSMBuffIncreaseHPRecoverBaseLeftLife : public TimedBuff {
 }  // namespace
 
 void AddFollowedValueKinds(BuffRegistry& kinds) {
-  for (const FollowedValueRow& row : kRows) kinds.Add<FollowedValue>(row.effect_id, &row);
+  for (const FollowedValueRow& row : kFollowedValueRows) kinds.Add<FollowedValue>(row.effect_id, &row);
   kinds.Add<BSMBuffIncreaseHPRecoverBaseLeftLife>(IncreaseHPRecoverBaseLeftLife);
 }

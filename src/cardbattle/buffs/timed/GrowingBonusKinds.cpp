@@ -17,7 +17,7 @@ struct GrowingBonusRow {
   bool ends_with_giver = false;
 };
 
-constexpr GrowingBonusRow kRows[] = {
+constexpr GrowingBonusRow kGrowingBonusRows[] = {
     {IncreasePhysicalAttackNormal, &Impact::m_physical_attack, &Impact::m_physical_attack_value},
     {IncreasePhysicalAttack2, &Impact::m_physical_attack, &Impact::m_physical_attack_value, true},
     {IncreasePhysicalAttack, &Impact::m_physical_attack, &Impact::m_physical_attack_value},
@@ -78,5 +78,5 @@ class GrowingBonus : public TimedBuff {
 }  // namespace
 
 void AddGrowingBonusKinds(BuffRegistry& kinds) {
-  for (const GrowingBonusRow& row : kRows) kinds.Add<GrowingBonus>(row.effect_id, &row);
+  for (const GrowingBonusRow& row : kGrowingBonusRows) kinds.Add<GrowingBonus>(row.effect_id, &row);
 }

@@ -164,7 +164,7 @@ void CastAgain(Periodic& buff) {
 constexpr unsigned kOnceOrOverTime =
     PeriodicRow::OwnCount | PeriodicRow::OnlyWhileTimed | PeriodicRow::AtOnceWhenImmediate;
 
-constexpr PeriodicRow kRows[] = {
+constexpr PeriodicRow kPeriodicRows[] = {
     {ContinuousMagicDamage, PeriodicRow::OwnCount, BurnByMagic, ShareOfValue},
     {ContinuousPhyscialDamage, PeriodicRow::OwnCount, Bleed, ShareOfValue},
     {ContinuousPureDamage, PeriodicRow::OwnCount, HurtPurely, ShareOfValue},
@@ -265,7 +265,7 @@ class BSMBuffMerchantECoin : public TimedBuff {
 }  // namespace
 
 void AddPeriodicKinds(BuffRegistry& kinds) {
-  for (const PeriodicRow& row : kRows) kinds.Add<Periodic>(row.effect_id, &row);
+  for (const PeriodicRow& row : kPeriodicRows) kinds.Add<Periodic>(row.effect_id, &row);
   kinds.Add<BSMBuffCureBaseMaxAttack>(CureBaseMaxAttack);
   kinds.Add<BSMBuffDamageRoundEnemy>(DamageRoundEnemy);
   kinds.Add<BSMBuffMerchantECoin>(MerchantECoin);

@@ -2,12 +2,10 @@
 #include "cardbattle/buffs/calculator/CalculatorBattle.h"
 #include "cardbattle/buffs/calculator/DamageFactors.h"
 
-using enum EnumBSMDamageCalculateMode;
-
 namespace {
 
 struct Damage : CalculatorBattle {
-  int32_t Strike(int32_t damage, EnumBSMDamageCalculateMode mode = PhysicalDamage,
+  int32_t Strike(int32_t damage, EnumBSMDamageCalculateMode mode = EnumBSMDamageCalculateMode::PhysicalDamage,
                  EnumBSMAttackEffect effect = EnumBSMAttackEffect::Normal, LogicCharacter* target = nullptr) {
     return Calculator().DoDamage(hero, target ? target : enemy, damage, true, effect, mode, segment, skill, true);
   }
@@ -25,25 +23,25 @@ struct Damage : CalculatorBattle {
 TEST_F(Damage, OnlyPhysicalBlowsRollForTheDodge) {
   using enum EnumBSMAttackEffect;
   const auto outcome = [&](EnumBSMDamageCalculateMode mode) { return CalculateAttackSpecial(hero, enemy, mode); };
-  EXPECT_EQ(Draws([&] { outcome(PhysicalDamage); }), 2);
-  EXPECT_EQ(Draws([&] { outcome(MagicDamage); }), 1);
+  EXPECT_EQ(Draws([&] { outcome(EnumBSMDamageCalculateMode::PhysicalDamage); }), 2);
+  EXPECT_EQ(Draws([&] { outcome(EnumBSMDamageCalculateMode::MagicDamage); }), 1);
 
   // A dodge of 500 against the factor 0.1: it fails in 8 of 10 cases, which is the most.
   enemy->m_card->m_real_dodge = 500;
   int missed = 0;
-  for (int i = 0; i < 1000; ++i) missed += outcome(PhysicalDamage) == NoHit;
+  for (int i = 0; i < 1000; ++i) missed += outcome(EnumBSMDamageCalculateMode::PhysicalDamage) == NoHit;
   EXPECT_NEAR(missed, 800, 50);
 
   Impact(enemy).is_immune_close_damage = true;
   hero->m_card->m_battle_line = BattleLine::FrontLine;
-  EXPECT_EQ(Draws([&] { EXPECT_EQ(outcome(PhysicalDamage), Immune); }), 0);
+  EXPECT_EQ(Draws([&] { EXPECT_EQ(outcome(EnumBSMDamageCalculateMode::PhysicalDamage), Immune); }), 0);
   hero->m_card->m_battle_line = BattleLine::BackLine;
-  EXPECT_NE(outcome(MagicDamage), Immune);
+  EXPECT_NE(outcome(EnumBSMDamageCalculateMode::MagicDamage), Immune);
   Impact(hero).ignore_defence = Impact(hero).ignore_immune_damage = Impact(hero).ignore_shield = true;
   Impact(enemy).is_immune_damage = true;
-  EXPECT_EQ(Draws([&] { EXPECT_EQ(outcome(PhysicalDamage), Pure); }), 0);
+  EXPECT_EQ(Draws([&] { EXPECT_EQ(outcome(EnumBSMDamageCalculateMode::PhysicalDamage), Pure); }), 0);
   Impact(hero).is_blind = true;
-  EXPECT_EQ(outcome(PhysicalDamage), NoHit);
+  EXPECT_EQ(outcome(EnumBSMDamageCalculateMode::PhysicalDamage), NoHit);
 }
 
 TEST_F(Damage, CampsRestrainOneAnotherInACircle) {
@@ -66,7 +64,8 @@ TEST_F(Damage, CampsRestrainOneAnotherInACircle) {
 
 TEST_F(Damage, ASegmentAddsUpItsKindsOfDamage) {
   skill->skill_factor_list = {{10000, 0, 100, 0, 5000}};
-  segment->skill_damage->damage_info_list = {{PhysicalDamage}, {MagicDamage}};
+  segment->skill_damage->damage_info_list = {{EnumBSMDamageCalculateMode::PhysicalDamage},
+                                             {EnumBSMDamageCalculateMode::MagicDamage}};
   hero->m_card->m_real_magic_attack = 400;
   EXPECT_EQ(CalculateCure(hero, enemy, skill, segment), 1000 + 100 + 200 + 100);
   const fp defence = fp(1000) / fp(1500);
@@ -81,9 +80,15 @@ TEST_F(Damage, ASegmentAddsUpItsKindsOfDamage) {
 
 TEST_F(Damage, ABuffsOwnBlowRollsOnlyForTheCritical) {
   hero->m_card->m_real_critical = 10000;
-  EXPECT_EQ(Draws([&] { EXPECT_EQ(Calculator().CalBuffDamage(300, hero, enemy, MagicDamage, false).damage, 199); }), 0);
   EXPECT_EQ(Draws([&] {
-              const auto [damage, effect] = Calculator().CalBuffDamage(300, hero, enemy, MagicDamage, true);
+              EXPECT_EQ(
+                  Calculator().CalBuffDamage(300, hero, enemy, EnumBSMDamageCalculateMode::MagicDamage, false).damage,
+                  199);
+            }),
+            0);
+  EXPECT_EQ(Draws([&] {
+              const auto [damage, effect] =
+                  Calculator().CalBuffDamage(300, hero, enemy, EnumBSMDamageCalculateMode::MagicDamage, true);
               EXPECT_EQ(damage, 299);
               EXPECT_EQ(effect, EnumBSMAttackEffect::Critical);
             }),
@@ -97,8 +102,8 @@ TEST_F(Damage, EachFactorLeavesAWholeNumber) {
   Impact(hero).water_mask_damage_percent = 5000;
   Impact(enemy).add_received_damage = fp::_2;
   Impact(hero).decrease_attaker_damage = Impact(hero).decrease_attacker_magical_damage = fp::half;
-  EXPECT_EQ(Strike(101), 151);              // 151, 302, 151
-  EXPECT_EQ(Strike(101, MagicDamage), 75);  // and once more halved
+  EXPECT_EQ(Strike(101), 151);                                          // 151, 302, 151
+  EXPECT_EQ(Strike(101, EnumBSMDamageCalculateMode::MagicDamage), 75);  // and once more halved
 }
 
 TEST_F(Damage, ShieldsTakeInTheirOrderAndPureBlowsPassThem) {
@@ -114,9 +119,9 @@ TEST_F(Damage, ShieldsTakeInTheirOrderAndPureBlowsPassThem) {
   };
   EXPECT_EQ(Strike(150), 0);
   EXPECT_EQ(left(), std::vector<int32_t>({0, 100, 50, 100}));
-  EXPECT_EQ(Strike(170, MagicDamage), 0);
+  EXPECT_EQ(Strike(170, EnumBSMDamageCalculateMode::MagicDamage), 0);
   EXPECT_EQ(left(), std::vector<int32_t>({0, 0, 0, 80}));
-  EXPECT_EQ(Strike(50, PhysicalDamage, EnumBSMAttackEffect::Pure), 50);
+  EXPECT_EQ(Strike(50, EnumBSMDamageCalculateMode::PhysicalDamage, EnumBSMAttackEffect::Pure), 50);
   EXPECT_EQ(Strike(100), 20);
 }
 
@@ -124,7 +129,7 @@ TEST_F(Damage, OfAMissedBlowOneBuffHearsAtMost) {
   Spy(enemy);
   Spy(enemy);
   Spy(hero);
-  Strike(0, PhysicalDamage, EnumBSMAttackEffect::NoHit);
+  Strike(0, EnumBSMDamageCalculateMode::PhysicalDamage, EnumBSMAttackEffect::NoHit);
   EXPECT_EQ(heard.size(), 1u);
   Strike(10);
   EXPECT_EQ(heard.size(), 4u);
@@ -136,9 +141,9 @@ TEST_F(Damage, OnlyTheWeakestFriendIsSheltered) {
   Impact(guard).shelter_decrease_damage_ratio = 4000;
   Impact(guard).shelter_transfer_damage_ratio = 5000;
   enemy->m_card->m_real_cur_hp = 1900;
-  EXPECT_EQ(Strike(1000, PhysicalDamage, {}, other), 1000);
+  EXPECT_EQ(Strike(1000, EnumBSMDamageCalculateMode::PhysicalDamage, {}, other), 1000);
   other->m_card->m_real_cur_hp = 2000;
-  EXPECT_EQ(Strike(1000, MagicDamage), 1000);
+  EXPECT_EQ(Strike(1000, EnumBSMDamageCalculateMode::MagicDamage), 1000);
   EXPECT_EQ(Strike(500), 301);  // the guard takes 199 off
   EXPECT_EQ(Lost(guard), 99);
 }
@@ -148,7 +153,7 @@ TEST_F(Damage, LifeIsStolenFromTheOtherSideOnly) {
   hero->m_card->m_real_cur_hp = 1000;
   Strike(100);
   EXPECT_EQ(hero->m_card->m_real_cur_hp, 1050);
-  Strike(100, PhysicalDamage, {}, Left(1));
+  Strike(100, EnumBSMDamageCalculateMode::PhysicalDamage, {}, Left(1));
   EXPECT_EQ(hero->m_card->m_real_cur_hp, 1050);
 }
 

@@ -9,11 +9,12 @@
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "engine/device/Files.h"
+#include "support/Repository.h"
 
 // Battles of content/battle/ that a test changes, starts and steps.
 struct Battle : testing::Test {
   static std::shared_ptr<RPGBattleInput> Read(const std::string& name) {
-    const std::string text = Engine::Files::ReadText(REPOSITORY "/content/battle/" + name + ".json");
+    const std::string text = Engine::Files::ReadText(InRepository("content/battle/") + name + ".json");
     return std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
   }
 
@@ -44,6 +45,6 @@ struct Battle : testing::Test {
     std::ranges::for_each(units, [this](LogicCharacter* unit) { Kill(unit); });
   }
 
-  BattleFiles files{REPOSITORY "/content"};
+  BattleFiles files{InRepository("content")};
   std::unique_ptr<LogicBattleManager> battle;
 };

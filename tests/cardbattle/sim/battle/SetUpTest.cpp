@@ -7,8 +7,6 @@ struct SetUpTest : Battle {
   static constexpr int kStartHealth = 28, kStartEnergy = 38;
 };
 
-using enum EnumRPGBattleType;
-
 }  // namespace
 
 TEST_F(SetUpTest, MakesTheUnitsOfAllWaves) {
@@ -42,17 +40,17 @@ TEST_F(SetUpTest, SomeTypesOfBattleReadMoreOfAnEnemy) {
       enemy.a[43] = 3;
     };
   };
-  SetUp("two_waves", change(Campaign));
+  SetUp("two_waves", change(EnumRPGBattleType::Campaign));
   EXPECT_EQ(Right()->m_card->m_cur_energy, 300);
   EXPECT_FALSE(Right()->m_card->IsUndergroundBoss());
-  SetUp("two_waves", change(UndergroundCardBattle));
+  SetUp("two_waves", change(EnumRPGBattleType::UndergroundCardBattle));
   EXPECT_EQ(Right()->m_card->m_cur_energy, 0);
   EXPECT_TRUE(Right()->m_card->IsUndergroundBoss());
 }
 
 TEST_F(SetUpTest, InATitanBattleEverybodyIsATitan) {
   SetUp("two_waves", [](RPGBattleInput& input) {
-    input.battle_type = static_cast<int32_t>(AVATitan);
+    input.battle_type = static_cast<int32_t>(EnumRPGBattleType::AVATitan);
     input.players.resize(1);
     input.enemies.resize(1);
     input.enemies[0].monster_list.resize(1);

@@ -9,8 +9,6 @@ struct WavesTest : Battle {
   static Vector3Fix At(fp x, fp z) { return {x, fp::_0, z}; }
 };
 
-using enum BSMEffectTriggerCondition;
-
 // Buffs of which one thing is known: what has been triggered, and whom that kills.
 struct TriggerRules : BattleRules {
   TriggerRules() { PlugIn(this); }
@@ -78,37 +76,46 @@ TEST_F(WavesTest, EffectsOfABeginningActOnce) {
     for (auto& wave : input.enemies) wave.monster_list.resize(1);
   });
   using Triggers = decltype(rules.triggers);
-  EXPECT_EQ(rules.triggers,
-            (Triggers{{true, BattleBegin}, {false, BattleBegin}, {true, WaveStart}, {false, WaveStart}}));
+  EXPECT_EQ(rules.triggers, (Triggers{{true, BSMEffectTriggerCondition::BattleBegin},
+                                      {false, BSMEffectTriggerCondition::BattleBegin},
+                                      {true, BSMEffectTriggerCondition::WaveStart},
+                                      {false, BSMEffectTriggerCondition::WaveStart}}));
   Step(2);
   rules.triggers.clear();
   Kill(Right());
   EXPECT_EQ(battle->m_cur_right_wave, 2);
-  std::erase_if(rules.triggers,
-                [](const auto& trigger) { return trigger.second != BattleBegin && trigger.second != WaveStart; });
-  EXPECT_EQ(rules.triggers, (Triggers{{false, BattleBegin}, {true, WaveStart}, {false, WaveStart}}));
+  std::erase_if(rules.triggers, [](const auto& trigger) {
+    return trigger.second != BSMEffectTriggerCondition::BattleBegin &&
+           trigger.second != BSMEffectTriggerCondition::WaveStart;
+  });
+  EXPECT_EQ(rules.triggers, (Triggers{{false, BSMEffectTriggerCondition::BattleBegin},
+                                      {true, BSMEffectTriggerCondition::WaveStart},
+                                      {false, BSMEffectTriggerCondition::WaveStart}}));
   rules.triggers.clear();
-  battle->TriggerAllCharacterEffects(BeAttacked, BSMEffectDurationType::All);
-  EXPECT_EQ(rules.triggers, (Triggers{{true, BeAttacked}, {false, BeAttacked}}));
+  battle->TriggerAllCharacterEffects(BSMEffectTriggerCondition::BeAttacked, BSMEffectDurationType::All);
+  EXPECT_EQ(rules.triggers,
+            (Triggers{{true, BSMEffectTriggerCondition::BeAttacked}, {false, BSMEffectTriggerCondition::BeAttacked}}));
 }
 
 // The effects of the first wave's start kill that wave. The second one must start, and only once.
 TEST_F(WavesTest, AWaveMayEndWhileItStarts) {
   TriggerRules rules;
   rules.on_trigger = [this](LogicCharacter* unit, BSMEffectTriggerCondition trigger) {
-    if (trigger == BattleBegin && unit->m_card->is_player) KillAll(battle->m_right_character[0]);
+    if (trigger == BSMEffectTriggerCondition::BattleBegin && unit->m_card->is_player)
+      KillAll(battle->m_right_character[0]);
   };
   Start("two_waves", [](RPGBattleInput& input) { input.players.resize(1); });
   EXPECT_EQ(battle->m_cur_right_wave, 2);
-  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BattleBegin)), 5);
-  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BSMEffectTriggerCondition::BattleBegin)), 5);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, BSMEffectTriggerCondition::WaveStart)), 1);
 }
 
 // A wave's own artifacts act when the wave before it ends, and not again when that was the first one's start.
 TEST_F(WavesTest, ArtifactsActOnceWhenTheFirstWaveEndsWhileItStarts) {
   TriggerRules rules;
   rules.on_trigger = [this](LogicCharacter* unit, BSMEffectTriggerCondition trigger) {
-    if (trigger == BattleBegin && unit->m_card->is_player) KillAll(battle->m_right_character[0]);
+    if (trigger == BSMEffectTriggerCondition::BattleBegin && unit->m_card->is_player)
+      KillAll(battle->m_right_character[0]);
   };
   std::vector<bool> sides;
   rules.on_artifact = [&](LogicCharacter* unit) { sides.push_back(unit->m_card->is_player); };
@@ -132,8 +139,8 @@ TEST_F(WavesTest, AWaveMayEndBeforeItStarts) {
   rules.triggers.clear();
   KillAll(battle->m_right_character[0]);
   EXPECT_EQ(battle->m_cur_right_wave, 3);
-  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BattleBegin)), 5);
-  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, WaveStart)), 1);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(false, BSMEffectTriggerCondition::BattleBegin)), 5);
+  EXPECT_EQ(std::ranges::count(rules.triggers, std::pair(true, BSMEffectTriggerCondition::WaveStart)), 1);
 }
 
 TEST_F(WavesTest, ASideWithoutAnybodyAliveLoses) {

@@ -5,6 +5,7 @@
 #include "cardbattle/sim/battle/StateHash.h"
 #include "core/json/JSONObject.h"
 #include "engine/values/Error.h"
+#include "support/Repository.h"
 
 // Battles from their first to their last frame.
 
@@ -75,7 +76,8 @@ TEST_F(WholeBattlesTest, FiveFightTwoWavesOfFive) {
 
 TEST_F(WholeBattlesTest, ATextGivesAResult) {
   JSONObject result;
-  LogicBattleManager::CalculateResult(Engine::Files::ReadText(REPOSITORY "/content/battle/duel.json"), "duel", result);
+  LogicBattleManager::CalculateResult(Engine::Files::ReadText(InRepository("content/battle/duel.json")), "duel",
+                                      result);
   EXPECT_TRUE(result.GetField("result").AsBool());
   EXPECT_EQ(result.GetField("brief_battle_result").GetField("time").AsInt(), 3);
   for (const char* text : {"no battle", "{}", R"({"players": 5})"}) {

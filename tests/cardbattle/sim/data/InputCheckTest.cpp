@@ -7,10 +7,11 @@
 #include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "engine/device/Files.h"
+#include "support/Repository.h"
 
 namespace {
 
-const std::string kContent = REPOSITORY "/content";
+const std::string kContent = InRepository("content");
 
 RPGBattleInput ReadBattle(const std::string& name) {
   return LogicBattleUtil::FromJsonToBattleInput(Engine::Files::ReadText(kContent + "/battle/" + name + ".json"));

@@ -1,0 +1,5 @@
+#include "support/Repository.h"
+
+std::string InRepository(std::string_view path) {
+  return std::string(REPOSITORY "/").append(path);
+}
