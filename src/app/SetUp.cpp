@@ -17,6 +17,7 @@
 #include "net/selection/SelectedEndPoint.h"
 #include "scripting/module.h"
 #include "telemetry/module.h"
+#include "ui/widgets/module.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ void DescribeGame() {
   DescribeTelemetry(registry);
   DescribeData(registry);
   DescribeNet(registry);
+  DescribeWidgets(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }

@@ -1,0 +1,5 @@
+#include "ui/widgets/module.h"
+
+void DescribeWidgets(Engine::ClassRegistry& registry) {
+  DescribeWidgetLayout(registry);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Value.h"
+
+namespace Engine {
+template <class Class>
+class TypeInfo;
+}
+
+// Turns a tap or a long press on its node into a message for the plugin of the window or scene around it:
+// "Chat:action_close_btn", "Chat:action_press_close_btn". Native windows get it on the bus, script windows through the
+// two callbacks that the scripts install for all nodes. Other widgets hook the callbacks of the single node.
+class MVUIEvent final : public Engine::Component,
+                        public Engine::PointerDownHandler,
+                        public Engine::PointerUpHandler,
+                        public Engine::PointerClickHandler {
+ public:
+  using NodeCallback = Engine::Callback<void(Engine::Node*)>;
+  using ClickFunction =
+      Engine::Callback<void(std::string key, Engine::Node*, float clickDelay, std::string clickSound)>;
+  using PressFunction = Engine::Callback<void(std::string key, Engine::Node*, bool pressed)>;
+
+  static void Describe(Engine::TypeInfo<MVUIEvent>& type);
+
+  static MVUIEvent& Bind(Engine::Node& node);  // the node's, which is added when missing
+  static void SetClickCallback(ClickFunction callback);
+  static void SetPressCallback(PressFunction callback);
+  static bool IsTouchScreen();
+  static Engine::Vector3 GetCurrentPosition();  // of the last touch; zero without one, also for the mouse
+
+  NodeCallback onClick, onDown;
+  NodeCallback onUp;  // also once more when a click has found its plugin
+  Engine::Callback<void(Engine::Node*, Engine::Vector2 delta)> onDrag;
+  Engine::Value param;  // for scripts; never read here
+
+  bool m_bIgnoreClickIfDrag = false;
+  float m_ignoreClickDistance = 100;  // in squared pixels
+  float clickDelay = 0;
+  std::string clickSound;
+  float timePressDuration = 0.1f;
+  // The hold ends with the last touch and not with the pointer-up, which a scroll view sends when it takes the drag.
+  bool compatibleScrollParent = false;
+
+  void HandleClick();
+  void HandlePress(bool pressed);
+
+  void OnPointerDown(Engine::PointerEvent&) override { PointerDown(); }
+  void OnPointerUp(Engine::PointerEvent&) override { PointerUp(); }
+  void OnPointerClick(Engine::PointerEvent&) override { PointerClick(); }
+  // From the older widget kit.
+  void OnClick();
+  void OnPress(bool pressed);
+  void OnFrame() override;
+
+ private:
+  void PointerDown();
+  void PointerUp();
+  void PointerClick();
+  void Release();
+
+  bool m_bDown = false;
+  bool m_longPressTriggered = false;
+  double m_timePressStarted = 0;
+  Engine::Vector3 m_downPos, m_upPos, m_touchPos;
+};
