@@ -2,6 +2,45 @@
 
 say() { printf '%s\n' "$*" >&2; }
 
+# Copies its input to the file $1 and shows the lines "[done/total] step" among it as progress, titled $2: on a terminal
+# in one line that is rewritten, elsewhere in a line for each quarter. A build with nothing to do has no such lines.
+show_progress() {
+  local line percent quarter=-1 step='^\[([0-9]+)/([1-9][0-9]*)\] '
+  while IFS= read -r line; do
+    printf '%s\n' "$line" >&3
+    [[ $line =~ $step && $line != *"globbed directories"* && $line != *"Re-running CMake"* ]] || continue
+    percent=$((100 * BASH_REMATCH[1] / BASH_REMATCH[2]))
+    if [ -t 2 ]; then
+      printf '\r\033[K%s: %d %%' "$2" "$percent" >&2
+    elif ((percent / 25 > quarter)); then
+      say "$2: $percent %"
+    fi
+    quarter=$((percent / 25))
+  done 3>>"$1"
+  if [ -t 2 ] && ((quarter >= 0)); then printf '\r\033[K' >&2; fi
+}
+
+# with_progress LOG TITLE COMMAND...: the status is that of the command.
+with_progress() {
+  "${@:3}" 2>&1 </dev/null | show_progress "$1" "$2"
+  return "${PIPESTATUS[0]}"
+}
+
+# apt's status lines become steps: the download is the first half, the installation the second.
+apt_install() {
+  "${as_root[@]}" apt-get update &&
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+      apt-get install -y --no-install-recommends -o APT::Status-Fd=1 "$@" |
+    while IFS= read -r line; do
+      if [[ $line =~ ^(dl|pm)status:.*:([0-9]+)\.[0-9]+: ]]; then
+        [ "${BASH_REMATCH[1]}" = dl ] && half=0 || half=100
+        line="[$((half + BASH_REMATCH[2]))/200] $line"
+      fi
+      printf '%s\n' "$line"
+    done
+  return "${PIPESTATUS[0]}"
+}
+
 install_packages() {
   local name missing=()
   for name in $(grep -v '^#' packages.txt); do
@@ -17,9 +56,7 @@ install_packages() {
   fi
   local log
   log=$(mktemp)
-  if ! { "${as_root[@]}" apt-get update &&
-         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-           apt-get install -y --no-install-recommends "${missing[@]}"; } >"$log" 2>&1 </dev/null; then
+  if ! with_progress "$log" Installing apt_install "${missing[@]}"; then
     tail -n 20 "$log" >&2
     rm -f "$log"
     say "These packages could not be installed: ${missing[*]}"
@@ -34,7 +71,8 @@ build() {
   shift
   log=$(mktemp)
   if ! { [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"; } >"$log" 2>&1 ||
-     ! cmake --build --preset "$preset" --target "$@" >>"$log" 2>&1; then
+     ! NINJA_STATUS='[%f/%t] ' with_progress "$log" "Building ($preset)" \
+       cmake --build --preset "$preset" --target "$@"; then
     tail -n 60 "$log" >&2
     rm -f "$log"
     say "The build ($preset) failed."
