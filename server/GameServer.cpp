@@ -145,7 +145,7 @@ void GameServer::ReadPacket(ServerConnection& connection, std::span<const uint8_
   } else {
     connection.endsWhenSent = true;
   }
-  {
+  if (m_isRecording) {
     const std::scoped_lock lock(m_mutex);
     m_received.push_back(request);
   }

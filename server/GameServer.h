@@ -24,6 +24,7 @@
 // "sample_answer" it answers what that one's parameters ask for. Web requests get the files of the folder http.
 //
 //   GameServer server(InRepository("server"));
+//   server.RecordRequests();
 //   client.Connect(0, "127.0.0.1", server.Port());
 //   ...
 //   EXPECT_EQ(server.WaitFor(1)[0].message.request_list(0).cmd(), "init");
@@ -51,6 +52,8 @@ class GameServer {
   static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
+  // Keeps all requests from now on, for the two below.
+  void RecordRequests() { m_isRecording = true; }
   std::vector<Request> Received() const;
   // All requests as soon as there are so many; what came by then after ten seconds.
   std::vector<Request> WaitFor(size_t count) const;
@@ -95,6 +98,7 @@ class GameServer {
   std::vector<Work> m_posted;
   mutable std::condition_variable m_hasReceived;
 
+  std::atomic<bool> m_isRecording = false;
   std::atomic<bool> m_isEnding = false;
   std::thread m_thread;
 };

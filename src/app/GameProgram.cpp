@@ -72,7 +72,7 @@ void GiveServerTime() {
 void RunFrame(const Options& options) {
   if (options.step) {
     GiveServerTime();
-    FrameLoop::Run(*options.step * Engine::Clock::TimeScale(), *options.step);
+    FrameLoop::Run(ClockControl::ScaledLength(*options.step), *options.step);
   } else {
     FrameLoop::Run();
     ClockControl::WaitForLiveFrame();

@@ -79,6 +79,8 @@ class Client {
 };
 
 struct GameServerTest : testing::Test {
+  GameServerTest() { server.RecordRequests(); }
+
   CoreWorld world;
   GameServer server{InRepository("server")};
 };

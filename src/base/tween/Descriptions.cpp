@@ -45,21 +45,27 @@ void Motion<Family>::Describe(TypeInfo<Motion>& type) {
 template <class Family>
 void Sequence<Family>::Describe(TypeInfo<Sequence>& type) {
   DescribeKind<Family, MotionPtr<Family>, Nodes>(type, "Sequence");
+  type.template State<&Sequence::m_nodes>("nodes").Hidden();
 }
 
 template <class Family>
 void Spawn<Family>::Describe(TypeInfo<Spawn>& type) {
   DescribeKind<Family, MotionPtr<Family>, Nodes>(type, "Spawn");
+  type.template State<&Spawn::m_nodes>("nodes").Hidden();
 }
 
 template <class Family>
 void Repeat<Family>::Describe(TypeInfo<Repeat>& type) {
   DescribeKind<Family, MotionPtr<Family>, int32_t>(type, "Repeat");
+  type.template State<&Repeat::m_innerNode>("innerNode").Hidden();
 }
 
 template <class Family>
 void Call<Family>::Describe(TypeInfo<Call>& type) {
   type.Named(NameIn<Family>(Family::kCallName)).template Base<Motion<Family>>();
+  type.template State<&Call::m_callback>("callback").Hidden();
+  type.template State<&Call::m_callbackHasArg>("callbackHasArg").Hidden();
+  type.template State<&Call::m_arg>("arg").Hidden();
   if constexpr (kHasCreators<Family>) {
     using Made = std::shared_ptr<Call>;
     type.template Constructor<>()
@@ -80,6 +86,7 @@ void Call<Family>::Describe(TypeInfo<Call>& type) {
 template <class Family>
 void Progress<Family>::Describe(TypeInfo<Progress>& type) {
   DescribeKind<Family, float, float, float, OnProgress>(type, "Progress");
+  type.template State<&Progress::m_onProgress>("onProgress").Hidden();
 }
 
 template <class Family>
@@ -92,6 +99,7 @@ void Tween<Family>::Describe(TypeInfo<Tween>& type) {
   type.Named(NameIn<Family>("Tween"))
       .template Method<&Tween::Run>("Run")
       .Defaults("")
+      .AllowsNil()
       .template Method<&Tween::Stop>("Stop")
       .template Method<&Tween::IsRunning>("IsRunning")
       .Defaults("");
@@ -120,11 +128,11 @@ void Delay::Describe(TypeInfo<Delay>& type) {
 }
 
 void Jump::Describe(TypeInfo<Jump>& type) {
-  type.Base<Motion>().Constructor<float, Engine::Vector3, float, uint32_t, PosType>();
+  type.Base<Move>().Constructor<float, Engine::Vector3, float, uint32_t, PosType>();
 }
 
 void Bezier::Describe(TypeInfo<Bezier>& type) {
-  type.Base<Motion>().Constructor<float, ccBezierConfig>().Method<&Bezier::bezierat>("bezierat");
+  type.Base<Move>().Constructor<float, ccBezierConfig>().Method<&Bezier::bezierat>("bezierat");
 }
 
 void ccBezierConfig::Describe(TypeInfo<ccBezierConfig>& type) {

@@ -14,6 +14,24 @@ void GroupMotion<Family>::Start(Engine::Node* target) {
 }
 
 template <class Family>
+void GroupMotion<Family>::CheckPart(const MotionPtr<Family>& part) const {
+  if (part && part->Contains(*this)) throw Engine::ArgumentError("A motion cannot contain itself.");
+}
+
+template <class Family>
+void PartsMotion<Family>::Init(float duration, Nodes nodes) {
+  for (const auto& node : nodes) this->CheckPart(node);
+  this->m_duration = duration;
+  m_nodes = std::move(nodes);
+}
+
+template <class Family>
+bool PartsMotion<Family>::Contains(const Motion<Family>& motion) const {
+  return this == &motion ||
+         std::ranges::any_of(m_nodes, [&](const auto& node) { return node && node->Contains(motion); });
+}
+
+template <class Family>
 PartsMotion<Family>::PartsMotion(MotionPtr<Family> node, const Nodes& others) : m_nodes{std::move(node)} {
   m_nodes.insert(m_nodes.end(), others.begin(), others.end());
   if (std::ranges::count(m_nodes, nullptr) > 0) throw Engine::NullReference();
@@ -78,14 +96,20 @@ void Spawn<Family>::Update(float dt) {
 template <class Family>
 void Repeat<Family>::Init(MotionPtr<Family> node, int32_t times) {
   if (!node) throw Engine::NullReference();
+  this->CheckPart(node);
   m_innerNode = std::move(node);
   m_times = times < 1 ? std::numeric_limits<int32_t>::max() : times;
   this->m_duration = m_innerNode->GetDuration() * static_cast<float>(m_times);
 }
 
 template <class Family>
+bool Repeat<Family>::Contains(const Motion<Family>& motion) const {
+  return this == &motion || (m_innerNode && m_innerNode->Contains(motion));
+}
+
+template <class Family>
 void Repeat<Family>::Start(Engine::Node* target) {
-  if (!m_innerNode) throw Engine::NullReference();
+  if (!m_innerNode) throw Engine::NullReference("The Repeat has no motion to repeat.");
   GroupMotion<Family>::Start(target);
   m_count = 0;
   m_innerNode->Start(target);
@@ -95,6 +119,7 @@ template <class Family>
 void Repeat<Family>::Update(float dt) {
   if (this->m_completed) return;
   const auto node = m_innerNode;
+  if (!node) throw Engine::NullReference("The Repeat has no motion to repeat.");
   node->Update(dt);
   if (!node->IsDone()) return;
   if (++m_count >= m_times) {
@@ -105,6 +130,7 @@ void Repeat<Family>::Update(float dt) {
 }
 
 FOR_BOTH_FAMILIES(GroupMotion);
+FOR_BOTH_FAMILIES(PartsMotion);
 FOR_BOTH_FAMILIES(Sequence);
 FOR_BOTH_FAMILIES(Spawn);
 FOR_BOTH_FAMILIES(Repeat);

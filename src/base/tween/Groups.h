@@ -18,6 +18,9 @@ class GroupMotion : public Motion<Family> {
   void Stop() override { m_completed = true; }
 
  protected:
+  // Throws ArgumentError for a part that contains this group.
+  void CheckPart(const MotionPtr<Family>& part) const;
+
   Engine::Ref<Engine::Node> m_target;
   float m_duration = 0;
   bool m_completed = false;
@@ -28,10 +31,8 @@ template <class Family>
 class PartsMotion : public GroupMotion<Family> {
  public:
   using typename GroupMotion<Family>::Nodes;
-  void Init(float duration, Nodes nodes) {
-    this->m_duration = duration;
-    m_nodes = std::move(nodes);
-  }
+  void Init(float duration, Nodes nodes);
+  bool Contains(const Motion<Family>& motion) const override;
 
  protected:
   PartsMotion() = default;
@@ -93,6 +94,7 @@ class Repeat : public GroupMotion<Family> {
 
   void Start(Engine::Node* target) override;
   void Update(float dt) override;
+  bool Contains(const Motion<Family>& motion) const override;
   static void Describe(Engine::TypeInfo<Repeat>& type);
 
  private:

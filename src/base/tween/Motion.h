@@ -28,6 +28,8 @@ class Motion : public std::enable_shared_from_this<Motion<Family>> {
   virtual void Start(Engine::Node* /*target*/) {}
   virtual void Stop() {}
   virtual void Update(float /*dt*/) {}
+  // Whether it is that motion, or has it among its parts at any depth.
+  virtual bool Contains(const Motion& motion) const { return this == &motion; }
 
   std::shared_ptr<Motion> Smoothness(SmoothType st) {
     smoothType = st;

@@ -2,6 +2,7 @@
 
 #include "base/tween/Families.h"
 #include "engine/device/Clock.h"
+#include "engine/values/Error.h"
 
 namespace TweenActions {
 
@@ -14,7 +15,13 @@ void Tween<Family>::Run(Engine::Node* go, MotionPtr<Family> action, std::string_
   tween->SetEnabled(true);
   tween->m_tag = tag;
   tween->m_currentAction = action;
-  action->Start(go);
+  try {
+    action->Start(go);
+  } catch (const Engine::Error&) {
+    // A motion that could not start would fail again in every frame.
+    Stop(go);
+    throw;
+  }
 }
 
 template <class Family>

@@ -167,8 +167,12 @@ void JSONObject::SetField(int32_t index, const JSONObject& value) const {
 }
 
 std::string JSONObject::print(bool pretty) const {
+  return TryPrint(pretty).value_or("");
+}
+
+std::optional<std::string> JSONObject::TryPrint(bool pretty) const {
   if (m_holds != Holds::Value) return "";
-  return TinyJSON::Printer(pretty).String(m_node).value_or("");
+  return TinyJSON::Printer(pretty).String(m_node);
 }
 
 JSONObject JSONObject::Copy() const {

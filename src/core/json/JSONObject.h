@@ -113,6 +113,7 @@ class JSONObject {
 
   // JSON text; the empty text when there is no value or the tree cannot be printed.
   std::string print(bool pretty = false) const;
+  std::optional<std::string> TryPrint(bool pretty = false) const;  // nothing when the tree cannot be printed
   std::string ToString(bool pretty = false) const { return print(pretty); }
 
   JSONObject Copy() const;  // a second handle on the same value

@@ -58,12 +58,6 @@ Engine::Dictionary<std::string, JSONObject> Members(JSONObject& json) {
   return members;
 }
 
-// A text that is missing is nil.
-std::optional<std::string> Print(JSONObject& json, bool pretty) {
-  std::string text = json.print(pretty);
-  return text.empty() ? std::nullopt : std::optional(std::move(text));
-}
-
 }  // namespace
 
 // Names in small letters are read like fields, the others are called.
@@ -126,7 +120,7 @@ void JSONObject::Describe(Engine::TypeInfo<JSONObject>& type) {
       .Method<&JSONObject::Clear>("Clear")
       .Method<&JSONObject::Copy>("Copy")
       .Method<&JSONObject::ValueEquals>("ValueEquals");
-  type.Extension<&Print>("print").Defaults(false).Extension<&Print>("ToString").Defaults(false);
+  type.Method<&JSONObject::TryPrint>("print").Defaults(false).Method<&JSONObject::TryPrint>("ToString").Defaults(false);
 }
 
 void DescribeJson(Engine::ClassRegistry& registry) {

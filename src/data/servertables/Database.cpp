@@ -8,9 +8,16 @@ namespace {
 
 Engine::Dictionary<std::string, std::shared_ptr<TableItem>> items;
 
-void Take(TableItem& item, const BinTableItem& version) {
-  item.m_data_seq = version.m_data_seq;
-  item.m_data = version.m_data;
+bool IsBehind(const TableItem& item, std::string_view name) {
+  return item.m_data_seq < BinDatabase::GetSeqNo(name);
+}
+
+// There may be no version although the item is behind: scripts can set its number.
+bool Take(TableItem& item, const BinTableItem* version) {
+  if (!version) return false;
+  item.m_data_seq = version->m_data_seq;
+  item.m_data = version->m_data;
+  return true;
 }
 
 }  // namespace
@@ -23,9 +30,9 @@ std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPo
   std::shared_ptr<TableItem>& item = items[name];
   if (!item) item = std::make_shared<TableItem>();
   if (needPop) {
-    while (item->m_data_seq < BinDatabase::GetSeqNo(name)) Take(*item, *BinDatabase::PopTable(name));
-  } else if (item->m_data_seq < BinDatabase::GetSeqNo(name)) {
-    Take(*item, *BinDatabase::GetTable(name));
+    while (IsBehind(*item, name) && Take(*item, BinDatabase::PopTable(name).get())) continue;
+  } else if (IsBehind(*item, name)) {
+    Take(*item, BinDatabase::GetTable(name).get());
   }
   return item;
 }

@@ -145,6 +145,10 @@ void ClockControl::BeginLiveFrame() {
   StartFrame(std::min(passed * frame.scale, kLongestFrame), passed);
 }
 
+double ClockControl::ScaledLength(double step) {
+  return std::min(std::max(step, kLongestFrame), step * frame.scale);
+}
+
 void ClockControl::WaitForLiveFrame() {
   const double rate = frame.targetFrameRate > 0 ? frame.targetFrameRate : Screen::current.refreshRate;
   const double left = frame.liveFrameStart + 1 / rate - Clock::PreciseRealTime();

@@ -15,6 +15,9 @@ class ClockControl {
   // Begins a frame as long as the last one took. A stall is cut out of the scaled time, so that it cannot bring a storm
   // of fixed steps; the unscaled time always has it whole.
   static void BeginLiveFrame();
+  // The scaled length of a frame with a fixed step of that many seconds: capped like that of a live frame, but never
+  // below the step itself.
+  static double ScaledLength(double step);
   // Sleeps until the next live frame is due by the target frame rate, or by the screen's when there is no target.
   static void WaitForLiveFrame();
   // Moves the fixed time on by one step while the frame's game time holds one: `while (BeginFixedStep()) ...`

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "engine/device/SaveFiles.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 
@@ -131,9 +132,8 @@ void Files::Append(const std::string& path, FileContent content) {
 }
 
 void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
-  // A name of its own for each writer: two that save the same file at once must not mix.
-  std::string beside = path + ".XXXXXX";
-  const int file = mkostemp(beside.data(), O_CLOEXEC);
+  std::string beside;
+  const int file = CreateSaveFile(path, beside);
   if (file < 0) Fail(errno, path);
   try {
     WriteAll(file, content, path);

@@ -133,7 +133,8 @@ void PanGesture::Describe(TypeInfo<PanGesture>& type) {
 }
 
 void Gestures::Describe(TypeInfo<Gestures>& type) {
-  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").Method<&Gestures::IsRunning>("IsRunning");
+  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").AllowsNil().Method<&Gestures::IsRunning>(
+      "IsRunning");
 }
 
 }  // namespace Engine

@@ -10,8 +10,9 @@ namespace Engine {
 namespace {
 
 // Scripts name a property by its text or its number.
-template <class Owner, class Key>
-void DescribeValues(TypeInfo<Owner>& type) {
+template <class Key>
+void DescribeValues(TypeInfo<PropertyValues>& type) {
+  using Owner = PropertyValues;
   type.template Extension<[](Owner& owner, Key key) { return owner.GetFloat(key); }>("GetFloat")
       .template Extension<[](Owner& owner, Key key) { return owner.GetInt(key); }>("GetInt")
       .template Extension<[](Owner& owner, Key key) { return owner.GetVector(key); }>("GetVector")
@@ -45,8 +46,8 @@ Texture2D* MakeTexture(int32_t width, int32_t height, TextureFormat format) {
 
 void PropertyValues::Describe(TypeInfo<PropertyValues>& type) {
   type.Constructor<>().Method<&PropertyValues::ClearValues>("Clear").Property<&PropertyValues::HasNone>("isEmpty");
-  DescribeValues<PropertyValues, std::string>(type);
-  DescribeValues<PropertyValues, int32_t>(type);
+  DescribeValues<std::string>(type);
+  DescribeValues<int32_t>(type);
 }
 
 void ShaderGlobals::Describe(TypeInfo<ShaderGlobals>& type) {
@@ -73,6 +74,7 @@ void ShaderCollection::Describe(TypeInfo<ShaderCollection>& type) {
 
 void Material::Describe(TypeInfo<Material>& type) {
   type.Base<Asset>()
+      .Base<PropertyValues>()
       .Maker<&MakeMaterial>()
       .Maker<&CopyMaterial>()
       .Property<&Material::GetShader, &Material::SetShader>("shader")
@@ -89,8 +91,6 @@ void Material::Describe(TypeInfo<Material>& type) {
       .Extension<[](const Material& material, const std::string& name) { return material.HasProperty(name); }>(
           "HasProperty")
       .Extension<[](const Material& material, int32_t id) { return material.HasProperty(id); }>("HasProperty");
-  DescribeValues<Material, std::string>(type);
-  DescribeValues<Material, int32_t>(type);
 }
 
 void Texture::Describe(TypeInfo<Texture>& type) {

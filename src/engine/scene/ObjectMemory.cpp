@@ -5,6 +5,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
+#include "engine/values/Error.h"
 
 namespace Engine {
 namespace {
@@ -31,6 +32,10 @@ void CheckThread() {
 }
 
 }  // namespace
+
+void ThrowEmptyRef() {
+  throw NullReference("An object reference is not set, or its object was destroyed.");
+}
 
 Object::Object() {
   CheckThread();

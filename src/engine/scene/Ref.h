@@ -19,6 +19,8 @@ struct ObjectSlot {
 };
 inline ObjectSlot* g_objectSlots = nullptr;
 
+[[noreturn, gnu::cold]] void ThrowEmptyRef();
+
 // Names an object by slot and generation. It reads null from the moment the object is destroyed, whoever holds it.
 // Copy it freely; never keep a raw pointer to an engine object across a frame.
 template <class T>
@@ -41,8 +43,13 @@ class Ref {
     const ObjectSlot& slot = g_objectSlots[m_slot];
     return slot.generation == m_generation ? static_cast<T*>(slot.object) : nullptr;
   }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  // Both throw NullReference when the reference is empty or its object was destroyed.
+  T* operator->() const {
+    T* object = Get();
+    if (!object) ThrowEmptyRef();
+    return object;
+  }
+  T& operator*() const { return *operator->(); }
   operator T*() const { return Get(); }
 
   // Two references to one object stay equal after its end; `== nullptr` asks whether it lives.

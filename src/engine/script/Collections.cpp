@@ -26,9 +26,19 @@ void* Place::FindElement() const {
   return element->Find();
 }
 
+Place Place::FieldAt(void* fieldAddress) const {
+  Place field(fieldAddress, *this);
+  if (element) {
+    const int64_t offset = static_cast<char*>(fieldAddress) - static_cast<char*>(Get());
+    field.element = std::make_shared<Element>(Element{*this, nullptr, offset});
+  }
+  return field;
+}
+
 void* Element::Find() const {
   void* place = container.Get();
   if (!place) return nullptr;
+  if (!type) return static_cast<char*>(place) + *key.AsInt64();
   if (type->kind == Type::Kind::Dictionary) return type->find(place, key);
   const auto index = static_cast<size_t>(*key.AsInt64());
   return index < type->count(place) ? type->at(place, index) : nullptr;
@@ -246,7 +256,7 @@ void EventView::Describe(TypeInfo<EventView>& type) {
 void FillView(const Handle& handle, const Value& content) {
   const ClassInfo& info = handle.scriptClass->Info();
   if (&info == &ClassOf<ListView>() || &info == &ClassOf<DictionaryView>()) {
-    static_cast<ContainerView*>(handle.place.Get())->SetAll(content);
+    if (void* view = handle.place.Get()) static_cast<ContainerView*>(view)->SetAll(content);
   }
 }
 
@@ -270,6 +280,7 @@ int NextEntry(lua_State* lua) {
   lua_settop(lua, 0);
   if (lua_geti(lua, lua_upvalueindex(2), index) == LUA_TNIL) return 0;
   const Handle* handle = HandleAt(lua, lua_upvalueindex(1));
+  if (!handle->place.Get()) return 0;
   ScriptCall call(lua, 1, 1, &handle->place);
   static_cast<DictionaryView*>(handle->place.Get())->ReadEntry(call, ToValue(lua, 1));
   return 2;

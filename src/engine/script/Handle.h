@@ -32,6 +32,9 @@ struct Place {
   explicit Place(std::shared_ptr<void> record)
       : address(record.get()), keeper(std::make_shared<RecordKeeper>(RecordKeeper{std::move(record), nullptr})) {}
 
+  // A field of the record that lies here now.
+  Place FieldAt(void* fieldAddress) const;
+
   // Null once the object was destroyed.
   void* Get() const {
     if (guard.WasSet() && !guard.Get()) return nullptr;
@@ -46,7 +49,7 @@ struct Place {
 // it is gone, it reads as a destroyed object does.
 struct Element {
   Place container;
-  const Type* type;  // of the container
+  const Type* type;  // of the container; null for a field of an element, whose key is its offset
   Value key;
   void* Find() const;
 };
@@ -56,6 +59,7 @@ struct Handle {
   uint64_t mark;
   ScriptClass* scriptClass;
   Place place;
+  bool hasWeakAnchors = false;  // its user value alone keeps them alive: see ScriptReferences
 };
 
 // Tells our blocks from those of other libraries; no script can know it.

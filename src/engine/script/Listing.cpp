@@ -3,15 +3,12 @@
 #include <algorithm>
 
 #include "engine/values/ClassInfo.h"
+#include "engine/values/Conversion.h"
 
 namespace Engine {
 namespace {
 
 std::string NameOf(const Type& type) {
-  constexpr const char* names[] = {"nothing",     "bool",         "int",     "float",   "text",       "bytes",
-                                   "enumeration", "Vector2",      "Vector3", "Vector4", "Quaternion", "Colour",
-                                   "object",      "record",       "any",     "list",    "dictionary", "table",
-                                   "function",    "script table", "event",   "C++"};
   switch (type.kind) {
     case Type::Kind::Integer:
       return (type.isSigned ? "int" : "uint") + std::to_string(type.size * 8);
@@ -27,7 +24,7 @@ std::string NameOf(const Type& type) {
     case Type::Kind::Dictionary:
       return "{" + NameOf(*type.key) + ": " + NameOf(*type.element) + "}";
     default:
-      return names[static_cast<size_t>(type.kind)];
+      return type.takesNumber ? "flag" : KindName(type.kind);
   }
 }
 
@@ -38,7 +35,7 @@ std::string ParametersOf(const MethodInfo& method) {
   for (size_t i = 0; i < method.parameters.size(); ++i) {
     const ParameterInfo& parameter = method.parameters[i];
     text += std::string(i ? ", " : "") + (parameter.isOut ? "out " : "") + NameOf(*parameter.type);
-    if (parameter.isOptional) text += "?";
+    if (parameter.isOptional || (method.allowsNil && parameter.type->isOwner)) text += "?";
     if (i >= firstDefault) {
       const Value& value = method.defaults[i - firstDefault];
       text += " = " + (value.IsNull() ? "nil" : value.Text());

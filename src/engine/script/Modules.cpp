@@ -5,6 +5,8 @@
 #include <string>
 
 #include "engine/script/Collections.h"
+#include "engine/script/ScriptReferences.h"
+#include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
 
 extern "C" int luaopen_lpeg(lua_State* lua);
@@ -12,10 +14,16 @@ extern "C" int luaopen_lpeg(lua_State* lua);
 namespace Engine {
 namespace {
 
-// Runs before all scripts, with the iterator over lists and the searcher for modules as its arguments.
+// Runs before all scripts, with three C functions as its arguments.
 constexpr std::string_view kPrelude = R"(
-local iterateItems, findModule = ...
-local ipairsOfTable, loadAny, loadAnyFile = ipairs, load, loadfile
+local iterateItems, findModule, weakenAnchors = ...
+local ipairsOfTable, loadAny, loadAnyFile, collect = ipairs, load, loadfile, collectgarbage
+
+-- A full collection also frees the cycles that lead through records.
+function collectgarbage(option, ...)
+  if option == nil or option == "collect" then weakenAnchors() end
+  return collect(option, ...)
+end
 
 function ipairs(list)
   if type(list) == "userdata" then return iterateItems(list) end
@@ -31,6 +39,11 @@ local function refuse() error("scripts cannot run programs or native code", 2) e
 os.execute, io.popen, package.loadlib = refuse, refuse, refuse
 package.searchers = { package.searchers[1], findModule }
 )";
+
+int WeakenAnchors(lua_State* lua) {
+  ScriptState::Of(lua).References().Weaken(lua);
+  return 0;
+}
 
 }  // namespace
 
@@ -52,7 +65,8 @@ void CloseDoors(lua_State* lua, lua_CFunction findModule) {
   luaL_loadbufferx(lua, kPrelude.data(), kPrelude.size(), "=Engine", "t");
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);
-  lua_call(lua, 2, 0);
+  lua_pushcfunction(lua, WeakenAnchors);
+  lua_call(lua, 3, 0);
 }
 
 }  // namespace Engine

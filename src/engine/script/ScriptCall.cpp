@@ -12,15 +12,20 @@
 namespace Engine {
 
 void ScriptCall::ThrowMisfit(size_t index, std::string_view wanted) const {
-  const std::string got = luaL_typename(m_lua, IndexOf(index));
+  const Handle* handle = HandleAt(m_lua, IndexOf(index));
+  const std::string got(handle ? handle->scriptClass->Info().FullName() : luaL_typename(m_lua, IndexOf(index)));
   throw ArgumentError("argument " + std::to_string(index + 1) + ": " + std::string(wanted) + " expected, got " + got);
 }
 
 ValueCall ScriptCall::Default(size_t index) const {
-  static const Value nothing;
   const Value* value = DefaultOf(index);
-  if (!value && !m_method->parameters[index].isOptional) ThrowMissing(index);
-  return ValueCall({value ? value : &nothing, 1});
+  if (!value) ThrowMissing(index);
+  return ValueCall({value, 1});
+}
+
+void ScriptCall::KeepDuringCall(std::shared_ptr<void> made) {
+  if (!m_made) m_made = new std::vector<std::shared_ptr<void>>;
+  m_made->push_back(std::move(made));
 }
 
 void ScriptCall::DropMade() {
@@ -76,9 +81,19 @@ double ScriptCall::GetOtherDouble(size_t index) {
   return static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
 }
 
+std::string_view ScriptCall::DefaultText(size_t index) {
+  const Value* value = DefaultOf(index);
+  if (!value) ThrowMissing(index);
+  if (const std::string* text = value->Find<std::string>()) return *text;
+  if (value->IsNull()) return {};
+  const auto text = std::make_shared<std::string>(TextFrom(*value));
+  KeepDuringCall(text);
+  return *text;
+}
+
 std::string_view ScriptCall::GetText(size_t index) {
   const int at = IndexOf(index);
-  if (!at) return Default(index).GetText(0);
+  if (!at || IsDefault(index, at)) return DefaultText(index);
   switch (lua_type(m_lua, at)) {
     case LUA_TNIL:
       return {};
@@ -126,8 +141,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
       if (named) return const_cast<ClassInfo*>(&named->Info());
     } else if (info.create && info.destroy) {
       void* record = info.create();
-      if (!m_made) m_made = new std::vector<std::shared_ptr<void>>;
-      m_made->emplace_back(record, info.destroy);
+      KeepDuringCall({record, info.destroy});
       FillRecord(m_lua, at, info, record);
       return record;
     }
@@ -137,8 +151,18 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
 
 void ScriptCall::Fill(size_t index, const Type& wanted, void* place) {
   const ScriptReferences::Receiver receiver(ScriptState::Of(m_lua).References(), m_self);
-  if (const int at = IndexOf(index)) return FillPlace(m_lua, at, wanted, place);
-  if (DefaultOf(index)) Default(index).Fill(0, wanted, place);
+  const int at = IndexOf(index);
+  if (DefaultOf(index) && (!at || lua_isnil(m_lua, at))) return Default(index).Fill(0, wanted, place);
+  if (!at) {
+    if (wanted.kind >= Type::Kind::Vector2 && wanted.kind <= Type::Kind::Colour) ThrowMissing(index);
+    return;
+  }
+  try {
+    FillPlace(m_lua, at, wanted, place);
+  } catch (const InvalidCast& error) {
+    if (!m_method) throw;  // the value of a property
+    throw InvalidCast("argument " + std::to_string(index + 1) + ": " + error.Message());
+  }
 }
 
 void ScriptCall::PutBack(size_t index, const Type& type, const void* place) {

@@ -51,7 +51,9 @@ class ScriptCall final : public Call {
  private:
   bool IsInPlace(size_t index) const { return m_leftOut == 0 && index < m_count; }
   int FindIndex(size_t index) const;
-  bool IsDefault(size_t index, int at) const;  // nil where a number or bool has a default
+  bool IsDefault(size_t index, int at) const;  // nil for a parameter that has a default
+  std::string_view DefaultText(size_t index);
+  void KeepDuringCall(std::shared_ptr<void> made);
   void DropMade();
   [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
   // Describes what was wrong with an argument.

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "engine/script/Collections.h"
+#include "engine/script/OwnershipGraph.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -62,10 +63,10 @@ int CallOnlyForm(lua_State* lua) {
   // The address of our class marks the block as well as the mark does.
   const Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
   void* object = self && self->scriptClass == member.scriptClass ? self->place.Get() : nullptr;
-  if (!object) return CallMethod(lua);
+  if (!object || self->hasWeakAnchors) return CallMethod(lua);
   Tell(member);
   ScriptCall call(lua, 2, kAnyCount, &self->place);
-  member.ofObject.front().Invoke(object, call);
+  call.RunPlain(member.ofObject.front(), object);
   return call.Results();
 }
 
@@ -74,7 +75,7 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
     void* address = field.PlaceIn(object);
     if (PushPlain(lua, *field.type, address)) return 1;
     // What stands in the object by value ends with it.
-    PushPlace(lua, *field.type, self ? Place(address, *self) : Place(address));
+    PushPlace(lua, *field.type, self && !field.isStatic ? self->FieldAt(address) : Place(address));
     return 1;
   }
   ScriptCall call(lua, 1, 0, self);
@@ -125,7 +126,12 @@ int ReadFound(lua_State* lua) {
   }
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, 2));
   Tell(member);
-  return ReadField(lua, *member.field, LivingObject(scriptClass, self, member.field), &self->place);
+  if (void* object = self ? scriptClass.ObjectOf(*self) : nullptr)
+    return ReadField(lua, *member.field, object, &self->place);
+  if (member.field->isStatic) return ReadField(lua, *member.field, nullptr, nullptr);
+  if (member.name != "isDestroyed") ThrowDestroyed(scriptClass);
+  lua_pushboolean(lua, true);
+  return 1;
 }
 
 int ReadMember(lua_State* lua) {
@@ -145,6 +151,7 @@ int WriteMember(lua_State* lua) {
   if (lua_gettable(lua, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA) {
     const FieldInfo& field = *static_cast<ScriptMember*>(lua_touserdata(lua, -1))->field;
     WriteField(lua, field, LivingObject(scriptClass, self, &field), &self->place);
+    if (self && self->place.keeper) ScriptState::Of(lua).References().WeakenIfDue(lua);
     return 0;
   }
   const std::span<const MethodInfo> forms = scriptClass.IndexWriter();
@@ -182,7 +189,16 @@ int WriteStatic(lua_State* lua) {
 int Construct(lua_State* lua) {
   const ClassInfo& info = ClassOfClosure(lua).Info();
   if (info.Constructors().empty()) throw ArgumentError("scripts cannot make a " + std::string(info.FullName()));
-  return Run(lua, info.Constructors(), 2, nullptr, nullptr);
+  const int lastArgument = lua_gettop(lua);
+  const int results = Run(lua, info.Constructors(), 2, nullptr, nullptr);
+  const Handle* made = HandleAt(lua, lastArgument + 1);
+  if (!made || !made->place.keeper) return results;
+  ScriptReferences& references = ScriptState::Of(lua).References();
+  for (int i = 2; i <= lastArgument; ++i) {
+    if (lua_isfunction(lua, i) || lua_istable(lua, i)) references.SetReceiver(lua, i, made->place);
+  }
+  references.WeakenIfDue(lua);
+  return results;
 }
 
 int IsNull(lua_State* lua) {
@@ -194,7 +210,7 @@ int IsNull(lua_State* lua) {
 int AreEqual(lua_State* lua) {
   const Handle* a = HandleAt(lua, 1);
   const Handle* b = HandleAt(lua, 2);
-  if (a && b && a->scriptClass == b->scriptClass) {
+  if (a && b && a->scriptClass == b->scriptClass && a->place.Get() && b->place.Get()) {
     const std::span<const MethodInfo> forms = a->scriptClass->Info().FindMethods("__eq");
     if (!forms.empty()) return Run(lua, forms, 1, nullptr, nullptr);
   }
@@ -226,8 +242,8 @@ int End(lua_State* lua) {
   // What ends here may call scripts.
   ScriptState& state = ScriptState::Of(lua);
   state.Enter();
-  handle->mark = 0;
-  std::destroy_at(&handle->place);
+  // The finalizer of a script may still use the handle, which then reads as destroyed. An empty place owns nothing.
+  std::exchange(handle->place, Place());
   state.Leave();
   return 0;
 }
@@ -272,6 +288,11 @@ void ScriptClass::PushTable(lua_State* lua) const {
   lua_rawgeti(lua, LUA_REGISTRYINDEX, m_table);
 }
 
+bool ScriptClass::MayHoldScripts() {
+  if (!m_mayHoldScripts) m_mayHoldScripts = OwnershipGraph::MayHoldScripts(m_info);
+  return *m_mayHoldScripts;
+}
+
 void ScriptClass::PushMetatable(lua_State* lua) {
   if (m_metatable) {
     lua_rawgeti(lua, LUA_REGISTRYINDEX, m_metatable);
@@ -283,8 +304,8 @@ void ScriptClass::PushMetatable(lua_State* lua) {
   SetFunction(lua, "__newindex", Guarded<WriteMember>);
   SetFunction(lua, "__eq", Guarded<AreEqual>);
   SetFunction(lua, "__tostring", Guarded<ToText>);
-  // Engine objects and vectors hold nothing that must be given back.
-  if (!m_info.asObject && !IsVector(m_info)) SetFunction(lua, "__gc", End);
+  // Engine objects, vectors and members of enumerations hold nothing that must be given back.
+  if (!m_info.asObject && !IsVector(m_info) && &m_info != &ClassOf<EnumMember>()) SetFunction(lua, "__gc", End);
   SetOperators(lua);
   lua_pushboolean(lua, false);
   lua_setfield(lua, -2, "__metatable");
@@ -331,8 +352,8 @@ const ScriptMember* ScriptClass::Resolve(std::string_view name) {
   if (forms.empty()) return nullptr;
   const auto firstOfClass = std::ranges::find(forms, true, &MethodInfo::isStatic) - forms.begin();
   const MethodInfo& first = forms.front();
-  const bool isPlain =
-      forms.size() == 1 && !first.isStatic && first.outs == 0 && first.defaults.empty() && !first.isRaw;
+  const bool isPlain = forms.size() == 1 && !first.isStatic && first.outs == 0 && first.defaults.empty() &&
+                       !first.isRaw && std::ranges::none_of(first.parameters, &ParameterInfo::isFilled);
   return &m_resolved.emplace_back(
       ScriptMember{this, first.name, nullptr, forms.first(firstOfClass), forms.subspan(firstOfClass), isPlain});
 }

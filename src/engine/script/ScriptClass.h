@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -33,6 +34,7 @@ class ScriptClass {
   // The methods behind object[key] where key is no member's name; most classes have none.
   std::span<const MethodInfo> IndexReader() const { return m_indexReader; }
   std::span<const MethodInfo> IndexWriter() const { return m_indexWriter; }
+  bool MayHoldScripts();  // see OwnershipGraph
   void PushMetatable(lua_State* lua);
   void PushTable(lua_State* lua) const;
   // A method as a function, a field as light userdata with its ScriptMember, nil for an unknown name.
@@ -52,6 +54,7 @@ class ScriptClass {
   const ClassInfo& m_info;
   const std::span<const MethodInfo> m_indexReader, m_indexWriter;
   std::deque<ScriptMember> m_resolved;
+  std::optional<bool> m_mayHoldScripts;
   int m_table, m_members, m_metatable = 0;
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/Names.h"
@@ -127,7 +128,7 @@ ScriptClass* ScriptObjects::ClassAt(lua_State* lua, int index) const {
 }
 
 Handle& ScriptObjects::NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more) {
-  void* block = lua_newuserdatauv(lua, sizeof(Handle) + more, 0);
+  void* block = lua_newuserdatauv(lua, sizeof(Handle) + more, scriptClass.MayHoldScripts());
   Handle* handle = new (block) Handle{g_handleMark, &scriptClass, Place()};
   scriptClass.PushMetatable(lua);
   lua_setmetatable(lua, -2);
@@ -135,7 +136,13 @@ Handle& ScriptObjects::NewHandle(lua_State* lua, ScriptClass& scriptClass, size_
 }
 
 void ScriptObjects::PushNew(lua_State* lua, const ClassInfo& info, const Place& place) {
-  NewHandle(lua, ClassFor(lua, info)).place = place;
+  SetPlace(lua, NewHandle(lua, ClassFor(lua, info)), place);
+}
+
+void ScriptObjects::SetPlace(lua_State* lua, Handle& handle, const Place& place) {
+  handle.place = place;
+  const bool ownsRecord = place.keeper && !place.element && place.keeper->record.get() == place.address;
+  if (ownsRecord && handle.scriptClass->MayHoldScripts()) ScriptState::Of(lua).References().AddHolder(lua);
 }
 
 bool ScriptObjects::PushKnown(lua_State* lua, const ScriptClass& scriptClass, void* address, Ref<Object> guard) {
@@ -163,8 +170,8 @@ void ScriptObjects::PushRecord(lua_State* lua, const ClassInfo& info, const std:
   // What its owner keeps in place has no count.
   const bool isCounted = record.use_count() > 0;
   if (PushKnown(lua, ClassFor(lua, info), record.get(), {})) {
-    Place& place = static_cast<Handle*>(lua_touserdata(lua, -1))->place;
-    if (isCounted && !place.keeper) place = Place(record);
+    Handle& handle = *HandleAt(lua, -1);
+    if (isCounted && !handle.place.keeper) SetPlace(lua, handle, Place(record));
   } else {
     Push(lua, info, isCounted ? Place(record) : Place(record.get()));
   }
@@ -174,6 +181,10 @@ void ScriptObjects::PushObject(lua_State* lua, Object* object) {
   if (!object || object->IsDestroyed()) return lua_pushnil(lua);
   const ClassInfo& info = object->Class();
   Push(lua, info, Place(info.fromObject(object), object));
+}
+
+void StrengthenAnchors(lua_State* lua, int handleIndex) {
+  ScriptState::Of(lua).References().Strengthen(lua, handleIndex);
 }
 
 void PushError(lua_State* lua, const std::exception& error) {

@@ -44,6 +44,7 @@ class ScriptObjects {
 
  private:
   bool PushKnown(lua_State* lua, const ScriptClass& scriptClass, void* address, Ref<Object> guard);
+  void SetPlace(lua_State* lua, Handle& handle, const Place& place);  // of the handle on top of the stack
   Handle& NewHandle(lua_State* lua, ScriptClass& scriptClass, size_t more = 0);
 
   std::vector<std::unique_ptr<ScriptClass>> m_classes;  // by the number of the class
@@ -51,10 +52,14 @@ class ScriptObjects {
   int m_classesByTable;
 };
 
+[[gnu::cold]] void StrengthenAnchors(lua_State* lua, int handleIndex);
+
 // Null for everything else than an object of ours. No library in our states makes a block too small for the mark.
 inline Handle* HandleAt(lua_State* lua, int index) {
   Handle* handle = static_cast<Handle*>(lua_touserdata(lua, index));
-  return handle && handle->mark == g_handleMark ? handle : nullptr;
+  if (!handle || handle->mark != g_handleMark) return nullptr;
+  if (handle->hasWeakAnchors) StrengthenAnchors(lua, index);
+  return handle;
 }
 
 // For C functions: C++ errors must become the script's own before they reach Lua, which would lose their text. Errors of

@@ -122,7 +122,7 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place) {
   }
   if (type.kind == Type::Kind::List && type.count)
     return ScriptObjects::Of(lua).PushView(lua, ListView(type, place), place);
-  if (type.kind == Type::Kind::Dictionary)
+  if (type.kind == Type::Kind::Dictionary && type.count)
     return ScriptObjects::Of(lua).PushView(lua, DictionaryView(type, place), place);
   if (type.kind == Type::Kind::Listeners) return ScriptObjects::Of(lua).PushView(lua, EventView(type, place), place);
   PushValue(lua, type.read(address));
@@ -135,8 +135,9 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
     const DepthGuard guard(depth);
     luaL_checkstack(lua, LUA_MINSTACK, nullptr);
     if (type.kind == Type::Kind::List) return FillList(lua, index, type, place);
-    if (type.kind == Type::Kind::Dictionary) return FillDictionary(lua, index, type, place);
-    if (type.kind == Type::Kind::Table) return FillTable(lua, index, type, place);
+    if (type.kind == Type::Kind::Dictionary && type.keys) return FillDictionary(lua, index, type, place);
+    if (type.kind == Type::Kind::Table || type.kind == Type::Kind::Dictionary)
+      return FillTable(lua, index, type, place);
     if (type.kind == Type::Kind::Record && !type.isShared) return FillRecord(lua, index, type.classInfo(), place);
   }
   if (!type.write) throw ArgumentError("this cannot be set as a whole");
@@ -145,7 +146,7 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
 
 void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record) {
   for (const FieldInfo& field : info.Fields()) {
-    if (field.isProperty || field.isStatic) continue;
+    if (field.isProperty || field.isStatic || field.isHidden) continue;
     PushText(lua, field.name);
     if (lua_rawget(lua, index) != LUA_TNIL) FillPlace(lua, -1, *field.type, field.PlaceIn(record));
     lua_pop(lua, 1);

@@ -46,7 +46,7 @@ struct StackMark {
 struct TableOnStack : StackMark {
   explicit TableOnStack(const ScriptTable& table) : StackMark(*table.Anchor()->state), lua(state.Lua()) {
     lua_checkstack(lua, LUA_MINSTACK);
-    lua_rawgeti(lua, LUA_REGISTRYINDEX, table.Anchor()->number);
+    table.Anchor()->Push(lua);
   }
   lua_State* const lua;
 };
@@ -55,6 +55,15 @@ struct TableOnStack : StackMark {
 
 bool ScriptReference::IsDead() const {
   return m_anchor && m_anchor->state->IsClosed();
+}
+
+void ScriptReference::NoteSharedBlock(std::weak_ptr<void> block) const {
+  std::vector<std::weak_ptr<void>>& blocks = m_anchor->sharedBlocks;
+  if (blocks.size() == blocks.capacity()) {
+    std::erase_if(blocks, [](const std::weak_ptr<void>& old) { return old.expired(); });
+    blocks.reserve(2 * blocks.size());
+  }
+  blocks.push_back(std::move(block));
 }
 
 namespace {
@@ -91,7 +100,7 @@ auto CallHeld(const ScriptFunction& function, std::span<const Argument> argument
     throw ScriptError("stack overflow");
   }
   lua_pushcfunction(lua, AddStack);
-  lua_rawgeti(lua, LUA_REGISTRYINDEX, function.Anchor()->number);
+  function.Anchor()->Push(lua);
   for (const Argument& argument : arguments) Push(lua, argument);
   if (lua_pcall(lua, static_cast<int>(arguments.size()), results, mark.top + 1) != LUA_OK) ThrowError(lua);
   return take(lua, mark.top + 2);
@@ -133,7 +142,7 @@ Value ScriptTable::Get(const Value& key) const {
     lua_gettable(lua, 1);
     return 1;
   });
-  lua_rawgeti(table.lua, LUA_REGISTRYINDEX, m_anchor->number);
+  m_anchor->Push(table.lua);
   PushValue(table.lua, key);
   if (lua_pcall(table.lua, 2, 1, 0) != LUA_OK) throw ScriptError(luaL_tolstring(table.lua, -1, nullptr));
   return ToValue(table.lua, -1);

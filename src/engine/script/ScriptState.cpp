@@ -145,6 +145,13 @@ void ScriptState::AddNativeModule(std::string_view name) {
 int32_t ScriptState::Kilobytes() const {
   return m_lua ? lua_gc(m_lua, LUA_GCCOUNT) : 0;
 }
+int32_t ScriptState::CollectorPause() const {
+  if (!m_lua) return 0;
+  // Lua tells it only to one who sets it.
+  const int percent = lua_gc(m_lua, LUA_GCSETPAUSE, 0);
+  lua_gc(m_lua, LUA_GCSETPAUSE, percent);
+  return percent;
+}
 void ScriptState::SetCollectorPause(int32_t percent) {
   if (m_lua) lua_gc(m_lua, LUA_GCSETPAUSE, percent);
 }
@@ -152,10 +159,13 @@ void ScriptState::SetCollectorStep(int32_t percent) {
   if (m_lua) lua_gc(m_lua, LUA_GCSETSTEPMUL, percent);
 }
 void ScriptState::CollectGarbage() {
-  if (m_lua) lua_gc(m_lua, LUA_GCCOLLECT);
+  if (!m_lua) return;
+  m_references->Weaken(m_lua);
+  lua_gc(m_lua, LUA_GCCOLLECT);
 }
 void ScriptState::Tick() {
   m_references->DropWaiting();
+  if (m_lua) m_references->WeakenIfDue(m_lua);
   EndAside();
 }
 
@@ -174,6 +184,8 @@ void ScriptState::SetAside(ScriptState* state) {
   Aside().push_back(state);
   state->Enter();
   state->m_isEnding = state->m_isAbandoned = true;
+  // Garbage may hold references, and the collector of a state that nobody calls never runs.
+  if (state->m_lua && state->m_references->IsHeldOutside()) state->CollectGarbage();
   state->Leave();
 }
 

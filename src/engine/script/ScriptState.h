@@ -50,10 +50,11 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   static constexpr const char* kSupportModule = "Engine";
 
   int32_t Kilobytes() const;
+  int32_t CollectorPause() const;  // percent
   void SetCollectorPause(int32_t percent);
   void SetCollectorStep(int32_t percent);
   void CollectGarbage();
-  // Now and then: lets go of what was dropped on other threads, and of states set aside that nobody needs any more.
+  // Now and then: lets go of what was dropped on other threads, of cycles through records, and of states set aside that nobody needs any more.
   void Tick();
 
   // The report names the references that are still held and where they were made; it is empty when there are none.
@@ -78,6 +79,10 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   }
   void Leave() {
     if (--m_visits == 0 && m_isEnding) End();
+  }
+  // A script has called C++, which has come back into the state.
+  bool IsReentered() const {
+    return m_visits > 1;
   }
 
  private:

@@ -15,7 +15,7 @@ template <class Reference>
 void PushReference(lua_State* lua, const Reference& reference) {
   // Functions and tables of another state mean nothing here.
   if (!reference || reference.Anchor()->state != &ScriptState::Of(lua)) return lua_pushnil(lua);
-  lua_rawgeti(lua, LUA_REGISTRYINDEX, reference.Anchor()->number);
+  reference.Anchor()->Push(lua);
 }
 
 void PushRecord(lua_State* lua, const Record& record) {
@@ -50,8 +50,9 @@ GivenArgument LookAtObject(const Handle& handle) {
   const ClassInfo& info = handle.scriptClass->Info();
   GivenArgument given;
   given.classInfo = &info;
+  if (!handle.place.Get()) return given;  // what was destroyed is nil
   if (info.asObject) {
-    if (handle.place.Get()) given.kind = Type::Kind::Object;  // else it is nil
+    given.kind = Type::Kind::Object;
   } else if (&info == &ClassOf<EnumMember>()) {
     given.kind = Type::Kind::Enumeration;
     given.enumInfo = static_cast<const EnumMember*>(handle.place.address)->enumeration;

@@ -10,7 +10,22 @@ constexpr Type::Kind kKinds[] = {
     Type::Kind::Vector4, Type::Kind::Quaternion, Type::Kind::Colour,   Type::Kind::Object,     Type::Kind::Record,
     Type::Kind::List,    Type::Kind::Table,      Type::Kind::Function, Type::Kind::ScriptTable};
 
+[[noreturn]] void ThrowNullArgument(size_t index, const ClassInfo& wanted) {
+  throw ArgumentError("argument " + std::to_string(index + 1) + ": " + std::string(wanted.FullName()) +
+                      " expected, got nil or a destroyed object");
+}
+
 }  // namespace
+
+void Call::CheckNullAllowed(size_t index) const {
+  // Without a method it is a property, which may be cleared like a field.
+  if (m_method && m_method->RefusesNil(index)) ThrowNullArgument(index, m_method->parameters[index].type->classInfo());
+}
+
+void* Call::RequireRecord(size_t index, const ClassInfo& info) {
+  if (void* record = GetRecord(index, info)) return record;
+  ThrowNullArgument(index, info);
+}
 
 const Value* Call::DefaultOf(size_t index) const {
   if (!m_method) return nullptr;
@@ -27,10 +42,10 @@ std::string Call::GetString(size_t index) {
 }
 
 const Value& ValueCall::ArgumentAt(size_t index) const {
-  if (Has(index)) return m_arguments[PlaceOf(index)];
+  if (Has(index) && !(m_arguments[PlaceOf(index)].IsNull() && DefaultOf(index))) return m_arguments[PlaceOf(index)];
   if (const Value* value = DefaultOf(index)) return *value;
   static const Value nothing;
-  if (m_method && m_method->parameters[index].isOptional) return nothing;
+  if (m_method && index < m_method->parameters.size() && m_method->parameters[index].isOptional) return nothing;
   ThrowMissing(index);
 }
 
@@ -59,7 +74,7 @@ Object* ValueCall::GetObject(size_t index, const ClassInfo& info) {
 void* ValueCall::GetRecord(size_t index, const ClassInfo& info) {
   const Value& value = ArgumentAt(index);
   void* record = RecordFrom(value, info);
-  if (!record && !value.IsNull()) ThrowMisfit(value, std::string(info.FullName()).c_str());
+  if (!record && !value.IsNull()) ThrowMisfit(value, info);
   return record;
 }
 

@@ -9,6 +9,7 @@
 
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Conversion.h"
+#include "engine/values/ObjectPointers.h"
 
 namespace Engine {
 
@@ -74,6 +75,11 @@ class Call {
     m_leftOut = m_count <= method.inputs ? method.outs : 0;
     method.Invoke(object, *this);
   }
+  // The same for an overload without out parameters, on the fast path.
+  void RunPlain(const MethodInfo& method, void* object) {
+    m_method = &method;
+    method.Invoke(object, *this);
+  }
 
   template <class T>
   T Get(size_t index) {
@@ -100,6 +106,9 @@ class Call {
     } else {
       T value{};
       Fill(index, TypeOf<T>(), &value);
+      if constexpr (kIsSharedPointer<T>) {
+        if (!value) CheckNullAllowed(index);
+      }
       return value;
     }
   }
@@ -107,8 +116,7 @@ class Call {
   std::string GetString(size_t index);
   template <class T>
   T& RecordAt(size_t index) {
-    if (void* record = GetRecord(index, ClassOf<std::remove_const_t<T>>())) return *static_cast<T*>(record);
-    ThrowMissing(index);
+    return *static_cast<T*>(RequireRecord(index, ClassOf<std::remove_const_t<T>>()));
   }
 
   template <class T>
@@ -128,6 +136,8 @@ class Call {
     using Plain = std::remove_cvref_t<T>;
     constexpr Type::Kind kind = Conversion<Plain>::kind;
     constexpr bool hasParts = kind == Type::Kind::List || kind == Type::Kind::Dictionary || kIsRecord<Plain>;
+    constexpr bool isInPlace =
+        hasParts && std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
     if constexpr (std::is_same_v<Plain, bool>) {
       ReturnBool(result);
     } else if constexpr (std::is_integral_v<Plain>) {
@@ -139,8 +149,16 @@ class Call {
     } else if constexpr (std::is_same_v<Plain, std::string> || std::is_same_v<Plain, std::string_view>) {
       ReturnText(result);
     } else if constexpr (kind == Type::Kind::Object) {
-      ReturnObject(static_cast<typename Conversion<Plain>::Pointer>(result));
-    } else if constexpr (hasParts && std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>) {
+      const Object* object = static_cast<typename Conversion<Plain>::Pointer>(result);
+      ReturnObject(const_cast<Object*>(object));
+    } else if constexpr (std::is_base_of_v<Object, Plain>) {
+      ReturnPlain(&result);
+    } else if constexpr (hasParts && kHoldsObjectPointers<Plain>) {
+      ReturnPlain(WithRefs::Copy(result));
+    } else if constexpr (isInPlace && KnowsItsOwner<Plain>) {
+      if (result.weak_from_this().expired()) return ReturnPlace(TypeOf<Plain>(), &result);
+      ReturnPlain(&result);
+    } else if constexpr (isInPlace) {
       ReturnPlace(TypeOf<Plain>(), &result);
     } else if constexpr (hasParts) {
       ReturnCopy(TypeOf<Plain>(), std::make_shared<Plain>(std::forward<T>(result)));
@@ -166,14 +184,17 @@ class Call {
   const MethodInfo* m_method = nullptr;
 
  private:
-  int MisfitOfForm(const MethodInfo& form) const;
+  int MisfitOfOverload(const MethodInfo& overload, bool mayDropArguments) const;
+  // Both throw ArgumentError for a null that the parameter doesn't take.
+  void CheckNullAllowed(size_t index) const;
+  void* RequireRecord(size_t index, const ClassInfo& info);
 };
 
 // How one parameter of a C++ method gets its argument, and what goes back after the call.
 template <class Parameter>
 struct Argument {  // by value, or a const reference to a plain value
   using Plain = std::remove_cvref_t<Parameter>;
-  static constexpr bool isOut = false;
+  static constexpr bool isOut = false, isFilled = false;
   Plain value;
   Argument(Call& call, size_t index) : value(call.Get<Plain>(index)) {}
   Plain&& Pass() { return std::move(value); }
@@ -183,7 +204,7 @@ struct Argument {  // by value, or a const reference to a plain value
 template <class T>
 requires kIsRecord<std::remove_const_t<T>>
 struct Argument<T&> {  // a record, const or not: the object itself
-  static constexpr bool isOut = false;
+  static constexpr bool isOut = false, isFilled = false;
   T& value;
   Argument(Call& call, size_t index) : value(call.RecordAt<T>(index)) {}
   T& Pass() { return value; }

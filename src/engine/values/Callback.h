@@ -13,6 +13,9 @@ namespace Engine {
 template <class T>
 struct Conversion;
 
+// Empty for null; throws InvalidCast for everything but a script function.
+ScriptFunction FunctionFrom(const Value& value);
+
 // What a callback leads to, as far as that doesn't depend on its arguments.
 class CallbackTarget {
  public:
@@ -50,7 +53,9 @@ class Callback<Result(Args...)> {
   // A script's function. Needs Conversion.h.
   template <std::same_as<ScriptFunction> Script>
   explicit Callback(const Script& function) {
-    if (!function.IsEmpty()) m_target = std::make_shared<ScriptTarget<Script>>(function);
+    if (function.IsEmpty()) return;
+    m_target = std::make_shared<ScriptTarget<Script>>(function);
+    function.NoteSharedBlock(m_target);
   }
 
   bool IsEmpty() const { return !m_target; }
@@ -140,8 +145,9 @@ class Callback<Result(Args...)> {
 };
 
 // Script functions become callbacks of every kind, and go back to scripts as themselves.
-template <class Signature>
-struct Conversion<Callback<Signature>> {
+template <class Result, class... Args>
+struct Conversion<Callback<Result(Args...)>> {
+  using Signature = Result(Args...);
   static constexpr Type::Kind kind = Type::Kind::Function;
   static Value To(const Callback<Signature>& callback) {
     if (callback.IsEmpty()) return {};
@@ -154,8 +160,9 @@ struct Conversion<Callback<Signature>> {
     if (record && record->type == &ClassOf<Callback<Signature>>()) {
       return *static_cast<const Callback<Signature>*>(record->object.get());
     }
-    return Callback<Signature>(value.Get<ScriptFunction>());
+    return Callback<Signature>(FunctionFrom(value));
   }
+  static constexpr void Fill(Type& type) { type.signature = kTypes<Result, Args...>; }
 };
 
 }  // namespace Engine

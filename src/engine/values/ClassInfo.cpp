@@ -35,6 +35,25 @@ std::string_view ShortName(std::string_view fullName) {
   return dot == fullName.npos ? fullName : fullName.substr(dot + 1);
 }
 
+bool MethodInfo::RefusesNil(size_t index) const {
+  if (allowsNil || index >= parameters.size() - defaults.size()) return false;
+  return parameters[index].type->isOwner && !parameters[index].isOut;
+}
+
+bool MethodInfo::HasSameSignature(const MethodInfo& other) const {
+  const auto isSame = [](const ParameterInfo& a, const ParameterInfo& b) {
+    return a.type == b.type && a.isOut == b.isOut;
+  };
+  return name == other.name && std::ranges::equal(parameters, other.parameters, isSame);
+}
+
+// Of one name, static overloads come behind those of objects, and hidden ones last.
+void ClassInfo::SortMethods() {
+  std::stable_sort(m_methods.begin(), m_methods.end(), [](const MethodInfo& a, const MethodInfo& b) {
+    return std::tie(a.name, a.isHidden, a.isStatic) < std::tie(b.name, b.isHidden, b.isStatic);
+  });
+}
+
 const ClassInfo::Base* ClassInfo::FindBase(const ClassInfo& base) const {
   for (const Base& candidate : m_allBases) {
     if (candidate.info == &base) return &candidate;
@@ -118,18 +137,6 @@ void ClassBuilder::SetDefaults(std::vector<Value> values) {
   m_last->defaults = std::move(values);
 }
 
-namespace {
-
-bool IsSameForm(const MethodInfo& a, const MethodInfo& b) {
-  const auto isSame = [](const ParameterInfo& x, const ParameterInfo& y) {
-    return x.type == y.type && x.isOut == y.isOut;
-  };
-  return a.name == b.name &&
-         std::equal(a.parameters.begin(), a.parameters.end(), b.parameters.begin(), b.parameters.end(), isSame);
-}
-
-}  // namespace
-
 // A member that the class describes itself hides the same one of a base; other forms of a method join its own.
 void ClassBuilder::JoinBase(const ClassInfo::Base& base) {
   std::vector<FieldInfo>& fields = m_info.m_fields;
@@ -145,7 +152,7 @@ void ClassBuilder::JoinBase(const ClassInfo::Base& base) {
   const auto ownMethods = methods.size();
   for (MethodInfo method : base.info->Methods()) {
     const auto end = methods.begin() + ownMethods;
-    if (std::any_of(methods.begin(), end, [&](const MethodInfo& m) { return IsSameForm(m, method); })) continue;
+    if (std::any_of(methods.begin(), end, [&](const MethodInfo& m) { return m.HasSameSignature(method); })) continue;
     method.baseOffset += base.offset;
     methods.push_back(std::move(method));
   }
@@ -157,50 +164,11 @@ ClassInfo ClassBuilder::Finish() {
   const size_t own = m_info.m_fields.size();
   for (const ClassInfo::Base& base : m_info.m_bases) JoinBase(base);
   std::rotate(m_info.m_fields.begin(), m_info.m_fields.begin() + own, m_info.m_fields.end());
-  // Of one name, static forms come behind those of objects, and hidden ones last.
-  std::stable_sort(m_info.m_methods.begin(), m_info.m_methods.end(), [](const MethodInfo& a, const MethodInfo& b) {
-    return std::tie(a.name, a.isHidden, a.isStatic) < std::tie(b.name, b.isHidden, b.isStatic);
-  });
+  m_info.SortMethods();
   for (const ClassInfo::Base& base : m_info.m_bases) {
     if (!m_info.text && base.offset == 0) m_info.text = base.info->text;
   }
   return std::move(m_info);
-}
-
-ClassRegistry& ClassRegistry::Instance() {
-  static ClassRegistry registry;
-  return registry;
-}
-
-void ClassRegistry::Add(const ClassInfo& info) {
-  if (!m_byFullName.emplace(info.FullName(), &info).second) return;
-  m_byName.emplace(info.Name(), &info);
-  m_byType.emplace(*info.type, &info);
-  m_classes.push_back(&info);
-}
-
-void ClassRegistry::Add(const EnumInfo& info) {
-  if (m_enumerationsByName.emplace(info.FullName(), &info).second) m_enumerations.push_back(&info);
-}
-
-void ClassRegistry::ThrowTwoDescriptions(const ClassInfo& info) {
-  throw ArgumentError("Describe of " + std::string(info.FullName()) + " must be declared beside the class");
-}
-
-const ClassInfo* ClassRegistry::Find(std::string_view name) const {
-  if (const auto found = m_byFullName.find(name); found != m_byFullName.end()) return found->second;
-  const auto found = m_byName.find(name);
-  return found == m_byName.end() ? nullptr : found->second;
-}
-
-const ClassInfo* ClassRegistry::Find(const std::type_info& type) const {
-  const auto found = m_byType.find(type);
-  return found == m_byType.end() ? nullptr : found->second;
-}
-
-const EnumInfo* ClassRegistry::FindEnumeration(std::string_view name) const {
-  const auto found = m_enumerationsByName.find(name);
-  return found == m_enumerationsByName.end() ? nullptr : found->second;
 }
 
 }  // namespace Engine

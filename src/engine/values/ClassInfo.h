@@ -66,6 +66,7 @@ struct ParameterInfo {
   const Type* type;
   bool isOut;  // a value handed back; its place may be left out of the call
   bool isOptional;
+  bool isFilled;  // the caller's list or table gets its content back
 };
 
 // What a function takes and gives.
@@ -85,12 +86,16 @@ struct MethodInfo {
   const Type* result = nullptr;
   bool isStatic = false;
   bool isRoutine = false;
-  bool isRaw = false;     // it reads the call itself
-  bool isHidden = false;  // from scripts
-  uint8_t inputs = 0;     // parameters that are no out values
-  uint64_t outs = 0;      // those that are, a bit for each
+  bool isRaw = false;      // it reads the call itself
+  bool isHidden = false;   // from scripts
+  bool allowsNil = false;  // for its shared_ptr parameters
+  uint8_t inputs = 0;      // parameters that are no out values
+  uint64_t outs = 0;       // those that are, a bit for each
   int32_t baseOffset = 0;
 
+  // Whether the parameter is a shared_ptr that must not be null.
+  bool RefusesNil(size_t index) const;
+  bool HasSameSignature(const MethodInfo& other) const;  // name and parameters
   void Invoke(void* object, Call& call) const { operation(static_cast<char*>(object) + baseOffset, call); }
 };
 
@@ -136,8 +141,10 @@ class ClassInfo {
 
  private:
   friend class ClassBuilder;
+  friend class ClassRegistry;
 
   const Base* FindBase(const ClassInfo& base) const;
+  void SortMethods();
 
   std::string m_name, m_fullName;
   int32_t m_number = 0;
@@ -148,18 +155,27 @@ class ClassInfo {
   std::vector<MethodInfo> m_constructors;
 };
 
-// All classes that can be found by name. Each folder's module.cpp adds its own; nothing registers itself.
+// All classes that can be found by name. Each folder's module.cpp adds its own; nothing registers itself. The
+// classes and enumerations that a member names come with it, and so do the bases.
 class ClassRegistry {
  public:
   static ClassRegistry& Instance();
 
-  // A class or an enumeration (TypeInfo.h).
+  // A class or an enumeration (TypeInfo.h). Throws ArgumentError when another one has its full name, or when its
+  // description lacks a base that is registered.
   template <class T>
   void Add();
   void Add(const ClassInfo& info);
   void Add(const EnumInfo& info);
 
-  // By full name, else the first one added of that short name.
+  // Lets a later folder give more methods to a class that is already described, and to those derived from it. It belongs
+  // in a module.cpp: script states that exist by then may not see the methods.
+  //
+  //   registry.Extend<BehaviourTree>([](TypeInfo<BehaviourTree>& type) { type.Extension<&FindPlot>("FindPlot"); });
+  template <class T>
+  void Extend(void (*describe)(TypeInfo<T>& type));
+
+  // By full name, else the first one added of that short name; one that was only named by a member comes last.
   const ClassInfo* Find(std::string_view name) const;
   const ClassInfo* Find(const std::type_info& type) const;
   const EnumInfo* FindEnumeration(std::string_view name) const;
@@ -167,14 +183,28 @@ class ClassRegistry {
   std::span<const EnumInfo* const> Enumerations() const { return m_enumerations; }
 
  private:
+  struct AddedMethod {
+    const ClassInfo* owner;
+    MethodInfo method;
+  };
+
   [[noreturn]] static void ThrowTwoDescriptions(const ClassInfo& info);
+  void Insert(const ClassInfo& info);
+  void CheckBases(const ClassInfo& info);
+  void AddNamedBy(const Type& type);
+  void AddNamedBy(const MethodInfo& method);
+  void AddMethods(const ClassInfo& owner, std::span<const MethodInfo> methods);
+  void Apply(const AddedMethod& added, const ClassInfo& info);
 
   std::vector<const ClassInfo*> m_classes;
   std::vector<const EnumInfo*> m_enumerations;
   // Names lie in the descriptions, which never move.
-  std::unordered_map<std::string_view, const ClassInfo*> m_byFullName, m_byName;
+  std::unordered_map<std::string_view, const ClassInfo*> m_byFullName, m_byName, m_namedByMembers;
   std::unordered_map<std::type_index, const ClassInfo*> m_byType;
   std::unordered_map<std::string_view, const EnumInfo*> m_enumerationsByName;
+  std::unordered_map<std::type_index, const ClassInfo*> m_omittedBases;  // to a class whose description omits it
+  std::vector<AddedMethod> m_addedMethods;
+  std::vector<std::vector<MethodInfo>> m_replacedMethods;  // kept, because somebody may still point into them
 };
 
 }  // namespace Engine

@@ -1,6 +1,8 @@
 #include "engine/values/Conversion.h"
 
+#include "engine/values/Callback.h"
 #include "engine/values/ClassInfo.h"
+#include "engine/values/Flag.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 
@@ -9,6 +11,33 @@ namespace Engine {
 void ThrowMisfit(const Value& value, const char* wanted) {
   const std::string text = value.Text();
   throw InvalidCast(std::string(wanted) + " expected, got " + value.KindName() + (text.empty() ? "" : " " + text));
+}
+
+void ThrowMisfit(const Value& value, const ClassInfo& wanted) {
+  ThrowMisfit(value, std::string(wanted.FullName()).c_str());
+}
+
+void ThrowMisfit(const Value& value, Type::Kind wanted) {
+  ThrowMisfit(value, KindName(wanted));
+}
+
+const char* KindName(Type::Kind kind) {
+  constexpr const char* names[] = {"nothing",     "bool",         "int",     "float",   "text",       "bytes",
+                                   "enumeration", "Vector2",      "Vector3", "Vector4", "Quaternion", "Colour",
+                                   "object",      "record",       "any",     "list",    "dictionary", "table",
+                                   "function",    "script table", "event",   "C++"};
+  return names[static_cast<size_t>(kind)];
+}
+
+ScriptFunction FunctionFrom(const Value& value) {
+  return Conversion<ScriptFunction>::From(value);
+}
+
+Flag Conversion<Flag>::From(const Value& value) {
+  if (value.IsNull()) return false;
+  if (const std::optional<int64_t> integer = value.AsInt64()) return *integer != 0;
+  if (const std::optional<double> number = value.AsDouble()) return *number != 0;
+  return Conversion<bool>::From(value);
 }
 
 int64_t IntegerFrom(const Value& value, int64_t least, int64_t most) {
@@ -47,9 +76,9 @@ void* RecordFrom(const Value& value, const ClassInfo& info) {
 
 Object* ObjectFrom(const Value& value, const ClassInfo& info) {
   if (value.IsNull()) return nullptr;
-  if (!value.Is<Ref<Object>>()) ThrowMisfit(value, std::string(info.FullName()).c_str());
+  if (!value.Is<Ref<Object>>()) ThrowMisfit(value, info);
   Object* object = value.AsObject();
-  if (object && !object->Class().Is(info)) ThrowMisfit(value, std::string(info.FullName()).c_str());
+  if (object && !object->Class().Is(info)) ThrowMisfit(value, info);
   return object;
 }
 

@@ -17,7 +17,12 @@
 // Only files that describe classes or call by name need this header.
 namespace Engine {
 
+// These throw InvalidCast: "Vector3 expected, got Text abc".
 [[noreturn]] void ThrowMisfit(const Value& value, const char* wanted);
+[[noreturn]] void ThrowMisfit(const Value& value, const ClassInfo& wanted);
+[[noreturn]] void ThrowMisfit(const Value& value, Type::Kind wanted);
+// The name of a kind in messages and listings.
+const char* KindName(Type::Kind kind);
 // Takes a whole float, a text that is a number and a member of an enumeration.
 int64_t IntegerFrom(const Value& value, int64_t least, int64_t most);
 double DoubleFrom(const Value& value);
@@ -40,8 +45,18 @@ Record RecordOf(const std::shared_ptr<T>& object) {
 Value MemberValue(const EnumMember& member);
 const EnumMember* MemberFrom(const Value& value);  // or null
 
+// The value, which must be of exactly this kind.
 template <class T>
-constexpr const Type& TypeOf();
+const T& ValueAs(const Value& value, Type::Kind kind) {
+  if (const T* found = value.Find<T>()) return *found;
+  ThrowMisfit(value, kind);
+}
+
+// A class that derives from enable_shared_from_this.
+template <class T>
+concept KnowsItsOwner = requires(T& record) {
+  record.weak_from_this();
+};
 
 // A vector that scripts get as a table of their own, counted from 1; a plain one goes to them as a list object.
 template <class T>
@@ -59,7 +74,7 @@ struct Conversion : PlainRecord {
   static Value To(const T& value) { return Record{&ClassOf<T>(), std::make_shared<T>(value)}; }
   static T From(const Value& value) {
     if (void* record = RecordFrom(value, ClassOf<T>())) return *static_cast<T*>(record);
-    ThrowMisfit(value, "record");
+    ThrowMisfit(value, ClassOf<T>());
   }
   static constexpr void Fill(Type& type) { type.classInfo = &ClassOf<T>; }
 };
@@ -73,7 +88,7 @@ requires(T::isHandle) struct Conversion<T> {
   static T From(const Value& value) {
     if (value.IsNull()) return nullptr;
     if (void* record = RecordFrom(value, ClassOf<T>())) return *static_cast<T*>(record);
-    ThrowMisfit(value, "record");
+    ThrowMisfit(value, ClassOf<T>());
   }
   static constexpr void Fill(Type& type) {
     type.classInfo = &ClassOf<T>;
@@ -91,7 +106,7 @@ struct PlainConversion {
     if constexpr (std::is_constructible_v<T, std::nullptr_t>) {
       if (value.IsNull()) return T(nullptr);
     }
-    ThrowMisfit(value, typeid(T).name());
+    ThrowMisfit(value, Kind);
   }
 };
 // Either stands for the other: z is 0, or dropped.
@@ -134,7 +149,7 @@ struct ScriptConversion {
   static Value To(const T& value) { return value.IsEmpty() ? Value() : Value(value); }
   static T From(const Value& value) {
     if (value.IsNull()) return T();
-    return value.Get<T>();
+    return ValueAs<T>(value, Kind);
   }
 };
 template <>
@@ -158,7 +173,7 @@ template <>
 struct Conversion<bool> {
   static constexpr Type::Kind kind = Type::Kind::Bool;
   static Value To(bool value) { return value; }
-  static bool From(const Value& value) { return value.Get<bool>(); }
+  static bool From(const Value& value) { return ValueAs<bool>(value, kind); }
 };
 
 template <std::integral T>
@@ -206,7 +221,8 @@ struct Conversion<const char*> {
   static Value To(const char* value) { return value ? Value(value) : Value(); }
 };
 
-// Pointers: engine objects by reference, everything else as it stands where its owner keeps it (singletons).
+// Pointers: engine objects by reference. A record that knows its shared_ptr is shared with the receiver; any other one
+// stays where its owner keeps it, and so must outlive the scripts (singletons, rows of tables).
 template <class T>
 struct Conversion<T*> {
   static constexpr bool isObject = std::derived_from<T, Object>;
@@ -216,7 +232,9 @@ struct Conversion<T*> {
   static Value To(T* value) {
     if (!value) return {};
     if constexpr (isObject) {
-      return value;
+      return const_cast<std::remove_const_t<T>*>(value);
+    } else if constexpr (KnowsItsOwner<T>) {
+      return RecordOf(std::shared_ptr<T>(value->weak_from_this().lock(), value));
     } else {
       return RecordOf(std::shared_ptr<T>(std::shared_ptr<void>(), value));
     }
@@ -227,7 +245,7 @@ struct Conversion<T*> {
     } else {
       if (value.IsNull()) return nullptr;
       if (void* record = RecordFrom(value, Class())) return static_cast<T*>(record);
-      ThrowMisfit(value, "record");
+      ThrowMisfit(value, Class());
     }
   }
   static constexpr void Fill(Type& type) {
@@ -247,12 +265,14 @@ struct Conversion<std::shared_ptr<T>> {
   static Value To(const std::shared_ptr<T>& value) { return value ? Value(RecordOf(value)) : Value(); }
   static std::shared_ptr<T> From(const Value& value) {
     if (value.IsNull()) return nullptr;
-    void* record = RecordFrom(value, ClassOf<T>());
-    if (!record) ThrowMisfit(value, "record");
+    const ClassInfo& info = ClassOf<std::remove_const_t<T>>();
+    void* record = RecordFrom(value, info);
+    if (!record) ThrowMisfit(value, info);
     return {value.Get<Record>().object, static_cast<T*>(record)};
   }
   static constexpr void Fill(Type& type) {
-    type.classInfo = &ClassOf<T>;
+    type.classInfo = &ClassOf<std::remove_const_t<T>>;
+    type.isOwner = true;
     type.isShared = true;
   }
 };
@@ -270,6 +290,8 @@ struct Conversion<std::optional<T>> : Conversion<T> {
     if constexpr (requires { Conversion<T>::Fill(plain); }) Conversion<T>::Fill(plain);
     type.isSigned = plain.isSigned;
     type.isShared = plain.isShared;
+    type.takesNumber = plain.takesNumber;
+    type.signature = plain.signature;
     type.classInfo = plain.classInfo;
     type.enumInfo = plain.enumInfo;
     type.key = plain.key;
@@ -280,6 +302,10 @@ template <class T>
 constexpr bool kIsOptional = false;
 template <class T>
 constexpr bool kIsOptional<std::optional<T>> = true;
+template <class T>
+constexpr bool kIsSharedPointer = false;
+template <class T>
+constexpr bool kIsSharedPointer<std::shared_ptr<T>> = true;
 
 // Lists. Bytes are none, they have a kind of their own.
 template <class T>
@@ -295,7 +321,7 @@ requires(!std::same_as<T, uint8_t>) struct Conversion<std::vector<T>> {
   static Items From(const Value& value) {
     Items items;
     if (value.IsNull()) return items;
-    for (const Value& item : value.Get<List>().Items()) items.push_back(Conversion<T>::From(item));
+    for (const Value& item : ValueAs<List>(value, kind).Items()) items.push_back(Conversion<T>::From(item));
     return items;
   }
   static constexpr void Fill(Type& type) {
@@ -328,7 +354,7 @@ struct Conversion<Dictionary<K, V>> {
   static Entries From(const Value& value) {
     Entries entries;
     if (value.IsNull()) return entries;
-    for (const auto& [key, item] : value.Get<Table>().Items()) {
+    for (const auto& [key, item] : ValueAs<Table>(value, kind).Items()) {
       entries.Set(Conversion<K>::From(key), Conversion<V>::From(item));
     }
     return entries;
@@ -395,6 +421,8 @@ decltype(auto) ForScript(const T& argument) {
     return argument;
   } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
     return std::string_view(argument);
+  } else if constexpr (std::is_base_of_v<Object, T>) {
+    return Conversion<const T*>::To(&argument);
   } else {
     return Conversion<T>::To(argument);
   }

@@ -15,14 +15,19 @@ class Routine;
 template <class Parameter>
 constexpr ParameterInfo DescribeParameter() {
   using Plain = std::remove_cvref_t<Parameter>;
-  return {&TypeOf<Plain>(), Argument<Parameter>::isOut, kIsOptional<Plain>};
+  return {&TypeOf<Plain>(), Argument<Parameter>::isOut, kIsOptional<Plain>, Argument<Parameter>::isFilled};
 }
 template <class... Parameters>
 inline constexpr ParameterInfo kParameters[sizeof...(Parameters) + 1] = {DescribeParameter<Parameters>()..., {}};
 
+// A reference to an engine object is returned like a pointer to it.
+template <class Plain>
+using ResultType = std::conditional_t<std::is_base_of_v<Object, Plain>, Plain*, Plain>;
+
 template <class Result, class... Args>
-inline constexpr FunctionSignature kSignature = {
-    {kParameters<Args...>, sizeof...(Args)}, &TypeOf<std::remove_cvref_t<Result>>(), std::is_same_v<Result, Routine>};
+inline constexpr FunctionSignature kSignature = {{kParameters<Args...>, sizeof...(Args)},
+                                                 &TypeOf<ResultType<std::remove_cvref_t<Result>>>(),
+                                                 std::is_same_v<Result, Routine>};
 
 template <class Function, class... Arguments>
 void PassAll(const Function& function, Call& call, Arguments&&... arguments) {

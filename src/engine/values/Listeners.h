@@ -68,6 +68,16 @@ class Listeners {
     for (const Listener& listener : *listeners) call(listener);
   }
 
+  // The script functions that this list alone holds: none while it shares its storage with a copy or a running call.
+  std::vector<ScriptFunction> OwnScriptFunctions() const {
+    std::vector<ScriptFunction> functions;
+    if (m_listeners.use_count() != 1) return functions;
+    for (const Listener& listener : *m_listeners) {
+      if (const ScriptFunction* function = listener.Script()) functions.push_back(*function);
+    }
+    return functions;
+  }
+
  private:
   // -1 when it is not there.
   int32_t LastPlaceOf(const Listener& listener) const {
@@ -89,13 +99,21 @@ class Listeners {
   std::shared_ptr<std::vector<Listener>> m_listeners;
 };
 
-// Scripts see an event, to which they add and from which they remove functions.
+// Scripts see an event, to which they add and from which they remove functions. Assigning a function replaces all
+// listeners; assigning nil removes them.
 template <class... Args>
 struct Conversion<Listeners<Args...>> {
   static constexpr Type::Kind kind = Type::Kind::Listeners;
   static Value To(const Listeners<Args...>&) { return {}; }
+  static Listeners<Args...> From(const Value& value) {
+    Listeners<Args...> event;
+    event.Add(Callback<void(Args...)>(FunctionFrom(value)));
+    return event;
+  }
   static constexpr void Fill(Type& type) {
     using Event = Listeners<Args...>;
+    type.signature = kTypes<Args...>;
+    type.scriptListeners = [](const void* place) { return static_cast<const Event*>(place)->OwnScriptFunctions(); };
     type.addListener = [](void* place, const ScriptFunction& function) {
       static_cast<Event*>(place)->Add(typename Event::Listener(function));
     };

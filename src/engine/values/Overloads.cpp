@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/values/Call.h"
 
 // Forms of one name are told apart by the number of arguments, then by their kinds, then by the order of description:
@@ -63,10 +65,19 @@ int MisfitOfObject(const GivenArgument& given, const Type& wanted) {
   return given.classInfo == &info ? kExact : given.classInfo->Is(info) ? kGood : kMisfit;
 }
 
+std::string NameOfArgument(const GivenArgument& given) {
+  if (given.kind == Kind::Void) return "nil";
+  if (given.enumInfo) return std::string(given.enumInfo->FullName());
+  return given.classInfo ? std::string(given.classInfo->FullName()) : KindName(given.kind);
+}
+
 }  // namespace
 
 int MisfitOf(const GivenArgument& given, const Type& wanted) {
   if (wanted.kind == Kind::Value) return kAny;
+  if (wanted.takesNumber && (given.kind == Kind::Void || given.kind == Kind::Integer || given.kind == Kind::Float)) {
+    return kAny;
+  }
   switch (given.kind) {
     case Kind::Void:
       return IsNullable(wanted) ? kExact : kMisfit;
@@ -103,40 +114,49 @@ int MisfitOf(const GivenArgument& given, const Type& wanted) {
   }
 }
 
-int Call::MisfitOfForm(const MethodInfo& form) const {
-  const uint64_t leftOut = m_count <= form.inputs ? form.outs : 0;
-  const size_t firstDefault = form.parameters.size() - form.defaults.size();
+int Call::MisfitOfOverload(const MethodInfo& overload, bool mayDropArguments) const {
+  const uint64_t leftOut = m_count <= overload.inputs ? overload.outs : 0;
+  const size_t firstDefault = overload.parameters.size() - overload.defaults.size();
   int misfit = 0;
-  size_t place = 0;
-  for (size_t i = 0; i < form.parameters.size(); ++i) {
+  size_t position = 0;
+  for (size_t i = 0; i < overload.parameters.size(); ++i) {
     if (leftOut >> i & 1) continue;
-    const ParameterInfo& parameter = form.parameters[i];
-    if (place < m_count) {
-      // What stands in the place of an out value may be anything, and nil stands for what may be left out.
-      const GivenArgument given = Look(place);
-      const bool isLeftOut = given.kind == Kind::Void && (parameter.isOptional || i >= firstDefault);
+    const ParameterInfo& parameter = overload.parameters[i];
+    if (position < m_count) {
+      // The argument of an out parameter may be anything, and nil stands for what may be left out.
+      const GivenArgument given = Look(position);
+      const bool isNil = given.kind == Kind::Void;
+      if (isNil && overload.RefusesNil(i)) return kMisfit;
+      const bool isLeftOut = isNil && (parameter.isOptional || i >= firstDefault);
       if (!parameter.isOut && !isLeftOut) misfit += MisfitOf(given, *parameter.type);
     } else if (i < firstDefault && !parameter.isOptional && !parameter.isOut) {
-      misfit += kMisfit;
+      return kMisfit;
     }
-    ++place;
+    ++position;
   }
-  // Surplus arguments are dropped, as scripts do among themselves, but a form that takes them all comes first.
-  return misfit + static_cast<int>(place < m_count ? (m_count - place) * kSurplus : 0);
+  if (position >= m_count) return misfit;
+  return mayDropArguments ? misfit + static_cast<int>(m_count - position) * kSurplus : kMisfit;
 }
 
-const MethodInfo& Call::Choose(std::span<const MethodInfo> forms) {
+const MethodInfo& Call::Choose(std::span<const MethodInfo> overloads) {
+  // Surplus arguments are dropped, as among scripts, but only by the longest overloads: a shorter one would hide a mistake
+  // in the call of a longer one.
+  size_t longest = 0;
+  for (const MethodInfo& overload : overloads) longest = std::max(longest, overload.parameters.size());
   const MethodInfo* best = nullptr;
   int least = kMisfit;
-  for (const MethodInfo& form : forms) {
-    const int misfit = MisfitOfForm(form);
+  for (const MethodInfo& overload : overloads) {
+    const int misfit = MisfitOfOverload(overload, overload.isRaw || overload.parameters.size() == longest);
     if (misfit >= least) continue;
     least = misfit;
-    best = &form;
+    best = &overload;
     if (misfit == 0) break;
   }
-  if (!best) throw ArgumentError("no form of " + forms.front().name + " takes these arguments");
-  return *best;
+  if (best) return *best;
+  std::string given;
+  for (size_t i = 0; i < m_count; ++i) given += (i ? ", " : "") + NameOfArgument(Look(i));
+  const std::string& name = overloads.front().name;
+  throw ArgumentError("no overload of " + (name.empty() ? "the constructor" : name) + " takes (" + given + ")");
 }
 
 }  // namespace Engine

@@ -25,6 +25,8 @@ class ScriptReference {
   explicit operator bool() const { return !IsEmpty() && !IsDead(); }
   bool operator==(const ScriptReference&) const = default;
   const std::shared_ptr<ScriptAnchor>& Anchor() const { return m_anchor; }
+  // Says that this reference lives in a shared block, so that each owner of the block counts as one of its holders.
+  void NoteSharedBlock(std::weak_ptr<void> block) const;
 
  protected:
   std::shared_ptr<ScriptAnchor> m_anchor;

@@ -48,10 +48,13 @@ struct Type {
   bool isPlain = false;                       // the place holds a bool, number or std::string itself, nothing around it
   bool isShared = false;                      // a record held by pointer: reading gives the same one, not a copy
   bool isArray = false;                       // a list that scripts get as a table of their own
+  bool isOwner = false;                       // the place holds a shared_ptr to a record
+  bool takesNumber = false;                   // a Flag: a bool for which a number may stand
   const ClassInfo& (*classInfo)() = nullptr;  // of Object and Record
   const EnumInfo& (*enumInfo)() = nullptr;
   const Type* key = nullptr;
   const Type* element = nullptr;
+  const Type* const* signature = nullptr;  // of callbacks and events: the types that they name, ended by null
 
   // The value as a Value, and back; write throws InvalidCast or RangeError when it does not fit.
   Engine::Value (*read)(const void* place) = nullptr;
@@ -75,6 +78,14 @@ struct Type {
   // Of Listeners.
   void (*addListener)(void* place, const ScriptFunction& function) = nullptr;
   void (*removeListener)(void* place, const ScriptFunction& function) = nullptr;
+  std::vector<ScriptFunction> (*scriptListeners)(const void* place) = nullptr;
 };
+
+// Defined in Conversion.h.
+template <class T>
+constexpr const Type& TypeOf();
+
+template <class... Types>
+inline constexpr const Type* kTypes[] = {&TypeOf<std::remove_cvref_t<Types>>()..., nullptr};
 
 }  // namespace Engine

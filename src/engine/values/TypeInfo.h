@@ -20,6 +20,7 @@ class ClassBuilder {
   void AddConstructor(const BoundFunction& operation, const FunctionSignature& signature);
   // The last parameters of the method or constructor named last.
   void SetDefaults(std::vector<Value> values);
+  void AllowNil() { m_last->allowsNil = true; }
   void Rename(std::string_view fullName);
   void HideLast() { *m_isLastHidden = true; }
   FieldInfo& LastField() { return m_info.m_fields.back(); }
@@ -138,7 +139,7 @@ class TypeInfo {
   // A method, or a static function of the class. Several of one name are overloads in this order. Those named like Lua's
   // metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
   // A list, dictionary or record that comes back by reference stays where it is, and scripts change it there; by value or
-  // const reference they get a copy.
+  // const reference they get a copy. Nil is refused for a T& and for a shared_ptr; it is null for a plain pointer.
   template <auto Function>
   TypeInfo& Method(std::string_view name) {
     const auto function = AsOwn<Class>(Callable<Function>());
@@ -180,7 +181,8 @@ class TypeInfo {
     return *this;
   }
 
-  // The field or method named last is for templates, messages and calls by name alone: scripts don't see it.
+  // The field or method named last is for templates, messages and calls by name alone: scripts don't see it. A record
+  // describes its private callbacks as hidden state, so that the scripts' collector can free a cycle through them.
   TypeInfo& Hidden() {
     m_builder.HideLast();
     return *this;
@@ -190,6 +192,11 @@ class TypeInfo {
   template <class... Values>
   TypeInfo& Defaults(Values&&... values) {
     m_builder.SetDefaults({Value(std::forward<Values>(values))...});
+    return *this;
+  }
+  // The shared_ptr parameters of the method or constructor named last take nil, as those with a default always do.
+  TypeInfo& AllowsNil() {
+    m_builder.AllowNil();
     return *this;
   }
   // How an object reads as text: in logs, and by the scripts' tostring.
@@ -243,6 +250,8 @@ class TypeInfo {
   }
 
  private:
+  friend class ClassRegistry;
+
   template <class... Parameters>
   static std::shared_ptr<Class> Make(Parameters... parameters) {
     return std::make_shared<Class>(std::forward<Parameters>(parameters)...);
@@ -263,6 +272,8 @@ class TypeInfo {
       using Value = std::remove_reference_t<decltype(std::declval<Class&>().*Member)>;
       static_assert(!kIsOptional<Value> || Conversion<std::remove_const_t<Value>>::kind != Type::Kind::Record,
                     "a record that may be missing stands behind a shared_ptr");
+      static_assert(!kHoldsObjectPointers<std::remove_const_t<Value>>,
+                    "a described field holds objects as Ref<T>, not T*");
       Value Class::*const own = Member;
       static_assert(sizeof(own) == sizeof(field.offset));  // which is what it is made of
       std::memcpy(&field.offset, &own, sizeof(own));
@@ -270,6 +281,8 @@ class TypeInfo {
       field.isReadOnly = std::is_const_v<Value>;
     } else {
       using Value = std::remove_pointer_t<decltype(Member)>;
+      static_assert(!kHoldsObjectPointers<std::remove_const_t<Value>>,
+                    "a described field holds objects as Ref<T>, not T*");
       field.type = &TypeOf<std::remove_const_t<Value>>();
       field.address = const_cast<std::remove_const_t<Value>*>(Member);
       field.isStatic = true;
@@ -315,7 +328,7 @@ constexpr bool IsDescribed() {
 // Not inlined, so that the object file of the class's folder has it for all who only know the declaration.
 template <class T>
 [[gnu::noinline]] const ClassInfo& ClassOf() {
-  static const ClassInfo info = [] {
+  static ClassInfo info = [] {  // not const: ClassRegistry::Extend adds to it
     TypeInfo<T> type;
     if constexpr (requires { T::Describe(type); }) {
       T::Describe(type);
@@ -336,6 +349,13 @@ void ClassRegistry::Add() {
     Add(ClassOf<T>());
     if (!ClassOf<T>().isDescribed) ThrowTwoDescriptions(ClassOf<T>());
   }
+}
+
+template <class T>
+void ClassRegistry::Extend(void (*describe)(TypeInfo<T>& type)) {
+  TypeInfo<T> type;
+  describe(type);
+  AddMethods(ClassOf<T>(), type.m_builder.Info().Methods());
 }
 
 }  // namespace Engine

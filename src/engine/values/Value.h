@@ -47,6 +47,7 @@ class Table {
 
   // For walks; include Dictionary.h.
   Entries& Items() const;
+  const std::shared_ptr<Entries>& Storage() const { return m_entries; }
 
  private:
   std::shared_ptr<Entries> m_entries;
@@ -62,6 +63,7 @@ class List {
   explicit operator bool() const { return m_items != nullptr; }
   bool operator==(const List&) const = default;
   std::vector<Value>& Items() const;
+  const std::shared_ptr<std::vector<Value>>& Storage() const { return m_items; }
 
  private:
   std::shared_ptr<std::vector<Value>> m_items;

@@ -54,12 +54,13 @@ void BaseConnection::Describe(Engine::TypeInfo<BaseConnection>& type) {
       .Method<&B::Connect>("Connect")
       .Method<&B::Disconnect>("Disconnect")
       .Method<&B::Send>("Send")
+      .AllowsNil()
       .Method<&B::Update>("Update");
 }
 
 void TCPConnection::Describe(Engine::TypeInfo<TCPConnection>& type) {
   using T = TCPConnection;
-  type.Base<BaseConnection>().Constructor<int32_t>().Constructor<int32_t, std::shared_ptr<SparePackets>>();
+  type.Base<BaseConnection>().Constructor<int32_t>().Constructor<int32_t, std::shared_ptr<SparePackets>>().AllowsNil();
   Engine::DescribeFields<&T::onConnected, &T::onDisconnected, &T::onReceived, &T::onLog>(type);
   type.Method<&T::IsConnecting>("IsConnecting").Method<&T::NewPacket>("NewPacket");
 }
@@ -80,6 +81,7 @@ void NetClient::Describe(Engine::TypeInfo<NetClient>& type) {
       .Method<&N::Connect>("Connect")
       .Method<&N::IsConnected>("IsConnected")
       .Method<&N::Send>("Send")
+      .AllowsNil()
       .Method<&N::NewPacket>("NewPacket")
       .Method<&N::GetHostAndPort>("GetHostAndPort")
       .Method<&N::GetPort>("GetPort")

@@ -12,6 +12,7 @@
 #include "net/transport/Peer.h"
 
 DriverWorld::DriverWorld() {
+  server.RecordRequests();
   ConfigUtil::Init();
   BinDatabase::Init();
   Manager::MakeManagerObj();

@@ -95,7 +95,8 @@ TEST_F(OlderSocket, TriesTheAddressesInTurn) {
 }
 
 TEST_F(OlderSocket, CarriesPackagesOneByOne) {
-  const GameServer server(InRepository("server"));
+  GameServer server(InRepository("server"));
+  server.RecordRequests();
   socket.Connect(true, "127.0.0.1", server.Port());
   socket.OnUpdate();
   socket.Connect(true, "127.0.0.1", server.Port());
