@@ -2,12 +2,12 @@
 
 #include "base/runtime/Debuger.h"
 #include "core/account/ServerState.h"
-#include "core/bus/FreshState.h"
 #include "core/cipher/Secrets.h"
 #include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/device/Clock.h"
 #include "engine/device/WebRequest.h"
+#include "engine/scene/FreshState.h"
 #include "telemetry/BehaviourQueue.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
@@ -71,7 +71,10 @@ bool HasArrived(int32_t status) {
 }  // namespace
 
 BehaviourQueue& BehaviourQueue::Get() {
-  return FreshState<BehaviourQueue>();
+  struct Uploads {
+    BehaviourQueue queue;
+  };
+  return Engine::FreshState<Uploads>().queue;
 }
 
 std::string& LogManager::CB_URL() {

@@ -4,11 +4,11 @@
 #include <mutex>
 
 #include "core/account/ServerState.h"
-#include "core/bus/FreshState.h"
 #include "core/clocks/TimerManager.h"
 #include "core/files/GuardedFiles.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -49,7 +49,7 @@ struct State {
 }  // namespace
 
 MonitorLogManager* MonitorLogManager::Instance() {
-  State& state = FreshState<State>();
+  State& state = Engine::FreshState<State>();
   if (!state.manager && !state.isQuitting) {
     Engine::Node* node = Engine::Scene::Find("MonitorLogManager");
     if (!node) node = Engine::Node::Make("MonitorLogManager");
@@ -77,7 +77,7 @@ void MonitorLogManager::OnDestroyed() {
 }
 
 void MonitorLogManager::OnQuitting() {
-  FreshState<State>().isQuitting = true;
+  Engine::FreshState<State>().isQuitting = true;
 }
 
 // ---- Entries ----

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string_view>
 
-#include "base/runtime/PluggedIn.h"
 #include "engine/values/Callback.h"
+#include "engine/values/PluggedIn.h"
 
 // Log texts that go to the game server as "operate_log" requests, and what the request queue tells of itself.
-class ServerLog : public PluggedIn<ServerLog> {
+class ServerLog : public Engine::PluggedIn<ServerLog> {
  public:
   using Answer = Engine::Callback<void(int32_t)>;  // takes the request's number
 

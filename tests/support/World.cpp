@@ -5,6 +5,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/DeviceControl.h"
+#include "engine/device/Files.h"
 #include "engine/scene/FrameLoop.h"
 
 using namespace Engine;
@@ -32,6 +33,7 @@ World::World() : folder(MakeDevice()) {
 
 World::~World() {
   SceneControl::Reset();
+  m_statics.Restore();
   ResetDevice();
 }
 
@@ -45,6 +47,12 @@ void World::Step(int frames, double delta, double unscaledDelta) {
 
 void World::StepFixed() {
   Step(1, ClockControl::PreciseFixedStep(), ClockControl::PreciseFixedStep());
+}
+
+void World::Write(const std::string& name, std::string_view text) const {
+  const std::filesystem::path path = folder / name;
+  Files::CreateFolder(path.parent_path());
+  Files::Write(path, text);
 }
 
 std::vector<std::string> World::TakeTrace() {

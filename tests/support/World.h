@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"
 #include "support/LogCapture.h"
+#include "support/SavedStatics.h"
 #include "support/TemporaryFolder.h"
 
 // The platform for one test: an empty scene whose clocks are set by hand, a data folder that disappears, the log's lines
@@ -49,8 +50,14 @@ class World {
     return Engine::SceneControl::CountOf<T>();
   }
 
+  // Writes a file below `folder`, with the folders that it needs.
+  void Write(const std::string& name, std::string_view text) const;
+
   TemporaryFolder folder;  // where the game may write
   LogCapture log;
+
+ private:
+  SavedStatics m_statics;
 };
 
 // Notes each of its hooks behind the name of its node: "door created", "door frame".

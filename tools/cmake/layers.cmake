@@ -94,6 +94,7 @@ function(add_programs)
 endfunction()
 
 include(GoogleTest)
+include(${CMAKE_CURRENT_LIST_DIR}/linked_folders.cmake)
 
 # Tests are named "folder/Suite.Test", so that `./test battle` finds all of cardbattle/.
 # tests/support/ is linked by all of them.
@@ -124,6 +125,7 @@ function(add_layer_tests)
     if(TARGET ${library})
       target_link_libraries(${program} PRIVATE ${library})
     endif()
+    add_linked_folders(${program} ${folder})
     gtest_discover_tests(${program} TEST_PREFIX "${folder}/" DISCOVERY_MODE PRE_TEST
       DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
   endforeach()

@@ -5,10 +5,10 @@
 #include <string>
 #include <string_view>
 
-#include "cardbattle/sim/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // What battles want of the program around them, apart from tables and pictures.
-class BattleHost : public PluggedIn<BattleHost> {
+class BattleHost : public Engine::PluggedIn<BattleHost> {
  public:
   using TextReceiver = std::function<void(std::optional<std::string>)>;
 

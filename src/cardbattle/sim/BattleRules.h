@@ -2,8 +2,8 @@
 
 #include "cardbattle/sim/BSMBuffBase.h"
 #include "cardbattle/sim/BattleCalculator.h"
-#include "cardbattle/sim/PluggedIn.h"
 #include "cardbattle/sim/core/FrameScheduler.h"
+#include "engine/values/PluggedIn.h"
 
 // Kinds of buffs that the simulation asks for by number.
 constexpr int32_t kChangeTwinBuff = 61;
@@ -24,7 +24,7 @@ class BattleSpeedUp : public LogicFrameUpdateObject {
 
 // What the simulation wants of the rules of buffs; cardbattle/buffs/ fills it. With this plain form a battle has no
 // buffs and passive skills do nothing.
-class BattleRules : public PluggedIn<BattleRules> {
+class BattleRules : public Engine::PluggedIn<BattleRules> {
  public:
   virtual ~BattleRules() = default;
 

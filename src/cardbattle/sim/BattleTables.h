@@ -1,7 +1,7 @@
 #pragma once
 
-#include "cardbattle/sim/PluggedIn.h"
 #include "data/tables/BattleRecords.h"
+#include "engine/values/PluggedIn.h"
 
 // A titan's row, as far as battles read it.
 struct BattleTitan {
@@ -16,7 +16,7 @@ struct BattleTitan {
 
 // The game tables that battles read. No battle keeps a copy: one that runs when a table changes goes on with the new
 // rows, which is why nobody keeps these pointers over a frame either. Missing rows are null.
-class BattleTables : public PluggedIn<BattleTables> {
+class BattleTables : public Engine::PluggedIn<BattleTables> {
  public:
   virtual ~BattleTables() = default;
 

@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "cardbattle/sim/BattleTypes.h"
-#include "cardbattle/sim/PluggedIn.h"
 #include "cardbattle/sim/core/FixedVectors.h"
+#include "engine/values/PluggedIn.h"
 
 struct RPGBattleEffectBullet;
 struct RPGBattleEffectInfo;
@@ -79,7 +79,7 @@ enum class BuffPicture : int32_t {
 // What a battle tells its picture. The simulation calls it through LogicBattleManager::View(), which is silent while
 // the battle is hidden; the operations marked "always" are called then, too. No answer but that of IsTest may change a
 // battle. In this plain form nothing is shown.
-class BattleView : public PluggedIn<BattleView> {
+class BattleView : public Engine::PluggedIn<BattleView> {
  public:
   virtual ~BattleView() = default;
 

@@ -3,13 +3,13 @@
 #include <optional>
 
 #include "core/account/AccountLoginModel.h"
-#include "core/bus/FreshState.h"
-#include "core/bus/Guarded.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/cipher/Digests.h"
 #include "core/cipher/Secrets.h"
 #include "core/clocks/TimerManager.h"
 #include "core/settings/ConfigUtil.h"
+#include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Text.h"
 
 namespace {
@@ -22,7 +22,7 @@ struct Cache {
 };
 
 Cache& GetCache() {
-  return FreshState<Cache>();
+  return Engine::FreshState<Cache>();
 }
 
 template <class T, class Read>
@@ -88,7 +88,7 @@ std::string AccountUtil::GetAccountEmail() {
 }
 std::string AccountUtil::GetAccountPassword() {
   std::string password;
-  Guarded([&] { password = CryptCompress::DecryptString(TextMember(ConfigType::Account, "password")); });
+  Engine::Guarded([&] { password = CryptCompress::DecryptString(TextMember(ConfigType::Account, "password")); });
   return password;
 }
 std::string AccountUtil::GetAccountRid() {

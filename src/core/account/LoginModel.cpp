@@ -1,10 +1,10 @@
 #include "core/account/LoginModel.h"
 
-#include "core/bus/FreshState.h"
 #include "core/settings/BuiltInJson.h"
 #include "core/settings/ConfigUtil.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 
 using Engine::SystemLanguage;
@@ -78,11 +78,11 @@ int32_t LoginModel::GetLangId(SystemLanguage language) {
 }
 
 JSONObject LoginModel::GetLoginAccountJson() {
-  return Read(FreshState<Documents>().account, "Config/doc_account");
+  return Read(Engine::FreshState<Documents>().account, "Config/doc_account");
 }
 
 JSONObject LoginModel::GetAccountErrJson() {
-  return Read(FreshState<Documents>().error, "Config/doc_loading_err");
+  return Read(Engine::FreshState<Documents>().error, "Config/doc_loading_err");
 }
 
 std::string LoginModel::GetLoginAccountLabel(int32_t id) {

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // What the core wants to know of the connection to the game server and of the tables that came over it.
-class ServerState : public PluggedIn<ServerState> {
+class ServerState : public Engine::PluggedIn<ServerState> {
  public:
   virtual ~ServerState() = default;
   virtual bool LoginOver() { return false; }

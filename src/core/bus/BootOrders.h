@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // In which order the managers of the whole game start and end.
-class BootOrders : public PluggedIn<BootOrders> {
+class BootOrders : public Engine::PluggedIn<BootOrders> {
  public:
   virtual ~BootOrders() = default;
   virtual void Init() {}

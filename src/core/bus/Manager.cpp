@@ -1,9 +1,9 @@
 #include "core/bus/Manager.h"
 
 #include "core/bus/BootOrders.h"
-#include "core/bus/FreshState.h"
 #include "core/bus/PluginManager.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Dictionary.h"
 
@@ -12,7 +12,10 @@ namespace {
 Engine::Ref<Engine::Node> managerHelper;
 
 Engine::Dictionary<std::string, int32_t>& Plugins() {
-  return FreshState<Engine::Dictionary<std::string, int32_t>>();
+  struct PluginList {
+    Engine::Dictionary<std::string, int32_t> entries;
+  };
+  return Engine::FreshState<PluginList>().entries;
 }
 
 }  // namespace

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/runtime/Debuger.h"
-#include "core/bus/FreshState.h"
-#include "core/bus/Guarded.h"
 #include "core/bus/MsgManager.h"
 #include "core/bus/PluginManager.h"
+#include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/Call.h"
@@ -26,7 +26,7 @@ struct State {
 };
 
 State& GetState() {
-  return FreshState<State>();
+  return Engine::FreshState<State>();
 }
 
 // Calls those of the message's kind as they stand now; each may change the list.
@@ -35,7 +35,7 @@ void CallListeners(std::string_view key, const Arguments&... arguments) {
   const std::vector<BusListener>* listeners = GetState().eventTable.Find(key);
   if (!listeners || listeners->empty() || !std::holds_alternative<Listener>(listeners->front())) return;
   for (const BusListener& listener : std::vector(*listeners)) {
-    Guarded([&] { std::get<Listener>(listener)(arguments...); });
+    Engine::Guarded([&] { std::get<Listener>(listener)(arguments...); });
   }
 }
 
@@ -95,7 +95,7 @@ LuaReturn DefaultRoute(std::string_view key, const Table& parameters, bool wants
 
 LuaReturn Deliver(std::string_view key, const Table& parameters, bool wantsAnswer) {
   LuaReturn answer;
-  Guarded([&] { answer = DefaultRoute(key, parameters, wantsAnswer); });
+  Engine::Guarded([&] { answer = DefaultRoute(key, parameters, wantsAnswer); });
   return answer;
 }
 

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "base/runtime/Debuger.h"
-#include "core/bus/FreshState.h"
-#include "core/bus/Guarded.h"
 #include "core/bus/Messenger.h"
 #include "core/json/SecretMask.h"
+#include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Text.h"
@@ -30,7 +30,7 @@ struct HandlerState {
 };
 
 HandlerState& GetHandlerState() {
-  return FreshState<HandlerState>();
+  return Engine::FreshState<HandlerState>();
 }
 
 // Those who are called may change the lists, so each step reads them anew.
@@ -53,7 +53,7 @@ void RemoveItem(ListsByKey<Item>& lists, std::string_view key, const Item& item,
 
 LuaReturn CallHandler(const ScriptFunction& function, const Table& parameters) {
   LuaReturn answer;
-  Guarded([&] {
+  Engine::Guarded([&] {
     const Value argument = parameters;
     const std::vector<Value> results = function.Call({&argument, parameters ? 1u : 0u});
     if (results.size() > 0) answer.m_is_handled = results[0].AsBool().value_or(false);

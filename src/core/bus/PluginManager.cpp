@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "base/runtime/Debuger.h"
-#include "core/bus/FreshState.h"
 #include "core/bus/PluginWindows.h"
 #include "core/lua/LuaManager.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Call.h"
 #include "engine/values/Dictionary.h"
@@ -21,7 +21,10 @@ namespace {
 using PluginTable = Engine::Dictionary<std::string, std::vector<std::unique_ptr<Plugin>>>;
 
 PluginTable& Registrations() {
-  return FreshState<PluginTable>();
+  struct Registered {
+    PluginTable table;
+  };
+  return Engine::FreshState<Registered>().table;
 }
 
 void CallStaticInit(const ClassInfo& info) {

@@ -3,8 +3,8 @@
 #include <ranges>
 #include <vector>
 
-#include "core/bus/FreshState.h"
 #include "engine/device/Clock.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Numbers.h"
 
@@ -22,7 +22,7 @@ struct State {
 };
 
 State& GetState() {
-  return FreshState<State>();
+  return Engine::FreshState<State>();
 }
 
 // Single floats, in this order: others compute the same.

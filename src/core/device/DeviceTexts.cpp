@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "core/bus/FreshState.h"
 #include "core/device/DeviceIdentity.h"
 #include "core/device/ExportFunction.h"
 #include "core/device/RequestParameters.h"
@@ -11,6 +10,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/phone/JavaObject.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Characters.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Error.h"
@@ -27,7 +27,7 @@ struct Known {
 };
 
 Known& GetKnown() {
-  return FreshState<Known>();
+  return Engine::FreshState<Known>();
 }
 
 std::string ForAddress(std::string_view text) {

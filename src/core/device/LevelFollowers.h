@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // What changes at once when scripts set another device level, beside the shaders and the size of the picture. Everything
 // else asks for the level when it is made.
-class LevelFollowers : public PluggedIn<LevelFollowers> {
+class LevelFollowers : public Engine::PluggedIn<LevelFollowers> {
  public:
   virtual ~LevelFollowers() = default;
   virtual void InitResourceLevel() {}

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <optional>
 
-#include "core/bus/FreshState.h"
 #include "core/device/DeviceTexts.h"
 #include "core/settings/Const.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 
 using Engine::Screen;
@@ -35,7 +35,7 @@ int32_t MeasureNotch() {
 }  // namespace
 
 int32_t GetAndroidAdaptHeight() {
-  std::optional<int32_t>& height = FreshState<Notch>().height;
+  std::optional<int32_t>& height = Engine::FreshState<Notch>().height;
   if (!height) height = MeasureNotch();
   return *height;
 }

@@ -2,10 +2,10 @@
 
 #include <exception>
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // The crash reports, as far as the core needs them.
-class CrashSink : public PluggedIn<CrashSink> {
+class CrashSink : public Engine::PluggedIn<CrashSink> {
  public:
   virtual ~CrashSink() = default;
   virtual void AddException(const std::exception&) {}  // of any thread

@@ -1,13 +1,13 @@
 #include "core/lua/LuaManager.h"
 
-#include "core/bus/FreshState.h"
-#include "core/bus/Guarded.h"
 #include "core/lua/LuaResourceLoader.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Conversion.h"
@@ -27,7 +27,7 @@ struct State {
 };
 
 State& GetState() {
-  return FreshState<State>();
+  return Engine::FreshState<State>();
 }
 
 // The global of that name when it has the kind, else an empty one.
@@ -153,7 +153,7 @@ void LuaManager::OnPaused(bool paused) {
 
 void LuaManager::UnInit() {
   // Scripts that fail to end must not keep the game from starting anew.
-  Guarded([] { GetLuaFunction("UnInitGame").Invoke(); });
+  Engine::Guarded([] { GetLuaFunction("UnInitGame").Invoke(); });
   GetState().debugTraceback = {};
 }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "core/bus/FreshState.h"
 #include "core/files/GuardedFiles.h"
 #include "core/files/PackageFiles.h"
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Text.h"
 
 namespace {
@@ -35,7 +35,10 @@ std::optional<Result> FromResource(std::string_view name, const Read& read) {
 }  // namespace
 
 LuaResourceLoader& LuaResourceLoader::Instance() {
-  return FreshState<LuaResourceLoader>();
+  struct Single {
+    LuaResourceLoader loader;
+  };
+  return Engine::FreshState<Single>().loader;
 }
 
 LuaResourceLoader::Bytes LuaResourceLoader::ReadFile(std::string& fileName) const {

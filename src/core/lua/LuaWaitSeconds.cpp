@@ -1,9 +1,9 @@
 #include "core/lua/LuaWaitSeconds.h"
 
 #include "base/containers/BetterList.h"
-#include "core/bus/FreshState.h"
 #include "core/bus/Manager.h"
 #include "engine/device/Clock.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Routine.h"
 #include "engine/script/ScriptState.h"
@@ -29,7 +29,7 @@ struct WaitState {
 };
 
 WaitState& GetWaitState() {
-  return FreshState<WaitState>();
+  return Engine::FreshState<WaitState>();
 }
 
 }  // namespace

@@ -3,13 +3,13 @@
 #include "core/account/LoginModel.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/account/UtilUserData.h"
-#include "core/bus/FreshState.h"
 #include "core/device/DevicePaths.h"
 #include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 
 using Engine::Files;
@@ -53,7 +53,7 @@ struct State {
 };
 
 State& GetState() {
-  return FreshState<State>();
+  return Engine::FreshState<State>();
 }
 
 enum class Reading { Missing, Failed, Damaged, Done };

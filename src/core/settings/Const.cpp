@@ -1,13 +1,13 @@
 #include "core/settings/Const.h"
 
 #include "core/account/UrlReplaceModel.h"
-#include "core/bus/Guarded.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/cipher/Secrets.h"
 #include "core/device/DeviceManager.h"
 #include "core/files/GuardedFiles.h"
 #include "core/settings/BuiltInJson.h"
 #include "engine/device/Application.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/values/Numbers.h"
 
@@ -22,7 +22,7 @@ std::string ReadBuildFile(const std::string& name) {
 // A build that doesn't name its environment runs with the switches as they are.
 std::string EnvironmentName() {
   std::string name;
-  Guarded([&] { name = CryptCompress::DecryptString(ReadBuildFile("game_config.txt")); });
+  Engine::Guarded([&] { name = CryptCompress::DecryptString(ReadBuildFile("game_config.txt")); });
   return name;
 }
 

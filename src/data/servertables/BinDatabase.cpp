@@ -5,10 +5,10 @@
 
 #include "base/runtime/Debuger.h"
 #include "core/account/UtilUserData.h"
-#include "core/bus/Guarded.h"
 #include "core/clocks/TimerManager.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Numbers.h"
 #include "telemetry/ProfileMgr.h"
@@ -86,7 +86,7 @@ void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::
 
   const int64_t* oldest = tables.numbers.Find(name);
   if (!oldest || number < *oldest) tables.numbers.Set(name, number);
-  if (number == newest) Guarded([&] { m_set_table_seq_cbk(name, number); });
+  if (number == newest) Engine::Guarded([&] { m_set_table_seq_cbk(name, number); });
   if (std::ranges::find(m_need_update_table_list, name) == m_need_update_table_list.end()) {
     m_need_update_table_list.push_back(name);
   }
@@ -148,7 +148,7 @@ void BinDatabase::UpdateJsonTableName(const std::vector<std::string>& names) {
 }
 
 void BinDatabase::FinishOneNetProtocol() {
-  if (LuaManager::Instance) TellAll(onDataTableUpdate);
+  if (LuaManager::Instance) Engine::TellAll(onDataTableUpdate);
 }
 
 // ---- The server's time and the player ----
@@ -174,7 +174,7 @@ void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, i
   Debuger::LogWarning("[BinDatabase]SyncGameTime: command:" + command + ", cost_time:" + ToText(cost) +
                       ", precise_time:" + ToText(time) + ", svr_time_us:" + ToText(serverTime) +
                       ", unix_time_ms:" + ToText(now));
-  Guarded([&] { m_sync_precise_game_time_func(time, m_sync_precise_timestamp); });
+  Engine::Guarded([&] { m_sync_precise_game_time_func(time, m_sync_precise_timestamp); });
 }
 
 int32_t BinDatabase::UserId() {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // The description of the downloadable content.
-class ContentMeta : public PluggedIn<ContentMeta> {
+class ContentMeta : public Engine::PluggedIn<ContentMeta> {
  public:
   virtual ~ContentMeta() = default;
   virtual void ReadAgain() {}

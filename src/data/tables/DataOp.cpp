@@ -1,11 +1,11 @@
 #include "data/tables/DataOp.h"
 
-#include "core/bus/FreshState.h"
 #include "core/device/DeviceTexts.h"
 #include "core/device/ExportFunction.h"
 #include "core/settings/Const.h"
 #include "data/servertables/Database.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -28,7 +28,7 @@ struct Documents {
 };
 
 JSONObject ReadOnce(JSONObject Documents::*document, std::string_view table) {
-  JSONObject& kept = FreshState<Documents>().*document;
+  JSONObject& kept = Engine::FreshState<Documents>().*document;
   if (!kept) kept = ReadServerJson(table);
   return kept;
 }
@@ -107,7 +107,7 @@ std::optional<std::string> DataOp::GetCmpSettingID() {
 }
 
 JSONObject DataOp::GetUserPrivacyJson() {
-  const bool isFirst = !FreshState<Documents>().privacy;
+  const bool isFirst = !Engine::FreshState<Documents>().privacy;
   const JSONObject json = ReadOnce(&Documents::privacy, "op_client_doc_privacy_policy");
   if (isFirst && json) Engine::Log::Error("_userPrivacyJson = " + json.print());
   return json;

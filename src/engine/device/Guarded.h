@@ -21,4 +21,10 @@ void Guarded(const Hook& hook) {
   Guarded(0, [&] { return hook(), 0; });
 }
 
+// Calls the listeners of an event. An error in one of them is logged and doesn't keep the event from the others.
+template <class Event, class... Args>
+void TellAll(const Event& event, const Args&... args) {
+  event.ForEach([&](const auto& listener) { Guarded([&] { listener(args...); }); });
+}
+
 }  // namespace Engine

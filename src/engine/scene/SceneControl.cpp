@@ -5,6 +5,7 @@
 
 #include "engine/scene/Destruction.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/scene/Scene.h"
@@ -32,6 +33,7 @@ void SceneControl::Reset() {
   FrameLoop::Reset();
   Destruction::Reset();
   for (void (*reset)() : resets) reset();
+  FreshStates::ResetAll();
 }
 
 void SceneControl::AtReset(void (*function)()) {

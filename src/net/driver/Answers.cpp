@@ -3,11 +3,11 @@
 
 #include <algorithm>
 #include "core/account/UtilUserData.h"
-#include "core/bus/Guarded.h"
 #include "core/bus/MsgManager.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/Format.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "net/protocol/PackageProtocol.h"
@@ -92,7 +92,7 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer) {
   std::string names;
   for (const std::string& table : tables) names += table + ";";
   BinDatabase::FinishOneNetProtocol();
-  TellAll(onReceivePushData, names);
+  Engine::TellAll(onReceivePushData, names);
 }
 
 void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, int64_t receiveTime) {
@@ -122,11 +122,11 @@ void NetSocketProtocol::CheckRestart(const ClientResponse& answer) {
   const int64_t* held = Package::m_service_seq_cache.Find(key);
   const int64_t before = held ? *held : number;
   Package::m_service_seq_cache.Set(key, number);
-  if (before != number) TellAll(onServerRestart, answer.service_node_type(), key, before, number);
+  if (before != number) Engine::TellAll(onServerRestart, answer.service_node_type(), key, before, number);
 }
 
 void NetSocketProtocol::TellDebugText(const std::string& text) {
-  if (!text.empty()) Guarded([&] { m_debug_response_receive_callback(text); });
+  if (!text.empty()) Engine::Guarded([&] { m_debug_response_receive_callback(text); });
 }
 
 // ---- Requests that have their answer ----
@@ -185,7 +185,7 @@ void NetSocketProtocol::FinishAnswered(const Request& request, Pass& pass) {
 void NetSocketProtocol::Announce(const std::vector<std::string>& tables) {
   if (tables.empty()) return;
   BinDatabase::FinishOneNetProtocol();
-  TellAll(onDataTableUpdates, tables);
+  Engine::TellAll(onDataTableUpdates, tables);
   for (const std::string& table : tables) {
     MsgManager::Broadcast(MsgHelper::Action("data", "action_" + table + "_update"), Engine::Table());
   }

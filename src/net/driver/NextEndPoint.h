@@ -4,10 +4,10 @@
 #include <functional>
 #include <string>
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // Where to connect when a connection is made anew. Without an answer it is the place where it was.
-class NextEndPoint : public PluggedIn<NextEndPoint> {
+class NextEndPoint : public Engine::PluggedIn<NextEndPoint> {
  public:
   virtual ~NextEndPoint() = default;
   virtual void Find(std::string& /*host*/, int32_t& /*port*/) {}

@@ -2,9 +2,9 @@
 
 #include "base/runtime/Debuger.h"
 #include "core/account/UtilUserData.h"
-#include "core/bus/Guarded.h"
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
 #include "net/driver/NextEndPoint.h"
@@ -53,7 +53,7 @@ void NetSocket::Connect(bool with_heartbeat, const std::string& host, int32_t po
   if (host == m_host && port == m_port && m_socket_status == SocketStatus::Connecting) {
     return Debuger::LogError(m_tag + "No need connect, cur state is: " + StatusName(m_socket_status));
   }
-  Guarded([&] { m_connect_event(); });
+  Engine::Guarded([&] { m_connect_event(); });
   if (port != 0 || !host.empty()) {
     m_host = host;
     m_port = port;
@@ -64,7 +64,7 @@ void NetSocket::Connect(bool with_heartbeat, const std::string& host, int32_t po
 }
 
 void NetSocket::Reconnect() {
-  Guarded([&] { m_connect_event(); });
+  Engine::Guarded([&] { m_connect_event(); });
   Start("start reconnect: ");
 }
 
@@ -109,7 +109,7 @@ void NetSocket::ChangeStatus(SocketStatus status) {
     if (ChooseEndPoint(find, host, port)) SetConnectHostAndPort(host, port);
   }
   if (status == SocketStatus::Connected) m_heartbeat->UpdateLastSendTime(NetSocketHeartbeat::kNever);
-  Guarded([&] { m_net_callback(static_cast<int32_t>(status)); });
+  Engine::Guarded([&] { m_net_callback(static_cast<int32_t>(status)); });
 }
 
 // ---- Each frame ----
@@ -142,5 +142,5 @@ void NetSocket::HandOverPackages() {
 void NetSocket::Receive(const std::shared_ptr<Package>& package) const {
   if (package->m_response_list.empty()) return Debuger::LogError(m_tag + "Receive Empty Package");
   const auto seq = static_cast<int32_t>(package->m_response_list.front()->seq());
-  Guarded([&] { m_receive_call_back(seq, package); });
+  Engine::Guarded([&] { m_receive_call_back(seq, package); });
 }

@@ -1,9 +1,9 @@
 #include "net/protocol/NetReq.h"
 
-#include "core/bus/Guarded.h"
 #include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/Numbers.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "net/transport/NetReports.h"
@@ -84,8 +84,8 @@ void NetReq::SetIsDone(bool isDone) {
   const std::shared_ptr<NetReq> self = shared_from_this();
   m_isDone = isDone;
   // The first function may change how the request ended, and either may take it back.
-  if (m_isDone && m_err_code == 0) Guarded([&] { m_suc_callback(self); });
-  if (m_isDone && m_err_code != 0) Guarded([&] { m_fail_callback(self); });
+  if (m_isDone && m_err_code == 0) Engine::Guarded([&] { m_suc_callback(self); });
+  if (m_isDone && m_err_code != 0) Engine::Guarded([&] { m_fail_callback(self); });
   if (!m_isDone) return;
   const int64_t now = TimerManager::AccUnixTime();
   NetReports::Current().Monitor(
@@ -94,5 +94,5 @@ void NetReq::SetIsDone(bool isDone) {
 }
 
 void NetReq::Finish() {
-  TellAll(onFinished, shared_from_this());
+  Engine::TellAll(onFinished, shared_from_this());
 }

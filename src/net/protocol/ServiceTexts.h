@@ -3,10 +3,10 @@
 #include <optional>
 #include <string>
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 
 // What the phone's services know of the player, for the servers. Each may be missing.
-class ServiceTexts : public PluggedIn<ServiceTexts> {
+class ServiceTexts : public Engine::PluggedIn<ServiceTexts> {
  public:
   virtual ~ServiceTexts() = default;
   virtual std::optional<std::string> GetCountryCode() { return {}; }

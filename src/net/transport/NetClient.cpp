@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/bus/Guarded.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
 #include "net/transport/NetReports.h"
@@ -121,7 +121,7 @@ void NetClient::CheckTimers() {
     bool isDue = false;
     if (timer->ticker >= timer->interval) {
       timer->ticker = 0;
-      Guarded([&] { isDue = timer->duration <= 0 || timer->condition(); });
+      Engine::Guarded([&] { isDue = timer->duration <= 0 || timer->condition(); });
     }
     // Whoever was asked or called may have changed the list.
     const auto now = std::ranges::find(m_waitEvents, timer);
@@ -132,7 +132,7 @@ void NetClient::CheckTimers() {
       continue;
     }
     m_waitEvents.erase(now);
-    Guarded([&] { timer->callback(); });
+    Engine::Guarded([&] { timer->callback(); });
   }
 }
 

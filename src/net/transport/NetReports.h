@@ -6,12 +6,12 @@
 #include <string>
 #include <string_view>
 
-#include "base/runtime/PluggedIn.h"
+#include "engine/values/PluggedIn.h"
 #include "engine/values/Value.h"
 
 // What the connection to the server tells the behaviour log, the monitor log, the collector of short messages, the
 // measurements of answers and the crash reports. Main thread only.
-class NetReports : public PluggedIn<NetReports> {
+class NetReports : public Engine::PluggedIn<NetReports> {
  public:
   enum class Kind : int32_t { NetRspSpd = 100, ConnectErr = 101, ReqTimedOut = 102, NetTrack = 104 };
 

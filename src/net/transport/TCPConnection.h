@@ -5,8 +5,8 @@
 #include <string>
 
 #include "base/containers/SafeQueue.h"
-#include "core/bus/Guarded.h"
 #include "engine/device/Application.h"
+#include "engine/device/Guarded.h"
 #include "engine/values/Callback.h"
 #include "net/transport/BaseConnection.h"
 #include "net/transport/ConnectAttempt.h"
@@ -52,7 +52,7 @@ class TCPConnection : public BaseConnection {
   // An error of the one who is told doesn't keep the rest of the frame from coming.
   template <class Event, class... Args>
   void Tell(const Event& event, const Args&... args) {
-    Guarded([&] { event(As<TCPConnection>(), args...); });
+    Engine::Guarded([&] { event(As<TCPConnection>(), args...); });
   }
 
   const std::shared_ptr<SparePackets> m_freeQueue;
