@@ -17,12 +17,19 @@
 //
 // Without a hook a walk visits every buff, otherwise those that listen.
 
+// In place of hook bits. It also takes the buffs that have no bits, because they only override hooks outside BuffHook.
+inline constexpr uint32_t kEveryBuff = ~uint32_t{0};
+
+inline bool IsVisited(const BSMBuffBase* buff, uint32_t hooks) {
+  return hooks == kEveryBuff || (buff->hooks & hooks) != 0;
+}
+
 // Upward by index, until the list's end as it is by then.
 class UpwardWalk {
  public:
   UpwardWalk(const std::vector<BSMBuffBase*>& buffs, size_t count, uint32_t hooks)
       : m_buffs(&buffs), m_count(count), m_hooks(hooks) {
-    PassDeaf();
+    SkipNonListeners();
   }
 
   struct End {};
@@ -31,14 +38,14 @@ class UpwardWalk {
   BSMBuffBase* operator*() const { return (*m_buffs)[m_index]; }
   UpwardWalk& operator++() {
     ++m_index;
-    PassDeaf();
+    SkipNonListeners();
     return *this;
   }
   bool operator!=(End) const { return m_index < std::min(m_count, m_buffs->size()); }
 
  private:
-  void PassDeaf() {
-    while (*this != End() && !((*m_buffs)[m_index]->hooks & m_hooks)) ++m_index;
+  void SkipNonListeners() {
+    while (*this != End() && !IsVisited((*m_buffs)[m_index], m_hooks)) ++m_index;
   }
 
   const std::vector<BSMBuffBase*>* m_buffs;
@@ -50,7 +57,7 @@ class UpwardWalk {
 // What is added meanwhile does not hear the event. The rules call this walk "fixed" or "bounded".
 inline UpwardWalk FixedWalk(const LogicCharacter* unit) {
   const auto& buffs = unit->m_card->buff_list;
-  return {buffs, buffs.size(), ~uint32_t{0}};
+  return {buffs, buffs.size(), kEveryBuff};
 }
 inline UpwardWalk FixedWalk(const LogicCharacter* unit, BuffHook hook) {
   const auto& buffs = unit->m_card->buff_list;
@@ -58,7 +65,7 @@ inline UpwardWalk FixedWalk(const LogicCharacter* unit, BuffHook hook) {
 }
 // What is added meanwhile hears it.
 inline UpwardWalk LiveWalk(const LogicCharacter* unit) {
-  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), ~uint32_t{0}};
+  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), kEveryBuff};
 }
 inline UpwardWalk LiveWalk(const LogicCharacter* unit, BuffHook hook) {
   return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), BitOf(hook)};
@@ -87,13 +94,13 @@ class StackList {
 // Those who are on the list when the walk begins, even when they have left it by their turn.
 class CopyWalk : public StackList<BSMBuffBase> {
  public:
-  explicit CopyWalk(const LogicCharacter* unit) : CopyWalk(unit, ~uint32_t{0}) {}
+  explicit CopyWalk(const LogicCharacter* unit) : CopyWalk(unit, kEveryBuff) {}
   CopyWalk(const LogicCharacter* unit, BuffHook hook) : CopyWalk(unit, BitOf(hook)) {}
 
  private:
   CopyWalk(const LogicCharacter* unit, uint32_t hooks) {
     const auto& buffs = unit->m_card->buff_list;
-    const auto hears = [hooks](const BSMBuffBase* buff) { return (buff->hooks & hooks) != 0; };
+    const auto hears = [hooks](const BSMBuffBase* buff) { return IsVisited(buff, hooks); };
     Reserve(std::ranges::count_if(buffs, hears));
     for (BSMBuffBase* buff : buffs) {
       if (hears(buff)) Add(buff);

@@ -89,6 +89,7 @@ void LogicSkillPlayer::BumpTarget(const Bump& bump) {
 // -- Teleports
 
 void LogicSkillPlayer::DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport) {
+  if (m_is_destroyed) return;  // it takes no more steps, so the caster would never arrive
   m_attacker->m_card->is_teleporting = true;
   DisplayEffect(teleport->teleport_before_effect, false);
   mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBefore);

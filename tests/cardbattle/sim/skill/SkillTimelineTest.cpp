@@ -141,6 +141,21 @@ TEST_F(SkillTimelineTest, NothingOfACastThatBreaksInItsOwnBlowHappensAnyMore) {
   EXPECT_EQ(hero->m_card->m_cur_energy, 100);
 }
 
+TEST_F(SkillTimelineTest, TwoDeadlyBlowsOfOneFrameBothLand) {
+  WriteShows(R"({"id":"2001-2","action_list":[)" + Damage(5000) + R"(]},{"id":"2002-2","action_list":[)" +
+             Damage(5000) + "]}");
+  LogicCharacter* enemy = Right();
+  rules.calculator->on_blow = [&] { Kill(rules.calculator->blows.size() == 1 ? enemy : hero); };
+  enemy->m_need_stop = true;
+  hero->CastPassiveSkill(MakeSkill(), nullptr);
+  enemy->CastPassiveSkill(MakeSkill(), nullptr);
+  int ends = 0;
+  enemy->m_displayer->AddEndCallBack([&] { ++ends; });
+  Step(31);
+  EXPECT_TRUE(hero->m_card->is_dead && enemy->m_card->is_dead);
+  EXPECT_EQ(ends, 1);
+}
+
 TEST_F(SkillTimelineTest, ALastingCastLooksForNewTargetsInVain) {
   const auto cast = Cast(Damage(0) + "," + Damage(10000));
   Step(2);
