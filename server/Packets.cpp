@@ -47,7 +47,7 @@ std::vector<uint8_t> WriteAnswers(std::span<PackedAnswer> answers) {
     const std::string message = WriteMessage(answer.message);
     const std::span<const uint8_t> plain = BytesOf(message);
     std::vector<uint8_t> body(plain.begin(), plain.end());
-    if (answer.isCompressed) body = Pack(plain, Packing::Zlib);
+    if (answer.isCompressed) body = Core::Pack(plain, Core::Packing::Zlib);
 
     packet.push_back(answer.isCompressed);
     packet.resize(packet.size() + sizeof(int32_t));

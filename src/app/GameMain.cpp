@@ -27,7 +27,6 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/TypeInfo.h"
 #include "telemetry/LogManager.h"
 
 using Engine::Scene;
@@ -170,15 +169,4 @@ Engine::Routine GameMain::aciton_handle_reload() {
   co_await Engine::EndOfFrame();
   StepList{"GameMain::aciton_handle_reload", kEndSteps}.Run();
   OnStart();
-}
-
-void GameMain::Describe(Engine::TypeInfo<GameMain>& type) {
-  type.Base<Engine::Component>()
-      .Method<&GameMain::StartNow>("StartNow")
-      .Method<&GameMain::GameStartLoad>("GameStartLoad")
-      .Method<&GameMain::Reload>("Reload")
-      .Method<&GameMain::OnLoadingOver>("OnLoadingOver")
-      .Method<&GameMain::SetFontTexture>("SetFontTexture")
-      .Method<&GameMain::ReloadCoroutine>("ReloadCoroutine")
-      .Method<&GameMain::aciton_handle_reload>("aciton_handle_reload");
 }

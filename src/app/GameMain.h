@@ -1,11 +1,7 @@
 #pragma once
 
 #include "engine/scene/Routine.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The entry of the game, a component of the first scene. It reads the settings, starts all managers and hands on to the
 // loading sequence with "system:game_load"; from there the scripts take over.

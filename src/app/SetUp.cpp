@@ -1,5 +1,7 @@
 #include "app/SetUp.h"
 
+#include <utility>
+
 #include "app/BattleContent.h"
 #include "app/ManagerOrders.h"
 #include "app/TelemetryOfNet.h"
@@ -23,7 +25,8 @@ namespace {
 
 void DescribeGame() {
   Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
-  if (registry.Find("GameMain")) return;
+  static bool isDone = false;
+  if (std::exchange(isDone, true)) return;
   Engine::DescribeEngine(registry);
   DescribeBase(registry);
   DescribeCore(registry);

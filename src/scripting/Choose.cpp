@@ -4,7 +4,7 @@
 #include "cardbattle/sim/core/RandomGenerator.h"
 #include "engine/values/Numbers.h"
 
-int32_t Choose(const std::vector<float>& weights, RandomGeneraotr* generator) {
+int32_t Scripting::Choose(const std::vector<float>& weights, RandomGeneraotr* generator) {
   fp sum;
   for (const float weight : weights) sum += fp(weight);
   const fp draw =

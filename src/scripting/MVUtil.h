@@ -3,11 +3,7 @@
 #include <string>
 
 #include "engine/values/Callback.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Where scripts find what has no class of its own: one flat list of names for functions from all over the game. Nothing
 // is computed here. C++ calls those functions where they stand.

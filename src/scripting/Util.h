@@ -1,9 +1,6 @@
 #pragma once
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The scripts' second flat list of names: nodes, texts, and what is known of the device.
 class Util {

@@ -15,7 +15,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Work.h"
 #include "engine/scene/FrameLoop.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Text.h"
 #include "telemetry/Log4NetFileManager.h"
@@ -42,25 +42,23 @@ struct Reports {
   std::atomic<bool> isInited = false;
   std::atomic<int32_t> seconds = 0;  // the game's time in this frame
   int listener = 0;
+
+  void ResetForTests() {
+    Log4NetManager::UnInit();
+    std::lock_guard lock(mutex);
+    isInited = false;
+    lastTimes.Clear();
+    keywords.reset();
+    Log4NetManager::needReportUnhandled = false;
+  }
 };
 
 Reports& GetReports() {
-  static Reports reports;
-  return reports;
+  return Engine::FreshState<Reports>();
 }
 
 void NoteTime() {
   GetReports().seconds = static_cast<int32_t>(Engine::Clock::Time());
-}
-
-void Forget() {
-  Log4NetManager::UnInit();
-  Reports& reports = GetReports();
-  std::lock_guard lock(reports.mutex);
-  reports.isInited = false;
-  reports.lastTimes.Clear();
-  reports.keywords.reset();
-  Log4NetManager::needReportUnhandled = false;
 }
 
 void Hear(const Engine::LogLine& line) {
@@ -90,8 +88,7 @@ void Log4NetManager::Init() {
   InitLogExceptionPrefix();
   if (reports.listener == 0) reports.listener = Engine::Log::AddThreadListener(&Hear);
   if (reports.isInited.exchange(true)) return;
-  Engine::FrameLoop::Add(Engine::FrameStage::Input, &NoteTime);
-  Engine::SceneControl::AtReset(&Forget);
+  Engine::FrameLoop::Set(Engine::FrameTask::LogClock, &NoteTime);
   SendUnfinishedReport();
 }
 

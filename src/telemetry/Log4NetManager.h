@@ -6,11 +6,10 @@
 #include <string_view>
 
 #include "engine/device/Log.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class TextBuilder;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 enum class LOG4Net_CB_TYPE : int32_t { SDK = 1, SYSTEMINFO, PERFORMANCESTARTINFO, PERFORMANCEDATA };

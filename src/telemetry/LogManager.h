@@ -7,13 +7,12 @@
 
 #include "engine/device/Files.h"
 #include "engine/scene/Routine.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "telemetry/BehaviourRecords.h"
 
 namespace Engine {
 class Node;
 class TextBuilder;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_AD, SDK };

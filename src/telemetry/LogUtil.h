@@ -2,10 +2,7 @@
 
 #include <string_view>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Free texts about what happens, which the game server keeps. They go out at once and nobody waits for an answer.
 class LogUtil {

@@ -7,11 +7,10 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Value;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 enum class MonitorLogType : int32_t { NetRspSpd = 100, ConnectErr, ReqTimedOut, FPS, NetTrack };

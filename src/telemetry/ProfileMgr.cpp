@@ -11,7 +11,7 @@
 #include "engine/device/Input.h"
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 #include "telemetry/AndroidDeviceInfo.h"
 
@@ -20,7 +20,12 @@ using Engine::Input;
 
 namespace {
 
-std::unique_ptr<ProfileMgr> instance;
+std::unique_ptr<ProfileMgr>& TheProfileMgr() {
+  struct Single {
+    std::unique_ptr<ProfileMgr> instance;
+  };
+  return Engine::FreshState<Single>().instance;
+}
 
 }  // namespace
 
@@ -29,17 +34,15 @@ int32_t ProfileMgr::Nearest(float value) {
 }
 
 ProfileMgr& ProfileMgr::GetInstance() {
-  if (!instance) {
-    instance.reset(new ProfileMgr());
-    Engine::SceneControl::AtReset([] { instance.reset(); });
-  }
+  auto& instance = TheProfileMgr();
+  if (!instance) instance.reset(new ProfileMgr());
   return *instance;
 }
 
 ProfileMgr::ProfileMgr() {
   reportInfo.perf_common.totalMem = Engine::Device::current.memorySize;
   Engine::Log::AddMainListener([](const Engine::LogLine& line) {
-    if (instance) instance->Hear(line);
+    if (TheProfileMgr()) TheProfileMgr()->Hear(line);
   });
   AndroidDeviceInfo::RegisterTempEvent();
   AndroidDeviceInfo::StartGetPssThread();

@@ -6,13 +6,12 @@
 #include <string_view>
 
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "telemetry/ProfileRecords.h"
 #include "telemetry/Stators.h"
 
 namespace Engine {
 struct LogLine;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 enum class e_SendDataType : int32_t { PerformaceData, ProtoData, LoadingInfo, SystemInfo };

@@ -5,10 +5,7 @@
 #include <string>
 #include <vector>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The reports of the measurements. They go out as JSON with these very names in this order.
 

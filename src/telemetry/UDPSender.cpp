@@ -24,8 +24,8 @@
 #include "engine/device/Application.h"
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace {
 
@@ -69,21 +69,8 @@ struct SenderState {
   std::atomic<int32_t> userId = 0;
 };
 
-void Forget();
-
 SenderState& GetState() {
-  static SenderState state;
-  if (Engine::IsMainThread()) Engine::SceneControl::AtReset(&Forget);
-  return state;
-}
-
-void Forget() {
-  SenderState& state = GetState();
-  std::lock_guard lock(state.mutex);
-  state.messages.clear();
-  state.deviceId.clear();
-  state.client.reset();
-  state.gameTime = state.userId = 0;
+  return Engine::FreshState<SenderState>();
 }
 
 void NotePlayer() {

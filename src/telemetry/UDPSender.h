@@ -3,11 +3,7 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Short messages for those who follow how players fare: each is one datagram, which nobody acknowledges or sends again.
 //

@@ -8,13 +8,13 @@
 #include "cardbattle/sim/data/BattleConfig.h"
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/data/SkillShow.h"
-#include "core/CoreWorld.h"
 #include "core/files/PackageFiles.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/servertables/Database.h"
 #include "data/tables/GameData.h"
 #include "data/tables/JsonGameData.h"
 #include "data/tables/game_main.pb.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 namespace {
@@ -25,7 +25,7 @@ struct SetUpFirst {
 };
 
 struct BattleContentTest : testing::Test, SetUpFirst {
-  BattleContentTest() { CoreWorld::UseResourcesOfGame(); }
+  BattleContentTest() { GameWorld::UseResourcesOfGame(); }
 
   static std::vector<uint64_t> Play() {
     const std::string input = Engine::Files::ReadText(InRepository("content/battle/two_waves.json"));
@@ -35,7 +35,7 @@ struct BattleContentTest : testing::Test, SetUpFirst {
     return hashes;
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(BattleContentTest, TheGameFightsWithTheTablesOfTheScripts) {
@@ -101,12 +101,11 @@ TEST_F(BattleContentTest, TitansComeFromTheStaticData) {
 
 TEST_F(BattleContentTest, DownloadedTextsComeBeforeThoseOfTheProgram) {
   struct Package : PackageFiles {
-    Package() { PlugIn(this); }
-    ~Package() override { PlugIn(nullptr); }
     std::optional<std::string> LoadText(std::string_view package, std::string_view asset) override {
       if (package != "static_files" || asset != "skill_show.txt") return std::nullopt;
       return "newer";
     }
+    ScopedPort<PackageFiles> plug{this};
   } package;
   GameBattleHost host;
   EXPECT_EQ(host.ReadText("skill_show"), "newer");

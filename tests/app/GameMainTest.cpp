@@ -5,7 +5,6 @@
 #include "app/ManagerOrders.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
-#include "core/CoreWorld.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/bus/Messenger.h"
@@ -25,6 +24,7 @@
 #include "engine/render/Shader.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 using Engine::LogType;
@@ -44,13 +44,9 @@ struct GameSetUpFirst {
 class GameMainTest : public testing::Test, GameSetUpFirst {
  protected:
   GameMainTest() {
-    CoreWorld::UseResourcesOfGame();
+    GameWorld::UseResourcesOfGame();
     Engine::Application::current.streamingAssetsPath = InRepository("content/streaming");
     Engine::WebControl::SetFake("https://", [](const Engine::WebCall&) { return std::nullopt; });
-  }
-  ~GameMainTest() override {
-    Const::GAME_INIT_FINISH = false;
-    Const::IS_RELEASE = true;
   }
 
   // The build's environment is "online", a release.
@@ -77,7 +73,7 @@ class GameMainTest : public testing::Test, GameSetUpFirst {
     return orders;
   }
 
-  CoreWorld world;
+  GameWorld world;
   std::vector<int32_t> loads;  // how many parameters each message had
 };
 

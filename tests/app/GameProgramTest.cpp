@@ -24,10 +24,7 @@ class GameProgramTest : public testing::Test {
     options.frames = 100;
     options.step = 0.02;
   }
-  ~GameProgramTest() override {
-    UrlReplaceModel::GivenAddress.clear();
-    Const::NET_SELECTION_OPEN = true;
-  }
+  ~GameProgramTest() override { UrlReplaceModel::GivenAddress.clear(); }
 
   void SetScript(std::string_view text) {
     options.script = world.folder / "try.lua";

@@ -1,4 +1,3 @@
-#include "base/module.h"
 #include "base/runtime/CFrameTimeMgr.h"
 #include "base/runtime/TimeScaleMgr.h"
 #include "engine/device/Clock.h"
@@ -10,10 +9,6 @@ namespace {
 // What scripts reach of this folder, as they write it.
 class BaseScripts : public ScriptTest {
  protected:
-  BaseScripts() {
-    Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
-    if (!registry.Find("MavoGame.Vector2d")) DescribeBase(registry);
-  }
   // The scripts hold motions that hold their functions, so letting go of them would not end them.
   ~BaseScripts() override {
     if (scripts) scripts->Close();

@@ -1,11 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "core/cipher/Secrets.h"
-#include "core/module.h"
-#include "engine/module.h"
-#include "engine/script/ScriptState.h"
-#include "engine/values/ClassInfo.h"
-#include "support/Repository.h"
+#include "support/GameWorld.h"
 
 namespace {
 
@@ -13,13 +8,9 @@ namespace {
 class CoreScripts : public testing::TestWithParam<std::pair<const char*, const char*>> {};
 
 TEST_P(CoreScripts, Run) {
-  Secrets::Load(InRepository("content"));
-  Engine::DescribeEngine(Engine::ClassRegistry::Instance());
-  DescribeCore(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
+  GameWorld world;
   const auto& [script, expected] = GetParam();
-  ASSERT_EQ(scripts->Run("result = (function() " + std::string(script) + " end)()", "test"), "");
-  EXPECT_EQ(scripts->Global("result").Text(), expected);
+  EXPECT_EQ(world.Run(script), expected);
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -2,7 +2,6 @@
 
 #include "cardbattle/sim/core/RandomGenerator.h"
 #include "cardbattle/sim/data/Tables.h"
-#include "core/CoreWorld.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/Coder.h"
 #include "core/files/PackageFiles.h"
@@ -13,10 +12,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
-#include "engine/script/ScriptState.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/Choose.h"
-#include "scripting/module.h"
+#include "support/GameWorld.h"
 #include "telemetry/ServerLog.h"
 
 using Engine::Node;
@@ -28,18 +26,18 @@ namespace {
 class FacadeTest : public testing::Test {
  protected:
   FacadeTest() {
-    if (!Engine::ClassRegistry::Instance().Find("MVUtil")) DescribeScripting(Engine::ClassRegistry::Instance());
-    scripts = Engine::ScriptState::Make();
     root->SetLayer(4);
     world.Make("door", world.Make("hall", root))->SetActive(false);
-    scripts->SetGlobal("root", root);
+    world.SetGlobal("root", root);
   }
-  ~FacadeTest() override { MsgManager::UnInit(); }
 
   // What the script returns, as text.
   std::string Run(const std::string& script) {
-    const std::string error = scripts->Run("result = (function() " + script + " end)()", "test");
-    return error.empty() ? scripts->Global("result").Text() : error;
+    try {
+      return world.Run(script);
+    } catch (const Engine::Error& error) {
+      return error.Message();
+    }
   }
   // Notes the messages of a key with their parameters.
   void Hear(const std::string& key) {
@@ -52,8 +50,7 @@ class FacadeTest : public testing::Test {
                             }));
   }
 
-  CoreWorld world;
-  std::shared_ptr<Engine::ScriptState> scripts;
+  GameWorld world;
   Node* root = world.Make("root");
 };
 
@@ -93,15 +90,15 @@ TEST_F(FacadeTest, ScriptsNameTheVersionsOfTheBattle) {
 }
 
 TEST_F(FacadeTest, PlacesAreDrawnByTheirWeight) {
-  EXPECT_EQ(Choose({0, 0, 0}, nullptr), 2);
-  EXPECT_EQ(Choose({}, nullptr), -1);
+  EXPECT_EQ(Scripting::Choose({0, 0, 0}, nullptr), 2);
+  EXPECT_EQ(Scripting::Choose({}, nullptr), -1);
   EXPECT_EQ(Run("return MVUtil.Choose({0, 1.5, 0})"), "1");
   RandomGeneraotr generator(7), same(7);
   int counts[3] = {};
   for (int draw = 0; draw < 4000; ++draw) {
-    const int32_t place = Choose({1, 0, 3}, &generator);
+    const int32_t place = Scripting::Choose({1, 0, 3}, &generator);
     ++counts[place];
-    ASSERT_EQ(place, Choose({1, 0, 3}, &same));
+    ASSERT_EQ(place, Scripting::Choose({1, 0, 3}, &same));
   }
   EXPECT_NEAR(counts[0], 1000, 150);
   EXPECT_EQ(counts[1], 0);
@@ -145,25 +142,24 @@ TEST_F(FacadeTest, TheServerHearsOfMissingAnimators) {
       return 1;
     }
   } server;
-  ServerLog::PlugIn(&server);
+  const ScopedPort<ServerLog> plug(&server);
   Node* node = root;
   for (const char* name : {"a", "b", "c", "d", "e"}) node = World::Make(name, node);
-  scripts->SetGlobal("deep", node);
+  world.SetGlobal("deep", node);
   EXPECT_EQ(Run("MVUtil.PlayAnimatorClip(deep, 'Open') MVUtil.PlayAnimatorClip(nil, 'Open') "
                 "MVUtil.PlayAnimatorClip(deep, 'Open', 0.5)"),
             "");
-  ServerLog::PlugIn(nullptr);
   EXPECT_THAT(world.TakeTrace(), ElementsAre("[bugtracker]Open>e:d:c:b:a:"));
   EXPECT_THAT(world.log.Texts(Engine::LogType::Error), ElementsAre("GetTrans trans null"));
 }
 
 TEST_F(FacadeTest, ScriptsSetHowThePictureIsDrawn) {
-  const Temporarily before(Engine::SceneSettings::current.anisotropicFiltering, Engine::AnisotropicFiltering::Enable);
+  Engine::SceneSettings::current.anisotropicFiltering = Engine::AnisotropicFiltering::Enable;
   EXPECT_EQ(Run("MVUtil.SetQualitySettingAnisotropicFiltering(2)"), "");
   EXPECT_EQ(Engine::SceneSettings::current.anisotropicFiltering, Engine::AnisotropicFiltering::ForceEnable);
 
   const Engine::Ref<Engine::PipelineSettings> pipeline = Engine::New<Engine::PipelineSettings>();
-  scripts->SetGlobal("pipeline", pipeline.Get());
+  world.SetGlobal("pipeline", pipeline.Get());
   EXPECT_EQ(Run("DeviceManager.URPAssets = pipeline DeviceManager.ResetRenderScale(1280, 0) "
                 "return DeviceManager.URPAssets.maximumWidth"),
             "1280");
@@ -222,12 +218,11 @@ TEST_F(FacadeTest, LogLinesBeginWithTheTime) {
 
 // A content package with one enciphered file.
 struct OnePackage : PackageFiles {
-  OnePackage() { PlugIn(this); }
-  ~OnePackage() override { PlugIn(nullptr); }
   std::optional<std::vector<uint8_t>> LoadBytes(std::string_view package, std::string_view asset) override {
     if (package != "static_files" || asset != "heroes") return {};
     return Coder::SetBytes(Coder::Compress(Engine::Bytes{'a', 'b', 'c'}));
   }
+  ScopedPort<PackageFiles> plug{this};
 };
 
 TEST_F(FacadeTest, ScriptsReadFilesOfTheGame) {

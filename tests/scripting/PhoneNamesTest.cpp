@@ -1,14 +1,12 @@
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/settings/ConfigUtil.h"
 #include "engine/device/Screen.h"
 #include "engine/phone/ServiceRecord.h"
 #include "engine/phone/WebView.h"
 #include "engine/scene/NodeRectangle.h"
-#include "engine/script/ScriptState.h"
 #include "engine/values/TypeInfo.h"
-#include "scripting/module.h"
+#include "support/GameWorld.h"
 
 using testing::ElementsAre;
 
@@ -16,20 +14,16 @@ namespace {
 
 struct PhoneNamesTest : testing::Test {
   PhoneNamesTest() {
-    if (!Engine::ClassRegistry::Instance().Find("MVUtil")) DescribeScripting(Engine::ClassRegistry::Instance());
-    scripts = Engine::ScriptState::Make();
-    scripts->SetGlobal("page", page);
-    EXPECT_EQ(scripts->Run("heard = '' "
-                           "function message(path, value) heard = heard .. path .. '(' .. value .. ')' end "
-                           "function finished(isThere, url) heard = heard .. tostring(isThere) .. url end",
-                           "test"),
-              "");
+    world.SetGlobal("page", page);
+    world.Run(
+        "heard = '' "
+        "function message(path, value) heard = heard .. path .. '(' .. value .. ')' end "
+        "function finished(isThere, url) heard = heard .. tostring(isThere) .. url end");
   }
-  void Run(const std::string& script) { EXPECT_EQ(scripts->Run(script, "test"), ""); }
-  std::string Heard() { return scripts->Global("heard").Text(); }
+  void Run(const std::string& script) { world.Run(script); }
+  std::string Heard() { return world.Run("return heard"); }
 
-  CoreWorld world;
-  std::shared_ptr<Engine::ScriptState> scripts;
+  GameWorld world;
   Engine::Node* page = World::Make("page");
 };
 
@@ -57,15 +51,14 @@ TEST_F(PhoneNamesTest, PagesTalkToTheScriptThatCameFirst) {
 }
 
 TEST_F(PhoneNamesTest, PagesLieOverARectangleOrBetweenTwoNodes) {
-  Temporarily screen(Engine::Screen::current, Engine::Screen::current);
   Engine::Screen::current.width = 720;
   Engine::Screen::current.height = 1280;
   Engine::Node* top = World::Make("top");
   Engine::Node* bottom = World::Make("bottom");
   top->SetPosition({0, 1100.7f, 0});
   bottom->SetPosition({0, 200.2f, 0});
-  scripts->SetGlobal("top", top);
-  scripts->SetGlobal("bottom", bottom);
+  world.SetGlobal("top", top);
+  world.SetGlobal("bottom", bottom);
   Run("MVUtil.GetWebView(page, top, bottom, 'https://example.com/', message, finished, nil)");
   auto* view = page->Get<Engine::WebView>();
   ASSERT_TRUE(view);

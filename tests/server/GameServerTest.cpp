@@ -5,11 +5,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "core/CoreWorld.h"
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Framing.h"
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 namespace {
@@ -81,7 +81,7 @@ class Client {
 struct GameServerTest : testing::Test {
   GameServerTest() { server.RecordRequests(); }
 
-  CoreWorld world;
+  GameWorld world;
   GameServer server{InRepository("server")};
 };
 

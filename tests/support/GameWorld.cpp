@@ -6,10 +6,6 @@
 #include "support/LinkedFolders.h"
 #include "support/Repository.h"
 
-LinkedClasses::LinkedClasses() {
-  [[maybe_unused]] static const bool isDone = (LinkedFolders::Describe(Engine::ClassRegistry::Instance()), true);
-}
-
 GameWorld::GameWorld() {
   LinkedFolders::LoadSecrets();
   Engine::Resources::SetFolder(folder / "resources");

@@ -8,19 +8,14 @@
 #include "support/ScopedPort.h"
 #include "support/World.h"
 
-// Registers the classes of all folders that the test program links. It comes before the World, which saves their statics.
-struct LinkedClasses {
-  LinkedClasses();
-};
-
-// A World in which the game can run: the classes of the folders that the test links are registered, the secrets are
-// loaded, and there is a script state. The built-in resources are the files that the test writes below "resources/".
+// A World in which the game can run: the secrets are loaded, and there is a script state with the classes of all folders
+// that the test links. The built-in resources are the files that the test writes below "resources/".
 //
 //   GameWorld world;
 //   Plugged<RecordingSink> sink;
 //   world.SetGlobal("door", world.Make("door")->Add<Door>());
 //   EXPECT_EQ(world.Run("door:Open() return door.isOpen"), "True");
-class GameWorld : private LinkedClasses, public World {
+class GameWorld : public World {
  public:
   GameWorld();
   ~GameWorld();

@@ -8,7 +8,7 @@ namespace Engine {
 class ScriptState;
 }
 
-// What GameWorld needs of the folders that this test program links. The build makes the definitions for each program
+// What the worlds need of the folders that this test program links. The build makes the definitions for each program
 // from LinkedFolders.cpp.in. All but the first do nothing in a program that ends before core/.
 namespace LinkedFolders {
 

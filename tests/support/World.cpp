@@ -4,9 +4,11 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/ClockControl.h"
-#include "engine/device/DeviceControl.h"
+#include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/values/ClassInfo.h"
+#include "support/LinkedFolders.h"
 
 using namespace Engine;
 
@@ -16,8 +18,8 @@ std::vector<std::string> trace;
 
 // The log's output is the test's own, so it is taken after the reset.
 TemporaryFolder MakeDevice() {
+  [[maybe_unused]] static const bool isDescribed = (LinkedFolders::Describe(ClassRegistry::Instance()), true);
   SceneControl::Reset();
-  ResetDevice();
   trace.clear();
   return {};
 }
@@ -34,7 +36,7 @@ World::World() : folder(MakeDevice()) {
 World::~World() {
   SceneControl::Reset();
   m_statics.Restore();
-  ResetDevice();
+  Device::current = {};  // scripts reach only some of its fields
 }
 
 void World::Step(int frames, double seconds) {

@@ -20,6 +20,9 @@
 //   world.Step(4, 0.25);
 //   EXPECT_TRUE(door->IsOpen());
 //
+// The classes of all folders that the test program links are registered. Their described static fields get back their
+// values at the end, like every FreshState, so a test just assigns to them.
+//
 // Input comes from InputControl, the calendar from ClockControl, answers to web requests from WebControl.
 class World {
  public:

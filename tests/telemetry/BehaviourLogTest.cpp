@@ -53,8 +53,8 @@ TEST_F(BehaviourLog, ManyRecordsAtOnceLeaveInBatches) {
 }
 
 TEST_F(BehaviourLog, ARecordSaysWhoDidWhatWhereAndWhen) {
-  const Temporarily appId(Const::APP_ID, "777");
-  const Temporarily version(Const::CLIENT_VERSION, 1.25f);
+  Const::APP_ID = "777";
+  Const::CLIENT_VERSION = 1.25f;
   Engine::Device::current.model = "Phone X,2";
   Engine::Device::current.uniqueId = "device-1";
   Engine::Device::current.operatingSystem = "OS 11";

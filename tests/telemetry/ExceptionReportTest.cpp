@@ -75,7 +75,7 @@ TEST_F(ExceptionReports, KeywordsSayWhichExceptionsAreReported) {
 TEST_F(ExceptionReports, OnePartIsReportedOnceInHalfAMinute) {
   Engine::Device::current.model = "Phone";
   Engine::Device::current.uniqueId = "device-1";
-  const Temporarily release(Const::IS_RELEASE, true);
+  Const::IS_RELEASE = true;
   Log4NetManager::Init();
   Log4NetManager::LogSDKException("store", "buy", "a \"quote\"");
   Log4NetManager::LogSDKException("store", "buy", "again");

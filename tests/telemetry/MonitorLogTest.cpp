@@ -16,9 +16,6 @@ namespace {
 
 // The connection keeps what it is asked to send; the test answers.
 struct MonitorLog : TelemetryWorld, ServerLog {
-  MonitorLog() { ServerLog::PlugIn(this); }
-  ~MonitorLog() override { ServerLog::PlugIn(nullptr); }
-
   int32_t Send(std::string_view content, int32_t time, const Answer& success, const Answer& failure) override {
     sent.emplace_back(content);
     seconds = time;
@@ -42,6 +39,7 @@ struct MonitorLog : TelemetryWorld, ServerLog {
   std::vector<std::string> sent;
   int32_t seconds = -1;
   Answer whenSent, whenFailed;
+  ScopedPort<ServerLog> plug{this};
 };
 
 TEST_F(MonitorLog, TheFrameRateIsNotedOnceASecond) {

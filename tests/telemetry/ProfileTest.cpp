@@ -17,17 +17,12 @@ struct Profile : TelemetryWorld, ServerLog {
     manager.OpenStatistic(true);
     LogManager::ForceSendImmediately = true;
   }
-  ~Profile() override {
-    LogManager::ForceSendImmediately = false;
-    ServerLog::PlugIn(nullptr);
-  }
   ProfileMgr& Start() {
     // The temperature can't be had.
     Engine::JavaControl::SetClass({"com.mavo.corvlib.AndroidDeviceInfo",
                                    {{"GetPSS", [](const auto&) { return 1536; }},
                                     {"GetRxBytes", [this](const auto&) { return received; }},
                                     {"GetTxBytes", [this](const auto&) { return received / 2; }}}});
-    ServerLog::PlugIn(this);
     Engine::Clock::SetTargetFrameRate(60);
     return ProfileMgr::GetInstance();
   }
@@ -61,6 +56,7 @@ struct Profile : TelemetryWorld, ServerLog {
 
   int64_t received = 1000;
   ProfileMgr& manager;
+  ScopedPort<ServerLog> plug{this};
 };
 
 TEST_F(Profile, ALongFrameIsASpike) {

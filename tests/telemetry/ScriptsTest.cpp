@@ -1,21 +1,18 @@
 #include "TelemetryWorld.h"
-#include "engine/script/ScriptState.h"
 #include "telemetry/ServerLog.h"
 
 namespace {
 
 struct TelemetryScripts : TelemetryWorld, ServerLog {
-  TelemetryScripts() { ServerLog::PlugIn(this); }
-  ~TelemetryScripts() override { ServerLog::PlugIn(nullptr); }
   int32_t Send(std::string_view content, int32_t, const Answer&, const Answer&) override {
     sent = content;
     return 0;
   }
   std::string sent;
+  ScopedPort<ServerLog> plug{this};
 };
 
 TEST_F(TelemetryScripts, ReachEverything) {
-  const auto scripts = Engine::ScriptState::Make();
   const std::pair<const char*, const char*> cases[] = {
       {"LogManager.CBLog(CB_LOG_TYPE.NEW_USER, 'a', nil, true, false)", "nil"},
       {"LogManager.CBLog('own', 'b', '{\"c\":1}', true, false)", "nil"},
@@ -37,9 +34,11 @@ TEST_F(TelemetryScripts, ReachEverything) {
        "true"},
   };
   for (const auto& [script, expected] : cases) {
-    ASSERT_EQ(scripts->Run("local r = (function() " + std::string(script) + " end)() result = tostring(r)", "test"), "")
+    ASSERT_EQ(
+        world.Scripts().Run("local r = (function() " + std::string(script) + " end)() result = tostring(r)", "test"),
+        "")
         << script;
-    EXPECT_EQ(scripts->Global("result").Text(), expected) << script;
+    EXPECT_EQ(world.Run("return result"), expected) << script;
   }
   EXPECT_EQ(sent, "text");
   world.Step(3);

@@ -5,27 +5,22 @@
 #include <string>
 #include <vector>
 
-#include "core/CoreWorld.h"
 #include "core/account/ServerState.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/WebControl.h"
+#include "support/GameWorld.h"
 #include "telemetry/LogManager.h"
-#include "telemetry/module.h"
 
 // A world with a collector of behaviour records, which answers as the test says, and a server that knows the player.
 struct TelemetryWorld : testing::Test, ServerState {
   TelemetryWorld() {
-    Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
-    if (!registry.Find("LogManager")) DescribeTelemetry(registry);
-    ServerState::PlugIn(this);
     LogManager::CB_URL() = "http://collector/logs";
     Engine::WebControl::SetFake("http://collector/", [this](const Engine::WebCall& call) {
       if (answer) posts.push_back(call.body);
       return answer;
     });
   }
-  ~TelemetryWorld() override { ServerState::PlugIn(nullptr); }
 
   bool LoginOver() override { return isLoggedIn; }
   std::string MetaVersion() override { return metaVersion; }
@@ -48,9 +43,10 @@ struct TelemetryWorld : testing::Test, ServerState {
     return field ? field.str() : "(none)";
   }
 
-  CoreWorld world;
+  GameWorld world;
   bool isLoggedIn = true;
   std::string metaVersion;
   std::optional<Engine::WebAnswer> answer = Engine::WebAnswer{};  // nothing: the posts stay open
   std::vector<std::string> posts;
+  ScopedPort<ServerState> plug{this};
 };

@@ -1,4 +1,4 @@
-# Tells GameWorld which folders a test program links: `last` and those before it in src/LAYERS. A folder takes part by
+# Tells the test worlds which folders a test program links: `last` and those before it in src/LAYERS. A folder takes part by
 # having a module.h; the first Describe function that it declares registers all of the folder's classes.
 function(add_linked_folders program last)
   file(STRINGS ${CMAKE_SOURCE_DIR}/src/LAYERS folders REGEX "^[^#]")

@@ -49,7 +49,8 @@ Bytes MakeAnswer() {
   data.set_table_name("hero");
   data.set_dom_data(table + "{}]");
   const std::string message = WriteMessage(response);
-  const Bytes body = Pack({reinterpret_cast<const uint8_t*>(message.data()), message.size()}, Packing::Zlib);
+  const Bytes body =
+      Core::Pack({reinterpret_cast<const uint8_t*>(message.data()), message.size()}, Core::Packing::Zlib);
 
   Bytes packet(kHeaderLength + 5);
   packet[kHeaderLength] = 1;

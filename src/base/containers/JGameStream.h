@@ -9,12 +9,8 @@
 #include <type_traits>
 
 #include "base/containers/Stream.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 namespace MavoGame {
 

@@ -5,11 +5,7 @@
 #include <vector>
 
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // A dictionary that is stored as two lists, keys and values, because plain records hold lists only.
 // Derive a record from it, or use it as it stands.

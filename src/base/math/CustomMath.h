@@ -4,12 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 namespace MavoGame {
 

@@ -7,11 +7,7 @@
 #include "base/runtime/Singleton.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 namespace MavoGame {
 

@@ -3,10 +3,7 @@
 #include <atomic>
 #include <string_view>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The game's log: everybody reports through it, from any thread. Each level has a switch of its own, which the start
 // routine sets for builds that shall be silent.

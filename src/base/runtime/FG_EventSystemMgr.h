@@ -5,11 +5,7 @@
 
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 namespace MavoGame {
 

@@ -4,11 +4,7 @@
 #include <string_view>
 
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The managers of the fight: each is one object, made once, registered under a name and driven by its registry.
 namespace MavoGame {

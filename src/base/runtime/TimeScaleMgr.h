@@ -2,11 +2,7 @@
 
 #include "base/runtime/Singleton.h"
 #include "engine/motion/Tween.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 namespace MavoGame {
 

@@ -6,11 +6,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Curve.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 enum class TweenerStyle { Once, Loop };
 

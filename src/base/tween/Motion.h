@@ -3,11 +3,7 @@
 #include <memory>
 
 #include "engine/scene/Node.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Motions of scene nodes that are put together like building blocks: one after another, side by side, again and again.
 //

@@ -3,12 +3,8 @@
 #include <limits>
 #include <memory>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 namespace MavoGame {
 

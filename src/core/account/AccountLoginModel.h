@@ -3,10 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // What the scripts found out about the account while it was logging in; the first request to the game server carries it.
 class AccountLoginModel {

@@ -4,10 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The player's account as the device remembers it. The values live in the local settings; those named Account... are
 // read once and then kept, those named Get... ask the settings each time. What is missing there reads as "" or 0.

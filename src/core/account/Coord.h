@@ -2,10 +2,7 @@
 
 #include <cstdint>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // A place on a grid.
 struct Coord {

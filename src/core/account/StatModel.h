@@ -2,10 +2,7 @@
 
 #include <cstdint>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // How long the game took to load. Times are seconds since the program's start.
 class StatModel {

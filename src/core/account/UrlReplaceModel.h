@@ -3,10 +3,7 @@
 #include <cstdint>
 #include <string>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The back ends against which a build can run.
 enum class BACKSTAGE_SELECT_TYPE : int32_t {

@@ -4,10 +4,7 @@
 #include <optional>
 #include <string>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Who plays, and where: requests, logs and purchases name it.
 class UtilUserData {

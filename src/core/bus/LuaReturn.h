@@ -1,11 +1,7 @@
 #pragma once
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 // What a message came to.
 struct LuaReturn {

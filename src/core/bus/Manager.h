@@ -4,11 +4,7 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Brings all managers of the game up and down, and has the one node on which they hang the components that need frames.
 // That node ends with every teardown, and all that hangs on it. Also the base of the managers that are components.

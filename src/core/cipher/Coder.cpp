@@ -70,7 +70,7 @@ Coder::Bytes FirstFileOfZip(std::span<const uint8_t> bytes) {
   if (entry.method == ZipEntry::kStored) {
     content.assign(packed.begin(), packed.end());
   } else if (entry.method == ZipEntry::kDeflated) {
-    content = Unpack(packed, Packing::Bare, kMostBytes);
+    content = Core::Unpack(packed, Core::Packing::Bare, kMostBytes);
   } else {
     throw Engine::FormatError("A zip archive packed in an unknown way");
   }
@@ -94,11 +94,12 @@ Coder::Output Coder::GzipRead(std::span<const uint8_t> bytes) {
 }
 
 bool Coder::GzipRead(std::span<const uint8_t> bytes, Output& output) {
-  return Fill(output, kGzipBytesFailure, [&] { return Unpack(bytes, Packing::Gzip, kMostBytes); });
+  return Fill(output, kGzipBytesFailure, [&] { return Core::Unpack(bytes, Core::Packing::Gzip, kMostBytes); });
 }
 
 bool Coder::GzipRead(const std::string& path, Output& output) {
-  return Fill(output, kGzipFileFailure, [&] { return Unpack(Files::ReadBytes(path), Packing::Gzip, kMostBytes); });
+  return Fill(output, kGzipFileFailure,
+              [&] { return Core::Unpack(Files::ReadBytes(path), Core::Packing::Gzip, kMostBytes); });
 }
 
 bool Coder::GzipWrite(std::span<const uint8_t> bytes, const std::string& path) {
@@ -110,7 +111,7 @@ bool Coder::GzipWrite(std::span<const uint8_t> bytes, Output& output) {
 }
 
 Coder::Bytes Coder::Compress(std::span<const uint8_t> bytes) {
-  return Pack(bytes, Packing::Gzip);
+  return Core::Pack(bytes, Core::Packing::Gzip);
 }
 
 bool Coder::ZipRead(std::span<const uint8_t> bytes, Output& output) {

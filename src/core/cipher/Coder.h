@@ -7,11 +7,7 @@
 #include <vector>
 
 #include "engine/values/Callback.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Reads and writes packed files, and the enciphered ones of the content package. An operation that fails tells
 // `OnLogTrack`, gives false and leaves no output. It takes at most 256 MiB of unpacked bytes.

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+namespace Core {
+
 namespace {
 
 // How zlib is told the wrapping.
@@ -84,3 +86,5 @@ std::vector<uint8_t> Unpack(std::span<const uint8_t> bytes, Packing packing, siz
 size_t UnpackInto(std::span<const uint8_t> bytes, std::span<uint8_t> target) {
   return Inflater(bytes, Packing::Zlib).Read(target);
 }
+
+}  // namespace Core

@@ -7,6 +7,8 @@
 
 #include "engine/values/Error.h"
 
+namespace Core {
+
 // Packed bytes in the three wrappings of one method.
 enum class Packing { Zlib, Gzip, Bare };
 
@@ -23,3 +25,5 @@ std::vector<uint8_t> Unpack(std::span<const uint8_t> bytes, Packing packing, siz
 
 // As much of a zlib stream's content as the target holds. Returns how much that is.
 size_t UnpackInto(std::span<const uint8_t> bytes, std::span<uint8_t> target);
+
+}  // namespace Core

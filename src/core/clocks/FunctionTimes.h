@@ -6,11 +6,7 @@
 #include <vector>
 
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // How long a named section of the scripts took, in ticks of 100 ns.
 struct TimeInfo {

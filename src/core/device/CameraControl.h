@@ -3,11 +3,10 @@
 #include <memory>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Curve;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 // How the fight game's camera moves from one view to another: set in the scene, read by the camera.

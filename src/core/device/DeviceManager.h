@@ -4,11 +4,7 @@
 #include <string>
 
 #include "engine/render/PipelineSettings.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // How much the device can bear: low, medium or high. Windows, maps and effects ask for it when they are made. The game
 // never judges the device itself: the scripts do, with the facts below, and store the level in the settings. Without a

@@ -4,11 +4,7 @@
 #include <string>
 
 #include "engine/values/Callback.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The way into the system's own code. On the systems for which this build is made most of it has nothing to do.
 class ExportFunction {

@@ -2,10 +2,7 @@
 
 #include <atomic>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Tells worker threads whether the game still runs.
 class GameUtil {

@@ -6,11 +6,10 @@
 
 #include "engine/render/PipelineSettings.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Camera;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 // Which effects lie over the picture. The scripts set it, and the passes of the map and of the windows look here in

@@ -4,11 +4,7 @@
 #include <string_view>
 
 #include "core/files/GuardedFiles.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The scripts' names for the guarded file work, and the enciphered text files that only they keep.
 class MVFileUtil {

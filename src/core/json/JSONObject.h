@@ -8,13 +8,7 @@
 #include <vector>
 
 #include "core/json/Node.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-template <class E>
-class EnumDescription;
-}  // namespace Engine
+#include "engine/values/TypeInfoFwd.h"
 
 // A JSON document, or a member of one: a light handle on a node, copied freely. Documents never copy what they hold: a
 // field taken out of an object is the very value inside it, and adding a document to another links it there. A change

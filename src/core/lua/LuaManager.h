@@ -8,11 +8,10 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/ScriptReference.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class ScriptState;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 // Hosts the game's scripts. Being added to a node, it makes a script state, runs the modules "MockLua" and "Main" and the

@@ -6,10 +6,7 @@
 #include <string_view>
 #include <vector>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Finds the source of a script module: in the downloaded content package "lua", where "ui.login.view" is the asset
 // ui%login%view.lua, else among the built-in resources, as Lua/ui/login/view.lua.

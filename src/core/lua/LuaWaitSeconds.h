@@ -3,11 +3,10 @@
 #include <cstdint>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class ScriptState;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 // Waits of the scripts' coroutines, without a routine for each. A wait is a number; when its real time is over, the

@@ -3,12 +3,9 @@
 #include <cstdint>
 #include <string>
 
-class JSONObject;
+#include "engine/values/TypeInfoFwd.h"
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+class JSONObject;
 
 enum class TEST_PACKAGE_TYPE : int32_t { Alpha, Beta };
 

@@ -3,11 +3,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Shows the configured switches where somebody looks at the scene.
 class ConstPropety : public Engine::Component {

@@ -40,7 +40,7 @@ std::string LongValueToCommaString(int64_t value) {
   return text;
 }
 
-Engine::Vector3 Round(Engine::Vector3 value) {
+Engine::Vector3 Core::Round(Engine::Vector3 value) {
   const auto round = [](float number) { return static_cast<float>(RoundHalfEven(number)); };
   return {round(value.x), round(value.y), round(value.z)};
 }
@@ -49,10 +49,10 @@ int32_t RandomRange(int32_t min, int32_t max) {
   return min == max ? min : Engine::Random::Shared().Between(min, max);
 }
 
-int64_t Max(const std::vector<int64_t>& numbers) {
+int64_t Core::Max(const std::vector<int64_t>& numbers) {
   return numbers.empty() ? std::numeric_limits<int64_t>::min() : std::ranges::max(numbers);
 }
 
-int64_t Min(const std::vector<int64_t>& numbers) {
+int64_t Core::Min(const std::vector<int64_t>& numbers) {
   return numbers.empty() ? std::numeric_limits<int64_t>::max() : std::ranges::min(numbers);
 }

@@ -3,10 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Rows of the battle tables that the scripts hand over as JSON. The names are those of the JSON members; a member that
 // a row lacks reads as 0 or as an empty list.

@@ -10,19 +10,19 @@ using doc_main::doc_battle;
 using doc_main::doc_card;
 
 void DocmData::Init() {
-  ForgetTables<doc_battle, doc_card>();
+  Data::ForgetTables<doc_battle, doc_card>();
 }
 
 const doc_card* DocmData::GetDocCard() {
-  return ReadTable<doc_card>();
+  return Data::ReadTable<doc_card>();
 }
 
 const doc_card::NameDescStruct* DocmData::GetDocCardById(int32_t id) {
-  return FindRow<doc_card>(id);
+  return Data::FindRow<doc_card>(id);
 }
 
 const doc_battle* DocmData::GetDocBattle() {
-  return ReadTable<doc_battle>();
+  return Data::ReadTable<doc_battle>();
 }
 
 const doc_battle::Battle* DocmData::GetDocBattleById(DocBattleLabelId id) {
@@ -32,7 +32,7 @@ const doc_battle::Battle* DocmData::GetDocBattleById(DocBattleLabelId id) {
     row.set_name("空文案");
     return row;
   }();
-  const doc_battle::Battle* row = FindRow<doc_battle>(static_cast<int32_t>(id));
+  const doc_battle::Battle* row = Data::FindRow<doc_battle>(static_cast<int32_t>(id));
   return row ? row : &missing;
 }
 

@@ -32,8 +32,8 @@ std::jthread initThread;
 }  // namespace
 
 void GameData::Init() {
-  ForgetTables<game_card_cobra, game_titan_cobra, game_skill_effect_cobra, game_card_skill_cobra, game_basic_cobra,
-               game_max_hero>();
+  Data::ForgetTables<game_card_cobra, game_titan_cobra, game_skill_effect_cobra, game_card_skill_cobra,
+                     game_basic_cobra, game_max_hero>();
   m_has_init = false;
 }
 
@@ -41,8 +41,8 @@ void GameData::InitData() {
   InitThread();
   m_has_init = false;
   // The server tables are for this thread alone.
-  Loads loads = {TableOf<game_card_cobra>().Take(), TableOf<game_max_hero>().Take(),
-                 TableOf<game_card_skill_cobra>().Take(), TableOf<game_skill_effect_cobra>().Take()};
+  Loads loads = {Data::TableOf<game_card_cobra>().Take(), Data::TableOf<game_max_hero>().Take(),
+                 Data::TableOf<game_card_skill_cobra>().Take(), Data::TableOf<game_skill_effect_cobra>().Take()};
   initThread = std::jthread(Prepare, std::move(loads));
 }
 
@@ -51,51 +51,51 @@ void GameData::InitThread() {
 }
 
 const game_card_cobra* GameData::GetCardCobra() {
-  return ReadTable<game_card_cobra>();
+  return Data::ReadTable<game_card_cobra>();
 }
 const game_max_hero* GameData::GetMaxHero() {
-  return ReadTable<game_max_hero>();
+  return Data::ReadTable<game_max_hero>();
 }
 const game_card_skill_cobra* GameData::GetCardSkillCobra() {
-  return ReadTable<game_card_skill_cobra>();
+  return Data::ReadTable<game_card_skill_cobra>();
 }
 const game_skill_effect_cobra* GameData::GetSkillEffectCobra() {
-  return ReadTable<game_skill_effect_cobra>();
+  return Data::ReadTable<game_skill_effect_cobra>();
 }
 const game_titan_cobra* GameData::GetTitanCobra() {
-  return ReadTable<game_titan_cobra>();
+  return Data::ReadTable<game_titan_cobra>();
 }
 const game_card_attribute_cobra* GameData::GetGameCardAttributeCobra() {
-  return ReadTable<game_card_attribute_cobra>();
+  return Data::ReadTable<game_card_attribute_cobra>();
 }
 const game_basic_cobra* GameData::GetBasicCobra() {
-  return ReadTable<game_basic_cobra>();
+  return Data::ReadTable<game_basic_cobra>();
 }
 const game_alliance_hunt_atk* GameData::GetAllianceHunterAttack() {
-  return ReadTable<game_alliance_hunt_atk>();
+  return Data::ReadTable<game_alliance_hunt_atk>();
 }
 const game_pvp_play_speed_up_cobra* GameData::GetPVPPlaySpeedUp() {
-  return ReadTable<game_pvp_play_speed_up_cobra>();
+  return Data::ReadTable<game_pvp_play_speed_up_cobra>();
 }
 const game_battle_const_cobra* GameData::GetBattleConstCobra() {
-  return ReadTable<game_battle_const_cobra>();
+  return Data::ReadTable<game_battle_const_cobra>();
 }
 
 const game_card_cobra::game_card_cobralist* GameData::GetCardCobraByID(int32_t id) {
-  return FindRow<game_card_cobra>(id);
+  return Data::FindRow<game_card_cobra>(id);
 }
 const game_max_hero::game_max_herolist* GameData::GetMaxHeroByID(int32_t id) {
-  return FindRow<game_max_hero>(id);
+  return Data::FindRow<game_max_hero>(id);
 }
 const game_card_skill_cobra::CardSkill* GameData::GetCardSkillCobraByID(int32_t id) {
-  return FindRow<game_card_skill_cobra>(id);
+  return Data::FindRow<game_card_skill_cobra>(id);
 }
 const game_skill_effect_cobra::SkillEffect* GameData::GetSkillEffectCobraByID(int32_t id) {
-  return FindRow<game_skill_effect_cobra>(id);
+  return Data::FindRow<game_skill_effect_cobra>(id);
 }
 const game_titan_cobra::game_titan_cobralist* GameData::GetTitanCobraByID(int32_t id) {
-  return FindRow<game_titan_cobra>(id);
+  return Data::FindRow<game_titan_cobra>(id);
 }
 const game_card_attribute_cobra::game_card_attribute_cobralist* GameData::GetCardAttributeCobraById(int32_t id) {
-  return FindRow<game_card_attribute_cobra>(id);
+  return Data::FindRow<game_card_attribute_cobra>(id);
 }

@@ -3,10 +3,7 @@
 #include <atomic>
 #include <cstdint>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Declared only: who reads the rows includes "data/tables/game_main.pb.h".
 namespace game_main {

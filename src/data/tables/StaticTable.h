@@ -40,6 +40,8 @@ class StaticTable {
   std::shared_ptr<Load> m_load;
 };
 
+namespace Data {
+
 // The one of a kind, and what it holds:
 //
 //   const doc_main::doc_card::NameDescStruct* row = FindRow<doc_main::doc_card>(id);
@@ -61,3 +63,5 @@ template <class... Table>
 void ForgetTables() {
   (TableOf<Table>().Forget(), ...);
 }
+
+}  // namespace Data

@@ -7,14 +7,13 @@
 #include <vector>
 
 #include "engine/motion/AnimatedComponent.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class AnimationClip;
 class AnimatorController;
 struct AnimatorParameter;
-template <class Class>
-class TypeInfo;
 
 enum class AnimatorUpdateMode : int32_t { Normal, Physics, Unscaled };
 

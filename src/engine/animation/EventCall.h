@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace Engine {
 
 class Node;
-template <class Class>
-class TypeInfo;
 
 // A method that content calls by its name, with the one of these arguments that it takes: texts, whole numbers and
 // fractions each have their own, and a method without parameters gets none.

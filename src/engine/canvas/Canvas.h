@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -13,8 +14,6 @@ class Camera;
 class Graphic;
 class Node;
 class RectangleMask;
-template <class Class>
-class TypeInfo;
 
 enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Fades all below its node together, and lets no pointer hit it when it takes no hits.
 class CanvasGroup final : public Component {

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Beside the outermost canvas: gives it the size that its windows were made for, on every screen. A screen of another
 // shape keeps the width at match 0 and the height at match 1; between them both give way.

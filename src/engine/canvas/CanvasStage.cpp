@@ -19,7 +19,7 @@ std::vector<Ref<Graphic>> waitingForMesh;
 
 void CanvasStage::Join() {
   static const bool hasJoined = [] {
-    FrameLoop::Add(FrameStage::Layout, Update);
+    FrameLoop::Set(FrameTask::Layout, Update);
     Node::placeChanged = [](Node& node) {
       Canvas::MarkOrder(node);
       Layout::Mark(node);

@@ -5,6 +5,7 @@
 #include "engine/canvas/MeshBuilder.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -14,8 +15,6 @@ class Material;
 class NodeRectangle;
 class RectangleMask;
 class Texture;
-template <class Class>
-class TypeInfo;
 
 // Base of all that a canvas shows: images, raw images, texts. A node has one at most.
 //

@@ -4,12 +4,10 @@
 #include <vector>
 
 #include "engine/canvas/Layout.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Base of the components that place the children of their node, in their order, from the top left corner. Hidden children
 // take no room.

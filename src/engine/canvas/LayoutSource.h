@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace Engine {
 
 class Node;
-template <class Class>
-class TypeInfo;
 
 enum class Axis : uint8_t { Horizontal, Vertical };
 

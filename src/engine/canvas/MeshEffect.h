@@ -2,11 +2,9 @@
 
 #include "engine/canvas/MeshBuilder.h"
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Base of the components that change the mesh of the graphic on their node. Several do it in their order on the node, while
 // they are enabled. Derived classes that override a hook call the one of this class, too.

@@ -4,13 +4,12 @@
 
 #include "engine/canvas/HitFilter.h"
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Canvas;
-template <class Class>
-class TypeInfo;
 
 // Shows the graphics below its node only inside its rectangle, up to the next canvas that sorts itself. Masks inside each
 // other show what lies in all of them.

@@ -3,11 +3,9 @@
 #include <cstdint>
 
 #include "engine/canvas/Layout.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 enum class SizeFit : int32_t { None, Minimum, Preferred };
 

@@ -4,14 +4,13 @@
 #include <string_view>
 
 #include "engine/scene/Ref.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 // Headers of assets need no more of them than this.
 struct AssetFile;
 struct AssetKind;
-template <class Class>
-class TypeInfo;
 
 // Something loaded from content that many may share: a text, a template, a texture, a sound.
 // Packages that own a kind register its loader (AssetKinds.h).

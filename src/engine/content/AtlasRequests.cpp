@@ -1,20 +1,20 @@
 #include "engine/content/AtlasRequests.h"
 
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
 
-// Never freed: it may lead to scripts, which are gone when the program ends.
 AtlasRequests::Handler& TheHandler() {
-  static auto& handler = *new AtlasRequests::Handler;
-  return handler;
+  struct Kept {
+    AtlasRequests::Handler handler;
+  };
+  return FreshState<Kept>().handler;
 }
 
 }  // namespace
 
 void AtlasRequests::SetHandler(Handler handler) {
-  SceneControl::AtReset([] { TheHandler() = {}; });
   TheHandler() = std::move(handler);
 }
 

@@ -6,12 +6,11 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class Curve;
-template <class Class>
-class TypeInfo;
 
 // A file as it is, and as text without a byte-order mark.
 class TextAsset : public Asset {

@@ -29,8 +29,6 @@ class LoadControl {
   static const std::vector<std::string>& Unloaded();
   static void NoteUnloaded(std::string_view name);
 
-  static void Reset();
-
  private:
   friend class LoadRequest;
   static void Enter(const std::shared_ptr<LoadRequest>& request);

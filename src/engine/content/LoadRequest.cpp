@@ -5,19 +5,25 @@
 #include "engine/content/LoadControl.h"
 #include "engine/device/Guarded.h"
 #include "engine/device/Work.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
 namespace {
 
-std::vector<std::shared_ptr<LoadRequest>> g_running;
-bool g_isHeld = false;
-std::vector<std::string> g_toFail, g_unloaded;
+struct LoadState {
+  std::vector<std::shared_ptr<LoadRequest>> running;
+  bool isHeld = false;
+  std::vector<std::string> toFail, unloaded;
+};
+LoadState& Loads() {
+  return FreshState<LoadState>();
+}
 
 std::shared_ptr<LoadRequest> FindRunning(std::string_view name) {
-  const auto request = std::ranges::find_if(g_running, [&](const auto& running) { return running->Name() == name; });
-  return request == g_running.end() ? nullptr : *request;
+  const auto request =
+      std::ranges::find_if(Loads().running, [&](const auto& running) { return running->Name() == name; });
+  return request == Loads().running.end() ? nullptr : *request;
 }
 
 }  // namespace
@@ -40,7 +46,7 @@ std::vector<Asset*> LoadRequest::Results() const {
 
 void LoadRequest::Finish() {
   if (m_isDone) return;
-  std::erase_if(g_running, [this](const auto& running) { return running.get() == this; });
+  std::erase_if(Loads().running, [this](const auto& running) { return running.get() == this; });
   Guarded([&] {
     for (Asset* asset : m_work()) m_results.push_back(asset);
   });
@@ -50,21 +56,20 @@ void LoadRequest::Finish() {
 }
 
 void LoadControl::Enter(const std::shared_ptr<LoadRequest>& request) {
-  SceneControl::AtReset(Reset);
-  g_running.push_back(request);
+  Loads().running.push_back(request);
   Post([request] {
-    if (!g_isHeld) request->Finish();
+    if (!Loads().isHeld) request->Finish();
   });
 }
 
 std::vector<std::string> LoadControl::Running() {
   std::vector<std::string> names;
-  for (const auto& request : g_running) names.push_back(request->Name());
+  for (const auto& request : Loads().running) names.push_back(request->Name());
   return names;
 }
 
 void LoadControl::Hold() {
-  g_isHeld = true;
+  Loads().isHeld = true;
 }
 
 void LoadControl::SetProgress(std::string_view name, float progress) {
@@ -76,36 +81,28 @@ void LoadControl::Finish(std::string_view name) {
 }
 
 void LoadControl::Release() {
-  g_isHeld = false;
-  while (!g_running.empty()) std::shared_ptr(g_running.front())->Finish();
+  Loads().isHeld = false;
+  while (!Loads().running.empty()) std::shared_ptr(Loads().running.front())->Finish();
 }
 
 void LoadControl::FailNext(std::string_view name) {
-  g_toFail.emplace_back(name);
+  Loads().toFail.emplace_back(name);
 }
 
 void LoadControl::ThrowIfToFail(std::string_view name) {
-  const auto failure = std::ranges::find(g_toFail, name);
-  if (failure == g_toFail.end()) return;
-  g_toFail.erase(failure);
+  const auto failure = std::ranges::find(Loads().toFail, name);
+  if (failure == Loads().toFail.end()) return;
+  Loads().toFail.erase(failure);
   throw FormatError("\"" + std::string(name) + "\" is damaged");
 }
 
 const std::vector<std::string>& LoadControl::Unloaded() {
-  return g_unloaded;
+  return Loads().unloaded;
 }
 void LoadControl::NoteUnloaded(std::string_view name) {
-  SceneControl::AtReset(Reset);
   // Only tests read them; a long game must not collect them without end.
   constexpr size_t kMost = 1000;
-  if (g_unloaded.size() < kMost) g_unloaded.emplace_back(name);
-}
-
-void LoadControl::Reset() {
-  g_running.clear();
-  g_isHeld = false;
-  g_toFail.clear();
-  g_unloaded.clear();
+  if (Loads().unloaded.size() < kMost) Loads().unloaded.emplace_back(name);
 }
 
 }  // namespace Engine

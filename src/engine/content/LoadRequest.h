@@ -6,11 +6,9 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Something that is loaded later: in the next frame at the earliest. Routines may wait for it.
 class LoadRequest {

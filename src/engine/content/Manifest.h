@@ -5,11 +5,9 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Which bundles there are, what each of them needs from others, and a hash of its content. It is a text: a line for each
 // bundle with its name, its hash and the bundles that its own assets name, separated by tabs.

@@ -7,18 +7,20 @@
 #include "engine/content/LoadControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
 
-struct State {
+struct ResourceState {
   std::string folder;
   std::unique_ptr<AssetStore> store;
   int32_t unusedUnloads = 0, reclaims = 0;
 };
-State g_state;
+ResourceState& BuiltIn() {
+  return FreshState<ResourceState>();
+}
 
 std::vector<std::string> FilesBelow(const std::filesystem::path& folder) {
   std::vector<std::string> files;
@@ -33,18 +35,19 @@ std::vector<std::string> FilesBelow(const std::filesystem::path& folder) {
 }  // namespace
 
 void Resources::SetFolder(const std::string& folder) {
-  SceneControl::AtReset([] { g_state = {}; });
-  g_state.folder = folder;
-  g_state.store.reset();
+  BuiltIn().folder = folder;
+  BuiltIn().store.reset();
 }
 
 AssetStore& Resources::Store() {
-  if (!g_state.store) {
-    std::vector<std::string> files = FilesBelow(g_state.folder);
-    const auto read = [](size_t file) { return Files::ReadBytes(g_state.folder + "/" + g_state.store->Files()[file]); };
-    g_state.store = std::make_unique<AssetStore>(std::move(files), AssetStore::Names::Paths, read);
+  if (!BuiltIn().store) {
+    std::vector<std::string> files = FilesBelow(BuiltIn().folder);
+    const auto read = [](size_t file) {
+      return Files::ReadBytes(BuiltIn().folder + "/" + BuiltIn().store->Files()[file]);
+    };
+    BuiltIn().store = std::make_unique<AssetStore>(std::move(files), AssetStore::Names::Paths, read);
   }
-  return *g_state.store;
+  return *BuiltIn().store;
 }
 
 Asset* Resources::Load(std::string_view path, const ClassInfo& wanted) {
@@ -67,16 +70,16 @@ void Resources::Unload(Asset* asset) {
 }
 
 void Resources::UnloadUnused() {
-  ++g_state.unusedUnloads;
+  ++BuiltIn().unusedUnloads;
 }
 void Resources::ReclaimMemory() {
-  ++g_state.reclaims;
+  ++BuiltIn().reclaims;
 }
 int32_t Resources::UnusedUnloads() {
-  return g_state.unusedUnloads;
+  return BuiltIn().unusedUnloads;
 }
 int32_t Resources::Reclaims() {
-  return g_state.reclaims;
+  return BuiltIn().reclaims;
 }
 
 }  // namespace Engine

@@ -5,11 +5,9 @@
 
 #include "engine/content/Asset.h"
 #include "engine/scene/Node.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // A node tree to make copies of (Instantiate.h). Its own nodes are never in the scene and get no hooks, but may be
 // looked at like all others: a curve or a setting can be read from a template without making a copy.

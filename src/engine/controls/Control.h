@@ -1,12 +1,11 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 struct PointerEvent;
-template <class Class>
-class TypeInfo;
 
 // Base of what the player works with: buttons, toggles, sliders, input fields.
 class Control : public Component {

@@ -5,12 +5,11 @@
 
 #include "engine/scene/Ref.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class Node;
-template <class Class>
-class TypeInfo;
 
 // A call that a template ties to an event: the method is called by name on all components of the node that have it.
 struct StoredCall {

@@ -4,14 +4,20 @@
 
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
 
-bool hasQuit = false;
-std::vector<std::string> openedAddresses;
-ApplicationControl::Opener opener;
-std::optional<MemoryUse> memoryByHand;
+struct ProgramState {
+  bool hasQuit = false;
+  std::vector<std::string> openedAddresses;
+  ApplicationControl::Opener opener;
+  std::optional<MemoryUse> memoryByHand;
+};
+ProgramState& Program() {
+  return FreshState<ProgramState>();
+}
 
 }  // namespace
 
@@ -20,30 +26,30 @@ Screen Screen::current;
 Device Device::current;
 
 void Application::Quit() {
-  hasQuit = true;
+  Program().hasQuit = true;
 }
 
 void Application::OpenUrl(const std::string& address) {
-  openedAddresses.push_back(address);
-  if (opener) opener(address);
+  Program().openedAddresses.push_back(address);
+  if (Program().opener) opener(address);
 }
 
 bool ApplicationControl::HasQuit() {
-  return hasQuit;
+  return Program().hasQuit;
 }
 const std::vector<std::string>& ApplicationControl::OpenedAddresses() {
-  return openedAddresses;
+  return Program().openedAddresses;
 }
 void ApplicationControl::SetOpener(Opener newOpener) {
-  opener = std::move(newOpener);
+  Program().opener = std::move(newOpener);
 }
 
 void ApplicationControl::SetMemoryUse(std::optional<MemoryUse> use) {
-  memoryByHand = use;
+  Program().memoryByHand = use;
 }
 
 MemoryUse MemoryUse::Read() {
-  if (memoryByHand) return *memoryByHand;
+  if (Program().memoryByHand) return *Program().memoryByHand;
   const struct mallinfo2 heap = mallinfo2();
   MemoryUse use;
   use.heapUsed = static_cast<int64_t>(heap.uordblks);
@@ -51,16 +57,6 @@ MemoryUse MemoryUse::Read() {
   use.allocated = static_cast<int64_t>(heap.uordblks + heap.hblkhd);
   use.reserved = static_cast<int64_t>(heap.arena + heap.hblkhd);
   return use;
-}
-
-void ApplicationControl::Reset() {
-  Application::current = {};
-  Screen::current = {};
-  Device::current = {};
-  hasQuit = false;
-  openedAddresses.clear();
-  opener = nullptr;
-  memoryByHand.reset();
 }
 
 }  // namespace Engine

@@ -4,11 +4,9 @@
 #include <string>
 
 #include "engine/device/SystemLanguage.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class T>
-class TypeInfo;
 
 enum class Platform : int32_t { Android, Ios, Desktop, Editor };
 enum class Reachability : int32_t { None, MobileData, LocalNetwork };

@@ -20,8 +20,6 @@ class ApplicationControl {
   static void SetOpener(Opener opener);
   // In place of what the program really uses.
   static void SetMemoryUse(std::optional<MemoryUse> use);
-
-  static void Reset();
 };
 
 // Fills the records in from the system the program runs on; later calls bring the battery up to date. Tests live

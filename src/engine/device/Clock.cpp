@@ -11,6 +11,7 @@
 
 #include "engine/device/ClockControl.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
@@ -32,15 +33,29 @@ struct FrameTimes {
   double scale = 1;
   int32_t targetFrameRate = -1;
 };
-FrameTimes frame;
-std::atomic<int32_t> frameNumber{0};
+FrameTimes& Frame() {
+  return FreshState<FrameTimes>();
+}
 
 // Set by hand, or the marks for the device's own; workers read them too.
 constexpr int64_t kLive = std::numeric_limits<int64_t>::min();
 constexpr int32_t kOwnZone = std::numeric_limits<int32_t>::min();
-std::atomic<double> realTime{-1};
-std::atomic<int64_t> utcMilliseconds{kLive};
-std::atomic<int32_t> utcOffset{kOwnZone};
+struct SharedClocks {
+  std::atomic<int32_t> frameNumber{0};
+  std::atomic<double> realTime{-1};
+  std::atomic<int64_t> utcMilliseconds{kLive};
+  std::atomic<int32_t> utcOffset{kOwnZone};
+
+  void ResetForTests() {
+    frameNumber = 0;
+    realTime = -1;
+    utcMilliseconds = kLive;
+    utcOffset = kOwnZone;
+  }
+};
+SharedClocks& Shared() {
+  return FreshState<SharedClocks>();
+}
 
 double Seconds(clockid_t clock) {
   timespec now;
@@ -52,71 +67,71 @@ double Seconds(clockid_t clock) {
 const double startOfProgram = Seconds(CLOCK_BOOTTIME);
 
 void StartFrame(double delta, double unscaledDelta) {
-  ++frameNumber;
-  frame.delta = delta;
-  frame.time += delta;
-  frame.unscaledDelta = unscaledDelta;
-  frame.unscaledTime += unscaledDelta;
+  ++Shared().frameNumber;
+  Frame().delta = delta;
+  Frame().time += delta;
+  Frame().unscaledDelta = unscaledDelta;
+  Frame().unscaledTime += unscaledDelta;
 }
 
 }  // namespace
 
 int32_t Clock::FrameNumber() {
-  return frameNumber;
+  return Shared().frameNumber;
 }
 float Clock::Time() {
-  return static_cast<float>(frame.time);
+  return static_cast<float>(Frame().time);
 }
 float Clock::Delta() {
-  return static_cast<float>(frame.delta);
+  return static_cast<float>(Frame().delta);
 }
 float Clock::UnscaledTime() {
-  return static_cast<float>(frame.unscaledTime);
+  return static_cast<float>(Frame().unscaledTime);
 }
 float Clock::UnscaledDelta() {
-  return static_cast<float>(frame.unscaledDelta);
+  return static_cast<float>(Frame().unscaledDelta);
 }
 float Clock::FixedTime() {
-  return static_cast<float>(frame.fixedTime);
+  return static_cast<float>(Frame().fixedTime);
 }
 float Clock::FixedStep() {
-  return static_cast<float>(frame.fixedStep);
+  return static_cast<float>(Frame().fixedStep);
 }
 void Clock::SetFixedStep(float seconds) {
   // The step that was meant: 0.063, not the nearest single float, whose error would add up over the hours.
-  frame.fixedStep = std::max(kShortestStep, std::round(seconds * 1e7) / 1e7);
+  Frame().fixedStep = std::max(kShortestStep, std::round(seconds * 1e7) / 1e7);
 }
 float Clock::TimeSinceSceneLoaded() {
-  return static_cast<float>(frame.time - frame.sceneStart);
+  return static_cast<float>(Frame().time - Frame().sceneStart);
 }
 float Clock::RealTime() {
   return static_cast<float>(PreciseRealTime());
 }
 double Clock::PreciseTime() {
-  return frame.time;
+  return Frame().time;
 }
 double Clock::PreciseUnscaledTime() {
-  return frame.unscaledTime;
+  return Frame().unscaledTime;
 }
 double Clock::PreciseRealTime() {
-  const double byHand = realTime;
+  const double byHand = Shared().realTime;
   return byHand >= 0 ? byHand : Seconds(CLOCK_BOOTTIME) - startOfProgram;
 }
 float Clock::TimeScale() {
-  return static_cast<float>(frame.scale);
+  return static_cast<float>(Frame().scale);
 }
 void Clock::SetTimeScale(float scale) {
-  frame.scale = std::max(0.0f, scale);
+  Frame().scale = std::max(0.0f, scale);
 }
 int32_t Clock::TargetFrameRate() {
-  return frame.targetFrameRate;
+  return Frame().targetFrameRate;
 }
 void Clock::SetTargetFrameRate(int32_t framesPerSecond) {
-  frame.targetFrameRate = framesPerSecond;
+  Frame().targetFrameRate = framesPerSecond;
 }
 
 int64_t Clock::UtcMilliseconds() {
-  const int64_t byHand = utcMilliseconds;
+  const int64_t byHand = Shared().utcMilliseconds;
   if (byHand != kLive) return byHand;
   timespec now;
   clock_gettime(CLOCK_REALTIME, &now);
@@ -124,7 +139,7 @@ int64_t Clock::UtcMilliseconds() {
 }
 
 int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
-  const int32_t byHand = utcOffset;
+  const int32_t byHand = Shared().utcOffset;
   if (byHand != kOwnZone) return byHand;
   const time_t moment = utcSeconds;
   tm local{};
@@ -134,15 +149,15 @@ int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
 
 void ClockControl::BeginFrame(double delta, double unscaledDelta) {
   StartFrame(delta, unscaledDelta);
-  if (realTime >= 0) realTime = realTime + unscaledDelta;
-  if (utcMilliseconds != kLive) utcMilliseconds += std::llround(unscaledDelta * 1000);
+  if (Shared().realTime >= 0) Shared().realTime = Shared().realTime + unscaledDelta;
+  if (Shared().utcMilliseconds != kLive) Shared().utcMilliseconds += std::llround(unscaledDelta * 1000);
 }
 
 void ClockControl::BeginLiveFrame() {
   const double now = Clock::PreciseRealTime();
-  const double passed = now - frame.liveFrameStart;
-  frame.liveFrameStart = now;
-  StartFrame(std::min(passed * frame.scale, kLongestFrame), passed);
+  const double passed = now - Frame().liveFrameStart;
+  Frame().liveFrameStart = now;
+  StartFrame(std::min(passed * Frame().scale, kLongestFrame), passed);
 }
 
 double ClockControl::ScaledLength(double step) {
@@ -150,42 +165,34 @@ double ClockControl::ScaledLength(double step) {
 }
 
 void ClockControl::WaitForLiveFrame() {
-  const double rate = frame.targetFrameRate > 0 ? frame.targetFrameRate : Screen::current.refreshRate;
-  const double left = frame.liveFrameStart + 1 / rate - Clock::PreciseRealTime();
+  const double rate = Frame().targetFrameRate > 0 ? Frame().targetFrameRate : Screen::current.refreshRate;
+  const double left = Frame().liveFrameStart + 1 / rate - Clock::PreciseRealTime();
   if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, kLongestFrame)));
 }
 
 bool ClockControl::BeginFixedStep() {
-  const double next = frame.fixedTime + frame.fixedStep;
-  if (frame.scale == 0 || next > frame.time + kRounding) return false;
-  frame.fixedTime = next;
+  const double next = Frame().fixedTime + Frame().fixedStep;
+  if (Frame().scale == 0 || next > Frame().time + kRounding) return false;
+  Frame().fixedTime = next;
   return true;
 }
 
 double ClockControl::PreciseFixedStep() {
-  return frame.fixedStep;
+  return Frame().fixedStep;
 }
 
 void ClockControl::SceneLoaded() {
-  frame.sceneStart = frame.time;
+  Frame().sceneStart = Frame().time;
 }
 
 void ClockControl::SetRealTime(std::optional<double> seconds) {
-  realTime = seconds.value_or(-1);
+  Shared().realTime = seconds.value_or(-1);
 }
 void ClockControl::SetUtcMilliseconds(std::optional<int64_t> milliseconds) {
-  utcMilliseconds = milliseconds.value_or(kLive);
+  Shared().utcMilliseconds = milliseconds.value_or(kLive);
 }
 void ClockControl::SetUtcOffsetSeconds(std::optional<int32_t> seconds) {
-  utcOffset = seconds.value_or(kOwnZone);
-}
-
-void ClockControl::Reset() {
-  frame = {};
-  frameNumber = 0;
-  SetRealTime({});
-  SetUtcMilliseconds({});
-  SetUtcOffsetSeconds({});
+  Shared().utcOffset = seconds.value_or(kOwnZone);
 }
 
 }  // namespace Engine

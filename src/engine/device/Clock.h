@@ -2,10 +2,9 @@
 
 #include <cstdint>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class T>
-class TypeInfo;
+namespace Engine {
 
 // The frame's times. They stand still during a frame, all but RealTime, which is read live.
 // Kept in doubles; callers get single floats where the game's rules compute with them.

@@ -30,9 +30,6 @@ class ClockControl {
   static void SetRealTime(std::optional<double> seconds);
   static void SetUtcMilliseconds(std::optional<int64_t> milliseconds);
   static void SetUtcOffsetSeconds(std::optional<int32_t> seconds);
-
-  // All as at the start of the program.
-  static void Reset();
 };
 
 }  // namespace Engine

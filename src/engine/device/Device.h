@@ -3,10 +3,9 @@
 #include <cstdint>
 #include <string>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class T>
-class TypeInfo;
+namespace Engine {
 
 enum class TextureSizes : int32_t { None, Restricted, Full };  // those that are no power of two
 enum class TextureCopy : int32_t {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/device/InputControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -25,7 +26,7 @@ struct Keys {
   std::bitset<kCount> held, wentDown, wentUp;
 };
 
-struct State {
+struct InputState {
   Keys keys;
   Vector2 mousePosition;
   Vector2 mouseMovement;
@@ -33,7 +34,9 @@ struct State {
   std::vector<Touch> touches;
   std::deque<Event> waiting;
 };
-State state;
+InputState& Inputs() {
+  return FreshState<InputState>();
+}
 
 size_t IndexOf(Key key) {
   const auto index = static_cast<size_t>(key);
@@ -43,7 +46,7 @@ size_t IndexOf(Key key) {
 
 // Each of these returns false when the event has to wait for the next frame.
 bool ChangeKey(const Event& event) {
-  Keys& keys = state.keys;
+  Keys& keys = Inputs().keys;
   const size_t key = IndexOf(event.key);
   if (keys.held[key] == event.isHeld) return true;  // the system repeats keys that are held
   if (keys.wentDown[key] || keys.wentUp[key]) return false;
@@ -53,12 +56,12 @@ bool ChangeKey(const Event& event) {
 }
 
 void MoveMouse(Vector2 position, bool isJump) {
-  if (!isJump) state.mouseMovement = state.mouseMovement + position - state.mousePosition;
-  state.mousePosition = position;
+  if (!isJump) Inputs().mouseMovement = Inputs().mouseMovement + position - Inputs().mousePosition;
+  Inputs().mousePosition = position;
 }
 
 bool ChangeTouch(const Touch& change) {
-  std::vector<Touch>& touches = state.touches;
+  std::vector<Touch>& touches = Inputs().touches;
   auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.id == change.id; });
   const bool begins = change.phase == TouchPhase::Began;
   if (touch == touches.end()) {
@@ -83,7 +86,7 @@ bool Take(const Event& event) {
       MoveMouse(event.touch.position, false);
       return true;
     case Event::Kind::Scroll:
-      state.scroll += event.notches;
+      Inputs().scroll += event.notches;
       return true;
     case Event::Kind::Touch:
       return ChangeTouch(event.touch);
@@ -92,60 +95,56 @@ bool Take(const Event& event) {
 }
 
 void ForgetLastFrame() {
-  state.keys.wentDown.reset();
-  state.keys.wentUp.reset();
-  state.mouseMovement = {};
-  state.scroll = 0;
-  std::erase_if(state.touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
-  for (Touch& touch : state.touches) touch.phase = TouchPhase::Stationary;
+  Inputs().keys.wentDown.reset();
+  Inputs().keys.wentUp.reset();
+  Inputs().mouseMovement = {};
+  Inputs().scroll = 0;
+  std::erase_if(Inputs().touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
+  for (Touch& touch : Inputs().touches) touch.phase = TouchPhase::Stationary;
 }
 
 }  // namespace
 
 bool Input::IsHeld(Key key) {
-  return state.keys.held[IndexOf(key)];
+  return Inputs().keys.held[IndexOf(key)];
 }
 bool Input::WentDown(Key key) {
-  return state.keys.wentDown[IndexOf(key)];
+  return Inputs().keys.wentDown[IndexOf(key)];
 }
 bool Input::WentUp(Key key) {
-  return state.keys.wentUp[IndexOf(key)];
+  return Inputs().keys.wentUp[IndexOf(key)];
 }
 Vector2 Input::MousePosition() {
-  return state.mousePosition;
+  return Inputs().mousePosition;
 }
 const std::vector<Touch>& Input::Touches() {
-  return state.touches;
+  return Inputs().touches;
 }
 
 float Input::Axis(std::string_view name) {
-  if (name == "Mouse X") return state.mouseMovement.x;
-  if (name == "Mouse Y") return state.mouseMovement.y;
-  if (name == "Mouse ScrollWheel") return state.scroll;
+  if (name == "Mouse X") return Inputs().mouseMovement.x;
+  if (name == "Mouse Y") return Inputs().mouseMovement.y;
+  if (name == "Mouse ScrollWheel") return Inputs().scroll;
   throw ArgumentError("There is no input axis " + std::string(name));
 }
 
 void InputControl::SetKey(Key key, bool isHeld) {
   IndexOf(key);
-  state.waiting.push_back({.kind = Event::Kind::Key, .key = key, .isHeld = isHeld});
+  Inputs().waiting.push_back({.kind = Event::Kind::Key, .key = key, .isHeld = isHeld});
 }
 void InputControl::MoveMouse(Vector2 position) {
-  state.waiting.push_back({.kind = Event::Kind::Mouse, .touch = {.position = position}});
+  Inputs().waiting.push_back({.kind = Event::Kind::Mouse, .touch = {.position = position}});
 }
 void InputControl::Scroll(float notches) {
-  state.waiting.push_back({.kind = Event::Kind::Scroll, .notches = notches});
+  Inputs().waiting.push_back({.kind = Event::Kind::Scroll, .notches = notches});
 }
 void InputControl::SetTouch(int32_t id, TouchPhase phase, Vector2 position, int32_t tapCount) {
-  state.waiting.push_back({.kind = Event::Kind::Touch, .touch = {id, phase, position, tapCount}});
+  Inputs().waiting.push_back({.kind = Event::Kind::Touch, .touch = {id, phase, position, tapCount}});
 }
 
 void InputControl::BeginFrame() {
   ForgetLastFrame();
-  while (!state.waiting.empty() && Take(state.waiting.front())) state.waiting.pop_front();
-}
-
-void InputControl::Reset() {
-  state = {};
+  while (!Inputs().waiting.empty() && Take(Inputs().waiting.front())) Inputs().waiting.pop_front();
 }
 
 }  // namespace Engine

@@ -4,12 +4,10 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class T>
-class TypeInfo;
 
 // Printable keys have their ASCII code: Key('a'). Mouse buttons are keys too.
 enum class Key : int32_t {

@@ -17,7 +17,6 @@ class InputControl {
   static void SetTouch(int32_t id, TouchPhase phase, Vector2 position, int32_t tapCount = 1);
 
   static void BeginFrame();
-  static void Reset();
 };
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 
 #include "engine/device/LogControl.h"
 #include "engine/device/Work.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -21,27 +22,39 @@ struct Entry {
   Log::Listener listener;
 };
 
-// Locked apart from the output, so that a listener may write and listeners may change while one is called.
-std::mutex listenersMutex;
-std::vector<Entry> listeners;
-int lastNumber = 0;
+struct LogState {
+  // Locked apart from the output, so that a listener may write and listeners may change while one is called.
+  std::mutex listenersMutex;
+  std::vector<Entry> listeners;
+  int lastNumber = 0;
 
-std::mutex outputMutex;
-LogControl::Output output;
+  std::mutex outputMutex;
+  LogControl::Output output;
 
-std::atomic<bool> isEnabled{true};
+  std::atomic<bool> isEnabled{true};
+
+  void ResetForTests() {
+    LogControl::SetOutput({});
+    isEnabled = true;
+    std::lock_guard lock(listenersMutex);
+    listeners.clear();
+  }
+};
+LogState& TheLog() {
+  return FreshState<LogState>();
+}
 thread_local bool isTelling = false;
 
 int AddListener(Audience audience, Log::Listener listener) {
-  std::lock_guard lock(listenersMutex);
-  listeners.push_back({++lastNumber, audience, std::move(listener)});
-  return lastNumber;
+  std::lock_guard lock(TheLog().listenersMutex);
+  TheLog().listeners.push_back({++TheLog().lastNumber, audience, std::move(listener)});
+  return TheLog().lastNumber;
 }
 
 std::vector<Entry> ListenersOf(Audience audience) {
-  std::lock_guard lock(listenersMutex);
+  std::lock_guard lock(TheLog().listenersMutex);
   std::vector<Entry> found;
-  std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(found),
+  std::copy_if(TheLog().listeners.begin(), TheLog().listeners.end(), std::back_inserter(found),
                [audience](const Entry& entry) { return entry.audience == audience; });
   return found;
 }
@@ -50,9 +63,9 @@ void Print(const LogLine& line) {
   constexpr const char* kMarks[] = {"Error: ", "Assert: ", "Warning: ", "", "Exception: "};
   std::string text = kMarks[static_cast<int>(line.type)] + line.text + "\n";
   if (!line.stack.empty()) text += line.stack + "\n";
-  std::lock_guard lock(outputMutex);
-  if (output) {
-    output(line);
+  std::lock_guard lock(TheLog().outputMutex);
+  if (TheLog().output) {
+    TheLog().output(line);
   } else {
     std::fwrite(text.data(), 1, text.size(), stderr);
   }
@@ -74,7 +87,7 @@ void Tell(const std::vector<Entry>& audience, const LogLine& line) {
 }
 
 void Emit(const LogLine& line) {
-  if (!isEnabled) return;
+  if (!TheLog().isEnabled) return;
   Print(line);
   if (isTelling) return;
   Tell(ListenersOf(Audience::WritingThread), line);
@@ -104,7 +117,7 @@ void Log::Exception(const std::exception& error) {
 }
 
 void Log::SetEnabled(bool enabled) {
-  isEnabled = enabled;
+  TheLog().isEnabled = enabled;
 }
 
 int Log::AddThreadListener(Listener listener) {
@@ -114,21 +127,14 @@ int Log::AddMainListener(Listener listener) {
   return AddListener(Audience::MainThread, std::move(listener));
 }
 void Log::RemoveListener(int number) {
-  std::lock_guard lock(listenersMutex);
-  std::erase_if(listeners, [number](const Entry& entry) { return entry.number == number; });
+  std::lock_guard lock(TheLog().listenersMutex);
+  std::erase_if(TheLog().listeners, [number](const Entry& entry) { return entry.number == number; });
 }
 
 LogControl::Output LogControl::SetOutput(Output newOutput) {
-  std::lock_guard lock(outputMutex);
-  std::swap(output, newOutput);
+  std::lock_guard lock(TheLog().outputMutex);
+  std::swap(TheLog().output, newOutput);
   return newOutput;
-}
-
-void LogControl::Reset() {
-  SetOutput({});
-  Log::SetEnabled(true);
-  std::lock_guard lock(listenersMutex);
-  listeners.clear();
 }
 
 }  // namespace Engine

@@ -6,10 +6,9 @@
 #include <string>
 #include <string_view>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class T>
-class TypeInfo;
+namespace Engine {
 
 enum class LogType : uint8_t { Error, Assert, Warning, Log, Exception };
 

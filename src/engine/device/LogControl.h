@@ -11,9 +11,6 @@ class LogControl {
   // time. Returns what was there before; an empty one is standard error.
   using Output = std::function<void(const LogLine&)>;
   static Output SetOutput(Output output);
-
-  // No listeners, switched on, to standard error.
-  static void Reset();
 };
 
 }  // namespace Engine

@@ -3,12 +3,12 @@
 #include <rapidjson/document.h>
 #include <rapidjson/writer.h>
 
-#include <optional>
 #include <variant>
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
 
@@ -101,10 +101,9 @@ class Store {
   std::string m_folder;
   Settings m_settings;
 };
-std::optional<Store> store;
 
 Store& TheStore() {
-  return store ? *store : store.emplace();
+  return FreshState<Store>();
 }
 
 template <class T>
@@ -141,7 +140,7 @@ void Preferences::Delete(std::string_view key) {
   TheStore().Delete(key);
 }
 void Preferences::ReadAgain() {
-  store.reset();
+  TheStore() = {};
 }
 
 }  // namespace Engine

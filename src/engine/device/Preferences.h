@@ -4,10 +4,9 @@
 #include <string>
 #include <string_view>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class T>
-class TypeInfo;
+namespace Engine {
 
 // Small settings that outlive the program, kept in preferences.json in the data folder and written on each change.
 // Keys stay for years. A value of another kind than asked for reads as missing.

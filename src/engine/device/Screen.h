@@ -2,12 +2,10 @@
 
 #include <cstdint>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class T>
-class TypeInfo;
 
 enum class ScreenOrientation : int32_t { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 

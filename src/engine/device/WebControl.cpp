@@ -2,17 +2,24 @@
 
 #include <mutex>
 
+#include "engine/scene/FreshState.h"
+
 namespace Engine {
 namespace {
 
-std::mutex mutex;
-std::vector<std::pair<std::string, WebControl::Fake>> fakes;
+struct WebFakes {
+  std::mutex mutex;
+  std::vector<std::pair<std::string, WebControl::Fake>> entries;
+};
+WebFakes& Fakes() {
+  return FreshState<WebFakes>();
+}
 
 }  // namespace
 
 void WebControl::SetFake(std::string addressBeginning, Fake fake) {
-  std::lock_guard lock(mutex);
-  fakes.emplace_back(std::move(addressBeginning), std::move(fake));
+  std::lock_guard lock(Fakes().mutex);
+  Fakes().entries.emplace_back(std::move(addressBeginning), std::move(fake));
 }
 
 void WebControl::SetFake(std::string addressBeginning, WebAnswer answer) {
@@ -20,16 +27,11 @@ void WebControl::SetFake(std::string addressBeginning, WebAnswer answer) {
 }
 
 std::optional<WebControl::Fake> WebControl::FindFake(const std::string& address) {
-  std::lock_guard lock(mutex);
-  for (auto fake = fakes.rbegin(); fake != fakes.rend(); ++fake) {
+  std::lock_guard lock(Fakes().mutex);
+  for (auto fake = Fakes().entries.rbegin(); fake != Fakes().entries.rend(); ++fake) {
     if (address.starts_with(fake->first)) return fake->second;
   }
   return {};
-}
-
-void WebControl::Reset() {
-  std::lock_guard lock(mutex);
-  fakes.clear();
 }
 
 }  // namespace Engine

@@ -31,8 +31,6 @@ class WebControl {
   static void SetFake(std::string addressBeginning, Fake fake);
   static void SetFake(std::string addressBeginning, WebAnswer answer);
   static std::optional<Fake> FindFake(const std::string& address);
-
-  static void Reset();
 };
 
 }  // namespace Engine

@@ -10,6 +10,7 @@
 
 #include "engine/device/Guarded.h"
 #include "engine/device/WorkControl.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
@@ -42,7 +43,7 @@ class PostBox {
     std::lock_guard lock(m_mutex);
     return static_cast<int>(m_posted.size() + m_due.size());
   }
-  void Clear() {
+  void ResetForTests() {
     BeginFrame();
     m_due.clear();
   }
@@ -128,18 +129,20 @@ class WorkerPool {
 };
 
 PostBox& Posted() {
-  static PostBox box;
-  return box;
+  return FreshState<PostBox>();
 }
 
-// Made after the post box, so that the last work may still post.
 WorkerPool& Workers() {
-  Posted();
   static WorkerPool pool;
   return pool;
 }
 
-std::atomic<bool> workersAreInline{false};
+struct WorkerSettings {
+  std::atomic<bool> areInline{false};
+};
+WorkerSettings& WorkSettings() {
+  return FreshState<WorkerSettings>();
+}
 
 }  // namespace
 
@@ -148,7 +151,7 @@ void Post(Action action) {
 }
 
 void RunOnWorker(Action action) {
-  if (workersAreInline) {
+  if (WorkSettings().areInline) {
     Guarded(action);
   } else {
     Workers().Add(std::move(action));
@@ -175,12 +178,7 @@ void WorkControl::EndWorkers() {
   Workers().End();
 }
 void WorkControl::SetWorkersInline(bool isInline) {
-  workersAreInline = isInline;
-}
-void WorkControl::Reset() {
-  WaitForWorkers();
-  SetWorkersInline(false);
-  Posted().Clear();
+  WorkSettings().areInline = isInline;
 }
 
 }  // namespace Engine

@@ -19,9 +19,6 @@ class WorkControl {
   static void EndWorkers();
   // RunOnWorker runs the action inside the call, for tests.
   static void SetWorkersInline(bool isInline);
-
-  // Waits for the workers and forgets what was posted.
-  static void Reset();
 };
 
 }  // namespace Engine

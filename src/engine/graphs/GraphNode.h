@@ -5,13 +5,12 @@
 #include <vector>
 
 #include "engine/scene/Ref.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class Graph;
 class GraphNode;
-template <class Class>
-class TypeInfo;
 
 // A named place of a node where connections begin or end. It carries no value: whoever plays the graph follows the
 // connections from node to node.

@@ -5,12 +5,11 @@
 #include <string_view>
 
 #include "engine/scene/Ref.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class BehaviourTree;
-template <class Class>
-class TypeInfo;
 
 enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 

@@ -2,13 +2,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class KitWidget;
-template <class Class>
-class TypeInfo;
 
 // Colours a widget while the player points at this node or presses it. Switched off it does nothing.
 class KitButtonColour : public Component {

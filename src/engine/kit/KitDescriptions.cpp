@@ -7,6 +7,7 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPlayTween.h"
+#include "engine/kit/KitRoot.h"
 #include "engine/kit/KitTween.h"
 #include "engine/kit/KitTypewriter.h"
 #include "engine/render/Material.h"
@@ -214,6 +215,16 @@ void KitHudText::Describe(TypeInfo<KitHudText>& type) {
   DescribeFields<&KitHudText::font, &KitHudText::fontSize, &KitHudText::fontStyle, &KitHudText::effectColour,
                  &KitHudText::offsetCurve, &KitHudText::alphaCurve, &KitHudText::scaleCurve>(type);
   type.Method<&KitHudText::SetEffect>("SetEffect").Method<&KitHudText::Add>("Add").Defaults(0.0f);
+}
+
+void KitRoot::Describe(TypeInfo<KitRoot>& type) {
+  type.Base<Component>()
+      .Field<&KitRoot::m_manualWidth>("manualWidth")
+      .Field<&KitRoot::m_manualHeight>("manualHeight")
+      .Property<&KitRoot::ActiveHeight>("activeHeight")
+      .Method<&KitRoot::ResetSize>("ResetSize")
+      .Method<&KitRoot::UpdateScale>("UpdateScale")
+      .OnePerNode();
 }
 
 }  // namespace Engine

@@ -4,13 +4,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Camera;
-template <class Class>
-class TypeInfo;
 
 enum class KitDragEffect : int32_t {
   None,              // stops with the pointer

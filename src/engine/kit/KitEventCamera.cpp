@@ -10,15 +10,20 @@
 #include "engine/kit/KitPointers.h"
 #include "engine/kit/KitWidget.h"
 #include "engine/pointer/Receivers.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/ReusableList.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/scene/TreePlace.h"
 
 namespace Engine {
 namespace {
 
 std::vector<KitEventCamera*> cameras;  // those that are there, in the order of asking
-KitHit lastHit;
+struct KitHitState {
+  KitHit last;
+};
+KitHitState& KitHits() {
+  return FreshState<KitHitState>();
+}
 
 float DepthOf(const KitEventCamera* camera) {
   const Camera* own = camera->GetNode().Get<Camera>();
@@ -62,7 +67,6 @@ bool IsCutOff(const RayHit& hit) {
 
 void KitEventCamera::OnEnabled() {
   KitPointers::Join();
-  SceneControl::AtReset([] { lastHit = {}; });
   cameras.push_back(this);
   SortByDepth();
 }
@@ -99,13 +103,13 @@ KitHit KitEventCamera::Hit(Vector2 screenPoint) const {
 
 KitHit KitEventCamera::HitAt(Vector2 screenPoint) {
   for (const KitEventCamera* camera : cameras) {
-    if (KitHit hit = camera->Hit(screenPoint)) return lastHit = hit;
+    if (KitHit hit = camera->Hit(screenPoint)) return KitHits().last = hit;
   }
   return {};
 }
 
 const KitHit& KitEventCamera::LastHit() {
-  return lastHit;
+  return KitHits().last;
 }
 
 }  // namespace Engine

@@ -2,8 +2,8 @@
 
 #include "engine/device/Guarded.h"
 #include "engine/device/Input.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -14,11 +14,8 @@ struct Hooks {
   Listeners<Vector2> mouseMoved;
 };
 
-// Never freed: they may lead to scripts, which are gone when the program ends.
 Hooks& GlobalHooks() {
-  static auto& hooks = *new Hooks;
-  SceneControl::AtReset(KitEvents::ClearGlobal);
-  return hooks;
+  return FreshState<Hooks>();
 }
 
 Value AsValue() {

@@ -6,13 +6,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 enum class Key : int32_t;
-template <class Class>
-class TypeInfo;
 
 // Who wants to hear what happens to nodes: to one of them, or to all. The first argument is always the node that it
 // happens to.

@@ -7,6 +7,7 @@
 #include "engine/render/Description.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
@@ -19,7 +20,15 @@ constexpr char32_t kFirstSymbol = 0xE000, kMostSymbols = 0x1900;
 
 }  // namespace
 
-KitEmojiSource* KitEmojiSource::current = nullptr;
+namespace {
+
+struct EmojiState {
+  KitEmojiSource* source = nullptr;
+};
+
+}  // namespace
+
+KitEmojiSource*& KitEmojiSource::current = FreshState<EmojiState>().source;
 
 bool KitSymbol::IsValid(const SpriteAtlas* atlas) const {
   return atlas && !sequence.empty() && atlas->Find(spriteName);

@@ -7,13 +7,12 @@
 #include "engine/scene/Component.h"
 #include "engine/text/EditedText.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class KitLabel;
 enum class Key : int32_t;
-template <class Class>
-class TypeInfo;
 
 // A line that the player types into. A press selects it, and while it is selected it hears the keyboard. Its label shows
 // what was typed, or the placeholder while there is nothing.

@@ -5,17 +5,18 @@
 #include "engine/kit/KitWidget.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
 
-std::vector<KitPanel*> g_shown;        // in the order of showing
-std::vector<std::string> g_idleCalls;  // the one given up last is taken first
-
-void ForgetIdleCalls() {
-  g_idleCalls.clear();
+std::vector<KitPanel*> g_shown;  // in the order of showing
+struct KitDrawCallPool {
+  std::vector<std::string> idle;  // the one given up last is taken first
+};
+KitDrawCallPool& DrawCallPool() {
+  return FreshState<KitDrawCallPool>();
 }
 
 // Down to the next panels. Branches in which no widget was ever shown are passed over.
@@ -66,7 +67,7 @@ void KitPanel::Refresh() {
 }
 
 void KitPanel::RebuildDrawCalls() {
-  for (KitDrawCall& old : m_drawCalls) g_idleCalls.push_back(std::move(old.name));
+  for (KitDrawCall& old : m_drawCalls) DrawCallPool().idle.push_back(std::move(old.name));
   m_drawCalls.clear();
   for (const KitWidget* widget : Widgets()) {
     Material* material = widget->GetMaterial();
@@ -74,7 +75,7 @@ void KitPanel::RebuildDrawCalls() {
     const bool goesOn = !m_drawCalls.empty() && m_drawCalls.back().material == Ref<Material>(material) &&
                         m_drawCalls.back().texture == Ref<Texture>(texture);
     if (!goesOn) {
-      if (!g_idleCalls.empty()) g_idleCalls.pop_back();
+      if (!DrawCallPool().idle.empty()) DrawCallPool().idle.pop_back();
       m_drawCalls.push_back({NameOf(material, texture), material, texture});
     }
     ++m_drawCalls.back().widgetCount;
@@ -98,18 +99,17 @@ std::vector<std::string> KitPanel::ActiveDrawCallNames() {
 
 std::vector<std::string> KitPanel::IdleDrawCallNames() {
   for (KitPanel* panel : g_shown) panel->Refresh();
-  return g_idleCalls;
+  return DrawCallPool().idle;
 }
 
 void KitPanel::OnEnabled() {
-  SceneControl::AtReset(ForgetIdleCalls);
   g_shown.push_back(this);
   m_isDrawn = false;
 }
 
 void KitPanel::OnDisabled() {
   std::erase(g_shown, this);
-  for (KitDrawCall& old : m_drawCalls) g_idleCalls.push_back(std::move(old.name));
+  for (KitDrawCall& old : m_drawCalls) DrawCallPool().idle.push_back(std::move(old.name));
   m_drawCalls.clear();
   m_isDrawn = false;
 }

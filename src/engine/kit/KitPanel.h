@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -12,8 +13,6 @@ namespace Engine {
 class KitWidget;
 class Material;
 class Texture;
-template <class Class>
-class TypeInfo;
 
 enum class KitClipping : int32_t { None, Hard, Soft };
 

@@ -4,13 +4,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class KitTween;
 class Node;
-template <class Class>
-class TypeInfo;
 
 // Plays the tweens of a node together, as the opening and closing of a window, and tells when the last one has ended.
 class KitPlayTween final : public Component {

@@ -14,8 +14,8 @@
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/ScreenPointers.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
@@ -32,7 +32,7 @@ struct Pointer {
   bool isPressed = false, isDragging = false, canClick = false;
 };
 
-struct State {
+struct KitPointerState {
   std::vector<std::unique_ptr<Pointer>> pointers;  // they stay in place while events run
   const Pointer* current = nullptr;
   Ref<Node> under, selected;
@@ -44,34 +44,36 @@ struct State {
   Ref<Node> lastClicked;
   double lastClickTime = 0;
 };
-State state;
+KitPointerState& KitState() {
+  return FreshState<KitPointerState>();
+}
 
 std::string PathOf(const Node& node) {
   return node.Parent() ? PathOf(*node.Parent()) + "/" + node.Name() : node.Name();
 }
 
 void HideTooltip() {
-  if (!state.hasTooltip) return;
-  state.hasTooltip = false;
-  KitEvents::Send(KitEvents::kTooltip, state.hovered, false);
+  if (!KitState().hasTooltip) return;
+  KitState().hasTooltip = false;
+  KitEvents::Send(KitEvents::kTooltip, KitState().hovered, false);
 }
 
 void Hover(Node* node) {
-  if (!state.hovered.IsSame(node)) {
+  if (!KitState().hovered.IsSame(node)) {
     HideTooltip();
-    KitEvents::Send(KitEvents::kHover, state.hovered, false);
-    state.hovered = node;
-    state.hoveredSince = Clock::PreciseUnscaledTime();
-    KitEvents::Send(KitEvents::kHover, state.hovered, true);
-  } else if (!state.hasTooltip && Clock::PreciseUnscaledTime() - state.hoveredSince >= kTooltipTime) {
-    state.hasTooltip = true;
-    KitEvents::Send(KitEvents::kTooltip, state.hovered, true);
+    KitEvents::Send(KitEvents::kHover, KitState().hovered, false);
+    KitState().hovered = node;
+    KitState().hoveredSince = Clock::PreciseUnscaledTime();
+    KitEvents::Send(KitEvents::kHover, KitState().hovered, true);
+  } else if (!KitState().hasTooltip && Clock::PreciseUnscaledTime() - KitState().hoveredSince >= kTooltipTime) {
+    KitState().hasTooltip = true;
+    KitEvents::Send(KitEvents::kTooltip, KitState().hovered, true);
   }
 }
 
 void Press(Pointer& pointer, Camera* camera) {
   HideTooltip();
-  state.hoveredSince = Clock::PreciseUnscaledTime();
+  KitState().hoveredSince = Clock::PreciseUnscaledTime();
   pointer.isPressed = pointer.canClick = true;
   pointer.isDragging = false;
   pointer.movement = {};
@@ -104,9 +106,9 @@ void Drag(Pointer& pointer, Vector2 by) {
 void Click(const Ref<Node>& node) {
   if (KitPointers::logsClicks) Log::Info("Clicked " + PathOf(*node));
   const double now = Clock::PreciseUnscaledTime();
-  const bool isSecond = state.lastClicked.IsSame(node) && now - state.lastClickTime < kDoubleClickTime;
-  state.lastClicked = isSecond ? Ref<Node>() : node;
-  state.lastClickTime = now;
+  const bool isSecond = KitState().lastClicked.IsSame(node) && now - KitState().lastClickTime < kDoubleClickTime;
+  KitState().lastClicked = isSecond ? Ref<Node>() : node;
+  KitState().lastClickTime = now;
   KitEvents::Send(KitEvents::kClick, node);
   if (isSecond) KitEvents::Send(KitEvents::kDoubleClick, node);
 }
@@ -130,11 +132,11 @@ void Release(Pointer& pointer, bool isCancelled) {
 }
 
 void Step(Pointer& pointer, const ScreenPointer& now) {
-  state.current = &pointer;
+  KitState().current = &pointer;
   const Vector2 by = now.position - pointer.position;
   pointer.position = now.position;
   const KitHit hit = KitEventCamera::HitAt(now.position);
-  state.under = hit.node;
+  KitState().under = hit.node;
   if (pointer.isDragging) DragOnto(pointer, hit.node);
   pointer.over = hit.node;
 
@@ -148,32 +150,33 @@ void Step(Pointer& pointer, const ScreenPointer& now) {
     if (by != Vector2()) Guarded([&] { KitEvents::MouseMoved()(by); });
     if (!pointer.isPressed) Hover(pointer.over);
   }
-  state.current = nullptr;
+  KitState().current = nullptr;
 }
 
 Pointer& Reach(const ScreenPointer& now) {
-  const auto known = std::ranges::find(state.pointers, now.id, [](const auto& pointer) { return pointer->id; });
-  return known == state.pointers.end() ? *state.pointers.emplace_back(std::make_unique<Pointer>(now)) : **known;
+  const auto known = std::ranges::find(KitState().pointers, now.id, [](const auto& pointer) { return pointer->id; });
+  return known == KitState().pointers.end() ? *KitState().pointers.emplace_back(std::make_unique<Pointer>(now))
+                                            : **known;
 }
 
 void DropMissing(const std::vector<ScreenPointer>& here) {
   const auto isHere = [&](const auto& pointer) {
     return std::ranges::find(here, pointer->id, &ScreenPointer::id) != here.end();
   };
-  for (size_t i = 0; i < state.pointers.size(); ++i) {
-    Pointer& pointer = *state.pointers[i];
-    if (isHere(state.pointers[i])) continue;
+  for (size_t i = 0; i < KitState().pointers.size(); ++i) {
+    Pointer& pointer = *KitState().pointers[i];
+    if (isHere(KitState().pointers[i])) continue;
     Release(pointer, true);
     if (pointer.id < 0) Hover(nullptr);
   }
-  std::erase_if(state.pointers, [&](const auto& pointer) { return !isHere(pointer); });
+  std::erase_if(KitState().pointers, [&](const auto& pointer) { return !isHere(pointer); });
 }
 
 void SendKeys() {
-  if (!state.selected || !state.selected->IsActiveInHierarchy()) return;
+  if (!KitState().selected || !KitState().selected->IsActiveInHierarchy()) return;
   for (int32_t code = 1; code < static_cast<int32_t>(Key::MouseLeft); ++code) {
     const Key key = static_cast<Key>(code);
-    if (Input::WentDown(key)) KitEvents::Send(KitEvents::kKey, state.selected, key);
+    if (Input::WentDown(key)) KitEvents::Send(KitEvents::kKey, KitState().selected, key);
   }
 }
 
@@ -184,41 +187,37 @@ void Run() {
   std::erase_if(pointers, [](const ScreenPointer& pointer) { return pointer.button != PointerButton::Left; });
 
   DropMissing(pointers);
-  if (pointers.empty()) state.under = nullptr;
+  if (pointers.empty()) KitState().under = nullptr;
   for (const ScreenPointer& pointer : pointers) Step(Reach(pointer), pointer);
   if (const float notches = Input::Axis("Mouse ScrollWheel"))
-    KitEvents::Send(KitEvents::kScroll, state.hovered, notches);
+    KitEvents::Send(KitEvents::kScroll, KitState().hovered, notches);
   SendKeys();
 }
 
 }  // namespace
 
 void KitPointers::Join() {
-  FrameLoop::Add(FrameStage::Input, Run);
-  SceneControl::AtReset([] {
-    state = {};
-    logsClicks = true;
-  });
+  FrameLoop::Set(FrameTask::KitPointers, Run);
 }
 
 Node* KitPointers::Hovered() {
-  return state.under;
+  return KitState().under;
 }
 Node* KitPointers::Selected() {
-  return state.selected;
+  return KitState().selected;
 }
 
 void KitPointers::Select(Node* node) {
-  if (state.selected.IsSame(node)) return;
-  const Ref<Node> before = std::exchange(state.selected, node);
+  if (KitState().selected.IsSame(node)) return;
+  const Ref<Node> before = std::exchange(KitState().selected, node);
   KitEvents::Send(KitEvents::kSelect, before, false);
   // Whoever lost the selection may have given it to somebody else.
-  if (state.selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
+  if (KitState().selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
 }
 
 Ray KitPointers::CurrentRay() {
-  if (!state.current || !state.current->camera) return {};
-  return state.current->camera->ScreenRay(state.current->position);
+  if (!KitState().current || !KitState().current->camera) return {};
+  return KitState().current->camera->ScreenRay(KitState().current->position);
 }
 
 }  // namespace Engine

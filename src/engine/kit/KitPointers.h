@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Node;
-template <class Class>
-class TypeInfo;
 
 // Follows the mouse and every finger at the begin of each frame, and turns what they do into the kit's events.
 //

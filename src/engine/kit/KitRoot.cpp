@@ -5,19 +5,8 @@
 
 #include "engine/device/Screen.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
-
-void KitRoot::Describe(TypeInfo<KitRoot>& type) {
-  type.Base<Component>()
-      .Field<&KitRoot::m_manualWidth>("manualWidth")
-      .Field<&KitRoot::m_manualHeight>("manualHeight")
-      .Property<&KitRoot::ActiveHeight>("activeHeight")
-      .Method<&KitRoot::ResetSize>("ResetSize")
-      .Method<&KitRoot::UpdateScale>("UpdateScale")
-      .OnePerNode();
-}
 
 KitRoot* KitRoot::Of(const Node* node) {
   return node ? node->GetAbove<KitRoot>(true) : nullptr;

@@ -3,11 +3,9 @@
 #include <cstdint>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // The top of a screen made of kit widgets. It scales its node so that widgets below are measured in units of the screen
 // that they were designed for: that many units fill the height of what its cameras see, which is 2 high in the world.

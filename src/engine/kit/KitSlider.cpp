@@ -8,8 +8,8 @@
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 
@@ -89,11 +89,11 @@ void KitProgressBar::PlaceThumb(const KitWidget& along, float part) const {
   m_thumb->SetPosition(along.GetNode().ToWorld(point));
 }
 
-// Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Node*>& KitSlider::ChangedByPlayer() {
-  static auto& listeners = *new Listeners<Node*>;
-  SceneControl::AtReset([] { ChangedByPlayer().Clear(); });
-  return listeners;
+  struct Kept {
+    Listeners<Node*> listeners;
+  };
+  return FreshState<Kept>().listeners;
 }
 
 void KitSlider::OnStart() {

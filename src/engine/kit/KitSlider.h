@@ -4,13 +4,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class KitWidget;
-template <class Class>
-class TypeInfo;
 
 enum class KitBarDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 

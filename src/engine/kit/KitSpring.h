@@ -2,13 +2,12 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class KitPanel;
-template <class Class>
-class TypeInfo;
 
 // Pulls its node to a target, fast at first and ever slower, and switches itself off when it is there. Switching it on
 // starts it, switching it off stops it without a word.

@@ -4,12 +4,12 @@
 #include <memory>
 #include <string>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace Engine {
 
 class SpriteAtlas;
 class Texture;
-template <class Class>
-class TypeInfo;
 
 // A few characters that are shown as one picture, as ":)".
 struct KitSymbol {
@@ -30,7 +30,7 @@ class KitEmojiSource {
   virtual std::shared_ptr<KitSymbol> MatchEmoji(const std::string& text, int32_t offset, int32_t length) = 0;
 
   // Outlives the labels, or takes itself away.
-  static KitEmojiSource* current;
+  static KitEmojiSource*& current;
 };
 
 }  // namespace Engine

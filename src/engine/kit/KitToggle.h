@@ -4,12 +4,11 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class KitWidget;
-template <class Class>
-class TypeInfo;
 
 // A box that the player checks and unchecks by clicks. Of those that share a group only one is on: switching it on switches
 // off the others that are shown, and a click doesn't switch it off.

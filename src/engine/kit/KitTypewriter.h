@@ -4,12 +4,11 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class KitLabel;
-template <class Class>
-class TypeInfo;
 
 // Writes the text of its node's label character by character, each time it is enabled. Screens stay alive while the game
 // stands still, so it runs on real time.

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -11,8 +12,6 @@ namespace Engine {
 class KitPanel;
 class Material;
 class Texture;
-template <class Class>
-class TypeInfo;
 
 // Which point of a widget lies on its node, row by row from the top left.
 enum class KitPivot : int32_t {

@@ -20,7 +20,6 @@
 #include "engine/kit/KitTween.h"
 #include "engine/kit/KitTypewriter.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -75,7 +74,6 @@ void DescribeKit(ClassRegistry& registry) {
   registry.Add<KitMovement>();
   registry.Add<KitBarDirection>();
   AssetKinds::Add({&ClassOf<KitFont>, "kitfont", KitFont::Load});
-  SceneControl::AtReset([] { KitEmojiSource::current = nullptr; });
 }
 
 }  // namespace Engine

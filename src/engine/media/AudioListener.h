@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // The ears of the player: sounds in the scene are heard from its node. One is enabled at a time; with several of them the
 // first one counts.

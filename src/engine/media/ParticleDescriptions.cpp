@@ -1,4 +1,7 @@
+#include "engine/media/ParticleGraphic.h"
 #include "engine/media/ParticleSystem.h"
+#include "engine/render/EffectRenderers.h"
+#include "engine/scene/Node.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
 
@@ -41,6 +44,17 @@ void ParticleSystem::Describe(TypeInfo<ParticleSystem>& type) {
       .Method<&ParticleSystem::Simulate>("Simulate")
       .Defaults(true, true)
       .Method<&ParticleSystem::Scale>("Scale");
+}
+
+void ParticleGraphic::Describe(TypeInfo<ParticleGraphic>& type) {
+  type.Base<Graphic>()
+      .Field<&ParticleGraphic::scale>("scale")
+      .Method<&ParticleGraphic::Refresh>("Refresh")
+      .Property<&ParticleGraphic::Systems>("systems");
+}
+
+void ParticlePicture::Describe(TypeInfo<ParticlePicture>& type) {
+  type.Base<Graphic>().Field<&ParticlePicture::system>("system").Field<&ParticlePicture::owner>("owner");
 }
 
 }  // namespace Engine

@@ -8,7 +8,6 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Rectangles.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 
@@ -68,17 +67,6 @@ void ParticlePicture::BuildMesh(MeshBuilder& builder) {
     }
     builder.AddQuad(corners);
   }
-}
-
-void ParticleGraphic::Describe(TypeInfo<ParticleGraphic>& type) {
-  type.Base<Graphic>()
-      .Field<&ParticleGraphic::scale>("scale")
-      .Method<&ParticleGraphic::Refresh>("Refresh")
-      .Property<&ParticleGraphic::Systems>("systems");
-}
-
-void ParticlePicture::Describe(TypeInfo<ParticlePicture>& type) {
-  type.Base<Graphic>().Field<&ParticlePicture::system>("system").Field<&ParticlePicture::owner>("owner");
 }
 
 }  // namespace Engine

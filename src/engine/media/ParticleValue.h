@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <memory>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace Engine {
 
 class Curve;
-template <class Class>
-class TypeInfo;
 
 enum class ParticleValueMode : int32_t { Constant, Curve, TwoCurves, TwoConstants };
 

@@ -1,7 +1,5 @@
 #include "engine/media/SkeletonGraphic.h"
 
-#include "engine/values/TypeInfo.h"
-
 namespace Engine {
 
 void SkeletonGraphic::OnEnabled() {
@@ -17,10 +15,6 @@ void SkeletonGraphic::OnDisabled() {
 
 void SkeletonGraphic::Move(const FrameTimes& times) {
   Advance(static_cast<float>(times.game));
-}
-
-void SkeletonGraphic::Describe(TypeInfo<SkeletonGraphic>& type) {
-  type.Base<Graphic>().Base<SkeletonPlayer>();
 }
 
 }  // namespace Engine

@@ -1,31 +1,37 @@
 #include "engine/media/SoundRecord.h"
 
+#include "engine/scene/FreshState.h"
 #include "engine/scene/ObjectMemory.h"
 
 namespace Engine {
 namespace {
 
-std::vector<SoundRecord::Entry> entries;
-bool isOn = false;
+struct SoundRecording {
+  std::vector<SoundRecord::Entry> entries;
+  bool isOn = false;
+};
+SoundRecording& Recording() {
+  return FreshState<SoundRecording>();
+}
 
 }  // namespace
 
 void SoundRecord::Begin() {
-  entries.clear();
-  isOn = true;
+  Recording().entries.clear();
+  Recording().isOn = true;
 }
 
 void SoundRecord::End() {
-  entries.clear();
-  isOn = false;
+  Recording().entries.clear();
+  Recording().isOn = false;
 }
 
 const std::vector<SoundRecord::Entry>& SoundRecord::Entries() {
-  return entries;
+  return Recording().entries;
 }
 
 void SoundRecord::Add(Kind kind, AudioSource& source, const AudioClip* clip) {
-  if (isOn) entries.push_back({kind, clip ? clip->Name() : "", Ref<AudioSource>(&source)});
+  if (Recording().isOn) Recording().entries.push_back({kind, clip ? clip->Name() : "", Ref<AudioSource>(&source)});
 }
 
 std::vector<PlayingSound> SoundRecord::Playing() {

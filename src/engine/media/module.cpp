@@ -6,9 +6,7 @@
 #include "engine/media/ParticleSystem.h"
 #include "engine/media/SkeletonAnimation.h"
 #include "engine/media/SkeletonGraphic.h"
-#include "engine/media/SoundRecord.h"
 #include "engine/media/VideoPlayer.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
 
@@ -92,6 +90,10 @@ void SkeletonAnimation::Describe(TypeInfo<SkeletonAnimation>& type) {
   type.Base<Component>().Base<SkeletonPlayer>().Field<&SkeletonAnimation::colour>("colour");
 }
 
+void SkeletonGraphic::Describe(TypeInfo<SkeletonGraphic>& type) {
+  type.Base<Graphic>().Base<SkeletonPlayer>();
+}
+
 void DescribeMedia(ClassRegistry& registry) {
   registry.Add<ParticleValueMode>();
   registry.Add<ParticleValue>();
@@ -114,7 +116,6 @@ void DescribeMedia(ClassRegistry& registry) {
   AssetKinds::Add({&ClassOf<AudioClip>, "wav ogg mp3 flac aiff", AudioClip::Load});
   AssetKinds::Add({&ClassOf<VideoClip>, "video", VideoClip::Load});
   AssetKinds::Add({&ClassOf<SkeletonData>, "skeleton", PartReader::LoadFields<SkeletonData>});
-  SceneControl::AtReset(SoundRecord::End);
 }
 
 }  // namespace Engine

@@ -1,19 +1,21 @@
 #include "engine/motion/AnimatedComponent.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/FrameLoop.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 
 class AnimationStage {
  public:
   static void Add(Animated& one) {
-    Join();
+    FrameLoop::Set(FrameTask::Animators, Run);
+    if (!LastFixedTime()) LastFixedTime() = Clock::FixedTime();
     one.m_place = s_all.size();
     s_all.push_back(&one);
   }
@@ -23,19 +25,18 @@ class AnimationStage {
   }
 
  private:
-  static void Join() {
-    static bool hasJoined = false;
-    if (hasJoined) return;
-    hasJoined = true;
-    s_fixedTime = Clock::FixedTime();
-    FrameLoop::Add(FrameStage::Motion, Run);
-    SceneControl::AtReset([] { s_fixedTime = 0; });
+  // The fixed time of the last frame, from the first Animated on.
+  static std::optional<double>& LastFixedTime() {
+    struct AnimationClock {
+      std::optional<double> fixedTime;
+    };
+    return FreshState<AnimationClock>().fixedTime;
   }
 
   static void Run() {
     const double fixedTime = Clock::FixedTime();
-    const FrameTimes times{Clock::Delta(), fixedTime - s_fixedTime, Clock::UnscaledDelta()};
-    s_fixedTime = fixedTime;
+    const FrameTimes times{Clock::Delta(), fixedTime - LastFixedTime().value_or(fixedTime), Clock::UnscaledDelta()};
+    LastFixedTime() = fixedTime;
     // What joins meanwhile begins with the next frame.
     const size_t count = s_all.size();
     for (size_t place = 0; place < count; ++place) {
@@ -53,7 +54,6 @@ class AnimationStage {
 
   static inline std::vector<Animated*> s_all;
   static inline bool s_hasGaps = false;
-  static inline double s_fixedTime = 0;
 };
 
 void Animated::JoinFrames() {

@@ -2,15 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/motion/MotionStage.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
 
-// In the order of making. Never freed: callbacks hold things that may be gone by the time the program ends.
+struct TweenState {
+  std::vector<TweenHandle> all;  // in the order of making
+  void ResetForTests() { Tweens::Clear(); }
+};
+
 std::vector<TweenHandle>& All() {
-  static auto& tweens = *new std::vector<TweenHandle>;
-  return tweens;
+  return FreshState<TweenState>().all;
 }
 
 template <class Chosen>
@@ -31,7 +36,8 @@ void Each(const std::vector<TweenHandle>& tweens, void (Tween::*act)()) {
 }  // namespace
 
 TweenHandle Tweens::Start(TweenHandle tween) {
-  MotionStage::Join();
+  FrameLoop::Set(FrameTask::Tweens, [] { Step(false, Clock::Delta(), Clock::UnscaledDelta()); });
+  FrameLoop::Set(FrameTask::LateTweens, [] { Step(true, Clock::Delta(), Clock::UnscaledDelta()); });
   All().push_back(tween);
   return tween;
 }

@@ -6,9 +6,8 @@
 #include "engine/device/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 namespace {
@@ -16,14 +15,16 @@ namespace {
 constexpr double kTapSeconds = 0.5;
 constexpr float kTapReach = 0.05f;  // of the screen's shorter side
 
-struct Running {
+struct GestureList {
   std::vector<std::shared_ptr<Gesture>> gestures;
   bool hasBegun = false;
 };
-Running running;
+GestureList& RunningGestures() {
+  return FreshState<GestureList>();
+}
 
 void Update() {
-  const auto gestures = running.gestures;  // their owners may change the list
+  const auto gestures = RunningGestures().gestures;  // their owners may change the list
   for (const Touch& touch : Input::Touches()) {
     for (const auto& gesture : gestures) gesture->See(touch);
   }
@@ -91,50 +92,27 @@ void PanGesture::Follow(const Touch& touch) {
 }
 
 void Gestures::Add(const std::shared_ptr<Gesture>& gesture) {
-  if (!running.hasBegun) {
-    running.hasBegun = true;
-    FrameLoop::Add(FrameStage::Input, Update);
-    SceneControl::AtReset([] { running = {}; });
+  if (!RunningGestures().hasBegun) {
+    RunningGestures().hasBegun = true;
+    FrameLoop::Set(FrameTask::Gestures, Update);
   }
-  if (gesture && std::ranges::find(running.gestures, gesture) == running.gestures.end()) {
-    running.gestures.push_back(gesture);
+  if (gesture && std::ranges::find(RunningGestures().gestures, gesture) == RunningGestures().gestures.end()) {
+    RunningGestures().gestures.push_back(gesture);
   }
 }
 
 void Gestures::Remove(const std::shared_ptr<Gesture>& gesture) {
-  if (std::erase(running.gestures, gesture) > 0) gesture->Cancel();
+  if (std::erase(RunningGestures().gestures, gesture) > 0) gesture->Cancel();
 }
 
 bool Gestures::IsRunning() {
-  return running.hasBegun;
+  return RunningGestures().hasBegun;
 }
 
 bool Gestures::AllowOthers(const Gesture& gesture) {
-  return std::ranges::none_of(running.gestures, [&](const auto& other) {
+  return std::ranges::none_of(RunningGestures().gestures, [&](const auto& other) {
     return other.get() != &gesture && other->IsUnderWay() && !other->runsWithOthers && !gesture.runsWithOthers;
   });
-}
-
-void Gesture::Describe(TypeInfo<Gesture>& type) {
-  type.Field<&Gesture::area>("area")
-      .Field<&Gesture::runsWithOthers>("runsWithOthers")
-      .State<&Gesture::updated>("updated")
-      .Property<&Gesture::State>("state")
-      .Property<&Gesture::StartPosition>("startPosition")
-      .Property<&Gesture::Position>("position");
-}
-
-void TapGesture::Describe(TypeInfo<TapGesture>& type) {
-  type.Base<Gesture>().Constructor<>();
-}
-
-void PanGesture::Describe(TypeInfo<PanGesture>& type) {
-  type.Base<Gesture>().Constructor<>();
-}
-
-void Gestures::Describe(TypeInfo<Gestures>& type) {
-  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").AllowsNil().Method<&Gestures::IsRunning>(
-      "IsRunning");
 }
 
 }  // namespace Engine

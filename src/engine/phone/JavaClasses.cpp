@@ -5,9 +5,8 @@
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
-#include "engine/device/Work.h"
 #include "engine/phone/JavaControl.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 
@@ -94,9 +93,10 @@ Classes MakeClasses() {
 }
 
 Classes& AllClasses() {
-  static Classes classes = MakeClasses();
-  if (IsMainThread()) SceneControl::AtReset([] { classes = MakeClasses(); });
-  return classes;
+  struct Known {
+    Classes classes = MakeClasses();
+  };
+  return FreshState<Known>().classes;
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 
@@ -33,14 +32,6 @@ void Joystick::Follow(Gesture* pan) {
   }
   if (knob) knob->SetLocalPosition(m_home + Vector3(way * reach));
   executed(this, way);
-}
-
-void Joystick::Describe(TypeInfo<Joystick>& type) {
-  type.Field<&Joystick::background>("background")
-      .Field<&Joystick::knob>("knob")
-      .Field<&Joystick::reach>("reach")
-      .State<&Joystick::executed>("executed")
-      .Property<&Joystick::Pan>("pan");
 }
 
 }  // namespace Engine

@@ -7,7 +7,7 @@
 
 #include "engine/device/Work.h"
 #include "engine/phone/ServiceRecord.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/RecordJson.h"
 
@@ -27,10 +27,10 @@ template <class Service>
 class OutsideService {
  public:
   static Service& Current() {
-    // Never freed: listeners may lead to scripts, which are gone when the program ends.
-    static Service& service = *new Service;
-    if (IsMainThread()) SceneControl::AtReset([] { Current() = Service(); });
-    return service;
+    struct Single {
+      Service service;
+    };
+    return FreshState<Single>().service;
   }
 };
 

@@ -9,7 +9,6 @@
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Text.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 
@@ -63,22 +62,6 @@ void WebView::FollowLink(const std::string& address) {
 void WebView::FinishPage(int32_t status) {
   m_isLoading = false;
   pageFinished(status, m_address);
-}
-
-void WebView::Describe(TypeInfo<WebView>& type) {
-  type.OnePerNode()
-      .Method<&WebView::Follow>("Follow")
-      .Property<&WebView::Frame, &WebView::SetFrame>("frame")
-      .State<&WebView::hasSpinner>("hasSpinner")
-      .State<&WebView::background>("background")
-      .Method<&WebView::Load>("Load")
-      .Method<&WebView::Reload>("Reload")
-      .Property<&WebView::Address>("address")
-      .Method<&WebView::AddScheme>("AddScheme")
-      .Method<&WebView::Close>("Close")
-      .State<&WebView::messageReceived>("messageReceived")
-      .State<&WebView::pageFinished>("pageFinished")
-      .State<&WebView::shouldClose>("shouldClose");
 }
 
 }  // namespace Engine

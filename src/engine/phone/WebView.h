@@ -7,12 +7,10 @@
 #include "engine/scene/Component.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // A web page over a part of the screen. It keeps what is to be shown and where; the phone's own browser shows it, and
 // says through the methods at the end what happens on the page. Without one nothing is ever loaded.

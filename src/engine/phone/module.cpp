@@ -5,11 +5,13 @@
 #include "engine/phone/AppleServices.h"
 #include "engine/phone/Attribution.h"
 #include "engine/phone/ConsentDialog.h"
+#include "engine/phone/Gesture.h"
 #include "engine/phone/Joystick.h"
 #include "engine/phone/SocialNetwork.h"
 #include "engine/phone/Store.h"
 #include "engine/phone/Support.h"
 #include "engine/phone/WebView.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Fields.h"
 
@@ -93,6 +95,51 @@ void AnalyticsParameter::Describe(TypeInfo<AnalyticsParameter>& type) {
 void SupportProfile::Describe(TypeInfo<SupportProfile>& type) {
   DescribeFields<&SupportProfile::userName, &SupportProfile::serverId, &SupportProfile::tags,
                  &SupportProfile::customData>(type);
+}
+
+void Gesture::Describe(TypeInfo<Gesture>& type) {
+  type.Field<&Gesture::area>("area")
+      .Field<&Gesture::runsWithOthers>("runsWithOthers")
+      .State<&Gesture::updated>("updated")
+      .Property<&Gesture::State>("state")
+      .Property<&Gesture::StartPosition>("startPosition")
+      .Property<&Gesture::Position>("position");
+}
+
+void TapGesture::Describe(TypeInfo<TapGesture>& type) {
+  type.Base<Gesture>().Constructor<>();
+}
+
+void PanGesture::Describe(TypeInfo<PanGesture>& type) {
+  type.Base<Gesture>().Constructor<>();
+}
+
+void Gestures::Describe(TypeInfo<Gestures>& type) {
+  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").AllowsNil().Method<&Gestures::IsRunning>("IsRunning");
+}
+
+void Joystick::Describe(TypeInfo<Joystick>& type) {
+  type.Field<&Joystick::background>("background")
+      .Field<&Joystick::knob>("knob")
+      .Field<&Joystick::reach>("reach")
+      .State<&Joystick::executed>("executed")
+      .Property<&Joystick::Pan>("pan");
+}
+
+void WebView::Describe(TypeInfo<WebView>& type) {
+  type.OnePerNode()
+      .Method<&WebView::Follow>("Follow")
+      .Property<&WebView::Frame, &WebView::SetFrame>("frame")
+      .State<&WebView::hasSpinner>("hasSpinner")
+      .State<&WebView::background>("background")
+      .Method<&WebView::Load>("Load")
+      .Method<&WebView::Reload>("Reload")
+      .Property<&WebView::Address>("address")
+      .Method<&WebView::AddScheme>("AddScheme")
+      .Method<&WebView::Close>("Close")
+      .State<&WebView::messageReceived>("messageReceived")
+      .State<&WebView::pageFinished>("pageFinished")
+      .State<&WebView::shouldClose>("shouldClose");
 }
 
 void DescribePhone(ClassRegistry& registry) {

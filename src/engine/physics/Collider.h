@@ -5,12 +5,11 @@
 
 #include "engine/physics/Solid.h"
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 
 class Mesh;
-template <class Class>
-class TypeInfo;
 
 // A body that rays and triggers meet. Nothing is simulated: bodies stand where their nodes stand, at every moment.
 // Only colliders that are enabled, on active nodes, are there for the others.

@@ -4,8 +4,9 @@
 #include <vector>
 
 #include "engine/device/Guarded.h"
-#include "engine/motion/MotionStage.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
@@ -18,7 +19,12 @@ struct Overlap {
 };
 
 int g_listeners = 0;
-std::vector<Overlap> g_overlaps;  // of the last frame, by orders
+struct TriggerState {
+  std::vector<Overlap> overlaps;  // sorted by orders
+};
+TriggerState& LastFrame() {
+  return FreshState<TriggerState>();
+}
 
 struct Placed {
   Collider* collider;
@@ -72,24 +78,22 @@ void Tell(const std::vector<Overlap>& overlaps, Hook hook) {
 
 TriggerListener::TriggerListener() {
   ++g_listeners;
-  MotionStage::Join();
+  FrameLoop::Set(FrameTask::Triggers, Triggers::Compare);
 }
 TriggerListener::~TriggerListener() {
   --g_listeners;
 }
 
 void Triggers::Compare() {
-  if (g_listeners == 0 && g_overlaps.empty()) return;
+  if (g_listeners == 0 && LastFrame().overlaps.empty()) return;
   std::vector<Overlap> now = FindOverlaps(), left, entered;
-  std::set_difference(g_overlaps.begin(), g_overlaps.end(), now.begin(), now.end(), std::back_inserter(left));
-  std::set_difference(now.begin(), now.end(), g_overlaps.begin(), g_overlaps.end(), std::back_inserter(entered));
-  g_overlaps = std::move(now);
+  std::set_difference(LastFrame().overlaps.begin(), LastFrame().overlaps.end(), now.begin(), now.end(),
+                      std::back_inserter(left));
+  std::set_difference(now.begin(), now.end(), LastFrame().overlaps.begin(), LastFrame().overlaps.end(),
+                      std::back_inserter(entered));
+  LastFrame().overlaps = std::move(now);
   Tell(left, &TriggerListener::OnTriggerLeft);
   Tell(entered, &TriggerListener::OnTriggerEntered);
-}
-
-void Triggers::Clear() {
-  g_overlaps.clear();
 }
 
 }  // namespace Engine

@@ -23,7 +23,6 @@ class Triggers {
  public:
   // Compares the overlaps with those of the last frame and tells what has changed.
   static void Compare();
-  static void Clear();
 };
 
 }  // namespace Engine

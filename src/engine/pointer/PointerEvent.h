@@ -5,13 +5,12 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Ref.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Node;
-template <class Class>
-class TypeInfo;
 
 enum class PointerButton : int32_t { Left, Right, Middle };
 

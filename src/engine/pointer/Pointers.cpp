@@ -7,38 +7,40 @@
 #include "engine/pointer/PointerSteps.h"
 #include "engine/pointer/ScreenPointers.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
 
-struct State {
+struct CanvasPointerState {
   Dictionary<int32_t, PointerEvent> pointers;
   Ref<Node> selected;
   bool hasFocus = true;
 };
-State g_state;
+CanvasPointerState& PointerState() {
+  return FreshState<CanvasPointerState>();
+}
 
 PointerEvent& Reach(const ScreenPointer& pointer) {
-  if (PointerEvent* known = g_state.pointers.Find(pointer.id)) return *known;
+  if (PointerEvent* known = PointerState().pointers.Find(pointer.id)) return *known;
   PointerEvent event;
   event.pointerId = pointer.id;
   event.button = pointer.button;
   event.position = pointer.position;
-  return g_state.pointers.Set(pointer.id, std::move(event));
+  return PointerState().pointers.Set(pointer.id, std::move(event));
 }
 
 void Drop(int32_t id, bool isCancelled) {
-  PointerEvent& event = g_state.pointers.At(id);
+  PointerEvent& event = PointerState().pointers.At(id);
   PointerSteps::Release(event, isCancelled);
   PointerSteps::Leave(event);
-  g_state.pointers.Remove(id);
+  PointerState().pointers.Remove(id);
 }
 
 // The mouse leaves when a finger comes.
 void DropMissing(const std::vector<ScreenPointer>& present) {
-  for (const int32_t id : g_state.pointers.Keys()) {
+  for (const int32_t id : PointerState().pointers.Keys()) {
     if (std::ranges::find(present, id, &ScreenPointer::id) == present.end()) Drop(id, true);
   }
 }
@@ -52,7 +54,7 @@ void Step(const ScreenPointer& pointer) {
   // The mouse's left button stands for the mouse itself, which is there without being pressed.
   const bool isMouse = pointer.id == -1;
   // What was held when the player's attention came back begins nothing.
-  if (!isMouse && !pointer.wentDown && !g_state.pointers.Contains(pointer.id)) return;
+  if (!isMouse && !pointer.wentDown && !PointerState().pointers.Contains(pointer.id)) return;
   PointerEvent& event = Reach(pointer);
   PointerSteps::Move(event, pointer.position);
   if (pointer.wentDown) PointerSteps::Press(event);
@@ -67,8 +69,8 @@ void Step(const ScreenPointer& pointer) {
 
 void StepKeys() {
   PointerEvent event;
-  if (Input::WentDown(Key::Return)) RunEvent(g_state.selected, PointerKind::Submit, event);
-  if (Input::WentDown(Key::Escape)) RunEvent(g_state.selected, PointerKind::Cancel, event);
+  if (Input::WentDown(Key::Return)) RunEvent(PointerState().selected, PointerKind::Submit, event);
+  if (Input::WentDown(Key::Escape)) RunEvent(PointerState().selected, PointerKind::Cancel, event);
 }
 
 }  // namespace
@@ -76,45 +78,39 @@ void StepKeys() {
 float Pointers::dragDistance = 10;
 
 void Pointers::Join() {
-  FrameLoop::Add(FrameStage::Input, RunFrame);
-  SceneControl::AtReset(Reset);
-}
-
-void Pointers::Reset() {
-  g_state = {};
-  dragDistance = 10;
+  FrameLoop::Set(FrameTask::CanvasPointers, RunFrame);
 }
 
 Dictionary<int32_t, PointerEvent>& Pointers::All() {
-  return g_state.pointers;
+  return PointerState().pointers;
 }
 
 Node* Pointers::Selected() {
-  return g_state.selected;
+  return PointerState().selected;
 }
 
 void Pointers::Select(Node* node) {
   Join();
-  if (node == g_state.selected) return;
-  const Ref<Node> before = g_state.selected;
+  if (node == PointerState().selected) return;
+  const Ref<Node> before = PointerState().selected;
   const Ref<Node> now = node;
-  g_state.selected = node;
+  PointerState().selected = node;
   PointerEvent event;
   RunEvent(before, PointerKind::Deselect, event);
   // Unless the handler chose another one.
-  if (now && now == g_state.selected) RunEvent(now, PointerKind::Select, event);
+  if (now && now == PointerState().selected) RunEvent(now, PointerKind::Select, event);
 }
 
 bool Pointers::HasFocus() {
-  return g_state.hasFocus;
+  return PointerState().hasFocus;
 }
 
 void Pointers::SetFocus(bool hasFocus) {
-  g_state.hasFocus = hasFocus;
+  PointerState().hasFocus = hasFocus;
 }
 
 void Pointers::RunFrame() {
-  if (!g_state.hasFocus) return DropMissing({});
+  if (!PointerState().hasFocus) return DropMissing({});
   const std::vector<ScreenPointer> present = ScreenPointers::Now();
   DropMissing(present);
   for (const ScreenPointer& pointer : present) Step(pointer);

@@ -38,7 +38,6 @@ class Pointers {
 
  private:
   static void RunFrame();
-  static void Reset();
 };
 
 }  // namespace Engine

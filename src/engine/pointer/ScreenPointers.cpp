@@ -1,12 +1,17 @@
 #include "engine/pointer/ScreenPointers.h"
 
 #include "engine/device/Input.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
 
-bool g_hasMouse = false;
+struct MouseState {
+  bool isPresent = false;
+};
+MouseState& Mouse() {
+  return FreshState<MouseState>();
+}
 
 bool MouseIsUsed() {
   for (int32_t button = 0; button < 3; ++button) {
@@ -18,7 +23,6 @@ bool MouseIsUsed() {
 }  // namespace
 
 std::vector<ScreenPointer> ScreenPointers::Now() {
-  SceneControl::AtReset([] { g_hasMouse = false; });
   std::vector<ScreenPointer> pointers;
   for (const Touch& touch : Input::Touches()) {
     const bool wentUp = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
@@ -29,8 +33,8 @@ std::vector<ScreenPointer> ScreenPointers::Now() {
                         .wentUp = wentUp,
                         .wasCancelled = touch.phase == TouchPhase::Cancelled});
   }
-  g_hasMouse = pointers.empty() && (g_hasMouse || MouseIsUsed());
-  for (int32_t button = 0; g_hasMouse && button < 3; ++button) {
+  Mouse().isPresent = pointers.empty() && (Mouse().isPresent || MouseIsUsed());
+  for (int32_t button = 0; Mouse().isPresent && button < 3; ++button) {
     pointers.push_back({.id = -1 - button,
                         .button = static_cast<PointerButton>(button),
                         .position = Input::MousePosition(),

@@ -6,6 +6,7 @@
 #include "engine/device/Screen.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
@@ -149,14 +150,17 @@ Camera* Camera::ForLayer(int32_t layer) {
   return nullptr;
 }
 
-// Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Camera*>& Camera::BeginRendering() {
-  static auto& listeners = *new Listeners<Camera*>;
-  return listeners;
+  struct Kept {
+    Listeners<Camera*> listeners;
+  };
+  return FreshState<Kept>().listeners;
 }
 Listeners<Camera*>& Camera::FinishedRendering() {
-  static auto& listeners = *new Listeners<Camera*>;
-  return listeners;
+  struct Kept {
+    Listeners<Camera*> listeners;
+  };
+  return FreshState<Kept>().listeners;
 }
 
 void Camera::Render() {

@@ -1,13 +1,6 @@
 #include "engine/render/DrawFeature.h"
 
-#include "engine/values/Fields.h"
-
 namespace Engine {
-
-void DrawFeature::Describe(TypeInfo<DrawFeature>& type) {
-  type.Base<RenderFeature>();
-  DescribeFields<&DrawFeature::material, &DrawFeature::layerMask, &DrawFeature::shaderTags, &DrawFeature::event>(type);
-}
 
 void DrawFeature::AddPasses(PassQueue& queue, const RenderingData&) {
   if (!material) return;

@@ -7,8 +7,8 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/SceneControl.h"
 
 namespace Engine {
 namespace {
@@ -23,10 +23,15 @@ constexpr int32_t kScreenDepthBits = 24;
 
 bool g_isTelling = false;  // a listener hears of a camera
 bool g_isInFrame = false;  // all cameras are being drawn
-std::vector<UsedPass> g_used;
+struct DrawingState {
+  std::vector<UsedPass> used;
+};
+DrawingState& ThisFrame() {
+  return FreshState<DrawingState>();
+}
 
 void CleanUpFrame() {
-  for (const UsedPass& used : std::exchange(g_used, {})) {
+  for (const UsedPass& used : std::exchange(ThisFrame().used, {})) {
     CommandBuffer buffer;
     used.pass->CleanUpFrame(buffer);
     RenderContext(used.data).Execute(buffer);
@@ -60,7 +65,8 @@ void RunPasses(const RenderingData& data) {
     CommandBuffer after;
     pass->CleanUpCamera(after);
     context.Execute(after);
-    if (std::ranges::find(g_used, pass, &UsedPass::pass) == g_used.end()) g_used.push_back({pass, data});
+    if (std::ranges::find(ThisFrame().used, pass, &UsedPass::pass) == ThisFrame().used.end())
+      ThisFrame().used.push_back({pass, data});
   }
   if (!g_isInFrame) CleanUpFrame();
 }
@@ -96,12 +102,7 @@ void RenderGuarded(Camera* camera) {
 }  // namespace
 
 void Drawing::Join() {
-  FrameLoop::Add(FrameStage::Drawing, RunFrame);
-  SceneControl::AtReset([] {
-    g_used.clear();
-    Camera::BeginRendering().Clear();
-    Camera::FinishedRendering().Clear();
-  });
+  FrameLoop::Set(FrameTask::Drawing, RunFrame);
 }
 
 void Drawing::RunFrame() {

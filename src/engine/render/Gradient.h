@@ -3,12 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 enum class GradientMode : int32_t { Blend, Stepped };
 

@@ -6,7 +6,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/render/GuiControl.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 #include "engine/values/Rectangles.h"
@@ -38,7 +38,7 @@ struct Area {
   size_t scrollView = 0;
 };
 
-struct State {
+struct GuiState {
   int32_t frame = -1;
   std::vector<GuiControl::Item> items;
   Hands now, later;
@@ -46,18 +46,19 @@ struct State {
   std::vector<float> contentHeights;  // of the scroll views, in the order of drawing
   size_t scrollViews = 0;
 };
-State g_state;
+GuiState& TheGui() {
+  return FreshState<GuiState>();
+}
 
 Area& Current() {
-  if (g_state.frame != Clock::FrameNumber() || g_state.areas.empty()) {
-    SceneControl::AtReset(GuiControl::Reset);
-    g_state.frame = Clock::FrameNumber();
-    g_state.items.clear();
-    g_state.now = std::exchange(g_state.later, {});
-    g_state.areas = {{{}, {0, 0, kFar, kFar}}};
-    g_state.scrollViews = 0;
+  if (TheGui().frame != Clock::FrameNumber() || TheGui().areas.empty()) {
+    TheGui().frame = Clock::FrameNumber();
+    TheGui().items.clear();
+    TheGui().now = std::exchange(TheGui().later, {});
+    TheGui().areas = {{{}, {0, 0, kFar, kFar}}};
+    TheGui().scrollViews = 0;
   }
-  return g_state.areas.back();
+  return TheGui().areas.back();
 }
 
 Rectangle OnScreen(const Rectangle& place) {
@@ -72,7 +73,7 @@ std::optional<Gesture> Take(std::optional<Gesture>& gesture, const Rectangle& pl
 
 const Rectangle& Add(GuiControl::Kind kind, const Rectangle& place, const std::string& text, const GuiStyle& style) {
   const Rectangle seen = CommonPart(OnScreen(place), Current().visible);
-  return g_state.items.emplace_back(GuiControl::Item{kind, seen, text, style}).place;
+  return TheGui().items.emplace_back(GuiControl::Item{kind, seen, text, style}).place;
 }
 
 Rectangle Follow(Vector2 size) {
@@ -115,7 +116,7 @@ void Gui::Label(const std::string& text, const GuiStyle& style) {
 
 bool Gui::Button(const Rectangle& place, const std::string& text, const GuiStyle& style) {
   const Rectangle& seen = Add(GuiControl::Kind::Button, place, text, style);
-  return Take(g_state.now.click, seen).has_value();
+  return Take(TheGui().now.click, seen).has_value();
 }
 bool Gui::Button(const std::string& text, const GuiStyle& style) {
   return Button(FollowText(text, style), text, style);
@@ -123,8 +124,8 @@ bool Gui::Button(const std::string& text, const GuiStyle& style) {
 
 bool Gui::Toggle(const Rectangle& place, bool isOn, const std::string& text, const GuiStyle& style) {
   const Rectangle& seen = Add(GuiControl::Kind::Toggle, place, text, style);
-  if (Take(g_state.now.click, seen)) isOn = !isOn;
-  g_state.items.back().isOn = isOn;
+  if (Take(TheGui().now.click, seen)) isOn = !isOn;
+  TheGui().items.back().isOn = isOn;
   return isOn;
 }
 bool Gui::Toggle(bool isOn, const std::string& text, const GuiStyle& style) {
@@ -133,9 +134,9 @@ bool Gui::Toggle(bool isOn, const std::string& text, const GuiStyle& style) {
 
 std::string Gui::TextField(const Rectangle& place, const std::string& text, int32_t limit, const GuiStyle& style) {
   const Rectangle& seen = Add(GuiControl::Kind::TextField, place, text, style);
-  const auto typed = Take(g_state.now.text, seen);
+  const auto typed = Take(TheGui().now.text, seen);
   if (!typed) return text;
-  return g_state.items.back().text = OneLine(typed->text, limit);
+  return TheGui().items.back().text = OneLine(typed->text, limit);
 }
 
 void Gui::Space(float pixels) {
@@ -157,16 +158,16 @@ void Gui::EndRow() {
 
 Vector2 Gui::BeginScroll(const Rectangle& place, Vector2 position) {
   const Rectangle seen = Add(GuiControl::Kind::ScrollView, place, {}, style);
-  const size_t number = g_state.scrollViews++;
-  g_state.contentHeights.resize(std::max(g_state.contentHeights.size(), number + 1));
-  if (const auto scroll = Take(g_state.now.scroll, seen)) {
-    const float most = std::max(0.0f, g_state.contentHeights[number] - place.height);
+  const size_t number = TheGui().scrollViews++;
+  TheGui().contentHeights.resize(std::max(TheGui().contentHeights.size(), number + 1));
+  if (const auto scroll = Take(TheGui().now.scroll, seen)) {
+    const float most = std::max(0.0f, TheGui().contentHeights[number] - place.height);
     position = {std::max(0.0f, position.x + scroll->by.x), std::clamp(position.y + scroll->by.y, 0.0f, most)};
   }
   const Rectangle screen = OnScreen(place);
   Area area{Vector2{screen.x, screen.y} - position, seen};
   area.scrollView = number + 1;
-  g_state.areas.push_back(area);
+  TheGui().areas.push_back(area);
   return position;
 }
 Vector2 Gui::BeginScroll(Vector2 size, Vector2 position) {
@@ -175,30 +176,30 @@ Vector2 Gui::BeginScroll(Vector2 size, Vector2 position) {
 void Gui::EndScroll() {
   const Area area = Current();
   if (area.scrollView == 0) throw ArgumentError("There is no scroll view to end");
-  g_state.contentHeights[area.scrollView - 1] = area.next.y;
-  g_state.areas.pop_back();
+  TheGui().contentHeights[area.scrollView - 1] = area.next.y;
+  TheGui().areas.pop_back();
 }
 
 Rectangle Gui::Window(const Rectangle& place, const std::string& title, const std::function<void()>& content) {
   const Rectangle seen = Add(GuiControl::Kind::Window, place, title, style);
   const Rectangle screen = OnScreen(place);
-  const size_t depth = g_state.areas.size();
+  const size_t depth = TheGui().areas.size();
   Area area{{screen.x, screen.y}, seen};
   area.next.y = static_cast<float>(style.fontSize) * kLineHeight;  // below the title
-  g_state.areas.push_back(area);
+  TheGui().areas.push_back(area);
   struct Closing {
     size_t depth;
-    ~Closing() { g_state.areas.resize(std::min(depth, g_state.areas.size())); }
+    ~Closing() { TheGui().areas.resize(std::min(depth, TheGui().areas.size())); }
   } closing{depth};
   content();
-  const auto drag = Take(g_state.now.drag, seen);
+  const auto drag = Take(TheGui().now.drag, seen);
   return drag ? Rectangle{place.x + drag->by.x, place.y + drag->by.y, place.width, place.height} : place;
 }
 
 const std::vector<GuiControl::Item>& GuiControl::Items() {
   // Nobody has drawn any since.
-  if (g_state.frame != Clock::FrameNumber()) g_state.items.clear();
-  return g_state.items;
+  if (TheGui().frame != Clock::FrameNumber()) TheGui().items.clear();
+  return TheGui().items;
 }
 const GuiControl::Item* GuiControl::Find(std::string_view text) {
   const auto item = std::ranges::find(Items(), text, &Item::text);
@@ -206,7 +207,7 @@ const GuiControl::Item* GuiControl::Find(std::string_view text) {
 }
 
 void GuiControl::Click(Vector2 point) {
-  g_state.later.click = {point, {}, {}};
+  TheGui().later.click = {point, {}, {}};
 }
 bool GuiControl::Click(std::string_view text) {
   const Item* item = Find(text);
@@ -214,17 +215,13 @@ bool GuiControl::Click(std::string_view text) {
   return item;
 }
 void GuiControl::Type(Vector2 point, std::string_view text) {
-  g_state.later.text = {point, {}, std::string(text)};
+  TheGui().later.text = {point, {}, std::string(text)};
 }
 void GuiControl::Drag(Vector2 from, Vector2 by) {
-  g_state.later.drag = {from, by, {}};
+  TheGui().later.drag = {from, by, {}};
 }
 void GuiControl::Scroll(Vector2 point, Vector2 by) {
-  g_state.later.scroll = {point, by, {}};
-}
-void GuiControl::Reset() {
-  g_state = {};
-  Gui::style = {};
+  TheGui().later.scroll = {point, by, {}};
 }
 
 }  // namespace Engine

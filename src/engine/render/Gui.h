@@ -4,12 +4,10 @@
 #include <functional>
 #include <string>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 struct GuiStyle {
   Colour colour = {1, 1, 1, 1};

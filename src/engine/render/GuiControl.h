@@ -29,7 +29,6 @@ class GuiControl {
   static void Type(Vector2 point, std::string_view text);  // in place of what the field says
   static void Drag(Vector2 from, Vector2 by);
   static void Scroll(Vector2 point, Vector2 by);
-  static void Reset();
 };
 
 }  // namespace Engine

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "engine/render/Texture.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 
 namespace Engine {
@@ -145,9 +145,7 @@ struct Globals {
   Keywords keywords;
 };
 Globals& TheGlobals() {
-  static Globals globals;
-  SceneControl::AtReset(ShaderGlobals::Reset);
-  return globals;
+  return FreshState<Globals>();
 }
 
 }  // namespace
@@ -157,9 +155,6 @@ PropertyValues& ShaderGlobals::Values() {
 }
 Keywords& ShaderGlobals::Switches() {
   return TheGlobals().keywords;
-}
-void ShaderGlobals::Reset() {
-  TheGlobals() = {};
 }
 
 }  // namespace Engine

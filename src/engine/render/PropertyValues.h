@@ -7,13 +7,12 @@
 #include <vector>
 
 #include "engine/scene/Ref.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Texture;
-template <class Class>
-class TypeInfo;
 
 // A property of shaders. Every name has a number for as long as the program runs; functions take either.
 struct PropertyKey {
@@ -92,7 +91,6 @@ class ShaderGlobals {
   static void Describe(TypeInfo<ShaderGlobals>& type);
   static PropertyValues& Values();
   static Keywords& Switches();
-  static void Reset();
 };
 
 }  // namespace Engine

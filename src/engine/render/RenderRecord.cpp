@@ -3,40 +3,44 @@
 #include <map>
 
 #include "engine/render/Lines.h"
-#include "engine/scene/SceneControl.h"
+#include "engine/scene/FreshState.h"
 
 namespace Engine {
 namespace {
 
-bool g_isOn = false;
-std::vector<RenderRecord::Entry> g_entries;
-std::map<int32_t, Ref<RenderTexture>> g_temporary;
+struct RenderRecording {
+  bool isOn = false;
+  std::vector<RenderRecord::Entry> entries;
+  std::map<int32_t, Ref<RenderTexture>> temporary;
+};
+RenderRecording& Recording() {
+  return FreshState<RenderRecording>();
+}
 
 }  // namespace
 
 void RenderRecord::Begin() {
-  SceneControl::AtReset(End);
   End();
-  g_isOn = true;
+  Recording().isOn = true;
 }
 void RenderRecord::End() {
-  g_isOn = false;
-  g_entries.clear();
+  Recording().isOn = false;
+  Recording().entries.clear();
   Lines::Forget();
 }
 bool RenderRecord::IsOn() {
-  return g_isOn;
+  return Recording().isOn;
 }
 void RenderRecord::Add(Entry entry) {
-  g_entries.push_back(std::move(entry));
+  Recording().entries.push_back(std::move(entry));
 }
 const std::vector<RenderRecord::Entry>& RenderRecord::Entries() {
-  return g_entries;
+  return Recording().entries;
 }
 
 std::vector<RenderCommand> RenderRecord::Of(RenderCommand::Kind kind) {
   std::vector<RenderCommand> commands;
-  for (const Entry& entry : g_entries) {
+  for (const Entry& entry : Recording().entries) {
     if (entry.command.kind == kind) commands.push_back(entry.command);
   }
   return commands;
@@ -44,17 +48,17 @@ std::vector<RenderCommand> RenderRecord::Of(RenderCommand::Kind kind) {
 
 void TemporaryTargets::Take(int32_t name, const RenderTextureSize& size) {
   Release(name);
-  g_temporary[name] = RenderTexture::TakeTemporary(size, PropertyKey(name).Name());
+  Recording().temporary[name] = RenderTexture::TakeTemporary(size, PropertyKey(name).Name());
 }
 void TemporaryTargets::Release(int32_t name) {
-  const auto texture = g_temporary.find(name);
-  if (texture == g_temporary.end()) return;
+  const auto texture = Recording().temporary.find(name);
+  if (texture == Recording().temporary.end()) return;
   RenderTexture::ReleaseTemporary(texture->second);
-  g_temporary.erase(texture);
+  Recording().temporary.erase(texture);
 }
 RenderTexture* TemporaryTargets::Find(int32_t name) {
-  const auto texture = g_temporary.find(name);
-  return texture == g_temporary.end() ? nullptr : texture->second.Get();
+  const auto texture = Recording().temporary.find(name);
+  return texture == Recording().temporary.end() ? nullptr : texture->second.Get();
 }
 
 }  // namespace Engine

@@ -1,3 +1,4 @@
+#include "engine/render/DrawFeature.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Node.h"
@@ -89,6 +90,11 @@ void SceneSettings::Describe(TypeInfo<SceneSettings>& type) {
 void Light::Describe(TypeInfo<Light>& type) {
   type.Base<Component>();
   DescribeFields<&Light::kind, &Light::colour, &Light::intensity, &Light::range, &Light::cullingMask>(type);
+}
+
+void DrawFeature::Describe(TypeInfo<DrawFeature>& type) {
+  type.Base<RenderFeature>();
+  DescribeFields<&DrawFeature::material, &DrawFeature::layerMask, &DrawFeature::shaderTags, &DrawFeature::event>(type);
 }
 
 }  // namespace Engine

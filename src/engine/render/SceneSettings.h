@@ -4,13 +4,12 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
 class Texture;
-template <class Class>
-class TypeInfo;
 
 enum class FogMode : int32_t { Linear = 1, Exponential = 2, ExponentialSquared = 3 };
 enum class LightKind : int32_t { Spot, Directional, Point };

@@ -12,7 +12,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -26,10 +25,6 @@ void AddAssetKinds() {
   AssetKinds::Add({&ClassOf<ShaderCollection>, "shaders shadervariants", ShaderCollection::Load});
   AssetKinds::Add({&ClassOf<RenderPipeline>, "pipeline", RenderPipeline::Load});
   AssetKinds::Add({&ClassOf<Material>, "material mat", Material::Load});
-}
-
-void ResetSettings() {
-  SceneSettings::current = {};
 }
 
 }  // namespace
@@ -71,7 +66,6 @@ void DescribeRender(ClassRegistry& registry) {
   registry.Add<GuiStyle>();
   registry.Add<Gui>();
   AddAssetKinds();
-  SceneControl::AtReset(ResetSettings);
 }
 
 }  // namespace Engine

@@ -1,6 +1,5 @@
 #include "engine/scene/FrameLoop.h"
 
-#include <algorithm>
 #include <array>
 #include <utility>
 #include <vector>
@@ -18,13 +17,14 @@
 namespace Engine {
 namespace {
 
-std::array<std::vector<void (*)()>, static_cast<size_t>(FrameStage::Drawing) + 1> added;
+std::array<void (*)(), static_cast<size_t>(FrameTask::Drawing) + 1> frameTasks;
 std::vector<bool> pauses;  // that were not told yet
 bool hasToldQuit = false;
 
-void RunAdded(FrameStage stage) {
-  const std::vector<void (*)()>& functions = added[static_cast<size_t>(stage)];
-  for (size_t i = 0; i < functions.size(); ++i) Guarded(functions[i]);
+void RunTasks(FrameTask first, FrameTask last) {
+  for (auto task = static_cast<size_t>(first); task <= static_cast<size_t>(last); ++task) {
+    if (frameTasks[task]) Guarded(frameTasks[task]);
+  }
 }
 
 void TellPausesAndQuit() {
@@ -37,7 +37,7 @@ void RunStages() {
   WorkControl::BeginFrame();
   TellPausesAndQuit();
   InputControl::BeginFrame();
-  RunAdded(FrameStage::Input);
+  RunTasks(FrameTask::LogClock, FrameTask::Gestures);
   WorkControl::RunPosted();
 
   HookRunner::RunStarts();
@@ -47,22 +47,20 @@ void RunStages() {
 
   NamedCalls::RunDue();
   RoutineRunner::RunDue();
-  RunAdded(FrameStage::Motion);
+  RunTasks(FrameTask::Tweens, FrameTask::Triggers);
   HookRunner::Run(Hook::LateFrame);
-  RunAdded(FrameStage::LateMotion);
 
-  RunAdded(FrameStage::Layout);
+  RunTasks(FrameTask::LateTweens, FrameTask::Layout);
   HookRunner::Run(Hook::Gui);
-  RunAdded(FrameStage::Drawing);
+  RunTasks(FrameTask::Drawing, FrameTask::Drawing);
   RoutineRunner::RunFrameEnd();
   Destruction::Run();
 }
 
 }  // namespace
 
-void FrameLoop::Add(FrameStage stage, void (*function)()) {
-  std::vector<void (*)()>& functions = added[static_cast<size_t>(stage)];
-  if (std::ranges::find(functions, function) == functions.end()) functions.push_back(function);
+void FrameLoop::Set(FrameTask task, void (*function)()) {
+  frameTasks[static_cast<size_t>(task)] = function;
 }
 
 void FrameLoop::Run() {

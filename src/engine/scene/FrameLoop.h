@@ -4,12 +4,21 @@
 
 namespace Engine {
 
-// Where other folders take part in a frame. Functions of one stage run in the order of adding.
-enum class FrameStage : uint8_t {
-  Input,       // pointer and key events
-  Motion,      // after frame hooks, calls by name and routines: tweens, animators, timelines, trigger overlaps
-  LateMotion,  // after the late frame hooks
-  Layout,      // of the canvases, and their meshes
+// The parts of a frame that other folders supply, in the order in which they run. This list alone decides that order,
+// not which of them a program happens to use first.
+enum class FrameTask : uint8_t {
+  // Input
+  LogClock,        // notes the frame's time for exception reports of other threads
+  CanvasPointers,  // pointer and key events
+  KitPointers,
+  Gestures,
+  // After frame hooks, calls by name and routines
+  Tweens,
+  Animators,  // and timelines
+  Triggers,   // overlaps, once everything has moved
+  // After the late frame hooks
+  LateTweens,
+  Layout,  // of the canvases, and their meshes
   Drawing
 };
 
@@ -18,8 +27,8 @@ enum class FrameStage : uint8_t {
 // An error in one of them is logged, and the frame goes on.
 class FrameLoop {
  public:
-  // Adding a function twice changes nothing.
-  static void Add(FrameStage stage, void (*function)());
+  // A task is skipped until its folder has set it, which that does when it is first needed.
+  static void Set(FrameTask task, void (*function)());
 
   // A frame as long as the last one took, or one of these lengths, taken as given.
   static void Run();
@@ -30,7 +39,7 @@ class FrameLoop {
   // Once Application::Quit was called and a whole frame has run in which components heard of it.
   static bool HasEnded();
 
-  // As at the start of the program, but for the functions that were added.
+  // As at the start of the program, but for the tasks that were set.
   static void Reset();
 };
 

@@ -34,7 +34,8 @@ class FreshStates {
 //   }
 //
 // The instance is keyed by its type, so the type must be one that no other file can name. What needs an end (a thread,
-// a socket) is a member that ends it when it is replaced or destroyed, such as a unique_ptr.
+// a socket) is a member that ends it when it is replaced or destroyed, such as a unique_ptr. A state that
+// other threads share, or that must end things in an order, has a method ResetForTests(), which is called instead.
 template <class State>
 State& FreshState() {
   static_assert(std::is_class_v<State> && FreshStates::IsPrivate<State>(),
@@ -43,7 +44,9 @@ State& FreshState() {
     // Never destroyed: it may lead to scripts, and workers may still use it while the program ends.
     static State& state = *new State();
     FreshStates::Add([] {
-      if constexpr (std::is_move_assignable_v<State>) {
+      if constexpr (requires { state.ResetForTests(); }) {
+        state.ResetForTests();
+      } else if constexpr (std::is_move_assignable_v<State>) {
         state = State();
       } else {  // it holds a mutex or an atomic
         std::destroy_at(&state);

@@ -7,11 +7,9 @@
 #include <type_traits>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class T>
-class TypeInfo;
 
 // Work that is spread over frames, written as one function:
 //

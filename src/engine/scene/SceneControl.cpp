@@ -1,8 +1,6 @@
 #include "engine/scene/SceneControl.h"
 
-#include <algorithm>
-#include <vector>
-
+#include "engine/device/WorkControl.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/FreshState.h"
@@ -11,11 +9,6 @@
 #include "engine/scene/Scene.h"
 
 namespace Engine {
-namespace {
-
-std::vector<void (*)()> resets;
-
-}  // namespace
 
 int SceneControl::RoutinesOf(const Component& component) {
   return RoutineRunner::CountOf(component);
@@ -32,12 +25,8 @@ void SceneControl::Reset() {
   NamedCalls::Reset();
   FrameLoop::Reset();
   Destruction::Reset();
-  for (void (*reset)() : resets) reset();
+  WorkControl::WaitForWorkers();  // they may be using a state
   FreshStates::ResetAll();
-}
-
-void SceneControl::AtReset(void (*function)()) {
-  if (std::ranges::find(resets, function) == resets.end()) resets.push_back(function);
 }
 
 }  // namespace Engine

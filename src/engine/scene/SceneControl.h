@@ -22,10 +22,8 @@ class SceneControl {
   static int RoutinesOf(const Component& component);
   static int CallsOf(const Component& component, std::string_view method = {});  // all without a name
 
-  // Destroys every object, with its hooks, and forgets what was asked for.
+  // As at the start of the program: destroys every object, with its hooks, and puts every FreshState back.
   static void Reset();
-  // For folders with a state of their own: called at the end of Reset. Adding a function twice changes nothing.
-  static void AtReset(void (*function)());
 };
 
 }  // namespace Engine

@@ -1,7 +1,7 @@
 #include "engine/text/Font.h"
 
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/text/ConstantFont.h"
 #include "engine/values/Characters.h"
 
@@ -10,27 +10,29 @@ namespace {
 
 constexpr size_t kRequestsKept = 32;
 
-Ref<Font> s_testFont, s_default;
+struct FontState {
+  Ref<Font> test, chosenDefault;
+  Listeners<Font*> textureRebuilt;
+};
+FontState& Fonts() {
+  return FreshState<FontState>();
+}
 
 }  // namespace
 
 Font* Font::TestFont() {
-  if (!s_testFont) {
-    s_testFont = New<ConstantFont>();
-    s_testFont->SetName("test");
+  if (!Fonts().test) {
+    Fonts().test = New<ConstantFont>();
+    Fonts().test->SetName("test");
   }
-  return s_testFont;
+  return Fonts().test;
 }
 
 Font* Font::Default() {
-  return s_default ? s_default.Get() : TestFont();
+  return Fonts().chosenDefault ? Fonts().chosenDefault.Get() : TestFont();
 }
 void Font::SetDefault(Font* font) {
-  s_default = font;
-}
-void Font::Reset() {
-  s_default = nullptr;
-  TextureRebuilt().Clear();
+  Fonts().chosenDefault = font;
 }
 
 void Font::Request(std::u16string_view characters, int32_t size, FontStyle style) {
@@ -41,11 +43,8 @@ void Font::Request(std::u16string_view characters, int32_t size, FontStyle style
   for (size_t position = 0; position < text.size();) FindGlyph(ReadCharacter(text, position), size, style, glyph);
 }
 
-// Never freed: they may lead to scripts, which are gone when the program ends.
 Listeners<Font*>& Font::TextureRebuilt() {
-  static auto& listeners = *new Listeners<Font*>;
-  SceneControl::AtReset(Font::Reset);
-  return listeners;
+  return Fonts().textureRebuilt;
 }
 void Font::TellTextureRebuilt() {
   ++m_textureVersion;

@@ -42,8 +42,6 @@ class Font : public Asset {
   static Font* TestFont();
   static Font* Default();  // what texts without a font are written in
   static void SetDefault(Font* font);
-  // The test font is the default one again, and nobody hears of new textures.
-  static void Reset();
 
   virtual bool Has(char32_t character) const = 0;
   // False when there is no picture, not even one that stands for missing characters. One that isn't in the texture yet

@@ -3,10 +3,9 @@
 #include <cstdint>
 #include <string_view>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class Class>
-class TypeInfo;
+namespace Engine {
 
 enum class InputLines : int32_t { Single, SeveralWithSubmit, SeveralWithLineBreaks };
 enum class InputKind : int32_t { Standard, Autocorrected, Password };

@@ -2,10 +2,9 @@
 
 #include <vector>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class Class>
-class TypeInfo;
+namespace Engine {
 
 // A point of a curve and how steeply it is reached and left, in value per time.
 struct CurveKey {

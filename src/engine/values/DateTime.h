@@ -6,10 +6,9 @@
 #include <string>
 #include <string_view>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class Class>
-class TypeInfo;
+namespace Engine {
 
 // A moment of the calendar, from year 1 to 9999. Whether it is UTC or local time is known to whoever made it.
 // Moments outside, as a broken server may name them, end at the first or last one.

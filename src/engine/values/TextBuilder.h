@@ -3,10 +3,9 @@
 #include <string>
 #include <string_view>
 
-namespace Engine {
+#include "engine/values/TypeInfoFwd.h"
 
-template <class Class>
-class TypeInfo;
+namespace Engine {
 
 // A text that C++ and scripts append to in turn, for what is too long to be made anew with each piece.
 class TextBuilder {

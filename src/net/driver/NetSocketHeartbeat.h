@@ -2,10 +2,7 @@
 
 #include <cstdint>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // Tells the server now and then that the game is still there. Like every request it waits for an answer, so a connection
 // that has died without a word is noticed.

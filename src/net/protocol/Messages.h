@@ -3,18 +3,12 @@
 #include <string>
 
 #include "data/client_netio_cobra_protocol.pb.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 
 // The message as it travels. Required fields that nobody has set are set to 0 first, because servers refuse messages
 // without them. In messages of the older kind optional fields that say nothing are left out.
 std::string WriteMessage(google::protobuf::Message& message);
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-template <class E>
-class EnumDescription;
-}  // namespace Engine
 
 // Scripts read and write the fields by their names. `ShouldSerialize` or `Reset` with such a name behind it tells whether
 // an optional field is set, or takes it out.

@@ -55,9 +55,9 @@ class AnswerReader {
       return true;
     }
     try {
-      Parse(Unpack(body, Packing::Zlib, kMostBytes));
+      Parse(Core::Unpack(body, Core::Packing::Zlib, kMostBytes));
       return true;
-    } catch (const TooManyBytes&) {
+    } catch (const Core::TooManyBytes&) {
       Debuger::LogError("[uncompress package error], ret code:-1");
       return false;
     }

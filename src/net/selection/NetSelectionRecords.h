@@ -5,11 +5,7 @@
 #include <vector>
 
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 namespace MV::NetSelection {
 

@@ -7,12 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "net/protocol/BigEndian.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 // The bytes of one packet on their way between the game and its server, with places for the next read and write.
 // Integers stand in it with their highest byte first. What lies outside is neither read nor written: an error is logged,

@@ -8,6 +8,7 @@
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
+#include "support/ScopedPort.h"
 
 // Five units a side with the rules of buffs and a calculator that writes down. The battle is not started: frames let the
 // buffs tick, and nobody does anything of his own accord.
@@ -18,14 +19,13 @@
 //   Step(300);
 struct BuffBattle : Battle {
   struct Rules : BuffRules {
-    Rules() { PlugIn(this); }
-    ~Rules() override { PlugIn(nullptr); }
     std::unique_ptr<BattleCalculator> MakeCalculator(LogicBattleManager*) override {
       auto made = std::make_unique<RecordingCalculator>();
       calculator = made.get();
       return made;
     }
     RecordingCalculator* calculator = nullptr;
+    ScopedPort<BattleRules> plug{this};
   };
 
   BuffBattle() { Prepare(); }

@@ -4,9 +4,6 @@
 namespace {
 
 struct EveryKind : BuffBattle {
-  struct AllRules : BuffRules {
-    AllRules() { PlugIn(this); }
-  };
   ~EveryKind() override { battle.reset(); }
 
   // A battle under all rules in which everybody holds a buff of each of these kinds, from a friend or from an enemy.
@@ -39,7 +36,7 @@ struct EveryKind : BuffBattle {
     return hashes;
   }
 
-  AllRules all_rules;
+  Plugged<BuffRules> all_rules;
   RecordingView view;
 };
 

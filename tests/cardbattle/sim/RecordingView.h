@@ -5,14 +5,12 @@
 #include <vector>
 
 #include "cardbattle/sim/BattleView.h"
+#include "support/ScopedPort.h"
 
 // A picture that writes down what it is told and answers every question with nonsense. A battle must go the same way
 // with it as without any. Make it before the battle that it shall watch.
 class RecordingView : public BattleView {
  public:
-  RecordingView() { PlugIn(this); }
-  ~RecordingView() override { PlugIn(nullptr); }
-
   Shown DisplayEffect(LogicSkillPlayer* player, const RPGBattleEffectInfo* info, const CharacterList& targets,
                       bool is_bullet) override {
     return BattleView::DisplayEffect(player, info, targets, is_bullet), Something();
@@ -50,4 +48,5 @@ class RecordingView : public BattleView {
 
  private:
   static Shown Something() { return std::make_shared<ShownObject>(); }
+  ScopedPort<BattleView> m_plug{this};
 };

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/account/AccountUtil.h"
 #include "core/account/LoginModel.h"
 #include "core/account/ServerState.h"
@@ -11,16 +10,13 @@
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "engine/device/ClockControl.h"
+#include "support/GameWorld.h"
 
 namespace {
 
 class AccountTest : public testing::Test, ServerState {
  protected:
-  AccountTest() {
-    ServerState::PlugIn(this);
-    ConfigUtil::Init();
-  }
-  ~AccountTest() override { ServerState::PlugIn(nullptr); }
+  AccountTest() { ConfigUtil::Init(); }
 
   bool LoginOver() override { return loginOver; }
   std::optional<std::vector<uint8_t>> TakeTable(std::string_view name) override {
@@ -29,9 +25,10 @@ class AccountTest : public testing::Test, ServerState {
     return std::vector<uint8_t>(data.begin(), data.end());
   }
 
-  CoreWorld world;
+  GameWorld world;
   bool loginOver = false;
   std::string table;
+  ScopedPort<ServerState> plug{this};
 };
 
 TEST_F(AccountTest, OnlyADigestOfThePasswordIsKept) {
@@ -78,7 +75,7 @@ TEST_F(AccountTest, TextsOfDigitsStayTexts) {
 }
 
 TEST_F(AccountTest, BuildsInDevelopmentMayNameAnotherUser) {
-  const Temporarily release(Const::IS_RELEASE, false);
+  Const::IS_RELEASE = false;
   ConfigUtil::ModifyField(ConfigType::LastUid, 1);
   ConfigUtil::ModifyField(ConfigType::USE_QUICK_LOGIN, true);
   ConfigUtil::ModifyField(ConfigType::QUICK_LOGIN_KEY, 2);
@@ -106,10 +103,10 @@ TEST_F(AccountTest, TextsInTheLanguageThatIsSet) {
 }
 
 TEST_F(AccountTest, TheFirstServerComesFromTheBuild) {
-  const Temporarily host(Const::s_init_host, "");
-  const Temporarily port(Const::s_init_port, 1);
-  const Temporarily release(Const::IS_RELEASE, false);
-  const Temporarily environment(UrlReplaceModel::BACKSTAGE_SELECT, BACKSTAGE_SELECT_TYPE::test);
+  Const::s_init_host = "";
+  Const::s_init_port = 1;
+  Const::IS_RELEASE = false;
+  UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::test;
   UrlReplaceModel::StartReplaceUrl();
   EXPECT_EQ(Const::s_init_port, 1);
   world.Write("resources/Config/UrlReplaceJson.txt",

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/bus/Manager.h"
 #include "core/bus/Messenger.h"
 #include "core/bus/PluginManager.h"
@@ -12,6 +11,7 @@
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
+#include "support/GameWorld.h"
 
 using Engine::LogType;
 using Engine::Table;
@@ -73,9 +73,7 @@ class BusTest : public testing::Test, PluginWindows {
       registry.Add<ViewBase>();
       registry.Add<WindowPart>();
     }
-    PluginWindows::PlugIn(this);
   }
-  ~BusTest() override { PluginWindows::PlugIn(nullptr); }
 
   Engine::Node* CreateWindow(std::string_view, bool force) override { return force || window ? Window() : nullptr; }
   Engine::Node* Window() {
@@ -93,8 +91,9 @@ class BusTest : public testing::Test, PluginWindows {
   }
   static std::string Global(std::string_view name) { return LuaManager::GameLua()->Global(name).Text(); }
 
-  CoreWorld world;
+  GameWorld world;
   Engine::Ref<Engine::Node> window;
+  ScopedPort<PluginWindows> plug{this};
 };
 
 TEST_F(BusTest, AMessageGoesFromScriptsOverLinksToListeners) {

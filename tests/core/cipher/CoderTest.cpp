@@ -96,11 +96,11 @@ TEST_F(CoderTest, FailuresAreTold) {
 }
 
 TEST(Deflate, BombsAndUnfinishedStreamsAreRefused) {
-  const Bytes packed = Pack(Bytes(10 << 20), Packing::Gzip);
-  EXPECT_EQ(Unpack(packed, Packing::Gzip, 10 << 20).size(), size_t{10} << 20);
-  EXPECT_THROW(Unpack(packed, Packing::Gzip, (10 << 20) - 1), Engine::FormatError);
-  EXPECT_THROW(Unpack(packed, Packing::Gzip, 1000), Engine::FormatError);
-  EXPECT_THROW(Unpack(std::span(packed).first(1000), Packing::Gzip, 1 << 30), Engine::FormatError);
+  const Bytes packed = Core::Pack(Bytes(10 << 20), Core::Packing::Gzip);
+  EXPECT_EQ(Core::Unpack(packed, Core::Packing::Gzip, 10 << 20).size(), size_t{10} << 20);
+  EXPECT_THROW(Core::Unpack(packed, Core::Packing::Gzip, (10 << 20) - 1), Engine::FormatError);
+  EXPECT_THROW(Core::Unpack(packed, Core::Packing::Gzip, 1000), Engine::FormatError);
+  EXPECT_THROW(Core::Unpack(std::span(packed).first(1000), Core::Packing::Gzip, 1 << 30), Engine::FormatError);
 }
 
 TEST_F(CoderTest, ScriptsGiveDataOrAPath) {

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/clocks/FunctionTimes.h"
 #include "engine/device/ClockControl.h"
+#include "support/GameWorld.h"
 
 using Engine::ClockControl;
 using Engine::Table;
@@ -28,7 +28,7 @@ class TimerTest : public testing::Test {
     world.Step(1, 0, 0);
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(TimerTest, GameTimeGoesOnFromWhatTheServerSaid) {

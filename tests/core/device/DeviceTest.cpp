@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/cipher/Digests.h"
 #include "core/device/DeviceIdentity.h"
 #include "core/device/DeviceManager.h"
@@ -22,6 +21,7 @@
 #include "engine/render/PropertyValues.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
+#include "support/GameWorld.h"
 
 using Engine::Device;
 using Engine::Screen;
@@ -32,25 +32,17 @@ namespace {
 
 class DeviceTest : public testing::Test, DeviceIdentity, RequestParameters, LevelFollowers {
  protected:
-  DeviceTest() {
-    DeviceIdentity::PlugIn(this);
-    RequestParameters::PlugIn(this);
-    LevelFollowers::PlugIn(this);
-  }
-  ~DeviceTest() override {
-    DeviceIdentity::PlugIn(nullptr);
-    RequestParameters::PlugIn(nullptr);
-    LevelFollowers::PlugIn(nullptr);
-  }
-
   std::string GetIdfa() override { return idfa; }
   void UpdateStaticParamJson(std::string_view key, std::string_view value) override {
     World::Note(std::string(key) + " = " + std::string(value));
   }
   void InitResourceLevel() override { World::Note("resources"); }
 
-  CoreWorld world;
+  GameWorld world;
   std::string idfa;
+  ScopedPort<DeviceIdentity> deviceIdentityPlug{this};
+  ScopedPort<RequestParameters> requestParametersPlug{this};
+  ScopedPort<LevelFollowers> levelFollowersPlug{this};
 };
 
 TEST_F(DeviceTest, LevelsComeFromTheSettings) {
@@ -142,11 +134,11 @@ TEST_F(PipelineTest, WithoutAPipelineNothingIsSwitched) {
 TEST_F(DeviceTest, AForcedLevelHoldsFromTheNextStart) {
   ConfigUtil::Init();
   DeviceManager::SetDeviceLevel();
-  const Temporarily forced(Const::DEVICE_TYPE_DEBUG, 1);
+  Const::DEVICE_TYPE_DEBUG = 1;
   DeviceManager::SetFakeDeviceLevel();
   EXPECT_EQ(ConfigUtil::GetIntField(ConfigType::DeviceType), -1);
 
-  const Temporarily release(Const::IS_RELEASE, false);
+  Const::IS_RELEASE = false;
   DeviceManager::SetFakeDeviceLevel();
   EXPECT_EQ(ConfigUtil::GetIntField(ConfigType::DeviceType), 1);
   EXPECT_EQ(ConfigUtil::GetIntField(ConfigType::DeviceConfigVersion), INT32_MAX);
@@ -162,8 +154,8 @@ TEST_F(DeviceTest, AForcedLevelHoldsFromTheNextStart) {
 }
 
 TEST_F(DeviceTest, TheDebugMenuHasTheLastWordOnFrames) {
-  const Temporarily rate(Const::FrameRate, 30);
-  const Temporarily isFixed(Const::IsSetFrameRateManually, true);
+  Const::FrameRate = 30;
+  Const::IsSetFrameRateManually = true;
   DeviceManager::ResetFrameRate(45);
   EXPECT_EQ(Const::FrameRate, 30);
   Const::IsSetFrameRateManually = false;
@@ -266,7 +258,7 @@ TEST_F(DeviceTest, WhoAsksForTheAndroidLevelHearsOfAFailure) {
 }
 
 TEST_F(DeviceTest, ProportionsOfScreens) {
-  const Temporarily isTablet(Const::IS_IPAD, false);
+  Const::IS_IPAD = false;
   const auto isIpad = [](int32_t width, int32_t height) {
     Screen::current.width = width;
     Screen::current.height = height;

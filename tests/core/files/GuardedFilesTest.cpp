@@ -15,6 +15,7 @@
 #include "engine/device/WebControl.h"
 #include "engine/values/Error.h"
 #include "support/Repository.h"
+#include "support/ScopedPort.h"
 #include "support/World.h"
 
 using Engine::Files;
@@ -30,12 +31,8 @@ class FilesTest : public testing::Test, CrashSink {
     for (const char* action : {"file_unauthorized_error", "action_disk_full"}) {
       MsgManager::AddListener(MsgHelper::Action("system", action), [this, action] { broadcasts.push_back(action); });
     }
-    CrashSink::PlugIn(this);
   }
-  ~FilesTest() override {
-    reportsErrors = true;
-    CrashSink::PlugIn(nullptr);
-  }
+  ~FilesTest() override { reportsErrors = true; }
 
   void AddException(const std::exception& error) override { crashes.emplace_back(error.what()); }
 
@@ -44,6 +41,7 @@ class FilesTest : public testing::Test, CrashSink {
   World world;
   bool& reportsErrors = Const::THROW_CATCHED_EXCEPTION;
   std::vector<std::string> broadcasts, crashes;
+  ScopedPort<CrashSink> plug{this};
 };
 
 TEST_F(FilesTest, TheGuardTellsWhatThePlayerMustSee) {

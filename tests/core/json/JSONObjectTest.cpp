@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "core/module.h"
 #include "engine/values/Call.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"

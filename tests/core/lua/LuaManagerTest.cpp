@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/bus/Manager.h"
 #include "core/files/PackageFiles.h"
 #include "core/lua/LuaResourceLoader.h"
@@ -11,6 +10,7 @@
 #include "engine/device/ClockControl.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
+#include "support/GameWorld.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -20,9 +20,6 @@ namespace {
 
 class LuaTest : public testing::Test, PackageFiles {
  protected:
-  LuaTest() { PackageFiles::PlugIn(this); }
-  ~LuaTest() override { PackageFiles::PlugIn(nullptr); }
-
   std::optional<std::vector<uint8_t>> LoadBytes(std::string_view package, std::string_view asset) override {
     const auto found = downloaded.find(std::string(package) + "/" + std::string(asset));
     if (found == downloaded.end()) return {};
@@ -36,8 +33,9 @@ class LuaTest : public testing::Test, PackageFiles {
   }
   static std::string Global(std::string_view name) { return LuaManager::GameLua()->Global(name).Text(); }
 
-  CoreWorld world;
+  GameWorld world;
   std::map<std::string, std::string> downloaded;
+  ScopedPort<PackageFiles> plug{this};
 };
 
 TEST_F(LuaTest, ScriptsStartInOrderAndGetFrames) {
@@ -102,8 +100,8 @@ TEST_F(LuaTest, LocalFilesAreFoundByPatterns) {
 class LuaEndTest : public LuaTest, public testing::WithParamInterface<bool> {};
 
 TEST_P(LuaEndTest, TheOldStateWaitsForTheNextLoading) {
-  const Temporarily release(Const::IS_RELEASE, false);
-  const Temporarily dispose(LuaManager::LuaNeedDispose, GetParam());
+  Const::IS_RELEASE = false;
+  LuaManager::LuaNeedDispose = GetParam();
   LuaManager* old = Run("",
                         "function Main() end function UnInitGame() Say('end') error('still') end "
                         "function Held() return 5 end");

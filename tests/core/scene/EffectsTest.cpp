@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "core/CoreWorld.h"
 #include "core/scene/SortingOrder.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
@@ -12,6 +11,7 @@
 #include "engine/kit/KitRoot.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/MeshRenderer.h"
+#include "support/GameWorld.h"
 
 using Engine::Animator;
 using Engine::Node;
@@ -45,7 +45,7 @@ class EffectsTest : public testing::Test {
     return sparks;
   }
 
-  CoreWorld world;
+  GameWorld world;
   Node* root = world.Make("root");
   Node* door = world.Make("door", root);
   Animator* animator = door->Add<Animator>();
@@ -104,7 +104,6 @@ TEST_F(EffectsTest, ATimelineTellsItsLength) {
 }
 
 TEST_F(EffectsTest, ParticlesFitIntoOlderWindows) {
-  const Temporarily screen(Engine::Screen::current, Engine::Screen::current);
   Engine::Screen::current.width = 375;
   Engine::Screen::current.height = 1334;  // half as wide as the design, so units are half as large
   ParticleSystem* sparks = MakeSparks(0, 1, 1);

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "core/CoreWorld.h"
 #include "core/scene/SceneColours.h"
 #include "core/scene/SortingOrder.h"
 #include "engine/motion/Ease.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shader.h"
 #include "engine/values/TypeInfo.h"
+#include "support/GameWorld.h"
 
 using Engine::Colour;
 using Engine::Material;
@@ -24,7 +24,7 @@ class RenderersTest : public testing::Test {
   }
   static Colour SceneColour() { return Engine::ShaderGlobals::Values().GetColour("_EnvirSystemColor"); }
 
-  CoreWorld world;
+  GameWorld world;
   Node* root = world.Make("root");
   MeshRenderer* back = Make("back", root);
   MeshRenderer* front = Make("front", root);

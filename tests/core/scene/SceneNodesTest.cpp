@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/scene/ComponentSearch.h"
 #include "core/scene/NodeSearch.h"
 #include "core/settings/Const.h"
 #include "core/text/Parameters.h"
 #include "engine/values/TypeInfo.h"
+#include "support/GameWorld.h"
 
 using Engine::Node;
 using testing::ElementsAre;
@@ -17,7 +17,7 @@ using testing::IsEmpty;
 // └ deep
 class SceneNodesTest : public testing::Test {
  protected:
-  CoreWorld world;
+  GameWorld world;
   Node* root = world.Make("root");
   Node* near = world.Make("near", root);
   Node* a = world.Make("a", root);

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <limits>
 
-#include "core/CoreWorld.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/account/UtilUserData.h"
 #include "core/device/DeviceManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 using Engine::Application;
@@ -27,11 +27,11 @@ class ConfigTest : public testing::Test {
     ConfigUtil::Init();
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(ConfigTest, ANewInstallationGetsTheDefaults) {
-  const Temporarily language(Application::current.systemLanguage, Engine::SystemLanguage::German);
+  Application::current.systemLanguage = Engine::SystemLanguage::German;
   ConfigUtil::Init();
   const JSONObject file(File());
   EXPECT_EQ(file.keys_count(), 26);
@@ -114,7 +114,7 @@ TEST_F(ConfigTest, AFileThatCannotBeReadKeepsItsSettings) {
 }
 
 TEST_F(ConfigTest, EachBackEndHasItsMetaVersion) {
-  const Temporarily environment(UrlReplaceModel::BACKSTAGE_SELECT, BACKSTAGE_SELECT_TYPE::online);
+  UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::online;
   Start(R"({"MetaVersionDict":{"dev":1.5}})");
   EXPECT_EQ(ConfigUtil::GetMetaVersion(), Const::META_VERSION);
   ConfigUtil::SetMetaVersion("1.10");
@@ -130,14 +130,13 @@ class ConstTest : public testing::Test {
     Application::current.streamingAssetsPath = InRepository("content/streaming");
     Const::IS_RELEASE = true;
   }
-  ~ConstTest() override { Const::IS_RELEASE = true; }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(ConstTest, ABuildIsConfiguredByItsEnvironment) {
-  const Temporarily closed(Const::LOG_CLOSE, false);
-  const Temporarily version(Const::META_VERSION, "1.0");
+  Const::LOG_CLOSE = false;
+  Const::META_VERSION = "1.0";
   world.Write("resources/Config/game_config.txt",
               R"({"online":{"IS_RELEASE":false},"common":{"LOG_CLOSE":true,"META_VERSION":"2.10"}})");
   Application::current.version = "2.10.7";
@@ -170,7 +169,7 @@ TEST_F(ConstTest, TheGameComesAsAReleaseBuild) {
 }
 
 TEST_F(ConstTest, TheBuildTimeIsTheFirstLine) {
-  const Temporarily time(Const::S_BUILD_VERSION_TIME, 0);
+  Const::S_BUILD_VERSION_TIME = 0;
   Application::current.streamingAssetsPath = world.folder.Path();
   EXPECT_EQ(Const::BUILD_VERSION_TIME(), 0);
   world.Write("config/build_time_config.txt", "1700000000\n5");
@@ -179,7 +178,7 @@ TEST_F(ConstTest, TheBuildTimeIsTheFirstLine) {
 }
 
 TEST_F(ConstTest, IdentifiersAndNamesOfBuilds) {
-  const Temporarily packType(Const::PackType, "Alpha");
+  Const::PackType = "Alpha";
   Const::SetContent();
   Const::SetPackType();
   EXPECT_EQ(Const::PackType, "Beta");

@@ -61,10 +61,10 @@ TEST(AmountsTest, LargeNumbersAreShort) {
 }
 
 TEST(AmountsTest, SmallHelpers) {
-  EXPECT_EQ(Round({2.5f, 3.5f, -2.5f}), Engine::Vector3(2, 4, -2));
-  EXPECT_EQ(Max({3, 9, -1}), 9);
-  EXPECT_EQ(Max({}), INT64_MIN);
-  EXPECT_EQ(Min({}), INT64_MAX);
+  EXPECT_EQ(Core::Round({2.5f, 3.5f, -2.5f}), Engine::Vector3(2, 4, -2));
+  EXPECT_EQ(Core::Max({3, 9, -1}), 9);
+  EXPECT_EQ(Core::Max({}), INT64_MIN);
+  EXPECT_EQ(Core::Min({}), INT64_MAX);
   EXPECT_EQ(RandomRange(4, 4), 4);
   int seen = 0;
   for (int draw = 0; draw < 200; ++draw) seen |= 1 << RandomRange(1, 3);

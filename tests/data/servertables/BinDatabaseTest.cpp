@@ -2,16 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/clocks/TimerManager.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
-#include "data/module.h"
 #include "data/servertables/Database.h"
 #include "data/servertables/ServerTables.h"
 #include "engine/device/ClockControl.h"
-#include "engine/script/ScriptState.h"
+#include "support/GameWorld.h"
 
 namespace {
 
@@ -40,7 +38,7 @@ struct ServerTablesTest : testing::Test {
     return bytes ? std::string(bytes->begin(), bytes->end()) : "none";
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(ServerTablesTest, VersionsAreReadInTheOrderOfTheirNumbers) {
@@ -157,7 +155,7 @@ TEST_F(GameClock, FollowsTheQuickestAnswer) {
 // ---- Who asks ----
 
 TEST_F(ServerTablesTest, DevelopersMayPlayAsSomebodyElseUntilTheLogin) {
-  const Temporarily release(Const::IS_RELEASE, false);
+  Const::IS_RELEASE = false;
   ConfigUtil::Init();
   ConfigUtil::ModifyField(ConfigType::USE_QUICK_LOGIN, true);
   ConfigUtil::ModifyField(ConfigType::QUICK_LOGIN_KEY, 77);
@@ -169,9 +167,7 @@ TEST_F(ServerTablesTest, DevelopersMayPlayAsSomebodyElseUntilTheLogin) {
 }
 
 TEST_F(ServerTablesTest, ScriptsReachTheTables) {
-  if (!Engine::ClassRegistry::Instance().Find("BinDatabase")) DescribeData(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
-  ASSERT_EQ(scripts->Run(R"(
+  world.Run(R"(
     BinDatabase.AddTable("hero", 3, "a\0b", 5, 1)
     BinDatabase.AddTable("conf", 0, "{}", 0, 1)
     local item = Database.GetTable("hero", false)
@@ -188,10 +184,8 @@ TEST_F(ServerTablesTest, ScriptsReachTheTables) {
     result = table.concat({item.m_data_seq, tostring(item.m_data), parsed.name, parsed.size,
                            BinDatabase.ParseTable("conf", "[]"), count, names.Count, BinDatabase.UserId}, " ")
     BinDatabase.UnInit()
-  )",
-                         "test"),
-            "");
-  EXPECT_EQ(scripts->Global("result").Text(), "50 nil hero 3 [] 2 0 12");
+  )");
+  EXPECT_EQ(world.Run("return result"), "50 nil hero 3 [] 2 0 12");
 }
 
 }  // namespace

@@ -4,11 +4,9 @@
 
 #include <set>
 
-#include "core/CoreWorld.h"
 #include "core/settings/Const.h"
-#include "data/module.h"
 #include "data/servertables/Database.h"
-#include "engine/script/ScriptState.h"
+#include "support/GameWorld.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -16,7 +14,10 @@ using testing::ElementsAre;
 namespace {
 
 struct OperatorsTables : testing::Test {
-  OperatorsTables() { Forget(); }
+  OperatorsTables() {
+    Const::APP_ID = "game1";
+    Forget();
+  }
   ~OperatorsTables() override { Forget(); }
 
   static void Forget() {
@@ -36,8 +37,7 @@ struct OperatorsTables : testing::Test {
     Send("op_client_conf", all.print());
   }
 
-  CoreWorld world;
-  Temporarily<std::string> application{Const::APP_ID, "game1"};
+  GameWorld world;
 };
 
 TEST_F(OperatorsTables, SettingsOfTheClientAreReadAnew) {
@@ -104,13 +104,10 @@ TEST_F(OperatorsTables, NoticesStayAsTheyWereFirstRead) {
 }
 
 TEST_F(OperatorsTables, ScriptsGetTheQuestionsApart) {
-  if (!Engine::ClassRegistry::Instance().Find("DataOp")) DescribeData(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
-  ASSERT_EQ(scripts->Run("local text, first, system = DataOp.GetUiShowBySetting('0:0:100:0') "
-                         "result = text .. tostring(first) .. tostring(system) .. tostring(DataOp.GetCmpSettingID())",
-                         "test"),
-            "");
-  EXPECT_EQ(scripts->Global("result").Text(), "10truefalsenil");
+  world.Run(
+      "local text, first, system = DataOp.GetUiShowBySetting('0:0:100:0') "
+      "result = text .. tostring(first) .. tostring(system) .. tostring(DataOp.GetCmpSettingID())");
+  EXPECT_EQ(world.Run("return result"), "10truefalsenil");
 }
 
 }  // namespace

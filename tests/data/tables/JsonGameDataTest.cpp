@@ -2,10 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
-#include "data/module.h"
 #include "engine/device/WorkControl.h"
-#include "engine/script/ScriptState.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 using Engine::LogType;
@@ -32,7 +30,7 @@ struct BattleJson : testing::Test {
     }
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 TEST_F(BattleJson, EmptyObjectsAreListsInSomeTables) {
@@ -87,21 +85,17 @@ TEST_F(BattleJson, TablesOfTheSampleGameFit) {
 }
 
 TEST_F(BattleJson, ScriptsLoadTheTables) {
-  if (!Engine::ClassRegistry::Instance().Find("JsonGameData")) DescribeData(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
-  ASSERT_EQ(scripts->Run(R"(
+  world.Run(R"(
     local texts = {game_max_hero = '{"1":{"a":{"a1":6}}}', game_basic_cobra = "[3,4]", game_skill_effect_cobra = "{}",
                    game_card_skill_cobra = "{}", game_battle_const_cobra = '{"a0":9}'}
     JsonGameData.LoadJsonStr(texts, function()
       result = table.concat({JsonGameData.GetMaxHeroByID(1).a.a1, tostring(JsonGameData.GetMaxHeroByID(2)),
                              JsonGameData.GetBasicCobra()[1], JsonGameData.GetBattleConstCobra().a0}, " ")
     end)
-  )",
-                         "test"),
-            "");
+  )");
   Engine::WorkControl::WaitForWorkers();
   world.Step();
-  EXPECT_EQ(scripts->Global("result").Text(), "6 nil 4 9");
+  EXPECT_EQ(world.Run("return result"), "6 nil 4 9");
 }
 
 }  // namespace

@@ -3,14 +3,12 @@
 #include <map>
 #include <thread>
 
-#include "core/CoreWorld.h"
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/files/PackageFiles.h"
 #include "core/settings/ConfigUtil.h"
 #include "data/client_netio_cobra_protocol.pb.h"
-#include "data/module.h"
 #include "data/servertables/Database.h"
 #include "data/servertables/ServerTables.h"
 #include "data/tables/ContentMeta.h"
@@ -21,8 +19,8 @@
 #include "data/tables/game_main.pb.h"
 #include "engine/device/WebControl.h"
 #include "engine/device/WorkControl.h"
-#include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
+#include "support/GameWorld.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 
@@ -39,19 +37,15 @@ namespace {
 // The static files are those that the test puts into the package.
 struct StaticData : testing::Test, PackageFiles, ContentMeta {
   StaticData() {
-    PackageFiles::PlugIn(this);
     Engine::WebControl::SetFake("https://", [this](const Engine::WebCall& call) {
       posts.emplace_back(call.body);
       return Engine::WebAnswer{};
     });
-    ContentMeta::PlugIn(this);
     Start();
   }
   ~StaticData() override {
     GameData::InitThread();
     Start();
-    PackageFiles::PlugIn(nullptr);
-    ContentMeta::PlugIn(nullptr);
   }
 
   static void Start() {
@@ -128,10 +122,12 @@ struct StaticData : testing::Test, PackageFiles, ContentMeta {
     return texts;
   }
 
-  CoreWorld world;
+  GameWorld world;
   std::map<std::string, std::string, std::less<>> files;
   std::vector<JSONObject> posts;  // to the collector of behaviour records
   int metaReads = 0;
+  ScopedPort<PackageFiles> packageFilesPlug{this};
+  ScopedPort<ContentMeta> contentMetaPlug{this};
 };
 
 // ---- The static files ----
@@ -289,7 +285,7 @@ TEST_F(StaticData, PushedMetaIsAppliedInOrder) {
     MsgManager::Broadcast("data:action_op_new_meta_update", Engine::Table());
   };
   const auto version = [] { return SvrMetaManager::GetMetaData().GetField("version").print(); };
-  const Temporarily sending(LogManager::ForceSendImmediately, true);
+  LogManager::ForceSendImmediately = true;
   SvrMetaManager::Init();
   EXPECT_TRUE(SvrMetaManager::GetMetaData().IsNull());
   push(R"({"version":3,"reload_flag":1})", 5);
@@ -318,7 +314,7 @@ TEST_F(StaticData, CountsAreShort) {
 }
 
 TEST_F(StaticData, PrivacyTextIsEnglishWhenThePlayersIsMissing) {
-  CoreWorld::UseResourcesOfGame();
+  GameWorld::UseResourcesOfGame();
   ConfigUtil::ModifyField(ConfigType::LanguageId, 1);
   EXPECT_TRUE(JSONObject::IsObject(DocmData::GetUserPrivacyJson()));
   Engine::Resources::SetFolder(world.folder / "resources");
@@ -327,23 +323,19 @@ TEST_F(StaticData, PrivacyTextIsEnglishWhenThePlayersIsMissing) {
 }
 
 TEST_F(StaticData, ScriptsReachTheTexts) {
-  if (!Engine::ClassRegistry::Instance().Find("DocmData")) DescribeData(Engine::ClassRegistry::Instance());
   Store(Label("STRING0%"));
   doc_main::doc_card cards;
   cards.add_list()->set_id(2001);
   cards.mutable_list(0)->set_nick_name("Ann");
   Store(cards);
-  const auto scripts = Engine::ScriptState::Make();
-  ASSERT_EQ(scripts->Run(R"(
+  world.Run(R"(
     SvrMetaManager.MetaVersion = "1.10"
     result = table.concat({DocmData.GetEscLabel(DocBattleLabelId.Missed, {5}), DocmData.GetKMBTNum(20000),
                            DocmData.GetDocBattleById(DocBattleLabelId.Missed).name, DocmData.GetDocCard().list.Count,
                            DocmData.GetDocCard().list[0].id, DocmData.GetDocCardById(2001).nick_name,
                            tostring(DocmData.GetDocCardById(1)), SvrMetaManager.MetaVersion}, " ")
-  )",
-                         "test"),
-            "");
-  EXPECT_EQ(scripts->Global("result").Text(), "5% 20K STRING0% 1 2001 Ann nil 1.10");
+  )");
+  EXPECT_EQ(world.Run("return result"), "5% 20K STRING0% 1 2001 Ann nil 1.10");
   EXPECT_EQ(ServerTables().MetaVersion(), "1.10");
 }
 

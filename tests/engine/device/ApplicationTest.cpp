@@ -8,8 +8,8 @@
 
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Device.h"
-#include "engine/device/DeviceControl.h"
 #include "engine/device/Files.h"
+#include "engine/scene/SceneControl.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
 
@@ -18,7 +18,7 @@ using namespace Engine;
 namespace {
 
 TEST(Application, RecordsWhatItAsksOfTheSystem) {
-  ResetDevice();
+  SceneControl::Reset();
   std::string opened;
   ApplicationControl::SetOpener([&](const std::string& address) { opened = address; });
   Application::OpenUrl("market://details?id=game;touch x");
@@ -28,7 +28,7 @@ TEST(Application, RecordsWhatItAsksOfTheSystem) {
   EXPECT_FALSE(ApplicationControl::HasQuit());
   Application::Quit();
   EXPECT_TRUE(ApplicationControl::HasQuit());
-  ResetDevice();
+  SceneControl::Reset();
   EXPECT_FALSE(ApplicationControl::HasQuit());
   EXPECT_TRUE(ApplicationControl::OpenedAddresses().empty());
 }
@@ -45,7 +45,7 @@ TEST(Application, LearnsFromTheSystem) {
   Application::current.packageId = "another";
   ReadSystem();
   EXPECT_NE(device.uniqueId, id);
-  ResetDevice();
+  SceneControl::Reset();
 }
 
 TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
@@ -67,7 +67,7 @@ TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
   Application::OpenUrl("--version");
   EXPECT_EQ(log.Texts(LogType::Warning).size(), 1u);
   setenv("PATH", path.c_str(), 1);
-  ResetDevice();
+  SceneControl::Reset();
 }
 
 TEST(Application, KnowsLanguagesByTheirLocale) {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/ClockControl.h"
-#include "engine/device/DeviceControl.h"
+#include "engine/scene/SceneControl.h"
 
 using namespace Engine;
 
@@ -11,8 +11,8 @@ namespace {
 
 class ClockTest : public testing::Test {
  protected:
-  ClockTest() { ResetDevice(); }
-  ~ClockTest() override { ResetDevice(); }
+  ClockTest() { SceneControl::Reset(); }
+  ~ClockTest() override { SceneControl::Reset(); }
 
   static int FixedSteps() {
     int steps = 0;

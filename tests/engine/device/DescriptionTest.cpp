@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
-#include "engine/device/DeviceControl.h"
 #include "engine/device/Input.h"
 #include "engine/device/Screen.h"
 #include "engine/device/SystemLanguage.h"
 #include "engine/device/module.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/ClassInfo.h"
 
 using namespace Engine;
@@ -21,7 +21,7 @@ TEST(DeviceDescription, ReachesTheRecordThatIsInUse) {
   ASSERT_NE(width, nullptr);
   Screen::current = {.width = 800};
   EXPECT_EQ(*static_cast<int32_t*>(width->PlaceIn(nullptr)), 800);
-  ResetDevice();
+  SceneControl::Reset();
 }
 
 TEST(DeviceDescription, NamesMembersOfEnumerations) {

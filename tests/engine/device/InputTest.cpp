@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/InputControl.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 
 using namespace Engine;
@@ -11,8 +12,8 @@ namespace {
 
 class InputTest : public testing::Test {
  protected:
-  InputTest() { InputControl::Reset(); }
-  ~InputTest() override { InputControl::Reset(); }
+  InputTest() { SceneControl::Reset(); }
+  ~InputTest() override { SceneControl::Reset(); }
 
   // "down held up" as far as they hold.
   static std::string StateOf(Key key) {

@@ -5,8 +5,8 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/device/DeviceControl.h"
 #include "engine/device/WorkControl.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 #include "support/LogCapture.h"
 
@@ -17,7 +17,7 @@ namespace {
 
 class LogTest : public testing::Test {
  protected:
-  ~LogTest() override { ResetDevice(); }
+  ~LogTest() override { SceneControl::Reset(); }
 
   static Log::Listener Into(Texts& texts) {
     return [&texts](const LogLine& line) { texts.push_back(line.text); };

@@ -6,8 +6,8 @@
 #include <limits>
 
 #include "engine/device/Application.h"
-#include "engine/device/DeviceControl.h"
 #include "engine/device/Files.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
@@ -19,7 +19,7 @@ namespace {
 class PreferencesTest : public testing::Test {
  protected:
   PreferencesTest() { Application::current.persistentDataPath = folder / "data"; }
-  ~PreferencesTest() override { ResetDevice(); }
+  ~PreferencesTest() override { SceneControl::Reset(); }
 
   TemporaryFolder folder;
   const std::string file = folder / "data/preferences.json";

@@ -7,10 +7,10 @@
 #include <future>
 
 #include "engine/device/ClockControl.h"
-#include "engine/device/DeviceControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/WebControl.h"
 #include "engine/device/WorkControl.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 #include "support/HttpServer.h"
 #include "support/LogCapture.h"
@@ -33,7 +33,7 @@ class WebRequestTest : public testing::Test {
  protected:
   ~WebRequestTest() override {
     EXPECT_TRUE(log.Lines().empty());  // nothing is told of any request
-    ResetDevice();
+    SceneControl::Reset();
   }
 
   static WebRequest Sent(WebRequest request) {

@@ -8,8 +8,8 @@
 #include <memory>
 #include <stdexcept>
 
-#include "engine/device/DeviceControl.h"
 #include "engine/device/WorkControl.h"
+#include "engine/scene/SceneControl.h"
 #include "support/LogCapture.h"
 
 using namespace Engine;
@@ -18,7 +18,7 @@ namespace {
 
 class WorkTest : public testing::Test {
  protected:
-  ~WorkTest() override { ResetDevice(); }
+  ~WorkTest() override { SceneControl::Reset(); }
 
   static void Frame() {
     WorkControl::BeginFrame();

@@ -5,6 +5,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/SceneControl.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
@@ -17,7 +18,7 @@ using testing::ElementsAre;
 
 class TweensTest : public testing::Test {
  protected:
-  ~TweensTest() override { Tweens::Clear(); }
+  ~TweensTest() override { SceneControl::Reset(); }
 
   TweenHandle To(float end, float seconds) {
     return Tweens::To<float>([this] { return m_value; }, [this](float value) { m_value = value; }, end, seconds);

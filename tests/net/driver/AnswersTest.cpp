@@ -2,14 +2,11 @@
 
 #include "core/bus/MsgManager.h"
 #include "core/settings/Const.h"
-#include "data/module.h"
 #include "data/servertables/BinDatabase.h"
-#include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
 #include "net/driver/DriverWorld.h"
 #include "net/driver/NetReqQueue.h"
 #include "net/driver/OperateLog.h"
-#include "net/module.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -177,8 +174,8 @@ TEST_F(ServerAnswers, TellOfARestartedServer) {
 }
 
 TEST_F(ServerAnswers, SayWhereTheyComeFromToDevelopers) {
-  const Temporarily release(Const::IS_RELEASE, false);
-  const Temporarily showDocId(Const::ShowDocId, true);
+  Const::IS_RELEASE = false;
+  Const::ShowDocId = true;
   NetSocketProtocol::SetDebugResponseReceiveCallback([](const std::string& text) { World::Note(text); });
   LogIn();
   TakeTrace();
@@ -191,13 +188,8 @@ TEST_F(ServerAnswers, SayWhereTheyComeFromToDevelopers) {
 }
 
 TEST_F(ServerAnswers, ReachScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("NetReq")) {
-    DescribeData(Engine::ClassRegistry::Instance());
-    DescribeNet(Engine::ClassRegistry::Instance());
-  }
   LogIn();
-  const auto scripts = Engine::ScriptState::Make();
-  const std::string error = scripts->Run(R"(
+  const std::string error = world.Scripts().Run(R"(
     NetSocketProtocol.onDataTableUpdates:Add(function(names) updated = names.Count .. names[0] end)
     local request = NetReq('sample_answer', 2003, 0)
     request:AddJsonParam('{"tables":[{"name":"hero","data":"abc"}]}')
@@ -207,11 +199,11 @@ TEST_F(ServerAnswers, ReachScripts) {
     NetSocketProtocol.AddRequest(request)
     assert(NetSocketProtocol.GetWaitRequestByCommand('sample_answer') == request)
     assert(NetSocketProtocol.m_main_heartbeat.CanSend and NetSocketProtocol.NET_ERR == 10000))",
-                                         "test");
+                                                "test");
   EXPECT_EQ(error, "");
-  ASSERT_TRUE(Until([&] { return !scripts->Global("updated").IsNull(); }));
-  EXPECT_EQ(scripts->Global("updated").Text(), "1hero");
-  EXPECT_EQ(scripts->Global("bytes").Text(), "abc");
+  ASSERT_TRUE(Until([&] { return !world.Scripts().Global("updated").IsNull(); }));
+  EXPECT_EQ(world.Run("return updated"), "1hero");
+  EXPECT_EQ(world.Run("return bytes"), "abc");
 }
 
 }  // namespace

@@ -17,7 +17,6 @@ DriverWorld::DriverWorld() {
   BinDatabase::Init();
   Manager::MakeManagerObj();
   NetSocketProtocol::Init();
-  NextEndPoint::PlugIn(this);
   MsgManager::SetMsgToLuaCbk([](const std::string& key, const std::string& status) {
     EXPECT_EQ(key, "net:action_net_status_update");
     World::Note("status " + status);
@@ -30,7 +29,6 @@ DriverWorld::~DriverWorld() {
   NetSocketProtocol::m_main_heartbeat = nullptr;
   UtilUserData::LoginTime = 0;
   MsgManager::SetMsgToLuaCbk({});
-  NextEndPoint::PlugIn(nullptr);
   Manager::DestroyManagerObj();
 }
 

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "core/CoreWorld.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "net/driver/NextEndPoint.h"
 #include "server/GameServer.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 // The protocol in a world of its own, with a server to talk to. What the scripts hear of the connection is noted:
@@ -36,11 +36,12 @@ class DriverWorld : NextEndPoint {
   // The commands that reached the server by that connection, counted from 1.
   std::vector<std::string> CommandsOf(int32_t connection) const;
 
-  CoreWorld world;
+  GameWorld world;
   GameServer server{InRepository("server")};
 
  private:
   void Find(std::string&, int32_t&) override { World::Note("endpoint"); }
 
   std::vector<std::string> m_trace;
+  ScopedPort<NextEndPoint> m_plug{this};
 };

@@ -2,16 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/account/UtilUserData.h"
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/CryptCompress.h"
 #include "engine/device/WebControl.h"
-#include "engine/script/ScriptState.h"
-#include "net/module.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 using testing::Contains;
@@ -72,7 +70,7 @@ struct Http : testing::Test {
     return text;
   }
 
-  CoreWorld world;
+  GameWorld world;
   std::optional<Engine::WebAnswer> answer;
   std::vector<std::shared_ptr<HttpPackage>> received;
 };
@@ -190,20 +188,17 @@ TEST_F(Http, KnowsThePlayersAddress) {
 }
 
 TEST_F(Http, IsThereForScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("NetReq")) DescribeNet(Engine::ClassRegistry::Instance());
   answer = {200, kHeader + Section("all", Section("hero", "abc"))};
-  const auto scripts = Engine::ScriptState::Make();
-  ASSERT_EQ(scripts->Run("NetHttp.SetPackageReceiveCallback(function(seq, package) "
-                         "result = package.m_ret_code .. package.m_data_list[0].m_table_name end) "
-                         "local package = HttpPackage(NetReq('init', 2005, 1)) "
-                         "package.m_url = 'http://server/' NetHttp.AddPackage(package) "
-                         "local code, map = NetHttp.StringSplit('[a:0:5:0:1]#########x', {}, 0, true, 7) "
-                         "split = tostring(code == NetHttp.SPLIT_ERROR.NORMAL) .. map.a.m_timestamp",
-                         "test"),
-            "");
-  EXPECT_EQ(scripts->Global("split").Text(), "true7");
+  world.Run(
+      "NetHttp.SetPackageReceiveCallback(function(seq, package) "
+      "result = package.m_ret_code .. package.m_data_list[0].m_table_name end) "
+      "local package = HttpPackage(NetReq('init', 2005, 1)) "
+      "package.m_url = 'http://server/' NetHttp.AddPackage(package) "
+      "local code, map = NetHttp.StringSplit('[a:0:5:0:1]#########x', {}, 0, true, 7) "
+      "split = tostring(code == NetHttp.SPLIT_ERROR.NORMAL) .. map.a.m_timestamp");
+  EXPECT_EQ(world.Run("return split"), "true7");
   world.Step(3);
-  EXPECT_EQ(scripts->Global("result").Text(), "0hero");
+  EXPECT_EQ(world.Run("return result"), "0hero");
 }
 
 }  // namespace

@@ -4,17 +4,15 @@
 
 #include <chrono>
 
-#include "core/CoreWorld.h"
 #include "core/account/UtilUserData.h"
-#include "engine/script/ScriptState.h"
 #include "net/driver/NetSocketProtocol.h"
-#include "net/module.h"
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "net/selection/NetSelectionMgr.h"
 #include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 using MV::NetSelection::NetSelectionMgr;
@@ -27,7 +25,6 @@ constexpr int32_t kClosed = 0, kConnecting = 1, kConnected = 2, kError = 3;
 
 struct OlderSocket : testing::Test, NetReports {
   OlderSocket() {
-    NetReports::PlugIn(this);
     socket.SetNetStatusEventCallback([this](int32_t status) { statuses.push_back(status); });
     socket.SetPackageReceiveCallback([this](int32_t seq, const std::shared_ptr<Package>& package) {
       received.emplace_back(seq, package->m_response_list.size());
@@ -35,7 +32,6 @@ struct OlderSocket : testing::Test, NetReports {
     socket.Init();
   }
   ~OlderSocket() override {
-    NetReports::PlugIn(nullptr);
     NetSelectionMgr::m_result_obj = nullptr;
     NetSocketProtocol::ClearRequest();
     UtilUserData::SoctetIp.reset();
@@ -59,11 +55,12 @@ struct OlderSocket : testing::Test, NetReports {
     return std::make_shared<Package>(request);
   }
 
-  CoreWorld world;
+  GameWorld world;
   std::vector<int32_t> statuses;
   std::vector<std::pair<int32_t, size_t>> received;  // numbers, and how many answers came with them
   std::vector<std::string> failures;
   NetSocket socket{"old", std::make_shared<NetSocketHeartbeat>()};
+  ScopedPort<NetReports> plug{this};
 };
 
 TEST_F(OlderSocket, TriesTheAddressesInTurn) {
@@ -180,25 +177,22 @@ TEST_F(OlderSocket, ConnectsAgainByItself) {
 }
 
 TEST_F(OlderSocket, IsThereForScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("NetReq")) DescribeNet(Engine::ClassRegistry::Instance());
   const GameServer server(InRepository("server"));
-  const auto scripts = Engine::ScriptState::Make();
-  scripts->SetGlobal("port", server.Port());
-  ASSERT_EQ(scripts->Run("socket = NetSocket('lua', NetSocketHeartbeat()) socket:Init() "
-                         "socket:SetPackageReceiveCallback(function(seq, package) "
-                         "result = tostring(seq == request.m_seq_num) .. package.m_response_list[0].ret_code end) "
-                         "socket:SetNetStatusEventCallback(function(status) "
-                         "if status == 2 then socket:AddPackage(request.m_seq_num, Package(request)) end end) "
-                         "request = NetReq('init', 2005, 1) "
-                         "socket:Connect(false, '127.0.0.1', port)",
-                         "test"),
-            "");
+  world.SetGlobal("port", server.Port());
+  world.Run(
+      "socket = NetSocket('lua', NetSocketHeartbeat()) socket:Init() "
+      "socket:SetPackageReceiveCallback(function(seq, package) "
+      "result = tostring(seq == request.m_seq_num) .. package.m_response_list[0].ret_code end) "
+      "socket:SetNetStatusEventCallback(function(status) "
+      "if status == 2 then socket:AddPackage(request.m_seq_num, Package(request)) end end) "
+      "request = NetReq('init', 2005, 1) "
+      "socket:Connect(false, '127.0.0.1', port)");
   ASSERT_TRUE(Until([&] {
     world.Step(1, 0);
-    EXPECT_EQ(scripts->Run("socket:OnUpdate()", "test"), "");
-    return !scripts->Global("result").IsNull();
+    EXPECT_EQ(world.Scripts().Run("socket:OnUpdate()", "test"), "");
+    return !world.Scripts().Global("result").IsNull();
   }));
-  EXPECT_EQ(scripts->Global("result").Text(), "true0");
+  EXPECT_EQ(world.Run("return result"), "true0");
 }
 
 }  // namespace

@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 #include <algorithm>
 
-#include "core/CoreWorld.h"
 #include "core/cipher/Deflate.h"
 #include "core/cipher/Digests.h"
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
+#include "support/GameWorld.h"
 #include "support/Repository.h"
 
 namespace {
@@ -35,7 +35,7 @@ struct Protocol : testing::Test {
   }
   ~Protocol() override { Secrets::Load(InRepository("content")); }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 // ---- Requests ----
@@ -82,7 +82,7 @@ struct AnswerPackets : Protocol {
     return part;
   }
   static Bytes Packed(const std::string& body) {
-    const Bytes packed = Pack({reinterpret_cast<const uint8_t*>(body.data()), body.size()}, Packing::Zlib);
+    const Bytes packed = Core::Pack({reinterpret_cast<const uint8_t*>(body.data()), body.size()}, Core::Packing::Zlib);
     return Part({packed.begin(), packed.end()}, 1);
   }
   static Bytes Packet(std::initializer_list<Bytes> parts) {

@@ -2,15 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
 #include "core/account/UtilUserData.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "data/module.h"
 #include "data/servertables/BinDatabase.h"
-#include "engine/script/ScriptState.h"
 #include "net/module.h"
 #include "net/protocol/Messages.h"
+#include "support/GameWorld.h"
 
 namespace {
 
@@ -36,7 +35,7 @@ struct Requests : testing::Test {
     return *Package::GetTemporary(*Make(command)).m_request;
   }
 
-  CoreWorld world;
+  GameWorld world;
 };
 
 // What the server hears of a document: "0 3 whole", "1 3" for no difference.
@@ -170,9 +169,6 @@ TEST_F(Requests, TellHowTheyEnded) {
 }
 
 TEST_F(Requests, AreReachedByScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("BinDatabase")) DescribeData(Engine::ClassRegistry::Instance());
-  if (!Engine::ClassRegistry::Instance().Find("NetReq")) DescribeNet(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
   const std::pair<const char*, const char*> cases[] = {
       {"return NetReq('build', 2001, 3).m_service_type", "2001"},
       {"return NetReq(Const.m_rank_url, 'top', 3).m_service_type", "2012"},
@@ -206,8 +202,8 @@ TEST_F(Requests, AreReachedByScripts) {
        "hero"},
   };
   for (const auto& [script, expected] : cases) {
-    EXPECT_EQ(scripts->Run("result = (function() " + std::string(script) + " end)()", "test"), "") << script;
-    EXPECT_EQ(scripts->Global("result").Text(), expected) << script;
+    EXPECT_EQ(world.Scripts().Run("result = (function() " + std::string(script) + " end)()", "test"), "") << script;
+    EXPECT_EQ(world.Run("return result"), expected) << script;
   }
 }
 

@@ -4,20 +4,18 @@
 
 #include <chrono>
 
-#include "core/CoreWorld.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
-#include "engine/script/ScriptState.h"
 #include "engine/values/Format.h"
 #include "engine/values/RecordJson.h"
-#include "net/module.h"
 #include "net/selection/SelectedEndPoint.h"
 #include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
 #include "net/transport/Socket.h"
 #include "server/GameServer.h"
+#include "support/GameWorld.h"
 #include "support/HttpServer.h"
 #include "support/Repository.h"
 
@@ -35,13 +33,12 @@ int32_t ClosedPort() {
 
 struct Selection : testing::Test, NetReports {
   Selection() {
-    NetReports::PlugIn(this);
+    Const::IS_RELEASE = false;
     Manager::MakeManagerObj();
     Mgr::Init("somewhere");
   }
   ~Selection() override {
     Manager::DestroyManagerObj();
-    NetReports::PlugIn(nullptr);
     Mgr::m_result_obj = nullptr;
     Mgr::m_config = {};
   }
@@ -83,10 +80,10 @@ struct Selection : testing::Test, NetReports {
     });
   }
 
-  CoreWorld world;
-  Temporarily<bool> isRelease{Const::IS_RELEASE, false};
+  GameWorld world;
   bool isBroken = false;
   std::vector<std::string> behaviour, exceptions;
+  ScopedPort<NetReports> plug{this};
 };
 
 TEST_F(Selection, RanksEndpointsByTheirAnswers) {
@@ -235,19 +232,16 @@ TEST_F(Selection, DamagedConfigurationsChangeNothing) {
 }
 
 TEST_F(Selection, IsThereForScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("NetReq")) DescribeNet(Engine::ClassRegistry::Instance());
-  const auto scripts = Engine::ScriptState::Make();
-  scripts->SetGlobal("config", Config({{"A", 5, "x"}, {"B", 6, "y"}}));
-  ASSERT_EQ(scripts->Run("local mgr = MV.NetSelection.NetSelectionMgr "
-                         "mgr.CheckAndUpdateNetWorkSelection('somewhere', config) "
-                         "local top = mgr.GetTopSelectResult() "
-                         "mgr.m_result_obj.result_list[1].m_socket_connect_time = 2.5 "
-                         "local host, port = mgr.GetServerEndPoint() "
-                         "result = host .. port .. mgr.CurNetName .. top.m_domain .. tostring(top.is_available) .. "
-                         "mgr.GetNetSelectionResultList()[1].total_time .. mgr.m_config.net_group_dic['B'].port",
-                         "test"),
-            "");
-  EXPECT_THAT(scripts->Global("result").Text(), testing::AnyOf("x5Axfalse2.56", "y6Bxfalse2.56"));
+  world.SetGlobal("config", Config({{"A", 5, "x"}, {"B", 6, "y"}}));
+  world.Run(
+      "local mgr = MV.NetSelection.NetSelectionMgr "
+      "mgr.CheckAndUpdateNetWorkSelection('somewhere', config) "
+      "local top = mgr.GetTopSelectResult() "
+      "mgr.m_result_obj.result_list[1].m_socket_connect_time = 2.5 "
+      "local host, port = mgr.GetServerEndPoint() "
+      "result = host .. port .. mgr.CurNetName .. top.m_domain .. tostring(top.is_available) .. "
+      "mgr.GetNetSelectionResultList()[1].total_time .. mgr.m_config.net_group_dic['B'].port");
+  EXPECT_THAT(world.Run("return result"), testing::AnyOf("x5Axfalse2.56", "y6Bxfalse2.56"));
 }
 
 }  // namespace

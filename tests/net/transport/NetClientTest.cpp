@@ -2,13 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "core/CoreWorld.h"
-#include "data/module.h"
 #include "engine/device/ClockControl.h"
-#include "engine/script/ScriptState.h"
-#include "net/module.h"
 #include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
+#include "support/GameWorld.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -25,7 +22,7 @@ struct Clients : testing::Test {
   static Engine::Callback<void()> Noting(const char* text) {
     return [text] { World::Note(text); };
   }
-  CoreWorld world;
+  GameWorld world;
   NetClient client;
 };
 
@@ -70,13 +67,12 @@ TEST_F(Clients, ReportWhatHappensToConnections) {
   client.CreateConnection(EConnType::TCP, 4);
   client.onDisconnected = [](int32_t) { World::Note("disconnected"); };
   client.Connect(4, "127.0.0.1", port);
-  NetReports::PlugIn(&reports);
+  const ScopedPort<NetReports> plug(&reports);
   std::vector<std::string> trace;
   EXPECT_TRUE(Until([&] {
     trace = Frame();
     return !trace.empty() && trace.back() == "disconnected";
   }));
-  NetReports::PlugIn(nullptr);
   const std::string text =
       "[NET_TRACK]: NetSocketProtocol.OnDisconnected, Id=[4], Type=[TCP], Host=[127.0.0.1], Port=[" +
       std::to_string(port) + "]";
@@ -121,12 +117,7 @@ TEST_F(Clients, LetCallbacksChangeTheTimers) {
 }
 
 TEST_F(Clients, AreThereForScripts) {
-  if (!Engine::ClassRegistry::Instance().Find("NetClient")) {
-    DescribeData(Engine::ClassRegistry::Instance());
-    DescribeNet(Engine::ClassRegistry::Instance());
-  }
-  const auto scripts = Engine::ScriptState::Make();
-  const std::string error = scripts->Run(R"(
+  const std::string error = world.Scripts().Run(R"(
     local packet = NetPacket()
     packet:WriteInt32(19) packet:WriteBytes('0123456789abcde')
     local bytes = packet:ReadBytes('........', 2, 5)
@@ -151,10 +142,10 @@ TEST_F(Clients, AreThereForScripts) {
     local connection = TCPConnection(7)
     connection.onLog = function(from, line) said = from.Id .. line end
     connection:Connect('', 1) connection:Update())",
-                                         "test");
+                                                "test");
   EXPECT_EQ(error, "");
-  EXPECT_EQ(scripts->Global("called"), Engine::Value(true));
-  EXPECT_EQ(scripts->Global("said").Text(), "7[NET_TRACK]: can not connect Host=[], Port=[1]");
+  EXPECT_EQ(world.Scripts().Global("called"), Engine::Value(true));
+  EXPECT_EQ(world.Run("return said"), "7[NET_TRACK]: can not connect Host=[], Port=[1]");
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ CharacterList AreaRules::RangeEnemy(const TargetQuery& query) {
 }
 
 CharacterList AreaRules::EnemyFarestInRange(const TargetQuery& query) {
-  return Last(FilterOutForbidSelectedCharacter(
+  return Buffs::Last(FilterOutForbidSelectedCharacter(
       UnitsAround(query, query.card->GetPosition(), query.damage_range_x, query.damage_range_y)));
 }
 
@@ -57,7 +57,7 @@ CharacterList AreaRules::RandomThreeCardExcludeSelf(const TargetQuery& query) {
 }
 
 CharacterList AreaRules::Nearest3rdAndBehindRange(const TargetQuery& query) {
-  const CharacterList third = Last(First(query.EnemiesByDistance(), 3));
+  const CharacterList third = Buffs::Last(Buffs::First(query.EnemiesByDistance(), 3));
   if (third.empty()) return {};
   // One range further on, as the unit sees it.
   const Vector3Fix& place = third.front()->GetPosition();
@@ -65,7 +65,7 @@ CharacterList AreaRules::Nearest3rdAndBehindRange(const TargetQuery& query) {
   const fp offset = (is_right ? query.damage_range_x : -query.damage_range_x) * query.Battle().GetUnitLength();
   CharacterList struck =
       FilterOutForbidSelectedCharacter(EnemiesAround(query, place + Vector3Fix(offset, fp::_0, fp::_0)));
-  if (!Contains(struck, third.front())) struck.push_back(third.front());
+  if (!Buffs::Contains(struck, third.front())) struck.push_back(third.front());
   return struck;
 }
 
@@ -76,7 +76,7 @@ CharacterList AreaRules::EnemiesInFrontRange(const TargetQuery& query) {
   const Vector3Fix center = query.card->GetPosition() + battle.GetBattleField3D(query.card) * shift;
   CharacterList enemies = query.Enemies();
   Append(enemies, battle.GetEnemyCampCharacterObjectList(query.card, false));
-  return Where(std::move(enemies), [&](const LogicCharacter* unit) {
+  return Buffs::Where(std::move(enemies), [&](const LogicCharacter* unit) {
     return ShapeUtil::CheckInRange(query.range_type, center, unit->GetPosition(), width, query.damage_range_y,
                                    query.card->m_cur_target_dir, battle);
   });
@@ -85,23 +85,23 @@ CharacterList AreaRules::EnemiesInFrontRange(const TargetQuery& query) {
 CharacterList AreaRules::EnemiesInFrontRangeExcludeLastSegmentTarget(const TargetQuery& query) {
   TargetQuery all = query;
   all.target_type = EnumBSMTargetType::EnemiesInFrontRange;
-  return Where(GetRealTargetCardList(all), [&query](const LogicCharacter* unit) {
+  return Buffs::Where(GetRealTargetCardList(all), [&query](const LogicCharacter* unit) {
     return !HistoryRules::WasReached(query.skill_segment_targets_dict, query.cur_skill_seg_index, unit);
   });
 }
 
 CharacterList AreaRules::RandomEnemyInNormalAttackRange(const TargetQuery& query) {
   const RPGBattleCard& card = *query.card->m_card;
-  const CharacterList in_range = Where(query.Enemies(), [&](const LogicCharacter* unit) {
+  const CharacterList in_range = Buffs::Where(query.Enemies(), [&](const LogicCharacter* unit) {
     return ShapeUtil::CheckInRange(card.m_normal_attack->range_type, query.card->GetPosition(), unit->GetPosition(),
                                    card.MoveAttackRangeX(), card.MoveAttackRangeZ(), query.card->m_cur_target_dir,
                                    query.Battle());
   });
-  return One(PickOnce(query, in_range).unit);
+  return Buffs::One(PickOnce(query, in_range).unit);
 }
 
 CharacterList AreaRules::FarestEnemyAndNear(const TargetQuery& query) {
-  const CharacterList farthest = Last(query.EnemiesByDistance());
+  const CharacterList farthest = Buffs::Last(query.EnemiesByDistance());
   if (farthest.empty()) return {};
   const Vector3Fix& place = farthest.front()->GetPosition();
   CharacterList around = EnemiesAround(query, place);
@@ -118,7 +118,7 @@ CharacterList AreaRules::ForcedTargets(const TargetQuery& query) {
   const auto is_forced = [&](const LogicCharacter* unit) {
     return unit->m_card->id == impact.m_taunt_id || wanted.contains(unit->m_card->id);
   };
-  return First(Where(query.Enemies(), is_forced), MostVictims(query));
+  return Buffs::First(Buffs::Where(query.Enemies(), is_forced), MostVictims(query));
 }
 
 // The nearest one in range, and the others in the smaller range around the attacker.
@@ -126,17 +126,18 @@ CharacterList AreaRules::NormalAttackEnemy(const TargetQuery& query) {
   const RPGBattleCard& card = *query.card->m_card;
   const CharacterList forced = ForcedTargets(query);
   if (card.round_buff_impact.m_normal_attack_target != EnumBSMTargetType::NormalAttackEnemy) return forced;
-  CharacterList victims =
-      First(Attackable(query, query.Battle().GetEnemiesInDis(query.card, query.range_type, card.TotalAttackRangeX(),
-                                                             card.TotalAttackRangeZ(), true, false)));
+  CharacterList victims = Buffs::First(
+      Attackable(query, query.Battle().GetEnemiesInDis(query.card, query.range_type, card.TotalAttackRangeX(),
+                                                       card.TotalAttackRangeZ(), true, false)));
   if (victims.empty()) return forced;
   const CharacterList near = Attackable(
       query, UnitsAround(query, query.card->GetPosition(), card.m_sputtering_range_x, card.m_sputtering_range_z));
   Append(victims, RemoveCardFromList(near, victims.front()));
 
   CharacterList struck = forced;
-  Append(struck, Where(std::move(victims), [&forced](const LogicCharacter* unit) { return !Contains(forced, unit); }));
-  return First(std::move(struck), MostVictims(query));
+  Append(struck, Buffs::Where(std::move(victims),
+                              [&forced](const LogicCharacter* unit) { return !Buffs::Contains(forced, unit); }));
+  return Buffs::First(std::move(struck), MostVictims(query));
 }
 
 CharacterList AreaRules::NormalAttackSelf(const TargetQuery& query) {
@@ -145,9 +146,9 @@ CharacterList AreaRules::NormalAttackSelf(const TargetQuery& query) {
     return FilterOutForbidSelectedCharacter(
         query.Battle().GetFriendsInDis(query.card, query.range_type, range_x, range_y, false, true, false));
   };
-  CharacterList reached = First(friends_within(card.TotalAttackRangeX(), card.TotalAttackRangeZ()));
+  CharacterList reached = Buffs::First(friends_within(card.TotalAttackRangeX(), card.TotalAttackRangeZ()));
   if (reached.empty()) return {};
   const CharacterList near = friends_within(card.m_sputtering_range_x, card.m_sputtering_range_z);
   Append(reached, RemoveCardFromList(near, reached.front()));
-  return First(std::move(reached), MostVictims(query));
+  return Buffs::First(std::move(reached), MostVictims(query));
 }

@@ -167,7 +167,7 @@ int32_t RPGBattleCalculator::TakeShelter(LogicCharacter* attacker, LogicCharacte
   if (weakest.empty() || weakest.front() != target) return damage;
 
   const BSMBuffImpact& impact = (*found)->m_card->round_buff_impact;
-  const int32_t taken = PartsOf(damage, impact.shelter_decrease_damage_ratio);
+  const int32_t taken = Buffs::PartsOf(damage, impact.shelter_decrease_damage_ratio);
   const int32_t passed = (fp(taken) - fp(taken) / fp::_10000 * fp(impact.shelter_transfer_damage_ratio)).AsInt();
   DoDamage(attacker, *found, std::max(passed, 0), true, attack_effect, EnumBSMDamageCalculateMode::PhysicalDamage,
            nullptr, nullptr, true);

@@ -18,25 +18,25 @@ const BSMSkillSegment* LastSegment(const TargetQuery& query, int32_t index) {
 }
 
 CharacterList NearestNotReached(const TargetQuery& query, const SegmentTargets* history) {
-  CharacterList left = Where(query.Enemies(), [&](const LogicCharacter* unit) {
+  CharacterList left = Buffs::Where(query.Enemies(), [&](const LogicCharacter* unit) {
     return !HistoryRules::WasReached(history, query.cur_skill_seg_index, unit);
   });
   SortByRange(left, query.card->GetPosition());
-  return First(left);
+  return Buffs::First(left);
 }
 
 }  // namespace
 
 bool HistoryRules::WasReached(const SegmentTargets* history, int32_t last_segment, const LogicCharacter* unit) {
   return history && std::ranges::any_of(*history, [&](const SegmentTargets::Entry& reached) {
-           return reached.key >= 0 && reached.key <= last_segment && Contains(reached.value, unit);
+           return reached.key >= 0 && reached.key <= last_segment && Buffs::Contains(reached.value, unit);
          });
 }
 
 CharacterList HistoryRules::RandomExcludeLastSkillSegmentTargets(const TargetQuery& query) {
   const CharacterList* last = ReachedBy(query.skill_segment_targets_dict, query.cur_skill_seg_index - 1);
-  const auto is_left = [last](const LogicCharacter* unit) { return !last || !Contains(*last, unit); };
-  return One(DrawCard(Where(query.Enemies(), is_left), query.Battle()));
+  const auto is_left = [last](const LogicCharacter* unit) { return !last || !Buffs::Contains(*last, unit); };
+  return Buffs::One(DrawCard(Buffs::Where(query.Enemies(), is_left), query.Battle()));
 }
 
 CharacterList HistoryRules::NearestExcludeAllFrontSkillSegmentTargets(const TargetQuery& query) {
@@ -62,7 +62,7 @@ CharacterList HistoryRules::NearestCycle(const TargetQuery& query) {
     int32_t times = 0;
     for (int32_t segment = 0; segment < query.cur_skill_seg_index; ++segment) {
       const CharacterList* reached = ReachedBy(query.skill_segment_targets_dict, segment);
-      if (reached && Contains(*reached, unit)) ++times;
+      if (reached && Buffs::Contains(*reached, unit)) ++times;
     }
     return times;
   };
@@ -71,7 +71,7 @@ CharacterList HistoryRules::NearestCycle(const TargetQuery& query) {
     const CharacterList* reached = ReachedBy(query.skill_segment_targets_dict, segment);
     for (const LogicCharacter* unit : reached ? *reached : CharacterList()) most = std::max(most, times_reached(unit));
   }
-  return First(Preferring(query.EnemiesByDistance(), [&](const LogicCharacter* unit) {
+  return Buffs::First(Buffs::Preferring(query.EnemiesByDistance(), [&](const LogicCharacter* unit) {
     const int32_t times = times_reached(unit);
     return times == 0 || times < most;
   }));
@@ -79,7 +79,8 @@ CharacterList HistoryRules::NearestCycle(const TargetQuery& query) {
 
 CharacterList HistoryRules::SkillSegmentDamageRandom(const TargetQuery& query) {
   if (!query.skill_seg) return {};
-  return query.skill_seg->random_target ? One(query.skill_seg->random_target) : query.skill_seg->random_target_list;
+  return query.skill_seg->random_target ? Buffs::One(query.skill_seg->random_target)
+                                        : query.skill_seg->random_target_list;
 }
 
 CharacterList HistoryRules::LastSkillSegmentDamageRandom(const TargetQuery& query) {
@@ -92,7 +93,7 @@ CharacterList HistoryRules::LastSkillSegmentDamageRandom(const TargetQuery& quer
 CharacterList HistoryRules::LastSkillSegmentBumpTarget(const TargetQuery& query) {
   const BSMSkillSegment* last = LastSegment(query, query.cur_skill_seg_index);
   LogicCharacter* bumped = last ? last->bump_target : nullptr;
-  return bumped && !bumped->m_card->is_dead ? One(bumped) : First(query.EnemiesByDistance());
+  return bumped && !bumped->m_card->is_dead ? Buffs::One(bumped) : Buffs::First(query.EnemiesByDistance());
 }
 
 CharacterList HistoryRules::LastSkillSegmentTargetList(const TargetQuery& query) {

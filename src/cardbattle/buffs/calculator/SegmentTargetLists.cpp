@@ -101,7 +101,8 @@ RPGBattleCalculator::Attacks RPGBattleCalculator::FilterSegAllList(LogicCharacte
 RPGBattleCalculator::Attacks RPGBattleCalculator::FilterSegByExcludeCharacterList(const Attacks& seg_list,
                                                                                   const CharacterList& excluded) {
   Attacks left = seg_list;
-  std::erase_if(left, [&excluded](const AtkOnSkillSegment& attack) { return Contains(excluded, attack.target); });
+  std::erase_if(left,
+                [&excluded](const AtkOnSkillSegment& attack) { return Buffs::Contains(excluded, attack.target); });
   return left;
 }
 

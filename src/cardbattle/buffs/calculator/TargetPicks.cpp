@@ -6,7 +6,7 @@
 #include "cardbattle/sim/core/ShapeUtil.h"
 
 CharacterList FilterOutForbidSelectedCharacter(CharacterList characters) {
-  return Where(std::move(characters), [](const LogicCharacter* unit) {
+  return Buffs::Where(std::move(characters), [](const LogicCharacter* unit) {
     const BSMBuffImpact& impact = unit->m_card->round_buff_impact;
     return !impact.m_forbid_selected && !impact.m_forbid_single_attack;
   });
@@ -18,7 +18,7 @@ CharacterList RemoveCardFromList(CharacterList characters, const LogicCharacter*
   return characters;
 }
 
-bool Contains(const CharacterList& characters, const LogicCharacter* card) {
+bool Buffs::Contains(const CharacterList& characters, const LogicCharacter* card) {
   return std::ranges::find(characters, card) != characters.end();
 }
 
@@ -27,7 +27,7 @@ int32_t GetHPShare(const LogicCharacter* unit) {
 }
 
 LogicCharacter* GetMinHPPercentCard(const CharacterList& characters) {
-  return Lowest(characters, GetHPShare, 10001);
+  return Buffs::Lowest(characters, GetHPShare, 10001);
 }
 
 LogicCharacter* FindCardByPos(const CharacterList& characters, int32_t pos) {

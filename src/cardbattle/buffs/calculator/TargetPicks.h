@@ -9,6 +9,8 @@
 
 CharacterList FilterOutForbidSelectedCharacter(CharacterList characters);
 CharacterList RemoveCardFromList(CharacterList characters, const LogicCharacter* card);  // its first entry
+namespace Buffs {
+
 bool Contains(const CharacterList& characters, const LogicCharacter* card);
 
 // As a list; none gives an empty one.
@@ -60,6 +62,8 @@ template <class Value>
 LogicCharacter* Highest(const CharacterList& characters, Value value) {
   return Lowest(characters, [&value](const LogicCharacter* unit) { return -int64_t{value(unit)}; });
 }
+
+}  // namespace Buffs
 
 int32_t GetHPShare(const LogicCharacter* unit);  // of its own maximum without buffs, per ten thousand
 // None when all have more than that maximum.

@@ -27,24 +27,24 @@ struct TargetRule {
 // By number. What is not here picks nobody.
 constexpr TargetRule kRules[] = {
     {EnemyCamp, [](Query query) { return query.Battle().GetEnemyCampCharacterList(query.card, false); }},
-    {ClosestEnemy, [](Query query) { return First(UnitRules::OrLog(query.EnemiesByDistance(), "ClosestEnemy")); },
-     Single},
-    {CurrentTarget, [](Query query) { return One(query.Battle().m_battle_data.CurrentSkillSegmentTarget); }},
+    {ClosestEnemy,
+     [](Query query) { return Buffs::First(UnitRules::OrLog(query.EnemiesByDistance(), "ClosestEnemy")); }, Single},
+    {CurrentTarget, [](Query query) { return Buffs::One(query.Battle().m_battle_data.CurrentSkillSegmentTarget); }},
     {OneselfCamp, [](Query query) { return query.Battle().GetSelfCampCharacterList(query.card, false); }},
-    {FriendMinCurrentHP, [](Query query) { return One(GetMinHPPercentCard(query.Friends())); }, Single},
-    {Oneself, [](Query query) { return One(query.card); }, Single},
+    {FriendMinCurrentHP, [](Query query) { return Buffs::One(GetMinHPPercentCard(query.Friends())); }, Single},
+    {Oneself, [](Query query) { return Buffs::One(query.card); }, Single},
     {EnemyInCenterRange, AreaRules::EnemyInCenterRange, OwnRange},
-    {FarestEnemy, [](Query query) { return Last(query.EnemiesByDistance()); }, Single},
-    {EnemyMinCurrentHP, [](Query query) { return One(GetMinHPPercentCard(query.Enemies())); }, Single},
+    {FarestEnemy, [](Query query) { return Buffs::Last(query.EnemiesByDistance()); }, Single},
+    {EnemyMinCurrentHP, [](Query query) { return Buffs::One(GetMinHPPercentCard(query.Enemies())); }, Single},
     {EveryEnemy, HistoryRules::NearestExcludeAllFrontSkillSegmentTargets},  // one, whatever its name says
-    {RandomEnemy, [](Query query) { return One(PickOnce(query, query.Enemies()).unit); }, Single},
+    {RandomEnemy, [](Query query) { return Buffs::One(PickOnce(query, query.Enemies()).unit); }, Single},
     {RangeEnemy, AreaRules::RangeEnemy, OwnRange},
     {RandomExcludeLastSkillSegmentTargets, HistoryRules::RandomExcludeLastSkillSegmentTargets, Single},
     {NearestExcludeAllFrontSkillSegmentTargets, HistoryRules::NearestExcludeAllFrontSkillSegmentTargets, Single},
     {RandomWaterMarkFirst,
      [](Query query) {
        const auto is_marked = UnitRules::kOfCard<&RPGBattleCard::IsWatermarked>;
-       return One(PickOnce(query, Preferring(query.Enemies(), is_marked)).unit);
+       return Buffs::One(PickOnce(query, Buffs::Preferring(query.Enemies(), is_marked)).unit);
      },
      Single},
     {FarestAndClosetEnemy, UnitRules::FarestAndClosetEnemy},
@@ -56,22 +56,26 @@ constexpr TargetRule kRules[] = {
     {HighestMagicalAttack, UnitRules::HighestEnemy<&RPGBattleCard::TotalMagicAttack>, Single},
     {FoxFireFlag,
      [](Query query) {
-       return Where(query.Enemies(), [](Unit unit) { return unit->m_card->round_buff_impact.m_fox_fire_flag > 0; });
+       return Buffs::Where(query.Enemies(),
+                           [](Unit unit) { return unit->m_card->round_buff_impact.m_fox_fire_flag > 0; });
      }},
-    {ClosestTwoEnemies, [](Query query) { return First(query.EnemiesByDistance(), 2); }},
+    {ClosestTwoEnemies, [](Query query) { return Buffs::First(query.EnemiesByDistance(), 2); }},
     {MaxEnergyEnemy, UnitRules::HighestEnemy<&RPGBattleCard::m_cur_energy>, Single},
     {RandomTeamMate,
-     [](Query query) { return One(PickOnce(query, RemoveCardFromList(query.Friends(), query.card)).unit); }, Single},
+     [](Query query) { return Buffs::One(PickOnce(query, RemoveCardFromList(query.Friends(), query.card)).unit); },
+     Single},
     {MinPhysicalDefenseEnemy, UnitRules::LowestEnemy<&RPGBattleCard::TotalPhysicalDefense>, Single},
     {EnemyFarestInRange, AreaRules::EnemyFarestInRange, Single | OwnRange},
     {SecondCloseEnemy,
-     [](Query query) { return Last(First(UnitRules::OrLog(query.EnemiesByDistance(), "SecondCloseEnemy"), 2)); },
+     [](Query query) {
+       return Buffs::Last(Buffs::First(UnitRules::OrLog(query.EnemiesByDistance(), "SecondCloseEnemy"), 2));
+     },
      Single},
     {HighestHp, UnitRules::HighestEnemy<&RPGBattleCard::m_real_cur_hp>, Single},
     {RandomThreeEnmey, UnitRules::RandomEnemies<3>},
     {RandomTwoEnmey, UnitRules::RandomEnemies<2>},
     {FollowTarget,
-     [](Query query) { return One(query.card->HasFollowTarget() ? query.card->GetFollowTarget() : query.card); },
+     [](Query query) { return Buffs::One(query.card->HasFollowTarget() ? query.card->GetFollowTarget() : query.card); },
      Single},
     {RandomThreeCardExcludeSelf, AreaRules::RandomThreeCardExcludeSelf},
     {TwoHighestAttackFriend, UnitRules::TwoHighestAttackFriend},
@@ -80,14 +84,14 @@ constexpr TargetRule kRules[] = {
     {Nearest3rdAnd4thEnemy, UnitRules::Nearest3rdAnd4thEnemy},
     {EnemyMinCurrentHPValue, UnitRules::LowestEnemy<&RPGBattleCard::m_real_cur_hp>, Single},
     {FrontEnemies,
-     [](Query query) { return Where(query.Enemies(), [&](Unit unit) { return query.card->IsAtFront(unit); }); }},
+     [](Query query) { return Buffs::Where(query.Enemies(), [&](Unit unit) { return query.card->IsAtFront(unit); }); }},
     {EnemyMaxCurrentHPPercent, UnitRules::EnemyMaxCurrentHPPercent},
     {RandomEnemyInClosestThree, UnitRules::RandomEnemyInClosestThree},
     {CorrespondingThreeEnemies, UnitRules::CorrespondingThreeEnemies},
     {WithoutWeaknessMarkFirst,
      [](Query query) {
        const auto is_unmarked = [](Unit unit) { return unit->m_card->round_buff_impact.is_weakness_marked_mute < 1; };
-       return One(PickOnce(query, Preferring(query.Enemies(), is_unmarked)).unit);
+       return Buffs::One(PickOnce(query, Buffs::Preferring(query.Enemies(), is_unmarked)).unit);
      }},
     {SamePositionEnemy, UnitRules::SamePositionEnemy},
     {CorrespondingTwoEnemies, UnitRules::CorrespondingTwoEnemies},
@@ -100,7 +104,7 @@ constexpr TargetRule kRules[] = {
     {RandomEnemyInBackRow,
      [](Query query) {
        const auto is_behind = [](Unit unit) { return unit->m_card->m_pos >= 3 && unit->m_card->m_pos <= 5; };
-       return One(PickOnce(query, Where(query.Enemies(), is_behind)).unit);
+       return Buffs::One(PickOnce(query, Buffs::Where(query.Enemies(), is_behind)).unit);
      }},
     {EnemiesInFrontRange, AreaRules::EnemiesInFrontRange, OwnRange},
     {EnemiesInFrontRangeExcludeLastSegmentTarget, AreaRules::EnemiesInFrontRangeExcludeLastSegmentTarget, OwnRange},
@@ -121,7 +125,7 @@ constexpr TargetRule kRules[] = {
     {ClosestEnemyWithPriority,
      [](Query query) {
        const CharacterList enemies = query.Battle().GetAliveEnemiesWithPriority(query.card, false);
-       return First(UnitRules::OrLog(FilterOutForbidSelectedCharacter(enemies), "ClosestEnemy"));
+       return Buffs::First(UnitRules::OrLog(FilterOutForbidSelectedCharacter(enemies), "ClosestEnemy"));
      },
      Single},
     {NearestExcludeAllFrontSkillSegmentTargetsWithPriority,
@@ -130,22 +134,23 @@ constexpr TargetRule kRules[] = {
     {SameCampFriend,
      [](Query query) {
        const EnumCampType camp = query.card->m_card->m_camp_type;
-       return Where(query.Friends(), [camp](Unit unit) { return unit->m_card->m_camp_type == camp; });
+       return Buffs::Where(query.Friends(), [camp](Unit unit) { return unit->m_card->m_camp_type == camp; });
      }},
     {DiffCampFriend,
      [](Query query) {
        const EnumCampType camp = query.card->m_card->m_camp_type;
-       return Where(query.Friends(), [camp](Unit unit) { return unit->m_card->m_camp_type != camp; });
+       return Buffs::Where(query.Friends(), [camp](Unit unit) { return unit->m_card->m_camp_type != camp; });
      }},
     {FrontLineNearestFriend, UnitRules::FrontLineNearestFriend},
     {OneselfCampWithoutMe, [](Query query) { return RemoveCardFromList(query.Friends(), query.card); }},
-    {OneselfCampInRangeWithoutMe, [](Query query) { return One(query.card); }},  // those around him come after the rule
+    {OneselfCampInRangeWithoutMe,
+     [](Query query) { return Buffs::One(query.card); }},  // those around him come after the rule
     {NormalAttackEnemy, AreaRules::NormalAttackEnemy},
     {NormalAttackSelf, AreaRules::NormalAttackSelf},
     {MaxForceFriend,
      [](Query query) {
-       return One(
-           Highest(RemoveCardFromList(query.Friends(), query.card), UnitRules::kOfCard<&RPGBattleCard::m_force>));
+       return Buffs::One(Buffs::Highest(RemoveCardFromList(query.Friends(), query.card),
+                                        UnitRules::kOfCard<&RPGBattleCard::m_force>));
      },
      Single},
     {NearestEnemyAtBack, UnitRules::NearestEnemyAtBack},
@@ -213,7 +218,7 @@ CharacterList GetRealTargetCardList(const TargetQuery& query) {
     targets = RemoveCardFromList(std::move(targets), query.card);
   }
   if (query.target_type == Oneself) return targets;
-  return Where(std::move(targets), [](Unit unit) { return !unit->m_card->round_buff_impact.m_forbid_selected; });
+  return Buffs::Where(std::move(targets), [](Unit unit) { return !unit->m_card->round_buff_impact.m_forbid_selected; });
 }
 
 bool IsNormalAttack(EnumBSMTargetType target_type) {

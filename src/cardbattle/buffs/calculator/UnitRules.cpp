@@ -21,8 +21,8 @@ bool IsOfOddHalf(const TargetQuery& query) {
 }
 
 CharacterList AtSlots(const CharacterList& units, std::initializer_list<int32_t> slots) {
-  return Where(units,
-               [slots](const LogicCharacter* unit) { return std::ranges::find(slots, kPos(unit)) != slots.end(); });
+  return Buffs::Where(
+      units, [slots](const LogicCharacter* unit) { return std::ranges::find(slots, kPos(unit)) != slots.end(); });
 }
 
 }  // namespace
@@ -43,8 +43,8 @@ CharacterList UnitRules::FarestAndClosetEnemy(const TargetQuery& query) {
 CharacterList UnitRules::RecentDeadFriend(const TargetQuery& query) {
   const CharacterList& dead = query.Battle().m_cur_wave_die_character;
   const CharacterList side = query.Battle().GetSelfCampCharacterList(query.card, true);
-  const auto latest =
-      std::find_if(dead.rbegin(), dead.rend(), [&side](const LogicCharacter* unit) { return Contains(side, unit); });
+  const auto latest = std::find_if(dead.rbegin(), dead.rend(),
+                                   [&side](const LogicCharacter* unit) { return Buffs::Contains(side, unit); });
   return latest == dead.rend() ? CharacterList() : CharacterList{*latest};
 }
 
@@ -54,11 +54,11 @@ CharacterList UnitRules::TwoHighestAttackFriend(const TargetQuery& query) {
     const RPGBattleCard& card = *unit->m_card;
     return std::tuple(card.TotalPhysicalAttack(), card.TotalMagicAttack(), card.id);
   });
-  return First(std::move(friends), 2);
+  return Buffs::First(std::move(friends), 2);
 }
 
 CharacterList UnitRules::HighestAttack(const TargetQuery& query) {
-  return One(Highest(query.Enemies(), [](const LogicCharacter* unit) {
+  return Buffs::One(Buffs::Highest(query.Enemies(), [](const LogicCharacter* unit) {
     return std::max(unit->m_card->TotalPhysicalAttack(), unit->m_card->TotalMagicAttack());
   }));
 }
@@ -67,7 +67,7 @@ CharacterList UnitRules::RandomFriendOrFarestEnemy(const TargetQuery& query) {
   CharacterList candidates = RemoveCardFromList(query.Friends(), query.card);
   std::ranges::copy(GetRealTargetCardList({.card = query.card, .target_type = EnumBSMTargetType::FarestEnemy}),
                     std::back_inserter(candidates));
-  return One(DrawCard(candidates, query.Battle()));
+  return Buffs::One(DrawCard(candidates, query.Battle()));
 }
 
 CharacterList UnitRules::Nearest3rdAnd4thEnemy(const TargetQuery& query) {
@@ -76,20 +76,21 @@ CharacterList UnitRules::Nearest3rdAnd4thEnemy(const TargetQuery& query) {
   for (const int32_t pos : {3, 4, 2, 1, 5}) {
     if (LogicCharacter* unit = FindCardByPos(enemies, pos)) found.push_back(unit);
   }
-  return First(std::move(found), 2);
+  return Buffs::First(std::move(found), 2);
 }
 
 // Among equals, as at the start of a battle, the one with the most HP.
 CharacterList UnitRules::EnemyMaxCurrentHPPercent(const TargetQuery& query) {
   const CharacterList enemies = query.Enemies();
   const bool are_equal = std::ranges::adjacent_find(enemies, std::not_equal_to(), GetHPShare) == enemies.end();
-  return One(are_equal ? Highest(enemies, kOfCard<&RPGBattleCard::MaxHp>) : Highest(enemies, GetHPShare));
+  return Buffs::One(are_equal ? Buffs::Highest(enemies, kOfCard<&RPGBattleCard::MaxHp>)
+                              : Buffs::Highest(enemies, GetHPShare));
 }
 
 CharacterList UnitRules::RandomEnemyInClosestThree(const TargetQuery& query) {
-  const RememberedPick pick = PickOnce(query, First(query.EnemiesByDistance(), 3));
+  const RememberedPick pick = PickOnce(query, Buffs::First(query.EnemiesByDistance(), 3));
   if (pick.is_new && query.SourceSkill()) query.SourceSkill()->random_target = pick.unit;
-  return One(pick.unit);
+  return Buffs::One(pick.unit);
 }
 
 CharacterList UnitRules::CorrespondingThreeEnemies(const TargetQuery& query) {
@@ -108,7 +109,7 @@ CharacterList UnitRules::SamePositionEnemy(const TargetQuery& query) {
   std::ranges::stable_sort(enemies, {}, kPos);  // summoned units share the slot of their source
   const auto found = std::ranges::find_if(
       enemies, [&query](const LogicCharacter* unit) { return kPos(unit) >= query.card->m_card->m_pos; });
-  return found == enemies.end() ? Last(enemies) : CharacterList{*found};
+  return found == enemies.end() ? Buffs::Last(enemies) : CharacterList{*found};
 }
 
 // Enemies below a share of their HP come first; the buff that keeps an ultimate for them says which share.
@@ -121,30 +122,31 @@ CharacterList UnitRules::UnderLineMinHPEnemy(const TargetQuery& query) {
       if (buff->effect_id == EnumBSMBuffType::CantCastUltimateAboveHP) line = buff->effect_value;
     }
   }
-  const CharacterList below = Where(enemies, [line](const LogicCharacter* unit) {
-    return line != 0 && unit->m_card->m_real_cur_hp < PartsOf(unit->m_card->MaxHp(), line);
+  const CharacterList below = Buffs::Where(enemies, [line](const LogicCharacter* unit) {
+    return line != 0 && unit->m_card->m_real_cur_hp < Buffs::PartsOf(unit->m_card->MaxHp(), line);
   });
-  LogicCharacter* weakest = Lowest(below, [](const LogicCharacter* unit) { return HpLeft(*unit->m_card); });
-  return weakest ? One(weakest) : First(enemies);
+  LogicCharacter* weakest =
+      Buffs::Lowest(below, [](const LogicCharacter* unit) { return Buffs::HpLeft(*unit->m_card); });
+  return weakest ? Buffs::One(weakest) : Buffs::First(enemies);
 }
 
 CharacterList UnitRules::SelfCampRear(const TargetQuery& query) {
   CharacterList side = query.Battle().GetSelfCampCharacterList(query.card, false);
   std::ranges::sort(side, {}, [](const LogicCharacter* unit) { return std::pair(unit->GetPosition().x, kId(unit)); });
-  return query.card->m_card->is_player ? First(side) : Last(side);
+  return query.card->m_card->is_player ? Buffs::First(side) : Buffs::Last(side);
 }
 
 CharacterList UnitRules::SkillRandomTarget(const TargetQuery& query) {
   RPGBattleSkill* skill = query.SourceSkill();
   if (!skill) return {};
   if (!skill->random_target) skill->random_target = DrawCard(query.Enemies(), query.Battle());
-  return One(skill->random_target);
+  return Buffs::One(skill->random_target);
 }
 
 CharacterList UnitRules::RandomFriendOrEnemy(const TargetQuery& query) {
   CharacterList candidates = query.Enemies();
   std::ranges::copy(query.Friends(), std::back_inserter(candidates));
-  return One(PickOnce(query, candidates).unit);
+  return Buffs::One(PickOnce(query, candidates).unit);
 }
 
 // In depth only, whatever lies between them.
@@ -152,7 +154,7 @@ CharacterList UnitRules::NearestEnemyInY(const TargetQuery& query) {
   CharacterList enemies = query.Enemies();
   std::ranges::sort(enemies, {},
                     [](const LogicCharacter* unit) { return std::pair(unit->GetPosition().z, kId(unit)); });
-  return One(Lowest(enemies, [&query](const LogicCharacter* unit) {
+  return Buffs::One(Buffs::Lowest(enemies, [&query](const LogicCharacter* unit) {
     const fp way = unit->GetPosition().z - query.card->GetPosition().z;
     return way * way;
   }));
@@ -162,35 +164,36 @@ CharacterList UnitRules::RandomNoRepetitionEnemy(const TargetQuery& query) {
   RPGBattleSkill* skill = query.SourceSkill();
   CharacterList left = query.Enemies();
   if (query.skill_seg) {
-    std::erase_if(left,
-                  [skill](const LogicCharacter* unit) { return !skill || Contains(skill->attacked_targets, unit); });
+    std::erase_if(
+        left, [skill](const LogicCharacter* unit) { return !skill || Buffs::Contains(skill->attacked_targets, unit); });
   }
   const RememberedPick pick = PickOnce(query, left);
   if (pick.is_new && skill) skill->attacked_targets.push_back(pick.unit);
-  return One(pick.unit);
+  return Buffs::One(pick.unit);
 }
 
 CharacterList UnitRules::MinPhysicalDefenseMagicianEnemy(const TargetQuery& query) {
   const auto is_magician = [](const LogicCharacter* unit) {
     return unit->m_card->m_main_property == EnumMainProperty::Intelligence;
   };
-  return One(Lowest(Preferring(query.Enemies(), is_magician), kOfCard<&RPGBattleCard::TotalPhysicalDefense>));
+  return Buffs::One(
+      Buffs::Lowest(Buffs::Preferring(query.Enemies(), is_magician), kOfCard<&RPGBattleCard::TotalPhysicalDefense>));
 }
 
 CharacterList UnitRules::FrontLineNearestFriend(const TargetQuery& query) {
   const CharacterList friends = query.Friends();
   const int32_t pos = query.card->m_card->m_pos;
-  if (pos < 3) return One(FindCardByPos(friends, pos == 1 ? 2 : 1));
-  CharacterList front = One(FindCardByPos(friends, 1));
+  if (pos < 3) return Buffs::One(FindCardByPos(friends, pos == 1 ? 2 : 1));
+  CharacterList front = Buffs::One(FindCardByPos(friends, 1));
   if (LogicCharacter* second = FindCardByPos(friends, 2)) front.push_back(second);
   LogicBattleManager::SortByDistance(front, query.card);
-  return First(front);
+  return Buffs::First(front);
 }
 
 CharacterList UnitRules::NearestEnemyAtBack(const TargetQuery& query) {
   const CharacterList behind =
-      Where(query.Enemies(), [&query](const LogicCharacter* unit) { return !query.card->IsAtFront(unit); });
-  return One(Lowest(behind, [&query](const LogicCharacter* unit) {
+      Buffs::Where(query.Enemies(), [&query](const LogicCharacter* unit) { return !query.card->IsAtFront(unit); });
+  return Buffs::One(Buffs::Lowest(behind, [&query](const LogicCharacter* unit) {
     return ShapeUtil::Distance(query.card->GetPosition(), unit->GetPosition(), query.Battle());
   }));
 }

@@ -13,11 +13,11 @@ constexpr auto kOfCard = [](const LogicCharacter* unit) { return std::invoke(Att
 
 template <auto Attribute>
 CharacterList HighestEnemy(const TargetQuery& query) {
-  return One(Highest(query.Enemies(), kOfCard<Attribute>));
+  return Buffs::One(Buffs::Highest(query.Enemies(), kOfCard<Attribute>));
 }
 template <auto Attribute>
 CharacterList LowestEnemy(const TargetQuery& query) {
-  return One(Lowest(query.Enemies(), kOfCard<Attribute>));
+  return Buffs::One(Buffs::Lowest(query.Enemies(), kOfCard<Attribute>));
 }
 
 // Whoever has this slot, or else the first of the others in their order.
@@ -26,7 +26,7 @@ CharacterList UnitAtPos(const CharacterList& units) {
   constexpr int32_t kSlots = 5;
   LogicCharacter* found = FindCardByPos(units, Pos);
   for (int32_t pos = 1; !found && pos <= kSlots; ++pos) found = FindCardByPos(units, pos);
-  return One(found);
+  return Buffs::One(found);
 }
 template <int32_t Pos>
 CharacterList EnemyAtPos(const TargetQuery& query) {

@@ -6,6 +6,8 @@
 
 // Amounts of HP and damage, with the steps of their formulas in the order that the rules want.
 
+namespace Buffs {
+
 // A share of a number, per ten thousand. The product of two fp wraps from 2^31 on, which strong units reach.
 constexpr int32_t ShareOf(int32_t whole, fp share) {
   return fp::FromRaw(static_cast<int64_t>(static_cast<__int128>(whole) * share.m_rawValue / 10000)).AsInt();
@@ -25,3 +27,5 @@ inline void SetCurrentHp(RPGBattleCard& card, int32_t hp) {
   const bool is_alive = !card.is_dead && card.MaxHp() > 0;
   card.m_real_cur_hp = std::max(hp, is_alive ? 1 : 0);
 }
+
+}  // namespace Buffs

@@ -30,7 +30,7 @@ class Buff : public BSMBuffBase {
   // 300 is 150 by factor and 149 by parts.
   fp Factor() const { return fp(effect_value) / fp::_10000; }
   int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
-  int32_t ByParts(int32_t amount) const { return PartsOf(amount, effect_value); }
+  int32_t ByParts(int32_t amount) const { return Buffs::PartsOf(amount, effect_value); }
   // A row of the source skill's factors for the giver, against the holder.
   fp CalculateSkillSementValue(int32_t row) const;
   fp GiverValue(int32_t row) const;   // for the giver alone
@@ -102,6 +102,8 @@ class Buff : public BSMBuffBase {
   void ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) const;
 };
 
+namespace Buffs {
+
 // The tables have times as ten-thousandths of a second.
 constexpr int32_t FramesOf(fp time) {
   return LogicBattleUtil::TimeToFrame(time / fp::_10000);
@@ -126,3 +128,5 @@ inline void ScaleAttack(BSMBuffImpact& impact, fp factor, bool on = true) {
 inline void ScaleDefense(BSMBuffImpact& impact, fp factor, bool on = true) {
   Scale<&BSMBuffImpact::m_physical_defense, &BSMBuffImpact::m_magic_defense>(impact, factor, on);
 }
+
+}  // namespace Buffs

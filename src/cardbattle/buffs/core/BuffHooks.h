@@ -34,6 +34,8 @@ enum class BuffHook : uint8_t {
   OnBeforeTakeCure
 };
 
+namespace Buffs {
+
 constexpr uint32_t BitOf(BuffHook hook) {
   return uint32_t{1} << static_cast<int>(hook);
 }
@@ -64,3 +66,5 @@ constexpr uint32_t HooksOf() {
          BitIfOwn(OnTotemShow, &Kind::OnTotemShow) | BitIfOwn(OnTotemDisappear, &Kind::OnTotemDisappear) |
          BitIfOwn(OnAutoBattleChange, &Kind::OnAutoBattleChange) | BitIfOwn(OnBeforeTakeCure, &Kind::OnBeforeTakeCure);
 }
+
+}  // namespace Buffs

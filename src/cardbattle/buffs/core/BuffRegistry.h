@@ -31,7 +31,7 @@ class BuffRegistry {
   template <class Kind, class... Args>
   void Add(int32_t effect_id, Args... args) {
     AddMaker(
-        effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, HooksOf<Kind>());
+        effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, Buffs::HooksOf<Kind>());
   }
 
   const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: the id gives no buff

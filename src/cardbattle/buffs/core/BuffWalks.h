@@ -17,12 +17,16 @@
 //
 // Without a hook a walk visits every buff, otherwise those that listen.
 
+namespace Buffs {
+
 // In place of hook bits. It also takes the buffs that have no bits, because they only override hooks outside BuffHook.
 inline constexpr uint32_t kEveryBuff = ~uint32_t{0};
 
 inline bool IsVisited(const BSMBuffBase* buff, uint32_t hooks) {
   return hooks == kEveryBuff || (buff->hooks & hooks) != 0;
 }
+
+}  // namespace Buffs
 
 // Upward by index, until the list's end as it is by then.
 class UpwardWalk {
@@ -45,7 +49,7 @@ class UpwardWalk {
 
  private:
   void SkipNonListeners() {
-    while (*this != End() && !IsVisited((*m_buffs)[m_index], m_hooks)) ++m_index;
+    while (*this != End() && !Buffs::IsVisited((*m_buffs)[m_index], m_hooks)) ++m_index;
   }
 
   const std::vector<BSMBuffBase*>* m_buffs;
@@ -57,18 +61,18 @@ class UpwardWalk {
 // What is added meanwhile does not hear the event. The rules call this walk "fixed" or "bounded".
 inline UpwardWalk FixedWalk(const LogicCharacter* unit) {
   const auto& buffs = unit->m_card->buff_list;
-  return {buffs, buffs.size(), kEveryBuff};
+  return {buffs, buffs.size(), Buffs::kEveryBuff};
 }
 inline UpwardWalk FixedWalk(const LogicCharacter* unit, BuffHook hook) {
   const auto& buffs = unit->m_card->buff_list;
-  return {buffs, buffs.size(), BitOf(hook)};
+  return {buffs, buffs.size(), Buffs::BitOf(hook)};
 }
 // What is added meanwhile hears it.
 inline UpwardWalk LiveWalk(const LogicCharacter* unit) {
-  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), kEveryBuff};
+  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), Buffs::kEveryBuff};
 }
 inline UpwardWalk LiveWalk(const LogicCharacter* unit, BuffHook hook) {
-  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), BitOf(hook)};
+  return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), Buffs::BitOf(hook)};
 }
 
 // A copy of some pointers that usually needs no memory but the stack's.
@@ -94,13 +98,13 @@ class StackList {
 // Those who are on the list when the walk begins, even when they have left it by their turn.
 class CopyWalk : public StackList<BSMBuffBase> {
  public:
-  explicit CopyWalk(const LogicCharacter* unit) : CopyWalk(unit, kEveryBuff) {}
-  CopyWalk(const LogicCharacter* unit, BuffHook hook) : CopyWalk(unit, BitOf(hook)) {}
+  explicit CopyWalk(const LogicCharacter* unit) : CopyWalk(unit, Buffs::kEveryBuff) {}
+  CopyWalk(const LogicCharacter* unit, BuffHook hook) : CopyWalk(unit, Buffs::BitOf(hook)) {}
 
  private:
   CopyWalk(const LogicCharacter* unit, uint32_t hooks) {
     const auto& buffs = unit->m_card->buff_list;
-    const auto hears = [hooks](const BSMBuffBase* buff) { return IsVisited(buff, hooks); };
+    const auto hears = [hooks](const BSMBuffBase* buff) { return Buffs::IsVisited(buff, hooks); };
     Reserve(std::ranges::count_if(buffs, hears));
     for (BSMBuffBase* buff : buffs) {
       if (hears(buff)) Add(buff);

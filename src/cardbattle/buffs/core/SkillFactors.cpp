@@ -26,7 +26,7 @@ fp AttributeOf(const RPGBattleCard& card, EnumBSMDamageCalculateMode mode) {
     case CurrentHP:
       return fp(card.m_real_cur_hp);
     case CurrentLoseHPPercent:
-      return fp::_1 - HpLeft(card);
+      return fp::_1 - Buffs::HpLeft(card);
     default:
       return fp::_0;
   }

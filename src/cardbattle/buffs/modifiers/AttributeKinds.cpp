@@ -52,9 +52,9 @@ void RaiseMaxHp(Modifier& buff, LogicCharacter* holder) {
 
 void RaiseMaxHpAndKeepShare(Modifier& buff, LogicCharacter* holder) {
   RPGBattleCard& card = *holder->m_card;
-  const fp share = HpLeft(card);
+  const fp share = Buffs::HpLeft(card);
   Add<&Impact::m_max_hp>(buff, holder);
-  SetCurrentHp(card, (fp(card.MaxHp()) * share).AsInt());
+  Buffs::SetCurrentHp(card, (fp(card.MaxHp()) * share).AsInt());
 }
 
 void RaiseMaxHpAndHeal(Modifier& buff, LogicCharacter* holder) {
@@ -135,11 +135,11 @@ class BSMBuffWeakness : public Buff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    ScaleDefense(Impact(), LoweredBy(GiverImpact().weakness_value));
+    Buffs::ScaleDefense(Impact(), Buffs::LoweredBy(GiverImpact().weakness_value));
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    ScaleDefense(Impact(), LoweredBy(GiverImpact().weakness_value), false);
+    Buffs::ScaleDefense(Impact(), Buffs::LoweredBy(GiverImpact().weakness_value), false);
   }
 };
 

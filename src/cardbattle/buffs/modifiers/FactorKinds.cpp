@@ -19,19 +19,19 @@ namespace {
 // The value only says whether it needs its giver alive.
 void LowerDamageTaken(Modifier& buff, LogicCharacter* holder) {
   buff.removed_when_giver_died = buff.effect_value == 0;
-  buff.Keep(UndoableChange::Multiply(ImpactOf(holder).damage_reduction, LoweredBy(buff.Parameter(1))));
+  buff.Keep(UndoableChange::Multiply(ImpactOf(holder).damage_reduction, Buffs::LoweredBy(buff.Parameter(1))));
 }
 
 void RaiseAttackEnergy(Modifier& buff, LogicCharacter* holder) {
   Debuger::LogError("--------------------------- 提升受攻击增加的能量值");
-  buff.Keep(UndoableChange::Multiply(holder->m_card->m_attack_energy_factor, RaisedBy(buff.effect_value)));
+  buff.Keep(UndoableChange::Multiply(holder->m_card->m_attack_energy_factor, Buffs::RaisedBy(buff.effect_value)));
 }
 
 // Units with a watermark take more from the holder, and its skills daze for longer.
 void UseWatermarks(Modifier& buff, LogicCharacter* holder) {
   SwitchOn<&Impact::water_mask_damage>(buff, holder);
   Set<&Impact::water_mask_damage_percent>(buff, holder);
-  const fp factor = RaisedBy(buff.GiverValue(1).AsInt());
+  const fp factor = Buffs::RaisedBy(buff.GiverValue(1).AsInt());
   BSMBuffUtil::EffectList lengthened;  // one effect may stand in several segments
   for (const RPGBattleSkill* skill : SkillListOfForm(*holder->m_card, *buff.source_skill)) {
     for (const BSMSkillSegment* segment : skill->normal_skill) {

@@ -49,7 +49,7 @@ void GainEnergyFromFriend(Modifier& buff, LogicCharacter* holder) {
 
 void GainRecoveryFromFriend(Modifier& buff, LogicCharacter* holder) {
   const int32_t share = buff.HolderParameter(1);
-  if (!FriendsOfType(buff, holder).empty()) ImpactOf(holder).m_decrease_energy_recover_factor *= RaisedBy(share);
+  if (!FriendsOfType(buff, holder).empty()) ImpactOf(holder).m_decrease_energy_recover_factor *= Buffs::RaisedBy(share);
 }
 
 void GiveEnergyToFriend(Modifier& buff, LogicCharacter* holder) {
@@ -96,7 +96,7 @@ void BalanceHp(Modifier& buff, LogicCharacter* holder) {
   constexpr int32_t kDelay = LogicBattleUtil::TimeToFrame(fp(15) / fp(10));
   LogicCharacter* giver = buff.giver_card;
   LogicFrameTimer& timer = *buff.mLogicBattleManager->mLogicFrameTimer;
-  const fp givers = HpLeft(*giver->m_card), holders = HpLeft(*holder->m_card);
+  const fp givers = Buffs::HpLeft(*giver->m_card), holders = Buffs::HpLeft(*holder->m_card);
   // A row of the skill says how much of the difference counts.
   const auto amountOf = [&buff](int32_t row, fp difference, const LogicCharacter* unit) {
     const fp factor = buff.Row(row);

@@ -76,11 +76,11 @@ void AddShare(Modifier& buff, LogicCharacter* unit) {
 }
 template <auto Factor>
 void Raise(Modifier& buff, LogicCharacter* unit) {
-  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, RaisedBy(buff.effect_value)));
+  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, Buffs::RaisedBy(buff.effect_value)));
 }
 template <auto Factor>
 void Lower(Modifier& buff, LogicCharacter* unit) {
-  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, LoweredBy(buff.effect_value)));
+  buff.Keep(UndoableChange::Multiply(ImpactOf(unit).*Factor, Buffs::LoweredBy(buff.effect_value)));
 }
 // An attribute has a factor and a flat part. The effect says which of them the value is for.
 template <auto Factor, auto Flat>

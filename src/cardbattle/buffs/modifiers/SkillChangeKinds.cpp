@@ -37,7 +37,7 @@ void RetargetEffect(Modifier& buff, LogicCharacter* holder) {
 
 void LengthenEffect(Modifier& buff, LogicCharacter* holder) {
   const int32_t effect_id = buff.Parameter(1);
-  const int32_t extra = FramesOf(buff.Row(2));
+  const int32_t extra = Buffs::FramesOf(buff.Row(2));
   RPGBattleSkill* skill = holder->GetSkillByTypeAndIndex(buff.effect_value == 0, buff.effect_value - 1);
   if (!skill) return;
   const auto lengthen = [extra](BSMEffect& effect) { effect.duration += extra; };
@@ -134,7 +134,7 @@ constexpr ModifierRow kSkillChangeRows[] = {
      EndsWithCast},
     {IncreaseEvilDuration, Holder,
      [](Modifier& buff, LogicCharacter* holder) {
-       ImpactOf(holder).increase_evil_duration += FramesOf(fp(buff.effect_value));
+       ImpactOf(holder).increase_evil_duration += Buffs::FramesOf(fp(buff.effect_value));
      },
      EndsWithCast},
     {WeaknessUpgrade, Holder,

@@ -71,11 +71,11 @@ RPGBattleCard* MakeSummonedCard(const Modifier& buff, RPGBattleCard& source, con
   RPGBattleCard* card = buff.mLogicBattleManager->AddCardModel(&source, kSummonedType);
   card->is_auto_battle = card->is_summon_hero = true;
   AddSkills(*card, {{300111}, {300121}}, hero.rpg.cooldown_init, hero.rpg.cooldown);
-  card->m_real_cur_hp = card->m_real_max_hp = ShareOf(source.m_real_max_hp, hp);
-  card->m_real_physical_attack = ShareOf(source.m_real_physical_attack, attack);
-  card->m_real_magic_attack = ShareOf(source.m_real_magic_attack, attack);
-  card->m_real_physical_defense = ShareOf(source.m_real_physical_defense, defence);
-  card->m_real_magic_defense = ShareOf(source.m_real_magic_defense, defence);
+  card->m_real_cur_hp = card->m_real_max_hp = Buffs::ShareOf(source.m_real_max_hp, hp);
+  card->m_real_physical_attack = Buffs::ShareOf(source.m_real_physical_attack, attack);
+  card->m_real_magic_attack = Buffs::ShareOf(source.m_real_magic_attack, attack);
+  card->m_real_physical_defense = Buffs::ShareOf(source.m_real_physical_defense, defence);
+  card->m_real_magic_defense = Buffs::ShareOf(source.m_real_magic_defense, defence);
   return card;
 }
 

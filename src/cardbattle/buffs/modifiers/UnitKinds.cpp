@@ -43,7 +43,7 @@ void SplitDamage(Modifier& buff, LogicCharacter*) {
 // A boss plays its third skill behind a shield and comes out of it changed.
 void RaiseShieldWall(Modifier& buff, LogicCharacter* holder) {
   const int32_t delay = buff.Delay();
-  const int32_t shield = ShareOf(holder->m_card->m_real_max_hp, buff.HolderRow(1));
+  const int32_t shield = Buffs::ShareOf(holder->m_card->m_real_max_hp, buff.HolderRow(1));
   const auto raise = [holder, shield] {
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = UniversalShield,
                                             .giver = holder,
@@ -104,7 +104,7 @@ class BSMBuffDecreaseEvilAttackInterval : public Buff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    const int32_t interval = FramesOf(fp(effect_value));
+    const int32_t interval = Buffs::FramesOf(fp(effect_value));
     Impact().evil_atk_interval_decrease_to = interval;
     ForEvils([interval](BSMBuffBase& evil) { evil.take_effect_interval = interval; });
   }

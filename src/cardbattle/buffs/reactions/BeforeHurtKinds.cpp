@@ -67,7 +67,7 @@ class BSMBuffTransferInjuryAfterSublethalDamage : public ReactingBuff {
       PassOn(attacker, damage, mode);
       return 0;
     }
-    const int32_t share = std::min(damage, ShareOf(damage, fp(effect_value)));
+    const int32_t share = std::min(damage, Buffs::ShareOf(damage, fp(effect_value)));
     PassOn(attacker, share, mode);
     return damage - share;
   }
@@ -102,7 +102,7 @@ class BSMBuffCopyAllyAttributes : public ReactingBuff {
     RPGBattleCard& card = *target_card->m_card;
     m_saved = StrengthOf(card, card.m_real_max_hp);
     CopyPercent = Factor();
-    ImmuneDamageTime = FramesOf(Row(1));
+    ImmuneDamageTime = Buffs::FramesOf(Row(1));
     RecoverHpPercent = Share(2);
     const CharacterList friends = Targets(target_card, EnumBSMTargetType::RandomTeamMate);
     if (friends.empty()) {
@@ -115,7 +115,7 @@ class BSMBuffCopyAllyAttributes : public ReactingBuff {
       *number = (fp(*number) * CopyPercent).AsInt();
     }
     SetStrength(borrowed);
-    SetCurrentHp(card, card.m_real_max_hp);
+    Buffs::SetCurrentHp(card, card.m_real_max_hp);
 
     constexpr int32_t kFramesBetween = 25;
     ShowEffect(friends.front(), "team");
@@ -155,9 +155,9 @@ class BSMBuffCopyAllyAttributes : public ReactingBuff {
     if (to_be_deleted) return;
     to_be_deleted = true;
     RPGBattleCard& card = *target_card->m_card;
-    const fp left = HpLeft(card);
+    const fp left = Buffs::HpLeft(card);
     SetStrength(m_saved);
-    SetCurrentHp(card, (left * fp(m_saved.max_hp)).AsInt());
+    Buffs::SetCurrentHp(card, (left * fp(m_saved.max_hp)).AsInt());
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = ImmuneDamage,
                                             .giver = target_card,
                                             .target = target_card,

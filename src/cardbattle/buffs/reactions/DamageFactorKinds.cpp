@@ -66,7 +66,7 @@ class DamageFactor : public ReactingBuff {
 fp ByHitCount(const DamageFactor& buff, const Hit& hit) {
   const size_t count = hit.segment->segment_targets.size();
   if (count < 2) return fp::_0;
-  const fp step = RaisedBy(buff.effect_value);
+  const fp step = Buffs::RaisedBy(buff.effect_value);
   fp factor = step;
   for (size_t i = 2; i < count; ++i) factor *= step;
   return factor;
@@ -91,7 +91,7 @@ fp ByDistance(const DamageFactor& buff, const Hit& hit) {
 
 fp ByOwnLostHp(const DamageFactor& buff, const Hit& hit) {
   if (!buff.IsHolder(hit.attacker)) return fp::_0;
-  return buff.Number(0) * (fp::_1 - HpLeft(*hit.attacker->m_card)) / fp::_10000;
+  return buff.Number(0) * (fp::_1 - Buffs::HpLeft(*hit.attacker->m_card)) / fp::_10000;
 }
 
 fp ByLostHpOfTarget(const DamageFactor& buff, const Hit& hit) {
@@ -118,7 +118,7 @@ constexpr DamageFactorRow kDamageFactorRows[] = {
      .skill = kAnySkill,
      .answer =
          [](const DamageFactor& buff, const Hit& hit) {
-           return hit.target->m_card->round_buff_impact.sucked_mute >= 1 ? RaisedBy(buff.effect_value) : fp::_0;
+           return hit.target->m_card->round_buff_impact.sucked_mute >= 1 ? Buffs::RaisedBy(buff.effect_value) : fp::_0;
          },
      .trace = "有标记时增加伤害"},
 
@@ -266,7 +266,7 @@ class BSMBuffWeaknessMark : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     ++Impact().is_weakness_marked_mute;
-    hitFrame = FramesOf(Row(1));
+    hitFrame = Buffs::FramesOf(Row(1));
     target_list = Targets(giver_card, static_cast<EnumBSMTargetType>(Parameter(3)));
   }
   void OnRemoved(const BuffEvent& event) override {

@@ -108,9 +108,9 @@ class BSMBuffSpecifyPosCardAliveOtherTeammateDecreaseDamage : public ReactingBuf
 
   void SetDecreaseDmg(bool apply) {
     isDecreaseEnabled = apply;
-    const fp factor = LoweredBy(effect_value);
+    const fp factor = Buffs::LoweredBy(effect_value);
     for (const LogicCharacter* unit : _mOtherTeammateList) {
-      Scale<&BSMBuffImpact::damage_reduction>(unit->m_card->round_buff_impact, factor, apply);
+      Buffs::Scale<&BSMBuffImpact::damage_reduction>(unit->m_card->round_buff_impact, factor, apply);
     }
   }
 

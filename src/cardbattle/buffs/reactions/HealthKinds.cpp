@@ -56,12 +56,12 @@ class BSMBuffImproveCure : public ReactingBuff {
     Impact().cure_improve += effect_value;
     shield_percent = Parameter(1);
     special_show = true;
-    shield_duration = FramesOf(Row(2));
+    shield_duration = Buffs::FramesOf(Row(2));
   }
   void OnRemoved(const BuffEvent&) override { Impact().cure_improve -= effect_value; }
   void OnCureOverflow(LogicCharacter* healer, LogicCharacter* healed, int32_t overflow, bool) override {
     if (shield_percent <= 0 || !IsHolder(healer)) return;
-    const int32_t shield = PartsOf(overflow, shield_percent);
+    const int32_t shield = Buffs::PartsOf(overflow, shield_percent);
     BSMBuffUtil::AddBuffToTargetNotBySkill({.type = UniversalShield,
                                             .giver = giver_card,
                                             .target = healed,

@@ -43,7 +43,7 @@ class HitReaction : public ReactingBuff {
 
 template <int32_t Type>
 void ImpairTarget(HitReaction& buff, const BuffEvent& hit) {
-  buff.Impair(Type, buff.target_card, hit.target, FramesOf(fp(buff.effect_value)));
+  buff.Impair(Type, buff.target_card, hit.target, Buffs::FramesOf(fp(buff.effect_value)));
 }
 
 // The holder gains the part of the base attribute that its target loses. Both keep it so.
@@ -51,7 +51,7 @@ template <auto Attribute, auto TargetsFactor, auto HoldersFlat>
 void Steal(HitReaction& buff, const BuffEvent& hit) {
   RPGBattleCard& card = *hit.target->m_card;
   const int32_t stolen = buff.ByParts(card.*Attribute);
-  card.round_buff_impact.*TargetsFactor *= LoweredBy(buff.effect_value);
+  card.round_buff_impact.*TargetsFactor *= Buffs::LoweredBy(buff.effect_value);
   buff.target_card->m_card->round_buff_impact.*HoldersFlat += stolen;
   buff.View().Play(buff.target_card, UnitCue::SelfIncreasedDamageHud);
 }
@@ -93,7 +93,7 @@ constexpr HitReactionRow kHitRows[] = {
     // Control
     {BeAttackedAttackerDizzy, HitReactionRow::Side::Taken, kAnySkill,
      [](HitReaction& buff, const BuffEvent& hit) {
-       buff.Impair(BSMBuffTypeDizzy, buff.target_card, hit.attacker, FramesOf(fp(buff.effect_value)));
+       buff.Impair(BSMBuffTypeDizzy, buff.target_card, hit.attacker, Buffs::FramesOf(fp(buff.effect_value)));
      }},
     {Fox1SkillBlinding, HitReactionRow::Side::Dealt, kUltimate, ImpairTarget<Blind>},
     {Fox1SkillDizzy, HitReactionRow::Side::Dealt, kUltimate, ImpairTarget<BSMBuffTypeDizzy>},

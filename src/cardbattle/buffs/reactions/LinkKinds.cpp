@@ -36,7 +36,7 @@ class BSMBuffLinkTwoEnemies : public ReactingBuff {
     ReturnEffects(link);
     if (!is_holder || link_target->m_card->is_dead) return;
     BSMBuffUtil::HandleBuffOnLinkBroken(giver_card);
-    Impair(BSMBuffTypeDizzy, giver_card, link_target, FramesOf(Row(1)));
+    Impair(BSMBuffTypeDizzy, giver_card, link_target, Buffs::FramesOf(Row(1)));
   }
 
  private:
@@ -64,7 +64,7 @@ class BSMBuffLinkOrNotLink : public ReactingBuff {
  private:
   void Strengthen(bool on) {
     isLinked = on;
-    ScaleDefense(GiverImpact(), RaisedBy(effect_value), on);
+    Buffs::ScaleDefense(GiverImpact(), Buffs::RaisedBy(effect_value), on);
   }
   void ShowIcons(bool on) {
     ShowIcon(giver_card, _mDisplayPhyDefenseBuff, IncreaseArmor, on);

@@ -144,7 +144,7 @@ class BSMBuffAttackBecomeRange : public ReactingBuff {
   }
   int32_t OnBeforeAttack(LogicCharacter* attacker, int32_t damage, EnumBSMDamageCalculateMode) override {
     if (!m_widened || !IsHolder(attacker)) return damage;
-    return PartsOf(damage, damage_factor);
+    return Buffs::PartsOf(damage, damage_factor);
   }
   void OnAttack(const BuffEvent& hit) override {
     if (m_widened && IsHolder(hit.attacker) && hit.skill->IsNormalAttack()) ShowEffect(hit.target);

@@ -100,7 +100,7 @@ class BSMBuffMutualAid : public ReactingBuff {
   }
   void OnAttack(const BuffEvent& hit) override {
     if (IsHolder(hit.attacker) && hit.damage != 0) {
-      Heal(target_card, giver_card, ShareOf(*hit.damage, fp(effect_value)));
+      Heal(target_card, giver_card, Buffs::ShareOf(*hit.damage, fp(effect_value)));
     }
   }
 };

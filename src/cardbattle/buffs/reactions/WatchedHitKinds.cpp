@@ -89,7 +89,7 @@ class BSMBuffCriticalAddReceivedDamage : public ReactingBuff {
     int32_t& count = m_card_buff_count[card.id];
     if (count >= m_max_count) return;
     ++count;
-    card.round_buff_impact.add_received_damage *= RaisedBy(effect_value);
+    card.round_buff_impact.add_received_damage *= Buffs::RaisedBy(effect_value);
     View().Play(event.target, UnitCue::DecreaseDefenseHud);
   }
 
@@ -104,7 +104,7 @@ class BSMBuffDizzyByNormalAttack : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     dizzy_rate = Share(0);
-    dizzy_time = FramesOf(Row(1));
+    dizzy_time = Buffs::FramesOf(Row(1));
   }
   void OnAttack(const BuffEvent& hit) override {
     if (IsHolder(hit.target) || !hit.skill->IsNormalAttack()) return;
@@ -119,7 +119,7 @@ class BSMBuffDizzyByNormalAttack : public ReactingBuff {
 // Each third one, or as the value has it.
 class BSMBuffNormalAttackDizzy : public ReactingBuff {
  public:
-  void OnAdded(const BuffEvent&) override { dizzy_time = FramesOf(GiverValue(1)); }
+  void OnAdded(const BuffEvent&) override { dizzy_time = Buffs::FramesOf(GiverValue(1)); }
   void OnCastSkill(RPGBattleSkill* skill) override {
     if (skill->IsNormalAttack()) ++count;
   }
@@ -218,7 +218,7 @@ class BSMBuffIncreareAttributeByNormalAttackSameTarget : public ReactingBuff {
     if (fp* multiplier = Multiplier()) {
       *multiplier -= all_increae_percent;
     } else if (all_increae_attribute != 0) {
-      SetCurrentHp(*target_card->m_card, target_card->m_card->m_real_cur_hp - all_increae_attribute);
+      Buffs::SetCurrentHp(*target_card->m_card, target_card->m_card->m_real_cur_hp - all_increae_attribute);
     }
     all_increae_percent = fp::_0;
     all_increae_attribute = 0;

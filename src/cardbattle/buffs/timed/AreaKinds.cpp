@@ -24,7 +24,7 @@ class WeakeningArea : public TimedBuff {
       const bool is_inside = IsInside(enemy);
       if (is_inside == m_weakened.Contains(enemy)) continue;
       if (is_inside) {
-        ScaleAttack(enemy->m_card->round_buff_impact, factor);
+        Buffs::ScaleAttack(enemy->m_card->round_buff_impact, factor);
         m_weakened.Add(enemy, factor);
         ShowWeakened(enemy, true);
       } else {
@@ -41,7 +41,7 @@ class WeakeningArea : public TimedBuff {
 
  private:
   void Restore(LogicCharacter* enemy) {
-    ScaleAttack(enemy->m_card->round_buff_impact, m_weakened.At(enemy), false);
+    Buffs::ScaleAttack(enemy->m_card->round_buff_impact, m_weakened.At(enemy), false);
     m_weakened.Remove(enemy);
     ShowWeakened(enemy, false);
   }
@@ -54,7 +54,7 @@ class BSMBuffReduceAttackPowerInRange : public WeakeningArea {
     rangeX = Share(1);
     rangeY = Share(2);
   }
-  void OnFrameUpdate() override { Sweep(LoweredBy(effect_value)); }
+  void OnFrameUpdate() override { Sweep(Buffs::LoweredBy(effect_value)); }
   void OnRemoved(const BuffEvent&) override {
     Debuger::LogError("降低周围敌人攻击力buff OnRemoved");
     RestoreAll();
@@ -117,7 +117,7 @@ class BSMBuffIceArea : public TimedBuff {
     special_show = true;
     m_center_pos = LogicSkillPlayer::GetEnemyCenter(target_card);
     m_cause_damage_distance = GiverValue(1) / fp::_10000 * RPGBattleConfig::GetMapConfig().unit_length;
-    m_watermask_duration = FramesOf(GiverValue(2));
+    m_watermask_duration = Buffs::FramesOf(GiverValue(2));
     for (LogicCharacter* enemy : EnemiesOnIce()) m_pos_dict.push_back({enemy, enemy->GetPosition()});
     if (mLogicBattleManager->m_skip_show) return;
     if (const EffectInfo ice = BSMBuffUtil::GetBuffEffectInfoByBuff(this)) {

@@ -18,8 +18,8 @@ class BSMBuffTeleportWhenGetHurt : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    m_cd = FramesOf(fp(effect_value));
-    m_get_hurt_decrease_cd = FramesOf(Row(1));
+    m_cd = Buffs::FramesOf(fp(effect_value));
+    m_get_hurt_decrease_cd = Buffs::FramesOf(Row(1));
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -55,7 +55,7 @@ class BSMBuffMerchantExpendEnergyResistDamage : public TimedBuff {
     Buff::OnAdded(event);
     m_resist_max_damage_ratio = Parameter(1);
     m_expend_energy_max = Parameter(2);
-    m_resist_cd = FramesOf(Row(3));
+    m_resist_cd = Buffs::FramesOf(Row(3));
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -116,7 +116,7 @@ class BSMBuffNotPhysicalDieRevive : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     removed_when_target_died = false;
-    m_revive_cd = FramesOf(fp(effect_value));
+    m_revive_cd = Buffs::FramesOf(fp(effect_value));
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
@@ -143,7 +143,7 @@ class BSMBuffNotPhysicalDieRevive : public TimedBuff {
 class BSMBuffIncrearseDamageByTime : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    effect_interval_time = FramesOf(Row(0));
+    effect_interval_time = Buffs::FramesOf(Row(0));
     increase_num = Share(1);
     max_increase_time = Parameter(2);
   }
@@ -181,8 +181,8 @@ class BSMBuffDelayToTriggerWhenFriendsBeControlled : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
     Debuger::LogError("--------------------------- 进行控制检测，延迟触发解控效果");
-    delayFrame = FramesOf(fp(effect_value));
-    m_recovery.Set(FramesOf(Row(1)));
+    delayFrame = Buffs::FramesOf(fp(effect_value));
+    m_recovery.Set(Buffs::FramesOf(Row(1)));
     target_list = Targets(giver_card, EnumBSMTargetType::OneselfCamp);
   }
   void OnFrameUpdate() override {
@@ -211,7 +211,7 @@ class BSMBuffFullEnergyByThreshold : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    m_recovery.Set(FramesOf(Row(1)));
+    m_recovery.Set(Buffs::FramesOf(Row(1)));
     ShowPackage(true);
     Debuger::LogError("回满能量buff");
   }

@@ -68,11 +68,11 @@ class BSMBuffContinousDamageAndSuck : public TimedBuff {
     const EnumBSMDamageCalculateMode mode = source_skill->calc_mode;
     target_card->m_card->m_damage_skill_idx = source_skill->skill_index;
     auto [damage, attack_effect] = Calculator().CalBuffDamage(single_damge, giver_card, target_card, mode, true);
-    if (mAddDamage > 0) damage = (fp(damage) * RaisedBy(mAddDamage)).AsInt();
+    if (mAddDamage > 0) damage = (fp(damage) * Buffs::RaisedBy(mAddDamage)).AsInt();
     DoDamage(giver_card, target_card, damage, mode,
              {.attack_effect = attack_effect, .is_attack_damage = true, .recover_energy = false});
     const auto heal = [this, damage = damage](LogicCharacter* unit, int32_t share) {
-      Calculator().TakeCure(giver_card, unit, PartsOf(damage, share));
+      Calculator().TakeCure(giver_card, unit, Buffs::PartsOf(damage, share));
     };
     heal(giver_card, suck_factor);
     if (m_min_hp_friend) heal(m_min_hp_friend, cure_percent);
@@ -134,8 +134,9 @@ class BSMBuffDecreaseAttackAndCureByEvilCount : public TimedBuff {
   void ChangeAttackAndCure(LogicCharacter* enemy, int32_t layers) const {
     BSMBuffImpact& impact = enemy->m_card->round_buff_impact;
     const int32_t attack = layers * effect_value, cure = layers * _mDecreaseCure;
-    if (attack != 0) ScaleAttack(impact, LoweredBy(std::abs(attack)), attack > 0);
-    if (cure != 0) Scale<&BSMBuffImpact::m_add_hp_increase_factor>(impact, LoweredBy(std::abs(cure)), cure > 0);
+    if (attack != 0) Buffs::ScaleAttack(impact, Buffs::LoweredBy(std::abs(attack)), attack > 0);
+    if (cure != 0)
+      Buffs::Scale<&BSMBuffImpact::m_add_hp_increase_factor>(impact, Buffs::LoweredBy(std::abs(cure)), cure > 0);
   }
 
   int32_t _mDecreaseCure = 0, _mMaxLayer = 0, _mLastLayer = 0;

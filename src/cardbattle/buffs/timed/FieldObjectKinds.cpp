@@ -55,8 +55,8 @@ class BSMBuffMerchantECure : public TimedBuff {
     m_cure_range_y = GiverShare(1);
     m_cure_condition = GiverParameter(2);
     m_cure_hp_ratio = GiverParameter(3);
-    m_trigger_cure_interval = FramesOf(GiverRow(4));
-    m_get_new_cure_count_interval = FramesOf(GiverRow(5));
+    m_trigger_cure_interval = Buffs::FramesOf(GiverRow(4));
+    m_get_new_cure_count_interval = Buffs::FramesOf(GiverRow(5));
     ShowPackages();
     ShowEffect(target_card, "start");
   }
@@ -106,7 +106,7 @@ class BSMBuffMerchantECure : public TimedBuff {
     const EffectInfo package = BSMBuffUtil::GetBuffEffectInfoByBuff(this, "pkg");
     const int32_t flight = package ? LogicBattleUtil::TimeToFrame(package->FixDuration()) : 0;
     const auto arrive = [this, unit] {
-      const int32_t heal = PartsOf(unit->m_card->m_real_max_hp, m_cure_hp_ratio);
+      const int32_t heal = Buffs::PartsOf(unit->m_card->m_real_max_hp, m_cure_hp_ratio);
       Calculator().TakeCure(target_card, unit, heal);
     };
     mLogicBattleManager->mLogicFrameTimer->DelayFrame(flight, arrive, giver_card);

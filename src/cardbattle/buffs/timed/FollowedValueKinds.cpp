@@ -43,8 +43,8 @@ fp Nothing(const BSMBuffBase&, fp) {
 
 template <auto... Factors>
 void Multiply(Impact& impact, fp before, fp now) {
-  Scale<Factors...>(impact, before, false);
-  Scale<Factors...>(impact, now);
+  Buffs::Scale<Factors...>(impact, before, false);
+  Buffs::Scale<Factors...>(impact, now);
 }
 template <auto Sum>
 void Add(Impact& impact, fp before, fp now) {
@@ -74,7 +74,7 @@ class FollowedValue : public TimedBuff {
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    const fp worth = m_row->worth(*this, HpLeft(*target_card->m_card));
+    const fp worth = m_row->worth(*this, Buffs::HpLeft(*target_card->m_card));
     m_row->change(Impact(), m_applied, worth);
     m_applied = worth;
   }
@@ -90,7 +90,7 @@ class BSMBuffIncreaseHPRecoverBaseLeftLife : public TimedBuff {
   void OnAdded(const BuffEvent&) override { gap = CalculateSkillSementValue(1).AsInt() - effect_value; }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    const fp lost = fp::_1 - HpLeft(*target_card->m_card);
+    const fp lost = fp::_1 - Buffs::HpLeft(*target_card->m_card);
     const fp factor = (fp(gap) * lost + fp(effect_value)) / fp::_10000 + fp::_1;
     Multiply<&BSMBuffImpact::m_add_hp_increase_factor>(Impact(), old_value, factor);
     old_value = factor;

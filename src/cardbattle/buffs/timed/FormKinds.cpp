@@ -39,7 +39,7 @@ class BSMBuffDevilForm : public TimedBuff {
     Impact().change_to_twin = Impact().disable_ultimate_skill = on;
     Impact().m_critical += on ? effect_value : -effect_value;
     Impact().m_skill_speed_increase_value += on ? speed_up_value : -speed_up_value;
-    ScaleAttack(Impact(), factor, on);
+    Buffs::ScaleAttack(Impact(), factor, on);
     View().Play(target_card, UnitCue::ChangeTwin);
   }
   void SetShow(const char* suffix) {

@@ -40,7 +40,7 @@ class GrowingBonus : public TimedBuff {
     for (Bonus& bonus : m_bonuses) {
       RPGBattleCard& card = *bonus.unit->m_card;
       if (IsFactor()) {
-        const fp step = RaisedBy(effect_value);
+        const fp step = Buffs::RaisedBy(effect_value);
         card.round_buff_impact.*m_row->factor *= step;
         bonus.factor *= step;
       } else {

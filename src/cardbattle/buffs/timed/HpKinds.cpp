@@ -24,7 +24,7 @@ class BSMBuffHPLessThanDecreaseDamage : public TimedBuff {
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    Switch(HpLeft(*target_card->m_card) < mHpLessThan);
+    Switch(Buffs::HpLeft(*target_card->m_card) < mHpLessThan);
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
@@ -35,7 +35,7 @@ class BSMBuffHPLessThanDecreaseDamage : public TimedBuff {
   void Switch(bool on) {
     if (on == mHasDecreasedDamage) return;
     mHasDecreasedDamage = on;
-    Scale<&BSMBuffImpact::damage_reduction>(Impact(), mDecreaseDamage, on);
+    Buffs::Scale<&BSMBuffImpact::damage_reduction>(Impact(), mDecreaseDamage, on);
     if (on) View().Play(target_card, UnitCue::SelfIncreasedDefenseHud);
   }
 
@@ -48,7 +48,7 @@ class BSMBuffSufferDamageMoreDecreaseDamageMore : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    mRecentSecondFrame = FramesOf(fp(effect_value));
+    mRecentSecondFrame = Buffs::FramesOf(fp(effect_value));
     mDecreasePerDamage = Share(1);
     mMaxDecreaseDamage = Share(2);
     View().Play(target_card, UnitCue::SelfIncreasedDefenseHud);
@@ -239,14 +239,16 @@ class BSMBuffDecreaseEnergyRecoverUtilReleaseDie : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    Impact().m_decrease_energy_recover_factor *= LoweredBy(effect_value);
+    Impact().m_decrease_energy_recover_factor *= Buffs::LoweredBy(effect_value);
     View().Play(target_card, UnitCue::DecreaseEnergyRecoverHud);
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
     if (giver_card->m_card->is_dead) to_be_deleted = true;
   }
-  void OnRemoved(const BuffEvent&) override { Impact().m_decrease_energy_recover_factor /= LoweredBy(effect_value); }
+  void OnRemoved(const BuffEvent&) override {
+    Impact().m_decrease_energy_recover_factor /= Buffs::LoweredBy(effect_value);
+  }
 };
 
 }  // namespace

@@ -26,7 +26,7 @@ class BSMBuffImprison : public TimedBuff {
     target_card->StopByControlled(false);
     BSMBuffImpact& impact = Impact();
     impact.m_forbid_selected = impact.m_imprison = impact.m_cant_move = impact.m_cant_attack = true;
-    delayFrame = FramesOf(fp(effect_value));
+    delayFrame = Buffs::FramesOf(fp(effect_value));
     startFrame = giver_card->m_cur_frame;
     m_hides_body = !mLogicBattleManager->m_skip_show;
     View().SetBodyShown(target_card, false);

@@ -225,9 +225,9 @@ class BSMBuffMerchantECoin : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    m_add_attack_duration = FramesOf(GiverRow(1));
+    m_add_attack_duration = Buffs::FramesOf(GiverRow(1));
     m_add_attack_value = GiverParameter(2);
-    m_dizzy_duration = FramesOf(GiverRow(3));
+    m_dizzy_duration = Buffs::FramesOf(GiverRow(3));
     m_random_target_range_x = GiverShare(4);
     m_random_target_range_y = GiverShare(5);
   }

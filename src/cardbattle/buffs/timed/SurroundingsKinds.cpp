@@ -38,7 +38,7 @@ class BSMBuffRoundEnemyIncreaseDenfense : public Surroundings {
   bool Holds() const override {
     return !EnemiesAroundHolder(target_card->m_card->is_player, m_range_x, m_range_y).empty();
   }
-  void Switch(bool on) override { ScaleDefense(Impact(), RaisedBy(effect_value), on); }
+  void Switch(bool on) override { Buffs::ScaleDefense(Impact(), Buffs::RaisedBy(effect_value), on); }
 };
 
 class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
@@ -48,7 +48,7 @@ class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
                 ->GetFriendsInDis(target_card, source_skill->range_type, m_range_x, m_range_y, false, true, false)
                 .empty();
   }
-  void Switch(bool on) override { ScaleAttack(Impact(), RaisedBy(effect_value), on); }
+  void Switch(bool on) override { Buffs::ScaleAttack(Impact(), Buffs::RaisedBy(effect_value), on); }
 };
 
 // The giver hits better while no enemy is near the holder.
@@ -117,10 +117,10 @@ class BSMBuffIncreaseAttackWhenNoEnemyArround : public TimedBuff {
     constexpr int32_t kFramesBetween = 20;
     Buff::OnFrameUpdate();
     if (!m_counter.Reaches(kFramesBetween)) return;
-    ScaleAttack(Impact(), old_factor, false);
+    Buffs::ScaleAttack(Impact(), old_factor, false);
     const bool is_alone = EnemiesAroundHolder(target_card->m_card->is_player, enemy_range_x, enemy_range_y).empty();
-    old_factor = is_alone ? RaisedBy(effect_value) : fp::_1;
-    ScaleAttack(Impact(), old_factor);
+    old_factor = is_alone ? Buffs::RaisedBy(effect_value) : fp::_1;
+    Buffs::ScaleAttack(Impact(), old_factor);
   }
 
  private:

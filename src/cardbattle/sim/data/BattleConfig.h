@@ -5,11 +5,7 @@
 
 #include "cardbattle/sim/BattleTypes.h"
 #include "cardbattle/sim/core/FixedVectors.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The battle's layout, times and distances from the text "rpg_battle_config", converted from its integers: places and
 // distances in map units, times in seconds. The misspelt names are those of the text's keys.

@@ -3,12 +3,8 @@
 #include <string>
 
 #include "cardbattle/sim/BattleTypes.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 // What describes a battle completely: the JSON text that the scripts build, as records. The keys are the field names;
 // what a text lacks keeps the value given here.

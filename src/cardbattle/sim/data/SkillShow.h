@@ -7,11 +7,7 @@
 #include "cardbattle/sim/BattleTypes.h"
 #include "cardbattle/sim/core/FixedPoint.h"
 #include "engine/values/Dictionary.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // How skills and buffs are shown, and with it when a skill hits: records of the texts "skill_show", "buff_effect",
 // "rpg_battle_music" and "skill_animation_time". Times and distances are whole ten-thousandths; the Fix functions give

@@ -32,10 +32,6 @@ struct SpyBuff : Buff {
 // Five against five under all rules, with tuning numbers that the test chooses. `hero` strikes for 1000, everybody has
 // 2000 HP and defends himself with 500, so a plain blow costs 666. The enemies stand in a row in front of him.
 struct CalculatorBattle : BuffBattle {
-  struct AllRules : BuffRules {
-    AllRules() { PlugIn(this); }
-  };
-
   CalculatorBattle() {
     SetUp("two_waves", [](RPGBattleInput& input) { input.skip_show = true; });
     tables = std::make_unique<TestTables>();
@@ -108,7 +104,7 @@ struct CalculatorBattle : BuffBattle {
   }
   int32_t Lost(const LogicCharacter* unit) const { return 2000 - unit->m_card->m_real_cur_hp; }
 
-  AllRules all_rules;
+  Plugged<BuffRules> all_rules;
   RecordingView view;
   std::unique_ptr<TestTables> tables;
   LogicCharacter *hero, *enemy;

@@ -7,13 +7,9 @@
 namespace {
 
 struct WholeBattle : Battle {
-  struct Rules : BuffRules {
-    Rules() { PlugIn(this); }
-    ~Rules() override { PlugIn(nullptr); }
-  };
   ~WholeBattle() override { battle.reset(); }
 
-  Rules rules;
+  Plugged<BuffRules> rules;
   RecordingView view;
 };
 

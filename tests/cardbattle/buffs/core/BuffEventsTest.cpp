@@ -114,9 +114,9 @@ TEST_F(Events, WalksDifferInWhatTheyMakeOfChanges) {
 }
 
 TEST_F(Events, ABuffHearsWhatItsClassOverrides) {
-  static_assert(HooksOf<Buff>() == 0);
+  static_assert(Buffs::HooksOf<Buff>() == 0);
   const uint32_t hooks = Give(kHearing, 0)->hooks;
-  EXPECT_TRUE(hooks & BitOf(BuffHook::OnDead));
-  EXPECT_FALSE(hooks & BitOf(BuffHook::OnRevive));
+  EXPECT_TRUE(hooks & Buffs::BitOf(BuffHook::OnDead));
+  EXPECT_FALSE(hooks & Buffs::BitOf(BuffHook::OnRevive));
   EXPECT_EQ(Give(kDeaf, 0)->hooks, 0u);
 }

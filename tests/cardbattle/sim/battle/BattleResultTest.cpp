@@ -4,6 +4,7 @@
 #include "cardbattle/sim/battle/Battle.h"
 #include "core/json/JSONObject.h"
 #include "engine/values/RecordJson.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -100,7 +101,7 @@ TEST_F(BattleResultTest, IsWrittenDownForDevelopers) {
     }
     std::vector<std::string> files;
   } host;
-  BattleHost::PlugIn(&host);
+  const ScopedPort<BattleHost> plug(&host);
   battle->m_log_builder = "notes";
   BattleReport::StaticLogName = "";
   battle->PrintBattleResult(*battle->m_result_record);
@@ -110,7 +111,6 @@ TEST_F(BattleResultTest, IsWrittenDownForDevelopers) {
   battle->SetLogClosed(true);
   battle->PrintDetailLog();
   BattleReport::StaticLogName = "";
-  BattleHost::PlugIn(nullptr);
   EXPECT_EQ(host.files, (std::vector<std::string>{"00000000000000_resultKing.json = {\"result\"",
                                                   "run_result.json = {\"result\"", "run_log.txt + notes"}));
 }

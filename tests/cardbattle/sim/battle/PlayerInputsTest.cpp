@@ -1,6 +1,7 @@
 #include "cardbattle/sim/battle/PlayerInputs.h"
 
 #include "cardbattle/sim/battle/Battle.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -46,14 +47,13 @@ TEST_F(PlayerInputsTest, ARecordedCastComesBeforeAnybodysStep) {
 TEST_F(PlayerInputsTest, ComeBackBeforeTheirFrameBegins) {
   // Each notes in which frame it meets which order of things.
   struct Rules : BattleRules {
-    Rules() { PlugIn(this); }
-    ~Rules() override { PlugIn(nullptr); }
     void HandleBuffOnAutoBattleChange(bool, LogicBattleManager* battle) override {
       frames.push_back(battle->CurrentFrame());
       had_priority = !battle->m_cur_right_wave_character_priority_with_distance.empty();
     }
     Frames frames;
     bool had_priority = false;
+    ScopedPort<BattleRules> plug{this};
   } rules;
   Start("two_waves", [](RPGBattleInput& input) {
     input.record_change_auto_battle_list = {{1, 1}, {50, 0}};

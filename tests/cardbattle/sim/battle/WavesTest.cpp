@@ -1,6 +1,7 @@
 #include "cardbattle/sim/battle/BattleWaves.h"
 
 #include "cardbattle/sim/battle/Battle.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -11,9 +12,6 @@ struct WavesTest : Battle {
 
 // Buffs of which one thing is known: what has been triggered, and whom that kills.
 struct TriggerRules : BattleRules {
-  TriggerRules() { PlugIn(this); }
-  ~TriggerRules() override { PlugIn(nullptr); }
-
   void TriggerPassiveSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger, BSMEffectDurationType,
                                  bool) override {
     triggers.emplace_back(unit->m_card->is_player, trigger);
@@ -26,6 +24,7 @@ struct TriggerRules : BattleRules {
   std::vector<std::pair<bool, BSMEffectTriggerCondition>> triggers;
   std::function<void(LogicCharacter*, BSMEffectTriggerCondition)> on_trigger;
   std::function<void(LogicCharacter*)> on_artifact;
+  ScopedPort<BattleRules> plug{this};
 };
 
 struct TickingBuff : BSMBuffBase {

@@ -6,6 +6,7 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/core/ShapeUtil.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -115,11 +116,10 @@ TEST(BattleMapNames, FollowTheMapsAndModelsOnTheDevice) {
   EXPECT_EQ(GetMapId(EnumRPGBattleType::Campaign, 9), 9);
 
   struct Host : BattleHost {
-    Host() { PlugIn(this); }
-    ~Host() override { PlugIn(nullptr); }
     bool IsAssetDownloaded(std::string_view package, std::string_view asset) override {
       return package == "3dui" && asset == "3dui%high%character%t_7.assetbundle";
     }
+    ScopedPort<BattleHost> plug{this};
   } const host;
   EXPECT_EQ(GetCharacterName(7, true), "T_7");
   EXPECT_EQ(GetCharacterName(8, true), "T_1");

@@ -6,6 +6,7 @@
 #include "cardbattle/sim/data/BattleConfig.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "support/LogCapture.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -14,9 +15,8 @@ using Shows = RPGBattleSkillShowModel;
 // Texts that a test gives; those asked for later wait until it hands them out.
 class TestTexts : public BattleHost {
  public:
-  TestTexts() { PlugIn(this); }
   ~TestTexts() override {
-    PlugIn(nullptr);
+    plug.reset();  // the texts are read again without this host
     RPGBattleConfig::ReloadConfig();
     Shows::ReloadData();
   }
@@ -34,6 +34,7 @@ class TestTexts : public BattleHost {
 
   std::map<std::string, std::string> texts;
   std::vector<std::pair<std::string, TextReceiver>> waiting;
+  std::optional<ScopedPort<BattleHost>> plug{std::in_place, this};
 };
 
 }  // namespace

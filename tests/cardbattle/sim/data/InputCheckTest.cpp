@@ -8,6 +8,7 @@
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "engine/device/Files.h"
 #include "support/Repository.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -23,9 +24,7 @@ class JoiningSkills : public BattleTables {
   JoiningSkills() : m_files(Current()) {
     m_skill.combo = 1;
     m_skill.a.resize(12);
-    PlugIn(this);
   }
-  ~JoiningSkills() override { PlugIn(&m_files); }
 
   const GameMaxHero* GetMaxHeroByID(int32_t id) const override { return m_files.GetMaxHeroByID(id); }
   const BattleTitan* GetTitanByID(int32_t id) const override { return m_files.GetTitanByID(id); }
@@ -36,6 +35,7 @@ class JoiningSkills : public BattleTables {
  private:
   BattleTables& m_files;
   CardSkillCobra m_skill;
+  ScopedPort<BattleTables> m_plug{this};
 };
 
 }  // namespace

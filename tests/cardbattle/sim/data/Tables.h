@@ -2,13 +2,11 @@
 
 #include "cardbattle/sim/BattleTables.h"
 #include "engine/values/Dictionary.h"
+#include "support/ScopedPort.h"
 
 // Game tables that a test fills as it needs them. Make them before the battle.
 class TestTables : public BattleTables {
  public:
-  TestTables() { PlugIn(this); }
-  ~TestTables() override { PlugIn(nullptr); }
-
   const GameMaxHero* GetMaxHeroByID(int32_t id) const override { return heroes.Find(id); }
   const BattleTitan* GetTitanByID(int32_t id) const override { return titans.Find(id); }
   const CardSkillCobra* GetCardSkillCobraByID(int32_t id) const override { return skills.Find(id); }
@@ -30,4 +28,5 @@ class TestTables : public BattleTables {
   Engine::Dictionary<int32_t, SkillEffectCobra> effects;
   std::vector<int32_t> basic = std::vector<int32_t>(193);
   BattleConstCobra constants;
+  ScopedPort<BattleTables> plug{this};
 };

@@ -6,6 +6,7 @@
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
 #include "support/LogCapture.h"
+#include "support/ScopedPort.h"
 
 // Answers each question about targets as the test says, and writes down each blow.
 struct TestCalculator : BattleCalculator {
@@ -47,23 +48,22 @@ struct TestCalculator : BattleCalculator {
 // anything of his own accord.
 struct Casts : Battle {
   struct Host : BattleHost {
-    explicit Host(BattleHost& files) : files(files) { PlugIn(this); }
-    ~Host() override { PlugIn(nullptr); }
+    explicit Host(BattleHost& files) : files(files) {}
     std::optional<std::string> ReadText(std::string_view name) override {
       return name == "skill_show" ? shows : files.ReadText(name);
     }
     BattleHost& files;
     std::string shows;
+    ScopedPort<BattleHost> plug{this};
   };
   struct Rules : BattleRules {
-    Rules() { PlugIn(this); }
-    ~Rules() override { PlugIn(nullptr); }
     std::unique_ptr<BattleCalculator> MakeCalculator(LogicBattleManager* battle) override {
       auto made = std::make_unique<TestCalculator>(battle);
       calculator = made.get();
       return made;
     }
     TestCalculator* calculator = nullptr;
+    ScopedPort<BattleRules> plug{this};
   };
 
   Casts() { Prepare("duel"); }

@@ -1,6 +1,7 @@
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/ChangedHost.h"
+#include "support/ScopedPort.h"
 
 using enum EnumStopSkillType;
 
@@ -16,9 +17,6 @@ struct UnitCastsTest : Battle {
 
 // What comes before a cast takes hold of the unit, or lets it go.
 struct HoldingRules : BattleRules {
-  HoldingRules() { PlugIn(this); }
-  ~HoldingRules() override { PlugIn(nullptr); }
-
   void TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill* skill, BSMEffectTriggerCondition) override {
     tried.push_back(skill->skill_index);
     if (unit->m_card->is_player) unit->m_card->round_buff_impact.is_dizzy = holds;
@@ -26,6 +24,7 @@ struct HoldingRules : BattleRules {
 
   std::vector<int32_t> tried;
   bool holds = false;
+  ScopedPort<BattleRules> plug{this};
 };
 
 constexpr auto kWindUp = EnumSkillStage::ForepartAttack, kAfter = EnumSkillStage::AfterpartAttack;

@@ -1,5 +1,6 @@
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/unit/ChangedHost.h"
+#include "support/ScopedPort.h"
 
 namespace {
 
@@ -13,12 +14,10 @@ struct UnitHealthTest : Battle {
 };
 
 struct KillRules : BattleRules {
-  KillRules() { PlugIn(this); }
-  ~KillRules() override { PlugIn(nullptr); }
-
   void HandleAttackerBuffOnKillEnemy(LogicCharacter*, RPGBattleSkill*) override { ++kills; }
 
   int kills = 0;
+  ScopedPort<BattleRules> plug{this};
 };
 
 }  // namespace

@@ -80,10 +80,10 @@ void Util::DescribeTexts(Engine::TypeInfo<Util>& type) {
 
   type.Method<&LongValueToString>("LongValueToString")
       .Method<&LongValueToCommaString>("LongValueToCommaString")
-      .Method<&Round>("Round")
+      .Method<&Core::Round>("Round")
       .Method<&RandomRange>("RandomRange")
-      .Method<&Max>("Max")
-      .Method<&Min>("Min")
+      .Method<&Core::Max>("Max")
+      .Method<&Core::Min>("Min")
       .Method<[](const Engine::Bytes& bytes) { return GetMd5(bytes); }>("GetMd5");
 
   type.Method<&AddParam>("AddParam")

@@ -114,7 +114,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       .Method<&RegexIsMatch>("RegexIsMatch")
       .Method<&Engine::WithoutPairs>("FilterEmoji")
       .Method<&StringToUri>("StringToUri")
-      .Method<&Choose>("Choose")
+      .Method<&Scripting::Choose>("Choose")
       .Defaults(nullptr);
 
   type.Method<&Engine::Clock::RealTime>("GetRealtimeSinceStartup")
