@@ -10,6 +10,7 @@
 #include "server/GameServer.h"
 #include "support/Repository.h"
 #include "support/World.h"
+#include "engine/values/Text.h"
 
 using testing::HasSubstr;
 
@@ -54,6 +55,26 @@ TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
       "end)");
   EXPECT_EQ(Run(), 0);
   EXPECT_EQ(output, "true\na second\n");
+}
+
+// Each example of the guide is a program of its own. It prints what its "-->" comments say.
+TEST_F(GameProgramTest, TheExamplesOfTheScriptingGuideRun) {
+  const std::string guide = Engine::Files::ReadText(InRepository("docs/scripting.md"));
+  const std::vector<std::string_view> pieces = Engine::Split(guide, "```lua\n");
+  ASSERT_GT(pieces.size(), 1u);
+  for (const std::string_view piece : std::span(pieces).subspan(1)) {
+    const std::string_view example = piece.substr(0, piece.find("```"));
+    const SavedStatics statics;
+    SetScript(example);
+    EXPECT_EQ(Run(), 0) << example << errors;
+    for (const std::string_view line : Engine::Split(example, "\n")) {
+      const size_t mark = line.find("--> ");
+      if (mark == line.npos) continue;
+      EXPECT_NE(output.find(std::string(line.substr(mark + 4)) + "\n"), output.npos) << line << "\n" << output;
+    }
+    Engine::SceneControl::Reset();
+    statics.Restore();
+  }
 }
 
 TEST_F(GameProgramTest, BattlesHaveTheRulesOfBuffs) {
