@@ -53,10 +53,7 @@ struct UDPTracking : TelemetryWorld {
     Engine::Application::current.version = "1.2.3";
     Manager::MakeManagerObj();
   }
-  ~UDPTracking() override {
-    Engine::WorkControl::SetWorkersInline(false);
-    Secrets::Load(InRepository("content"));
-  }
+  ~UDPTracking() override { Secrets::Load(InRepository("content")); }
 
   Collector collector;
 };

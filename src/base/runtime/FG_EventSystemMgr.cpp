@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/scene/FreshState.h"
+
 namespace MavoGame {
 
 FG_EventSystemMgr* FG_EventSystemMgr::Instance() {
-  static FG_EventSystemMgr instance;
-  return &instance;
+  struct Kept {
+    FG_EventSystemMgr instance;
+  };
+  return &Engine::FreshState<Kept>().instance;
 }
 
 void FG_EventSystemMgr::AddListener(FG_GameEvent key, FGEventDelegate func) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
 
@@ -14,8 +15,10 @@ struct Listeners {
 };
 
 Listeners& Of(EventID nEventID) {
-  static Engine::Dictionary<int32_t, Listeners> caches;
-  return caches[static_cast<int32_t>(nEventID)];
+  struct Kept {
+    Engine::Dictionary<int32_t, Listeners> caches;
+  };
+  return Engine::FreshState<Kept>().caches[static_cast<int32_t>(nEventID)];
 }
 
 }  // namespace

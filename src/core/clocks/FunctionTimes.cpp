@@ -5,6 +5,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 
 namespace {
@@ -29,8 +30,10 @@ void NoteTop(TimeInfo& info, int32_t duration) {
 }  // namespace
 
 Engine::Dictionary<std::string, TimeInfo>& GetFunc2TimeDic() {
-  static Engine::Dictionary<std::string, TimeInfo> times;
-  return times;
+  struct Kept {
+    Engine::Dictionary<std::string, TimeInfo> times;
+  };
+  return Engine::FreshState<Kept>().times;
 }
 
 void StatisticFuncTime(std::string_view name, bool isStart) {

@@ -9,6 +9,7 @@
 #include "core/lua/LuaManager.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Numbers.h"
 #include "telemetry/ProfileMgr.h"
@@ -26,11 +27,13 @@ struct Tables {
   Engine::Dictionary<std::string, uint32_t> nodeTypes;  // where each table came from last
   int64_t lastOwnNumber = 0;
 };
-Tables tables;
+Tables& Stored() {
+  return Engine::FreshState<Tables>();
+}
 
 std::vector<std::string> NamesFrom(uint32_t nodeType) {
   std::vector<std::string> names;
-  for (const auto& [name, from] : tables.nodeTypes) {
+  for (const auto& [name, from] : Stored().nodeTypes) {
     if (from == nodeType) names.push_back(name);
   }
   return names;
@@ -48,7 +51,7 @@ void BinDatabase::Init() {
   const auto listener = std::exchange(m_set_table_seq_cbk, {});
   UnInit();
   m_set_table_seq_cbk = listener;
-  tables = {};
+  Stored() = {};
   m_need_update_table_list.clear();
   s_curr_sid = -1;
   s_curr_uid = 0;
@@ -62,7 +65,7 @@ void BinDatabase::UnInit() {
   onDataTableUpdate.Clear();
   m_set_table_seq_cbk = {};
   m_sync_precise_game_time_func = {};
-  tables.nodeTypes.Clear();
+  Stored().nodeTypes.Clear();
   m_sync_precise_time_cost = kNoSample;
 }
 
@@ -71,21 +74,21 @@ void BinDatabase::UnInit() {
 void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
                            uint32_t nodeType) {
   ProfileMgr::GetInstance().RecordNetMsgInfo(ProfileMgr::ReceivePkg, name, static_cast<int64_t>(bytes.size()));
-  if (seqNo == 0) seqNo = ++tables.lastOwnNumber;
-  tables.nodeTypes.Set(name, nodeType);
+  if (seqNo == 0) seqNo = ++Stored().lastOwnNumber;
+  Stored().nodeTypes.Set(name, nodeType);
   const int64_t number = seqNo * kStep;
   const auto item = std::make_shared<BinTableItem>(
       BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes))});
 
-  Versions& versions = tables.versions[name];
+  Versions& versions = Stored().versions[name];
   // Most come in order, so the place is looked for from the end.
   const auto older = std::find_if(versions.rbegin(), versions.rend(),
                                   [&](const auto& version) { return version->m_data_seq < number; });
   versions.insert(older.base(), item);
   const int64_t newest = versions.back()->m_data_seq;
 
-  const int64_t* oldest = tables.numbers.Find(name);
-  if (!oldest || number < *oldest) tables.numbers.Set(name, number);
+  const int64_t* oldest = Stored().numbers.Find(name);
+  if (!oldest || number < *oldest) Stored().numbers.Set(name, number);
   if (number == newest) Engine::Guarded([&] { m_set_table_seq_cbk(name, number); });
   if (std::ranges::find(m_need_update_table_list, name) == m_need_update_table_list.end()) {
     m_need_update_table_list.push_back(name);
@@ -93,46 +96,46 @@ void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::
 }
 
 std::shared_ptr<BinTableItem> BinDatabase::PopTable(std::string_view name) {
-  Versions* versions = tables.versions.Find(name);
+  Versions* versions = Stored().versions.Find(name);
   if (!versions) return nullptr;
   const std::shared_ptr<BinTableItem> oldest = versions->front();
   versions->erase(versions->begin());
   if (versions->empty()) {
-    tables.versions.Remove(name);
-    tables.numbers.Remove(name);
+    Stored().versions.Remove(name);
+    Stored().numbers.Remove(name);
   } else {
-    tables.numbers.Set(std::string(name), versions->front()->m_data_seq);
+    Stored().numbers.Set(std::string(name), versions->front()->m_data_seq);
   }
   return oldest;
 }
 
 std::shared_ptr<BinTableItem> BinDatabase::GetTable(std::string_view name) {
-  const Versions* versions = tables.versions.Find(name);
+  const Versions* versions = Stored().versions.Find(name);
   if (versions) return versions->front();
   Debuger::Log("[BinDatabase]:no data, " + std::string(name));
   return nullptr;
 }
 
 int64_t BinDatabase::GetSeqNo(std::string_view name) {
-  const int64_t* number = tables.numbers.Find(name);
+  const int64_t* number = Stored().numbers.Find(name);
   return number ? *number : 0;
 }
 
 void BinDatabase::SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback) {
   if (callback.IsEmpty()) return;
   m_set_table_seq_cbk = callback;
-  for (const auto& [name, number] : tables.numbers) callback(name, number);
+  for (const auto& [name, number] : Stored().numbers) callback(name, number);
 }
 
 std::vector<std::string> BinDatabase::RemoveTableNameListByNodeType(uint32_t nodeType) {
   const std::vector<std::string> names = ClearTableNameListSeqByNodeType(nodeType);
-  for (const std::string& name : names) tables.versions.Remove(name);
+  for (const std::string& name : names) Stored().versions.Remove(name);
   return names;
 }
 
 std::vector<std::string> BinDatabase::ClearTableNameListSeqByNodeType(uint32_t nodeType) {
   const std::vector<std::string> names = NamesFrom(nodeType);
-  for (const std::string& name : names) tables.numbers.Remove(name);
+  for (const std::string& name : names) Stored().numbers.Remove(name);
   return names;
 }
 

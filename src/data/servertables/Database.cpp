@@ -2,11 +2,17 @@
 
 #include <string>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 
 namespace {
 
-Engine::Dictionary<std::string, std::shared_ptr<TableItem>> items;
+struct TakenTables {
+  Engine::Dictionary<std::string, std::shared_ptr<TableItem>> items;
+};
+TakenTables& Taken() {
+  return Engine::FreshState<TakenTables>();
+}
 
 bool IsBehind(const TableItem& item, std::string_view name) {
   return item.m_data_seq < BinDatabase::GetSeqNo(name);
@@ -23,11 +29,11 @@ bool Take(TableItem& item, const BinTableItem* version) {
 }  // namespace
 
 void Database::Init() {
-  items.Clear();
+  Taken().items.Clear();
 }
 
 std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPop) {
-  std::shared_ptr<TableItem>& item = items[name];
+  std::shared_ptr<TableItem>& item = Taken().items[name];
   if (!item) item = std::make_shared<TableItem>();
   if (needPop) {
     while (IsBehind(*item, name) && Take(*item, BinDatabase::PopTable(name).get())) continue;

@@ -6,6 +6,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Value.h"
 
 namespace google::protobuf {
@@ -47,8 +48,10 @@ namespace Data {
 //   const doc_main::doc_card::NameDescStruct* row = FindRow<doc_main::doc_card>(id);
 template <class Table>
 StaticTable& TableOf() {
-  static StaticTable table(Table::default_instance());
-  return table;
+  struct Kept {
+    std::unique_ptr<StaticTable> table = std::make_unique<StaticTable>(Table::default_instance());
+  };
+  return *Engine::FreshState<Kept>().table;
 }
 template <class Table>
 const Table* ReadTable() {

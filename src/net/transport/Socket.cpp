@@ -13,6 +13,7 @@
 #include <memory>
 #include <mutex>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
 namespace {
@@ -25,8 +26,18 @@ void Check(int result) {
   if (result < 0) Fail(errno);
 }
 
-std::mutex hostMutex;
-std::map<std::string, std::vector<HostAddress>> madeUpHosts;
+struct MadeUpHosts {
+  std::mutex mutex;
+  std::map<std::string, std::vector<HostAddress>> addresses;
+
+  void ResetForTests() {
+    const std::scoped_lock lock(mutex);
+    addresses.clear();
+  }
+};
+MadeUpHosts& Hosts() {
+  return Engine::FreshState<MadeUpHosts>();
+}
 
 using AddressList = std::unique_ptr<addrinfo, decltype(&freeaddrinfo)>;
 
@@ -44,15 +55,15 @@ AddressList Look(const std::string& host, const char* port, int flags) {
 }  // namespace
 
 void SetAddresses(const std::string& host, std::vector<HostAddress> addresses) {
-  const std::scoped_lock lock(hostMutex);
-  madeUpHosts[host] = std::move(addresses);
+  const std::scoped_lock lock(Hosts().mutex);
+  Hosts().addresses[host] = std::move(addresses);
 }
 
 std::vector<HostAddress> ResolveHost(const std::string& host) {
   {
-    const std::scoped_lock lock(hostMutex);
-    const auto madeUp = madeUpHosts.find(host);
-    if (madeUp != madeUpHosts.end()) return madeUp->second;
+    const std::scoped_lock lock(Hosts().mutex);
+    const auto madeUp = Hosts().addresses.find(host);
+    if (madeUp != Hosts().addresses.end()) return madeUp->second;
   }
   const AddressList list = Look(host, nullptr, 0);
   std::vector<HostAddress> addresses;

@@ -4,6 +4,8 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/Work.h"
+#include "engine/motion/AnimatedComponent.h"
+#include "engine/motion/Tweens.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/TreeBuilder.h"
 #include "engine/values/TypeInfo.h"
@@ -337,4 +339,18 @@ TEST(Destruction, AReferenceNeverNamesTheNextObjectInThatPlace) {
   for (const Ref<Node>& node : old) EXPECT_EQ(node, nullptr);
   EXPECT_TRUE(old[0].WasSet());
   EXPECT_EQ(World::NodeCount(), 100);
+}
+
+TEST(FrameTasks, RunInTheirOwnOrderWhicheverWasUsedFirst) {
+  struct Mover : Component, Animated {
+    void OnEnabled() override { JoinFrames(); }
+    void OnDisabled() override { LeaveFrames(); }
+    void Move(const FrameTimes&) override { World::Note("animator"); }
+  };
+  World world;
+  world.Make("mover")->Add<Mover>();
+  const auto tween = Tweens::Row();
+  tween->AppendCall([] { World::Note("tween"); });
+  world.Step();
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("tween", "animator"));
 }

@@ -26,9 +26,6 @@ DriverWorld::DriverWorld() {
 DriverWorld::~DriverWorld() {
   NetSocketProtocol::UnInit();
   NetSocketProtocol::ClearRequest();
-  NetSocketProtocol::m_main_heartbeat = nullptr;
-  UtilUserData::LoginTime = 0;
-  MsgManager::SetMsgToLuaCbk({});
   Manager::DestroyManagerObj();
 }
 

@@ -47,7 +47,6 @@ struct Http : testing::Test {
     NetHttp::ClearPackage();
     NetHttp::SetPackageReceiveCallback({});
     Manager::DestroyManagerObj();
-    UtilUserData::ip.clear();
   }
 
   static std::shared_ptr<HttpPackage> Ask(const std::string& address = "http://server/?key=5", int32_t seq = 1) {

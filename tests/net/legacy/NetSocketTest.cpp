@@ -31,11 +31,7 @@ struct OlderSocket : testing::Test, NetReports {
     });
     socket.Init();
   }
-  ~OlderSocket() override {
-    NetSelectionMgr::m_result_obj = nullptr;
-    NetSocketProtocol::ClearRequest();
-    UtilUserData::SoctetIp.reset();
-  }
+  ~OlderSocket() override { NetSocketProtocol::ClearRequest(); }
   void Monitor(Kind kind, std::initializer_list<Engine::Value> values) override {
     if (kind == Kind::ConnectErr) failures.push_back((values.end() - 1)->Text());
   }

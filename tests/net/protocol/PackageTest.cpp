@@ -23,10 +23,7 @@ struct Requests : testing::Test {
     Package::ClearRequestCaches();
     world.log.Clear();
   }
-  ~Requests() override {
-    NetReq::UnInit();
-    UtilUserData::ExtraInfo.reset();
-  }
+  ~Requests() override { NetReq::UnInit(); }
 
   static std::shared_ptr<NetReq> Make(const std::string& command, int32_t service = 2003) {
     return std::make_shared<NetReq>(command, service, 0);

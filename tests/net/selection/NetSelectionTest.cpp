@@ -37,11 +37,7 @@ struct Selection : testing::Test, NetReports {
     Manager::MakeManagerObj();
     Mgr::Init("somewhere");
   }
-  ~Selection() override {
-    Manager::DestroyManagerObj();
-    Mgr::m_result_obj = nullptr;
-    Mgr::m_config = {};
-  }
+  ~Selection() override { Manager::DestroyManagerObj(); }
   void Behaviour(std::string_view text, bool isOfDevice) override {
     EXPECT_TRUE(isOfDevice);
     if (isBroken) throw Engine::InputOutputError("broken collector");
