@@ -16,6 +16,7 @@
 #include "data/tables/game_main.pb.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "engine/device/Files.h"
 
 namespace {
 

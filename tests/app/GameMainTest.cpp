@@ -26,6 +26,7 @@
 #include "engine/script/ScriptState.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "engine/content/Resources.h"
 
 using Engine::LogType;
 using testing::ElementsAre;

@@ -8,6 +8,7 @@
 #include "engine/device/ClockControl.h"
 #include "engine/device/Device.h"
 #include "support/HttpServer.h"
+#include "engine/device/Files.h"
 
 using Engine::ClockControl;
 using Engine::Files;

@@ -13,6 +13,7 @@
 #include "telemetry/Log4NetFileManager.h"
 #include "telemetry/Log4NetManager.h"
 #include "telemetry/LoggingConfiguration.h"
+#include "core/cipher/Secrets.h"
 
 using Engine::LogType;
 

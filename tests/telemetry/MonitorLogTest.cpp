@@ -9,6 +9,7 @@
 #include "telemetry/LogUtil.h"
 #include "telemetry/MonitorLogManager.h"
 #include "telemetry/ServerLog.h"
+#include "engine/device/Files.h"
 
 using Engine::Files;
 

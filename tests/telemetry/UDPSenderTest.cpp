@@ -15,6 +15,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/WorkControl.h"
 #include "support/Repository.h"
+#include "core/cipher/Secrets.h"
 
 namespace {
 

@@ -31,7 +31,7 @@ void Application::Quit() {
 
 void Application::OpenUrl(const std::string& address) {
   Program().openedAddresses.push_back(address);
-  if (Program().opener) opener(address);
+  if (Program().opener) Program().opener(address);
 }
 
 bool ApplicationControl::HasQuit() {

@@ -9,6 +9,7 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
+#include "engine/media/AudioSource.h"
 
 namespace Engine {
 

@@ -11,6 +11,7 @@
 #include "core/settings/Const.h"
 #include "engine/device/ClockControl.h"
 #include "support/GameWorld.h"
+#include "engine/content/Resources.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
+#include "engine/values/ClassInfo.h"
 
 using Engine::LogType;
 using Engine::Table;

@@ -11,6 +11,7 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
 #include "support/GameWorld.h"
+#include "engine/device/Files.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

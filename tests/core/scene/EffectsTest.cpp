@@ -12,6 +12,7 @@
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/MeshRenderer.h"
 #include "support/GameWorld.h"
+#include "engine/content/Resources.h"
 
 using Engine::Animator;
 using Engine::Node;

@@ -11,6 +11,7 @@
 #include "engine/device/Application.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "engine/device/Files.h"
 
 using Engine::Application;
 using Engine::LogType;

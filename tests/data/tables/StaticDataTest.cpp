@@ -23,6 +23,7 @@
 #include "support/GameWorld.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
+#include "engine/content/Resources.h"
 
 using client_netio_cobra_protocol::ClientResponse;
 using Engine::LogType;

@@ -342,15 +342,13 @@ TEST(Destruction, AReferenceNeverNamesTheNextObjectInThatPlace) {
 }
 
 TEST(FrameTasks, RunInTheirOwnOrderWhicheverWasUsedFirst) {
-  struct Mover : Component, Animated {
-    void OnEnabled() override { JoinFrames(); }
-    void OnDisabled() override { LeaveFrames(); }
+  struct Mover : AnimatedComponent {
     void Move(const FrameTimes&) override { World::Note("animator"); }
   };
   World world;
   world.Make("mover")->Add<Mover>();
   const auto tween = Tweens::Row();
-  tween->AppendCall([] { World::Note("tween"); });
+  tween->AppendCallback([] { World::Note("tween"); });
   world.Step();
   EXPECT_THAT(world.TakeTrace(), ElementsAre("tween", "animator"));
 }

@@ -11,6 +11,7 @@
 #include "server/GameServer.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "core/cipher/Secrets.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -10,6 +10,7 @@
 #include "net/protocol/PackageProtocol.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "core/cipher/Secrets.h"
 
 namespace {
 
