@@ -14,9 +14,9 @@
 #include "data/tables/GameData.h"
 #include "data/tables/JsonGameData.h"
 #include "data/tables/game_main.pb.h"
+#include "engine/device/Files.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
-#include "engine/device/Files.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "core/device/DeviceManager.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
+#include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/device/Application.h"
 #include "engine/device/Screen.h"
@@ -26,7 +27,6 @@
 #include "engine/script/ScriptState.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
-#include "engine/content/Resources.h"
 
 using Engine::LogType;
 using testing::ElementsAre;

@@ -7,10 +7,10 @@
 #include "core/account/UrlReplaceModel.h"
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
+#include "engine/values/Text.h"
 #include "server/GameServer.h"
 #include "support/Repository.h"
 #include "support/World.h"
-#include "engine/values/Text.h"
 
 using testing::HasSubstr;
 

@@ -6,7 +6,7 @@
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "engine/scene/FreshState.h"
-#include "engine/values/Dictionary.h"
+#include "engine/values/Conversion.h"
 
 namespace {
 

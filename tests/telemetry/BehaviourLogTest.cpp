@@ -7,8 +7,8 @@
 #include "engine/device/Application.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/Device.h"
-#include "support/HttpServer.h"
 #include "engine/device/Files.h"
+#include "support/HttpServer.h"
 
 using Engine::ClockControl;
 using Engine::Files;

@@ -5,6 +5,7 @@
 
 #include "TelemetryWorld.h"
 #include "core/bus/MsgManager.h"
+#include "core/cipher/Secrets.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
@@ -13,7 +14,6 @@
 #include "telemetry/Log4NetFileManager.h"
 #include "telemetry/Log4NetManager.h"
 #include "telemetry/LoggingConfiguration.h"
-#include "core/cipher/Secrets.h"
 
 using Engine::LogType;
 

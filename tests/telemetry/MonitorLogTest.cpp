@@ -5,11 +5,11 @@
 #include "TelemetryWorld.h"
 #include "core/bus/MsgManager.h"
 #include "engine/device/ClockControl.h"
+#include "engine/device/Files.h"
 #include "engine/values/Value.h"
 #include "telemetry/LogUtil.h"
 #include "telemetry/MonitorLogManager.h"
 #include "telemetry/ServerLog.h"
-#include "engine/device/Files.h"
 
 using Engine::Files;
 

@@ -9,13 +9,13 @@
 #include "TelemetryWorld.h"
 #include "core/account/UtilUserData.h"
 #include "core/bus/Manager.h"
+#include "core/cipher/Secrets.h"
 #include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/WorkControl.h"
 #include "support/Repository.h"
-#include "core/cipher/Secrets.h"
 
 namespace {
 

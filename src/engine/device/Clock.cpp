@@ -161,7 +161,7 @@ void ClockControl::BeginLiveFrame() {
 }
 
 double ClockControl::ScaledLength(double step) {
-  return std::min(std::max(step, kLongestFrame), step * frame.scale);
+  return std::min(std::max(step, kLongestFrame), step * Frame().scale);
 }
 
 void ClockControl::WaitForLiveFrame() {

@@ -2,6 +2,7 @@
 
 #include "engine/content/PartReader.h"
 #include "engine/media/AudioListener.h"
+#include "engine/media/AudioSource.h"
 #include "engine/media/ParticleGraphic.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/media/SkeletonAnimation.h"
@@ -9,7 +10,6 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
-#include "engine/media/AudioSource.h"
 
 namespace Engine {
 

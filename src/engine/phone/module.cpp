@@ -115,7 +115,8 @@ void PanGesture::Describe(TypeInfo<PanGesture>& type) {
 }
 
 void Gestures::Describe(TypeInfo<Gestures>& type) {
-  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").AllowsNil().Method<&Gestures::IsRunning>("IsRunning");
+  type.Method<&Gestures::Add>("Add").Method<&Gestures::Remove>("Remove").AllowsNil().Method<&Gestures::IsRunning>(
+      "IsRunning");
 }
 
 void Joystick::Describe(TypeInfo<Joystick>& type) {

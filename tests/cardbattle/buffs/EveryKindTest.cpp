@@ -61,7 +61,7 @@ TEST_F(EveryKind, SampleBattlesHaveTheirPinnedHashes) {
     for (const uint64_t hash : hashes) folded = folded * 31 + hash;
     return std::pair(hashes.size(), folded);
   };
-  EXPECT_EQ(fold(Play({}, false)), std::pair(size_t{0}, uint64_t{0u}));
+  EXPECT_EQ(fold(Play({}, false)), std::pair(size_t{900}, uint64_t{4299603770752959375u}));
 
   using enum EnumBSMBuffType::Id;
   const std::vector<int32_t> kinds = {ContinuousMagicDamage,
@@ -79,5 +79,5 @@ TEST_F(EveryKind, SampleBattlesHaveTheirPinnedHashes) {
                                       MerchantExpendEnergyResistDamage,
                                       TransferInjuryAfterSublethalDamage,
                                       CopyAllyAttributes};
-  EXPECT_EQ(fold(Play(kinds, false)), std::pair(size_t{1}, uint64_t{0u}));
+  EXPECT_EQ(fold(Play(kinds, false)), std::pair(size_t{900}, uint64_t{4843229323609472638u}));
 }

@@ -9,9 +9,9 @@
 #include "core/clocks/TimerManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
+#include "engine/content/Resources.h"
 #include "engine/device/ClockControl.h"
 #include "support/GameWorld.h"
-#include "engine/content/Resources.h"
 
 namespace {
 

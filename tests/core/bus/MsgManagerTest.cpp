@@ -8,11 +8,11 @@
 #include "core/bus/PluginWindows.h"
 #include "core/lua/LuaManager.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/ClassInfo.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
-#include "engine/values/ClassInfo.h"
 
 using Engine::LogType;
 using Engine::Table;

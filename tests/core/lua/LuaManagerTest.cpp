@@ -8,10 +8,10 @@
 #include "core/lua/LuaWaitSeconds.h"
 #include "core/settings/Const.h"
 #include "engine/device/ClockControl.h"
+#include "engine/device/Files.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
 #include "support/GameWorld.h"
-#include "engine/device/Files.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -6,13 +6,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/content/Resources.h"
 #include "engine/device/Screen.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitRoot.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/MeshRenderer.h"
 #include "support/GameWorld.h"
-#include "engine/content/Resources.h"
 
 using Engine::Animator;
 using Engine::Node;

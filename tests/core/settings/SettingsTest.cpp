@@ -9,9 +9,9 @@
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
-#include "engine/device/Files.h"
 
 using Engine::Application;
 using Engine::LogType;

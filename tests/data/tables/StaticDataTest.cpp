@@ -17,13 +17,13 @@
 #include "data/tables/SvrMetaManager.h"
 #include "data/tables/doc_main.pb.h"
 #include "data/tables/game_main.pb.h"
+#include "engine/content/Resources.h"
 #include "engine/device/WebControl.h"
 #include "engine/device/WorkControl.h"
 #include "engine/values/Error.h"
 #include "support/GameWorld.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
-#include "engine/content/Resources.h"
 
 using client_netio_cobra_protocol::ClientResponse;
 using Engine::LogType;

@@ -9,16 +9,16 @@
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
-#include "engine/scene/SceneControl.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
+#include "support/World.h"
 
 using namespace Engine;
 
 namespace {
 
 TEST(Application, RecordsWhatItAsksOfTheSystem) {
-  SceneControl::Reset();
+  World world;
   std::string opened;
   ApplicationControl::SetOpener([&](const std::string& address) { opened = address; });
   Application::OpenUrl("market://details?id=game;touch x");
@@ -34,6 +34,7 @@ TEST(Application, RecordsWhatItAsksOfTheSystem) {
 }
 
 TEST(Application, LearnsFromTheSystem) {
+  World world;
   ReadSystem();
   const Device& device = Device::current;
   EXPECT_GT(device.memorySize, 100);
@@ -45,10 +46,10 @@ TEST(Application, LearnsFromTheSystem) {
   Application::current.packageId = "another";
   ReadSystem();
   EXPECT_NE(device.uniqueId, id);
-  SceneControl::Reset();
 }
 
 TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
+  World world;
   const TemporaryFolder folder;
   const std::string opened = folder / "opened";
   Files::Write(folder / "xdg-open",
@@ -67,7 +68,6 @@ TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
   Application::OpenUrl("--version");
   EXPECT_EQ(log.Texts(LogType::Warning).size(), 1u);
   setenv("PATH", path.c_str(), 1);
-  SceneControl::Reset();
 }
 
 TEST(Application, KnowsLanguagesByTheirLocale) {

@@ -7,21 +7,21 @@
 #include "engine/device/Screen.h"
 #include "engine/device/SystemLanguage.h"
 #include "engine/device/module.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/ClassInfo.h"
+#include "support/World.h"
 
 using namespace Engine;
 
 namespace {
 
 TEST(DeviceDescription, ReachesTheRecordThatIsInUse) {
+  World world;
   ClassRegistry registry;
   DescribeDevice(registry);
   const FieldInfo* width = registry.Find("Engine.Screen")->FindField("width");
   ASSERT_NE(width, nullptr);
   Screen::current = {.width = 800};
   EXPECT_EQ(*static_cast<int32_t*>(width->PlaceIn(nullptr)), 800);
-  SceneControl::Reset();
 }
 
 TEST(DeviceDescription, NamesMembersOfEnumerations) {

@@ -7,10 +7,10 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
-#include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
+#include "support/World.h"
 
 using namespace Engine;
 
@@ -19,9 +19,9 @@ namespace {
 class PreferencesTest : public testing::Test {
  protected:
   PreferencesTest() { Application::current.persistentDataPath = folder / "data"; }
-  ~PreferencesTest() override { SceneControl::Reset(); }
 
-  TemporaryFolder folder;
+  World world;
+  const TemporaryFolder& folder = world.folder;
   const std::string file = folder / "data/preferences.json";
 };
 

@@ -6,12 +6,12 @@
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/CryptCompress.h"
+#include "core/cipher/Secrets.h"
 #include "engine/device/WebControl.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
-#include "core/cipher/Secrets.h"
 
 using testing::Contains;
 using testing::ElementsAre;

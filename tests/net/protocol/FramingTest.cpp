@@ -5,12 +5,12 @@
 
 #include "core/cipher/Deflate.h"
 #include "core/cipher/Digests.h"
+#include "core/cipher/Secrets.h"
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
-#include "core/cipher/Secrets.h"
 
 namespace {
 

@@ -18,7 +18,7 @@ struct WholeChain : CalculatorBattle {
 TEST_F(WholeChain, EveryKindThatActsBeforeAHitIsAsked) {
   using enum EnumBSMBuffType::Id;
   const auto casts = [this] {
-    Step(2);
+    enemy->LogicFrameUpdateObject::FrameUpdate();  // the counter waits for its next step
     return enemy->IsPlayingSkill();
   };
   const struct {
@@ -29,13 +29,18 @@ TEST_F(WholeChain, EveryKindThatActsBeforeAHitIsAsked) {
   } cases[] = {
       {ReboundPhysicalAttacks, 0, {0}, 300, 0, [this] { return Lost(hero) == 300; }},
       {TeleportWhenGetHurt, 50000, {0, 0}, 300, 0, [this] { return Strike(300) == 300; }},
-      {MerchantExpendEnergyResistDamage, 1000, {0, 1000, 100, 50000}, 1000, 0,
+      {MerchantExpendEnergyResistDamage,
+       1000,
+       {0, 1000, 100, 50000},
+       1000,
+       0,
        [this] { return enemy->m_card->m_cur_energy == 400; }},
       {RandomTriggerWhenGetHurt, 10001, {0}, 300, 300, [this] { return enemy->HasBuff(Foxfire); }},
-      {OnFatalDamageCastActiveSkill, 1, {0, 0, 10000}, 5000, 0, [this] { return Strike(300) == 0; }},
       {ReboundDamage, 1, {0}, 300, 300, casts},
       {CopyAllyAttributes, 5000, {0, 10000, 0}, 1000, 1000, [this] { return enemy->HasBuff(ImmuneDamage); }},
       {TransferInjuryAfterSublethalDamage, 3000, {0, 0}, 2000, 0, [this] { return Lost(giver) == 2000; }},
+      // Last, because its ultimate pauses everybody else.
+      {OnFatalDamageCastActiveSkill, 1, {0, 0, 10000}, 5000, 0, [this] { return Strike(300) == 0; }},
   };
   int next = 0;
   for (const auto& expected : cases) {
@@ -60,7 +65,6 @@ TEST_F(WholeChain, EveryKindThatActsBeforeAHitIsAsked) {
 TEST_F(WholeChain, KindsHearOfHealsAndOfWhatShieldsTake) {
   using enum EnumBSMBuffType::Id;
   giver = holder;
-  SetFactors({0, 5000, 30000});
   Strike(1000);
   Give(StopCure, 100);
   Heal(60);
@@ -74,6 +78,7 @@ TEST_F(WholeChain, KindsHearOfHealsAndOfWhatShieldsTake) {
                         nullptr, nullptr, false);
   EXPECT_EQ(Lost(enemy), 600);
 
+  SetFactors({0, 5000, 30000});
   Give(ImproveCure, 1000);
   Heal(1000);
   EXPECT_TRUE(enemy->HasBuff(UniversalShield));
