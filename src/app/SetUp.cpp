@@ -13,6 +13,7 @@
 #include "data/servertables/ServerTables.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
+#include "framework/config/module.h"
 #include "net/driver/OperateLog.h"
 #include "net/module.h"
 #include "net/protocol/HeaderParameters.h"
@@ -29,6 +30,7 @@ void DescribeGame() {
   if (std::exchange(isDone, true)) return;
   Engine::DescribeEngine(registry);
   DescribeBase(registry);
+  DescribeFightConfig(registry);
   DescribeCore(registry);
   DescribeTelemetry(registry);
   DescribeData(registry);

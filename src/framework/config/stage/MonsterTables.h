@@ -1,0 +1,181 @@
+#pragma once
+
+#include "framework/config/csv/CsvExWrapper.h"
+
+// The opponents: monsters, their AI, spawners, bosses and the difficulties of field stages.
+namespace MavoGame {
+
+struct MonsterCSV {
+  int32_t ID = 0;
+  std::string Name;
+  std::string strRemark;  // the name on the head bar
+  int32_t Type = 2;
+  float VolRatio = 0;
+  int32_t lai = 0;  // the key of CsvMonsterAICfg
+  int32_t lCamp = 0, nNpcModelID = 0, lMaxHp = 0, lMoveSpeed = 0;
+  std::vector<int32_t> lSkill;
+  float Length = 0, Width = 0;
+  int32_t PatrolId = 0;
+  bool bIsBarrier = false;
+  int32_t Attack = 0, Defence = 0, DieEffect = 0, DieSkill = 0, DieLeaveTime = 0, EnergyWorth = 0;
+  float HPHeight = 0;
+  bool IsBoss = false;
+  int32_t CriticalRate = 0, CriticalAddPer = 0, EnergyMax = 0, EnergyHitEarn = 0;
+  int32_t RageHpPercent = 0, RageSkillId = 0, BossFightSec = 0, BossFightAtk = 0;
+  bool CanBeLock = false, ShowInMipMap = false;
+  int32_t RageAttackID = 0, BornAction = 0, FaintPercent = 0, RunSpeed = 0, Accelerate = 0, CampIconId = 0, Level = 0;
+
+  static void Describe(Engine::TypeInfo<MonsterCSV>& type);
+};
+
+class CsvMonsterCfg : public CsvTable<CsvMonsterCfg> {
+ public:
+  std::shared_ptr<MonsterCSV> GetMonsterCSV(int32_t key, int32_t /*casterResId*/ = 0) const {
+    return FindRecord(&m_monsterCSV, key);
+  }
+  void _Save() override;
+  void Clear() override;
+  static void Describe(Engine::TypeInfo<CsvMonsterCfg>& type);
+
+  RecordsByKey<MonsterCSV> m_monsterCSV;
+
+ private:
+  void _Load() override;
+};
+
+struct MonsterAICSV {
+  int32_t ID = 0, RandMoveTime = 0, MoveDistance = 0;
+  int32_t ScanInterval = 0, ScanEnemyDist = 0, ScanEnemyAngle = 0, ResetTargetDist = 0, EscapeRadius = 0;
+  bool IsEvade = false;
+
+  static void Describe(Engine::TypeInfo<MonsterAICSV>& type);
+};
+
+class CsvMonsterAICfg : public CsvTable<CsvMonsterAICfg> {
+ public:
+  std::shared_ptr<MonsterAICSV> GetAICSV(int32_t key, int32_t /*casterResId*/ = 0) const {
+    return FindRecord(&m_monsterAICSV, key);
+  }
+  void Clear() override;
+  static void Describe(Engine::TypeInfo<CsvMonsterAICfg>& type);
+
+  RecordsByKey<MonsterAICSV> m_monsterAICSV;
+
+ private:
+  void _Load() override;
+};
+
+struct MonsterSpawnerCSV {
+  int32_t StageId = 0, Id = 0, MonsterId = 0, SpawnType = 0;
+  Engine::Vector3 RefreshPos;
+  float Dir = 0;
+  int32_t MonsterNumber = 0, SpawnDelay = 0, SpawnInterval = 0;
+  bool IsSingle = false;
+  int32_t SpawnArea = 0;
+  bool IsPauseAi = false;
+
+  static void Describe(Engine::TypeInfo<MonsterSpawnerCSV>& type);
+};
+
+class CsvMonsterSpawnerCfg : public CsvTable<CsvMonsterSpawnerCfg> {
+ public:
+  std::shared_ptr<MonsterSpawnerCSV> GetCSVData(int32_t key, int32_t id) const;
+  void _Save() override;
+  void Clear() override;
+  static void Describe(Engine::TypeInfo<CsvMonsterSpawnerCfg>& type);
+
+  ListsByKey<MonsterSpawnerCSV> m_Data;  // by stage
+
+ private:
+  void _Load() override;
+};
+
+struct BossInfoCsvData {
+  int32_t Index = 0;  // a monster id
+  int32_t IconId = 0;
+  std::string Level, Name;
+  int32_t NameIndex = 0;
+
+  static void Describe(Engine::TypeInfo<BossInfoCsvData>& type);
+};
+
+class CsvBossInfoCfg : public CsvTable<CsvBossInfoCfg> {
+ public:
+  std::shared_ptr<BossInfoCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
+  static void Describe(Engine::TypeInfo<CsvBossInfoCfg>& type);
+
+  RecordsByKey<BossInfoCsvData> m_dicData;
+
+ private:
+  void _Load() override;
+};
+
+class CsvBossSkillSequence : public CsvTable<CsvBossSkillSequence> {
+ public:
+  enum class Condition { Default = 1, AfterRage = 2 };
+
+  struct BossSkillSequence {
+    int32_t monsterId = 0;
+    Condition condition{};
+    std::vector<int32_t> skillSequence;
+
+    static void Describe(Engine::TypeInfo<BossSkillSequence>& type);
+  };
+
+  // Null when the monster has no sequence for that condition.
+  std::shared_ptr<std::vector<int32_t>> GetSkillSequence(int32_t monsterId, Condition condition) const;
+  static void Describe(Engine::TypeInfo<CsvBossSkillSequence>& type);
+
+  ListsByKey<BossSkillSequence> _bossSkillSeqDict;
+
+ private:
+  void _Load() override;
+};
+
+struct BossChatData {
+  int32_t chatIndex = 0, triggerType = 0;
+  float triggerValue = 0;
+  int32_t textId = 0;
+  float duration = 0;
+
+  static void Describe(Engine::TypeInfo<BossChatData>& type);
+};
+
+class CsvBossChatCfg : public CsvTable<CsvBossChatCfg> {
+ public:
+  const RecordList<BossChatData>* GetChatDataList(int32_t key) const { return allGuideDic.Find(key); }
+  void Clear() override;
+  static void Describe(Engine::TypeInfo<CsvBossChatCfg>& type);
+
+  ListsByKey<BossChatData> allGuideDic;  // each sorted by chatIndex
+
+ private:
+  void _Load() override;
+};
+
+// The multipliers of a monster's values.
+struct PassLevel {
+  float MaxHp = 0, Attack = 0, Deffence = 0;
+
+  static void Describe(Engine::TypeInfo<PassLevel>& type);
+};
+
+struct PassLevelData {
+  int32_t Index = 0;
+  RecordsByKey<PassLevel> dicPassLevel;  // by difficulty, 1 to 10
+
+  static void Describe(Engine::TypeInfo<PassLevelData>& type);
+};
+
+class CsvPassLevelCfg : public CsvTable<CsvPassLevelCfg> {
+ public:
+  std::shared_ptr<PassLevelData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
+  static void Describe(Engine::TypeInfo<CsvPassLevelCfg>& type);
+
+  RecordsByKey<PassLevelData> m_dicData;
+
+ private:
+  void _Load() override;
+};
+
+}  // namespace MavoGame
