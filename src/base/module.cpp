@@ -6,6 +6,7 @@
 #include "base/runtime/CFrameTimeMgr.h"
 #include "base/runtime/Debuger.h"
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "base/runtime/GlobleConfig.h"
 #include "base/runtime/TimeScaleMgr.h"
 #include "base/tween/MVTweenExtend.h"
 #include "base/tween/TweenCurve.h"
@@ -30,7 +31,7 @@ void DescribeBase(Engine::ClassRegistry& registry) {
   {
     using namespace MavoGame;
     Add<CustomMath, Vector2d, Vector3d, JGameStream, CFrameEvent, CFrameTimeMgr, TimeScaleMgr, FG_EventSystemMgr,
-        TweenCurve, Bezier, ::Debuger>(registry);
+        GlobleConfig, TweenCurve, Bezier, ::Debuger>(registry);
     AddEnumerations<FG_GameEvent>(registry);
   }
   {

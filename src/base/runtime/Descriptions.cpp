@@ -1,6 +1,7 @@
 #include "base/runtime/CFrameTimeMgr.h"
 #include "base/runtime/Debuger.h"
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "base/runtime/GlobleConfig.h"
 #include "base/runtime/TimeScaleMgr.h"
 #include "engine/values/TypeInfo.h"
 
@@ -76,3 +77,15 @@ void FG_EventSystemMgr::Describe(Engine::TypeInfo<FG_EventSystemMgr>& type) {
 }
 
 }  // namespace MavoGame
+
+// Described only so that tests put the settings back; scripts don't see them.
+void MavoGame::GlobleConfig::Describe(Engine::TypeInfo<GlobleConfig>& type) {
+  type.Field<&s_frameServerIP>("s_frameServerIP").Hidden();
+  type.Field<&s_frameServerPort>("s_frameServerPort").Hidden();
+  type.Field<&m_logicState>("m_logicState").Hidden();
+  type.Field<&m_gameState>("m_gameState").Hidden();
+  type.Field<&m_downLoadType>("m_downLoadType").Hidden();
+  type.Field<&s_fileServerIP>("s_fileServerIP").Hidden();
+  type.Field<&s_fileServerPort>("s_fileServerPort").Hidden();
+  type.Field<&ExportDefine::m_prefix>("m_prefix").Hidden();
+}

@@ -1,6 +1,7 @@
 #include "base/runtime/GlobleConfig.h"
 
 #include "engine/device/Application.h"
+#include "engine/scene/FreshState.h"
 
 using Engine::Application;
 using Engine::Platform;
@@ -8,8 +9,11 @@ using Engine::Platform;
 namespace MavoGame {
 
 const std::string& GlobleConfig::GetFileServerPath() {
-  static const std::string path =
-      "http://" + s_fileServerIP + ":" + s_fileServerPort + "/" + ExportDefine::m_prefix + "/";
+  struct State {
+    std::string path;
+  };
+  std::string& path = Engine::FreshState<State>().path;
+  if (path.empty()) path = "http://" + s_fileServerIP + ":" + s_fileServerPort + "/" + ExportDefine::m_prefix + "/";
   return path;
 }
 

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace MavoGame {
 
 // The folder of this platform in the paths of the fight's resources.
@@ -32,6 +34,8 @@ class GlobleConfig {
   static std::string GetStreamingPath();
   static std::string GetPersistentPath();
   static std::string GetPersistentPath_File();  // without the scheme
+
+  static void Describe(Engine::TypeInfo<GlobleConfig>& type);
 };
 
 }  // namespace MavoGame

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/TypeInfoFwd.h"
 
 // The managers of the fight: each is one object, made once, registered under a name and driven by its registry.
@@ -34,18 +37,28 @@ template <class T>
 class ServerSingleton : public BaseSingleton {
  public:
   // Null until CreateInstance has run.
-  static T* Instance() { return m_Instance; }
+  static T* Instance() { return Slot().get(); }
+  // For callers that cannot do without it: throws NullReference until then.
+  static T& Required() {
+    if (!Instance()) throw Engine::NullReference(std::string(Engine::CppName<T>()) + " has not been created yet");
+    return *Instance();
+  }
   // Later calls give the same object and leave its flag. It lives to the end of the program, over all battles.
   static T* CreateInstance(bool isUpdate) {
-    if (!m_Instance) {
-      m_Instance = new T();
-      m_Instance->SetAutoUpdate(isUpdate);
+    if (!Instance()) {
+      Slot().reset(new T());
+      Instance()->SetAutoUpdate(isUpdate);
     }
-    return m_Instance;
+    return Instance();
   }
 
  private:
-  static inline T* m_Instance = nullptr;
+  static std::unique_ptr<T>& Slot() {
+    struct State {
+      std::unique_ptr<T> m_Instance;
+    };
+    return Engine::FreshState<State>().m_Instance;
+  }
 };
 
 // A registry, itself a single object: `class ClientMgr : public SingletonManager<ClientMgr>`.
@@ -56,8 +69,12 @@ class SingletonManager {
   virtual ~SingletonManager() = default;
 
   static T* Instance() {
-    static T* const instance = new T();
-    return instance;
+    struct State {
+      std::unique_ptr<T> instance;
+    };
+    std::unique_ptr<T>& instance = Engine::FreshState<State>().instance;
+    if (!instance) instance.reset(new T());
+    return instance.get();
   }
 
   // A name that is taken keeps its first singleton.

@@ -136,6 +136,11 @@ void Messenger::RemoveListener(std::string_view key, const BusListener& listener
   if (listeners->empty()) GetState().eventTable.Remove(key);
 }
 
+bool Messenger::HasListener(std::string_view key, const BusListener& listener) {
+  const std::vector<BusListener>* listeners = GetState().eventTable.Find(key);
+  return listeners && std::ranges::find(*listeners, listener) != listeners->end();
+}
+
 void Messenger::Broadcast(std::string_view key, const Table& parameters) {
   if (parameters) {
     CallListeners<Engine::Callback<void(Table)>>(key, parameters);

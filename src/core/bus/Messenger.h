@@ -25,6 +25,7 @@ class Messenger : public Manager {
   // Throw ListenerException for a listener of another kind than the key has.
   static void AddListener(std::string_view key, BusListener listener);
   static void RemoveListener(std::string_view key, const BusListener& listener);
+  static bool HasListener(std::string_view key, const BusListener& listener);
 
   // To the listeners, then to the plugin. With Table(nullptr) it is a message without a table.
   static void Broadcast(std::string_view key, const Engine::Table& parameters = nullptr);

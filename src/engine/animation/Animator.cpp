@@ -217,6 +217,12 @@ bool Animator::IsInTransition(int32_t layer) const {
   return played && played->IsInTransition();
 }
 
+int64_t Animator::EndedTransitions(int32_t layer) const {
+  Playing* playing = Current();
+  const AnimatorLayer* played = playing ? playing->Layer(layer) : nullptr;
+  return played ? played->EndedTransitions() : 0;
+}
+
 int32_t Animator::LayerCount() const {
   return m_controller ? static_cast<int32_t>(m_controller->Layers().size()) : 0;
 }

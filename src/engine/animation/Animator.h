@@ -66,6 +66,8 @@ class Animator final : public AnimatedComponent {
   AnimatorState CurrentState(int32_t layer = 0) const;
   std::vector<AnimationClip*> CurrentClips(int32_t layer = 0) const;  // none when the state has no clip
   bool IsInTransition(int32_t layer = 0) const;
+  // How many transitions of the layer have ended since the last rebind. It tells of those that were too short to be seen.
+  int64_t EndedTransitions(int32_t layer = 0) const;
   int32_t LayerCount() const;
   float LayerWeight(int32_t layer) const;
   void SetLayerWeight(int32_t layer, float weight);

@@ -68,6 +68,7 @@ void AnimatorLayer::Advance(double seconds, const AnimatorPlan& plan, AnimatorVa
       if (m_faded >= m_fadeLength - kClose) {
         m_current = m_next;
         m_next = {};
+        ++m_endedTransitions;
       }
     }
     if (left <= kClose) return;

@@ -31,6 +31,7 @@ class AnimatorLayer {
   const AnimatorPlan::State* Current() const { return m_current.state; }
   double NormalizedTime() const { return m_current.cursor.time / m_current.state->Length(); }
   bool IsInTransition() const { return m_next.state != nullptr; }
+  int64_t EndedTransitions() const { return m_endedTransitions; }
   float Weight() const { return m_weight; }
   void SetWeight(float weight) {
     m_weight = weight;
@@ -55,6 +56,7 @@ class AnimatorLayer {
   PlayedState m_current, m_next;
   double m_faded = 0, m_fadeLength = 0;  // in seconds, of a transition
   uint32_t m_calmVersion = 0;            // of the values with which no transition can begin, whatever the time
+  int64_t m_endedTransitions = 0;
   ClipPose m_pose;
   bool m_isPoseFinal = false;
 };

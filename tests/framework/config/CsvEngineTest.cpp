@@ -22,8 +22,9 @@ using testing::IsEmpty;
 
 TEST(CsvText, RowsEndAtTheFirstEmptyLine) {
   CsvEx rows;
-  ASSERT_TRUE(rows.Load(BytesOf("\xEF\xBB\xBF"
-                                "a,b\r\nA,B\rint,x\n1, x\n  ,skipped\n2,\r\n\r\n3,never")));
+  ASSERT_TRUE(
+      rows.Load(BytesOf("\xEF\xBB\xBF"
+                        "a,b\r\nA,B\rint,x\n1, x\n  ,skipped\n2,\r\n\r\n3,never")));
   EXPECT_THAT(rows.GetRow(0), ElementsAre("1", " x"));
   EXPECT_THAT(rows.GetRow(1), ElementsAre("2", ""));
   EXPECT_EQ(rows.GetRows(), 2);
@@ -48,7 +49,8 @@ TEST(CsvText, RowLengthsAreComparedInPairs) {
   EXPECT_TRUE(CsvEx().Load(BytesOf(TableText("1,2\n1\n1\n1,2"))));
   EXPECT_FALSE(CsvEx().Load(BytesOf(TableText("1,2\n3,4\n5"))));
   EXPECT_THAT(log.Texts(Engine::LogType::Warning),
-              ElementsAre("表格行数：3", "第0行：列数2，内容:1、2、", "行列不匹配，第2行：列数1，内容:5、", HasSubstr("中文逗号")));
+              ElementsAre("表格行数：3", "第0行：列数2，内容:1、2、", "行列不匹配，第2行：列数1，内容:5、",
+                          HasSubstr("中文逗号")));
 }
 
 TEST(CsvText, ReadersGiveDefaultsForWhatDoesNotParse) {
@@ -150,7 +152,8 @@ TEST_F(CsvRegistry, ABlobLoadsUntilATableRefusesAKey) {
   };
   EXPECT_THAT([&] { Read(CsvBlob::Write(entries)); },
               testing::ThrowsMessage<Engine::DuplicateKey>("CsvMonsterCfg, data row 2: the key 2 is repeated"));
-  EXPECT_THAT(log.Texts(), ElementsAre("策划请注意**************************加载csv错误:技能表现总表", "CsvTextureCfg表中有重复字段:2"));
+  EXPECT_THAT(log.Texts(), ElementsAre("策划请注意**************************加载csv错误:技能表现总表",
+                                       "CsvTextureCfg表中有重复字段:2"));
 
   log.Clear();
   const auto levels = Get<CsvPlayerLevelPropCfg>(eAC_CsvPlayerLevelPropCfg);
@@ -202,17 +205,22 @@ TEST(ResourceListBytes, TheFirstOfAnIdOrNameWinsAndDamageChangesNothing) {
   log.Clear();
   const auto preloads = TableOf<PreLoadCsv>("x,5,1,a:mo_a||bad,a:none,b:mo_a\nx,5,2,a:mo_a,,");
   EXPECT_THAT(preloads->GetData(std::vector{5, 6}, 1), ElementsAre(1, 1));
-  EXPECT_THAT(log.Texts(), ElementsAre("预加载资源所填格式不对：bad", "无法获取资源:none", "预加载资源表所填资源为空：none"));
+  EXPECT_THAT(log.Texts(),
+              ElementsAre("预加载资源所填格式不对：bad", "无法获取资源:none", "预加载资源表所填资源为空：none"));
 
   EXPECT_FALSE(ResourceList::Read(ResourceList::Write({})));
   EXPECT_TRUE(ResourceList::Table()->m_mapIDResInfo.IsEmpty());
 }
 
 TEST(ResourceNames, GiveTheirKind) {
-  const std::tuple<const char*, const char*, bool> cases[] = {
-      {"fx_a_b", "effectInfo", true},  {"Fight_a", "nono", true},          {"fight_a", "panelInfo", true},
-      {"allcsvinfo", "csvInfo", true}, {"static_shader", "preShaderInfo", true}, {"plain", "nono", false},
-      {"ac_a", "nono", false},         {"c_a.manifest", "ModelInfo", false}};
+  const std::tuple<const char*, const char*, bool> cases[] = {{"fx_a_b", "effectInfo", true},
+                                                              {"Fight_a", "nono", true},
+                                                              {"fight_a", "panelInfo", true},
+                                                              {"allcsvinfo", "csvInfo", true},
+                                                              {"static_shader", "preShaderInfo", true},
+                                                              {"plain", "nono", false},
+                                                              {"ac_a", "nono", false},
+                                                              {"c_a.manifest", "ModelInfo", false}};
   for (const auto& [name, kind, isMain] : cases) {
     EXPECT_EQ(ResInfo::PrefixString2Type(name), kind) << name;
     EXPECT_EQ(ResInfo::IsMainResFile(name), isMain) << name;

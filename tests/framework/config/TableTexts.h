@@ -23,7 +23,8 @@ template <class Table>
 std::shared_ptr<Table> TableOf(std::string_view rows) {
   const std::shared_ptr<Table> table = Table::CreateCSV();
   const int columns = static_cast<int>(Engine::Split(rows.substr(0, rows.find('\n')), ",").size());
-  if (!table->Load(Engine::BytesOf(TableText(rows, columns)))) throw Engine::FormatError("the test's rows do not parse");
+  if (!table->Load(Engine::BytesOf(TableText(rows, columns))))
+    throw Engine::FormatError("the test's rows do not parse");
   return table;
 }
 

@@ -37,7 +37,8 @@ class Tables : public testing::Test {
 
 using TableMaker = std::shared_ptr<CsvExWrapper> (*)(std::string_view rows);
 template <class Table>
-constexpr TableMaker kMake = [](std::string_view rows) -> std::shared_ptr<CsvExWrapper> { return TableOf<Table>(rows); };
+constexpr TableMaker kMake =
+    [](std::string_view rows) -> std::shared_ptr<CsvExWrapper> { return TableOf<Table>(rows); };
 
 // All fields of a value, through the descriptions.
 std::string FieldsText(const Engine::Value& value) {
@@ -70,13 +71,17 @@ TEST_F(Tables, SaveWhatTheyRead) {
        "1,2,3,4,6,2,3,90,3;0;5\n1,3,0,0,0,0,0,0,0"},
       {kMake<CsvPointsCfg>, "1,7,0,1.5,2,0\n1,8,0,0,0,4;5\n1,7,1,0,0,0", "1,7,0,1.5,2,0\n1,7,1,0,0,0\n1,8,0,0,0,4;5"},
       {kMake<CsvMonsterCfg>,
-       "1,note,Wolf,3,4.5,5,6,7,8,9,10|11,11.5,12.5,13, +1,15,16,17,18,19,20,21.5,1,23,24,25,26,27,28,29,30,01,1,33,34,35,36,37,38,39",
-       "1,,Wolf,3,4.5,5,6,7,8,9,10|11,11.5,12.5,13,1,15,16,17,18,19,20,21.5,1,23,24,25,26,27,28,29,30,0,1,33,34,35,36,37,38,39"},
+       "1,note,Wolf,3,4.5,5,6,7,8,9,10|11,11.5,12.5,13, "
+       "+1,15,16,17,18,19,20,21.5,1,23,24,25,26,27,28,29,30,01,1,33,34,35,36,37,38,39",
+       "1,,Wolf,3,4.5,5,6,7,8,9,10|11,11.5,12.5,13,1,15,16,17,18,19,20,21.5,1,23,24,25,26,27,28,29,30,0,1,33,34,35,36,"
+       "37,38,39"},
       {kMake<CsvMonsterSpawnerCfg>, "1,1,2,3,4;5;6.5,5.5,6,7,8,1,10,1", ""},
       {kMake<CsvGameShotCfg>, "1,2,3,a|b,0,4;5", ""},
       {kMake<CsvGameEventCfg>, "1,2,3,a|b||c\n1,3,3,", "1,2,3,a|b|c\n1,3,3,"},
       {kMake<CsvSkillCfg>,
-       "9,1,,3,4,5,6,1,0,1,10,1,12,13,14,15,1,17,18,19,20,21,22,23.5,24,25,26,27,28,29,,1,0,1,34,35,36,1,0,39,40,41,42,1,0,45,1", ""},
+       "9,1,,3,4,5,6,1,0,1,10,1,12,13,14,15,1,17,18,19,20,21,22,23.5,24,25,26,27,28,29,,1,0,1,34,35,36,1,0,39,40,41,42,"
+       "1,0,45,1",
+       ""},
       {kMake<CsvSkillDataCfg>, "1,a,b,3,4,5,6,1,8,9|9,10,,x,13,x,15,x,17,x,19,x,21,x,23",
        "1,未命名,,3,4,5,6,1,8,9|9,10,,生效buff1,13,生效buff2,15,生效buff3,17,生效buff4,19,释放开始,21,释放开始,23"},
       {kMake<CsvStdImpactCfg>, "1,未命名,2,,,1,0,7,8,9,10,1,12,13,14,15|16,,17,,19,,21,,23,,25,", ""},
@@ -87,10 +92,12 @@ TEST_F(Tables, SaveWhatTheyRead) {
       {kMake<CsvEffectCfg>, "2,1,fx,3.5,4,5,\n1,0,,0,0,0,", ""},
       {kMake<CsvRes2AB>, "a,1,2\na,3,4", ""},
       {kMake<CsvAssetBundleList>, "7,A,1,3;;5;,P/A\n2,B,0,,p/b", "2,B,0,,p/b\n7,A,1,3;5,p/a"},
-      {kMake<AllResInfoCsv>, "2,Fx_A,u,effectInfo,4,1,note\n1,b,u,nono,0,0,", "1,b,u,nono,0,0,\n2,fx_a,u,effectInfo,4,1,note"},
+      {kMake<AllResInfoCsv>, "2,Fx_A,u,effectInfo,4,1,note\n1,b,u,nono,0,0,",
+       "1,b,u,nono,0,0,\n2,fx_a,u,effectInfo,4,1,note"},
       {kMake<CsvBuildShader>, "a\nb", ""},
       {kMake<CsvBundleName2Index>, "4,p,a\n2,p,b\n4,q,c", "4,q,c\n2,p,b"},
-      {kMake<CsvDPBundleTotal>, "a,p,1,05/06/2024 07:08:09,2,3;4\nb,q,0,,0,", "a,p,1,05/06/2024 07:08:09,2,3;4\nb,q,0,01/01/0001 00:00:00,0,"},
+      {kMake<CsvDPBundleTotal>, "a,p,1,05/06/2024 07:08:09,2,3;4\nb,q,0,,0,",
+       "a,p,1,05/06/2024 07:08:09,2,3;4\nb,q,0,01/01/0001 00:00:00,0,"},
       {kMake<CsvDPFileRecord>, "05/07/2024 00:00:00,,\n_,a,1\n05/06/2024 00:00:00,,\n_,b,0\n_,c,1",
        "05/06/2024 00:00:00,,\n_,b,0\n_,c,1\n05/07/2024 00:00:00,,\n_,a,1"},
       {kMake<CsvPrefab2Bundle>, "_,lost,1\na/b,,\n_,x,1\nc,,", "a/b,,\n_,x,1\nc,,"},
@@ -160,7 +167,8 @@ TEST_F(Tables, EachTreatsARepeatedKeyInItsOwnWay) {
 }
 
 TEST_F(Tables, TheMapStoreIsUpdatedInPlace) {
-  const auto map = TableOf<CsvMapCfg>("1,2,,p,4,5,3;4,7,8,9,10,11,12,1,1,5;6,1,1,18,19,1;2;3,1;2;3;4,22")->GetMapInfoCSV(1);
+  const auto map =
+      TableOf<CsvMapCfg>("1,2,,p,4,5,3;4,7,8,9,10,11,12,1,1,5;6,1,1,18,19,1;2;3,1;2;3;4,22")->GetMapInfoCSV(1);
   EXPECT_EQ(std::tie(map->Mini_SizeY, map->GreenBorder, map->TimelineId), std::tuple(12.f, 19.f, 22));
   EXPECT_THAT(map->AutoPolyline.value(), ElementsAre(Vector2{1, 2}, Vector2{3, 4}));
 
@@ -174,10 +182,12 @@ TEST_F(Tables, TheMapStoreIsUpdatedInPlace) {
 }
 
 TEST_F(Tables, ScenesAndWaves) {
-  const auto scenes = TableOf<CsvSceneCfg>("1,2,4_5_6,3,1_0_0_1,10;50,6,7,8,9,x,5;;7,12,13,14\n2,2,,0,,10,0,0,0,0,,,,,");
+  const auto scenes =
+      TableOf<CsvSceneCfg>("1,2,4_5_6,3,1_0_0_1,10;50,6,7,8,9,x,5;;7,12,13,14\n2,2,,0,,10,0,0,0,0,,,,,");
   const auto scene = scenes->GetSceneInfo(1);
   EXPECT_EQ(scene->m_vSize, Vector3(4, 5, 6));
-  EXPECT_EQ(std::tie(scene->m_fogDistanceStart, scene->m_fogDistanceEnd, scene->m_heightData), std::tuple(10.f, 50.f, 9));
+  EXPECT_EQ(std::tie(scene->m_fogDistanceStart, scene->m_fogDistanceEnd, scene->m_heightData),
+            std::tuple(10.f, 50.f, 9));
   EXPECT_THAT(scene->m_reLoadMonsterId, ElementsAre(5, 7));
   EXPECT_THAT(scene->m_ReLoadSoundResId, ElementsAre(14));
   EXPECT_EQ(scenes->GetSceneInfo(2)->m_fogDistanceStart, 0);
@@ -208,11 +218,13 @@ TEST_F(Tables, Bosses) {
 
 TEST_F(Tables, TimelinesFoldTheirRows) {
   const std::string bind = "-1,,,,,,,,8,track,parent,", head = ",1,2,3,4,1,0,bgm,,,,";
-  const auto timelines = TableOf<CsvTimelineCfg>(bind + "\n5" + head + '\n' + bind + "1.5;2\n" + bind + "1;2;3\n6" + head + '\n' + bind + "\n5" + head);
+  const auto timelines = TableOf<CsvTimelineCfg>(bind + "\n5" + head + '\n' + bind + "1.5;2\n" + bind + "1;2;3\n6" +
+                                                 head + '\n' + bind + "\n5" + head);
   EXPECT_EQ(timelines->GetData(5)->BindList.size(), 2u);
   EXPECT_EQ(timelines->GetData(5)->BindList[0].EndPos, (Vector2{3, 4}));
   EXPECT_EQ(timelines->GetData(6)->BindList.size(), 1u);
-  EXPECT_THAT(log.Texts(), ElementsAre(HasSubstr("当前行:0不属于任何一个timeline的index"), "TimelineMonster  BornPos配置错误", "TimelineCSV重复ID：5"));
+  EXPECT_THAT(log.Texts(), ElementsAre(HasSubstr("当前行:0不属于任何一个timeline的index"),
+                                       "TimelineMonster  BornPos配置错误", "TimelineCSV重复ID：5"));
 
   log.Clear();
   const auto events = TableOf<CsvTimelineEventCfg>("7,1\n7,2\n8,3\n7,4\n-1,5\n-1,6");
@@ -249,7 +261,8 @@ TEST_F(Tables, SkillsHaveValuesForEachLevel) {
   EXPECT_EQ(data->GetSkillData(2)->GetCureFactorBySkillLv(1), 100);
   EXPECT_THAT(data->GetSkillData(1)->Param, ElementsAre(13, 15, 0, 0, 0, 0));
   EXPECT_EQ(data->GetSkillCoolTime(3), -1);
-  EXPECT_THAT(TableOf<CsvSkillCfg>("1" + std::string(26, ',') + "5,6,7,8")->GetSkillInfo(1)->data, ElementsAre(-1, 5, 6, 7, 8));
+  EXPECT_THAT(TableOf<CsvSkillCfg>("1" + std::string(26, ',') + "5,6,7,8")->GetSkillInfo(1)->data,
+              ElementsAre(-1, 5, 6, 7, 8));
 }
 
 TEST_F(Tables, HeroRowsAreExpanded) {
@@ -271,7 +284,9 @@ TEST_F(Tables, HeroRowsAreExpanded) {
   EXPECT_EQ(stars->GetData(7, 2)->AtkAdditional, 4);
   EXPECT_FALSE(stars->GetData(7, 3));
   EXPECT_FALSE(stars->GetData(8, 1));
-  EXPECT_THAT(log.Texts(), ElementsAre(HasSubstr("英雄的等级属性个数和总等级不匹配"), HasSubstr("英雄:7 的攻击配置有问题"), HasSubstr("获取英雄星级失败 id:8 星级:1")));
+  EXPECT_THAT(log.Texts(),
+              ElementsAre(HasSubstr("英雄的等级属性个数和总等级不匹配"), HasSubstr("英雄:7 的攻击配置有问题"),
+                          HasSubstr("获取英雄星级失败 id:8 星级:1")));
 }
 
 TEST_F(Tables, BuildTablesAnswerTheTools) {
@@ -283,11 +298,13 @@ TEST_F(Tables, BuildTablesAnswerTheTools) {
   log.Clear();
   EXPECT_THAT(TableOf<CsvDPFileRecord>("_,a\n05/06/2024 00:00:00,")->RecordList, IsEmpty());
   TableOf<CsvDPFileRecord>("soon,\n_,a\n_,a")->RecordList[0]->RemoveRecord("b");
-  EXPECT_THAT(log.Texts(), ElementsAre("CsvDPFileRecord load失败: 无changeDate信息", "DPFileRecord 转换时间失败:soon",
-                                       "解析DPFileRecord.csv文件出错 有两个相同记录:a", "DPFileRecord移除记录未找到 :b"));
+  EXPECT_THAT(log.Texts(),
+              ElementsAre("CsvDPFileRecord load失败: 无changeDate信息", "DPFileRecord 转换时间失败:soon",
+                          "解析DPFileRecord.csv文件出错 有两个相同记录:a", "DPFileRecord移除记录未找到 :b"));
 
   const auto pools = TableOf<CsvObjectPool>("a,b,c,d");
-  pools->allPoolDataDic["p"] = std::make_shared<ObjectPoolData>(ObjectPoolData{"p", {{"r", std::make_shared<ResStatisticData>("r", 2, 1)}}});
+  pools->allPoolDataDic["p"] =
+      std::make_shared<ObjectPoolData>(ObjectPoolData{"p", {{"r", std::make_shared<ResStatisticData>("r", 2, 1)}}});
   EXPECT_EQ(SavedRows(*pools), "p 数量:1,,,\n_,r,2,1");
 }
 
@@ -307,7 +324,8 @@ TEST_F(Tables, TheSampleLoadsAndWhatSavesReadsBackTheSame) {
     ASSERT_TRUE(table->Save(path, true)) << registered.className;
     if (table->GetFileNums() == 0) continue;
     ASSERT_TRUE(again->Load(path));
-    EXPECT_EQ(FieldsText(Engine::Record{&registered.classInfo(), again}), FieldsText(Engine::Record{&registered.classInfo(), table}));
+    EXPECT_EQ(FieldsText(Engine::Record{&registered.classInfo(), again}),
+              FieldsText(Engine::Record{&registered.classInfo(), table}));
   }
 }
 
