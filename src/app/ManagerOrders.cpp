@@ -17,6 +17,7 @@
 #include "net/http/NetHttp.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"ResMgr::Init"},
     {"PostProcessingManager::Init", PostProcessingManager::Init},
     {"DeviceManager::Init", DeviceManager::Init},
-    {"MVUIManager::Init"},
+    {"MVUIManager::Init", [] { MVUIManager::Init(); }},
     {"SvrMetaManager::Init", SvrMetaManager::Init},
     {"Manager::PluginRegister", Manager::PluginRegister},
     {"UrlReplaceModel::Init", UrlReplaceModel::Init},
@@ -59,7 +60,7 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"TimerManager::UnInit", TimerManager::UnInit},
     {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
     {"NetSocketProtocol::UnInit", NetSocketProtocol::UnInit},
-    {"MVUIManager::UnInit"},
+    {"MVUIManager::UnInit", MVUIManager::UnInit},
     {"MVUIReward::UnInit"},
     {"ResourceManager::UnInit"},
     {"ResMgr::UnInit"},

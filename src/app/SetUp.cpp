@@ -20,6 +20,8 @@
 #include "net/selection/SelectedEndPoint.h"
 #include "scripting/module.h"
 #include "telemetry/module.h"
+#include "ui/root/module.h"
+#include "ui/root/windows/RootPluginWindows.h"
 #include "ui/widgets/module.h"
 
 namespace {
@@ -35,6 +37,7 @@ void DescribeGame() {
   DescribeTelemetry(registry);
   DescribeData(registry);
   DescribeNet(registry);
+  DescribeUiRoot(registry);
   DescribeWidgets(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
@@ -60,4 +63,5 @@ void SetUpGame() {
   PlugIn<GameBattleTables>();
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
+  PlugIn<RootPluginWindows>();
 }

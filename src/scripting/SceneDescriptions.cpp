@@ -1,4 +1,3 @@
-#include "base/runtime/Debuger.h"
 #include "core/json/JsonText.h"
 #include "core/scene/Effects.h"
 #include "core/scene/NodeSearch.h"
@@ -16,6 +15,7 @@
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
 #include "telemetry/LogUtil.h"
+#include "ui/root/paths/Rows.h"
 
 namespace {
 
@@ -24,13 +24,8 @@ int32_t GetTransAllNodeCount(Engine::Node* root) {
   return GetChildCount(root);
 }
 
-Engine::Node* Find(Engine::Node* root, std::string_view path) {
-  if (!root) Debuger::LogError("[MVUI Error]:GetTrans trans null : path is " + std::string(path));
-  return root ? root->Find(path) : nullptr;
-}
-
 void SetUrpBaseCameraPostProcessingActive(bool isActive, Engine::Node* root, std::string_view path) {
-  const Engine::Node* node = Find(root, path);
+  const Engine::Node* node = MVUI::GetTrans(root, path);
   Engine::Camera* camera = node ? node->Get<Engine::Camera>() : nullptr;
   if (camera && camera->hasPipelineData) camera->postProcessing = isActive;
 }
@@ -84,15 +79,17 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<Engine::Pick<void(Engine::Node*, std::string_view, float)>(&PlayAnimatorClip)>("PlayAnimatorClip")
       .Method<&SetAnimatorStatus>("SetAnimatorStatus")
       .Method<&SetLowProfile>("SetLowProfile")
-      .Method<[](Engine::Node* root, std::string_view path) { return GetTimelineDuration(Find(root, path)); }>(
-          "GetTimelineDuration");
+      .Method<[](Engine::Node* root, std::string_view path) {
+        return GetTimelineDuration(MVUI::GetTrans(root, path));
+      }>("GetTimelineDuration");
 
   type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
       .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")
       .Method<[](Engine::Object*) {}>("ResetShader")
       .Method<&GetDragonModelName>("GetDragonModelName")
-      .Method<[](Engine::Node* root, std::string_view path) { EnableCharacterRealtimeShadow(Find(root, path)); }>(
-          "EnableCharacterRealtimeShadow")
+      .Method<[](Engine::Node* root, std::string_view path) {
+        EnableCharacterRealtimeShadow(MVUI::GetTrans(root, path));
+      }>("EnableCharacterRealtimeShadow")
       .Method<&InitSceneGlobalColor>("InitSceneGlobalColor")
       .Method<&SetSceneGlobalColor>("SetSceneGlobalColor")
       .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor")

@@ -27,6 +27,7 @@
 #include "engine/script/ScriptState.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "ui/root/windows/MVUIManager.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -98,7 +99,9 @@ TEST_F(GameMainTest, AReleaseGoesStraightToLoading) {
   ASSERT_TRUE(Engine::Camera::Main());
   EXPECT_THAT(
       Engine::Camera::Main()->overlays,
-      ElementsAre(Engine::Scene::Find("BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera")->Get<Engine::Camera>()));
+      ElementsAre(Engine::Scene::Find("BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera")->Get<Engine::Camera>(),
+                  MVUIManager::uiCamera()));
+  EXPECT_NE(MVUIManager::noneSprite(), nullptr);
   EXPECT_EQ(Engine::Screen::current.sleepTimeout, -1);
   EXPECT_EQ(Engine::Clock::TargetFrameRate(), 60);
   EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <string_view>
 
 #include "engine/values/PluggedIn.h"
 
@@ -9,5 +10,6 @@ class CrashSink : public Engine::PluggedIn<CrashSink> {
  public:
   virtual ~CrashSink() = default;
   virtual void AddException(const std::exception&) {}  // of any thread
+  virtual void PrintLog(std::string_view) {}           // a line that the next crash report carries
   virtual void UnregisterExceptionHandler() {}         // before the program quits
 };

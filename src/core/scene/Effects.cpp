@@ -106,7 +106,11 @@ float GetAnimationClipLength(Animator* animator, std::string_view clip, std::str
 
 float GetAnimatorStateSpeed(Animator* animator, std::string_view state) {
   const std::string parameter = std::string(state) + "_speed";
-  return animator && animator->HasParameter(parameter) ? animator->GetFloat(parameter) : 1;
+  if (!animator) return 1;
+  for (const Engine::AnimatorParameter& known : animator->Parameters()) {
+    if (Engine::Trim(known.name) == parameter) return animator->GetFloat(known.name);
+  }
+  return 1;
 }
 
 void SetAnimatorStatus(Node* node, bool enabled) {

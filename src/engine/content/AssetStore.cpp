@@ -93,13 +93,13 @@ Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
   for (const std::string_view name : {std::string_view(path), WithoutEnding(path), BareName(path)}) {
     LoadControl::ThrowIfToFail(name);
   }
-  if (std::ranges::find(m_loading, file) != m_loading.end()) throw FormatError("\"" + path + "\" contains itself");
+  if (std::ranges::find(m_loading, key) != m_loading.end()) throw FormatError("\"" + path + "\" contains itself");
 
   struct Loading {
     AssetStore& store;
     ~Loading() { store.EndLoading(); }
   };
-  m_loading.push_back(file);
+  m_loading.push_back(key);
   if (kind.isForOneRun) m_forOneRun.push_back(key);
   const Loading loading{*this};
   const AssetFinder find = [this](std::string_view name, const ClassInfo& wanted) {

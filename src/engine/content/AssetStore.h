@@ -43,8 +43,8 @@ class AssetStore {
   Reader m_read;
   std::unordered_map<std::string, std::vector<size_t>> m_byPath, m_byBareName;  // in lower case, without ending
   std::map<Key, Ref<Asset>> m_loaded;
-  std::vector<size_t> m_loading;  // one inside the other
-  std::vector<Key> m_forOneRun;   // loaded meanwhile, and forgotten with the outermost
+  std::vector<Key> m_loading;    // one inside the other; a sprite loads its own file again, as a texture
+  std::vector<Key> m_forOneRun;  // loaded meanwhile, and forgotten with the outermost
 };
 
 // For templates: where they come from, then the open bundles, then the built-in resources. "Atlas/Common#btn_red" is a

@@ -8,6 +8,7 @@
 #include "engine/values/Conversion.h"
 #include "engine/values/Error.h"
 #include "engine/values/HtmlColour.h"
+#include "engine/values/IntVector2.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordFormat.h"
 #include "engine/values/Text.h"
@@ -54,6 +55,18 @@ bool ReadParts(float* place, size_t count, std::string_view text) {
   return true;
 }
 
+bool IsIntVector(const Type& type) {
+  return &type == &TypeOf<IntVector2>();
+}
+
+bool ReadIntVector(IntVector2& place, std::string_view text) {
+  text = Trim(text);
+  const size_t blank = std::min(text.find(' '), text.size());
+  const std::optional<int32_t> x = ReadInt32(text.substr(0, blank)), y = ReadInt32(text.substr(blank));
+  if (x && y) place = {*x, *y};
+  return x && y;
+}
+
 Value ReadValue(const Type& type, std::string_view text) {
   switch (type.kind) {
     case Type::Kind::Text:
@@ -88,13 +101,17 @@ bool HasTextForm(const Type& type) {
     case Type::Kind::Enumeration:
       return type.read && type.write;
     default:
-      return PartsOf(type) > 0;
+      return PartsOf(type) > 0 || IsIntVector(type);
   }
 }
 
 std::string WriteText(const Type& type, const void* place) {
   if (type.kind == Type::Kind::Colour) return WriteColour(place);
   if (const size_t parts = PartsOf(type)) return WriteParts(place, parts);
+  if (IsIntVector(type)) {
+    const auto& pair = *static_cast<const IntVector2*>(place);
+    return ToText(pair.x) + ' ' + ToText(pair.y);
+  }
   const Value value = type.read(place);
   if (type.kind == Type::Kind::Bool) return value.AsBool().value_or(false) ? "true" : "false";
   if (type.kind == Type::Kind::Enumeration) return MemberFrom(value)->name;
@@ -111,6 +128,10 @@ void ReadText(const Type& type, void* place, std::string_view text) {
       }
     }
     if (!ReadParts(static_cast<float*>(place), parts, text)) refuse();
+    return;
+  }
+  if (IsIntVector(type)) {
+    if (!ReadIntVector(*static_cast<IntVector2*>(place), text)) refuse();
     return;
   }
   const Value value = ReadValue(type, text);

@@ -3,6 +3,7 @@
 #include "engine/values/Curve.h"
 #include "engine/values/DateTime.h"
 #include "engine/values/Fields.h"
+#include "engine/values/IntVector2.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TextBuilder.h"
 
@@ -20,6 +21,14 @@ void Describe(TypeInfo<ClassInfo>& type) {
 void Describe(TypeInfo<Colour32>& type) {
   type.Constructor<uint8_t, uint8_t, uint8_t, uint8_t>().Defaults(255).Constructor<const Colour&>();
   DescribeFields<&Colour32::r, &Colour32::g, &Colour32::b, &Colour32::a>(type);
+}
+
+void IntVector2::Describe(TypeInfo<IntVector2>& type) {
+  type.Maker<[](int32_t x, int32_t y) { return IntVector2{x, y}; }>().Defaults(0, 0);
+  DescribeFields<&IntVector2::x, &IntVector2::y>(type);
+  type.Method<[](IntVector2 a, IntVector2 b) { return a + b; }>("__add")
+      .Method<[](IntVector2 a, IntVector2 b) { return a - b; }>("__sub")
+      .Method<[](IntVector2 a, IntVector2 b) { return a == b; }>("__eq");
 }
 
 void Describe(TypeInfo<Rectangle>& type) {
@@ -124,6 +133,7 @@ void DescribeValues(ClassRegistry& registry) {
   registry.Add<EnumMember>();
   registry.Add<ClassInfo>();
   registry.Add<Vector2>();
+  registry.Add<IntVector2>();
   registry.Add<Vector3>();
   registry.Add<Vector4>();
   registry.Add<Quaternion>();

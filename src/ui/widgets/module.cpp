@@ -1,5 +1,7 @@
 #include "ui/widgets/module.h"
 
 void DescribeWidgets(Engine::ClassRegistry& registry) {
+  DescribeWidgetBars(registry);
+  DescribeWidgetPool(registry);
   DescribeWidgetLayout(registry);
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+// A scene camera that the player touches and drags, as far as the UI needs it. SceneCamera derives from it.
+class TouchCamera : public Engine::Component {
+ public:
+  Engine::Listeners<Engine::Node*> onClick;             // with the node that was hit, which may be null
+  Engine::Listeners<Engine::Node*, bool> onPress;       // true when the finger goes down
+  Engine::Vector2 lastTouchPosition, curTouchPosition;  // in pixels: before and after the drag's latest step
+
+  static void Describe(Engine::TypeInfo<TouchCamera>& type);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/values/TypeInfoFwd.h"
+#include "ui/root/paths/Rows.h"
+#include "ui/root/paths/Subtree.h"
+
+// Sends the clicks on and below its node to another plugin than that of the window around it.
+class UIMsgPlugin : public Engine::Component {
+ public:
+  std::string mPluginName;
+
+  static void Describe(Engine::TypeInfo<UIMsgPlugin>& type);
+};
+
+namespace UiRoot {
+
+inline void RouteToPlugin(Engine::Node& node, std::string_view plugin) {
+  GetOrAdd<UIMsgPlugin>(node)->mPluginName = plugin;
+}
+
+}  // namespace UiRoot
+
+namespace MVUINew {
+
+inline constexpr At<UiRoot::RouteToPlugin, "SetUIMsgPlugin: trans is null, path = {path}"> SetUIMsgPlugin;
+
+}  // namespace MVUINew

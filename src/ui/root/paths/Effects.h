@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/media/ParticleValue.h"
+#include "engine/render/Material.h"
+#include "ui/root/paths/Rows.h"
+
+// Fits particle effects into the UI: to the size that they are shown at, and inside the scroll view that holds them.
+//
+// No mask cuts a renderer. Its shader does that itself, at the rectangle "_Area": (min x, min y, max x, max y) in the
+// world. UpdateClip gives it to the own materials of all active renderers of a subtree.
+
+namespace Engine {
+class KitPanel;
+class RectangleMask;
+}  // namespace Engine
+
+namespace UiRoot {
+
+void ScaleActiveParticles(Engine::Node& node, float ratio);
+void ClipToMaskAbove(Engine::Node& node);   // the nearest enabled one
+void ClipToPanelAbove(Engine::Node& node);  // the nearest one that clips softly
+
+}  // namespace UiRoot
+
+namespace MVUINew {
+
+inline constexpr At<UiRoot::ScaleActiveParticles> ScaleParticles;
+
+inline constexpr On<UiRoot::ClipToMaskAbove> UpdateClip;
+void Clip(const std::vector<Engine::Ref<Engine::Material>>& materials, Engine::RectangleMask* mask);
+Engine::Vector4 CalcClipArea(Engine::RectangleMask* mask);
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+inline constexpr At<UiRoot::ScaleActiveParticles, "ScaleParticles trans null"> ScaleParticles;
+inline void ScaleMinMaxCurve(Engine::ParticleValue& value, float ratio) {
+  value.Scale(ratio);
+}
+
+inline constexpr std::string_view ShaderName = "MavoShader/Particle/ColorMask_RectClip";  // one that reads "_Area"
+inline constexpr On<UiRoot::ClipToPanelAbove, "UpdateClip trans null"> UpdateClip;
+void Clip(const std::vector<Engine::Ref<Engine::Material>>& materials, Engine::KitPanel* panel);
+Engine::Vector4 CalcClipArea(Engine::KitPanel* panel);
+
+}  // namespace MVUI

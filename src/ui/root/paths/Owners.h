@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/root/paths/Rows.h"
+
+// The window, scene and camera that a node belongs to. The top node of a window is named after its plugin,
+// "Bag_uiwindow", that of a scene likewise, "City_scene"; a scene inside another ends with "sub_scene".
+
+namespace Engine {
+class Camera;
+}
+
+namespace UiRoot {
+
+inline constexpr std::string_view kWindowEnding = "_uiwindow";
+inline constexpr std::string_view kSceneEnding = "_scene";
+
+// The nearest active MVUIWindow from the node upward, else the nearest node named like a window that has a parent.
+Engine::Node* WindowOf(Engine::Node& node);
+
+// These three look only above the node.
+std::string PluginOfWindowAbove(const Engine::Node& node);
+Engine::Camera* CanvasCameraAbove(const Engine::Node& node);  // of its scene, or of the UI root
+Engine::Camera* KitCameraAbove(const Engine::Node& node);     // of its window, scene or older scroll view
+
+}  // namespace UiRoot
+
+namespace MVUINew {
+
+inline constexpr On<UiRoot::WindowOf> GetTransUIWindow;
+inline constexpr At<UiRoot::PluginOfWindowAbove> GetTransViewNames;
+inline constexpr At<UiRoot::CanvasCameraAbove> GetTransCamera;
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+inline constexpr At<UiRoot::PluginOfWindowAbove, "GetTransViewNames trans null"> GetTransViewNames;
+inline constexpr At<UiRoot::KitCameraAbove, "GetTransCamera trans null"> GetTransCamera;
+
+}  // namespace MVUI

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/Node.h"
+#include "engine/scene/ReusableList.h"
+
+// Walks over children and components. Each goes over a copy, because hooks and callbacks add and destroy nodes
+// meanwhile; what was destroyed before its turn is passed over.
+namespace UiRoot {
+
+enum class Scope {
+  Own,     // the first such component of the node itself
+  Active,  // on the node and below it, on active nodes
+  All,     // the same with inactive ones
+};
+
+template <class T>
+void Collect(const Engine::Node& node, Scope scope, std::vector<T*>& found) {
+  if (scope != Scope::Own) {
+    node.GetAllBelow(found, scope == Scope::All);
+  } else if (T* own = node.Get<T>()) {
+    found.push_back(own);
+  }
+}
+
+template <class T, class Action>
+void ForEach(const Engine::Node& node, Scope scope, const Action& act) {
+  Engine::ReusableList<T> found;
+  Collect(node, scope, *found);
+  for (T* component : found) {
+    if (!component->IsDestroyed()) std::invoke(act, *component);
+  }
+}
+
+template <class Action>
+void ForEachChild(const Engine::Node& parent, const Action& act) {
+  Engine::ReusableList<Engine::Node> children;
+  *children = parent.Children();
+  for (Engine::Node* child : children) {
+    if (!child->IsDestroyed() && child->Parent() == &parent) act(*child);
+  }
+}
+
+// Null when the class allows one per node and the node has another of its family, as with graphics.
+template <class T>
+T* GetOrAdd(Engine::Node& node) {
+  T* own = node.Get<T>();
+  return own ? own : node.Add<T>();
+}
+
+}  // namespace UiRoot

@@ -1,0 +1,59 @@
+// What MVUIManager tells the scene's cameras about the player's fingers: whether the UI has taken them.
+
+#include <algorithm>
+
+#include "engine/device/Input.h"
+#include "engine/pointer/Pointers.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/FreshState.h"
+#include "engine/scene/Scene.h"
+#include "ui/root/paths/Rows.h"
+#include "ui/root/windows/MVUIManager.h"
+
+using Engine::Camera;
+
+namespace {
+
+struct TouchState {
+  bool isOverUi = false;
+  Engine::Vector2 lastScreenPosition;
+  Engine::Ref<Camera> mapCamera;
+};
+
+bool IsAnyPointerOnUi() {
+  if (!Engine::Pointers::HasFocus()) return true;
+  for (const auto& [id, pointer] : MVUIManager::PointerData()) {
+    const Camera* camera = pointer.EnterCamera();
+    const bool isUiCamera = camera == MVUIManager::uiCamera() || camera == MVUIManager::MapUGUICamera();
+    if (isUiCamera && (pointer.entered || pointer.pressed || pointer.dragged)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+bool MVUIManager::IsOverUI() {
+  const std::vector<Engine::Touch>& touches = Engine::Input::Touches();
+  const auto hasBegun = [](const Engine::Touch& touch) { return touch.phase == Engine::TouchPhase::Began; };
+  bool& isOverUi = Engine::FreshState<TouchState>().isOverUi;
+  if (touches.empty()) isOverUi = false;
+  if (!isOverUi && std::ranges::any_of(touches, hasBegun)) isOverUi = IsAnyPointerOnUi();
+  return hasEventCurFrame || isOverUi;
+}
+
+Engine::Vector2 MVUIManager::GetTouchScreenPos() {
+  Engine::Vector2& position = Engine::FreshState<TouchState>().lastScreenPosition;
+  if (!Engine::Input::Touches().empty()) position = Engine::Input::Touches().front().position;
+  return position;
+}
+
+Engine::Dictionary<int32_t, Engine::PointerEvent>& MVUIManager::PointerData() {
+  return Engine::Pointers::All();
+}
+
+Camera* MVUIManager::MapUGUICamera() {
+  constexpr std::string_view kPath = "BaseCameraRoot/CameraContorl/BaseCamera/UGUICamera";
+  Engine::Ref<Camera>& camera = Engine::FreshState<TouchState>().mapCamera;
+  if (!camera) camera = MVUINew::Locate<Camera>(Engine::Scene::Find(kPath), {});
+  return camera;
+}
