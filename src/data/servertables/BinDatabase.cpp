@@ -26,6 +26,8 @@ struct Tables {
   Engine::Dictionary<std::string, int64_t> numbers;
   Engine::Dictionary<std::string, uint32_t> nodeTypes;  // where each table came from last
   int64_t lastOwnNumber = 0;
+
+  void ResetForTests() { BinDatabase::Init(); }  // also the fields of the class
 };
 Tables& Stored() {
   return Engine::FreshState<Tables>();
