@@ -113,13 +113,18 @@ int GameProgram::Run(const Options& options) {
   if (!options.script.empty() && !Engine::Files::Exists(options.script)) {
     throw UsageError("--script: there is no file " + options.script);
   }
+  const std::unique_ptr<GameServer> server = Start(options);
+  return RunFrames(options);
+}
+
+std::unique_ptr<GameServer> GameProgram::Start(const Options& options) {
   SetUpGame();
   ReadContent(options);
-  const std::unique_ptr<GameServer> server = StartServer(options);
+  std::unique_ptr<GameServer> server = StartServer(options);
   ScriptStart::Install(options.offline ? ScriptStart::Server::None : ScriptStart::Server::Connect);
   const auto* scene = Engine::Resources::Load<Engine::Template>("FirstScene");
   if (!scene) throw std::runtime_error(options.content + " has no first scene");
   Announce(options, server != nullptr);
   Engine::Scene::Open(*scene);
-  return RunFrames(options);
+  return server;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <csignal>
+#include <memory>
 
+class GameServer;
 struct Options;
 
 // The game from its start to its end, as the command line asks for it.
@@ -9,6 +11,9 @@ class GameProgram {
  public:
   // Returns the exit code: 1 when the script of the command line failed or never ran. Throws for missing content.
   static int Run(const Options& options);
+
+  // Everything before the first frame. Returns the server that was started with the game, if any.
+  static std::unique_ptr<GameServer> Start(const Options& options);
 
   // Of a signal handler, too.
   static void AskToQuit() { s_isQuitAsked = 1; }

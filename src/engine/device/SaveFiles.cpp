@@ -17,7 +17,7 @@ constexpr std::string_view kSaveSuffix = ".XXXXXX";
 
 // Six random letters and digits. A word or a date is somebody's own file: "config.json.backup", "config.json.240131".
 bool HasSaveSuffix(std::string_view name) {
-  if (name.size() <= kSaveSuffix.size() || name[name.size() - kSaveSuffix.size()] != '.') return false;
+  if (name.size() < kSaveSuffix.size() || name[name.size() - kSaveSuffix.size()] != '.') return false;
   const std::string_view random = name.substr(name.size() - kSaveSuffix.size() + 1);
   const auto consistsOf = [&](std::string_view allowed) { return random.find_first_not_of(allowed) == random.npos; };
   constexpr std::string_view all = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";

@@ -76,14 +76,14 @@ void FillTable(lua_State* lua, int index, const Type& type, void* place) {
   type.write(place, table);
 }
 
-void PushArray(lua_State* lua, const Type& type, const Place& place) {
-  void* address = place.Get();
-  const auto count = static_cast<int>(type.count(address));
-  lua_createtable(lua, count, 0);
-  for (int i = 0; i < count; ++i) {
-    // The table is the script's own, so what stands by value is copied with it.
-    PushValue(lua, type.element->read(type.at(address, i)));
-    lua_rawseti(lua, -2, i + 1);
+// The table is the script's own, so what stands by value is copied with it. An optional array may be null.
+void PushArray(lua_State* lua, const Value& array) {
+  if (array.IsNull()) return lua_pushnil(lua);
+  const std::vector<Value>& items = array.Get<List>().Items();
+  lua_createtable(lua, static_cast<int>(items.size()), 0);
+  for (size_t i = 0; i < items.size(); ++i) {
+    PushValue(lua, items[i]);
+    lua_rawseti(lua, -2, static_cast<lua_Integer>(i + 1));
   }
 }
 
@@ -116,7 +116,7 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place) {
   void* address = place.Get();
   if (!address) return lua_pushnil(lua);
   if (PushPlain(lua, type, address)) return;
-  if (type.isArray) return PushArray(lua, type, place);
+  if (type.isArray) return PushArray(lua, type.read(address));
   if (type.kind == Type::Kind::Record && !type.isShared && type.classInfo) {
     return ScriptObjects::Of(lua).Push(lua, type.classInfo(), place);
   }

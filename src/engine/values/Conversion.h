@@ -290,6 +290,7 @@ struct Conversion<std::optional<T>> : Conversion<T> {
     if constexpr (requires { Conversion<T>::Fill(plain); }) Conversion<T>::Fill(plain);
     type.isSigned = plain.isSigned;
     type.isShared = plain.isShared;
+    type.isArray = plain.isArray;
     type.takesNumber = plain.takesNumber;
     type.signature = plain.signature;
     type.classInfo = plain.classInfo;

@@ -52,6 +52,17 @@ TEST_F(FilesTest, SafeWritingLeavesNothingButTheNewFile) {
   EXPECT_EQ(Files::ListFiles(folder.Path()), Names{"note.txt"});
 }
 
+TEST_F(FilesTest, TheFirstSaveRemovesWhatAKilledOneLeft) {
+  for (const char* name : {"note.txt.a3Xk9Q", "note.txt.backup", "note.txt.240131", "other.txt.a3Xk9Q"}) {
+    Files::Write(folder / name, "left");
+  }
+  Files::WriteSafely(file, "new");
+  EXPECT_EQ(Files::ListFiles(folder.Path()),
+            (Names{"note.txt", "note.txt.240131", "note.txt.backup", "other.txt.a3Xk9Q"}));
+  Files::WriteSafely(folder / "other.txt", "new");
+  EXPECT_FALSE(Files::Exists(folder / "other.txt.a3Xk9Q"));
+}
+
 TEST_F(FilesTest, FailuresSayWhichKindTheyAre) {
   EXPECT_THROW(Files::ReadText(file), InputOutputError);
   EXPECT_THROW(Files::ListFiles(folder / "missing"), InputOutputError);

@@ -1,0 +1,200 @@
+#include <gmock/gmock.h>
+
+#include "engine/script/Listing.h"
+#include "engine/values/Flag.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/TypeInfo.h"
+#include "support/GameWorld.h"
+
+// A script's mistake gets a Lua error that names it: never a crash, another object or a silent success.
+namespace Safety {
+namespace {
+
+using namespace Engine;
+
+enum class Finish { Matt, Gloss };
+enum class Alarm { Fire, Flood };
+
+struct Label {
+  std::string m_text = "label";
+  std::vector<int32_t> m_marks{1, 2};
+  std::string Text() const { return m_text; }
+  static void Describe(TypeInfo<Label>& type) {
+    type.Constructor<>().Field<&Label::m_marks>("marks").Method<&Label::Text>("Text");
+  }
+};
+
+struct Tin : std::enable_shared_from_this<Tin> {
+  int32_t m_size = 3;
+  static void Describe(TypeInfo<Tin>& type) { type.Field<&Tin::m_size>("size"); }
+};
+
+struct Shelf : Component {
+  Ref<Node> m_lamp;
+  std::vector<Label> m_labels{{}};
+  std::optional<Array<int32_t>> m_heights;
+  Listeners<Alarm> m_onAlarm;
+  std::shared_ptr<Tin> m_tin = std::make_shared<Tin>();
+
+  void OnFrame() override { m_lamp->SetActive(true); }
+  Node& Child() { return *GetNode().Child(0); }
+  Dictionary<std::string, std::vector<Node*>> Groups() { return {{"a", {&Child()}}}; }
+  Tin* FirstTin() { return m_tin.get(); }
+  static bool Has(std::shared_ptr<Label> label) { return label != nullptr; }
+  static std::string Paint(std::string_view name, Vector3 size, Finish) {
+    return std::string(name) + Value(size).Text();
+  }
+  static bool Lit(Flag flag) { return flag; }
+
+  static void Describe(TypeInfo<Shelf>& type) {
+    type.Base<Component>()
+        .Field<&Shelf::m_lamp>("lamp")
+        .State<&Shelf::m_labels>("labels")
+        .State<&Shelf::m_heights>("heights")
+        .State<&Shelf::m_onAlarm>("onAlarm")
+        .Method<&Shelf::Child>("Child")
+        .Method<&Shelf::Groups>("Groups")
+        .Method<&Shelf::FirstTin>("FirstTin");
+    type.Method<&Has>("Needs").Method<&Has>("Allows").AllowsNil().Method<&Has>("Defaults").Defaults(nullptr);
+    type.Method<&Paint>("Paint").Defaults("white", Vector3(1, 2, 3), 0);
+    type.Method<&Lit>("Lit").Method<&Lit>("LitByDefault").Defaults(true);
+    type.Method<[](std::string_view) { return "text"; }>("Pick").Method<&Lit>("Pick");
+  }
+};
+
+class BorderSafety : public testing::Test {
+ protected:
+  BorderSafety() {
+    ClassRegistry::Instance().Add<Shelf>();
+    shelf = world.Make("n")->Add<Shelf>();
+    shelf->SetEnabled(false);
+    world.Make("a", &shelf->GetNode());
+    world.SetGlobal("shelf", shelf);
+    world.Run("n, Shelf, Label = shelf.node, Safety.Shelf, Safety.Label");
+  }
+  // The chunk's result or its error.
+  std::string Outcome(const std::string& chunk) {
+    try {
+      return world.Run(chunk);
+    } catch (const Error& error) {
+      return error.Message();
+    }
+  }
+
+  GameWorld world;
+  Shelf* shelf;
+};
+
+TEST_F(BorderSafety, WhatAScriptKeepsNeverBecomesAnotherObject) {
+  world.Run(
+      "roots, parts, groups = Engine.Scene.Roots(), n:GetComponents('Shelf'), shelf:Groups() "
+      "child, tin = shelf:Child(), shelf:FirstTin()");
+  EXPECT_EQ(world.Run("return roots[0] == n and parts[0] == shelf and groups.a[0] == child and child == n:Find('a')"),
+            "True");
+  world.Run("Engine.Scene.Destroy(n)");
+  world.Step(2);
+  for (int i = 0; i < 20; ++i) world.Make("new")->Add<Shelf>()->SetEnabled(false);
+  EXPECT_EQ(world.Run("return roots[0] or parts[0] or groups.a[0] or 'all nil'"), "all nil");
+  EXPECT_EQ(world.Run("return tostring(child) .. tostring(child.isDestroyed) .. tin.size"),
+            "Engine.Node (destroyed)true3");
+}
+
+TEST_F(BorderSafety, MistakesAreNamed) {
+  const std::pair<const char*, const char*> lines[] = {
+      {"return Shelf.Needs(Label())", "True"},
+      {"return Shelf.Needs(nil)", "test:1: argument 1: Safety.Label expected, got nil or a destroyed object"},
+      {"return Shelf.Needs()", "test:1: argument 1: Safety.Label expected, got nil or a destroyed object"},
+      {"return Shelf.Allows(nil) or Shelf.Defaults(nil) or Shelf.Defaults()", "False"},
+      {"return Shelf.Paint(nil, nil, nil)", "white(1, 2, 3)"},
+      {"return Shelf.Paint('red', 'big')", "test:1: argument 2: Vector3 expected, got Text big"},
+      {"n.position = 5", "test:1: Vector3 expected, got Int64 5"},
+      {"shelf:CancelCalls({})", "test:1: no overload of CancelCalls takes (script table)"},
+      {"shelf:CancelCalls('Tick', 'surplus') return 'dropped'", "dropped"},
+      {"return n.isDestroyed", "False"},
+      // flags
+      {"return Shelf.Lit(1) and Shelf.Lit(0.5) and Shelf.Lit(true) and Shelf.LitByDefault(nil)", "True"},
+      {"return Shelf.Lit(0) or Shelf.Lit(nil) or Shelf.Lit() or Shelf.LitByDefault(0)", "False"},
+      {"return Shelf.Pick('1') .. tostring(Shelf.Pick(1))", "texttrue"},
+      {"return Shelf.Lit('yes')", "test:1: argument 1: bool expected, got Text yes"},
+      // an optional array, and a field of an element while its list grows
+      {"local before = shelf.heights shelf.heights = {4} return tostring(before) .. shelf.heights[1]", "nil4"},
+      {"local m = shelf.labels[0].marks for i = 1, 99 do shelf.labels:Add({}) end return m[1]", "2"},
+  };
+  for (const auto& [chunk, outcome] : lines) EXPECT_EQ(Outcome(chunk), outcome) << chunk;
+}
+
+// Finalizers run in the reverse order of their objects' making, so the record goes first.
+TEST_F(BorderSafety, AFinalizerFindsItsRecordDestroyed) {
+  world.Run(R"(
+    local holder = setmetatable({}, {__gc = function(self)
+      seen = {self.label:IsNull(), select(2, pcall(self.label.Text, self.label)), pcall(ipairs(self.marks))}
+    end})
+    holder.label = Label()
+    holder.marks = holder.label.marks
+    holder = nil
+    collectgarbage())");
+  EXPECT_EQ(world.Run("return seen[1]"), "True");
+  EXPECT_THAT(world.Run("return seen[2]"), testing::StartsWith("Safety.Label was destroyed"));
+}
+
+TEST_F(BorderSafety, AnEmptyRefFailsItsHookAndTheFrameGoesOn) {
+  shelf->SetEnabled(true);
+  world.Make("door")->Add<HookTracer>();
+  world.Step();
+  EXPECT_THAT(world.TakeTrace(), testing::Contains("door late frame"));
+  EXPECT_THAT(world.log.Texts(), testing::Contains(testing::HasSubstr("An object reference is not set")));
+}
+
+TEST_F(BorderSafety, AssigningAnEventReplacesItsListeners) {
+  world.Run(
+      "heard = '' shelf.onAlarm:Add(function() heard = 'old' end) "
+      "shelf.onAlarm = function(alarm) heard = heard .. alarm.name end");
+  shelf->m_onAlarm(Alarm::Flood);
+  EXPECT_EQ(world.Run("return heard"), "Flood");
+  EXPECT_EQ(Outcome("shelf.onAlarm = 5"), "test:1: function expected, got Int64 5");
+  EXPECT_EQ(shelf->m_onAlarm.Count(), 1);
+  world.Run("shelf.onAlarm = nil");
+  EXPECT_TRUE(shelf->m_onAlarm.IsEmpty());
+}
+
+TEST_F(BorderSafety, WhatAMemberNamesIsRegistered) {
+  EXPECT_EQ(world.Run("return Safety.Finish.Gloss.number + Safety.Alarm.Flood.number"), "2");
+  EXPECT_THAT(ListMembers(ClassRegistry::Instance()), testing::Contains("Safety.Tin.size: int32"));
+}
+
+struct Box {
+  int32_t m_width = 4;
+  static void Describe(TypeInfo<Box>& type) { type.Constructor<>(); }
+};
+struct Crate : Label, Box {
+  static void Describe(TypeInfo<Crate>& type) { type.Base<Label>().Base<Box>().Constructor<>(); }
+};
+struct ForgetfulBox : Box {
+  static void Describe(TypeInfo<ForgetfulBox>&) {}
+};
+struct OtherBox {
+  static void Describe(TypeInfo<OtherBox>& type) { type.Named("Safety.Box"); }
+};
+
+TEST(Registration, RefusesANameTwiceAndAForgottenBase) {
+  ClassRegistry baseFirst, baseLast;
+  baseFirst.Add<Box>();
+  baseFirst.Add<Box>();
+  EXPECT_THROW(baseFirst.Add<OtherBox>(), ArgumentError);
+  EXPECT_THROW(baseFirst.Add<ForgetfulBox>(), ArgumentError);
+  baseLast.Add<ForgetfulBox>();
+  EXPECT_THROW(baseLast.Add<Box>(), ArgumentError);
+}
+
+TEST(Registration, ALaterFolderAddsMethods) {
+  GameWorld world;
+  ClassRegistry& registry = ClassRegistry::Instance();
+  registry.Add<Crate>();
+  registry.Extend<Box>([](TypeInfo<Box>& type) {
+    type.Extension<[](Box& box, int32_t height) { return box.m_width * height; }>("Area").Defaults(2);
+  });
+  EXPECT_EQ(world.Run("return Safety.Box():Area(3) + Safety.Crate():Area()"), "20");
+}
+
+}  // namespace
+}  // namespace Safety
