@@ -41,12 +41,14 @@ std::vector<std::string> GetParamList(std::string_view text) {
   return parameters;
 }
 
-void RemoveParamList(Engine::Node* node) {
-  if (!node) return;
-  std::string name = node->Name();
+std::string WithoutParamList(std::string name) {
   const size_t first = name.find('['), last = name.rfind(']');
-  if (first == name.npos || last == name.npos || last < first) return;
-  node->SetName(name.erase(first, last - first + 1));
+  if (first != name.npos && last != name.npos && first < last) name.erase(first, last - first + 1);
+  return name;
+}
+
+void RemoveParamList(Engine::Node* node) {
+  if (node) node->SetName(WithoutParamList(node->Name()));
 }
 
 int64_t GetIapInstantIdByItemName(std::string_view name) {

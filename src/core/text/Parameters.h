@@ -19,6 +19,7 @@ std::string AddParamList(const std::vector<Engine::Value>& values);
 std::vector<std::string> GetParamList(std::string_view text);
 // Takes all from the first opening to the last closing bracket out of the node's name.
 void RemoveParamList(Engine::Node* node);
+std::string WithoutParamList(std::string name);
 
 // The first and second parameter as a number; 0 when it is none.
 int64_t GetIapInstantIdByItemName(std::string_view name);

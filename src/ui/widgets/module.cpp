@@ -1,6 +1,10 @@
 #include "ui/widgets/module.h"
 
 void DescribeWidgets(Engine::ClassRegistry& registry) {
+  DescribeWidgetTexts(registry);
+  DescribeWidgetHud(registry);
+  DescribeWidgetPictures(registry);
+  DescribeOlderWindows(registry);
   DescribeWidgetBars(registry);
   DescribeWidgetPool(registry);
   DescribeWidgetLayout(registry);

@@ -8,8 +8,8 @@
 using Engine::Node;
 using Engine::Ref;
 
-WindowCache::WindowCache(UncountedReport reportUncounted)
-    : ObjectPool(MAX_WINDOW_NUM), m_reportUncounted(reportUncounted) {
+WindowCache::WindowCache(UncountedReport reportUncounted, int32_t size)
+    : ObjectPool(size), m_reportUncounted(reportUncounted), m_size(size) {
   HandlePreAddCallback = {this, &WindowCache::Evict};
   CanRemove = &CanEvict;
   HandleRemove = {this, &WindowCache::Release};
@@ -30,7 +30,7 @@ void WindowCache::Remove(std::string_view key) {
 
 void WindowCache::Evict() {
   DropDestroyed();
-  if (GetUsedSize() < MAX_WINDOW_NUM) return;
+  if (GetUsedSize() < m_size) return;
 
   struct NodeStat {
     int32_t nodeCount;

@@ -28,7 +28,7 @@ class WindowCache final : public ObjectPool<std::string, Engine::Ref<Engine::Nod
   // Hears the key of each hidden window that the eviction pass cannot weigh, for lack of a CountedView.
   using UncountedReport = void (*)(const std::string& key);
 
-  explicit WindowCache(UncountedReport reportUncounted);
+  explicit WindowCache(UncountedReport reportUncounted, int32_t size = MAX_WINDOW_NUM);
   WindowCache(const WindowCache&) = delete;
   WindowCache& operator=(const WindowCache&) = delete;
 
@@ -48,4 +48,5 @@ class WindowCache final : public ObjectPool<std::string, Engine::Ref<Engine::Nod
   void DropDestroyed();
 
   UncountedReport m_reportUncounted;
+  int32_t m_size;  // at which the eviction pass begins
 };

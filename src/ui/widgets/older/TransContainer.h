@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Engine {
+class InputField;
+class Node;
+}  // namespace Engine
+
+// A node as native windows use it. Getters read the first fitting component at or below the node, hidden ones too. A
+// wrapper whose node is missing reads as empty and changes nothing.
+class UITransform {
+ public:
+  static void Describe(Engine::TypeInfo<UITransform>& type);
+  explicit UITransform(Engine::Node* trans);
+
+  bool IsNULL() const;
+  // The nearest node of that name, this one included; null when there is none.
+  std::shared_ptr<UITransform> operator[](std::string_view name) const;
+
+  Engine::Node* transform() const;
+  Engine::Node* rectTransform() const;  // null unless the node has a rectangle
+  Engine::Node* parent() const;
+  void SetParent(Engine::Node* parent);
+  bool active() const;
+  void SetActive(bool active);  // on reaches all below the node
+  int32_t layer() const;
+  void SetLayer(int32_t layer);
+
+  // Canvas widgets.
+  std::string text() const;
+  void SetText(const std::string& text);
+  float sliderValue() const;
+  void SetSliderValue(float value);
+  Engine::InputField* input() const;
+
+  // Widgets of the older kit, and renderers. The setters reach all of them below the node.
+  void AddInputChange(Engine::Callback<void()> callback);
+  int32_t depth() const;
+  void SetDepth(int32_t depth);  // and the sorting order
+  int32_t sortingOrder() const;
+  void SetSortingOrder(int32_t order);
+  int32_t PanelSortingLayerID() const;
+  void SetPanelSortingLayerID(int32_t id);
+  int32_t sortingLayerID() const;
+  void SetSortingLayerID(int32_t id);  // of the panels too
+  void PlayTween(bool dir, Engine::Callback<void()> callback = {});
+
+ private:
+  template <class T>
+  T* First() const;
+  template <class T>
+  std::vector<T*> All() const;
+
+  Engine::Ref<Engine::Node> m_trans;
+};
+
+// The nodes of a window by their names. A window prepares the names that it uses, and then writes
+//
+//   m_nodes["title"]->SetText("Loading");
+class TransContainer {
+ public:
+  static void Describe(Engine::TypeInfo<TransContainer>& type);
+  explicit TransContainer(Engine::Node* root = nullptr);
+
+  void Init(Engine::Node* root, const std::vector<std::string>& need_names);
+  // Remembers the nearest node of each name. A name that is known keeps its wrapper.
+  void Prepare(const std::vector<std::string>& need_names) { GetAllTrans(need_names); }
+  void GetAllTrans(const std::vector<std::string>& need_names);
+
+  // A name that was not prepared is searched each time, and wraps nothing when no node has it. Null for the empty name.
+  std::shared_ptr<UITransform> GetTrans(std::string_view name) const;
+  std::shared_ptr<UITransform> operator[](std::string_view name) const { return GetTrans(name); }
+  std::shared_ptr<UITransform> Wrap(Engine::Node* node) const;  // null for no node
+  std::shared_ptr<UITransform> operator[](Engine::Node* node) const { return Wrap(node); }
+
+ private:
+  Engine::Dictionary<std::string, std::shared_ptr<UITransform>> m_hash;
+  Engine::Ref<Engine::Node> m_root;
+};

@@ -1,0 +1,20 @@
+#include "ui/widgets/pictures/UpdateCamera.h"
+
+#include "core/device/PostProcessingManager.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Node.h"
+
+void UpdateCamera::OnEnabled() {
+  PostProcessingManager::OpenKawaseGrab = true;
+  Engine::Camera::BeginRendering().AddOnce(this, &UpdateCamera::RenderInside);
+}
+
+void UpdateCamera::OnDisabled() {
+  PostProcessingManager::OpenKawaseGrab = false;
+  Engine::Camera::BeginRendering().Remove(this, &UpdateCamera::RenderInside);
+}
+
+void UpdateCamera::RenderInside(Engine::Camera* other) {
+  auto* camera = GetNode().Get<Engine::Camera>();
+  if (camera && camera != other) camera->Render();
+}

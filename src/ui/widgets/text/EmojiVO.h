@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+namespace Engine {
+struct KitSymbol;
+}
+
+// An entry in the tables of the chat's emoji provider.
+struct EmojiVO {
+  explicit EmojiVO(std::shared_ptr<Engine::KitSymbol> symbol) : symbol(std::move(symbol)) {}
+
+  std::shared_ptr<Engine::KitSymbol> symbol;
+};

@@ -1,0 +1,201 @@
+#include "ui/widgets/text/MVUIImgText.h"
+
+#include <algorithm>
+
+#include "engine/canvas/ScreenPoints.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
+#include "engine/text/CharacterKinds.h"
+#include "engine/values/Format.h"
+#include "ui/root/windows/MVUIManager.h"
+#include "ui/widgets/ScopedFlag.h"
+#include "ui/widgets/text/AtlasIndexAsset.h"
+#include "ui/widgets/text/MVUITextTexture.h"
+#include "ui/widgets/text/TextDecorations.h"
+
+namespace {
+
+int32_t NextLowerEven(int32_t size) {
+  return size - (size % 2 == 0 ? 2 : 1);
+}
+
+int32_t NextHigherEven(int32_t size) {
+  return size + (size % 2 == 0 ? 2 : 1);
+}
+
+}  // namespace
+
+MVUIImgText::MVUIImgText() : m_useUnitWord(UseUnitWord) {}
+
+const std::u16string& MVUIImgText::Units() {
+  const std::u16string& raw = WrittenUnits();
+  if (!EnableEmoji && !EnableUnderLine) return raw;
+  if (raw != m_lastProcessRawText) {
+    using Widgets::Underlines;
+    const Underlines tags = EnableUnderLine ? Underlines::Tagged : Underlines::None;
+    m_processed = Widgets::ProcessText(raw, {EnableEmoji ? imgAsset.Get() : nullptr, FontSize(),
+                                             FullUnderLine ? Underlines::WholeText : tags, GetColour()});
+    m_lastProcessRawText = raw;
+  }
+  return m_processed.text ? *m_processed.text : raw;
+}
+
+std::string MVUIImgText::RawText() const {
+  return Engine::FromUnits(WrittenUnits());
+}
+
+const std::vector<UnderLineInfo>& MVUIImgText::UnderlineRuns() {
+  Units();
+  return m_processed.runs;
+}
+
+const std::vector<TextImgInfo>& MVUIImgText::Emoji() {
+  Units();
+  return m_processed.emoji;
+}
+
+void MVUIImgText::BuildMesh(Engine::MeshBuilder& builder) {
+  Text::BuildMesh(builder);
+  MVUITextTexture* layer = EnableEmoji ? renderImage.Get() : nullptr;
+  const bool hasUnderlines = EnableUnderLine && !m_processed.runs.empty();
+  if (Ellipsis || hasUnderlines || (layer && !m_processed.emoji.empty())) {
+    Widgets::TextDecorator decorator(*this, builder);
+    if (Ellipsis) decorator.AddEllipsis();
+    if (layer) decorator.PlaceEmoji(m_processed.emoji);
+    if (hasUnderlines) decorator.AddUnderlines(m_processed.runs);
+  }
+  if (layer) layer->Show(m_processed.emoji);
+}
+
+void MVUIImgText::OnCreated() {
+  m_useUnitWord = UseUnitWord;
+  if (Horizontal() == Engine::HorizontalOverflow::Wrap && Vertical() == Engine::VerticalOverflow::Truncate &&
+      HasBestFit()) {
+    AutoShrink = m_useUnitWord;
+    if (!m_useUnitWord) SetSmallestSize(MinTextValidSize);
+  }
+  m_changeHandler = m_useUnitWord ? ChangeHandler::UnitWord : ChangeHandler::Plain;
+}
+
+void MVUIImgText::MarkGeometry() {
+  if (m_changeHandler != ChangeHandler::None && !m_updatingText && IsActiveAndEnabled()) {
+    const Widgets::ScopedFlag updating(m_updatingText);
+    if (m_changeHandler == ChangeHandler::UnitWord) {
+      SetUnits(Widgets::WithNonBreakingSpaces(WrittenUnits()));
+      UpdateAutoShrink();
+    }
+    m_onVertexChanged();
+  }
+  if (!IsDestroyed()) Text::MarkGeometry();
+}
+
+void MVUIImgText::UpdateAutoShrink() {
+  if (!AutoShrink || !HasBestFit()) return;
+  if (!m_shrink) m_shrink = std::make_unique<Shrink>();
+  if (m_shrink->fontSize >= 1 && m_shrink->text == Units() && m_shrink->size == Rect().Size()) return;
+  m_shrink->fontSize = FindFittingSize();
+  m_shrink->text = Units();
+  m_shrink->size = Rect().Size();
+  SetSmallestSize(m_shrink->fontSize);
+}
+
+int32_t MVUIImgText::FindFittingSize() {
+  int32_t size = m_shrink->fontSize >= 1 ? std::min(m_shrink->fontSize, LargestSize()) : LargestSize();
+  if (FitsAt(size)) {
+    while (size < LargestSize()) {
+      size = std::min(NextHigherEven(size), LargestSize());
+      if (!FitsAt(size)) return NextLowerEven(size);
+    }
+    return size;
+  }
+  while (size > MinTextValidSize && !FitsAt(size)) size = NextLowerEven(size);
+  return size;
+}
+
+bool MVUIImgText::FitsAt(int32_t fontSize) {
+  // Nothing fits into a height of 0, so the best fit takes its smallest size.
+  Engine::TextSettings settings = SettingsFor({Rect().Size().x, 0});
+  settings.smallestSize = fontSize;
+  settings.hasHiddenLines = true;
+  return m_shrink->generator.PreferredHeight(Units(), settings) / PixelsPerUnit() < Rect().Size().y;
+}
+
+std::optional<std::string> MVUIImgText::GetUnderlineStringAtScreenPos(float x, float y) {
+  if (FullUnderLine) return GetText();
+  if (!EnableUnderLine || UnderlineRuns().empty()) return std::nullopt;
+  const int32_t index = GetCharIndexAtScreenPos(x, y);
+  const auto run = std::ranges::lower_bound(m_processed.runs, index, {}, &UnderLineInfo::endIdx);
+  if (run == m_processed.runs.end() || run->startIdx > index) return std::nullopt;
+  return Engine::FromUnits(std::u16string_view(Units()).substr(run->startIdx, run->endIdx - run->startIdx));
+}
+
+int32_t MVUIImgText::GetCharIndexAtScreenPos(float x, float y) {
+  return UnitAt(Engine::ScreenToLocal(GetNode(), {x, y}, MVUIManager::uiCamera()).value_or(Engine::Vector2()));
+}
+
+int32_t MVUIImgText::GetUnclampedCharacterLineFromPosition(float, float y,
+                                                           const Engine::TextGenerator& generator) const {
+  return generator.LineAt(y * PixelsPerUnit());
+}
+
+int32_t MVUIImgText::DetermineCharacterLine(int32_t charIndex, const Engine::TextGenerator& generator) const {
+  return generator.LineOf(charIndex);
+}
+
+int32_t MVUIImgText::GetLineEndPosition(const Engine::TextGenerator& generator, int32_t line) {
+  return generator.EndOfLine(line);
+}
+
+std::u16string MVUIImgText::GetProcessText_Quad(std::u16string_view text, std::vector<int32_t>& text2Unit,
+                                                std::vector<int32_t>& render2Unit,
+                                                std::vector<ImgTextUnit>& textUnitList) {
+  m_processed.emoji.clear();
+  std::u16string processed = Widgets::MapEmoji(text, {imgAsset, FontSize()}, textUnitList);
+  text2Unit.clear();
+  render2Unit.clear();
+  for (int32_t index = 0; index < std::ssize(textUnitList); ++index) {
+    text2Unit.insert(text2Unit.end(), textUnitList[index].textLen, index);
+    render2Unit.insert(render2Unit.end(), textUnitList[index].renderLen, index);
+  }
+  return processed;
+}
+
+void MVUIImgText::CreateRenderImage() {
+  if (!EnableEmoji || renderImage) return;
+  Engine::Node* node = Engine::Node::Make("renderImage", &GetNode());
+  node->SetLayer(GetNode().Layer());
+  // With the text's own pivot both have one local space, in which the emoji are placed.
+  Engine::NodeRectangle& rect = node->MakeRect();
+  rect.SetPivot(Rect().Pivot());
+  rect.SetAnchorMin({0, 0});
+  rect.SetAnchorMax({1, 1});
+  rect.SetSizeDelta({});
+  rect.SetAnchoredPosition({});
+  renderImage = node->Add<MVUITextTexture>();
+  MarkGeometry();
+}
+
+std::string MVUIImgText::ConvertCharStr2Unicode(std::u16string_view text, std::string_view preserve, bool) {
+  const char32_t firstDumped = preserve == "ascii" ? 128 : preserve == "latin1" ? 256 : 0;
+  std::string dump;
+  for (size_t unit = 0; unit < text.size(); ++unit) {
+    const char32_t pair = Engine::CharacterAt(text, unit);
+    if (pair > 0xFFFF) {
+      dump += Dec2hex(static_cast<int32_t>(pair)) + " ";
+      ++unit;
+    } else if ((text[unit] & 0xFC00) == 0xD800) {
+      dump += "Error in convertChar2CP: surrogate out of range " + Dec2hex(text[unit]) + "!";
+    } else if (text[unit] < firstDumped) {
+      Engine::AppendCharacter(dump, text[unit]);
+      dump += ' ';
+    } else {
+      dump += Dec2hex(text[unit]) + " ";
+    }
+  }
+  if (!dump.empty()) dump.pop_back();
+  return dump;
+}
+
+std::string MVUIImgText::Dec2hex(int32_t number) {
+  return Engine::FormatNumber(number, "X1");
+}

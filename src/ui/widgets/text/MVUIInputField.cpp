@@ -1,0 +1,60 @@
+#include "ui/widgets/text/MVUIInputField.h"
+
+#include <utility>
+
+#include "engine/canvas/ScreenPoints.h"
+#include "engine/pointer/PointerEvent.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/NodeRectangle.h"
+#include "engine/values/Characters.h"
+#include "ui/widgets/MissingPart.h"
+
+void MVUIInputField::OnPointerDown(Engine::PointerEvent& event) {
+  InputField::OnPointerDown(event);
+  if (selectAllTextUponFocus || !Label()) return;
+  if (const auto point = Engine::ScreenToLocal(Label()->GetNode(), event.position, event.PressCamera())) {
+    m_originCaret = ShownUnitAt(*point) + FirstShown();
+  }
+}
+
+void MVUIInputField::OnPointerClick(Engine::PointerEvent& event) {
+  InputField::OnPointerClick(event);
+  if (event.button == Engine::PointerButton::Left) SetShouldActivateInputField();
+}
+
+void MVUIInputField::OnSelect() {
+  InputField::OnSelect();
+  if (activatesOnSelection) SetShouldActivateInputField();
+}
+
+void MVUIInputField::SetShouldActivateInputField() {
+  if (!selectAllTextUponFocus && Label() && IsActiveAndEnabled() && IsInteractable()) m_shouldActivateInputField = true;
+}
+
+void MVUIInputField::OnLateFrame() {
+  const bool placesCaret = std::exchange(m_shouldActivateInputField, false) && !IsFocused();
+  InputField::OnLateFrame();
+  if (placesCaret && IsFocused()) Select(m_originCaret, m_originCaret);
+}
+
+void MVUIInputMaxLine::OnCreated() {
+  m_input = GetNode().Get<Engine::InputField>();
+  Engine::Text* label = m_input ? m_input->Label() : nullptr;
+  if (!Widgets::MissingPart().Check(label, *this, "InputField with a label")) return;
+  label->GeometryChanged().AddOnce(this, &MVUIInputMaxLine::ValidateLine);
+}
+
+void MVUIInputMaxLine::ValidateLine() {
+  const Engine::Text* label = m_input ? m_input->Label() : nullptr;
+  if (!label || MaxLine < 1) return;
+  std::u16string_view text = m_input->Units();
+  if (MaxLine == 1 && text.size() <= 1) return;
+  Engine::TextSettings settings = label->SettingsFor(label->Rect().Size());
+  settings.hasHiddenLines = true;
+  m_cachedTextGenerator.Populate(text, settings);
+  const auto lines = m_cachedTextGenerator.Lines();
+  if (std::ssize(lines) <= MaxLine) return;
+  text = text.substr(0, lines[MaxLine].first);
+  if (text.ends_with(u'\n')) text.remove_suffix(1);
+  m_input->SetTextSilently(Engine::FromUnits(text));
+}
