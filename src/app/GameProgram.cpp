@@ -12,6 +12,7 @@
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
+#include "desktop/Session.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/device/ApplicationControl.h"
@@ -69,12 +70,14 @@ void GiveServerTime() {
   if (isAsked) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-void RunFrame(const Options& options) {
+void RunFrame(const Options& options, Desktop::Session& desktop) {
+  desktop.BeforeFrame();
   if (options.step) {
     GiveServerTime();
     FrameLoop::Run(ClockControl::ScaledLength(*options.step), *options.step);
   } else {
     FrameLoop::Run();
+    desktop.AfterFrame();
     ClockControl::WaitForLiveFrame();
   }
 }
@@ -88,7 +91,7 @@ bool RunScript(const std::string& file) {
 
 }  // namespace
 
-int GameProgram::RunFrames(const Options& options) {
+int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
   if (options.step) {
     // All clocks go by the frames, so that a second is a second for everybody.
     ClockControl::SetRealTime(0);
@@ -99,7 +102,7 @@ int GameProgram::RunFrames(const Options& options) {
   for (int frame = 0; !FrameLoop::HasEnded(); ++frame) {
     // One more frame follows, in which everybody hears of the end.
     if (s_isQuitAsked || hasFailed || (options.frames && frame >= *options.frames)) Application::Quit();
-    RunFrame(options);
+    RunFrame(options, desktop);
     if (isScriptDue && LuaManager::GameLua()) {
       isScriptDue = false;
       hasFailed = !RunScript(options.script);
@@ -113,8 +116,11 @@ int GameProgram::Run(const Options& options) {
   if (!options.script.empty() && !Engine::Files::Exists(options.script)) {
     throw UsageError("--script: there is no file " + options.script);
   }
+  Desktop::Session desktop(options.window, !options.screenshot.empty());
   const std::unique_ptr<GameServer> server = Start(options);
-  return RunFrames(options);
+  const int code = RunFrames(options, desktop);
+  if (!options.screenshot.empty()) desktop.SaveScreenshot(options.screenshot);
+  return code;
 }
 
 std::unique_ptr<GameServer> GameProgram::Start(const Options& options) {

@@ -5,6 +5,9 @@
 
 class GameServer;
 struct Options;
+namespace Desktop {
+class Session;
+}
 
 // The game from its start to its end, as the command line asks for it.
 class GameProgram {
@@ -19,7 +22,7 @@ class GameProgram {
   static void AskToQuit() { s_isQuitAsked = 1; }
 
  private:
-  static int RunFrames(const Options& options);
+  static int RunFrames(const Options& options, Desktop::Session& desktop);
 
   static inline volatile std::sig_atomic_t s_isQuitAsked = 0;
 };

@@ -11,7 +11,9 @@ const char* const kUsage =
     "  --server HOST:PORT  a game server elsewhere; without it the program starts its own\n"
     "  --offline           no server at all\n"
     "  --frames N          end after N frames\n"
-    "  --step SECONDS      each frame counts that many seconds and waits for nothing\n"
+    "  --step SECONDS      each frame counts that many seconds and waits for nothing; implies --no-window\n"
+    "  --no-window         no window and no sound\n"
+    "  --screenshot FILE   write the last frame as a PNG file; needs no display\n"
     "  --script FILE       run this Lua file once the scripts are up\n";
 
 namespace {
@@ -56,6 +58,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   Options options;
   options.content = RepositoryFolder() + "/content";
   options.data = DefaultDataFolder();
+  options.window = true;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& option = arguments[i];
     const auto value = [&]() -> const std::string& {
@@ -75,6 +78,11 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       options.frames = ParseNumber(option, value(), 0);
     } else if (option == "--step") {
       options.step = ParseNumber(option, value(), 0.0);
+      options.window = false;
+    } else if (option == "--no-window") {
+      options.window = false;
+    } else if (option == "--screenshot") {
+      options.screenshot = value();
     } else if (option == "--offline") {
       options.offline = true;
     } else if (option == "--help") {

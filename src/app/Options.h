@@ -7,11 +7,13 @@
 
 // What the command line of the game asks for.
 struct Options {
-  std::string content;  // built-in resources
-  std::string data;     // writable folder
-  std::string server;   // HOST:PORT; empty: a server of our own
-  std::string script;   // Lua file to run once the scripts are up
+  std::string content;     // built-in resources
+  std::string data;        // writable folder
+  std::string server;      // HOST:PORT; empty: a server of our own
+  std::string script;      // Lua file to run once the scripts are up
+  std::string screenshot;  // PNG file for the last frame
   bool offline = false;
+  bool window = false;  // the command line asks for one unless it says otherwise
   bool help = false;
   std::optional<int> frames;   // end after so many
   std::optional<double> step;  // seconds that each frame counts; without it frames run in real time

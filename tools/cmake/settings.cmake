@@ -35,10 +35,14 @@ find_package(Protobuf REQUIRED)
 pkg_check_modules(LIBRARIES REQUIRED IMPORTED_TARGET
   lua5.4-c++ RapidJSON pugixml libzip zlib nettle libcurl libpcre2-8 libpng sndfile)
 
-# FreeType's headers lie in a folder of their own, which only the reader of fonts needs.
+# FreeType's headers lie in a folder of their own, which only the readers of fonts need.
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
 set_source_files_properties(${CMAKE_SOURCE_DIR}/src/engine/text/TrueTypeFont.cpp
+  ${CMAKE_SOURCE_DIR}/src/desktop/drawing/GlyphSheet.cpp
   PROPERTIES INCLUDE_DIRECTORIES "${FREETYPE_INCLUDE_DIRS}")
+
+# Only desktop/ and the folders after it link the window's libraries.
+pkg_check_modules(DESKTOP REQUIRED sdl2 glesv2)
 
 # LPeg's own pkg-config entry would also link the C build of Lua, whose errors skip C++ destructors.
 find_library(LPEG lua5.4-lpeg REQUIRED)

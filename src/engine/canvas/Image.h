@@ -1,18 +1,17 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/HitFilter.h"
 #include "engine/canvas/LayoutSource.h"
+#include "engine/canvas/PictureMesh.h"
 
 namespace Engine {
 
 class Sprite;
 
 enum class ImageKind : int32_t { Simple, Sliced, Filled };
-enum class FillMethod : int32_t { Horizontal, Vertical, FullCircle };  // from the left, the bottom, the top
 
 // Shows a sprite in its rectangle: stretched, with a border that keeps its size, or a part of it.
 // Without a sprite it is a plain rectangle.
@@ -44,15 +43,7 @@ class Image : public Graphic, public HitFilter, public LayoutSource {
   void BuildMesh(MeshBuilder& builder) override;
 
  private:
-  // Where the picture is cut along an axis, in the rectangle and in the texture.
-  struct Cuts {
-    std::array<float, 4> places, coordinates;
-    float CoordinateAt(float place) const;
-  };
-  Cuts CutsAlong(Axis axis) const;
-  void AddParts(MeshBuilder& builder) const;
-  void AddCircle(MeshBuilder& builder) const;
-  CanvasVertex VertexAt(Vector2 place, Vector2 coordinate) const;
+  PictureMesh Picture() const;
   void TakePicture();
 
   Ref<Sprite> m_sprite;

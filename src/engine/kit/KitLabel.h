@@ -35,6 +35,7 @@ class KitLabel final : public KitWidget {
   // As it is shown: with a break wherever a line was wrapped, and without what was cut.
   std::string ProcessedText();
   void ProcessText();  // does now what otherwise waits for somebody to ask
+  const TextGenerator& LaidOut();
   int32_t Layouts() const { return m_generator.Layouts(); }
 
   // While a text is being written only so many of its characters are seen, all of them at -1. The others keep their room.
@@ -90,6 +91,7 @@ class KitLabel final : public KitWidget {
   Texture* GetTexture() const override;
   // Its font's, unless it was given one.
   Material* GetMaterial() const override;
+  void BuildMesh(MeshBuilder& builder) override;
 
   void OnEnabled() override;
 

@@ -41,8 +41,10 @@ class KitPicture : public KitWidget {
   void TakeNativeSize();
   // Sliced ones have room for their border at least.
   void SetSize(int32_t width, int32_t height) override;
+  void BuildMesh(MeshBuilder& builder) override;
 
  protected:
+  virtual Vector4 TextureCoordinates() const { return {0, 0, 1, 1}; }  // of one that has a texture
   virtual Vector2 NativeSize() const = 0;
 
  private:
@@ -67,6 +69,7 @@ class KitSprite final : public KitPicture {
   Texture* GetTexture() const override;
 
  private:
+  Vector4 TextureCoordinates() const override;
   Vector2 NativeSize() const override;
 
   Ref<SpriteAtlas> m_atlas;

@@ -11,6 +11,7 @@ namespace Engine {
 
 class KitPanel;
 class Material;
+class MeshBuilder;
 class Texture;
 
 // Which point of a widget lies on its node, row by row from the top left.
@@ -62,6 +63,8 @@ class KitWidget : public Component {
   virtual Texture* GetTexture() const { return nullptr; }
   virtual Material* GetMaterial() const;  // may be none
   virtual void SetMaterial(Material* material);
+  // Adds what it shows, in its node's space and without the alpha of its panels.
+  virtual void BuildMesh(MeshBuilder& /*builder*/) {}
 
   // The nearest one above, or at its node.
   KitPanel* GetPanel() const;

@@ -11,6 +11,11 @@
 
 namespace Engine {
 
+int64_t AudioSource::NextVoiceId() {
+  static int64_t last = 0;
+  return ++last;
+}
+
 double AudioSource::Now() const {
   return m_pausedAt.value_or(Clock::PreciseRealTime());
 }
@@ -93,9 +98,9 @@ std::vector<PlayingSound> AudioSource::Sounds() const {
   std::vector<PlayingSound> sounds;
   if (m_pausedAt) return sounds;
   const float heard = mute ? 0 : std::clamp(volume, 0.0f, 1.0f) * PartHeard();
-  if (!IsMainOver()) sounds.push_back({m_main->clip, heard});
+  if (!IsMainOver()) sounds.push_back({m_main->clip, heard, m_main->id, Time(), loop});
   for (const Voice& voice : m_others) {
-    if (!IsOver(voice)) sounds.push_back({voice.clip, heard * voice.loudness});
+    if (!IsOver(voice)) sounds.push_back({voice.clip, heard * voice.loudness, voice.id, Now() - voice.start});
   }
   return sounds;
 }

@@ -16,6 +16,9 @@ enum class AudioRolloff : int32_t { Logarithmic, Linear };
 struct PlayingSound {
   Ref<AudioClip> clip;
   float volume = 1;  // as it reaches the device: 0 for a muted source, less for one far away
+  int64_t id = 0;    // the same from its start to its end
+  double time = 0;   // seconds into the clip
+  bool loops = false;
 };
 
 // Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and end
@@ -50,10 +53,12 @@ class AudioSource final : public AnimatedComponent {
   void OnDisabled() override;
 
  private:
+  static int64_t NextVoiceId();
   struct Voice {
     Ref<AudioClip> clip;
     double start;  // the moment in real time at which it would have begun without pauses
     float loudness = 1;
+    int64_t id = NextVoiceId();
   };
   double Now() const;
   float PartHeard() const;

@@ -5,6 +5,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/render/PipelineSettings.h"
+#include "engine/render/RenderDevice.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/FreshState.h"
@@ -47,12 +48,24 @@ void Tell(const Listeners<Camera*>& listeners, Camera& camera) {
   listeners(&camera);
 }
 
+// The passes in their order, with the scene's opaque and transparent things at their points between them.
+void ExecuteAroundScene(const PassQueue& queue, RenderContext& context, const RenderingData& data) {
+  auto next = queue.Passes().begin();
+  const auto executeBefore = [&](int64_t event) {
+    while (next != queue.Passes().end() && (*next)->event < event) (*next++)->Execute(context, data);
+  };
+  executeBefore(RenderPass::kAfterOpaques);
+  RenderDevice::Current().DrawOpaque(data);
+  executeBefore(RenderPass::kAfterTransparents);
+  RenderDevice::Current().DrawTransparent(data);
+  executeBefore(INT64_MAX);
+}
+
 void RunPasses(const RenderingData& data) {
   const RenderPipeline* pipeline = RenderPipeline::Current();
   PipelineRenderer* renderer = pipeline && data.camera.hasPipelineData ? pipeline->RendererOf(data.camera) : nullptr;
-  if (!renderer) return;
   PassQueue queue;
-  renderer->SetUp(queue, data);
+  if (renderer) renderer->SetUp(queue, data);
   queue.Sort();
   RenderContext context(data);
   for (RenderPass* pass : queue.Passes()) {
@@ -60,7 +73,7 @@ void RunPasses(const RenderingData& data) {
     pass->SetUpCamera(before, data);
     context.Execute(before);
   }
-  for (RenderPass* pass : queue.Passes()) pass->Execute(context, data);
+  ExecuteAroundScene(queue, context, data);
   for (RenderPass* pass : queue.Passes()) {
     CommandBuffer after;
     pass->CleanUpCamera(after);
@@ -77,6 +90,7 @@ void ChangePicture(const RenderingData& data) {
   for (PictureEffect* effect : effects) {
     if (!dynamic_cast<Component*>(effect)->IsActiveAndEnabled()) continue;
     const Ref<RenderTexture> source = RenderTexture::TakeTemporary(data.targetSize);
+    RenderDevice::Current().Copy(nullptr, source, nullptr, 0);
     effect->OnPicture(*source, data.camera.Target());
     RenderTexture::ReleaseTemporary(source);
   }
@@ -107,6 +121,7 @@ void Drawing::Join() {
 
 void Drawing::RunFrame() {
   g_isInFrame = true;
+  RenderDevice::Current().BeginFrame();
   std::vector<Ref<Camera>> cameras;
   for (Camera* camera : Camera::All()) cameras.emplace_back(camera);
   for (const Ref<Camera>& camera : cameras) {
@@ -118,6 +133,7 @@ void Drawing::RunFrame() {
   }
   g_isInFrame = false;
   CleanUpFrame();
+  RenderDevice::Current().EndFrame();
 }
 
 void Drawing::Render(Camera& camera) {
@@ -129,6 +145,10 @@ void Drawing::Render(Camera& camera) {
   size.width = std::max(1, camera.PixelWidth());
   size.height = std::max(1, camera.PixelHeight());
   const RenderingData data{camera, size};
+  RenderDevice::Current().BeginCamera(data);
+  struct Ending {
+    ~Ending() { RenderDevice::Current().EndCamera(); }
+  } ending;
   RunPasses(data);
   ChangePicture(data);
   TellNode(camera);
@@ -136,17 +156,19 @@ void Drawing::Render(Camera& camera) {
 }
 
 bool Drawing::Read(RenderTexture& source, Texture2D& target) {
-  if (!RenderRecord::IsOn()) return false;
+  const bool wasRead = RenderDevice::Current().Read(source, target);
+  if (!RenderRecord::IsOn()) return wasRead;
   RenderCommand command;
   command.kind = RenderCommand::Kind::Read;
   command.source = &source;
   command.target = &target;
   command.size = source.Size();
   RenderRecord::Add({command, {}, {}});
-  return false;
+  return wasRead;
 }
 
 void Drawing::Copy(RenderTexture* source, RenderTexture* target, Material* material, int32_t pass) {
+  RenderDevice::Current().Copy(source, target, material, pass);
   if (!RenderRecord::IsOn()) return;
   RenderCommand command;
   command.source = source;

@@ -1,5 +1,6 @@
 #include "engine/render/Lines.h"
 
+#include "engine/render/RenderDevice.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
@@ -37,7 +38,9 @@ void Lines::Pop() {
 }
 
 void Lines::Draw(Vector3 from, Vector3 to, const Colour& colour) {
-  if (RenderRecord::IsOn()) Pen().drawn.push_back({Move(from), Move(to), colour, Pen().material, Pen().pass});
+  const Line line{Move(from), Move(to), colour, Pen().material, Pen().pass};
+  RenderDevice::Current().DrawLine(line);
+  if (RenderRecord::IsOn()) Pen().drawn.push_back(line);
 }
 
 const std::vector<Lines::Line>& Lines::Drawn() {

@@ -12,9 +12,17 @@ class Node;
 
 // Triangles with what their corners carry. The lists of colours, normals and texture coordinates are empty or as long as
 // that of the vertices; each can be replaced alone.
+//
+// A ".mesh" file lists simple shapes:
+//
+//   colour 1 0.5 0 1     of the vertices that follow
+//   box 0 1 0 1 2 1      centre and size
+//   vertex 0 0 0 0 1     position, and texture coordinates if it has any
+//   triangle 24 25 26    vertices count from 0; a box has 24
 class Mesh final : public Asset {
  public:
   static void Describe(TypeInfo<Mesh>& type);
+  static Asset* Load(AssetFile file);
 
   const std::vector<Vector3>& Vertices() const { return m_vertices; }
   void SetVertices(std::vector<Vector3> vertices);  // new bounds, too

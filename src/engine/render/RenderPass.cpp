@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/render/RenderDevice.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
@@ -51,6 +52,7 @@ bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t ca
   const Material* material = FirstMaterial(renderer);
   const int32_t queue = material->RenderQueue();
   if (queue < settings.queues.from || queue > settings.queues.to) return false;
+  if (settings.takesAnyShader) return true;
   const Shader* shader = material->GetShader();
   return shader &&
          std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return shader->FindPass(tag) >= 0; });
@@ -77,6 +79,7 @@ std::vector<Renderer*> RenderContext::FindRenderers(const DrawSettings& settings
 }
 
 void RenderContext::Draw(const DrawSettings& settings) {
+  RenderDevice::Current().Draw(m_data, settings);
   if (!RenderRecord::IsOn()) return;
   RenderCommand command;
   command.kind = RenderCommand::Kind::Draw;
@@ -96,7 +99,24 @@ void RenderContext::Run(const RenderCommand& command) {
     if (target.kind == RenderTarget::Kind::Temporary) return TemporaryTargets::Find(target.temporary);
     return target.texture;
   };
+  // The device takes null for the camera's picture, so it hears nothing of a command whose texture is gone.
+  const auto exists = [&](const RenderTarget& target) {
+    return target.kind == RenderTarget::Kind::Camera || find(target);
+  };
+  auto* const target = dynamic_cast<RenderTexture*>(find(command.target));
+  const bool hasTarget = target || command.target.kind == RenderTarget::Kind::Camera;
+  RenderDevice& device = RenderDevice::Current();
   switch (command.kind) {
+    case RenderCommand::Kind::Copy:
+      if (hasTarget && exists(command.source))
+        device.Copy(find(command.source), target, command.material, command.pass);
+      break;
+    case RenderCommand::Kind::SetTarget:
+      if (hasTarget) device.SetTarget(target);
+      break;
+    case RenderCommand::Kind::Clear:
+      device.Clear({command.value.x, command.value.y, command.value.z, command.value.w});
+      break;
     case RenderCommand::Kind::TakeTemporary:
       TemporaryTargets::Take(command.name, command.size);
       break;
@@ -117,7 +137,7 @@ void RenderContext::Run(const RenderCommand& command) {
   }
   if (!RenderRecord::IsOn()) return;
   RenderCommand done = command;
-  if (const auto* target = dynamic_cast<RenderTexture*>(find(command.target))) {
+  if (target) {
     done.size = target->Size();
   } else if (command.kind != RenderCommand::Kind::TakeTemporary) {
     done.size = m_data.targetSize;

@@ -34,6 +34,7 @@ struct RenderQueueRange {
 // Which of the renderers that the camera sees are drawn, and how.
 struct DrawSettings {
   std::vector<std::string> shaderTags;  // one of them must be a pass of the material
+  bool takesAnyShader = false;          // whatever passes it has, and materials without one
   RenderQueueRange queues;
   int32_t layerMask = -1;
   DrawOrder order = DrawOrder::Opaque;
@@ -64,7 +65,7 @@ class RenderContext {
 // the last clean-up.
 class RenderPass {
  public:
-  static constexpr int32_t kBeforeTransparents = 450, kAfterTransparents = 500;
+  static constexpr int32_t kAfterOpaques = 300, kBeforeTransparents = 450, kAfterTransparents = 500;
 
   virtual ~RenderPass() = default;
   virtual void SetUpCamera(CommandBuffer& /*buffer*/, const RenderingData& /*data*/) {}

@@ -27,13 +27,18 @@ std::string NameFromPath(std::string_view path) {
 }
 
 Shader::Pass ReadPass(const DescriptionLine& line) {
-  Shader::Pass pass{std::string(line.Word(1)), {}};
+  Shader::Pass pass{std::string(line.Word(1)), {}, {}};
   for (size_t i = 2; i < line.words.size(); ++i) {
     const auto parts = Split(line.words[i], "=");
     if (parts.size() != 2) throw FormatError("\"" + std::string(line.words[i]) + "\" is no tag of a pass");
     pass.tags.emplace_back(parts[0], parts[1]);
   }
   return pass;
+}
+
+void AppendSourceLine(const DescriptionLine& line, std::string& source) {
+  for (const std::string_view word : line.words) source.append(word).push_back(' ');
+  source.back() = '\n';
 }
 
 }  // namespace
@@ -48,7 +53,13 @@ Shader* Shader::Find(std::string_view name) {
 Asset* Shader::Load(AssetFile file) {
   Shader* shader = New<Shader>();
   shader->SetName(NameFromPath(file.path));
+  bool isInFragment = false;
   for (const DescriptionLine& line : ReadDescription(file)) {
+    if (isInFragment) {
+      isInFragment = line.Word(0) != "end";
+      if (isInFragment) AppendSourceLine(line, shader->m_passes.back().fragment);
+      continue;
+    }
     if (ReadProperty(line, file, shader->m_defaults)) continue;
     const std::string_view kind = line.Word(0);
     if (kind == "name") {
@@ -57,6 +68,8 @@ Asset* Shader::Load(AssetFile file) {
       shader->m_renderQueue = ToInteger(line.Number(1));
     } else if (kind == "pass") {
       shader->m_passes.push_back(ReadPass(line));
+    } else if (kind == "fragment" && !shader->m_passes.empty()) {
+      isInFragment = true;
     } else {
       throw FormatError(file.path + ": a shader has no \"" + std::string(kind) + "\"");
     }

@@ -20,11 +20,15 @@ namespace Engine {
 //   pass Shadow LightMode=ShadowPlanr
 //
 // Its name is its place below "Shaders/", unless a line "name" says another.
+//
+// A pass may bring a GLSL fragment function, between the lines "fragment" and "end" (docs/content.md). Without one the
+// texture times the colour is drawn.
 class Shader final : public Asset {
  public:
   struct Pass {
     std::string name;
     std::vector<std::pair<std::string, std::string>> tags;
+    std::string fragment;
   };
 
   static void Describe(TypeInfo<Shader>& type);

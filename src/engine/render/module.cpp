@@ -21,6 +21,7 @@ void AddAssetKinds() {
   AssetKinds::Add({&ClassOf<Texture2D>, "png", Texture2D::Load});
   AssetKinds::Add({&ClassOf<Sprite>, "png", Sprite::Load, Sprite::Expect});
   AssetKinds::Add({&ClassOf<SpriteAtlas>, "atlas spriteatlas", SpriteAtlas::Load});
+  AssetKinds::Add({&ClassOf<Mesh>, "mesh", Mesh::Load});
   AssetKinds::Add({&ClassOf<Shader>, "shader", Shader::Load});
   AssetKinds::Add({&ClassOf<ShaderCollection>, "shaders shadervariants", ShaderCollection::Load});
   AssetKinds::Add({&ClassOf<RenderPipeline>, "pipeline", RenderPipeline::Load});

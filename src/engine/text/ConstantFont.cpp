@@ -1,10 +1,47 @@
 #include "engine/text/ConstantFont.h"
 
 #include "engine/content/AssetKinds.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/CharacterKinds.h"
 
 namespace Engine {
+
+namespace {
+
+struct GlyphSheet {
+  static constexpr size_t kAscii = 128, kCells = ConstantFont::kSheetSide * ConstantFont::kSheetSide;
+  Ref<Texture2D> texture;
+  std::u32string characters;
+
+  GlyphSheet() {
+    while (characters.size() < kAscii) characters.push_back(static_cast<char32_t>(characters.size()));
+  }
+  size_t CellOf(char32_t character) {
+    if (character < kAscii) return character;
+    if (const size_t cell = characters.find(character, kAscii); cell != characters.npos) return cell;
+    if (characters.size() == kCells) return kAscii - 1;
+    characters.push_back(character);
+    return characters.size() - 1;
+  }
+};
+
+}  // namespace
+
+bool ConstantFont::IsSheet(const Texture& texture) {
+  return &texture == FreshState<GlyphSheet>().texture.Get();
+}
+
+const std::u32string& ConstantFont::SheetCharacters() {
+  return FreshState<GlyphSheet>().characters;
+}
+
+Texture* ConstantFont::GetTexture() {
+  Ref<Texture2D>& texture = FreshState<GlyphSheet>().texture;
+  if (!texture) texture = New<Texture2D>();
+  return texture;
+}
 
 Asset* ConstantFont::Load(AssetFile) {
   return New<ConstantFont>();
@@ -21,9 +58,9 @@ bool ConstantFont::FindGlyph(char32_t character, int32_t size, FontStyle style, 
   glyph.maxX = glyph.advance;
   glyph.minY = -(size + 2) / 5;
   glyph.maxY = glyph.minY + size;
-  // As if the characters lay in a texture of 16 rows and columns.
-  constexpr float kCell = 1.0f / 16;
-  const Vector2 corner{static_cast<float>(character % 16) * kCell, static_cast<float>(character / 16 % 16) * kCell};
+  constexpr float kCell = 1.0f / kSheetSide;
+  const size_t cell = FreshState<GlyphSheet>().CellOf(character);
+  const Vector2 corner{static_cast<float>(cell % kSheetSide) * kCell, static_cast<float>(cell / kSheetSide) * kCell};
   glyph.bottomLeft = corner;
   glyph.bottomRight = corner + Vector2{kCell, 0};
   glyph.topRight = corner + Vector2{kCell, kCell};

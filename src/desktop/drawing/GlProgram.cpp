@@ -1,0 +1,181 @@
+#include "desktop/drawing/GlProgram.h"
+
+#include <algorithm>
+
+#include "desktop/drawing/GlTextures.h"
+#include "engine/device/Clock.h"
+#include "engine/render/Material.h"
+#include "engine/render/Shader.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Error.h"
+
+namespace Desktop {
+namespace {
+
+// Uniforms that begin with "device_" are set by the program itself.
+constexpr std::string_view kVertexSource = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 coordinates;
+layout(location = 2) in vec4 vertexColour;
+uniform mat4 device_worldToScreen, device_worldToClip;
+uniform vec4 _MainTex_ST;
+out vec2 device_uv, device_clipPoint;
+out vec3 device_world;
+out vec4 device_colour;
+void main() {
+  device_uv = coordinates * _MainTex_ST.xy + _MainTex_ST.zw;
+  device_clipPoint = (device_worldToClip * vec4(position, 1.0)).xy;
+  device_world = position;
+  device_colour = vertexColour;
+  gl_Position = device_worldToScreen * vec4(position, 1.0);
+})";
+
+constexpr std::string_view kFragmentFrame = R"(#version 300 es
+precision highp float;
+uniform sampler2D _MainTex;
+uniform vec4 _Color, device_clipBox;
+uniform vec2 device_clipSoftness;
+in vec2 device_uv, device_clipPoint;
+in vec3 device_world;
+in vec4 device_colour;
+out vec4 device_result;
+vec4 Fragment(vec2 uv, vec4 colour, vec3 world);
+void main() {
+  device_result = Fragment(device_uv, device_colour, device_world);
+  vec2 inside = min(device_clipPoint - device_clipBox.xy, device_clipBox.zw - device_clipPoint);
+  if (inside.x < 0.0 || inside.y < 0.0) discard;
+  vec2 fade = min(inside / max(device_clipSoftness, 1e-6), 1.0);
+  device_result.a *= fade.x * fade.y;
+}
+#line 1
+)";
+
+constexpr std::string_view kBuiltInFragment =
+    "vec4 Fragment(vec2 uv, vec4 colour, vec3 world) { return texture(_MainTex, uv) * colour * _Color; }";
+
+std::string FirstLineOfLog(GLuint object, void (*read)(GLuint, GLsizei, GLsizei*, GLchar*)) {
+  char log[400] = {};
+  read(object, sizeof log, nullptr, log);
+  const std::string_view text = log;
+  return std::string(text.substr(0, text.find('\n')));
+}
+
+// Gives the compiler's message; it is empty after a success.
+std::string Attach(GLuint program, GLenum kind, std::string_view source) {
+  const GLuint shader = glCreateShader(kind);
+  const char* text = source.data();
+  const auto length = static_cast<GLint>(source.size());
+  glShaderSource(shader, 1, &text, &length);
+  glCompileShader(shader);
+  GLint isCompiled = GL_FALSE;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
+  const std::string error = isCompiled ? "" : FirstLineOfLog(shader, glGetShaderInfoLog);
+  glAttachShader(program, shader);
+  glDeleteShader(shader);  // it goes with the program
+  return error;
+}
+
+void SetMatrix(GLint location, const Engine::Matrix4& matrix) {
+  glUniformMatrix4fv(location, 1, GL_TRUE, matrix.m[0].data());
+}
+
+bool IsSwitchedOn(const Look& look, const std::string& keyword) {
+  return (look.material && look.material->IsKeywordEnabled(keyword)) || Engine::ShaderGlobals::Switches().Has(keyword);
+}
+
+Engine::Vector4 TexelSize(Engine::Vector2 size) {
+  return {1 / std::max(size.x, 1.0f), 1 / std::max(size.y, 1.0f), size.x, size.y};
+}
+
+}  // namespace
+
+GlProgram::GlProgram(std::string_view fragment) : m_program(glCreateProgram()) {
+  std::string error = Attach(m_program, GL_VERTEX_SHADER, kVertexSource);
+  error += Attach(m_program, GL_FRAGMENT_SHADER,
+                  std::string(kFragmentFrame).append(fragment.empty() ? kBuiltInFragment : fragment));
+  glLinkProgram(m_program);
+  GLint isLinked = GL_FALSE;
+  glGetProgramiv(m_program, GL_LINK_STATUS, &isLinked);
+  if (!isLinked) {
+    if (error.empty()) error = FirstLineOfLog(m_program, glGetProgramInfoLog);
+    glDeleteProgram(m_program);
+    throw Engine::FormatError(error);
+  }
+  FindUniforms();
+}
+
+void GlProgram::FindUniforms() {
+  m_worldToScreen = glGetUniformLocation(m_program, "device_worldToScreen");
+  m_worldToClip = glGetUniformLocation(m_program, "device_worldToClip");
+  m_clipBox = glGetUniformLocation(m_program, "device_clipBox");
+  m_clipSoftness = glGetUniformLocation(m_program, "device_clipSoftness");
+  GLint count = 0;
+  glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
+  for (GLint index = 0; index < count; ++index) {
+    char text[128] = {};
+    GLint size = 0;
+    GLenum type = 0;
+    glGetActiveUniform(m_program, static_cast<GLuint>(index), sizeof text, nullptr, &size, &type, text);
+    const std::string_view name = text, ending = "_TexelSize";
+    if (name.starts_with("device_") || name == "_MainTex") continue;
+    m_uniforms.push_back({name, type, glGetUniformLocation(m_program, text), {}});
+    if (name.ends_with(ending)) m_uniforms.back().texelSizeOf = name.substr(0, name.size() - ending.size());
+  }
+}
+
+const Engine::PropertyValues* GlProgram::HolderOf(const Look& look, Engine::PropertyKey key) {
+  if (look.block && look.block->IsSet(key)) return look.block;
+  if (look.material && look.material->IsSet(key)) return look.material;
+  const Engine::Shader* shader = look.material ? look.material->GetShader() : nullptr;
+  if (shader && shader->Defaults().IsSet(key)) return &shader->Defaults();
+  return Engine::ShaderGlobals::Values().IsSet(key) ? &Engine::ShaderGlobals::Values() : nullptr;
+}
+
+Engine::Vector4 GlProgram::VectorOf(const Uniform& uniform, const Look& look, Engine::Vector2 mainSize) {
+  if (const Engine::PropertyValues* holder = HolderOf(look, uniform.key)) return holder->GetVector(uniform.key);
+  const std::string& name = uniform.key.Name();
+  if (name == "_Color") return {1, 1, 1, 1};
+  if (name.ends_with("_ST")) return {1, 1, 0, 0};
+  if (name == "_MainTex_TexelSize") return TexelSize(mainSize);
+  const Engine::PropertyValues* holder = uniform.texelSizeOf ? HolderOf(look, *uniform.texelSizeOf) : nullptr;
+  const Engine::Texture* texture = holder ? holder->GetTexture(*uniform.texelSizeOf) : nullptr;
+  return texture ? TexelSize({static_cast<float>(texture->Width()), static_cast<float>(texture->Height())})
+                 : Engine::Vector4();
+}
+
+void GlProgram::SetClip(const Clip& clip) const {
+  // Without a clip every point falls into the middle of the box.
+  SetMatrix(m_worldToClip, clip.space ? clip.space->WorldMatrix().Inverse() : Engine::Matrix4());
+  const Engine::Rectangle box = clip.space ? clip.rectangle : Engine::Rectangle{-1, -1, 2, 2};
+  glUniform4f(m_clipBox, box.x, box.y, box.Max().x, box.Max().y);
+  glUniform2f(m_clipSoftness, clip.softness.x, clip.softness.y);
+}
+
+void GlProgram::Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,
+                    GlTextures& textures) const {
+  glUseProgram(m_program);
+  SetMatrix(m_worldToScreen, worldToScreen);
+  SetClip(look.clip);
+  GLint unit = 0;
+  for (const Uniform& uniform : m_uniforms) {
+    const Engine::PropertyValues* holder = HolderOf(look, uniform.key);
+    if (uniform.type == GL_SAMPLER_2D) {
+      glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(++unit));
+      textures.Bind(holder ? holder->GetTexture(uniform.key) : nullptr);
+      glUniform1i(uniform.location, unit);
+    } else if (uniform.type == GL_BOOL) {
+      glUniform1i(uniform.location, IsSwitchedOn(look, uniform.key.Name()));
+    } else if (uniform.type == GL_INT) {
+      glUniform1i(uniform.location, holder ? holder->GetInt(uniform.key) : 0);
+    } else if (uniform.type == GL_FLOAT) {
+      const float fallback = uniform.key.Name() == "_Time" ? Engine::Clock::TimeSinceSceneLoaded() : 0;
+      glUniform1f(uniform.location, holder ? holder->GetFloat(uniform.key) : fallback);
+    } else if (uniform.type == GL_FLOAT_VEC4) {
+      const Engine::Vector4 value = VectorOf(uniform, look, mainSize);
+      glUniform4f(uniform.location, value.x, value.y, value.z, value.w);
+    }
+  }
+  glActiveTexture(GL_TEXTURE0);
+}
+
+}  // namespace Desktop

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "desktop/drawing/BatchList.h"
+#include "engine/render/PropertyValues.h"
+
+namespace Desktop {
+
+class GlTextures;
+
+// A compiled pass: the one vertex function, and a fragment function from content or the built-in one. The uniforms that
+// the function declares are filled by name: from the renderer's block, else the material, else the global values.
+class GlProgram {
+ public:
+  // An empty text is the built-in function. Throws Engine::FormatError with the compiler's message.
+  explicit GlProgram(std::string_view fragment);
+  ~GlProgram() { glDeleteProgram(m_program); }
+  GlProgram(const GlProgram&) = delete;
+  GlProgram& operator=(const GlProgram&) = delete;
+
+  // The main texture is bound to unit 0 by the caller, who also tells its size.
+  void Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,
+           GlTextures& textures) const;
+
+  // The values that hold a property for this look; null when nobody has it.
+  static const Engine::PropertyValues* HolderOf(const Look& look, Engine::PropertyKey key);
+
+ private:
+  struct Uniform {
+    Engine::PropertyKey key;
+    GLenum type;
+    GLint location;
+    std::optional<Engine::PropertyKey> texelSizeOf;  // "_Mask_TexelSize" has that of "_Mask"
+  };
+  void FindUniforms();
+  void SetClip(const Clip& clip) const;
+  static Engine::Vector4 VectorOf(const Uniform& uniform, const Look& look, Engine::Vector2 mainSize);
+
+  GLuint m_program = 0;
+  GLint m_worldToScreen = -1, m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
+  std::vector<Uniform> m_uniforms;
+};
+
+}  // namespace Desktop

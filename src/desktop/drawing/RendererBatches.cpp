@@ -1,0 +1,154 @@
+#include "desktop/drawing/RendererBatches.h"
+
+#include <algorithm>
+
+#include "engine/canvas/PictureMesh.h"
+#include "engine/device/Clock.h"
+#include "engine/media/ParticleSystem.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/RenderPass.h"
+#include "engine/render/Shader.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Rectangles.h"
+
+namespace Desktop {
+namespace {
+
+using Engine::Vector3;
+
+float Brightness(Vector3 normal) {
+  constexpr Vector3 kToLight(0.32f, 0.81f, -0.49f);
+  constexpr float kAmbient = 0.5f;
+  return kAmbient + (1 - kAmbient) * std::max(0.0f, Vector3::Dot(normal.Normalized(), kToLight));
+}
+
+void AddLitMesh(const Engine::Mesh& mesh, const Engine::Node& node, const Look& look, BatchList& list) {
+  // The lists of a mesh are replaced one at a time, so they may disagree in between.
+  const size_t count = mesh.Vertices().size();
+  if (mesh.Triangles().empty() || std::ranges::max(mesh.Triangles()) >= mesh.VertexCount()) return;
+  const Engine::Matrix4& toWorld = node.WorldMatrix();
+  const Engine::Matrix4 normalsToWorld = toWorld.Inverse().Transposed();
+  const std::span<Vertex> vertices = list.Add(look, count, mesh.Triangles());
+  for (size_t i = 0; i < count; ++i) {
+    Engine::Colour colour = mesh.Colours().size() == count ? mesh.Colours()[i] : Engine::Colour::White;
+    if (mesh.Normals().size() == count) {
+      const float light = Brightness(normalsToWorld.Direction(mesh.Normals()[i]));
+      colour = colour * Engine::Colour(light, light, light);
+    }
+    const bool isTextured = mesh.TextureCoordinates().size() == count;
+    vertices[i] = {ToWorld(toWorld, mesh.Vertices()[i]), isTextured ? mesh.TextureCoordinates()[i] : Engine::Vector2(),
+                   colour};
+  }
+}
+
+void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBuilder& mesh, BatchList& list) {
+  const Engine::Sprite* sprite = renderer.GetSprite();
+  look.texture = sprite ? sprite->GetTexture() : nullptr;
+  if (!look.texture) return;
+  Engine::PictureMesh picture{Engine::AroundPivot(renderer.Size(), sprite->Pivot()), renderer.colour,
+                              sprite->OuterCoordinates(), sprite->InnerCoordinates()};
+  if (renderer.DrawMode() != Engine::SpriteDrawMode::Simple)
+    picture.border = sprite->Border() * (1 / sprite->PixelsPerUnit());
+  mesh.Clear();
+  picture.Build(mesh);
+  const Vector3 flip(renderer.flipX ? -1.0f : 1.0f, renderer.flipY ? -1.0f : 1.0f, 1);
+  list.AddMesh(look, mesh, renderer.GetNode().WorldMatrix() * Engine::Matrix4::Transform({}, {}, flip));
+}
+
+// A band through the points that turns its face to the camera. The texture is stretched over its length.
+void AddStrip(const Engine::StripRenderer& strip, std::span<const Vector3> points, Vector3 view, const Look& look,
+              BatchList& list) {
+  const auto across = [&](size_t i) {
+    const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+    return Vector3::Cross(view, along).Normalized() * (strip.widthMultiplier / 2);
+  };
+  const auto edge = [&](size_t i, float side) -> Vertex {
+    const float share = static_cast<float>(i) / static_cast<float>(points.size() - 1);
+    return {points[i] + across(i) * side, {share, (side + 1) / 2}, strip.GetGradient().At(share)};
+  };
+  for (size_t i = 0; i + 1 < points.size(); ++i) {
+    std::ranges::copy(std::array{edge(i, -1), edge(i, 1), edge(i + 1, 1), edge(i + 1, -1)},
+                      list.Add(look, 4, BatchList::kQuadIndices).begin());
+  }
+}
+
+void AddParticles(const Engine::ParticleRenderer& renderer, const Engine::Node& camera, const Look& look,
+                  BatchList& list) {
+  const Engine::Node& node = renderer.GetNode();
+  const auto* system = node.Get<Engine::ParticleSystem>();
+  if (!system) return;
+  const float scale = node.Scale().x;
+  const Vector3 cameraRight = camera.Right(), cameraUp = camera.Up(), view = camera.Forward();
+  for (const Engine::Particle& particle : system->Particles()) {
+    const float size = particle.size * scale;
+    Vector3 right = cameraRight * (size / 2), up = cameraUp * (size / 2);
+    if (const Vector3 velocity = node.DirectionToWorld(particle.velocity);
+        renderer.isStretched && velocity != Vector3()) {
+      right = velocity.Normalized() * ((size * renderer.lengthScale + velocity.Length() * renderer.velocityScale) / 2);
+      up = Vector3::Cross(view, velocity).Normalized() * (size / 2);
+    }
+    const Vector3 middle = node.ToWorld(particle.position);
+    list.AddQuad(look, {middle - right - up, middle - right + up, middle + right + up, middle + right - up},
+                 particle.colour);
+  }
+}
+
+Look LookOf(const Engine::Renderer& renderer, const Engine::Material* material) {
+  const Engine::Shader* shader = material->GetShader();
+  return {.material = material,
+          .block = renderer.HasBlock() ? &renderer.Block() : nullptr,
+          .pass = shader ? std::max(0, shader->FindPass("UniversalForward")) : 0,
+          .isOpaque = material->RenderQueue() <= Engine::RenderQueueRange::kLastOpaque};
+}
+
+}  // namespace
+
+void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::Material* replacement,
+                          BatchList& list) {
+  if (replacement || !renderer.SharedMaterial()) {
+    return AddShape(renderer, camera, LookOf(renderer, replacement ? replacement : Engine::Material::Default()), list);
+  }
+  for (const Engine::Material* material : renderer.SharedMaterials()) {
+    if (material) AddShape(renderer, camera, LookOf(renderer, material), list);
+  }
+}
+
+void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera& camera, Look look, BatchList& list) {
+  if (const auto* mesh = dynamic_cast<const Engine::MeshRenderer*>(&renderer)) {
+    if (mesh->SharedMesh()) AddLitMesh(*mesh->SharedMesh(), renderer.GetNode(), look, list);
+  } else if (const auto* sprite = dynamic_cast<const Engine::SpriteRenderer*>(&renderer)) {
+    AddSprite(*sprite, look, m_spriteMesh, list);
+  } else if (const auto* particles = dynamic_cast<const Engine::ParticleRenderer*>(&renderer)) {
+    AddParticles(*particles, camera.GetNode(), look, list);
+  } else if (auto* strip = dynamic_cast<Engine::StripRenderer*>(&renderer)) {
+    m_points.clear();
+    if (const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip)) CollectPoints(*line);
+    if (auto* trail = dynamic_cast<Engine::TrailRenderer*>(strip)) CollectPoints(*trail);
+    AddStrip(*strip, m_points, camera.GetNode().Forward(), look, list);
+  }
+}
+
+void RendererBatches::CollectPoints(const Engine::LineRenderer& line) {
+  for (const Vector3 point : line.Points())
+    m_points.push_back(line.usesWorldSpace ? point : line.GetNode().ToWorld(point));
+  if (line.isClosed && !m_points.empty()) m_points.push_back(m_points.front());
+}
+
+void RendererBatches::CollectPoints(Engine::TrailRenderer& renderer) {
+  Trail& trail = m_trails[renderer.Id()];
+  if (!trail.renderer || trail.clears != renderer.Clears()) trail = {&renderer, renderer.Clears(), {}};
+  const TrailPoint now{renderer.GetNode().Position(), Engine::Clock::PreciseTime()};
+  if (trail.points.empty() || trail.points.front().position != now.position) trail.points.push_front(now);
+  while (!trail.points.empty() && trail.points.back().time + renderer.time < now.time) trail.points.pop_back();
+  for (const TrailPoint& point : trail.points) m_points.push_back(point.position);
+}
+
+void RendererBatches::ForgetEnded() {
+  std::erase_if(m_trails, [](const auto& entry) {
+    return !entry.second.renderer || !entry.second.renderer->IsActiveAndEnabled();
+  });
+}
+
+}  // namespace Desktop

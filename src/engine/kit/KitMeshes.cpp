@@ -1,0 +1,79 @@
+// The triangles of the kit's widgets. Only a drawing device asks for them, so none are kept.
+
+#include "engine/canvas/PictureMesh.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/kit/KitPicture.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/values/Characters.h"
+
+namespace Engine {
+namespace {
+
+// The directions in which a label's effect repeats its glyphs: a shadow takes the first, an outline four.
+constexpr Vector2 kEffectDirections[] = {{1, -1}, {-1, 1}, {1, 1}, {-1, -1}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+size_t EffectCopies(KitTextEffect effect) {
+  return effect == KitTextEffect::Shadow     ? 1
+         : effect == KitTextEffect::Outline  ? 4
+         : effect == KitTextEffect::Outline8 ? 8
+                                             : 0;
+}
+
+void AddGlyphs(std::span<const TextVertex> vertices, Vector2 offset, const Colour* effectColour, MeshBuilder& builder) {
+  std::array<CanvasVertex, 4> corners;
+  for (size_t first = 0; first < vertices.size(); first += corners.size()) {
+    for (size_t i = 0; i < corners.size(); ++i) {
+      const TextVertex& vertex = vertices[first + i];
+      corners[i].position = vertex.position + offset;
+      corners[i].texture = vertex.texture;
+      corners[i].colour =
+          effectColour ? Colour32(*effectColour * Colour(1, 1, 1, Colour(vertex.colour).a)) : vertex.colour;
+    }
+    builder.AddQuad(corners);
+  }
+}
+
+}  // namespace
+
+void KitPicture::BuildMesh(MeshBuilder& builder) {
+  const Texture* texture = GetTexture();
+  if (!texture || m_drawType == KitDrawType::Waiting) return;
+  PictureMesh picture{.rectangle = LocalRectangle(), .colour = GetColour(), .outer = TextureCoordinates()};
+  if (m_drawType == KitDrawType::Sliced) {
+    const Vector4 border = picture.border = Border();
+    const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
+    picture.inner = picture.outer + Vector4{border.x / width, border.y / height, -border.z / width, -border.w / height};
+  } else if (m_drawType == KitDrawType::Filled) {
+    picture.fillMethod = static_cast<FillMethod>(m_fillDirection);  // both list the same three ways
+    picture.fillAmount = m_fillAmount;
+    picture.fillsFromEnd = m_isFillInverted;
+  }
+  picture.Build(builder);
+}
+
+Vector4 KitSprite::TextureCoordinates() const {
+  return GetSprite()->OuterCoordinates();
+}
+
+void KitLabel::BuildMesh(MeshBuilder& builder) {
+  std::span<const TextVertex> vertices = LaidOut().Vertices();
+  if (m_revealed >= 0) {
+    const size_t revealed = ToUnits(RevealedText()).size();
+    size_t end = std::min(vertices.size() / 4, m_read.units.size());
+    while (end > 0 && m_read.WithoutTags({0, static_cast<int32_t>(end)}).size() > revealed) --end;
+    vertices = vertices.first(end * 4);
+  }
+  for (size_t i = 0; i < EffectCopies(m_effect); ++i) {
+    const Vector2 offset{kEffectDirections[i].x * m_effectDistance.x, kEffectDirections[i].y * m_effectDistance.y};
+    AddGlyphs(vertices, offset, &m_effectColour, builder);
+  }
+  AddGlyphs(vertices, {}, nullptr, builder);
+}
+
+const TextGenerator& KitLabel::LaidOut() {
+  ProcessText();
+  return m_generator;
+}
+
+}  // namespace Engine

@@ -1,0 +1,217 @@
+// Small scenes are drawn off screen, and their pixels are looked at in chosen points.
+
+#include <cmath>
+
+#include "desktop/Scenes.h"
+#include "desktop/drawing/GlDevice.h"
+#include "desktop/window/GlWindow.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/RectangleMask.h"
+#include "engine/content/Resources.h"
+#include "engine/device/Files.h"
+#include "engine/device/Screen.h"
+#include "engine/kit/KitPanel.h"
+#include "engine/kit/KitPicture.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/text/Text.h"
+#include "support/GameWorld.h"
+#include "support/Repository.h"
+
+using namespace Engine;
+
+namespace {
+
+MATCHER_P3(IsRgb, r, g, b, "") {
+  *result_listener << +arg.r << " " << +arg.g << " " << +arg.b;
+  return std::abs(arg.r - r) <= 3 && std::abs(arg.g - g) <= 3 && std::abs(arg.b - b) <= 3;
+}
+
+class Pixels : public testing::Test {
+ protected:
+  static constexpr int32_t kSide = 100;
+
+  Pixels() { Screen::current.width = Screen::current.height = kSide; }
+
+  Colour32 At(int32_t x, int32_t y) { return window.Device().ReadScreen()[static_cast<size_t>(y * kSide + x)]; }
+
+  // One unit is a pixel, and the origin is the middle of the screen.
+  Camera* MakeCamera() {
+    auto* camera = world.Make("camera")->Add<Camera>();
+    camera->isOrthographic = true;
+    camera->orthographicSize = kSide / 2;
+    camera->background = Colour::Black;
+    camera->GetNode().SetPosition({0, 0, -100});
+    return camera;
+  }
+
+  // Red at the bottom, blue at the top.
+  static Texture2D* MakeFlag() {
+    auto* texture = New<Texture2D>(1, 2);
+    texture->filter = TextureFilter::Point;
+    texture->SetPixels(std::array{Colour::Red, Colour::Blue});
+    return texture;
+  }
+
+  void WriteResource(const std::string& path, std::string_view text) {
+    world.Write("resources/" + path, text);
+    Resources::SetFolder(world.folder.Path() / "resources");  // lists its files anew
+  }
+
+  Material* MakeMaterial(const std::string& name, std::string_view shader) {
+    WriteResource("Shaders/" + name + ".shader", shader);
+    return New<Material>(Shader::Find(name));
+  }
+
+  MeshRenderer* MakeWall(const std::string& name, std::string_view mesh) {
+    WriteResource("" + name + ".mesh", mesh);
+    auto* wall = world.Make(name)->Add<MeshRenderer>();
+    wall->SetMesh(Resources::Load<Mesh>(name));
+    wall->SharedMesh()->SetNormals({});  // unlit
+    wall->SetSharedMaterial(MakeMaterial(name, "pass Default"));
+    return wall;
+  }
+
+  GameWorld world;
+  Desktop::GlWindow window{Desktop::GlWindow::Kind::OffScreen};
+};
+
+constexpr std::string_view kSwapRedAndGreen = R"(float _Strength 1
+pass Default
+fragment
+  uniform float _Strength, _GlobalBlue;
+  vec4 Fragment(vec2 uv, vec4 colour, vec3 world) {
+    return vec4(texture(_MainTex, uv).gr * _Strength, _GlobalBlue, 1.0);
+  }
+end)";
+
+}  // namespace
+
+TEST_F(Pixels, GraphicsAreSortedClippedAndFaded) {
+  Node* canvas = MakeScreenCanvas();
+  Node& front = AddImage(canvas, {0, 0, 20, 20}, Colour::Red)->GetNode();
+  front.Add<Canvas>()->SetOwnSorting(true);
+  front.Get<Canvas>()->SetSortingOrder(1);
+  AddImage(canvas, {10, 10, 20, 20}, Colour::Green);
+  AddImage(&AddAt<RectangleMask>(canvas, {50, 0, 10, 10})->GetNode(), {0, 0, 30, 30}, Colour::Blue);
+  auto* group = AddAt<CanvasGroup>(canvas, {0, 50, 10, 10});
+  group->SetAlpha(0.5f);
+  AddImage(&group->GetNode(), {0, 0, 10, 10}, Colour::White);
+  world.Step();
+  EXPECT_THAT(At(15, 15), IsRgb(255, 0, 0));
+  EXPECT_THAT(At(25, 25), IsRgb(0, 255, 0));
+  EXPECT_THAT(At(59, 9), IsRgb(0, 0, 255));
+  EXPECT_THAT(At(60, 9), IsRgb(0, 0, 0));
+  EXPECT_THAT(At(5, 55), IsRgb(128, 128, 128));
+}
+
+TEST_F(Pixels, TexturesAndScreenshotsStandTheRightWayUp) {
+  AddAt<RawImage>(MakeScreenCanvas(), {0, 0, kSide, kSide})->SetTexture(MakeFlag());
+  world.Step();
+  EXPECT_THAT(At(50, 10), IsRgb(255, 0, 0));
+  const std::string file = world.folder.Path() / "shot.png";
+  window.SaveScreenshot(file);
+  auto* shot = New<Texture2D>();
+  ASSERT_TRUE(shot->LoadPicture(Files::ReadBytes(file)));
+  EXPECT_EQ(shot->GetPixel(50, 90), Colour::Blue);
+  EXPECT_ANY_THROW(window.SaveScreenshot(file + "/inside a file.png"));
+}
+
+TEST_F(Pixels, TheTestFontGetsRealGlyphs) {
+  auto* text = AddAt<Text>(MakeScreenCanvas(), {0, 0, kSide, kSide});
+  text->SetFontSize(kSide);
+  text->SetText("T");
+  world.Step();
+  EXPECT_THAT(At(25, 40), IsRgb(255, 255, 255));  // the stem
+  EXPECT_THAT(At(8, 40), IsRgb(0, 0, 0));
+  EXPECT_THAT(At(8, 76), IsRgb(255, 255, 255));  // the bar
+}
+
+TEST_F(Pixels, AKitSpriteIsClippedByItsPanel) {
+  MakeCamera();
+  auto* panel = world.Make("panel")->Add<KitPanel>();
+  panel->SetClipping(KitClipping::Hard);
+  panel->SetBaseRegion({0, 0, 40, 100});
+  Sprite* top = Sprite::Make(MakeFlag(), {0, 1, 1, 1});
+  top->SetName("top");
+  auto* atlas = New<SpriteAtlas>();
+  atlas->SetSprites({top});
+  auto* sprite = world.Make("sprite", &panel->GetNode())->Add<KitSprite>();
+  sprite->SetAtlas(atlas);
+  sprite->SetSpriteName("top");
+  sprite->SetSize(80, 20);
+  world.Step();
+  EXPECT_THAT(At(50, 45), IsRgb(0, 0, 255));
+  EXPECT_THAT(At(20, 45), IsRgb(0, 0, 0));
+  EXPECT_THAT(At(50, 65), IsRgb(0, 0, 0));
+}
+
+TEST_F(Pixels, AMeshHidesTheOneBehindItInAnyOrder) {
+  MakeCamera();
+  MakeWall("near", "colour 1 0 0 1\nbox 0 0 0 20 20 1");
+  MakeWall("far", "colour 0 1 0 1\nbox 10 0 5 20 20 1")->SetSortingOrder(1);
+  world.Step();
+  EXPECT_THAT(At(55, 50), IsRgb(255, 0, 0));
+  EXPECT_THAT(At(65, 50), IsRgb(0, 255, 0));
+}
+
+TEST_F(Pixels, ACamerasTargetIsCopiedThroughAMaterialAndRead) {
+  auto* drawn = New<RenderTexture>(RenderTextureSize{8, 8});
+  Camera* camera = MakeCamera();
+  camera->background = Colour::Red;
+  camera->SetTarget(drawn);
+  world.Step();
+  Material* swap = MakeMaterial("Swap", kSwapRedAndGreen);
+  swap->SetFloat("_Strength", 0.5f);
+  ShaderGlobals::Values().SetFloat("_GlobalBlue", 1);
+  Drawing::Copy(drawn, drawn, swap);
+  auto* read = New<Texture2D>(8, 8);
+  ASSERT_TRUE(Drawing::Read(*drawn, *read));
+  EXPECT_THAT(Colour32(read->GetPixel(4, 4)), IsRgb(0, 128, 255));
+}
+
+TEST_F(Pixels, TexturesAreUploadedOnceForEachChangeAndFreedWithTheirAsset) {
+  Texture2D* flag = MakeFlag();
+  AddAt<RawImage>(MakeScreenCanvas(), {0, 0, kSide, kSide})->SetTexture(flag);
+  world.Step(3);
+  const Desktop::GlTextures& textures = window.Device().Textures();
+  EXPECT_EQ(textures.Uploads(), 1);
+  flag->SetPixel(0, 0, Colour::Green);
+  flag->Upload();
+  world.Step(3);
+  EXPECT_EQ(textures.Uploads(), 2);
+  EXPECT_THAT(At(50, 10), IsRgb(0, 255, 0));
+  DestroyNow(flag);
+  world.Step();
+  EXPECT_EQ(textures.Count(), 0u);
+}
+
+TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {
+  MakeCamera();
+  MakeWall("broken", "colour 1 0 0 1\nbox 0 0 0 20 20 1")
+      ->SetSharedMaterial(MakeMaterial("Typo", "pass Default\nfragment\nnonsense\nend"));
+  Mesh* mesh = MakeWall("nan", "vertex 0 0 0\nvertex 0 1 0\nvertex 1 0 0\ntriangle 0 1 2")->SharedMesh();
+  mesh->SetVertices({{NAN, 0, 0}, {0, INFINITY, 0}, {1, 0, 0}});
+  auto* huge = New<RenderTexture>(RenderTextureSize{1 << 20, 1});
+  MakeCamera()->SetTarget(huge);
+  world.Step(3);
+  EXPECT_THAT(At(50, 50), IsRgb(255, 0, 0));
+  EXPECT_THAT(world.log.Texts(LogType::Error),
+              testing::UnorderedElementsAre(testing::HasSubstr("\"Typo\" does not compile"),
+                                            testing::HasSubstr("device's limit")));
+
+  Screen::current.width = Screen::current.height = 0;
+  world.Step();
+  EXPECT_THAT(world.log.Texts(LogType::Error), testing::SizeIs(2));
+}
+
+TEST_F(Pixels, AllShadersOfTheContentCompile) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(InRepository("content"))) {
+    if (file.path().extension() != ".shader") continue;
+    WriteResource("Shaders/" + file.path().filename().string(), Files::ReadText(file.path()));
+    const auto* shader = Resources::Load<Shader>("Shaders/" + file.path().stem().string());
+    ASSERT_TRUE(shader) << file;
+    for (const Shader::Pass& pass : shader->Passes()) EXPECT_NO_THROW(Desktop::GlProgram{pass.fragment}) << file;
+  }
+}
