@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Callback.h"
+
+namespace Engine {
+class Asset;
+}
+
+enum class SafeLoadStatus : int32_t { Loading, Interrupted, Finished, Failed };
+
+// The handle of a load that its caller may cancel. While it is loading it is registered under its pool and path, so
+// that ResMgr::SafeUnload finds it. A cancelled load still fills the pool, but calls nobody.
+class SafeLoadParam {
+ public:
+  using Delivery = Engine::Callback<void(Engine::Asset*)>;
+
+  static std::shared_ptr<SafeLoadParam> Make(std::string_view type, std::string_view path, Delivery callBack);
+  static void CancelAll(std::string_view type, std::string_view path);
+
+  // These two do nothing once the load has ended in either way.
+  void Cancel();
+  void Finish(Engine::Asset* obj);
+
+  bool isDone() const { return _status == SafeLoadStatus::Finished; }
+  void SetStatus(SafeLoadStatus status) { _status = status; }
+
+  int32_t _seq = 0;
+  std::string _type, _path;
+  Delivery _callBack;
+  SafeLoadStatus _status = SafeLoadStatus::Loading;
+
+ private:
+  void Unregister();
+};
