@@ -177,11 +177,12 @@ void GameServer::AnswerWeb(ServerConnection& connection) const {
 
 // ---- Answers ----
 
-ServerAnswer GameServer::AnswerTo(const RequestData& command) const {
+ServerAnswer GameServer::AnswerTo(const RequestData& command) {
   ServerAnswer failure;
   failure.code = 1;
   try {
     if (command.cmd() == "sample_answer") return ReadAnswer(JSONObject(command.request()).GetField("param"));
+    if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
     if (const JSONObject answer = m_commands.GetField(command.cmd())) return ReadAnswer(answer);
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
@@ -191,7 +192,10 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) const {
 }
 
 void GameServer::Answer(const Request& request, ServerAnswer answer) {
-  if (answer.isSilent) return;
+  if (answer.isSilent) {
+    if (answer.afterwards == "close") m_sockets.Find(request.connection)->endsWhenSent = true;
+    return;
+  }
   const RequestData& command = request.message.request_list(0);
   PackedAnswer packed = {MakeResponse(TypeOfAnswer(command.service_type()), answer.tables), answer.isCompressed};
   packed.message.set_seq(request.message.seq());

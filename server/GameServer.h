@@ -14,6 +14,7 @@
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "server/Answer.h"
 #include "server/KnownHeaders.h"
+#include "server/Ledger.h"
 #include "server/Packets.h"
 #include "server/ServerSockets.h"
 
@@ -21,7 +22,8 @@
 // reached from this machine only.
 //
 // What it answers to each command stands in answers.json of its folder (see ServerAnswer); to the command
-// "sample_answer" it answers what that one's parameters ask for. Web requests get the files of the folder http.
+// "sample_answer" it answers what that one's parameters ask for. Purchases go to its ledger. Web requests get the
+// files of the folder http.
 //
 //   GameServer server(InRepository("server"));
 //   server.RecordRequests();
@@ -60,6 +62,7 @@ class GameServer {
 
   void Push(ServerPush push);  // to all connections
   void CloseAll();
+  Ledger& GetLedger() { return m_ledger; }
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -73,7 +76,7 @@ class GameServer {
   void ReadFrom(ServerConnection& connection);
   void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
   void AnswerWeb(ServerConnection& connection) const;
-  ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command) const;
+  ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command);
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
   void SendPush(ServerConnection& connection, const ServerPush& push);
@@ -84,6 +87,7 @@ class GameServer {
   const JSONObject m_commands;
   std::vector<Place> m_places;
   std::vector<int32_t> m_ports;
+  Ledger m_ledger;
 
   // These belong to the server's thread.
   ServerSockets m_sockets;

@@ -75,7 +75,8 @@ void GameBattleHost::BroadcastToLua(std::string_view message, std::string_view p
 void GameBattleHost::WriteResultFile(std::string_view name, std::string_view text, bool append) {
   const std::string folder = GetPersistentDataPath() + "battle_result/";
   GuardedFiles::CreateDirectory(folder);
-  (append ? GuardedFiles::AppendFile : GuardedFiles::SaveFile)(folder + std::string(name), text);
+  const std::string path = folder + std::string(name);
+  append ? GuardedFiles::AppendFile(path, text) : GuardedFiles::SaveFile(path, text);
 }
 
 std::string GameBattleHost::LocalTime() {

@@ -22,6 +22,6 @@ void TelemetryOfNet::AnswerTime(std::string_view command, int64_t milliseconds, 
   ProfileMgr::GetInstance().AddProtoData(command, static_cast<float>(milliseconds), isTimedOut);
 }
 
-void TelemetryOfNet::Exception(const std::exception& error, std::string_view /*message*/) {
-  CrashSink::Current().AddException(error);
+void TelemetryOfNet::Exception(const std::exception& error, std::string_view message) {
+  CrashSink::Current().ReportException(error, message);
 }

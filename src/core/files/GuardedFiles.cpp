@@ -92,8 +92,8 @@ int32_t GuardedFiles::DeleteFile(const std::string& path) {
   });
 }
 
-int32_t GuardedFiles::SaveFile(const std::string& path, std::string_view text) {
-  return FileAction([&] { Files::WriteSafely(path, std::string(text) + "\n"); });
+int32_t GuardedFiles::SaveFile(const std::string& path, std::string_view text, Engine::FileReaders readers) {
+  return FileAction([&] { Files::WriteSafely(path, std::string(text) + "\n", readers); });
 }
 
 int32_t GuardedFiles::AppendFile(const std::string& path, std::string_view text) {

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/device/Files.h"
+
 // File work that never throws. A failure becomes a status of -1 or an empty answer; a refused access and a full disk
 // are told to the player, and every failure to the crash reports. All files of the game go through here.
 //
@@ -20,9 +22,10 @@ class GuardedFiles {
   static int32_t FileAction(const std::function<void()>& action);
 
   static int32_t CreateDirectory(const std::string& path);
-  static int32_t DeleteFile(const std::string& path);                         // a missing one is no failure
-  static int32_t SaveFile(const std::string& path, std::string_view text);    // adds a line end
-  static int32_t AppendFile(const std::string& path, std::string_view text);  // adds a line end
+  static int32_t DeleteFile(const std::string& path);  // a missing one is no failure
+  static int32_t SaveFile(const std::string& path, std::string_view text,
+                          Engine::FileReaders readers = Engine::FileReaders::Everybody);  // adds a line end
+  static int32_t AppendFile(const std::string& path, std::string_view text);              // adds a line end
   static int32_t AppendFileSameLine(const std::string& path, std::string_view text);
   static int32_t SaveBytes(const std::string& path, std::span<const uint8_t> bytes);
 

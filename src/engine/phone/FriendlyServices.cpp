@@ -1,15 +1,23 @@
 #include "engine/phone/FriendlyServices.h"
 
+#include <algorithm>
+#include <random>
+
+#include "engine/device/Application.h"
 #include "engine/device/Device.h"
+#include "engine/device/Files.h"
+#include "engine/device/Guarded.h"
 #include "engine/phone/AccountSignIn.h"
 #include "engine/phone/AdMediation.h"
 #include "engine/phone/Analytics.h"
 #include "engine/phone/AppleServices.h"
 #include "engine/phone/Attribution.h"
 #include "engine/phone/ConsentDialog.h"
+#include "engine/phone/Notifications.h"
 #include "engine/phone/SocialNetwork.h"
 #include "engine/phone/Store.h"
 #include "engine/phone/Support.h"
+#include "engine/values/Text.h"
 
 namespace Engine {
 namespace {
@@ -28,29 +36,87 @@ std::function<bool()> Is(const std::shared_ptr<bool>& flag) {
   return [flag] { return *flag; };
 }
 
-// Sells everything at one price, and forgets it with the end of the program.
+// Shares nothing with any identifier that may be logged.
+std::string MakeToken() {
+  std::random_device random;
+  std::vector<uint8_t> bytes(24);
+  for (uint8_t& byte : bytes) byte = static_cast<uint8_t>(random());
+  return ToHexadecimal(bytes);
+}
+
+// Sells everything at one price. Like a phone's store it remembers a purchase until that is confirmed, also over the end
+// of the program.
+class DesktopStore {
+ public:
+  void AddProduct(const std::string& id, ProductType type) {
+    m_products.push_back({.id = id, .type = type, .title = id, .priceText = "$1.00", .price = 1, .currency = "USD"});
+  }
+  const std::vector<StoreProduct>& Products() const { return m_products; }
+
+  void Initialise() {
+    Load();
+    RaiseSoon(Store::Current().ready);
+    for (const PurchaseRecord& record : m_pending) Deliver(record);
+  }
+
+  void Purchase(const std::string& id) {
+    const auto product = std::ranges::find(m_products, id, &StoreProduct::id);
+    if (product == m_products.end()) return;
+    if (FindPending(id) != m_pending.end()) {
+      return RaiseSoon(Store::Current().purchaseFailed, *product, PurchaseFailure::DuplicateTransaction);
+    }
+    const DateTime now = DateTime::UtcNow();
+    m_pending.push_back(
+        {id, "desktop-" + std::to_string(now.Ticks()) + "-" + std::to_string(++m_sold), MakeToken(), now});
+    Save();
+    Deliver(m_pending.back());
+  }
+
+  void Confirm(const std::string& id) {
+    const auto record = FindPending(id);
+    if (record == m_pending.end()) return;
+    m_pending.erase(record);
+    Save();
+  }
+
+ private:
+  static std::string Path() { return Application::current.persistentDataPath + "/desktop_store.json"; }
+
+  std::vector<PurchaseRecord>::iterator FindPending(const std::string& id) {
+    return std::ranges::find(m_pending, id, &PurchaseRecord::productId);
+  }
+
+  void Deliver(const PurchaseRecord& record) const {
+    for (StoreProduct product : m_products) {
+      if (product.id != record.productId) continue;
+      product.transactionId = record.token;
+      RaiseSoon(Store::Current().delivered, StorePurchase{product, {record}});
+    }
+  }
+
+  void Load() {
+    if (!Files::Exists(Path())) return;
+    Guarded([&] { m_pending = FromJson<std::vector<PurchaseRecord>>(Files::ReadText(Path())); });
+    for (PurchaseRecord& record : m_pending) record.time = DateTime::FromTicks(record.time.Ticks());
+  }
+
+  void Save() const {
+    Guarded([&] { Files::WriteSafely(Path(), ToJson(m_pending), FileReaders::OwnerOnly); });
+  }
+
+  std::vector<StoreProduct> m_products;
+  std::vector<PurchaseRecord> m_pending;
+  int32_t m_sold = 0;
+};
+
 void SetUpStore() {
   Store& store = Store::Current();
-  const auto products = std::make_shared<std::vector<StoreProduct>>();
-  store.addProduct = [products](const std::string& id, ProductType type) {
-    StoreProduct product;
-    product.id = product.title = id;
-    product.type = type;
-    product.priceText = "$1.00";
-    product.price = 1;
-    product.currency = "USD";
-    products->push_back(product);
-  };
-  store.initialise = [&store] { RaiseSoon(store.ready); };
-  store.products = [products] { return *products; };
-  store.purchase = [&store, products, count = 0](const std::string& id) mutable {
-    for (StoreProduct product : *products) {
-      if (product.id != id) continue;
-      product.transactionId = "desktop-" + std::to_string(DateTime::UtcNow().Ticks()) + "-" + std::to_string(++count);
-      const PurchaseRecord record{id, product.transactionId, product.transactionId, DateTime::UtcNow(), 0};
-      RaiseSoon(store.delivered, StorePurchase{product, {record}});
-    }
-  };
+  const auto shop = std::make_shared<DesktopStore>();
+  store.addProduct = [shop](const std::string& id, ProductType type) { shop->AddProduct(id, type); };
+  store.initialise = [shop] { shop->Initialise(); };
+  store.products = [shop] { return shop->Products(); };
+  store.purchase = [shop](const std::string& id) { shop->Purchase(id); };
+  store.confirm = [shop](const std::string& id) { shop->Confirm(id); };
   store.restore = [](const Callback<void(bool)>& done) { AnswerSoon(done, true); };
 }
 
@@ -94,6 +160,9 @@ void SetUpMeasurement() {
   };
   Analytics::Current().appId = [] { return "desktop"; };
   Analytics::Current().askInstanceId = tellDevice;
+  Notifications::Current().askToken = [token = MakeToken()](const Callback<void(std::string)>& answer) {
+    AnswerSoon(answer, token);
+  };
 }
 
 // Everybody is the same player, who has no friends and sends nothing.
@@ -104,7 +173,8 @@ void SetUpAccounts() {
   account.configure = [isConfigured](const SignInOptions&) { *isConfigured = true; };
   account.signIn = [](const Callback<void(std::optional<SignInTask>)>& ended) {
     const std::string& id = Device::current.uniqueId;
-    AnswerSoon(ended, SignInTask{.isCompleted = true, .user = {.id = id, .displayName = "Player", .idToken = id}});
+    AnswerSoon(ended,
+               SignInTask{.isCompleted = true, .user = {.id = id, .displayName = "Player", .idToken = MakeToken()}});
   };
 
   SocialNetwork& network = SocialNetwork::Current();
@@ -118,7 +188,7 @@ void SetUpAccounts() {
   network.isLoggedIn = [token] { return token->has_value(); };
   network.accessToken = [token] { return *token; };
   network.logIn = [token](const std::vector<std::string>& permissions, const SocialNetwork::Answer& answer) {
-    *token = AccessToken{Device::current.uniqueId, Device::current.uniqueId, permissions};
+    *token = AccessToken{MakeToken(), "10001", permissions};
     AnswerSoon(answer, SocialAnswer{.text = "{}", .token = **token});
   };
   network.logOut = network.clearAccessToken = [token] { token->reset(); };

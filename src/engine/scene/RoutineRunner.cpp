@@ -211,19 +211,20 @@ void RoutineRunner::StopNamed(Component& component, std::string_view name) {
 
 void RoutineRunner::RunDue() {
   std::erase_if(begun, [](const Handle& routine) { return routine->HasEnded(); });
-  std::vector<Handle> stillWaiting;
-  for (Handle& routine : std::exchange(waiting, {})) {
-    if (routine->HasEnded()) continue;
+  // In place, so that a frame allocates nothing. Routines that begin a wait meanwhile are appended, and not looked at.
+  const size_t count = waiting.size();
+  for (size_t index = 0; index < count && index < waiting.size(); ++index) {
+    Handle routine = std::move(waiting[index]);
+    if (!routine || routine->HasEnded()) continue;
     if (IsOrphan(*routine)) {
       End(std::move(routine));
     } else if (IsOver(*routine)) {
       GoOn(std::move(routine));
     } else {
-      stillWaiting.push_back(std::move(routine));
+      waiting[index] = std::move(routine);
     }
   }
-  waiting.insert(waiting.begin(), std::make_move_iterator(stillWaiting.begin()),
-                 std::make_move_iterator(stillWaiting.end()));
+  std::erase(waiting, nullptr);
 }
 
 void RoutineRunner::RunFrameEnd() {

@@ -107,7 +107,9 @@ void Curve::Describe(TypeInfo<Curve>& type) {
 }
 
 void DateTime::Describe(TypeInfo<DateTime>& type) {
-  type.Property<&DateTime::Year>("year")
+  type.Field<&DateTime::m_ticks>("ticks")
+      .ReadOnly()
+      .Property<&DateTime::Year>("year")
       .Property<&DateTime::Month>("month")
       .Property<&DateTime::Day>("day")
       .Property<&DateTime::Hour>("hour")

@@ -1,0 +1,51 @@
+#include "server/Ledger.h"
+
+#include <algorithm>
+
+#include "core/json/JSONObject.h"
+
+ServerAnswer Ledger::Recharge(const JSONObject& parameters) {
+  const std::scoped_lock lock(m_mutex);
+  if (m_mishaps.empty()) return Credit(parameters);
+  const auto [mishap, code] = m_mishaps.front();
+  m_mishaps.pop_front();
+  if (mishap == Mishap::CloseAfterCredit) Credit(parameters);
+
+  ServerAnswer answer;
+  answer.code = code;
+  answer.isSilent = mishap != Mishap::Refusal;
+  if (mishap == Mishap::CloseBeforeCredit || mishap == Mishap::CloseAfterCredit) answer.afterwards = "close";
+  return answer;
+}
+
+ServerAnswer Ledger::Credit(const JSONObject& parameters) {
+  const JSONObject purchase = parameters.GetField("purchase_info"), recharge = parameters.GetField("recharge_info");
+  const std::string token = purchase.GetField("purchase_token").TextOr("");
+  ServerAnswer answer;
+  if (token.empty()) {
+    answer.code = 1;
+  } else if (std::ranges::find(m_entries, token, &Entry::token) != m_entries.end()) {
+    answer.code = kCreditedBefore;
+  } else {
+    m_entries.push_back({.token = token,
+                         .product = purchase.GetField("item_id").str(),
+                         .user = recharge.GetField("need_operate_gem_recharge_uid").l(),
+                         .pid = recharge.GetField("pid").l(),
+                         .gems = recharge.GetField("gems").n1(),
+                         .storeId = recharge.GetField("store_id").n1()});
+    int64_t total = 0;
+    for (const Entry& entry : m_entries) total += entry.user == m_entries.back().user ? entry.gems : 0;
+    answer.tables.push_back({"sample_gems", "{\"gems\":" + std::to_string(total) + "}"});
+  }
+  return answer;
+}
+
+std::vector<Ledger::Entry> Ledger::Entries() const {
+  const std::scoped_lock lock(m_mutex);
+  return m_entries;
+}
+
+void Ledger::SpoilNext(Mishap mishap, int32_t code) {
+  const std::scoped_lock lock(m_mutex);
+  m_mishaps.emplace_back(mishap, code);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/Answer.h"
+
+// The purchases that the small server has credited, each token once. It is kept in memory; any thread may call.
+//
+// A new token is answered with 0 and the table "sample_gems", which has the player's total; a known one with 37101, an
+// empty one with 1.
+class Ledger {
+ public:
+  static constexpr int32_t kCreditedBefore = 37101;
+
+  struct Entry {
+    std::string token, product;
+    int64_t user = 0, pid = 0;
+    int32_t gems = 0, storeId = 0;
+  };
+  // What happens to a recharge in place of the plain answer. All but the last leave it uncredited.
+  enum class Mishap { Refusal, Silence, CloseBeforeCredit, CloseAfterCredit };
+
+  static bool IsRecharge(std::string_view command) {
+    return command == "gem_recharge" || command == "operate_gem_recharge";
+  }
+  // Throws InvalidCast for parameters that lack a member.
+  ServerAnswer Recharge(const JSONObject& parameters);
+
+  std::vector<Entry> Entries() const;
+  // Each call speaks of one more recharge. The code is that of a refusal.
+  void SpoilNext(Mishap mishap, int32_t code = 0);
+
+ private:
+  ServerAnswer Credit(const JSONObject& parameters);
+
+  mutable std::mutex m_mutex;
+  std::vector<Entry> m_entries;
+  std::deque<std::pair<Mishap, int32_t>> m_mishaps;
+};
