@@ -22,6 +22,7 @@
 #include "telemetry/module.h"
 #include "ui/root/module.h"
 #include "ui/root/windows/RootPluginWindows.h"
+#include "ui/widgets/WidgetsOfRoot.h"
 #include "ui/widgets/module.h"
 
 namespace {
@@ -64,4 +65,5 @@ void SetUpGame() {
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
   PlugIn<RootPluginWindows>();
+  PlugIn<WidgetsOfRoot>();
 }

@@ -45,6 +45,12 @@ int32_t GetAdaptHeight(float rootActiveHeight) {
   return Engine::ToInteger(rootActiveHeight / height * static_cast<float>(GetAndroidAdaptHeight()));
 }
 
+float WidthWithoutNotch(float width) {
+  if (IsiPhoneX()) return width - 2 * static_cast<float>(IPhoneXAdaptHeight());
+  if (std::string_view(GetPlatform()) != "android") return width;
+  return width - width / static_cast<float>(Screen::current.width) * static_cast<float>(GetAndroidAdaptHeight()) * 2;
+}
+
 bool IsHighScreen() {
   return static_cast<float>(Screen::current.width) / static_cast<float>(Screen::current.height) > 2.164f;
 }

@@ -8,6 +8,8 @@
 int32_t GetAndroidAdaptHeight();
 // The same in the units of windows, whose root is that high.
 int32_t GetAdaptHeight(float rootActiveHeight);
+// What the notch leaves of a width that spans the screen, in any unit. Both sides stay free.
+float WidthWithoutNotch(float width);
 bool IsHighScreen();
 bool IsIpad();  // or of its proportions
 void GetScreenSafeArea(float& left, float& bottom, float& right, float& top);

@@ -44,8 +44,10 @@ class ScrollRectangle : public Component,
   void OnScroll(PointerEvent& event) override;
   void OnLateFrame() override;
 
- private:
+ protected:
   Node& View() const;
+
+ private:
   bool CanScroll() const;
   Rectangle ContentBounds() const;  // in the viewport's space
   Vector2 Excess() const;

@@ -8,4 +8,8 @@ void DescribeWidgets(Engine::ClassRegistry& registry) {
   DescribeWidgetBars(registry);
   DescribeWidgetPool(registry);
   DescribeWidgetLayout(registry);
+  DescribeWidgetWindows(registry);
+  DescribeWidgetPointer(registry);
+  DescribeWidgetScroll(registry);
+  DescribeWidgetGroups(registry);
 }

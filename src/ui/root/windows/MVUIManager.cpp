@@ -3,7 +3,6 @@
 #include <cmath>
 #include <utility>
 
-#include "core/device/DeviceTexts.h"
 #include "core/device/ScreenFit.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasScaler.h"
@@ -199,14 +198,8 @@ float MVUIManager::UIScale() {
 
 Engine::Vector2 MVUIManager::GetSafeScreenSize() {
   if (!root()) return {};
-  Engine::Vector2 size = root()->Rect()->Size();
-  if (IsiPhoneX()) {
-    size.x -= 2 * static_cast<float>(IPhoneXAdaptHeight());
-  } else if (std::string_view(GetPlatform()) == "android") {
-    const float unitsPerPixel = size.x / static_cast<float>(Engine::Screen::current.width);
-    size.x -= unitsPerPixel * static_cast<float>(GetAndroidAdaptHeight()) * 2;
-  }
-  return size;
+  const Engine::Vector2 size = root()->Rect()->Size();
+  return {WidthWithoutNotch(size.x), size.y};
 }
 
 void MVUIManager::AddChild(Node* node, Node* parent) {

@@ -87,9 +87,8 @@ std::string GetPngDirName(std::string_view fileName);
 
 namespace Widgets {
 
-// Screens are narrow below an aspect ratio of 1.7, and wide above 1.8.
-float ScreenAspect();
-// Keeps the width on a narrow screen and the height on a wide one, and gives the other side the screen's proportion.
-Engine::Vector2 FitToScreenAspect(Engine::Vector2 size);
+// The size that fills the screen beside its notch. A narrow screen, of an aspect ratio below 1.7, keeps the width and a
+// wide one, above 1.8, the height; between them both stay.
+Engine::Vector2 FitToScreen(Engine::Vector2 size);
 
 }  // namespace Widgets

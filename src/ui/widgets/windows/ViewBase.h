@@ -102,10 +102,3 @@ class ViewBaseCSharp final : public ViewBase {
  public:
   static void Describe(Engine::TypeInfo<ViewBaseCSharp>& type);
 };
-
-namespace Widgets {
-
-// The UseGameObjectActive of the view at or above the node; false outside of a view.
-bool HidesByMoving(const Engine::Node& node);
-
-}  // namespace Widgets

@@ -1,0 +1,10 @@
+#pragma once
+
+// A widget that carries values for a preview in an editor. Most have nothing to do with them while the game runs.
+class MVUIEditorInterface {
+ public:
+  virtual void UseEditorValue() {}
+
+ protected:
+  ~MVUIEditorInterface() = default;
+};

@@ -1,0 +1,49 @@
+#include "ui/widgets/WidgetsOfRoot.h"
+
+#include "ui/root/paths/Subtree.h"
+#include "ui/widgets/pictures/UpdateCamera.h"
+#include "ui/widgets/scroll/MVUIScrollView.h"
+#include "ui/widgets/text/MVUIImgText.h"
+#include "ui/widgets/windows/MVUILayerAdapter.h"
+#include "ui/widgets/windows/MVUILifeLast.h"
+#include "ui/widgets/windows/MVUIWindow.h"
+
+using Engine::Component;
+using Engine::Node;
+
+Component* WidgetsOfRoot::AddUpdateCamera(Node& cameraNode) {
+  return cameraNode.Add<UpdateCamera>();
+}
+
+Component* WidgetsOfRoot::AddImgText(Node& node) {
+  return node.Add<MVUIImgText>();
+}
+
+Component* WidgetsOfRoot::AddLifeLast(Node& root) {
+  return root.Add<MVUILifeLast>();
+}
+
+void WidgetsOfRoot::AddLateUpdate(Component& lifeLast, Component& object) {
+  static_cast<MVUILifeLast&>(lifeLast).AddLateUpdate(object);
+}
+
+void WidgetsOfRoot::RemoveLateUpdate(Component& lifeLast, Component& object) {
+  static_cast<MVUILifeLast&>(lifeLast).RemoveLateUpdate(object);
+}
+
+Component* WidgetsOfRoot::GetOrAddWindow(Node& window) {
+  return UiRoot::GetOrAdd<MVUIWindow>(window);
+}
+
+void WidgetsOfRoot::AddLayerAdapter(Node& window) {
+  UiRoot::GetOrAdd<MVUILayerAdapter>(window);
+}
+
+Node* WidgetsOfRoot::FindWindowAbove(Node& node) {
+  const MVUIWindow* window = node.GetAbove<MVUIWindow>();
+  return window ? &window->GetNode() : nullptr;
+}
+
+void WidgetsOfRoot::AddEffectToClip(Node& maskNode, Node& effect) {
+  if (auto* view = maskNode.Get<MVUIScrollView>()) view->AddEffectToClip(effect);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/widgets/MVUIEditorInterface.h"
+#include "ui/widgets/MissingPart.h"
+#include "ui/widgets/list/ItemCallbacks.h"
+#include "ui/widgets/list/ItemTemplates.h"
+#include "ui/widgets/list/OperationQueue.h"
+
+// A table. The first column has its own share of the width and the others share the rest; each row is as tall as its
+// tallest cell and shows one of four backgrounds. Each refresh builds all rows anew from the pending items, a cell each.
+//
+//   grid_root/item_pool          holds the templates: those of the items, and
+//     grid_list_item             a row
+//       cell_content/cell_item_content, cell_content/cell_line_content
+//       row_bg_status            optional: header_bg, highlight_bg, normal_bg, dark_bg
+//     row_line_item, cell_item, cell_line
+class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
+ public:
+  using SetItemFunc = Widgets::SetItemFunc;
+  // Fits a filled item to its column. Without one, its texts wrap within the column.
+  using AdaptItemFunc = Engine::Callback<void(Engine::Node*, int32_t columnWidth)>;
+
+  static void Describe(Engine::TypeInfo<MVUIGrid>& type);
+
+  std::string m_col_style = "1:2";  // the first column's share
+  int32_t minRowHeight = 26;
+  int32_t rowVerticalPadding = 0;
+  Engine::Ref<Engine::Node> objPanel;
+  int32_t columnNum = 0;
+  int32_t HighlightRow() const { return m_highlightRow; }
+
+  // Pending items. Those that are added by count have their position as their data.
+  void AddItems(std::string name, std::vector<Engine::Value> data_list, SetItemFunc onSetItem,
+                AdaptItemFunc onAdaptItem);
+  int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
+  int32_t AddAdaptItemFunc(AdaptItemFunc func) { return m_adaptItemList.Add(std::move(func)); }
+  void AddItemsByIndex(std::vector<std::string> itemNameList, std::vector<int32_t> numList, int32_t setItemFuncId,
+                       std::vector<int32_t> adaptItemFuncIdList);
+  void AddItemsByIndexOneType(std::string itemName, int32_t num, int32_t setItemFuncId, int32_t adaptItemFuncId);
+  // Without a column, or with a style that is no fraction, it logs an error and changes nothing.
+  void UpdateView(int32_t colNum, int32_t highlightRow);
+
+  static void OnAdaptItemDefault(Engine::Node& trans, int32_t columnWidth);
+  void SetEditorValue(int32_t rowNum, int32_t highlight_row);
+  static void EditorSetItem(Engine::Node& trans, const Engine::Value& data, int32_t idx);  // its texts show the data
+
+  void OnCreated() override;
+
+ private:
+  struct Item {
+    std::string itemName;
+    Engine::Value data;
+    SetItemFunc onSetItem;
+    AdaptItemFunc onAdapt;
+  };
+  struct Row {
+    Engine::Ref<Engine::Node> node;
+    std::vector<Engine::Ref<Engine::Node>> cells;
+  };
+
+  bool CalCulateColumnWidth(int32_t columns);
+  bool InitPool();
+  void Rebuild();
+  void RecycleRows();
+  void Recycle(Engine::Node& node);
+  Engine::Node* Take(const std::string& name, Engine::Node* parent);
+  Row CreateRow(int32_t columns);
+  void FillCell(Engine::Node* cell, const Item& item, int32_t index, int32_t width);
+  void AdjustCellSize(Engine::Node& row, int32_t rowIndex) const;
+
+  int32_t m_highlightRow = -1, m_editorRowNum = 0;
+  int32_t m_rowWidth = 0, m_firstColumnWidth = 0, m_otherColumnWidth = 0;
+  std::vector<Item> m_itemDataList;
+  Widgets::ItemTemplates m_templates{"[MVUIGrid]"};
+  Widgets::CallbacksById<SetItemFunc> m_setItemList;
+  Widgets::CallbacksById<AdaptItemFunc> m_adaptItemList;
+  Widgets::OperationQueue m_operations{*this};
+  Widgets::MissingPart m_missing;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "ui/widgets/MVUIEditorInterface.h"
+
+// A slot that shows one reward: an item card, a resource, a hero's frame. The items of all slots come from one pool,
+// whose templates are the children of REWARD_PREFAB_PATH, named by type. The slot scales its item to its own size.
+class MVUIReward final : public Engine::Component, public MVUIEditorInterface {
+ public:
+  using ItemCallback = Engine::Callback<void(Engine::Node* item)>;
+
+  static constexpr const char* REWARD_POOL_NAME = "reward";
+  static constexpr const char* REWARD_PREFAB_PATH = "UI/Prefab/ugui_reward_root";
+
+  static void Describe(Engine::TypeInfo<MVUIReward>& type);
+  static void InitRewardPool();
+  static void UnInit();
+
+  std::string editorRewardStyle;
+
+  // `onGetTrans` fills the item. With the type that it shows already, the slot keeps its item.
+  void UpdateView(std::string type, const ItemCallback& onGetTrans, ItemCallback onClick);
+  void Recycle();
+  void OnHandleClick();
+  void UseEditorValue() override;
+
+  void OnStart() override;
+  void OnDestroyed() override { Recycle(); }
+
+ private:
+  void Place(Engine::Node& item);
+
+  ItemCallback m_onClickCallback;
+  Engine::Ref<Engine::Node> m_rewardTrans;
+  std::string m_rewardType;
+};

@@ -1,0 +1,112 @@
+#include "ui/widgets/groups/MVUISlider.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/ScreenPoints.h"
+#include "engine/controls/ScrollRectangle.h"
+#include "engine/device/Input.h"
+#include "engine/scene/FreshState.h"
+#include "engine/scene/NodeRectangle.h"
+#include "ui/root/windows/MVUIManager.h"
+#include "ui/widgets/layout/Axes.h"
+#include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/pointer/MVUIEvent.h"
+
+using Engine::Input;
+using Engine::Node;
+using Engine::Vector2;
+using Widgets::Along;
+using Widgets::With;
+
+namespace {
+
+struct AllSliders {
+  Engine::Callback<void(Node*)> onAllChange;
+};
+
+}  // namespace
+
+void MVUISlider::SetOnAllChange(Engine::Callback<void(Node*)> func) {
+  Engine::FreshState<AllSliders>().onAllChange = std::move(func);
+}
+
+void MVUISlider::SetValue(float value) {
+  if (std::isnan(value)) return;
+  m_value = std::clamp(value, 0.0f, 1.0f);
+  if (std::exchange(m_lastProgress, m_value) == m_value) return;
+  UpdateForeground();
+  m_onChange();
+}
+
+bool MVUISlider::IsCustom() const {
+  return foreground && foreground->Kind() != Engine::ImageKind::Filled;
+}
+
+void MVUISlider::Init() {
+  if (!foreground) return;
+  Node* back = background ? &background->GetNode() : nullptr;
+  if (back && back != &GetNode()) {
+    back->SetLocalPosition({});
+    MVUIUtils::SetSize(back, MVUIUtils::GetSize(&GetNode()));
+  }
+  if (&foreground->GetNode() != &GetNode()) foreground->GetNode().SetLocalPosition({});
+  Listen(thumb, false);
+  Listen(back, true);
+  SetForegroundAlign();
+  UpdateForeground();
+}
+
+void MVUISlider::Listen(const Node* part, bool hearsPress) {
+  MVUIEvent* event = part ? part->Get<MVUIEvent>() : nullptr;
+  if (!event) return;
+  if (hearsPress) event->onDown = {this, &MVUISlider::OnSliderDown};
+  event->onDrag = {this, &MVUISlider::OnSliderDrag};
+  event->onUp = {this, &MVUISlider::OnSliderUp};
+  if (GetNode().GetAbove<Engine::ScrollRectangle>()) event->compatibleScrollParent = true;
+}
+
+void MVUISlider::SetForegroundAlign() {
+  if (!IsCustom()) return;
+  const Vector2 toStart = With(SlideAxis(), -GrowthSign() / 2);
+  foreground->Rect().SetPivot(Vector2{0.5f, 0.5f} + toStart);
+  foreground->Rect().SetAnchoredPosition(Widgets::Times(toStart, foregroundSize));
+}
+
+void MVUISlider::UpdateForeground() {
+  if (!foreground) return;
+  const Engine::Axis axis = SlideAxis();
+  Engine::NodeRectangle& rect = foreground->Rect();
+  float start, length;
+  if (IsCustom()) {
+    length = Along(axis, foregroundSize) * m_value;
+    rect.SetSize(With(axis, length, foregroundSize));
+    start = Along(axis, rect.AnchoredPosition());
+  } else {
+    foreground->SetFillAmount(m_value);
+    length = Along(axis, rect.Size()) * m_value;
+    start = Along(axis, GrowthSign() > 0 ? rect.Rect().Min() : rect.Rect().Max());
+  }
+  MVUIUtils::SetLocalPos(thumb, With(axis, start + GrowthSign() * length, rect.AnchoredPosition()));
+}
+
+void MVUISlider::OnSliderDown(Node*) {
+  const Node& track = thumb && thumb->Parent() ? *thumb->Parent() : GetNode();
+  const Vector2 pointer = Input::Touches().empty() ? Input::MousePosition() : Vector2(MVUIUtils::GetLastTouchPos());
+  const std::optional<Vector2> point = Engine::ScreenToLocal(track, pointer, MVUIManager::uiCamera());
+  const float length = Along(SlideAxis(), foregroundSize);
+  if (!point || !(length > 0)) return;
+  const float before = m_value;
+  SetValue((length / 2 + Along(SlideAxis(), *point)) / length);
+  if (m_value != before && !IsDestroyed()) Engine::FreshState<AllSliders>().onAllChange(&GetNode());
+}
+
+void MVUISlider::OnSliderDrag(Node* go, Vector2) {
+  const bool isSideways = std::abs(Input::Axis("Mouse X")) > std::abs(Input::Axis("Mouse Y"));
+  if (isSideways == IsHorizontal()) OnSliderDown(go);
+}
+
+void MVUISlider::OnSliderUp(Node*) {
+  UpdateForeground();
+  m_onSubmit();
+}

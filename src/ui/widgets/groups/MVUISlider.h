@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/canvas/LayoutSource.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Image;
+}
+
+// A value from 0 to 1, shown by a foreground image that is filled or resized, and by an optional thumb. It hears presses
+// and drags through the MVUIEvent of its background and thumb, so a scroll view around it still gets its own drags.
+class MVUISlider final : public Engine::Component {
+ public:
+  enum class Direction : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+  using Action = Engine::Callback<void()>;
+
+  static void Describe(Engine::TypeInfo<MVUISlider>& type);
+  // One callback for all sliders: the player has changed the value of that node's.
+  static void SetOnAllChange(Engine::Callback<void(Engine::Node*)> func);
+
+  Engine::Ref<Engine::Image> background, foreground;
+  Engine::Ref<Engine::Node> thumb;
+  // How the foreground grows. Under a finger the value grows to the right or upward, whatever this is.
+  Direction direction = Direction::LeftToRight;
+  Engine::Vector2 foregroundSize;  // at the value 1
+
+  float Value() const { return m_value; }
+  void SetValue(float value);  // clamped; NaN changes nothing
+  bool IsHorizontal() const { return direction == Direction::LeftToRight || direction == Direction::RightToLeft; }
+  void SetSubmitCallback(Action callback) { m_onSubmit = std::move(callback); }  // a press or drag has ended
+  void SetChangeCallback(Action callback) { m_onChange = std::move(callback); }
+
+  void Init();  // again after the foreground or the direction has changed
+  void SetForegroundAlign();
+  void UpdateForeground();
+
+  void OnSliderDown(Engine::Node* go);
+  void OnSliderDrag(Engine::Node* go, Engine::Vector2 delta);
+  void OnSliderUp(Engine::Node* go);
+
+  void OnStart() override { Init(); }
+
+ private:
+  Engine::Axis SlideAxis() const { return IsHorizontal() ? Engine::Axis::Horizontal : Engine::Axis::Vertical; }
+  float GrowthSign() const {
+    return direction == Direction::LeftToRight || direction == Direction::BottomToTop ? 1 : -1;
+  }
+  bool IsCustom() const;  // the foreground is resized and not filled
+  void Listen(const Engine::Node* part, bool hearsPress);
+
+  float m_value = 0;
+  float m_lastProgress = -1;
+  Action m_onSubmit, m_onChange;
+};

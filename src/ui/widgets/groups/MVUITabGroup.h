@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "ui/widgets/IMoveActive.h"
+#include "ui/widgets/MVUIEditorInterface.h"
+
+namespace Engine {
+class CanvasGroup;
+class Tween;
+}  // namespace Engine
+
+// Shows one of its tabs at a time, chosen by the name of its node. A name that no tab has hides them all.
+class MVUITabGroup : public Engine::Component, public IMoveActive, public MVUIEditorInterface {
+ public:
+  using ClickListener = Engine::Callback<void(Engine::Node* group)>;
+
+  static void Describe(Engine::TypeInfo<MVUITabGroup>& type);
+
+  std::vector<Engine::Ref<Engine::Node>> tabList;
+  std::string editorActiveTabName;
+  const std::string& ActiveTabName() const { return m_activeTabName; }
+
+  virtual void AddAllChildAsTab();
+  virtual void Active(std::string tabName) { ActiveTab(tabName, true); }  // with the tab's whole subtree
+  void ActiveSelf(std::string tabName) { ActiveTab(tabName, false); }     // only the tab's own flag
+  // As Active, but tabs that are moved away keep their room in the layout.
+  void ActiveButtonGroupTab(std::string tabName);
+
+  // They hear of clicks on the group's own node, when that has an MVUIEvent.
+  void AddOnClickTabListener(ClickListener onClickTab) { m_onTabClickedCallback.Add(std::move(onClickTab)); }
+  void RemoveOnClickTabListener(const ClickListener& onClickTab) { m_onTabClickedCallback.Remove(onClickTab); }
+
+  void OnCreated() override;
+
+ protected:
+  std::string m_activeTabName;
+
+ private:
+  void ActiveTab(const std::string& tabName, bool allActive);
+  static void MoveTab(Engine::Node& tab, Engine::Vector3 home, bool isShown);
+  template <class Switch>
+  void SwitchTabs(const std::string& tabName, const Switch& switchTab);
+
+  std::vector<Engine::Vector3> m_listPosition;  // where the tabs stood before the first switch
+  Engine::Listeners<Engine::Node*> m_onTabClickedCallback;
+};
+
+// A tab group whose switch takes time.
+class MVUIAnimatedTabGroup : public MVUITabGroup {
+ public:
+  using Action = Engine::Callback<void()>;
+
+  static void Describe(Engine::TypeInfo<MVUIAnimatedTabGroup>& type);
+
+  float animDuration = 0.3f;
+
+  void Active(std::string tabName) override { Active(std::move(tabName), true, {}, {}); }
+  // The callbacks run when the new tab begins to appear and when it is there; not without an animation, and not when the
+  // next switch comes first.
+  virtual void Active(std::string tabName, bool needAnim, Action onShowCallBack, Action onEndCallBack) = 0;
+};
+
+// Fades the other tabs out, then the chosen one in. All tabs stay active, and only the shown one takes hits.
+class MVUIAlphaTabGroup final : public MVUIAnimatedTabGroup {
+ public:
+  static void Describe(Engine::TypeInfo<MVUIAlphaTabGroup>& type);
+
+  void AddAllChildAsTab() override;
+  using MVUIAnimatedTabGroup::Active;
+  void Active(std::string tabName, bool needAnim, Action onShowCallBack, Action onEndCallBack) override;
+
+ private:
+  std::vector<Engine::CanvasGroup*> CanvasGroups();
+  bool IsChosen(const Engine::CanvasGroup& group) const;
+  void RestoreRaycasts();
+
+  std::vector<Engine::Ref<Engine::CanvasGroup>> m_canvasGroupList;
+  std::shared_ptr<Engine::Tween> m_switchTween;
+};
+
+namespace Widgets {
+
+// Makes the tab group on the node's parent show this tab. Nothing without one.
+void SetTab(Engine::Node& tab);
+
+}  // namespace Widgets

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/canvas/SizeFitter.h"
+#include "engine/values/Vectors.h"
+#include "ui/widgets/MissingPart.h"
+
+class MVUIImgText;
+
+// Gives its node the parent's width or height, less a padding. A window's view applies it once and removes it.
+class MVUIFillParent final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<MVUIFillParent>& type);
+
+  bool FillWidth = false, FillHeight = false;
+  float PaddingWidth = 0, PaddingHeight = 0;
+
+  void UpdateView();
+};
+
+// A size fitter that two other nodes follow: one in its height, one in the width of the rich text beside it.
+class UIContentSizeFitter final : public Engine::SizeFitter {
+ public:
+  static void Describe(Engine::TypeInfo<UIContentSizeFitter>& type);
+
+  Engine::Ref<Engine::Node> m_synHeightRect, m_synWidthRect;
+  Engine::Vector2 m_extraHight;  // added to the width and to the height
+  float m_staticWigth = 0;       // unless 0, in place of the text's width
+
+  void ForceUpdateDimensions() { OnRectangleChanged(); }
+  void SynchronizationRectHeight();
+
+  void OnRectangleChanged() override;
+};
+
+// Multiplies the scale of its node at each call. The particles below it are scaled at the first call only.
+class ScaleController final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<ScaleController>& type);
+
+  float Scale = 1;
+
+  void SetScale();
+
+ private:
+  bool m_hasSet = false;
+};
+
+// Keeps a label's rectangle at the text's preferred size, on each axis on which the text overflows.
+class MVUITextAutoSize final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<MVUITextAutoSize>& type);
+
+  Engine::Ref<MVUIImgText> text;
+
+  void Init();
+  void AdjustSize();
+  void OnTextChange();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  bool m_verticesUpdating = false;  // a new size changes the mesh again
+  std::optional<std::u16string> m_rawText;
+  float m_oldWidth = -1;
+  Widgets::MissingPart m_missing;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "ui/widgets/windows/IUIWindowListener.h"
+
+namespace Engine {
+class Asset;
+}
+
+// Loads a particle effect as the only child of its node, sorts it into the window and clips it to the mask above.
+// The node is hidden while the window is closed.
+class MVUIEffect final : public Engine::Component, public IUIWindowListener {
+ public:
+  static void Describe(Engine::TypeInfo<MVUIEffect>& type);
+
+  std::string m_effect_path, m_effect_name;  // the name is the path's last step
+  int32_t m_order = 0;
+  Engine::Ref<Engine::Node> effect;
+  bool asyncLoad = false;
+  bool renderAsUI = false;
+
+  // Outside the editor it loads the effect, and an empty path removes it.
+  void SetEffectName(std::string_view path, bool is_editor);
+  void LoadEffect();
+  void CleanEffect(bool cleanEffectPath);
+  void EnsureInit();
+  void SetOrder(int32_t order) { m_order = order; }
+  void SetIsUI(bool is_ui) { renderAsUI = is_ui; }
+  Engine::Node* GetEffectTrans() const;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnWindowOpen(bool isFirstOpen) override;
+  void OnWindowClose() override;
+
+ private:
+  Engine::Node* LivingEffect() const;
+  void OnLoaded(Engine::Asset* asset);
+  void Adopt();
+
+  bool m_hasInit = false;
+  // What the effect pool knows the effect by. By the time of its release the path may name the next effect.
+  std::string m_poolKey;
+};

@@ -1,0 +1,131 @@
+#include "ui/widgets/pointer/MVUIEvent.h"
+
+#include "core/bus/MsgManager.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Input.h"
+#include "engine/scene/FreshState.h"
+#include "ui/root/events/EventRoute.h"
+#include "ui/root/paths/Subtree.h"
+#include "ui/root/windows/MVUIManager.h"
+#include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/windows/ViewBase.h"
+
+using Engine::Node;
+using UiRoot::EventRoute;
+
+namespace {
+
+struct EventScriptCallbacks {
+  MVUIEvent::ClickFunction clickCallback;
+  MVUIEvent::PressFunction pressAction;
+};
+
+EventScriptCallbacks& ScriptCallbacks() {
+  return Engine::FreshState<EventScriptCallbacks>();
+}
+
+bool EndsAtScriptWindow(const EventRoute& route) {
+  return route.stopNode->Get<ViewBaseLua>();
+}
+
+}  // namespace
+
+MVUIEvent& MVUIEvent::Bind(Node& node) {
+  return *UiRoot::GetOrAdd<MVUIEvent>(node);
+}
+
+void MVUIEvent::SetClickCallback(ClickFunction callback) {
+  ScriptCallbacks().clickCallback = std::move(callback);
+}
+
+void MVUIEvent::SetPressCallback(PressFunction callback) {
+  ScriptCallbacks().pressAction = std::move(callback);
+}
+
+bool MVUIEvent::IsTouchScreen() {
+  return !Engine::Input::Touches().empty();
+}
+
+Engine::Vector3 MVUIEvent::GetCurrentPosition() {
+  return MVUIUtils::GetLastTouchPos();
+}
+
+void MVUIEvent::PointerDown() {
+  m_bDown = true;
+  m_downPos = m_touchPos = GetCurrentPosition();
+  m_timePressStarted = Engine::Clock::PreciseTime();
+  m_longPressTriggered = false;
+  onDown(&GetNode());
+  if (!IsDestroyed() && ScriptCallbacks().pressAction) HandlePress(false);
+}
+
+void MVUIEvent::PointerUp() {
+  if (!compatibleScrollParent) Release();
+}
+
+void MVUIEvent::Release() {
+  m_bDown = false;
+  m_upPos = GetCurrentPosition();
+  onUp(&GetNode());
+}
+
+void MVUIEvent::PointerClick() {
+  const bool wasDragged = Engine::Vector2(m_upPos - m_downPos).SquaredLength() > m_ignoreClickDistance;
+  if (!(m_bIgnoreClickIfDrag && wasDragged)) HandleClick();
+}
+
+void MVUIEvent::OnClick() {
+  if (IsEnabled()) HandleClick();
+}
+
+void MVUIEvent::OnPress(bool pressed) {
+  if (IsEnabled() && pressed) HandlePress(true);
+}
+
+void MVUIEvent::OnFrame() {
+  if (!m_bDown) return;
+  if (!m_longPressTriggered && Engine::Clock::PreciseTime() - m_timePressStarted > timePressDuration) {
+    m_longPressTriggered = true;
+    HandlePress(true);
+    if (IsDestroyed()) return;
+  }
+  if (!IsTouchScreen()) {
+    m_bDown = false;
+    if (compatibleScrollParent) Release();
+  } else if (const Engine::Vector3 delta = GetCurrentPosition() - m_touchPos; onDrag && delta.SquaredLength() > 0) {
+    m_touchPos = GetCurrentPosition();
+    onDrag(&GetNode(), Engine::Vector2(delta));
+  }
+}
+
+void MVUIEvent::HandleClick() {
+  Node& node = GetNode();
+  onClick(&node);
+  if (node.IsDestroyed()) return;
+  const std::optional<EventRoute> route = UiRoot::FindEventRoute(node, {.stopsAtMsgPlugin = true});
+  if (!route) return;
+  const bool isNativeWindow = route->stop == EventRoute::Stop::Window && !EndsAtScriptWindow(*route);
+  onUp(&node);
+
+  const std::string action = "action_" + node.Name();
+  if (isNativeWindow) {
+    MsgManager::Broadcast(route->Key(action), route->parameters);
+  } else {
+    const bool keepsBrackets = route->stop == EventRoute::Stop::MsgPlugin;
+    ScriptCallbacks().clickCallback(keepsBrackets ? route->Key(action) : route->StrippedKey(action), &node, clickDelay,
+                                    clickSound);
+  }
+  MVUIManager::hasEventCurFrame = true;
+}
+
+void MVUIEvent::HandlePress(bool pressed) {
+  Node& node = GetNode();
+  const std::optional<EventRoute> route = UiRoot::FindEventRoute(node, {.logsRepeatedKey = true});
+  if (!route) return;
+  const std::string action = "action_press_" + node.Name();
+  if (EndsAtScriptWindow(*route)) {
+    ScriptCallbacks().pressAction(route->StrippedKey(action), &node, pressed);
+  } else {
+    MsgManager::Broadcast(route->Key(action), route->parameters);
+  }
+}
