@@ -20,6 +20,7 @@
 #include "net/selection/SelectedEndPoint.h"
 #include "scripting/module.h"
 #include "telemetry/module.h"
+#include "ui/facade/module.h"
 #include "ui/root/module.h"
 #include "ui/root/windows/RootPluginWindows.h"
 #include "ui/widgets/WidgetsOfRoot.h"
@@ -40,6 +41,7 @@ void DescribeGame() {
   DescribeNet(registry);
   DescribeUiRoot(registry);
   DescribeWidgets(registry);
+  DescribeUiFacade(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }

@@ -4,4 +4,7 @@
 function Main() end
 
 -- The loading has come to the scripts. It goes on when they say that the player is logged in.
-function MainInit() LoginModel.IsFinishedLogin = true end
+function MainInit()
+  LoginModel.IsFinishedLogin = true
+  require("SampleWindow").Open()
+end

@@ -5,6 +5,7 @@ void DescribeWidgets(Engine::ClassRegistry& registry) {
   DescribeWidgetHud(registry);
   DescribeWidgetPictures(registry);
   DescribeOlderWindows(registry);
+  DescribeWidgetEffects(registry);
   DescribeWidgetBars(registry);
   DescribeWidgetPool(registry);
   DescribeWidgetLayout(registry);

@@ -11,6 +11,7 @@ void DescribeWidgetTexts(Engine::ClassRegistry& registry);
 void DescribeWidgetHud(Engine::ClassRegistry& registry);
 void DescribeWidgetPictures(Engine::ClassRegistry& registry);
 void DescribeOlderWindows(Engine::ClassRegistry& registry);
+void DescribeWidgetEffects(Engine::ClassRegistry& registry);
 void DescribeWidgetBars(Engine::ClassRegistry& registry);
 void DescribeWidgetPool(Engine::ClassRegistry& registry);
 void DescribeWidgetLayout(Engine::ClassRegistry& registry);

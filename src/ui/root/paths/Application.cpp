@@ -8,8 +8,8 @@
 
 namespace {
 
-void ResetUIZTestAndReload(UiRoot::FacadeState& state) {
-  state.depthTest = {};
+void ReloadGame(UiRoot::FacadeState& state) {
+  state.ResetUIZTest();
   MsgManager::Broadcast(MsgHelper::Action("system", "reload"));
 }
 
@@ -24,9 +24,9 @@ void MVUINew::LoadMainSceneFinish() {
 }
 
 void MVUINew::Reload() {
-  ResetUIZTestAndReload(State());
+  ReloadGame(State());
 }
 
 void MVUI::Reload() {
-  ResetUIZTestAndReload(State());
+  ReloadGame(State());
 }

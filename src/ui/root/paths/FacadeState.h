@@ -30,9 +30,11 @@ struct DepthTestMaterials {
 struct FacadeState {
   int32_t sErrorLevel = 0;
   LayerCallback SetLayerCb;  // hears of every SetLayer, after the whole subtree has changed
-  std::vector<Engine::RayHit> raycastHits = std::vector<Engine::RayHit>(6);
+  std::vector<Engine::RayHit> raycastHits;
   ShadersByName AlphaClipShaderDict;
   DepthTestMaterials depthTest;
+
+  void ResetUIZTest() { depthTest = {}; }
 };
 
 }  // namespace UiRoot

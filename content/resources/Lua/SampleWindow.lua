@@ -1,0 +1,27 @@
+-- A window with a button: each tap counts its number up by ten and fills the bar a little more.
+local SampleWindow = {}
+
+local LINEAR, OUT_QUAD = 1, 6
+local window
+local count = 0
+
+local function CountUp()
+  MVUINew.TweenNumber(MVUINew.GetTrans(window, "panel/count_btn/number"), count, count + 10, 0.25, LINEAR)
+  count = count + 10
+  MVUINew.TweenProgressBar(count / 100, 0.25, OUT_QUAD, window, "panel/bar")
+end
+
+function SampleWindow.Open()
+  MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
+  MVUIEvent.SetClickCallback(function(key)
+    if key == "Sample:action_count_btn" then CountUp() end
+  end)
+
+  -- After a reload this is the cached window, which still shows its number.
+  window = MVUIManager.CreateWindow("Sample", true, nil, MVUIManager.GetViewLayerByName("Main")).node
+  count = tonumber(MVUINew.GetComponent("Text", window, "panel/count_btn/number").text)
+  MVUINew.SetActiveSelf(true, window)
+  MVUINew.TweenTransAlpha(window, 0, 1, 0.3)
+end
+
+return SampleWindow

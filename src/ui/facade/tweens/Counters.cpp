@@ -1,0 +1,110 @@
+#include "ui/facade/tweens/Counters.h"
+
+#include <memory>
+
+#include "engine/device/Guarded.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/values/Characters.h"
+#include "engine/values/Numbers.h"
+#include "ui/widgets/text/MVUIImgText.h"
+
+using Engine::Ease;
+using Engine::Node;
+using Engine::Setter;
+using Engine::TweenHandle;
+
+namespace UiFacade {
+namespace {
+
+int32_t WholeNumber(float value) {
+  return Engine::ToInteger(value);
+}
+
+int64_t WholeNumber(int64_t value) {
+  return value;
+}
+
+template <class Label, class Number>
+TweenHandle CountOnLabel(Label* shown, Number from, Number to, float duration, Ease ease, Setter<Number> onValue,
+                         Completion onComplete = {}) {
+  if (!shown) return nullptr;
+  const Engine::Ref<Label> label = shown;
+  const auto self = std::make_shared<std::weak_ptr<Engine::Tween>>();
+  const auto step = [label, onValue, self](Number value) {
+    if (!label || !label->GetNode().IsActiveInHierarchy()) return self->lock()->Kill();
+    if (onValue.IsEmpty()) return label->SetText(Engine::ToText(WholeNumber(value)));
+    Engine::Guarded([&] { onValue(value); });
+  };
+  const TweenHandle tween = Engine::Tweens::To<Number>([from] { return from; }, step, to, duration);
+  *self = tween;
+  return tween->SetTarget(label)->SetEase(ease)->OnComplete(std::move(onComplete));
+}
+
+Engine::KitLabel* RequireCountingLabel(Node* node) {
+  return MVUI::Require<Engine::KitLabel>(node, "TweenNumber trans is null", "TweenNumber label is null");
+}
+
+}  // namespace
+
+TweenHandle FillBar(MVUIProgressBar& bar, float end, float duration, Ease ease) {
+  using Engine::Slider;
+  return TweenOne(bar, Channel<Slider, float>{&Slider::Value, &Slider::SetValue}, end, duration, ease);
+}
+
+TweenHandle FillKitSlider(Engine::KitSlider& slider, float end, float duration, Ease ease) {
+  using Engine::KitSlider;
+  return TweenOne(slider, Channel<KitSlider, float>{&KitSlider::Value, &KitSlider::SetValue}, end, duration, ease);
+}
+
+void TypeText(Engine::Text& text, float charactersPerSecond) {
+  const std::u16string whole = text.WrittenUnits();
+  if (whole.empty()) return;
+  // An earlier typing gives auto-shrink back as it ends.
+  StopTextTweens(text);
+  if (!(charactersPerSecond > 0)) return;
+
+  const Engine::Ref<MVUIImgText> shrinking = dynamic_cast<MVUIImgText*>(&text);
+  const bool shrinks = shrinking && shrinking->AutoShrink;
+  if (shrinks) {
+    shrinking->UpdateAutoShrink();
+    shrinking->AutoShrink = false;
+  }
+  const float duration = static_cast<float>(whole.size()) / charactersPerSecond;
+  const TweenHandle typing = text.WriteOut(Engine::FromUnits(whole), duration);
+  if (shrinks) typing->OnEnd({shrinking.Get(), [shrinking] { shrinking->AutoShrink = true; }});
+}
+
+void StopTextTweens(Engine::Text& text) {
+  Engine::Tweens::Kill(&text);
+}
+
+}  // namespace UiFacade
+
+TweenHandle MVUINew::TweenNumber(Node* text, float from, float to, float duration, Ease ease, Setter<float> onValue) {
+  UiFacade::CountOnLabel(Locate<Engine::Text>(text, {}), from, to, duration, ease, std::move(onValue));
+  return nullptr;
+}
+
+TweenHandle MVUINew::TweenLongNumber(Node* text, int64_t from, int64_t to, float duration, Ease ease,
+                                     Setter<int64_t> onValue, UiFacade::Completion onComplete) {
+  if (onValue.IsEmpty()) onValue = [](int64_t) {};
+  UiFacade::CountOnLabel(Locate<Engine::Text>(text, {}), from, to, duration, ease, std::move(onValue),
+                         std::move(onComplete));
+  return nullptr;
+}
+
+TweenHandle MVUINew::TweenTo(float from, float to, float duration, Ease ease, Setter<float> onValue,
+                             UiFacade::Completion onComplete) {
+  const auto step = [onValue](float value) { Engine::Guarded([&] { onValue(value); }); };
+  return Engine::Tweens::Count(from, to, duration, step)->SetEase(ease)->OnComplete(std::move(onComplete));
+}
+
+TweenHandle MVUI::TweenNumber(Node* label, float from, float to, float duration, Ease ease, Setter<float> onValue) {
+  return UiFacade::CountOnLabel(UiFacade::RequireCountingLabel(label), from, to, duration, ease, std::move(onValue));
+}
+
+TweenHandle MVUI::TweenLongNumber(Node* label, int64_t from, int64_t to, float duration, Ease ease,
+                                  Setter<int64_t> onValue, UiFacade::Completion onComplete) {
+  return UiFacade::CountOnLabel(UiFacade::RequireCountingLabel(label), from, to, duration, ease, std::move(onValue),
+                                std::move(onComplete));
+}

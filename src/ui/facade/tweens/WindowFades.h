@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/kit/KitPanel.h"
+#include "engine/kit/KitWidget.h"
+#include "ui/facade/tweens/Channels.h"
+#include "ui/root/paths/Rows.h"
+
+// Fades of a whole subtree. MVUINew fades the node's canvas group, and adds one where there is none. MVUI fades a panel
+// of the older kit, or each of its widgets.
+
+class ViewBase;
+namespace Engine {
+class KitAlphaTween;
+}
+
+namespace UiFacade {
+
+void SetGroupAlpha(Engine::Node& node, float alpha);
+Engine::TweenHandle PlayKitFadeOnGroup(Engine::Node& node, Engine::KitAlphaTween* fade);
+void StartGroupFade(Engine::Node& node, float duration, float end);
+
+void SetKitWidgetsAlpha(Engine::Node& node, float alpha);  // hidden ones too
+void StartKitWidgetFades(Engine::Node& node, float duration, float end);
+// Null unless the panel clips softly.
+Engine::TweenHandle SlideClipping(Engine::KitPanel& panel, Engine::Vector2 from, Engine::Vector2 to, float duration);
+
+}  // namespace UiFacade
+
+namespace MVUINew {
+
+inline constexpr At<UiFacade::SetGroupAlpha> SetPanelAlpha;
+inline constexpr On<UiFacade::SetGroupAlpha> SetAllWidgetsAlpha;
+
+Engine::TweenHandle TweenPanelAlpha(float end, float duration, Engine::Node* root, std::string_view path = {},
+                                    Engine::Ease ease = {});
+inline constexpr auto TweenWidgetAlpha = TweenPanelAlpha;
+inline constexpr On<UiFacade::StartGroupFade> TweenAllWidgetAlpha;
+
+// Without an ease these are linear. The last form fades back to the alpha that the group has now.
+Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration, Engine::Ease ease,
+                                    bool withInactive);
+Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration);
+UiFacade::TweenList TweenTransAlpha(Engine::Node* node, float end, float duration, int32_t ease);
+void TweenTransAlpha(Engine::Node* node, float start, float duration);
+Engine::TweenHandle TweenViewFadeIn(ViewBase* view, float start, float end, float duration, Engine::Ease ease);
+
+// Plays the values, the duration and the curve of a kit tween on the group, in place of the group's running tweens.
+inline constexpr At<UiFacade::PlayKitFadeOnGroup, "ConvertPlayTweenAlpha: trans is null, path = {path}">
+    ConvertPlayTweenAlpha;
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+inline constexpr At<UiFacade::SetKitWidgetsAlpha, "SetWidgetsAlpha trans null"> SetWidgetsAlpha;
+inline constexpr On<UiFacade::SetKitWidgetsAlpha, "SetAllWidgetsAlpha trans null"> SetAllWidgetsAlpha;
+
+Engine::TweenHandle TweenPanelAlpha(float end, float duration, Engine::Node* root, std::string_view path = {},
+                                    Engine::Ease ease = {});
+Engine::TweenHandle TweenWidgetAlpha(float end, float duration, Engine::Node* root, std::string_view path = {},
+                                     Engine::Ease ease = {});
+inline constexpr On<UiFacade::StartKitWidgetFades, "TweenAllWidgetAlpha trans null"> TweenAllWidgetAlpha;
+inline constexpr At<UiFacade::SlideClipping, "TweenPanelClipping trans null", "TweenPanelClipping panel null">
+    TweenPanelClipping;
+
+// The buttons of the subtree are switched off until the fade ends, however it ends. The last form fades each widget
+// back to the alpha that it has now.
+Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration, Engine::Ease ease,
+                                    bool withInactive);
+Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration);
+UiFacade::TweenList TweenTransAlpha(Engine::Node* node, float end, float duration, int32_t ease);
+void TweenTransAlpha(Engine::Node* node, float start, float duration);
+// Of the view's first panel, as shares of the alpha that it has now.
+Engine::TweenHandle TweenViewFadeIn(ViewBase* view, float start, float end, float duration, Engine::Ease ease);
+
+}  // namespace MVUI

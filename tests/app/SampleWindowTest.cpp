@@ -1,0 +1,71 @@
+#include <gmock/gmock.h>
+
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "core/lua/LuaManager.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/device/Application.h"
+#include "engine/device/InputControl.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Routine.h"
+#include "engine/script/ScriptState.h"
+#include "engine/text/Text.h"
+#include "engine/values/TypeInfo.h"
+#include "support/Repository.h"
+#include "support/World.h"
+#include "ui/root/paths/Application.h"
+#include "ui/root/paths/Rows.h"
+#include "ui/root/windows/MVUIManager.h"
+
+namespace {
+
+// Plays beside the real program: taps the button twice, reloads the game, and taps once more.
+class SampleWindowPlayer : public Engine::Component {
+ public:
+  void OnStart() override { StartRoutine(Play()); }
+
+ private:
+  static Engine::Node* Window() { return MVUIManager::GetWindow("Sample_uiwindow"); }
+
+  Engine::Routine Tap() {
+    co_await Engine::Seconds(0.5);
+    Engine::Node* number = MVUINew::GetTrans(Window(), "panel/count_btn/number");
+    if (!number) co_return;
+    const Engine::Vector2 place(MVUIManager::uiCamera()->WorldToScreen(number->Position()));
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, place);
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, place);
+    co_await Engine::Seconds(0.5);
+    World::Note(number->Get<Engine::Text>()->GetText());
+  }
+
+  Engine::Routine Play() {
+    co_await Tap();
+    co_await Tap();
+    MVUINew::Reload();
+    co_await Engine::Seconds(1);
+    World::Note(Window() && !Window()->IsActive() ? "hidden" : "not hidden");
+    LuaManager::GameLua()->Run("require('SampleWindow').Open()", "again");
+    co_await Tap();
+    Engine::Application::Quit();
+  }
+};
+
+TEST(SampleWindow, CountsTapsAlsoAfterAReload) {
+  World world;
+  Engine::Node* player = world.Make("player");
+  Engine::Scene::KeepThroughScenes(*player);
+  player->Add<SampleWindowPlayer>();
+
+  Options options;
+  options.content = InRepository("content");
+  options.data = world.folder / "data";
+  options.script = InRepository("content/examples/sample_window.lua");
+  options.offline = true;
+  options.frames = 500;
+  options.step = 0.02;
+  EXPECT_EQ(GameProgram::Run(options), 0);
+  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("10", "20", "hidden", "30"));
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
+}
+
+}  // namespace
