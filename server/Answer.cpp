@@ -22,6 +22,7 @@ std::vector<ServerTable> ReadTables(const JSONObject& json) {
     ServerTable& read = tables.emplace_back();
     Read(table.GetField("name"), read.name);
     Read(table.GetField("type"), read.type);
+    Read(table.GetField("file"), read.file);
     const JSONObject data = table.GetField("data");
     if (data) read.data = data.IsString() ? data.str() : data.print();
   }

@@ -10,7 +10,8 @@ class JSONObject;
 struct ServerTable {
   std::string name;
   std::string data;
-  int32_t type = 1;  // a DomDataType; JSON
+  int32_t type = 1;       // a DomDataType; JSON
+  std::string file = {};  // in the server's folder: its content is sent in place of the data
 };
 
 // Tables that the server sends without being asked, or its call to ask for them.
@@ -21,9 +22,9 @@ struct ServerPush {
 
 // How the server answers a command. In JSON the members have the names that stand behind them here; all may be missing.
 struct ServerAnswer {
-  int32_t code = 0;                    // "ret_code"
-  std::string message;                 // "err_msg"
-  std::vector<ServerTable> tables;     // "tables": [{"name", "type", "data"}]; data that is no text is sent as JSON
+  int32_t code = 0;                 // "ret_code"
+  std::string message;              // "err_msg"
+  std::vector<ServerTable> tables;  // "tables": [{"name", "type", "data" or "file"}]; data that is no text goes as JSON
   std::optional<int64_t> tableNumber;  // "packet_seq"; counted when it is missing
   int32_t delay = 0;                   // "delay_ms"
   bool isSilent = false;               // "silent": never answers

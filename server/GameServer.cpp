@@ -6,6 +6,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
 #include "net/protocol/BigEndian.h"
 
 using namespace client_netio_protocol;
@@ -18,6 +19,14 @@ constexpr int32_t kLongestPacket = 1 << 20;
 
 JSONObject ReadSettings(const std::string& folder, std::string_view member) {
   return JSONObject(Files::ReadText(folder + "/answers.json")).GetField(member);
+}
+
+// Files are read for each answer, so that content can be published while the server runs.
+ServerAnswer WithFiles(ServerAnswer answer, const std::string& folder) {
+  for (ServerTable& table : answer.tables) {
+    if (!table.file.empty()) table.data = Engine::TextOf(Files::ReadBytes(Files::PathInside(folder, table.file)));
+  }
+  return answer;
 }
 
 PackageType TypeOfAnswer(int32_t request) {
@@ -164,7 +173,7 @@ void GameServer::AnswerWeb(ServerConnection& connection) const {
   const std::string path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
   std::string status = "200 OK", body;
   try {
-    body = Files::ReadText(Files::PathInside(m_folder + "/http", path));
+    body = Engine::TextOf(Files::ReadBytes(Files::PathInside(m_folder + "/http", Engine::UrlDecode(path))));
   } catch (const Engine::Error&) {
     status = "404 Not Found";
   }
@@ -183,7 +192,7 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
   try {
     if (command.cmd() == "sample_answer") return ReadAnswer(JSONObject(command.request()).GetField("param"));
     if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
-    if (const JSONObject answer = m_commands.GetField(command.cmd())) return ReadAnswer(answer);
+    if (const JSONObject answer = m_commands.GetField(command.cmd())) return WithFiles(ReadAnswer(answer), m_folder);
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();

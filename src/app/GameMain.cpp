@@ -1,6 +1,7 @@
 #include "app/GameMain.h"
 
 #include "app/StepList.h"
+#include "assets/bundles/GoogleAssetMgr.h"
 #include "base/runtime/Debuger.h"
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "base/runtime/FightDebuger.h"
@@ -76,7 +77,7 @@ constexpr StepList::Step kEndSteps[] = {
     {"MVMapUtil::UnInit"},
     {"UtilUserData::Init", UtilUserData::Init},
     {"FG_EventSystemMgr::Reset", [] { MavoGame::FG_EventSystemMgr::Instance()->Reset(); }},
-    {"GoogleAssetMgr::OnReload"},
+    {"GoogleAssetMgr::OnReload", GoogleAssetMgr::OnReload},
     {"LogManager", [] { Destroy(Scene::Find("LogManager")); }},
     {"reward_root", [] { Destroy(Scene::Find("reward_root")); }},
 };

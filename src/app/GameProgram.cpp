@@ -8,11 +8,14 @@
 #include "app/Options.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
+#include "assets/bundles/GooglePackConfig.h"
+#include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "desktop/Session.h"
+#include "engine/content/InstallPacks.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/device/ApplicationControl.h"
@@ -41,6 +44,8 @@ void ReadContent(const Options& options) {
   application.persistentDataPath = std::filesystem::absolute(options.data);
   Secrets::Load(application.dataPath);
   Engine::Resources::SetFolder(application.dataPath + "/resources");
+  Engine::InstallPacks::SetFolder(application.dataPath + "/packs");
+  GooglePackConfig::UsePackIfInstalled();
 }
 
 // The game server that comes with the program, unless the game plays on another one.
@@ -67,7 +72,7 @@ void Announce(const Options& options, bool hasOwnServer) {
 // Frames that wait for nothing are so fast that a request's seconds would be over before any server could answer.
 void GiveServerTime() {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
-  if (isAsked) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  if (isAsked || AssetUpdateManager::IsBusy()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void RunFrame(const Options& options, Desktop::Session& desktop) {

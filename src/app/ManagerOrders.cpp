@@ -1,5 +1,10 @@
 #include "app/ManagerOrders.h"
 
+#include "assets/audio/MusicManager.h"
+#include "assets/audio/SoundManager.h"
+#include "assets/legacy/ResourceManager.h"
+#include "assets/resources/ResMgr.h"
+#include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
@@ -33,9 +38,9 @@ constexpr StepList::Step kInitSteps[] = {
     {"NetHttp::Init", NetHttp::Init},
     {"NetSocketProtocol::Init", NetSocketProtocol::Init},
     {"TimerManager::Init", TimerManager::Init},
-    {"ResourceManager::Init"},
+    {"ResourceManager::Init", ResourceManager::Init},
     {"RpgBattleEffectPool::Init"},
-    {"ResMgr::Init"},
+    {"ResMgr::Init", ResMgr::Init},
     {"PostProcessingManager::Init", PostProcessingManager::Init},
     {"DeviceManager::Init", DeviceManager::Init},
     {"MVUIManager::Init", [] { MVUIManager::Init(); }},
@@ -45,7 +50,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"UDPSender::Init", UDPSender::Init},
     {"CrashReportAgentManager::Init"},
     {"CrashReportManager::Init"},
-    {"SoundManager::Init"},
+    {"SoundManager::Init", SoundManager::Init},
     {"RPGBattleMusicManager::Init"},
     {"ProxyDeepLinkManager::Init"},
     // Every frame runs what threads have posted, without any start.
@@ -62,11 +67,11 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"NetSocketProtocol::UnInit", NetSocketProtocol::UnInit},
     {"MVUIManager::UnInit", MVUIManager::UnInit},
     {"MVUIReward::UnInit"},
-    {"ResourceManager::UnInit"},
-    {"ResMgr::UnInit"},
-    {"AssetUpdateManager::UnInit"},
+    {"ResourceManager::UnInit", ResourceManager::UnInit},
+    {"ResMgr::UnInit", ResMgr::UnInit},
+    {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},
     {"PluginManager::UnInit", PluginManager::UnInit},
-    {"SoundManager::UnInit"},
+    {"SoundManager::UnInit", SoundManager::UnInit},
     {"Attribution statistics"},
     {"Ad mediation"},
     {"StoryGameMgr::UnInit"},
@@ -85,9 +90,9 @@ constexpr StepList::Step kManagerInitSteps[] = {
     {"GamePlugin::PluginRegister", GamePlugin::PluginRegister},
     {"PluginManager::Init", PluginManager::Init},
     {"TimerManager::Init", TimerManager::Init},
-    {"ResourceManager::Init"},
+    {"ResourceManager::Init", ResourceManager::Init},
     {"WindowManager::Init"},
-    {"MusicManager::Init"},
+    {"MusicManager::Init", MusicManager::Init},
     {"Manager::PluginRegister", Manager::PluginRegister},
     {"UrlReplaceModel::Init", UrlReplaceModel::Init},
     {"UDPSender::Init", UDPSender::Init},
@@ -96,13 +101,13 @@ constexpr StepList::Step kManagerInitSteps[] = {
 };
 
 constexpr StepList::Step kManagerUnInitSteps[] = {
-    {"ResMgr::UnInitAtlas"},
+    {"ResMgr::UnInitAtlas", ResMgr::UnInitAtlas},
     {"MsgManager::UnInit", MsgManager::UnInit},
     {"TimerManager::UnInit", TimerManager::UnInit},
     {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
     {"WindowManager::UnInit"},
-    {"ResourceManager::UnInit"},
-    {"AssetUpdateManager::UnInit"},
+    {"ResourceManager::UnInit", ResourceManager::UnInit},
+    {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},
     {"PluginManager::UnInit", PluginManager::UnInit},
     {"Attribution statistics"},
     {"Ad mediation"},

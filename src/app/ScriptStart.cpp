@@ -1,5 +1,8 @@
 #include "app/ScriptStart.h"
 
+#include "assets/bundles/BaseBundleMgr.h"
+#include "assets/resources/ResMgr.h"
+#include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Messenger.h"
 #include "core/bus/MsgManager.h"
@@ -14,9 +17,19 @@ namespace {
 
 bool isConnecting = false;
 
+// The game goes on with the content that the device has, whatever the server may have by now.
+void TakeContentOnDevice() {
+  AssetUpdateManager::Init();
+  AssetUpdateManager::CheckBaseFile();
+  BaseBundleMgr::InitData();
+  ResMgr::InitAtlas();
+  Const::IS_DOWNLOAD_FINISH = true;
+}
+
 void StartScripts() {
   Engine::Node* game = Engine::Scene::Find("Game");
   if (!game) return Engine::Log::Error("The first scene has no node \"Game\" for the scripts.");
+  TakeContentOnDevice();
   if (isConnecting) {
     UrlReplaceModel::StartReplaceUrl();
     NetSocketProtocol::Connect(Const::s_init_host, Const::s_init_port);

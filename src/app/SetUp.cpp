@@ -6,6 +6,9 @@
 #include "app/ManagerOrders.h"
 #include "app/TelemetryOfNet.h"
 #include "app/module.h"
+#include "assets/module.h"
+#include "assets/resources/ResourceLevelFollower.h"
+#include "assets/update/ContentPorts.h"
 #include "base/module.h"
 #include "cardbattle/buffs/core/BuffRules.h"
 #include "core/module.h"
@@ -39,6 +42,7 @@ void DescribeGame() {
   DescribeTelemetry(registry);
   DescribeData(registry);
   DescribeNet(registry);
+  DescribeAssets(registry);
   DescribeUiRoot(registry);
   DescribeWidgets(registry);
   DescribeUiFacade(registry);
@@ -63,6 +67,9 @@ void SetUpGame() {
   PlugIn<OperateLog>();
   PlugIn<SelectedEndPoint>();
   PlugIn<TelemetryOfNet>();
+  PlugIn<Assets::ContentFiles>();
+  PlugIn<Assets::PushedMeta>();
+  PlugIn<Assets::ResourceLevelFollower>();
   PlugIn<GameBattleTables>();
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();

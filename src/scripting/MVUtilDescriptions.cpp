@@ -1,5 +1,7 @@
 #include "scripting/MVUtil.h"
 
+#include "assets/resources/ResMgr.h"
+#include "assets/update/AssetUpdateManager.h"
 #include "engine/values/TypeInfo.h"
 
 void MVUtil::Describe(Engine::TypeInfo<MVUtil>& type) {
@@ -11,4 +13,6 @@ void MVUtil::Describe(Engine::TypeInfo<MVUtil>& type) {
   DescribeMessages(type);
   DescribeWebViews(type);
   DescribeScene(type);
+  type.Method<&AssetUpdateManager::IsAssetDownloaded>("IsAssetDownloaded").Defaults(false, 0);
+  type.Method<&ResMgr::GetPreDownLoadProgress>("GetDungeonPreDownloadProgress");
 }

@@ -3,11 +3,16 @@
 #include <string>
 #include <vector>
 
+#include "assets/publish/Publisher.h"
 #include "engine/content/Packer.h"
 
 namespace {
 
 constexpr const char* kUsage =
+    "pack content shipped|server TARGET URL URL_BAK SOURCE...\n"
+    "    Publishes the packages of the sources, later ones over earlier ones: as the folder that is shipped with the "
+    "game,\n"
+    "    or as that of the content server, which is reached at the two URLs.\n"
     "pack bundles SOURCE TARGET\n"
     "    Makes a bundle of each folder below SOURCE that has files of its own, and a manifest of them.\n"
     "pack join TARGET INDEX NAME=FOLDER...\n"
@@ -15,6 +20,11 @@ constexpr const char* kUsage =
     "lies.\n";
 
 int Run(const std::vector<std::string>& words) {
+  if (words.size() > 5 && words[0] == "content" && (words[1] == "shipped" || words[1] == "server")) {
+    const Assets::Publisher publisher{{words.begin() + 5, words.end()}, words[3], words[4]};
+    words[1] == "shipped" ? publisher.Ship(words[2]) : publisher.Serve(words[2]);
+    return 0;
+  }
   if (words.size() == 3 && words[0] == "bundles") {
     for (const std::string& name : Engine::Packer::PackTree(words[1], words[2])) std::cout << name << "\n";
     return 0;

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 class SafeLoadParam;
 
@@ -48,4 +49,6 @@ class SoundManager {
   static Engine::AudioClip* LoadMusic(Text name);
   static void ClearAll();
   static void SetCanRemove(bool state);
+
+  static void Describe(Engine::TypeInfo<SoundManager>& type);
 };

@@ -11,6 +11,7 @@
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Assets {
 class DependencyPanel;
@@ -78,6 +79,8 @@ class DPResMgr final : public Engine::Component {
   void UpdateDebugShow();
 
   void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<DPResMgr>& type);
 
  private:
   struct DPBundleInfo {

@@ -10,6 +10,7 @@
 #include "engine/scene/Component.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Bundle;
@@ -54,6 +55,8 @@ class GoogleAssetMgr final : public Engine::Component {
   static int32_t GetTotalRequestCount();  // recorded with a load in flight
 
   static void OnReload();
+
+  static void Describe(Engine::TypeInfo<GoogleAssetMgr>& type);
 
  private:
   struct AssetPkg {

@@ -8,9 +8,10 @@
 #include <vector>
 
 #include "core/files/GuardedFiles.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
-// The file toolbox of the content store and of the scripts. Any thread may call it.
+// The file toolbox of the content store and of the scripts. Any thread may call it, except for UnCompressForceZip.
 //
 // Only Encrypt and Decrypt are a cipher: the other names with such words read and write plain text, or XOR bytes. Every
 // save and unzip writes beside its file and renames, so the old content is still there after a failure.
@@ -79,4 +80,6 @@ class CFileUtil {
   static Bytes Decrypt(Text pToDecrypt);
   static std::string GetSubPath(Text path, Text split);
   static std::string SkipLastSymble(Text str);  // without the characters behind its last ASCII letter
+
+  static void Describe(Engine::TypeInfo<CFileUtil>& type);
 };

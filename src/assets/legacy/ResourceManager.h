@@ -5,6 +5,7 @@
 
 #include "core/bus/Manager.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Asset;
@@ -43,6 +44,8 @@ class ResourceManager : public Manager {
   // Gives the kit sprites below the node the real atlas for each one whose name ends in "_ref".
   static void ProcessAssetAltas(Engine::Node* obj);
   static void PlayMusic() {}
+
+  static void Describe(Engine::TypeInfo<ResourceManager>& type);
 };
 
 // Resumes the loads of ResourceManager that wait for a download: every fifth frame, once the login is over.
@@ -53,4 +56,6 @@ class DynamicLoadPrefabHelp final : public Engine::Component {
                                  std::string_view pkg_name = ResourceManager::m_pkg_name);
 
   void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<DynamicLoadPrefabHelp>& type);
 };

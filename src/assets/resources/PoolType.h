@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "engine/values/TypeInfoFwd.h"
+
 // The keys of ResMgr's pools. "Atlas" and "CityCommander" have no pool.
 struct POOL_TYPE {
   static constexpr const char* View = "View";
@@ -37,6 +39,8 @@ struct POOL_TYPE {
   static constexpr const char* Video = "Video";
   static constexpr const char* Walker = "Walker";
   static constexpr const char* RPGCharactor = "RPGCharactor";
+
+  static void Describe(Engine::TypeInfo<POOL_TYPE>& type);
 };
 
 enum class RESOURCE_LEVEL : int32_t { low, medium, high };

@@ -9,6 +9,7 @@
 #include "assets/resources/PoolType.h"
 #include "assets/resources/SafeLoadParam.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
 class ObjectPoolPro;
@@ -280,4 +281,6 @@ class ResMgr {
   static float GetPreDownLoadProgress();
   static int32_t GetAssetSize(Text pkg_name, Text path);
   static Texts GetPreDownloadDynIconList();
+
+  static void Describe(Engine::TypeInfo<ResMgr>& type);
 };

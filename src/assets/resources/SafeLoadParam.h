@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Asset;
@@ -33,6 +34,8 @@ class SafeLoadParam {
   std::string _type, _path;
   Delivery _callBack;
   SafeLoadStatus _status = SafeLoadStatus::Loading;
+
+  static void Describe(Engine::TypeInfo<SafeLoadParam>& type);
 
  private:
   void Unregister();

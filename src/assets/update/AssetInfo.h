@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/values/TypeInfoFwd.h"
+
 enum class ASSET_TYPE : int32_t { FILE, PKG };
 
 // One file of a content package, or the archive of a whole package.
@@ -26,6 +28,8 @@ struct AssetInfo {
 
   bool IsPackage() const { return m_asset_type == ASSET_TYPE::PKG; }
   bool IsOnDevice() const { return m_is_local == kDownloaded || m_is_local == kShipped; }
+
+  static void Describe(Engine::TypeInfo<AssetInfo>& type);
 };
 
 // The catalogue, the queues and the scripts share one record for each asset.
@@ -36,6 +40,8 @@ struct DownloadedAssetInfo {
   AssetInfoPtr m_asset_info;
   bool m_is_local = false;  // it was unpacked from an archive, not fetched by itself
   int64_t m_cost_time = 0;  // milliseconds from the start of its download
+
+  static void Describe(Engine::TypeInfo<DownloadedAssetInfo>& type);
 };
 
 // What Load makes of a file, by its extension.

@@ -9,6 +9,7 @@
 
 #include "assets/update/AssetInfo.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
 
 class JSONObject;
 struct DownloadAssetInfo;
@@ -103,4 +104,6 @@ class AssetUpdateManager {
   static void ReadRawAssetsInfo(JSONObject& data, const std::string& path);
   static bool IsFileByteMatch(const std::string& file, const std::vector<uint8_t>& bytes, int32_t bytes_len);
   static void UpdateStreamJson();
+
+  static void Describe(Engine::TypeInfo<AssetUpdateManager>& type);
 };

@@ -9,6 +9,7 @@
 
 #include "assets/update/AssetInfo.h"
 #include "engine/content/Bundle.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class LoadRequest;
@@ -53,9 +54,14 @@ class Load {
   std::string m_full_name;   // the path that was read
   AssetInfoPtr m_asset_info;
 
+  static void Describe(Engine::TypeInfo<Load>& type);
+
  private:
   void OpenBundle(bool is_syn);
   void ReadTexture();
 };
 
-class MainLua {};
+class MainLua {
+ public:
+  static void Describe(Engine::TypeInfo<MainLua>& type);
+};

@@ -71,15 +71,22 @@ int32_t GuardedFiles::FileAction(const std::function<void()>& action) {
   try {
     action();
     return 0;
-  } catch (const Engine::AccessDenied& error) {
-    Tell("file_unauthorized_error");
-    return Fail(error);
-  } catch (const Engine::InputOutputError& error) {
-    if (error.Message().find("Disk full") != std::string::npos) Tell("action_disk_full");
-    return Fail(error);
   } catch (const std::exception& error) {
+    TellPlayer(error);
     return Fail(error);
   }
+}
+
+bool GuardedFiles::TellPlayer(const std::exception& error) {
+  const bool isDenied = dynamic_cast<const Engine::AccessDenied*>(&error);
+  if (isDenied) Tell("file_unauthorized_error");
+  if (IsDiskFull(error)) Tell("action_disk_full");
+  return isDenied || dynamic_cast<const Engine::InputOutputError*>(&error);
+}
+
+bool GuardedFiles::IsDiskFull(const std::exception& error) {
+  const auto* failure = dynamic_cast<const Engine::InputOutputError*>(&error);
+  return failure && failure->Message().find("Disk full") != std::string::npos;
 }
 
 int32_t GuardedFiles::CreateDirectory(const std::string& path) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <optional>
 #include <span>
@@ -20,6 +21,9 @@ class GuardedFiles {
 
   // The guard: 0, or -1 when the action threw. Any thread.
   static int32_t FileAction(const std::function<void()>& action);
+  // The guard's message to the player, for those with a guard of their own. False for an error that is not about files.
+  static bool TellPlayer(const std::exception& error);
+  static bool IsDiskFull(const std::exception& error);
 
   static int32_t CreateDirectory(const std::string& path);
   static int32_t DeleteFile(const std::string& path);  // a missing one is no failure

@@ -3,6 +3,8 @@
 #include "base/runtime/Debuger.h"
 #include "core/scene/NodeSearch.h"
 #include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
+#include "engine/values/Error.h"
 
 using Engine::Node;
 
@@ -42,14 +44,33 @@ Node* AddChild(Node* parent) {
   return child;
 }
 
-Node* AddChild(Node* parent, Node* original) {
+void ResetPlacement(Node& node) {
+  node.SetLocalPosition({});
+  node.SetLocalRotation({});
+  node.SetLocalScale({1, 1, 1});
+}
+
+void PlaceUnder(Node& node, Node& parent) {
+  if (node.Parent() != &parent) node.SetParent(&parent, false);
+  ResetPlacement(node);
+  SetLayer(&node, parent.Layer());
+}
+
+const Node& OriginalNode(const Engine::Object& original) {
+  if (const auto* node = dynamic_cast<const Node*>(&original)) return *node;
+  if (const auto* content = dynamic_cast<const Engine::Template*>(&original)) return content->Root();
+  throw Engine::InvalidCast("\"" + std::string(original.DisplayName()) + "\" is neither a node nor a template.");
+}
+
+Node* InstantiateUnder(Node* parent, const Engine::Object* original) {
   if (!original) return nullptr;
-  Node* copy = Engine::Instantiate(*original, parent);
-  if (!parent) return copy;
-  copy->SetLocalPosition({});
-  copy->SetLocalRotation({});
-  copy->SetLocalScale({1, 1, 1});
-  SetLayer(copy, parent->Layer());
-  SetActive(copy, true);
+  Node* copy = Engine::Instantiate(OriginalNode(*original), parent);
+  if (parent && copy->Parent() == parent) PlaceUnder(*copy, *parent);
+  return copy;
+}
+
+Node* AddChild(Node* parent, Node* original) {
+  Node* copy = InstantiateUnder(parent, original);
+  if (copy && parent) SetActive(copy, true);
   return copy;
 }

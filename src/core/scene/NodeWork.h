@@ -5,7 +5,8 @@
 
 namespace Engine {
 class Node;
-}
+class Object;
+}  // namespace Engine
 
 // Shows and hides. On reaches everything below the node, off only the node itself: what was hidden below it by its own
 // flag is shown by the next On. A missing node is an error line.
@@ -16,6 +17,14 @@ bool GetActive(Engine::Node* node);                       // seen through all ab
 
 void SetLayer(Engine::Node* node, int32_t layer);  // of all below it, too
 void SetContainsNameObjLocalScale(Engine::Node* root, std::string_view part, float x, float y, float z);
+
+void ResetPlacement(Engine::Node& node);  // local position and rotation 0, scale 1
+// Moves the node to its new parent's origin, and all below it into the parent's layer. What is hidden stays hidden.
+void PlaceUnder(Engine::Node& node, Engine::Node& parent);
+// The node itself, or the root of a template. Throws InvalidCast for anything else.
+const Engine::Node& OriginalNode(const Engine::Object& original);
+// A copy of a node or template, placed like that. Without a parent it stays as it was made; null gives null.
+Engine::Node* InstantiateUnder(Engine::Node* parent, const Engine::Object* original);
 
 // A new node, or a copy of another, in the parent's layer and at its place. A copy is shown with all below it. Without a
 // parent it stays as it was made.

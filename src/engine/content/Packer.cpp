@@ -3,7 +3,6 @@
 #include <nettle/md5.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
-#include <zip.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -15,6 +14,7 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/content/BundleHead.h"
 #include "engine/content/Manifest.h"
+#include "engine/content/ZipWriter.h"
 #include "engine/device/Files.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
@@ -24,47 +24,9 @@ namespace {
 
 constexpr std::string_view kBundleEnding = ".assetbundle";
 
-struct StoredFile {
-  std::string path;
-  std::vector<uint8_t> bytes;
-};
-
-// The archive's bytes. Every file has the same date, so that the same content gives the same bundle.
-std::vector<uint8_t> Zip(const std::vector<StoredFile>& files) {
-  zip_error_t error;
-  zip_error_init(&error);
-  const auto check = [&](bool isGood) {
-    if (!isGood) throw InputOutputError(std::string("Cannot pack: ") + zip_error_strerror(&error));
-  };
-  zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
-  check(target);
-  zip_t* archive = zip_open_from_source(target, ZIP_TRUNCATE, &error);
-  check(archive);
-  zip_source_keep(target);
-  for (const StoredFile& file : files) {
-    zip_source_t* source = zip_source_buffer(archive, file.bytes.data(), file.bytes.size(), 0);
-    const zip_int64_t index = zip_file_add(archive, file.path.c_str(), source, ZIP_FL_ENC_UTF_8);
-    if (index >= 0) zip_file_set_dostime(archive, index, 0, (1 << 5) | 1, 0);
-  }
-  if (zip_close(archive) != 0) {
-    const std::string message = zip_strerror(archive);
-    zip_discard(archive);
-    zip_source_free(target);
-    throw InputOutputError("Cannot pack: " + message);
-  }
-  check(zip_source_open(target) == 0);
-  zip_source_seek(target, 0, SEEK_END);
-  std::vector<uint8_t> bytes(zip_source_tell(target));
-  zip_source_seek(target, 0, SEEK_SET);
-  zip_source_read(target, bytes.data(), bytes.size());
-  zip_source_close(target);
-  zip_source_free(target);
-  return bytes;
-}
-
-std::vector<uint8_t> MakeBundle(std::string_view name, const std::vector<StoredFile>& files) {
+std::vector<uint8_t> MakeBundle(std::string_view name, const std::vector<ZipEntry>& files) {
   if (files.empty()) throw ArgumentError("The bundle \"" + std::string(name) + "\" would be empty");
-  const std::vector<uint8_t> archive = Zip(files);
+  const std::vector<uint8_t> archive = WriteZip(files);
   BundleHead head{0, std::string(name)};
   head.length = head.Size() + static_cast<int64_t>(archive.size());
   std::vector<uint8_t> bytes = head.Write();
@@ -72,18 +34,18 @@ std::vector<uint8_t> MakeBundle(std::string_view name, const std::vector<StoredF
   return bytes;
 }
 
-std::vector<StoredFile> ReadFolder(const std::string& folder, std::string_view prefix) {
-  std::vector<StoredFile> files;
-  for (const std::string& name : Files::ListFiles(folder)) {
+std::vector<ZipEntry> ReadFolder(const std::string& folder, std::string_view prefix, bool withAllBelow = false) {
+  std::vector<ZipEntry> files;
+  for (const std::string& name : withAllBelow ? Files::ListFilesBelow(folder) : Files::ListFiles(folder)) {
     files.push_back({std::string(prefix) + name, Files::ReadBytes(folder + "/" + name)});
   }
   return files;
 }
 
-std::string HashOf(const std::vector<StoredFile>& files) {
+std::string HashOf(const std::vector<ZipEntry>& files) {
   md5_ctx context;
   md5_init(&context);
-  for (const StoredFile& file : files) {
+  for (const ZipEntry& file : files) {
     md5_update(&context, file.path.size() + 1, reinterpret_cast<const uint8_t*>(file.path.c_str()));
     md5_update(&context, file.bytes.size(), file.bytes.data());
   }
@@ -101,10 +63,10 @@ void CollectNames(const pugi::xml_node& element, std::set<std::string>& names) {
   for (const pugi::xml_node child : element.children()) CollectNames(child, names);
 }
 
-std::vector<std::string> DependenciesOf(const std::vector<StoredFile>& files, const std::string& own,
+std::vector<std::string> DependenciesOf(const std::vector<ZipEntry>& files, const std::string& own,
                                         const std::map<std::string, std::string>& bundleOfAsset) {
   std::set<std::string> names, bundles;
-  for (const StoredFile& file : files) {
+  for (const ZipEntry& file : files) {
     if (EndingOf(file.path) != "template") continue;
     pugi::xml_document document;
     const auto result = document.load_buffer(file.bytes.data(), file.bytes.size());
@@ -125,16 +87,20 @@ void Packer::PackFolder(const std::string& folder, std::string_view prefix, std:
   Files::WriteSafely(target, MakeBundle(name, ReadFolder(folder, prefix)));
 }
 
+std::vector<uint8_t> Packer::BundleOf(const std::string& folder, std::string_view prefix, std::string_view name) {
+  return MakeBundle(name, ReadFolder(folder, prefix, true));
+}
+
 std::vector<std::string> Packer::PackTree(const std::string& source, const std::string& target) {
-  std::map<std::string, std::vector<StoredFile>> bundles;
+  std::map<std::string, std::vector<ZipEntry>> bundles;
   std::map<std::string, std::string> bundleOfAsset;  // by path in lower case, without ending
   for (const auto& entry : std::filesystem::recursive_directory_iterator(source)) {
     if (!entry.is_directory()) continue;
     const std::string path = entry.path().lexically_relative(source).generic_string();
     const std::string name = ToLower(Replace(path, "/", "%"));
-    std::vector<StoredFile> files = ReadFolder(entry.path(), path + "/");
+    std::vector<ZipEntry> files = ReadFolder(entry.path(), path + "/");
     if (files.empty()) continue;
-    for (const StoredFile& file : files) bundleOfAsset.emplace(ToLower(WithoutEnding(file.path)), name);
+    for (const ZipEntry& file : files) bundleOfAsset.emplace(ToLower(WithoutEnding(file.path)), name);
     bundles.emplace(name, std::move(files));
   }
 
@@ -147,7 +113,7 @@ std::vector<std::string> Packer::PackTree(const std::string& source, const std::
     names.push_back(name);
   }
   const std::string text = Manifest::Write(entries);
-  const StoredFile manifest{std::string(Manifest::kName) + ".manifest", {text.begin(), text.end()}};
+  const ZipEntry manifest{std::string(Manifest::kName) + ".manifest", {text.begin(), text.end()}};
   Files::WriteSafely(target + "/manifest" + std::string(kBundleEnding), MakeBundle("manifest", {manifest}));
   return names;
 }
@@ -168,7 +134,7 @@ void Packer::JoinPacks(const std::vector<Pack>& packs, const std::string& target
     index.StartArray();
     FileWriter file(target + "/" + pack.name);
     int64_t offset = 0;
-    for (const StoredFile& stored : ReadFolder(pack.folder, "")) {
+    for (const ZipEntry& stored : ReadFolder(pack.folder, "")) {
       file.Write(stored.bytes);
       index.StartObject();
       index.Key("path");  // the game asks for "ui@foo.assetbundle"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,8 @@ class Packer {
   // A bundle of all files in a folder. Their stored paths begin with `prefix`: "ui/foo/" makes "ui/foo/bar.template".
   static void PackFolder(const std::string& folder, std::string_view prefix, std::string_view name,
                          const std::string& target);
+  // The bytes of such a bundle, with the folders below it too.
+  static std::vector<uint8_t> BundleOf(const std::string& folder, std::string_view prefix, std::string_view name);
 
   // Each folder below `source` that has files of its own becomes a bundle in `target`, called like its path: ui/foo is
   // "ui%foo.assetbundle". A further bundle "manifest.assetbundle" holds the manifest of them. Answers the names.

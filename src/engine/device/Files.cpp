@@ -39,6 +39,10 @@ class Handle {
   Handle(const Handle&) = delete;
   Handle& operator=(const Handle&) = delete;
 
+  void Flush(int (*flush)(int)) {
+    if (flush(m_file) != 0) Fail(errno, m_path);
+  }
+
   template <class Buffer>
   void ReadAll(Buffer& buffer) {
     struct stat status;
@@ -110,6 +114,12 @@ int64_t Files::Size(const std::string& path) {
   return static_cast<int64_t>(size);
 }
 
+std::optional<int64_t> Files::FindSize(const std::string& path) {
+  struct stat status;
+  if (stat(path.c_str(), &status) != 0 || S_ISDIR(status.st_mode)) return std::nullopt;
+  return status.st_size;
+}
+
 std::vector<uint8_t> Files::ReadBytes(const std::string& path) {
   std::vector<uint8_t> bytes;
   Handle(path, O_RDONLY).ReadAll(bytes);
@@ -179,6 +189,22 @@ std::vector<std::string> Files::ListFiles(const std::string& folder, std::string
 
 std::vector<std::string> Files::ListFolders(const std::string& folder) {
   return List(folder, fs::file_type::directory, "");
+}
+
+std::vector<std::string> Files::ListFilesBelow(const std::string& folder) {
+  std::vector<std::string> paths = ListFiles(folder);
+  for (const std::string& inner : ListFolders(folder)) {
+    for (const std::string& path : ListFilesBelow(folder + "/" + inner)) paths.push_back(inner + "/" + path);
+  }
+  std::sort(paths.begin(), paths.end());
+  return paths;
+}
+
+void Files::Flush(std::span<const std::string> paths) {
+  // Flushing the whole file system also waits for what other programs have written, so it pays only for many files.
+  constexpr size_t kMostOneByOne = 32;
+  if (paths.size() > kMostOneByOne) return Handle(paths.front(), O_RDONLY).Flush(syncfs);
+  for (const std::string& path : paths) Handle(path, O_RDONLY).Flush(fsync);
 }
 
 std::string Files::PathInside(const std::string& folder, std::string_view name) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +31,7 @@ class Files {
   static bool FolderExists(const std::string& path);
   static int64_t Size(const std::string& path);
 
+  static std::optional<int64_t> FindSize(const std::string& path);  // nothing when there is no such file
   static std::vector<uint8_t> ReadBytes(const std::string& path);
   static std::string ReadText(const std::string& path);  // without its byte-order mark
 
@@ -46,6 +49,11 @@ class Files {
   // The names in a folder that end like this, sorted.
   static std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = "");
   static std::vector<std::string> ListFolders(const std::string& folder);
+  // The files in a folder and all below it, by their relative paths, sorted.
+  static std::vector<std::string> ListFilesBelow(const std::string& folder);
+
+  // Returns when these files or folders are on the disk. Many of one file system cost little more than one.
+  static void Flush(std::span<const std::string> paths);
 
   // The path of a name that came from outside. Throws AccessDenied when the name leads out of the folder.
   static std::string PathInside(const std::string& folder, std::string_view name);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "assets/audio/EnumMusic.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Engine {
+class Node;
+}
+
+struct AudioData {
+  Enum_Music m_music = Enum_Music::none;
+  bool m_restart = false;
+  float m_volume = 1;
+
+  static void Describe(Engine::TypeInfo<AudioData>& type);
+};
+
+// What MusicManager knows of this game: its background tracks, the two switches of the settings, and the sounds of
+// buttons.
+class AudioModel {
+ public:
+  static void Init();  // listens for the switches on the bus
+  static void InitMusicData();
+  static std::string MapAudioClip(std::string_view old_clip_name);
+
+  // Plays the button's own sound, else the given one.
+  static void HandleClickAudio(Engine::Node& btn_trans, Enum_Music music);
+  static AudioData GetAudioClipName(Engine::Node& btn_trans);
+  static AudioData HandleMainUiwindowClickName(Engine::Node& btn_trans);
+  static std::string GetBtnLabelText(Engine::Node& btn_trans);
+
+  static void Describe(Engine::TypeInfo<AudioModel>& type);
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/kit/KitPicture.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Assets {
+
+// The nodes that were given one texture.
+struct IconUsers {
+  std::vector<Engine::Ref<Engine::Node>> nodes;
+
+  static void Describe(Engine::TypeInfo<IconUsers>& type);
+};
+
+}  // namespace Assets
+
+// Puts icons onto the texture widgets of the older UI. An icon is a built-in texture below "texture/", or the texture
+// of its own bundle in "dyn_resource_icon", which is then called "dyn_" + its name. Up to 70 stay pooled, and none is
+// released while an active node shows it. A node whose icon is still being downloaded gets a DynamicLoadIcon.
+class IconCtrl {
+ public:
+  using UserList = std::shared_ptr<Assets::IconUsers>;
+
+  static inline std::string TEXTURE_PATH = "texture/";
+  static inline std::string s_dyn_prefix = "dyn_";
+  static inline int32_t s_icon_pool_size = 70;
+  static inline Engine::Ref<Engine::Texture> texture;  // the one that the last LoadIcon placed
+
+  static void Init() { UnInit(); }
+  static void UnInit();
+
+  // True when a texture was placed. A default icon leaves the node waiting for its real one.
+  static bool LoadIcon(Engine::Node* obj, std::string_view sp_name, bool is_default);
+  static Engine::Texture* LoadTexture(std::string_view sp_name);  // a built-in one
+  static std::string GetDynTextureName(std::string_view sp_name) { return s_dyn_prefix + std::string(sp_name); }
+  static void SetTexture(Engine::Texture* tex) { texture = tex; }
+
+  // The pool's removal test, which also blanks the inactive users, and its removal action.
+  static bool CanRemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
+  static void RemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
+
+  // User lists are reused.
+  static UserList GetBetterList();
+  static void DelBetterList(UserList list);
+
+  static void Describe(Engine::TypeInfo<IconCtrl>& type);
+};
+
+// Waits on a node for the download of its icon, places and sizes the icon, and removes itself.
+class DynamicLoadIcon final : public Engine::Component {
+ public:
+  static constexpr const char* m_pkg_name = "dyn_resource_icon";
+
+  void SetIcon(std::string_view icon_name);
+  void StopSetIcon();
+  void CheckLoadIcon();
+  void DelayLoadIcon() { CallLater("RealDelayLoadIcon", 0.2); }
+  void RealDelayLoadIcon();
+
+  // How the icon is sized when it has come; of several wishes the first here counts.
+  void SetIconLimitSize(float size) { m_icon_size = size; }
+  void SetIconRelativeSize(float size) { m_icon_relative_size = size; }
+  void SetPixelPerfect() { m_pixel_perfect = true; }
+
+  void CacheTexInfo();  // gives the widget the waiting look, and remembers its own
+
+  std::string m_icon_name;
+  float m_icon_size = -1, m_icon_relative_size = -1;
+  bool m_pixel_perfect = false;
+
+  static void Describe(Engine::TypeInfo<DynamicLoadIcon>& type);
+
+ private:
+  void RestoreLook();
+
+  bool m_has_init = false;  // the widget has the waiting look
+  Engine::Vector4 m_size;   // its own border
+  Engine::KitDrawType m_tex_type = Engine::KitDrawType::Simple;
+};

@@ -1,0 +1,140 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/pools/LoadStage.h"
+#include "base/containers/ObjectPoolNew.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Listeners.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace MavoGame {
+class Stream;
+}
+
+// A bundle that waits for its load.
+struct ABCreate {
+  std::string pkg_name, path;
+
+  static void Describe(Engine::TypeInfo<ABCreate>& type);
+};
+
+// One named pool of loaded assets. It keeps its objects by object path in the order of their use, the bundles that
+// they came from by bundle path, and the scene objects that use each bundle. When it grows past its maximum it releases
+// whole bundles, the least recently used first, as far as its removal test allows. Built-in resources count as bundles
+// of their own. Asynchronous loads wait here, and DynamicLoadHelp moves them on once a frame.
+//
+// Its callbacks may load and unload while it works. Each is guarded by itself.
+class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
+ public:
+  using Text = std::string_view;
+  using Asset = Engine::Asset;
+  using Action = Engine::Callback<void()>;
+  using Instances = std::vector<Engine::Ref<Engine::Node>>;
+  using HandFunc = Engine::Callback<void(const std::string& key, const Instances& tran_list)>;
+  using CheckFunc = Engine::Callback<bool(const std::string& key, const Instances& tran_list)>;
+
+  static inline int32_t UpdateSizeCount = 0;      // release passes started
+  static inline int32_t CheckCanRemoveCount = 0;  // removal checks made
+
+  ObjectPoolPro(std::string pool_key, std::string pkg_name, int32_t max_size, bool can_remove, int32_t rate);
+
+  std::string m_pool_key, m_pkg_name;
+  int32_t m_max_size, m_min_size;
+  bool m_can_remove;      // whether adding an object may release bundles
+  int32_t m_update_rate;  // additions between two release passes, at least
+  int32_t cur_update_seq = 0;
+  Engine::Listeners<std::string> OnObjectDeleted;  // with each object path of a released bundle
+  HandFunc remove_func = &DefaultRemoveTrans;
+  CheckFunc check_can_remove = &DefaultCheckRemove;
+
+  // Objects.
+  bool GetObject(const std::string& name, Engine::Ref<Asset>& obj) { return m_obj_pool.GetObject(name, obj); }
+  Asset* FindObject(const std::string& name) { return m_obj_pool[name]; }
+  bool ContainsObj(const std::string& name) const { return m_obj_pool.ContainsKey(name); }
+  int32_t GetUsedSize() const { return m_obj_pool.GetUsedSize(); }
+  Engine::Dictionary<std::string, Engine::Ref<Asset>> GetObjectHash() { return m_obj_pool.GetObjectHash(); }
+  void AddObject(const std::string& name, Asset* obj);
+  std::string GetAbNameByObjName(Text obj_path) const;  // throws KeyMissing
+  void UpdateAbObjHash(Text ab_path, Text obj_path);    // before every load
+
+  // Users and protection. Only AddTrans lower-cases its path.
+  void AddTrans(Text path, Engine::Node* obj);
+  void RemoveTrans(Text path, Engine::Node* obj);
+  void AddWhiteList(const std::string& ab_path);
+  void RemoveWhiteList(const std::string& ab_path) { std::erase(ab_white_list, ab_path); }
+  void SetCanRemove(bool can_remove) { m_can_remove = can_remove; }
+  void SetPoolMaxSize() {}
+  static bool DefaultCheckRemove(const std::string& key, const Instances& tran_list);  // none of them is shown
+  static void DefaultRemoveTrans(const std::string& key, const Instances& tran_list);  // destroys them
+
+  // Releasing.
+  bool CanRemove(const std::string& path);
+  bool ObjInRequest(Text ab_path) const;
+  void DeleteObj(const std::string& ab_path, bool showDebug);
+  void RemoveObj(const std::string& path);
+  void UpdatePoolObjSize(const std::string& add_path);  // down to the maximum, passing over that bundle
+  void ClearAllUnusedObj();                             // down to the minimum
+  void ClearObj();
+  void UnInit();
+  // For a pool that is being replaced: drops its loads and callers, and closes the bundles that are still in use. Their
+  // assets stay with those who show them.
+  void Abandon();
+
+  // Bundles.
+  bool HasAssetBundle(Text path) const { return GetAssetBundle(path); }
+  Engine::Bundle* GetAssetBundle(Text path) const;
+  void AddAssetBundle(const std::string& path, Engine::Bundle* ab) { m_assetbundle_dic.Set(path, ab); }
+  // Fetches the file of a bundle that cannot be read again. The assets that it gave before stay.
+  void DiscardDamagedBundle(Text pkg_name, Text path);
+
+  // Loads, now or queued. A synchronous one that finds nothing calls nobody.
+  void UpdateAssetBundle(Text pkg_name, const std::string& path, bool is_syn, Action call_back);
+  void UpdateObjPoolFromAssetbundle(Engine::Bundle* ab, const std::string& obj_path, bool is_syn, Action call_back);
+  void UpdateObjPoolFromResource(const std::string& obj_path, bool is_syn, Action call_back);
+  void UpdateObjPoolFromEditor(Text /*obj_path*/) {}
+
+  // Put a load in flight, unless it is.
+  void AddCreateAssetBundleReq(const ABCreate& data);
+  void AddAssetBundleReq(const std::string& obj_path, Engine::Bundle* ab);
+  void AddResourceReq(const std::string& obj_path);
+  // The step of a frame: starts waiting loads while fewer than so many of their kind are in flight, and ends those that
+  // are done.
+  void MoveLoads(int32_t mostInFlight);
+  bool HasLoads() const { return !m_bundleLoads.IsIdle() || !m_assetLoads.IsIdle() || !m_resourceLoads.IsIdle(); }
+
+  void AddObjCallBack(Text path, Action call_back) { m_objectWaiters.Add(path, std::move(call_back)); }
+  void AddAbCallBack(Text path, Action call_back) { m_bundleWaiters.Add(path, std::move(call_back)); }
+  std::vector<Action> GetObjCallBack(Text path) const { return m_objectWaiters.Of(path); }
+  std::vector<Action> GetAbCallBack(Text path) const { return m_bundleWaiters.Of(path); }
+  void ClearObjCallBack(Text path) { m_objectWaiters.Drop(path); }
+  void ClearAbCallBack(Text path) { m_bundleWaiters.Drop(path); }
+  int32_t AddRetryCount(Text obj_path) { return m_objectWaiters.CountFailure(obj_path); }
+  bool MayRetryBundle(Text path) { return m_bundleWaiters.MayRetry(path); }  // counts a failure
+
+  std::string Report();
+  void PrintPoolData(MavoGame::Stream& fs);
+
+  static void Describe(Engine::TypeInfo<ObjectPoolPro>& type);
+
+ private:
+  void ReleaseDownTo(int32_t size, const std::string* spared, bool showDebug);
+  void TakeLoaded(const std::string& obj_path, Asset* object, const Action& call_back);
+  void EndBundleLoad(const Assets::LoadStage::Entry& load);
+  void EndObjectLoad(const Assets::LoadStage::Entry& load, bool isBuiltIn);
+  static void DescribeLoads(Engine::TypeInfo<ObjectPoolPro>& type);
+
+  ObjectPoolNew<std::string, Engine::Ref<Asset>> m_obj_pool;
+  Engine::Dictionary<std::string, Instances> m_trans_hash;
+  Engine::Dictionary<std::string, Engine::Ref<Engine::Bundle>> m_assetbundle_dic;
+  Engine::Dictionary<std::string, std::vector<std::string>> assetbundle_obj_hash;
+  Engine::Dictionary<std::string, std::string> obj_assetbundle_hash;  // the first bundle of an object stays
+  std::vector<std::string> ab_white_list;
+
+  Assets::LoadStage m_bundleLoads, m_assetLoads, m_resourceLoads;
+  Assets::PathWaiters m_bundleWaiters, m_objectWaiters;
+};

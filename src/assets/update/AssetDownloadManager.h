@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "assets/update/AssetInfo.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+
+struct DownloadAssetInfo;
+
+// The scheduler of content downloads. Its queue is ordered by priority, then by size, the smallest first. It starts at
+// most one transfer a frame and keeps at most two in flight: never two of 5 MiB or more, and only one of priority 0 or
+// less, so that an urgent file always finds a slot. Nothing starts while the save worker lags behind. A transfer that
+// gets no byte for more than six seconds is cancelled. Main thread only.
+class AssetDownloadManager {
+ public:
+  using Transfers = std::vector<std::shared_ptr<DownloadAssetInfo>>;
+
+  static void Init();
+  static void UnInit();  // empties the queue and cancels the transfers
+
+  static void AddWaitList(AssetInfoPtr asset_info);
+  static bool RemoveWaiting(const AssetInfo& asset);  // false when it is not in the queue
+  static int32_t GetWaitDownloadCount();
+  static std::vector<AssetInfoPtr> WaitList();
+  static std::vector<AssetInfoPtr> DownloadingList();
+  static int64_t GetDownloadingSize();  // the bytes of the transfers in flight, at the last status pass
+
+  // It gets the transfers that ended, in every frame in which something was in flight.
+  static void SetDownLoadedCallback(Engine::Callback<void(Transfers)> callback);
+
+  // The two steps of a frame.
+  static void ProcessAssetsWait2Downloading();
+  static void ProcessAssetsDownloadingStatus();
+
+  static void Describe(Engine::TypeInfo<AssetDownloadManager>& type);
+};
+
+class AssetDownloadHelper final : public Engine::Component {
+ public:
+  void OnFrame() override {
+    AssetDownloadManager::ProcessAssetsWait2Downloading();
+    AssetDownloadManager::ProcessAssetsDownloadingStatus();
+  }
+
+  static void Describe(Engine::TypeInfo<AssetDownloadHelper>& type);
+};

@@ -1,0 +1,60 @@
+#include "assets/update/Catalogue.h"
+
+#include "base/runtime/Debuger.h"
+#include "engine/scene/FreshState.h"
+#include "engine/values/Text.h"
+
+namespace Assets {
+namespace {
+
+constexpr int32_t kAttemptsOnPrimary = 4;
+
+// Percent-encodes all but the reserved and unreserved characters of RFC 3986; so also the "%" of asset names.
+std::string EscapeUrl(std::string_view url) {
+  constexpr std::string_view kMarks = "-._~:/?#[]@!$&'()*+,;=";
+  std::string escaped;
+  for (const char character : url) {
+    const bool isLetter = (character | 0x20) >= 'a' && (character | 0x20) <= 'z';
+    if (isLetter || (character >= '0' && character <= '9') || kMarks.find(character) != kMarks.npos) {
+      escaped += character;
+    } else {
+      escaped += "%" + Engine::ToUpper(Engine::ToHexadecimal(Engine::BytesOf({&character, 1})));
+    }
+  }
+  return escaped;
+}
+
+}  // namespace
+
+Catalogue& Catalogue::Current() {
+  struct Instance : Catalogue {};
+  return Engine::FreshState<Instance>();
+}
+
+AssetInfoPtr Catalogue::Find(std::string_view package, std::string_view name) const {
+  const auto* files = m_asset_dict.Find(package);
+  const AssetInfoPtr* asset = files ? files->Find(name) : nullptr;
+  return asset ? *asset : nullptr;
+}
+
+AssetInfoPtr Catalogue::Add(AssetInfo asset) {
+  AssetInfoPtr& known = m_asset_dict[asset.m_pkg_name][asset.m_asset_name];
+  if (!known) known = std::make_shared<AssetInfo>(std::move(asset));
+  return known;
+}
+
+std::string Catalogue::KeyOf(const AssetInfo& asset) const {
+  const AssetInfoPtr known = Find(asset.m_pkg_name, asset.m_asset_name);
+  return known ? known->m_asset_key : std::string();
+}
+
+std::string Catalogue::GetRealUrl(const AssetInfo& asset) const {
+  const BaseUrls& urls = asset.IsPackage() ? packageUrls : fileUrls;
+  const std::string url = EscapeUrl((asset.m_retry_times <= kAttemptsOnPrimary ? urls.primary : urls.backup) + "/" +
+                                    asset.m_pkg_name + "/" + (asset.IsPackage() ? asset.m_asset_name : KeyOf(asset)) +
+                                    "." + std::to_string(asset.m_timestamp));
+  Debuger::Log("download url = " + url);
+  return url;
+}
+
+}  // namespace Assets

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "assets/update/AssetInfo.h"
+#include "engine/values/Dictionary.h"
+
+namespace Assets {
+
+// Every archive that the meta announces and every file that the server lists, by package and name, with the URLs from
+// which they are fetched. Main thread only.
+class Catalogue {
+ public:
+  struct BaseUrls {
+    std::string primary, backup;
+  };
+
+  static Catalogue& Current();
+
+  AssetInfoPtr Find(std::string_view package, std::string_view name) const;  // the name as given
+  // The first record of a name stays: gives that one.
+  AssetInfoPtr Add(AssetInfo asset);
+  // The key that the server knows the asset's name by; empty when it is not listed.
+  std::string KeyOf(const AssetInfo& asset) const;
+  // From the fifth attempt on it leads to the backup server.
+  std::string GetRealUrl(const AssetInfo& asset) const;
+
+  Engine::Dictionary<std::string, Engine::Dictionary<std::string, AssetInfoPtr>> m_asset_dict;
+  BaseUrls fileUrls;     // of the file list that came last
+  BaseUrls packageUrls;  // of the meta
+};
+
+// Names an asset in the tables of the queues.
+inline std::string QueueKey(const AssetInfo& asset) {
+  return asset.m_pkg_name + "/" + asset.m_asset_name;
+}
+
+}  // namespace Assets

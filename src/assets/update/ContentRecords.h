@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "assets/update/AssetInfo.h"
+#include "base/containers/Serialization.h"
+#include "engine/values/TypeInfoFwd.h"
+
+class JSONObject;
+
+// The records of the store and of the shipped folder, as the client and the publisher write them. Maps go from package
+// name to asset key to item.
+
+struct SvrFileItem {
+  int32_t size = 0;
+  int64_t ts = 0;
+  std::string md5;
+
+  static void Describe(Engine::TypeInfo<SvrFileItem>& type);
+};
+using SvrFilePkg = Serialization<std::string, SvrFileItem>;
+using SvrFilePkgDict = Serialization<std::string, SvrFilePkg>;
+
+// What the server holds, and the base URLs of single files.
+struct SvrFileDict {
+  std::string url, url_bak;
+  SvrFilePkgDict pkg;
+
+  static void Describe(Engine::TypeInfo<SvrFileDict>& type);
+};
+
+// What the device holds.
+struct LocalFileItem {
+  int32_t size = 0;
+  std::string md5;
+
+  static void Describe(Engine::TypeInfo<LocalFileItem>& type);
+};
+using LocalFileDict = Serialization<std::string, LocalFileItem>;
+using LocalPkgDict = Serialization<std::string, LocalFileDict>;
+
+namespace Assets {
+
+// The entry "op_<package>.json" of a package's archive: {"url", "url_bak", "file_list": {key: {"md5", "size", "ts"}}}.
+struct PackageFileList {
+  std::string url, url_bak;
+  SvrFilePkg files;
+
+  // Throws FormatError for a text of another shape. A key or an item that cannot be used is left out with an error
+  // line, and its key is added to `leftOut`.
+  static PackageFileList Read(std::string_view text, std::string_view package, std::vector<std::string>& leftOut);
+  std::string Write() const;
+};
+
+// False, with an error line, for a key without "---", a name that the store cannot hold, or a size below 0.
+bool CheckListedFile(std::string_view package, std::string_view key, const SvrFileItem& item);
+
+// The record of a listed file, with status 0.
+AssetInfo ParseAssetInfo(const SvrFileItem& item, std::string_view package, std::string_view key);
+// The record of a package's archive, from its entry in the meta. Throws FormatError for a missing or misfit member.
+AssetInfo ParseAssetPkgInfo(const JSONObject& entry, std::string_view package, std::string_view archiveName);
+int32_t GetAssetInfoPriority(const AssetInfo& asset);
+
+// A member of a JSON object from the server. Throws FormatError when it is missing or no string.
+std::string RequireText(const JSONObject& object, std::string_view member);
+
+// The status of a file, by its package's shipped and downloaded records (either may be null) and its path in the store.
+int32_t InitAssetInfoStatus(const AssetInfo& asset, const LocalFileDict* shipped, const LocalFileDict* downloaded,
+                            const std::string& storeFile);
+
+}  // namespace Assets

@@ -1,0 +1,112 @@
+#include "assets/update/DownloadHelper.h"
+
+#include <atomic>
+
+#include "assets/files/AssetNames.h"
+#include "assets/update/Catalogue.h"
+#include "assets/update/StorePaths.h"
+#include "core/files/GuardedFiles.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/device/WebRequest.h"
+#include "engine/values/Error.h"
+
+namespace Assets {
+
+// A web request whose answer goes into a file. Its end aborts the request and closes the file.
+class Transfer {
+ public:
+  Transfer(const std::string& url, const std::string& path, int64_t listedSize)
+      : m_file(path), m_limit(listedSize + kSlack), m_request(url) {
+    m_request.SetReceiver([this](std::span<const uint8_t> piece) { Receive(piece); });
+    m_request.Send();
+  }
+
+  int64_t Written() const { return m_written; }
+
+  // Logs the reason of a failure, so it is asked until the answer is not kTransferring, and no more.
+  DownloadAssetInfo::Status Poll() const {
+    // The receiver doesn't see the body of an error page.
+    if (m_request.ReceivedBytes() > m_limit) return Fail(kTooLong);
+    if (!m_request.IsDone()) return DownloadAssetInfo::kTransferring;
+    if (m_fileFailure != DownloadAssetInfo::kMade) return m_fileFailure;
+    return m_request.HasFailed() ? Fail(m_request.ErrorText()) : DownloadAssetInfo::kDone;
+  }
+
+  static DownloadAssetInfo::Status StatusOfFileError(const std::exception& error) {
+    return GuardedFiles::IsDiskFull(error) ? DownloadAssetInfo::kDiskFull : DownloadAssetInfo::kFailed;
+  }
+
+ private:
+  static constexpr int64_t kSlack = 1 << 20;  // an endless answer must not fill the disk
+  static constexpr const char* kTooLong = "The answer is longer than the listed size.";
+
+  static DownloadAssetInfo::Status Fail(const std::string& reason) {
+    Engine::Log::Error("download fail" + reason);
+    return DownloadAssetInfo::kFailed;
+  }
+
+  // On the network thread. What it throws ends the request.
+  void Receive(std::span<const uint8_t> piece) {
+    if (m_written + static_cast<int64_t>(piece.size()) > m_limit) throw Engine::FormatError(kTooLong);
+    try {
+      m_file.Write({piece.data(), piece.size()});
+    } catch (const Engine::Error& error) {
+      m_fileFailure = StatusOfFileError(error);
+      throw;
+    }
+    m_written += static_cast<int64_t>(piece.size());
+  }
+
+  Engine::FileWriter m_file;
+  const int64_t m_limit;
+  std::atomic<int64_t> m_written = 0;
+  std::atomic<DownloadAssetInfo::Status> m_fileFailure = DownloadAssetInfo::kMade;
+  Engine::WebRequest m_request;  // the last member: it ends before those that its receiver touches
+};
+
+}  // namespace Assets
+
+void DownloadAssetInfo::Refresh() {
+  if (!m_transfer) return;
+  m_down_load_status = m_transfer->Poll();
+  m_loaded_size = m_transfer->Written();
+  if (m_down_load_status != kTransferring) m_transfer.reset();
+}
+
+const AssetInfoPtr& DownloadAssetInfo::AssetOf(const DownloadAssetInfo* transfer) {
+  if (!transfer || !transfer->m_asset_info) throw Engine::NullReference("The transfer or its asset is missing.");
+  return transfer->m_asset_info;
+}
+
+void DownloadHelper::BeginDownLoad(std::shared_ptr<DownloadAssetInfo> dai) {
+  m_dai = std::move(dai);
+  AsyDownLoad();
+}
+
+void DownloadHelper::AsyDownLoad() {
+  const AssetInfoPtr asset = DownloadAssetInfo::AssetOf(m_dai.get());
+  const std::shared_ptr<DownloadAssetInfo> dai = m_dai;
+  dai->m_transfer.reset();
+  dai->m_down_load_status = DownloadAssetInfo::kFailed;
+  if (!Assets::CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) return;
+  try {
+    Engine::Files::CreateFolder(Assets::StoreFolder(asset->m_pkg_name));
+    dai->m_transfer = std::make_shared<Assets::Transfer>(
+        Assets::Catalogue::Current().GetRealUrl(*asset),
+        Assets::StoreFile(asset->m_pkg_name, asset->m_asset_name) + Assets::PERSIST_EXP, asset->m_size);
+    dai->m_down_load_status = DownloadAssetInfo::kTransferring;
+  } catch (const Engine::AccessDenied& error) {
+    Engine::Log::Error("download fail" + error.Message());
+    GuardedFiles::TellPlayer(error);
+  } catch (const Engine::InputOutputError& error) {
+    dai->m_down_load_status = Assets::Transfer::StatusOfFileError(error);
+  }
+}
+
+void DownloadHelper::UnInit() {
+  if (!m_dai || !m_dai->m_transfer) return;
+  m_dai->m_transfer.reset();
+  m_dai->m_down_load_status = DownloadAssetInfo::kFailed;
+  Engine::Log::Error("download cancel!");
+}

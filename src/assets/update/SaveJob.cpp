@@ -1,0 +1,159 @@
+#include "assets/update/SaveJob.h"
+
+#include <unordered_set>
+
+#include "assets/files/AssetNames.h"
+#include "assets/update/StorePaths.h"
+#include "assets/update/StoredRecords.h"
+#include "core/cipher/Digests.h"
+#include "core/clocks/TimerManager.h"
+#include "core/files/CrashSink.h"
+#include "core/files/GuardedFiles.h"
+#include "core/settings/Const.h"
+#include "engine/content/Archive.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/values/Text.h"
+
+using Engine::Archive;
+using Engine::Files;
+using Engine::FormatError;
+
+namespace Assets {
+namespace {
+
+constexpr int kUnpackAttempts = 5;
+
+std::vector<uint8_t> FirstFileOf(Archive&& archive) {
+  if (archive.Names().empty()) throw FormatError("The archive holds no file.");
+  return archive.Read(0);
+}
+
+void NoteSaveFailure(const Engine::Error& error, const std::string& path, SaveResult& result) {
+  Engine::Log::Error("[Download]cannot save " + path + ": " + error.Message());
+  if (Const::THROW_CATCHED_EXCEPTION) CrashSink::Current().AddException(error);
+  result.isDiskFull = GuardedFiles::IsDiskFull(error);
+}
+
+// The keys of an archive's entries. Two entries for one file of the store would overwrite each other.
+std::vector<std::string_view> KeysOf(const Archive& archive) {
+  std::vector<std::string_view> keys;
+  std::unordered_set<std::string_view> names;
+  for (const std::string& path : archive.Names()) {
+    keys.push_back(AfterLast(path, '/'));
+    if (!names.insert(NameOfKey(keys.back())).second) throw FormatError("It has two entries for \"" + path + "\".");
+  }
+  return keys;
+}
+
+}  // namespace
+
+SaveJob::SaveJob(AssetInfoPtr asset, int64_t beginTime)
+    : m_record(std::move(asset)),
+      m_asset(*m_record),
+      m_beginTime(beginTime),
+      m_folder(StoreFolder(m_asset.m_pkg_name)) {
+  const StoredRecords& records = StoredRecords::Current();
+  m_unpacks = m_asset.IsPackage() && records.AwaitsBaseCheck();
+  if (!m_unpacks) return;
+  if (const LocalFileDict* shipped = records.Shipped(m_asset.m_pkg_name)) m_shipped = *shipped;
+  if (const LocalFileDict* downloaded = records.Downloaded(m_asset.m_pkg_name)) m_downloaded = *downloaded;
+}
+
+SaveResult SaveJob::Run() const {
+  SaveResult result;
+  result.asset = m_record;
+  result.costTime = TimerManager::AccUnixTime() - m_beginTime;
+  const std::string path = PathOf(m_asset.m_asset_name), temporary = path + PERSIST_EXP;
+  if (!Files::Exists(temporary)) {
+    Engine::Log::Error("[Download]asset error: " + path);
+    return result;
+  }
+
+  if (CheckDigest(m_asset, GetFileMd5(temporary))) {
+    m_asset.IsPackage() ? SavePackage(temporary, result) : SaveSingleFile(temporary, path, result);
+  }
+  Files::Delete(temporary);
+  return result;
+}
+
+void SaveJob::SaveSingleFile(const std::string& temporary, const std::string& path, SaveResult& result) const {
+  try {
+    if (HasFeature(m_asset.m_param, FEATURE_ZIP)) {
+      Files::WriteSafely(path, FirstFileOf(Archive(temporary)));
+    } else {
+      Files::Flush({&temporary, 1});
+      Files::Move(temporary, path);
+    }
+    result.isSaved = true;
+  } catch (const Engine::Error& error) {
+    NoteSaveFailure(error, path, result);
+  }
+}
+
+bool SaveJob::CheckDigest(const AssetInfo& asset, const std::string& digest) const {
+  if (digest == asset.m_md5) return true;
+  Engine::Log::Error("[Download]asset length error:" + PathOf(asset.m_asset_name) + ", need:, md5 need:" + asset.m_md5 +
+                     ", md5 download:" + digest);
+  return false;
+}
+
+void SaveJob::SavePackage(const std::string& archivePath, SaveResult& result) const {
+  result.isSaved = !m_unpacks;
+  for (int attempt = 0; attempt < kUnpackAttempts && !result.isSaved && !result.isDiskFull; ++attempt) {
+    std::vector<std::string> staged;
+    try {
+      UnZipForce(archivePath, result, staged);
+      result.isSaved = true;
+    } catch (const Engine::Error& error) {
+      for (const std::string& path : staged) Files::Delete(path);
+      NoteSaveFailure(error, archivePath, result);
+    }
+  }
+}
+
+void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std::vector<std::string>& staged) const {
+  const std::string& package = m_asset.m_pkg_name;
+  Archive archive(archivePath);
+  const std::vector<std::string_view> keys = KeysOf(archive);
+  const size_t listIndex = std::ranges::find(keys, FileListName(package)) - keys.begin();
+  if (listIndex == keys.size()) throw FormatError("It has no " + FileListName(package) + ".");
+  const std::vector<uint8_t> listText = archive.Read(listIndex);
+  std::vector<std::string> leftOut;
+  PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
+  Files::Write(staged.emplace_back(PathOf(keys[listIndex]) + PERSIST_EXP), listText);
+
+  std::vector<AssetInfo> wanted;
+  for (size_t index = 0; index < keys.size(); ++index) {
+    if (index == listIndex || std::ranges::find(leftOut, keys[index]) != leftOut.end()) continue;
+    const SvrFileItem* item = list.files._Dict().Find(keys[index]);
+    if (!item) throw FormatError("Its list doesn't name \"" + std::string(keys[index]) + "\".");
+    AssetInfo file = ParseAssetInfo(*item, package, keys[index]);
+    // It would be unpacked over the archive that is being read.
+    if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
+    file.m_is_local = InitAssetInfoStatus(file, &m_shipped, &m_downloaded, PathOf(file.m_asset_name));
+    staged.push_back(PathOf(file.m_asset_name) + PERSIST_EXP);
+    if (StageEntry(archive.Read(index), file)) wanted.push_back(std::move(file));
+  }
+
+  Files::Flush(staged);
+  for (const AssetInfo& file : wanted) Files::Move(PathOf(file.m_asset_name) + PERSIST_EXP, PathOf(file.m_asset_name));
+  // The store holds files under their names, never under their whole keys.
+  for (const std::string& name : Files::ListFiles(m_folder)) {
+    if (list.files._Dict().Contains(name)) Files::Delete(PathOf(name));
+  }
+  Files::Flush({&m_folder, 1});
+  result.list = std::move(list);
+  result.files = std::move(wanted);
+}
+
+// Writes the entry under its temporary name, and says whether it is to be moved into place.
+bool SaveJob::StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const {
+  const bool isWanted = !file.IsOnDevice();
+  if (isWanted && !CheckDigest(file, GetMd5(bytes))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
+  if (isWanted && HasFeature(file.m_param, FEATURE_ZIP)) bytes = FirstFileOf(Archive(std::move(bytes)));
+  Files::Write(PathOf(file.m_asset_name) + PERSIST_EXP, bytes);
+  return isWanted;
+}
+
+}  // namespace Assets

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "assets/update/ContentRecords.h"
+
+namespace Assets {
+
+struct SaveResult {
+  AssetInfoPtr asset;  // the main thread's record, which no other thread looks into
+  bool isSaved = false;
+  bool isDiskFull = false;
+  int64_t costTime = 0;  // milliseconds from the start of the download
+
+  // Of a package that was unpacked: its new list, and the files that were moved into place.
+  std::optional<PackageFileList> list;
+  std::vector<AssetInfo> files;
+};
+
+// Checks one downloaded ".cdel" file against its digest and moves it into place. It has copies of all that it needs,
+// so it can run on the save worker while the main thread changes the records.
+//
+// A package is taken whole: every wanted entry of its archive is unpacked, checked and flushed before the first one
+// gets its final name, and after a failure the old content is still there.
+class SaveJob {
+ public:
+  SaveJob(AssetInfoPtr asset, int64_t beginTime);  // on the main thread
+
+  // Throws only for the unexpected: a bad digest, a bad archive and a full disk are results.
+  SaveResult Run() const;
+  const AssetInfoPtr& Asset() const { return m_record; }
+
+ private:
+  std::string PathOf(std::string_view name) const { return m_folder + "/" + std::string(name); }
+  bool CheckDigest(const AssetInfo& asset, const std::string& digest) const;
+  void SaveSingleFile(const std::string& temporary, const std::string& path, SaveResult& result) const;
+  void SavePackage(const std::string& archivePath, SaveResult& result) const;
+  void UnZipForce(const std::string& archivePath, SaveResult& result, std::vector<std::string>& staged) const;
+  bool StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const;
+
+  AssetInfoPtr m_record;
+  AssetInfo m_asset;
+  int64_t m_beginTime;
+  std::string m_folder;
+  bool m_unpacks = false;  // after the base check there is no list left to take a package into
+  LocalFileDict m_shipped, m_downloaded;
+};
+
+}  // namespace Assets

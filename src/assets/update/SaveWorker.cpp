@@ -1,0 +1,113 @@
+#include "assets/update/SaveWorker.h"
+
+#include <utility>
+
+#include "base/runtime/Debuger.h"
+#include "core/device/GameUtil.h"
+#include "core/files/CrashSink.h"
+
+namespace Assets {
+namespace {
+
+// After an unexpected error the asset is fetched again like any other that failed.
+SaveResult RunGuarded(const SaveJob& job) {
+  try {
+    return job.Run();
+  } catch (const std::exception& error) {
+    CrashSink::Current().ReportException(error, "ProcessAssetsLoading2SaveFile Error!");
+    SaveResult failed;
+    failed.asset = job.Asset();
+    return failed;
+  }
+}
+
+}  // namespace
+
+void SaveWorker::Start() {
+  std::unique_lock lock(m_mutex);
+  if (m_isRunning) return;
+  if (m_thread.joinable()) m_thread.join();  // it has left its loop and needs the lock no more
+  m_isRunning = true;
+  m_isStopAsked = false;
+  m_thread = std::thread([this] { Loop(); });
+}
+
+void SaveWorker::Stop() {
+  {
+    const std::lock_guard lock(m_mutex);
+    m_isStopAsked = true;
+  }
+  m_changed.notify_all();
+  if (m_thread.joinable()) m_thread.join();
+}
+
+void SaveWorker::SetDiskFull(bool isFull) {
+  const std::lock_guard lock(m_mutex);
+  m_isDiskFull = isFull;
+  m_changed.notify_all();
+}
+
+void SaveWorker::Add(SaveJob job) {
+  const std::lock_guard lock(m_mutex);
+  m_jobs.push_back(std::move(job));
+  m_changed.notify_all();
+}
+
+std::vector<SaveResult> SaveWorker::TakeResults() {
+  const std::lock_guard lock(m_mutex);
+  return std::exchange(m_results, {});
+}
+
+void SaveWorker::RunOnePass() {
+  std::unique_lock lock(m_mutex);
+  if (m_batchSize == 0 && !m_isDiskFull) RunBatch(lock);
+}
+
+void SaveWorker::Finish() {
+  std::unique_lock lock(m_mutex);
+  m_changed.wait(lock, [this] { return m_batchSize == 0 && (m_jobs.empty() || !m_isRunning); });
+}
+
+void SaveWorker::Clear() {
+  std::unique_lock lock(m_mutex);
+  m_jobs.clear();
+  m_changed.wait(lock, [this] { return m_batchSize == 0; });
+  m_results.clear();
+}
+
+void SaveWorker::Loop() {
+  std::unique_lock lock(m_mutex);
+  const auto mustEnd = [this] { return m_isStopAsked || m_isDiskFull || !GameUtil::IsPlaying(); };
+  for (;;) {
+    m_changed.wait(lock, [&] { return mustEnd() || (!m_jobs.empty() && m_batchSize == 0); });
+    if (mustEnd()) break;
+    RunBatch(lock);
+  }
+  m_isRunning = false;
+  m_changed.notify_all();
+  lock.unlock();
+  Debuger::Log("[Download] Thread Stop");
+}
+
+void SaveWorker::RunBatch(std::unique_lock<std::mutex>& lock) {
+  const std::vector<SaveJob> batch = std::exchange(m_jobs, {});
+  m_batchSize = batch.size();
+  lock.unlock();
+
+  std::vector<SaveResult> results;
+  for (const SaveJob& job : batch) {
+    SaveResult result = RunGuarded(job);
+    if (!result.isSaved && m_isDiskFull) {
+      std::erase_if(results, [](const SaveResult& earlier) { return earlier.isSaved; });
+      break;
+    }
+    results.push_back(std::move(result));
+  }
+
+  lock.lock();
+  for (SaveResult& result : results) m_results.push_back(std::move(result));
+  m_batchSize = 0;
+  m_changed.notify_all();
+}
+
+}  // namespace Assets

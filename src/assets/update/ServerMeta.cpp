@@ -1,0 +1,86 @@
+#include "assets/update/ServerMeta.h"
+
+#include "assets/files/AssetNames.h"
+#include "assets/update/AssetUpdateManager.h"
+#include "assets/update/Catalogue.h"
+#include "assets/update/StorePaths.h"
+#include "assets/update/StoredRecords.h"
+#include "assets/update/UpdateFlow.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/bus/MsgHelper.h"
+#include "core/bus/MsgManager.h"
+#include "data/servertables/BinDatabase.h"
+#include "engine/scene/FreshState.h"
+
+namespace Assets {
+namespace {
+
+constexpr std::string_view m_base_pkg_name = "base";
+
+// Outside of "online" a back end's packages lie in a folder that is named after it. The versions on the device say
+// nothing about those of another one.
+bool IsUrlOfEnvironment(std::string_view url) {
+  const std::string environment = UrlReplaceModel::GetEnvName();
+  return environment == "online" || url.find("_" + (environment == "num" ? "op" : environment) + "/") != url.npos;
+}
+
+std::vector<AssetInfo> ArchivesOf(const JSONObject& packages, const std::string& baseVersion) {
+  std::vector<AssetInfo> archives;
+  for (const std::string& package : packages.keys()) {
+    const JSONObject entry = packages.GetField(package);
+    RequireText(entry, "op_md5");
+    archives.push_back(ParseAssetPkgInfo(entry, package, ArchiveName(package, baseVersion)));
+  }
+  std::erase_if(archives, [&](const AssetInfo& archive) { return !CheckStoreNames(archive.m_pkg_name, baseVersion); });
+  return archives;
+}
+
+std::string EntryKey(const AssetInfo& archive) {
+  return archive.m_pkg_name + "/" + archive.m_md5;
+}
+
+}  // namespace
+
+ServerMeta& ServerMeta::Current() {
+  struct Instance : ServerMeta {};
+  return Engine::FreshState<Instance>();
+}
+
+void ServerMeta::Load(const JSONObject& meta) {
+  UpdateFlow& flow = UpdateFlow::Current();
+  const JSONObject packages = JSONObject::IsObject(meta) ? meta.GetField("pkg") : nullptr;
+  if (!JSONObject::IsObject(packages)) return flow.InitDownLoadSize();
+
+  const Catalogue::BaseUrls urls{RequireText(meta, "url"), RequireText(meta, "url_bak")};
+  std::string version = RequireText(meta, "version");
+  const JSONObject reloadFlag = meta.GetField("reload_flag");
+  if (!reloadFlag.IsInt()) throw Engine::FormatError("The content server's \"reload_flag\" is missing or no integer.");
+  std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
+
+  flow.InitDownLoadSize();
+  Catalogue::Current().packageUrls = urls;
+  m_pkg_version = std::move(version);
+  const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
+  for (AssetInfo& archive : archives) {
+    const JSONObject entry = packages.GetField(archive.m_pkg_name);
+    m_entries.Set(EntryKey(archive), entry.print());
+    // The catalogue may still have the archive of an earlier meta under this name.
+    AssetInfoPtr record = Catalogue::Current().Add(archive);
+    if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
+      record = std::make_shared<AssetInfo>(archive);
+    }
+    if (isOwnEnvironment && !StoredRecords::Current().NeedUpdatePkgAsset(entry, archive.m_pkg_name)) continue;
+    if (reloadFlag.AsInt() == 1 && BinDatabase::LoginOver()) {
+      return MsgManager::BroadcastToLua(MsgHelper::Action("user", "action_system_reload"), "nothing");
+    }
+    if (archive.m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;
+    flow.TryDownLoadAsset(record, archive.m_priority, false, true);
+  }
+}
+
+JSONObject ServerMeta::EntryOf(const AssetInfo& archive) const {
+  const std::string* entry = m_entries.Find(EntryKey(archive));
+  return entry ? JSONObject(*entry) : nullptr;
+}
+
+}  // namespace Assets

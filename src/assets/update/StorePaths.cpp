@@ -1,0 +1,70 @@
+#include "assets/update/StorePaths.h"
+
+#include "assets/files/AssetNames.h"
+#include "assets/files/CFileUtil.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/settings/Const.h"
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
+
+namespace Assets {
+namespace {
+
+struct StorePathState {
+  std::string m_asset_save_path;
+};
+
+}  // namespace
+
+void SetAssetPath() {
+  // "alpha_dev" and its like share the folder of "dev".
+  const std::string environment = UrlReplaceModel::GetEnvName();
+  std::string& root = Engine::FreshState<StorePathState>().m_asset_save_path;
+  root = Engine::Application::current.persistentDataPath + "/AssetBundles/Android/" +
+         environment.substr(environment.find('_') + 1) + "/";
+  if (Engine::Files::FolderExists(root)) return;
+  Engine::Log::Info("create asset path=" + root);
+  CFileUtil::CreateDirectory(root);
+}
+
+const std::string& StoreRoot() {
+  return Engine::FreshState<StorePathState>().m_asset_save_path;
+}
+
+std::string ShippedFolder() {
+  return Engine::Application::current.streamingAssetsPath + "/AssetSvr/Android/";
+}
+
+std::string StoreFolder(std::string_view package) {
+  return (StoreRoot() + "/").append(package);
+}
+
+std::string StoreFile(std::string_view package, std::string_view name) {
+  std::string path;
+  path.reserve(StoreRoot().size() + package.size() + name.size() + 2);
+  path.append(StoreRoot()).append("/").append(package).append("/").append(name);
+  return path;
+}
+
+std::string ShippedFile(std::string_view package, std::string_view name) {
+  return ShippedFolder().append(package).append("/").append(ShippedName(name));
+}
+
+bool CheckStoreNames(std::string_view package, std::string_view name) {
+  if (IsSafeName(package) && IsSafeName(name)) return true;
+  Engine::Log::Error("[Download]\"" + std::string(name) + "\" of package \"" + std::string(package) +
+                     "\" is refused: the store cannot hold such a name.");
+  return false;
+}
+
+void CleanLocalAsset() {
+  if (!Const::IS_RELEASE) return;
+  CFileUtil::FileAction([] {
+    for (const std::string& file : Engine::Files::ListFilesBelow(StoreRoot()))
+      CFileUtil::DeleteFile(StoreRoot() + file);
+  });
+}
+
+}  // namespace Assets

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Where content lies on the device. Main thread only: the save worker gets its paths with each job.
+namespace Assets {
+
+// Chooses the store's root by the back end, and creates it.
+void SetAssetPath();
+
+// These end with "/".
+const std::string& StoreRoot();
+std::string ShippedFolder();
+
+std::string StoreFolder(std::string_view package);
+std::string StoreFile(std::string_view package, std::string_view name);
+std::string ShippedFile(std::string_view package, std::string_view name);
+
+// False, with an error line, when one of the names could lead out of the store.
+bool CheckStoreNames(std::string_view package, std::string_view name);
+
+// Deletes every file of the store and leaves its folders; only in a release build.
+void CleanLocalAsset();
+
+}  // namespace Assets

@@ -1,0 +1,169 @@
+#include "assets/update/StoredRecords.h"
+
+#include <algorithm>
+
+#include "assets/files/AssetNames.h"
+#include "assets/files/CFileUtil.h"
+#include "assets/update/StorePaths.h"
+#include "core/files/CrashSink.h"
+#include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
+#include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
+
+namespace Assets {
+namespace {
+
+template <class Record>
+std::optional<Record> ReadRecordFile(const std::string& path) {
+  const std::string text = CFileUtil::LoadDecryptString(path);
+  if (text.empty()) return std::nullopt;
+  try {
+    return Engine::FromJson<Record>(text);
+  } catch (const Engine::Error& error) {
+    Engine::Log::Error(error.Message());
+    CrashSink::Current().AddException(error);
+    return std::nullopt;
+  }
+}
+
+template <class Record>
+bool SaveRecordFile(const Record& record, const char* name) {
+  return CFileUtil::SaveDecryptString(Engine::ToJson(record), StoreRoot() + name);
+}
+
+JSONObject PackagesOf(const JSONObject& record) {
+  return JSONObject::IsObject(record) ? record.GetField("pkg") : nullptr;
+}
+
+// An invalid package record says nothing about the files in the store, so they go with it.
+bool CheckPkgAndSetRight(JSONObject& record) {
+  const JSONObject packages = PackagesOf(record);
+  const auto isValid = [&](const std::string& package) {
+    const JSONObject entry = packages.GetField(package);
+    return JSONObject::IsObject(entry) && entry.HasField("md5") && entry.HasField("size");
+  };
+  if (JSONObject::IsObject(packages) && std::ranges::all_of(packages.keys(), isValid)) return true;
+  record = JSONObject(JSONObject::Type::OBJECT);
+  CleanLocalAsset();
+  return false;
+}
+
+}  // namespace
+
+StoredRecords& StoredRecords::Current() {
+  struct Instance : StoredRecords {};
+  return Engine::FreshState<Instance>();
+}
+
+void StoredRecords::Read() {
+  *this = {};
+  const std::string& root = StoreRoot();
+  if (const auto bytes = CFileUtil::LoadObject(root + ASSET_PKG_NAME)) m_local_pkg_data = JSONObject(*bytes, false);
+  std::optional<LocalPkgDict> downloaded = ReadRecordFile<LocalPkgDict>(root + ASSET_FILE_NAME);
+  std::optional<LocalPkgDict> updated = ReadRecordFile<LocalPkgDict>(root + UPDATE_FILE_NAME);
+  m_local_server_file_data = ReadRecordFile<SvrFileDict>(root + SVR_FILE_LIST_UTILITY_NAME);
+
+  // Most starts find nothing to fold in, and would write what the two files hold already.
+  const bool isFolded = downloaded && updated && updated->_Dict().IsEmpty();
+  if (downloaded) m_local_file_data = std::move(*downloaded);
+  if (updated) m_update_file_data = std::move(*updated);
+  MergeUpdateRecord();
+  if (!isFolded && SaveRecordFile(m_local_file_data, ASSET_FILE_NAME)) {
+    m_update_file_data.Clear();
+    SaveRecordFile(m_update_file_data, UPDATE_FILE_NAME);
+  }
+
+  if (!CheckPkgAndSetRight(m_local_pkg_data) || !m_local_server_file_data) TakeShippedRecords();
+  m_raw_file_data = ReadRecordFile<LocalPkgDict>(ShippedFolder() + ASSET_FILE_NAME).value_or(LocalPkgDict());
+}
+
+void StoredRecords::TakeShippedRecords() {
+  m_local_pkg_data = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
+  if (auto list = ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME)) {
+    m_local_server_file_data = std::move(list);
+  }
+  if (CheckPkgAndSetRight(m_local_pkg_data) && m_local_server_file_data) {
+    // With only one of the two the next start comes here again, but an old one beside a new one would pass as a pair.
+    CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
+    if (SavePackageRecord()) SaveFileList();
+  } else {
+    m_local_pkg_data = JSONObject(JSONObject::Type::OBJECT);
+    m_local_server_file_data.emplace();
+  }
+}
+
+void StoredRecords::MergeUpdateRecord() {
+  for (const auto& [package, files] : m_update_file_data._Dict()) {
+    auto& known = m_local_file_data._Dict()[package]._Dict();
+    for (const auto& [key, item] : files._Dict()) known.Set(key, item);
+  }
+}
+
+const SvrFileDict& StoredRecords::BeginBaseCheck() {
+  MergeUpdateRecord();
+  return m_local_server_file_data.value();
+}
+
+void StoredRecords::EndBaseCheck() {
+  // The package record comes last: until it is written, the next start fetches the packages again.
+  if (pkg_update && SaveFileList() && SaveLocalAssetsInfo()) SavePackageRecord();
+  pkg_update = false;
+  m_local_file_data = {};
+  m_raw_file_data = {};
+  m_local_server_file_data.reset();
+}
+
+bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const {
+  const JSONObject packages = PackagesOf(m_local_pkg_data);
+  const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
+  if (!JSONObject::IsObject(entry) || !entry.GetField("op_md5").IsString()) return true;
+  return entry.GetField("op_md5").str() != RequireText(serverEntry, "op_md5");
+}
+
+void StoredRecords::SetFileList(std::string_view package, PackageFileList list) {
+  SvrFileDict& lists = m_local_server_file_data.value();
+  lists.url = std::move(list.url);
+  lists.url_bak = std::move(list.url_bak);
+  lists.pkg._Dict().Set(std::string(package), std::move(list.files));
+  pkg_update = true;
+}
+
+void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& entry) {
+  if (!JSONObject::IsObject(PackagesOf(m_local_pkg_data))) {
+    m_local_pkg_data.SetField("pkg", JSONObject(JSONObject::Type::OBJECT));
+  }
+  PackagesOf(m_local_pkg_data).SetField(package, entry);
+  pkg_update = true;
+}
+
+void StoredRecords::AddFile(std::string_view package, std::string_view key, LocalFileItem item) {
+  m_update_file_data._Dict()[package]._Dict().Set(std::string(key), std::move(item));
+  ++file_update;
+}
+
+void StoredRecords::RemoveFile(std::string_view package, std::string_view key) {
+  if (LocalFileDict* files = m_local_file_data._Dict().Find(package)) files->_Dict().Remove(key);
+  LocalFileDict* updated = m_update_file_data._Dict().Find(package);
+  if (updated && updated->_Dict().Remove(key)) ++file_update;
+}
+
+bool StoredRecords::SaveLocalAssetsInfo() {
+  if (file_update > 0 && SaveRecordFile(m_update_file_data, UPDATE_FILE_NAME)) file_update = 0;
+  return file_update == 0;
+}
+
+JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
+  const std::string text = CFileUtil::LoadDecryptString(path);
+  return text.empty() ? JSONObject(JSONObject::Type::OBJECT) : JSONObject(text);
+}
+
+bool StoredRecords::SaveFileList() const {
+  return SaveRecordFile(*m_local_server_file_data, SVR_FILE_LIST_UTILITY_NAME);
+}
+
+bool StoredRecords::SavePackageRecord() const {
+  return CFileUtil::SaveDecryptString(m_local_pkg_data.print(), StoreRoot() + ASSET_PKG_NAME);
+}
+
+}  // namespace Assets

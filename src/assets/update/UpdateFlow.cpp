@@ -1,0 +1,202 @@
+#include "assets/update/UpdateFlow.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "assets/files/AssetNames.h"
+#include "assets/files/CFileUtil.h"
+#include "assets/update/AssetDownloadManager.h"
+#include "assets/update/AssetUpdateClient.h"
+#include "assets/update/AssetUpdateManager.h"
+#include "assets/update/Catalogue.h"
+#include "assets/update/DownloadHelper.h"
+#include "assets/update/SaveJob.h"
+#include "assets/update/ServerMeta.h"
+#include "assets/update/StorePaths.h"
+#include "assets/update/StoredRecords.h"
+#include "base/runtime/Debuger.h"
+#include "core/bus/MsgHelper.h"
+#include "core/bus/MsgManager.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
+#include "engine/values/Format.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/ProfileMgr.h"
+
+namespace Assets {
+namespace {
+
+constexpr int32_t kSavingPriority = 100, kRetryPriority = 101;
+
+}  // namespace
+
+UpdateFlow& UpdateFlow::Current() {
+  struct Instance : UpdateFlow {};
+  return Engine::FreshState<Instance>();
+}
+
+void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
+  // A package whose files are being moved must be in the list that is checked and saved.
+  AssetUpdateClient::FinishPackages();
+  ProcessAssetsFileInfoUpdate();
+  StoredRecords& records = StoredRecords::Current();
+  if (!records.AwaitsBaseCheck()) return;
+
+  const SvrFileDict& list = records.BeginBaseCheck();
+  Catalogue::Current().fileUrls = {list.url, list.url_bak};
+  std::vector<std::pair<AssetInfoPtr, bool>> absent;  // with whether it is needed now
+  for (const auto& [package, files] : list.pkg._Dict()) {
+    const LocalFileDict *shipped = records.Shipped(package), *downloaded = records.Downloaded(package);
+    const std::vector<std::string>* prefixes = wanted.Find(package);
+    for (const auto& [key, item] : files._Dict()) {
+      if (!CheckListedFile(package, key, item)) continue;
+      AssetInfoPtr asset = Catalogue::Current().Add(ParseAssetInfo(item, package, key));
+      asset->m_is_local = InitAssetInfoStatus(*asset, shipped, downloaded, StoreFile(package, asset->m_asset_name));
+      if (asset->IsOnDevice()) continue;
+      const bool isWanted = prefixes && AssetUpdateManager::NeedLoadData(*prefixes, key);
+      absent.emplace_back(std::move(asset), isWanted || HasFeature(key, FEATURE_FORCE));
+    }
+  }
+  // Apart from the walk over the records, which a take-over changes.
+  for (const auto& [asset, isNeeded] : absent) {
+    if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
+  }
+  records.EndBaseCheck();
+}
+
+void UpdateFlow::TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, bool needCheck, bool addLoadSize) {
+  if (!asset || !CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) return;
+  if (needCheck && HasLocalTakeOver(asset)) return;
+  ProfileMgr::GetInstance().SetIsDownLoadRes(true);
+  const AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset));
+  if (pending && ((*pending)->m_priority >= priority || !AssetDownloadManager::RemoveWaiting(**pending))) return;
+  asset->m_priority = priority;
+  Queue(asset, addLoadSize && !pending);
+}
+
+void UpdateFlow::Queue(const AssetInfoPtr& asset, bool addLoadSize) {
+  if (addLoadSize) m_needful_assets_total_size += asset->m_size;
+  m_wait_download_list.Set(QueueKey(*asset), asset);
+  AssetDownloadManager::AddWaitList(asset);
+}
+
+bool UpdateFlow::IsAssetDownloaded(const AssetInfoPtr& asset, bool startDownload, int32_t priority) {
+  if (!asset) return false;
+  if (asset->IsOnDevice() || HasLocalTakeOver(asset)) return true;
+  if (startDownload) {
+    asset->m_priority = priority;  // first, so that a pending asset keeps its place
+    TryDownLoadAsset(asset, priority, true, true);
+  }
+  return false;
+}
+
+void UpdateFlow::AssetReDownload(const AssetInfoPtr& asset) {
+  if (!asset) return;
+  asset->m_is_local = AssetInfo::kMissing;
+  StoredRecords::Current().RemoveFile(asset->m_pkg_name, asset->m_asset_key);
+  CFileUtil::DeleteFile(StoreFile(asset->m_pkg_name, asset->m_asset_name));
+  TryDownLoadAsset(asset, asset->m_priority, false, true);
+}
+
+// Unpacks a file that is shipped zipped into the store.
+bool UpdateFlow::HasLocalTakeOver(const AssetInfoPtr& asset) {
+  if (asset->IsPackage() || asset->m_is_local != AssetInfo::kShippedZipped) return false;
+  const std::string zipName = asset->m_asset_name + FEATURE_ZIP;
+  const std::optional<CFileUtil::Bytes> zip = CFileUtil::LoadObject(ShippedFile(asset->m_pkg_name, zipName));
+  CFileUtil::CreateDirectory(StoreFolder(asset->m_pkg_name));
+  if (!zip || !CFileUtil::UnCompressBytes(*zip, StoreFile(asset->m_pkg_name, asset->m_asset_name))) {
+    Engine::Log::Error("[Raw To Local] Fail:" + zipName);
+    return false;
+  }
+  Enter({asset, true, 0});
+  Debuger::LogError("[Raw To Local]" + asset->m_pkg_name + "," + asset->m_asset_name + "," + asset->m_md5);
+  return true;
+}
+
+void UpdateFlow::ClearDownloadData() {
+  *this = {};
+  AssetDownloadManager::UnInit();
+  AssetUpdateClient::Clear();
+}
+
+void UpdateFlow::HandleDownloadList() {
+  for (const auto& transfer : std::exchange(m_handle_download_list, {})) {
+    const AssetInfoPtr asset = DownloadAssetInfo::AssetOf(transfer.get());
+    if (transfer->m_down_load_status == DownloadAssetInfo::kDone) {
+      if (const AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset))) {
+        (*pending)->m_priority = kSavingPriority;
+      }
+      AssetUpdateClient::AddDownloadedList({transfer});
+    } else {
+      m_wait_download_list.Remove(QueueKey(*asset));
+      m_wait_redownload_list.push_back(asset);
+    }
+  }
+}
+
+void UpdateFlow::ProcessAssetsFileInfoUpdate() {
+  for (SaveResult& result : AssetUpdateClient::TakeResults()) {
+    if (result.isSaved) {
+      m_downloaded_info_list.push_back({result.asset, false, result.costTime});
+    } else {
+      m_wait_download_list.Remove(QueueKey(*result.asset));
+      m_wait_redownload_list.push_back(result.asset);
+    }
+    TakeContentOf(result);
+  }
+  for (const DownloadedAssetInfo& saved : std::exchange(m_downloaded_info_list, {})) Enter(saved);
+}
+
+void UpdateFlow::TakeContentOf(SaveResult& result) {
+  if (result.isDiskFull) MsgManager::Broadcast(MsgHelper::Action("system", "action_disk_full"));
+  if (!result.list || !StoredRecords::Current().AwaitsBaseCheck()) return;
+  const std::string& package = result.asset->m_pkg_name;
+  Catalogue& catalogue = Catalogue::Current();
+  catalogue.fileUrls = {result.list->url, result.list->url_bak};
+  for (const auto& [key, item] : result.list->files._Dict()) catalogue.Add(ParseAssetInfo(item, package, key));
+  StoredRecords::Current().SetFileList(package, std::move(*result.list));
+  for (AssetInfo& file : result.files) Enter({std::make_shared<AssetInfo>(std::move(file)), true, 0});
+}
+
+void UpdateFlow::Enter(const DownloadedAssetInfo& saved) {
+  if (!saved.m_asset_info) return;
+  const AssetInfo& asset = *saved.m_asset_info;
+  StoredRecords& records = StoredRecords::Current();
+  m_wait_download_list.Remove(QueueKey(asset));
+  if (asset.IsPackage()) {
+    const JSONObject entry = ServerMeta::Current().EntryOf(asset);
+    if (entry && records.AwaitsBaseCheck()) records.SetPackageEntry(asset.m_pkg_name, entry);
+  } else if (const AssetInfoPtr known = Catalogue::Current().Find(asset.m_pkg_name, asset.m_asset_name)) {
+    known->m_is_local = AssetInfo::kDownloaded;
+    records.AddFile(asset.m_pkg_name, known->m_asset_key, {asset.m_size, asset.m_md5});
+  }
+  // The total has counted a package's archive, not its files.
+  if (saved.m_is_local) return;
+  m_needful_assets_loaded_size += asset.m_size;
+  LogManager::CBLog(CB_LOG_TYPE::OTHER,
+                    Engine::Format("[Download Success] asset name: {0}, asset size: {1}, cost time: {2}",
+                                   asset.m_asset_name, asset.m_size, saved.m_cost_time));
+}
+
+void UpdateFlow::ProcessAssetsWaitReDownload() {
+  for (const AssetInfoPtr& asset : std::exchange(m_wait_redownload_list, {})) {
+    TryDownLoadAsset(asset, kRetryPriority, false, false);
+  }
+}
+
+}  // namespace Assets
+
+void AssetUpdateHelper::OnFrame() {
+  Assets::UpdateFlow& flow = Assets::UpdateFlow::Current();
+  flow.HandleDownloadList();
+  flow.ProcessAssetsFileInfoUpdate();
+  if (Engine::Clock::FrameNumber() % std::max(AssetUpdateManager::UpdateInterval, 1) == 0) {
+    AssetUpdateManager::SaveLocalAssetsInfo();
+  }
+  flow.ProcessAssetsWaitReDownload();
+}
+
+void AssetUpdateHelper::OnQuitting() {
+  AssetUpdateClient::Stop();
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/update/AssetInfo.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+
+struct DownloadAssetInfo;
+
+namespace Assets {
+
+struct SaveResult;
+
+// The bookkeeping between the catalogue, the scheduler and the save worker: which assets are pending, what becomes of
+// each transfer that ends, and how far the current phase has come. Main thread only.
+//
+// An asset is pending from its queueing until it is entered into the records, and is queued once meanwhile. One that
+// fails in the transfer or in its check is queued again in the next frame, before all others and without limit.
+class UpdateFlow {
+ public:
+  using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;
+
+  static UpdateFlow& Current();
+
+  void CheckBaseFile(const KeyPrefixes& wanted);
+  void TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, bool needCheck, bool addLoadSize);
+  bool IsAssetDownloaded(const AssetInfoPtr& asset, bool startDownload, int32_t priority);
+  void AssetReDownload(const AssetInfoPtr& asset);
+  void ClearDownloadData();
+
+  // The steps of a frame, and their inboxes.
+  void HandleDownloadList();
+  void ProcessAssetsFileInfoUpdate();
+  void ProcessAssetsWaitReDownload();
+  std::vector<std::shared_ptr<DownloadAssetInfo>> m_handle_download_list;
+  std::vector<DownloadedAssetInfo> m_downloaded_info_list;
+  std::vector<AssetInfoPtr> m_wait_redownload_list;
+
+  // Takes the list and the files of a package that was unpacked, and tells the player of a full disk.
+  void TakeContentOf(SaveResult& result);
+
+  void InitDownLoadSize() { m_needful_assets_total_size = m_needful_assets_loaded_size = 0; }
+  int64_t TotalSize() const { return m_needful_assets_total_size; }
+  int64_t LoadedSize() const { return m_needful_assets_loaded_size; }
+  bool HasPending() const { return !m_wait_download_list.IsEmpty(); }
+
+ private:
+  void Queue(const AssetInfoPtr& asset, bool addLoadSize);
+  bool HasLocalTakeOver(const AssetInfoPtr& asset);
+  void Enter(const DownloadedAssetInfo& saved);
+
+  Engine::Dictionary<std::string, AssetInfoPtr> m_wait_download_list;  // the pending assets, by QueueKey
+  int64_t m_needful_assets_total_size = 0, m_needful_assets_loaded_size = 0;
+};
+
+}  // namespace Assets
+
+// Gives the flow its frames.
+class AssetUpdateHelper final : public Engine::Component {
+ public:
+  void OnFrame() override;
+  void OnQuitting() override;
+
+  static void Describe(Engine::TypeInfo<AssetUpdateHelper>& type);
+};

@@ -1,0 +1,34 @@
+# Publishes the sample's content packages whenever they or the publisher change: content/packages is shipped with the
+# game and served, content/updates lies over it on the server alone. Git ignores what comes out.
+function(add_sample_content)
+  if(NOT TARGET pack)
+    return()
+  endif()
+  set(content ${CMAKE_SOURCE_DIR}/content)
+  set(shipped ${content}/streaming/AssetSvr/Android)
+  set(served ${CMAKE_SOURCE_DIR}/server/http/content)
+  set(urls http://127.0.0.1:27500/content http://127.0.0.1:27501/content)
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${content}/packages/* ${content}/updates/*)
+  # This list changes when a file goes, which no remaining file shows.
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sample_content.txt CONTENT "${sources}")
+  add_custom_command(
+    OUTPUT ${shipped}/asset_info_pkg.json ${served}/meta.json
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${shipped} ${served}
+    COMMAND pack content shipped ${shipped} ${urls} ${content}/packages
+    COMMAND pack content server ${served} ${urls} ${content}/packages ${content}/updates
+    DEPENDS pack ${sources} ${CMAKE_BINARY_DIR}/sample_content.txt
+    COMMENT "Publishing the sample content"
+    VERBATIM)
+  add_custom_target(sample_content DEPENDS ${shipped}/asset_info_pkg.json ${served}/meta.json)
+
+  # Whatever may start the game or its server.
+  get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
+  foreach(target ${targets})
+    get_target_property(libraries ${target} LINK_LIBRARIES)
+    get_target_property(type ${target} TYPE)
+    if(type STREQUAL "EXECUTABLE" AND "server" IN_LIST libraries)
+      add_dependencies(${target} sample_content)
+    endif()
+  endforeach()
+endfunction()
