@@ -29,6 +29,7 @@
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "telemetry/LogManager.h"
+#include "ui/widgets/older/WindowManager.h"
 
 using Engine::Scene;
 
@@ -67,7 +68,7 @@ constexpr StepList::Step kScriptEndSteps[] = {
 };
 
 constexpr StepList::Step kWindowEndSteps[] = {
-    {"WindowManager::UnInit"},
+    {"WindowManager::UnInit", WindowManager::UnInit},
 };
 
 constexpr StepList::Step kEndSteps[] = {

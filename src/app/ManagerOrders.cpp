@@ -23,6 +23,8 @@
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/widgets/older/WindowManager.h"
+#include "ui/widgets/pictures/MVUITextureIndex.h"
 
 namespace {
 
@@ -76,7 +78,7 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"Ad mediation"},
     {"StoryGameMgr::UnInit"},
     {"OutBlurTex::UnInit"},
-    {"MVUITextureIndex::UnInit"},
+    {"MVUITextureIndex::UnInit", MVUITextureIndex::UnInit},
     {"LogManager::UnInit", LogManager::UnInit},
     {"CrashReportAgentManager::UnInit"},
     {"CrashReportManager::UnInit"},
@@ -91,7 +93,7 @@ constexpr StepList::Step kManagerInitSteps[] = {
     {"PluginManager::Init", PluginManager::Init},
     {"TimerManager::Init", TimerManager::Init},
     {"ResourceManager::Init", ResourceManager::Init},
-    {"WindowManager::Init"},
+    {"WindowManager::Init", WindowManager::Init},
     {"MusicManager::Init", MusicManager::Init},
     {"Manager::PluginRegister", Manager::PluginRegister},
     {"UrlReplaceModel::Init", UrlReplaceModel::Init},
@@ -105,7 +107,7 @@ constexpr StepList::Step kManagerUnInitSteps[] = {
     {"MsgManager::UnInit", MsgManager::UnInit},
     {"TimerManager::UnInit", TimerManager::UnInit},
     {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
-    {"WindowManager::UnInit"},
+    {"WindowManager::UnInit", WindowManager::UnInit},
     {"ResourceManager::UnInit", ResourceManager::UnInit},
     {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},
     {"PluginManager::UnInit", PluginManager::UnInit},

@@ -12,6 +12,7 @@
 #include "engine/device/Work.h"
 #include "engine/scene/Scene.h"
 #include "net/driver/NetSocketProtocol.h"
+#include "ui/widgets/pictures/MVUITextureIndex.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ void TakeContentOnDevice() {
   AssetUpdateManager::CheckBaseFile();
   BaseBundleMgr::InitData();
   ResMgr::InitAtlas();
+  MVUITextureIndex::Init();
   Const::IS_DOWNLOAD_FINISH = true;
 }
 

@@ -26,6 +26,7 @@
 #include "ui/facade/module.h"
 #include "ui/root/module.h"
 #include "ui/root/windows/RootPluginWindows.h"
+#include "ui/widgets/WidgetsOfAssets.h"
 #include "ui/widgets/WidgetsOfRoot.h"
 #include "ui/widgets/module.h"
 
@@ -75,4 +76,5 @@ void SetUpGame() {
   PlugIn<BuffRules>();
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
+  PlugIn<WidgetsOfAssets>();
 }

@@ -9,6 +9,7 @@
 #include "engine/values/HtmlColour.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
+#include "ui/widgets/pointer/MVUIButtonScale.h"
 #include "ui/widgets/text/MVUIImgText.h"
 
 namespace Xml2UPrefab {
@@ -236,6 +237,22 @@ void XmlUtil::SetOverFlow(MVUIImgText& text, std::string_view code) {
   text.SetHasBestFit(overflow.bestFit);
   text.Ellipsis = overflow.ellipsis;
   text.MarkGeometry();
+}
+
+MVUIButtonScale* XmlUtil::SetClickEffect(Engine::Node& rect, std::string_view code, float scale,
+                                         const Engine::Colour& colour, Engine::Graphic* target) {
+  auto* effect = rect.Get<MVUIButtonScale>();
+  if (!effect) effect = rect.Add<MVUIButtonScale>();
+  const bool hasBoth = code == "cs" || code == "sc";
+  effect->enableScale = hasBoth || code == "s";
+  effect->enableGrey = hasBoth || code == "c";
+  if (effect->enableScale) effect->tweenScaleRate = {scale, scale, scale};
+  if (effect->enableGrey) effect->pressedColor = colour;
+  if (target) {
+    effect->target = target;
+    effect->rawColor = target->GetColour();
+  }
+  return effect;
 }
 
 }  // namespace Xml2UPrefab

@@ -7,6 +7,7 @@
 #include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
+#include "ui/widgets/pointer/MVUIButtonScale.h"
 #include "ui/widgets/text/MVUIImgText.h"
 
 namespace {
@@ -86,6 +87,26 @@ TEST_F(XmlAttributes, Codes) {
   EXPECT_EQ(XmlUtil::ReadTextAnchor(With(" r"), "a", {0, 0}, Anchor::MiddleCentre), Anchor::LowerRight);
   EXPECT_EQ(XmlUtil::ReadTextAnchor(With("r"), "b", {1, 1}, Anchor::MiddleCentre), Anchor::UpperLeft);
   EXPECT_EQ(XmlUtil::ReadTextAnchor(With(""), "a", {1, 1}, Anchor::MiddleCentre), Anchor::MiddleCentre);
+}
+
+TEST_F(XmlAttributes, SetUpComponents) {
+  GameWorld world;
+  auto* text = world.Make("text")->Add<MVUIImgText>();
+  XmlUtil::SetOverFlow(*text, "ce");
+  EXPECT_TRUE(text->Ellipsis && !text->HasBestFit());
+  XmlUtil::SetOverFlow(*text, "rh");
+  EXPECT_TRUE(!text->Ellipsis && text->Vertical() == Engine::VerticalOverflow::Overflow);
+  XmlUtil::SetOverFlow(*text, "?");
+  EXPECT_TRUE(text->HasBestFit() && text->Vertical() == Engine::VerticalOverflow::Truncate);
+
+  text->SetColour(Engine::Colour::Blue);
+  MVUIButtonScale* effect = XmlUtil::SetClickEffect(text->GetNode(), "sc", 0.5f, Engine::Colour::Red, text);
+  EXPECT_TRUE(effect->enableScale && effect->enableGrey);
+  EXPECT_EQ(effect->rawColor, Engine::Colour::Blue);
+  EXPECT_EQ(XmlUtil::SetClickEffect(text->GetNode(), "c", 0.9f, Engine::Colour::Green), effect);
+  EXPECT_FALSE(effect->enableScale);
+  EXPECT_EQ(effect->tweenScaleRate.x, 0.5f);
+  EXPECT_EQ(effect->pressedColor, Engine::Colour::Green);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/values/Curve.h"
 #include "engine/values/Fields.h"
 #include "ui/widgets/hud/HUDTextRpgBattle.h"
+#include "ui/widgets/hud/HudTextControl.h"
 #include "ui/widgets/hud/UIFollowTarget.h"
 
 using Engine::DescribeFields;
@@ -25,7 +26,13 @@ void UIFollowTarget::Describe(TypeInfo<UIFollowTarget>& type) {
   DescribeFields<&T::target, &T::gameCamera, &T::uiCamera, &T::uiPlaneDistanceFromCamera, &T::disableIfInvisible>(type);
 }
 
+void HudTextControl::Describe(TypeInfo<HudTextControl>& type) {
+  DescribeFields<&HudTextControl::hudText, &HudTextControl::m_hudtextroot_path>(type);
+  type.Method<&HudTextControl::InitHudText>("InitHudText");
+}
+
 void DescribeWidgetHud(Engine::ClassRegistry& registry) {
   registry.Add<HUDTextRpgBattle>();
   registry.Add<UIFollowTarget>();
+  registry.Add<HudTextControl>();
 }

@@ -7,7 +7,10 @@
 #include "ui/widgets/older/MVItemPool.h"
 #include "ui/widgets/older/MVUIStylePool.h"
 #include "ui/widgets/older/RenderContainer.h"
+#include "ui/widgets/older/TransContainer.h"
+#include "ui/widgets/older/UICameraManeger.h"
 #include "ui/widgets/older/UiUtil.h"
+#include "ui/widgets/older/WindowManager.h"
 
 using Engine::DescribeFields;
 using Engine::Node;
@@ -41,6 +44,37 @@ void MVUIStylePool::Describe(TypeInfo<MVUIStylePool>& type) {
   DescribeFields<&MVUIStylePool::cacheNewLoadItem>(type);
 }
 
+void UITransform::Describe(TypeInfo<UITransform>& type) {
+  using T = UITransform;
+  type.Method<&T::IsNULL>("IsNULL").Method < &T::operator[]>("__index")
+                                                  .Property<&T::text, &T::SetText>("text")
+                                                  .Property<&T::active, &T::SetActive>("active")
+                                                  .Property<&T::sliderValue, &T::SetSliderValue>("sliderValue")
+                                                  .ExtensionProperty<[](T&) { return Engine::Value(); },
+                                                                     [](T& self, Engine::Callback<void()> callback) {
+                                                                       self.AddInputChange(std::move(callback));
+                                                                     }>("inputChange")
+                                                  .Property<&T::parent, &T::SetParent>("parent")
+                                                  .Property<&T::transform>("transform")
+                                                  .Property<&T::rectTransform>("rectTransform")
+                                                  .Property<&T::transform>("gameObject");
+  type.Property<&T::depth, &T::SetDepth>("depth")
+      .Property<&T::sortingOrder, &T::SetSortingOrder>("sortingOrder")
+      .Property<&T::layer, &T::SetLayer>("layer")
+      .Property<&T::input>("input")
+      .Property<&T::PanelSortingLayerID, &T::SetPanelSortingLayerID>("PanelSortingLayerID")
+      .Property<&T::sortingLayerID, &T::SetSortingLayerID>("sortingLayerID")
+      .Method<&T::PlayTween>("PlayTween")
+      .Defaults(nullptr);
+}
+
+void TransContainer::Describe(TypeInfo<TransContainer>& type) {
+  type.Constructor<Node*>()
+      .Method<&TransContainer::Prepare>("Prepare")
+      .Method<&TransContainer::GetTrans>("__index")
+      .Method<&TransContainer::Wrap>("__index");
+}
+
 void UiUtil::Describe(TypeInfo<UiUtil>& type) {
   type.Method<&UiUtil::IntToColor>("IntToColor")
       .Method<&UiUtil::ColorToString>("ColorToString")
@@ -55,11 +89,34 @@ void UiUtil::Describe(TypeInfo<UiUtil>& type) {
       .Method<&UiUtil::SetParent>("SetParent");
 }
 
+void ScrollInfo::Describe(TypeInfo<ScrollInfo>& type) {
+  type.Constructor<>();
+  DescribeFields<&ScrollInfo::m_trans, &ScrollInfo::m_depth, &ScrollInfo::m_layer, &ScrollInfo::m_parent_x_offset>(
+      type);
+}
+
+void WindowManager::Describe(TypeInfo<WindowManager>& type) {
+  using T = WindowManager;
+  type.Base<Manager>()
+      .Method<&T::Init>("Init")
+      .Method<&T::UnInit>("UnInit")
+      .Method<&T::GetPluginTrans>("GetPluginTrans")
+      .Defaults(false, "")
+      .Method<&T::RemoveWindow>("RemoveWindow")
+      .Method<&T::GetWindowName>("GetWindowName");
+  DescribeFields<&T::s_window_pool, &T::MAX_WINDOW_NUM, &T::s_root_name, &T::s_window_path, &T::s_window_ipad_path,
+                 &T::s_window_other_path, &T::s_root>(type);
+}
+
 void DescribeOlderWindows(Engine::ClassRegistry& registry) {
   registry.Add<MVItemPool>();
   registry.Add<RenderContainer::LayoutType>();
   registry.Add<RenderContainer::Anchor>();
   registry.Add<RenderContainer>();
   registry.Add<MVUIStylePool>();
+  registry.Add<UITransform>();
+  registry.Add<TransContainer>();
   registry.Add<UiUtil>();
+  registry.Add<ScrollInfo>();
+  registry.Add<WindowManager>();
 }

@@ -19,7 +19,9 @@ using Engine::Vector2;
 constexpr int32_t kGlyphVertices = 4;
 constexpr float kEllipsisDrop = 0.85f;  // from the top of its line, in line heights
 constexpr float kThinnestUnderline = 2.5f;
-constexpr float kDashInset = 0.3f;  // of the dash's height in the texture, whose edges are soft
+// An underline is the dash's stroke without its soft ends. The stroke fills the glyph of a font file, and lies a little
+// below the middle of a glyph that is as high as its line.
+constexpr float kDashInset = 0.3f, kDashStroke = 0.43f;
 
 struct DecorationState {
   Engine::TextGenerator DecoGenerator;  // lays out anew whenever the settings differ, so nobody has to invalidate it
@@ -138,13 +140,14 @@ void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, cons
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);
 
-  const float inset = kDashInset * std::abs(dash[0].texture.y - dash[2].texture.y);
-  const std::array<float, 4> insets = {-inset, inset, inset, -inset};
+  const Vector2 start = Vector2::Lerp(dash[3].texture, dash[0].texture, kDashStroke);
+  const Vector2 end = Vector2::Lerp(dash[2].texture, dash[1].texture, kDashStroke);
+  const std::array<float, 4> along = {kDashInset, 1 - kDashInset, 1 - kDashInset, kDashInset};
   const std::array<Vector2, 4> corners = GlyphCorners(left, bottom, right, bottom + thickness);
   std::array<CanvasVertex, 4> quad;
   for (int32_t corner = 0; corner < kGlyphVertices; ++corner) {
     quad[corner].position = corners[corner];
-    quad[corner].texture = dash[corner].texture + Vector2{0, insets[corner]};
+    quad[corner].texture = Vector2::Lerp(start, end, along[corner]);
     quad[corner].colour = colour;
   }
   m_mesh.AddQuad(quad);

@@ -125,4 +125,16 @@ TEST(FollowTarget, GoesThroughBothCameras) {
   EXPECT_FALSE(idle->IsEnabled());
 }
 
+TEST(HudRoot, IsSetUpOnceBelowANode) {
+  GameWorld world;
+  world.UseResourcesOfGame();
+  Node* hero = world.Make("hero");
+  world.SetGlobal("hero", hero);
+  world.Run("for i = 1, 2 do HudTextControl.InitHudText(hero, Engine.Vector2(3, 4), true, 2) end");
+  ASSERT_EQ(hero->ChildCount(), 1);
+  EXPECT_EQ(hero->Find("HudTextRoot/target")->LocalPosition(), Vector3(3, 4));
+  EXPECT_EQ(hero->GetBelow<Engine::KitPanel>()->SortingLayer(), 2);
+  EXPECT_EQ(world.Evaluate("return HudTextControl.hudText").AsObject(), hero->GetBelow<Engine::KitHudText>());
+}
+
 }  // namespace

@@ -123,6 +123,8 @@ TEST_F(ImgText, UnderlineHasAQuadForEachLineAndEndsAtTheEdge) {
   ASSERT_EQ(label->GetMesh().VertexCount(), (15 + 2) * 4);
   EXPECT_EQ(QuadOf(*label, -2), (Rectangle{20, -20, 20, 2.5f}));
   EXPECT_EQ(QuadOf(*label, -1), (Rectangle{0, -40, 20, 2.5f}));
+  const auto& vertices = label->GetMesh().Vertices();
+  EXPECT_EQ(vertices.end()[-4].texture.y, vertices.end()[-3].texture.y) << "the stroke is sampled along its length";
 
   label->SetHorizontal(Engine::HorizontalOverflow::Overflow);
   label->SetText("abcd<u>efghi</u>");

@@ -1,0 +1,29 @@
+#include "ui/widgets/hud/HudTextControl.h"
+
+#include "assets/legacy/ResourceManager.h"
+#include "base/runtime/Debuger.h"
+#include "core/scene/NodeSearch.h"
+#include "engine/kit/KitHudText.h"
+#include "engine/kit/KitPanel.h"
+#include "engine/scene/Scene.h"
+
+void HudTextControl::InitHudText(Engine::Node* parent, Engine::Vector2 textOffset, bool needPanel, int32_t sortingId) {
+  if (!parent) return Debuger::LogError("Error:partent cant null");
+  if (GetTrans(parent, "HudTextRoot")) return;
+  Engine::Node* root = ResourceManager::LoadInstantiate(m_hudtextroot_path);
+  if (!root) root = ResourceManager::LoadInstantiate(m_hudtextroot_path);
+  Engine::Node* target = root ? GetTrans(root, "target") : nullptr;
+  Engine::Node* texts = root ? GetTrans(root, "hudtext") : nullptr;
+  if (!target || !texts) {
+    Engine::DestroyNow(root);
+    return Debuger::LogError("HudTextControl: \"" + m_hudtextroot_path +
+                             "\" is no template with the nodes \"target\" and \"hudtext\".");
+  }
+  root->SetParent(parent);
+  root->SetLayer(parent->Layer());
+  root->SetLocalScale({1, 1, 1});
+  root->SetLocalPosition({});
+  target->SetLocalPosition(Engine::Vector2(target->LocalPosition()) + textOffset);
+  if (auto* panel = needPanel ? texts->Add<Engine::KitPanel>() : nullptr) panel->SetSortingLayer(sortingId);
+  hudText = texts->Get<Engine::KitHudText>();
+}
