@@ -16,6 +16,7 @@
 #include "data/servertables/ServerTables.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
+#include "fightgame/sim/module.h"
 #include "framework/config/module.h"
 #include "net/driver/OperateLog.h"
 #include "net/module.h"
@@ -39,6 +40,7 @@ void DescribeGame() {
   Engine::DescribeEngine(registry);
   DescribeBase(registry);
   DescribeFightConfig(registry);
+  DescribeFightSimulation(registry);
   DescribeCore(registry);
   DescribeTelemetry(registry);
   DescribeData(registry);

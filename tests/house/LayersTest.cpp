@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -58,6 +59,32 @@ std::vector<std::string> WrongIncludes(const fs::path& source) {
   return wrong;
 }
 
+// engine/ and base/ stand above the fight's simulation, but it may use only those parts of them that know no clock, no
+// scene and no chance of the device.
+bool MayBeInSimulation(std::string_view header) {
+  const auto isIn = [&](std::initializer_list<std::string_view> starts) {
+    return std::ranges::any_of(starts, [&](std::string_view start) { return header.starts_with(start); });
+  };
+  if (header.starts_with("engine/")) return isIn({"engine/values/", "engine/device/Log.h", "engine/device/Guarded.h"});
+  return !isIn({"base/tween/", "base/runtime/TimeScaleMgr.h", "base/runtime/FG_EventSystemMgr.h", "base/math/MathEx.h",
+                "chrono", "random", "cmath", "math.h"});
+}
+
+std::vector<std::string> LeaksIntoSimulation(const fs::path& folder) {
+  std::vector<std::string> leaks;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
+    std::ifstream lines(entry.path());
+    for (std::string line; std::getline(lines, line);) {
+      if (!line.starts_with("#include ")) continue;
+      const std::string header = line.substr(10, line.find_first_of("\">", 10) - 10);
+      if (!MayBeInSimulation(header))
+        leaks.push_back(fs::relative(entry.path(), folder).string() + " includes " + header);
+    }
+  }
+  return leaks;
+}
+
 void Write(const fs::path& file, const std::string& text) {
   fs::create_directories(file.parent_path());
   std::ofstream(file) << text;
@@ -78,4 +105,16 @@ TEST(Layers, AWrongIncludeIsFound) {
   Write(folder / "high/two/d.cpp", "");
   EXPECT_EQ(WrongIncludes(folder), (std::vector<std::string>{"high/two/d.cpp:1: stands in no folder of the list",
                                                              "low/a.h:2: includes high/one/b.h"}));
+}
+
+TEST(Layers, TheFightSimulationIncludesNothingThatDiffersBetweenDevices) {
+  for (const std::string& leak : LeaksIntoSimulation(InRepository("src/fightgame/sim"))) ADD_FAILURE() << leak;
+}
+
+TEST(Layers, ALeakIntoTheSimulationIsFound) {
+  const TemporaryFolder temporary;
+  Write(temporary.Path() / "a.h",
+        "#include <cmath>\n#include \"engine/scene/Node.h\"\n#include \"engine/values/Text.h\"\n");
+  EXPECT_EQ(LeaksIntoSimulation(temporary.Path()),
+            (std::vector<std::string>{"a.h includes cmath", "a.h includes engine/scene/Node.h"}));
 }

@@ -3,34 +3,11 @@
 #include <cmath>
 
 #include "base/math/CustomMath.h"
+#include "base/math/PortableMath.h"
 #include "base/math/Vector3d.h"
 #include "engine/values/Numbers.h"
 
 namespace MavoGame {
-namespace {
-
-constexpr double kHalfCircle = 3.14159265358979323846;
-
-// The series of the arc sine, for -0.5 to 0.5.
-double SmallArcSine(double x) {
-  double sum = x;
-  double term = x;
-  for (double n = 1; sum + term != sum; n += 2) {
-    term *= x * x * n * n / ((n + 1) * (n + 2));
-    sum += term;
-  }
-  return sum;
-}
-
-// The simulation turns creatures by it, so every device needs the same last bit: no library's arc cosine. The square
-// root is safe, IEEE 754 fixes it.
-double ArcCosine(double x) {
-  if (x > 0.5) return 2 * SmallArcSine(std::sqrt((1 - x) / 2));
-  if (x < -0.5) return kHalfCircle - 2 * SmallArcSine(std::sqrt((1 + x) / 2));
-  return kHalfCircle / 2 - SmallArcSine(x);
-}
-
-}  // namespace
 
 Vector2d::Vector2d(Vector2d vStart, Vector2d vTo, float t) : Vector2d(vStart + (vTo - vStart) * FixedMath::Create(t)) {}
 
@@ -76,7 +53,7 @@ float Vector2d::Angle(Vector2d other) const {
   if (std::isnan(cosine)) return static_cast<float>(cosine);
   if (cosine <= -1) return 180;
   const float rounded = static_cast<float>(std::min(cosine, 1.0));
-  return static_cast<float>(ArcCosine(rounded)) * Engine::kDegrees;
+  return static_cast<float>(Portable::ArcCosine(rounded)) * Engine::kDegrees;
 }
 
 Vector2d Vector2d::CreateRotation(int32_t angle) {

@@ -30,6 +30,7 @@ class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
   int32_t RegisterEvent(int32_t maxTime, Engine::Callback<void()> func);
   bool UnRegisterEvent(int32_t eventId);
   std::shared_ptr<CFrameEvent> GetEventData(int32_t eventId) const;  // null for an unknown one
+  const Engine::Dictionary<int32_t, std::shared_ptr<CFrameEvent>>& Events() const { return m_timeEvent; }
   bool PauseEvent(int32_t eventId) { return SetPause(eventId, true); }
   bool ResumeEvent(int32_t eventId) { return SetPause(eventId, false); }
   // Numbers start at 1 again: whoever keeps one beyond a battle has to forget it.

@@ -3,39 +3,12 @@
 #include <memory>
 #include <vector>
 
+#include "base/runtime/FG_GameEvent.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/TypeInfoFwd.h"
 
 namespace MavoGame {
-
-// What happens in a fight. Sender and listeners agree on the parameter of each.
-enum class FG_GameEvent {
-  StartGame,
-  ShowTips,
-  CameraEvent,
-  GameOver,
-  PlayTimeline,
-  TimelineEnd,
-  MiniMapInfo,
-  MapAreaGuard,
-  EventID,
-  CanShowWeakGuide,
-  TimelineEvent,
-  CreateBoss,
-  BossDead,
-  BossHPChanged,
-  BossShowCast,
-  BossCastInterrupt,
-  PauseGame,
-  PlayerDead,
-  PlayerAIReScan,
-  ExitFightGame,
-  AssetBundle_Unload,
-  StartArchive,
-  EditClient_GameStart,
-  EditClient_OnMapLoaded
-};
 
 using FGEventDelegate = Engine::Callback<void(const Engine::Value& para)>;
 

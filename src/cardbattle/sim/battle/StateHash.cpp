@@ -1,31 +1,17 @@
 #include "cardbattle/sim/battle/StateHash.h"
 
-#include <concepts>
-
+#include "base/math/Hash.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 namespace {
 
-// 64-bit FNV-1a that takes whole numbers in place of bytes. Its upper half is well mixed, so it is folded in at the end.
-class Hash {
- public:
-  template <class... Numbers>
-  void Add(Numbers... numbers) {
-    ((m_state = (m_state ^ static_cast<uint64_t>(numbers)) * 0x100000001b3), ...);
-  }
-  void Add(const Vector3Fix& place) { Add(place.x.m_rawValue, place.y.m_rawValue, place.z.m_rawValue); }
-  uint64_t Result() const { return m_state ^ m_state >> 32; }
-
- private:
-  uint64_t m_state = 0xcbf29ce484222325;
-};
-
-void AddUnit(Hash& hash, const LogicCharacter& unit) {
+void AddUnit(MavoGame::Hash& hash, const LogicCharacter& unit) {
   const RPGBattleCard& card = *unit.m_card;
   hash.Add(card.id, card.m_real_cur_hp, card.m_cur_energy, unit.m_cur_state, unit.m_cur_target_dir, unit.is_paused);
-  hash.Add(unit.GetPosition());
+  const Vector3Fix position = unit.GetPosition();
+  hash.Add(position.x.m_rawValue, position.y.m_rawValue, position.z.m_rawValue);
   hash.Add(unit.m_cur_target ? unit.m_cur_target->m_card->id : -1);
   if (const LogicSkillPlayer* cast = unit.m_displayer.get()) {
     hash.Add(cast->m_skill->skill_index, cast->m_attack_segment, cast->CurrentAction());
@@ -37,7 +23,7 @@ void AddUnit(Hash& hash, const LogicCharacter& unit) {
 }  // namespace
 
 uint64_t HashState(const LogicBattleManager& battle) {
-  Hash hash;
+  MavoGame::Hash hash;
   hash.Add(battle.CurrentFrame(), battle.m_random_generator.m_seed, battle.m_cur_right_wave, battle.m_wave_end,
            battle.m_battle_end, battle.m_result_type, battle.m_is_auto_battle, battle.NeedToStop);
   for (const LogicCharacter* unit : battle.GetBothSides()) AddUnit(hash, *unit);

@@ -1,0 +1,43 @@
+#include "fightgame/sim/Describing.h"
+#include "fightgame/sim/ai/CAiMasterPlayer.h"
+#include "fightgame/sim/ai/CAiMonster.h"
+#include "fightgame/sim/ai/CAiPlayer.h"
+#include "fightgame/sim/creatures/CCreature.h"
+
+namespace MavoGame {
+
+void CAiCreature::Describe(Engine::TypeInfo<CAiCreature>& type) {
+  using T = CAiCreature;
+  DescribeMembers<&T::IsPause, &T::ChangeState, &T::GetAiState, &T::GetCreature, &T::ToIdle, &T::ToAttack,
+                  &T::ObjUseSkill, &T::Stop, &T::GetCurEnemy, &T::HasEnemy, &T::SetCurEnemy, &T::DelEnemy,
+                  &T::ForceChangeEnemy>(type);
+}
+
+void CAiMonster::Describe(Engine::TypeInfo<CAiMonster>& type) {
+  using T = CAiMonster;
+  type.Base<CAiCreature>();
+  DescribeMembers<&T::Init, &T::CleanUp, &T::InitTarget, &T::ScanEnemy, &T::ToApproachtar, &T::ToSkill, &T::SelectSkill,
+                  &T::ChangeSkillFromDistance, &T::StartPatrol, &T::PausePatrol, &T::PatrolEnd, &T::GetPatrolMoveTo,
+                  &T::_triggerRage, &T::mContinuePatrol>(type);
+}
+
+void CAiPlayer::Describe(Engine::TypeInfo<CAiPlayer>& type) {
+  using T = CAiPlayer;
+  type.Base<CAiCreature>();
+  DescribeMembers<&T::Init, &T::ChangeFollowPos, &T::GetFollowPos, &T::CheckNeedFollow, &T::ToFollow, &T::ScanEnemy,
+                  &T::ToApproachtar, &T::ToUltimateSkill>(type);
+}
+
+void CAiMasterPlayer::Describe(Engine::TypeInfo<CAiMasterPlayer>& type) {
+  using T = CAiMasterPlayer;
+  type.Base<CAiCreature>().Method<&T::ToAttack>("ToCombat");
+  DescribeMembers<&T::Init, &T::ListenEvent, &T::SetForceMoveToPos, &T::ScanEnemy, &T::ToApproach, &T::CheckSendSkill,
+                  &T::IsAiMode, &T::CanExitShoot, &T::isFirstIdle, &T::mAiPatrolOriginPos, &T::mCurCanUseSkillIdList>(
+      type);
+}
+
+void DescribeFightAis(Engine::ClassRegistry& registry) {
+  RegisterAll<CAiCreature, CAiMonster, CAiPlayer, CAiMasterPlayer, AIOperation>(registry);
+}
+
+}  // namespace MavoGame

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "fightgame/sim/ai/CAiCreature.h"
+
+namespace MavoGame {
+
+class CMonster;
+
+// A monster's AI. Idle, it wanders near its home and looks for the hero with the highest taunt ratio, wherever that is;
+// it approaches at double speed, walks home when it has strayed beyond its leash, and in combat chooses a skill by
+// distance. A boss with a rage rule follows its rotation instead, and uses its rage skill once when its HP are low.
+class CAiMonster : public CAiCreature {
+ public:
+  explicit CAiMonster(CMonster& monster);
+
+  void Init();
+  void CleanUp();
+  void InitTarget();
+  bool ScanEnemy();
+  void ToIdle() override;
+  void DelEnemy() override;
+  bool ToApproachtar();
+  SystemMessageKey ToSkill(const CCreature& target);
+  Vector2d GetBestPos(CCreature& target);
+
+  int32_t SelectSkill(const CCreature& target);  // 0 when it has to wait
+  // The last skill of its list that reaches and is ready, or else the first; -1 for a skill without a row.
+  int32_t ChangeSkillFromDistance(const CCreature& target) const;
+
+  void StartPatrol();
+  void PausePatrol() { mContinuePatrol = false; }
+  void PatrolEnd();
+  int32_t GetPatrolMoveTo() const { return mIndexOfMoveTo + 1; }
+
+  void AddTo(Hash& hash) const override;
+
+  bool _triggerRage = false;  // the rage skill has started
+  bool mContinuePatrol = false;
+
+  static void Describe(Engine::TypeInfo<CAiMonster>& type);
+
+ private:
+  void AiLogicIdle(int32_t frameId) override;
+  void AiLogicCombat(int32_t frameId) override;
+  void AiLogicApproach(int32_t frameId) override;
+  void AiLogicPatrol(int32_t frameId) override;
+
+  bool TargetMostTaunting();
+  CCreature* EnemyOrTaunter();
+  void Wander(int32_t frameId);
+  bool IsBeyondLeash() const;
+  void GiveUp();
+  int32_t GetSkillFromFixedSkillSeq();
+
+  CMonster& m_monster;
+  std::vector<int32_t> _fixedSkillSeq;
+  int32_t _skillSeqIndex = 0;
+  int32_t mScanTimer = -1;
+  int32_t mRePlanTime = -1;  // a frame
+  int32_t mIndexOfMoveTo = 1;
+  bool mPatrolEnd = false;
+  int64_t mSkillMaxRange = 0;
+  Vector2d m_CurApproachPos;  // where the target was when the approach was planned
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <vector>
+
+#include "fightgame/sim/ai/CAiCreature.h"
+
+namespace MavoGame {
+
+class CPlayer;
+
+// A teammate's AI. It keeps to a slot beside the leader, attacks the nearest monster within its scan distance with the
+// last of its skills that is ready and reaches, and goes back to the leader when it has no target.
+class CAiPlayer : public CAiCreature {
+ public:
+  explicit CAiPlayer(CPlayer& hero);
+
+  void Init();
+  void ChangeFollowPos();         // to the swapped slot of its index
+  Vector2d GetFollowPos() const;  // zero without a living leader
+  bool CheckNeedFollow(int32_t frameId);
+  void ToFollow();
+  bool ScanEnemy();
+  bool ToApproachtar();
+  // Its energy skill, which none of its own steps uses.
+  SystemMessageKey ToUltimateSkill();
+
+  void AddTo(Hash& hash) const override;
+
+  static void Describe(Engine::TypeInfo<CAiPlayer>& type);
+
+ private:
+  struct SkillChoice {
+    int32_t skillId;
+    bool isPassive;
+  };
+
+  void AiLogicIdle(int32_t frameId) override;
+  void AiLogicCombat(int32_t frameId) override;
+  void AiLogicApproach(int32_t frameId) override;
+  void AiLogicFollow(int32_t frameId) override;
+
+  void TakeSlot(Engine::Vector3 followPos, float toFollowDis);
+  bool LeavesFight(int32_t frameId);
+  bool IsInOpeningWalk() const;
+  int64_t FollowSpeed() const;
+  std::optional<SkillChoice> ChangeSkillFromDistance(const CCreature& target);
+
+  CPlayer& m_hero;
+  const CPlayer* mFollowTarget = nullptr;
+  bool mIsFollowMode = false;
+  int32_t mLastCheckToFollowFrame = 0, mLastApproachPlanTime = -1;
+  Engine::Vector3 mFollowPos;  // x to the leader's right, z ahead
+  float mFollowDis = 0, maxScanDis = -1, maxToFollowDis = -1;
+
+  std::vector<int32_t> mSkillIdList;
+  int32_t mUltimateSkillId = 0;
+  int64_t mSkillMaxRange = 0;  // the distance to the target when a skill was ready last time, else -1
+  Vector2d mCurApproachPos;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "fightgame/sim/creatures/CPlayer.h"
+
+namespace MavoGame {
+
+class CMapAreaObj;
+
+// The local player's hero. It adds only what no other peer needs to know: the aim, the guide arrow, the buttons.
+class CMasterPlayer : public CPlayer {
+ public:
+  using CPlayer::CPlayer;
+
+  bool IsMaster() const override { return true; }
+  void CheckArea() override;
+  void Destory() override;
+
+  // Both keep the target while it lives and is in range, and let TablSelect choose otherwise.
+  CCreature* GetTarget(int32_t skillId, float skillDistance) override;
+  CCreature* GetInteractTarget(float skillDistance);
+  void SetTarget(CCreature* target) { m_target = target && IsOnSameStage(*target) ? target : nullptr; }
+  CCreature* GetCurTarget() const { return m_target; }
+  void ForgetAim(bool rescan);  // drops the candidates, and sets needReScan
+  void UpdateFaceToTarget();
+
+  void SetUiCd(int32_t cdId, float seconds);
+  bool PlayPassiveSkill();  // when enough bullets were fired
+  void PlayReloadBullet() { PlayerUseSkillByIndex(3, nullptr); }
+  void PlayWalk(bool active) { TellView(&ThingView::SetBool, "walk", active); }
+  void ChangeWeapon(int32_t index) { TellView(&ThingView::SetInt, "gunpos", index); }
+
+  // Shows the arrow that points to an area, or hides it.
+  void OnMapAreaGuardEvent(bool show, const CThing* area);
+
+  bool needReScan = true;
+
+  static void Describe(Engine::TypeInfo<CMasterPlayer>& type);
+
+ private:
+  bool MustChooseAgain(float skillDistance, bool isUnfit);
+  void AimArrow(int32_t handle);
+
+  CCreature* m_target = nullptr;
+  int32_t guardEffect = 0;
+  const CMapAreaObj* curTargetMapArea = nullptr;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+
+#include "base/math/Hash.h"
+#include "engine/values/Callback.h"
+#include "fightgame/sim/map/Grids.h"
+#include "fightgame/sim/map/ZoneGrid.h"
+#include "fightgame/sim/stage/StageHost.h"
+#include "fightgame/sim/stage/StagePart.h"
+
+namespace MavoGame {
+
+class CImpact;
+class CMapAreaObj;
+class CPlayer;
+class CSkillObjectBase;
+
+// Where a monster comes from. All zero: not from a spawner.
+struct SpawnMonsterInfo {
+  bool operator==(const SpawnMonsterInfo&) const = default;
+
+  int32_t SpawnId = 0, StageId = 0, ShotId = 0;
+  bool IsSummon = false, CanFocus = false, PauseAi = false;
+
+  static void Describe(Engine::TypeInfo<SpawnMonsterInfo>& type);
+};
+
+// The world of a stage. It holds the live objects by class, steps them once in each logic frame and then the shots and
+// spawners, answers where one can walk, and ends the stage.
+//
+// An object that enters is found and scanned at once, but joins its class list, and is first stepped, when the next
+// step of the map begins.
+class CMap : public StagePart {
+ public:
+  using Objects = Engine::Dictionary<int64_t, std::shared_ptr<CObject>>;
+  static constexpr int32_t kNoScene = INT32_MIN;
+  static constexpr float kWorldScale = 0.5f;  // scene units in a map unit
+  static constexpr float kFlightHeight = 1;   // of projectiles, in the scene
+
+  using StagePart::StagePart;
+
+  // The stage calls these, in this order.
+  void Init(int32_t mapId, int32_t difficulty);
+  std::optional<SceneRequest> CreateScene();  // nothing, and an error line, without a scene row
+  void MapLoaded(std::span<const uint8_t> staticData, std::span<const uint8_t> heightData);
+  void InitCombat();
+  void EnterFrame(int32_t frameIndex);
+  void Destroy();
+
+  int32_t GetSceneId() const { return m_sceneId; }  // the map id, which keys the tables of the stage
+  bool IsMasterLockHP() const { return _isMasterLockHP; }
+  bool IsMasterCanMoveShoot() const { return _isMasterCanMoveShoot; }
+  static Engine::Vector3 ToWorldPos(Vector2d pos) { return pos.ToVector3(0) * kWorldScale; }
+
+  bool Enter(CObject& obj);  // false when it has no presentation
+  bool Leave(CObject* obj);
+  const Objects& GetObjList(int32_t objType) const;
+  std::vector<CPlayer*> GetCampPlayers(int32_t camp) const;  // as they were when the combat began
+  int32_t GetMasterCombatCamp() const { return m_masterCombatCamp; }
+
+  // `dir` is in degrees; len and width are the half sizes of its barrier. A monster without a row does not enter.
+  CMonster* CreateMonster(int32_t monsterId, Vector2d pos, int32_t dir, int32_t bornAnimId = 0,
+                          Engine::Callback<void(CMonster*)> onViewLoad = {}, float len = 0, float width = 0,
+                          const SpawnMonsterInfo& info = {});
+  // On a random free point within `depth`; null when none is found.
+  CMonster* CreateAreaMonster(int32_t monsterId, Vector2d pos, int32_t dir, int32_t depth,
+                              const SpawnMonsterInfo& info);
+  CMapAreaObj* CreateCMapAreaObj(int32_t typeId);
+
+  void SetPropBarrier(CObject& obj, bool state);
+  bool IsCanGo(Vector2d pos) const;
+  // Whether a step may be taken. A barrier that refuses it gives the direction to slide, or to bounce; the grid zero.
+  bool IsCanGo(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
+  bool IsCanGoBack(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
+  // Both leave pos as it is when they find nothing. Without `fspRandom` the point differs between peers.
+  bool findRandomPos(Vector2d& pos, int32_t depth, bool fspRandom);
+  bool FindEmptyPos(Vector2d& pos, int32_t depth) const;
+  float GetBlockHeight(int32_t x, int32_t y) const { return m_heightBlock.GetHeight(x, y); }
+
+  ZoneGrid& Zones() { return m_zones; }
+  CZone* GetZone(int32_t zoneId);                       // null, and a log line, outside the grid
+  CCreature* ScanEnemy(CCreature& me, int64_t radius);  // the nearest
+
+  void RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
+  bool RegisterImpactEvent(CCreature& receiver, CCreature* sender, CImpact& impact);
+
+  // These three end the stage, once.
+  void OnPlayerDead();
+  void OnBossDead();
+  void OnAllShotOver();
+
+  // Effects that end with the map at the latest.
+  void AddEffectLst(int32_t handle);
+  void DestroyEffect(int32_t& handle);  // any effect; the handle becomes 0
+
+  void AddTo(Hash& hash) const;
+
+  int32_t m_NormalId = 1;  // the difficulty
+  bool IsWinGame = true;   // until all heroes are dead
+  bool IsReplayScene = false;
+
+  static void Describe(Engine::TypeInfo<CMap>& type);
+
+ private:
+  enum class Phase { Loading, Fighting, Clearing, Over };
+
+  void InitCampInfo();
+  void JoinNewObjects();
+  // The edge of the first barrier that the step runs into.
+  std::optional<Vector2d> FindBlockingEdge(Vector2d move, Vector2d curPos, Vector2d nextPos) const;
+
+  int32_t m_sceneId = kNoScene;
+  bool _isMasterLockHP = false, _isMasterCanMoveShoot = false;
+  Phase m_phase = Phase::Loading;
+  CStaticBlock m_StaticBlock;
+  CHeightBlock m_heightBlock;
+  ZoneGrid m_zones;
+
+  std::array<Objects, THINGCLASS_MAX> m_dicThings;
+  std::vector<std::shared_ptr<CObject>> m_addCacheObject, m_listBarrier;
+  Engine::Dictionary<int32_t, std::vector<CPlayer*>> m_mapCombatCampPlayerDict;
+  int32_t m_masterCombatCamp = -1;
+  std::vector<int32_t> m_effectEntity;
+};
+
+}  // namespace MavoGame
