@@ -11,6 +11,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
 #include "engine/scene/Scene.h"
+#include "framework/runtime/FightManagers.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
 
@@ -22,6 +23,7 @@ bool isConnecting = false;
 void TakeContentOnDevice() {
   AssetUpdateManager::Init();
   AssetUpdateManager::CheckBaseFile();
+  MavoGame::LoadConfigByAB();
   BaseBundleMgr::InitData();
   ResMgr::InitAtlas();
   MVUITextureIndex::Init();
@@ -32,6 +34,7 @@ void StartScripts() {
   Engine::Node* game = Engine::Scene::Find("Game");
   if (!game) return Engine::Log::Error("The first scene has no node \"Game\" for the scripts.");
   TakeContentOnDevice();
+  MavoGame::FightManagers::Start();
   if (isConnecting) {
     UrlReplaceModel::StartReplaceUrl();
     NetSocketProtocol::Connect(Const::s_init_host, Const::s_init_port);

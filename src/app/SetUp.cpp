@@ -18,6 +18,8 @@
 #include "engine/values/ClassInfo.h"
 #include "fightgame/sim/module.h"
 #include "framework/config/module.h"
+#include "framework/runtime/module.h"
+#include "framework/runtime/resources/FactoryAssets.h"
 #include "net/driver/OperateLog.h"
 #include "net/module.h"
 #include "net/protocol/HeaderParameters.h"
@@ -46,6 +48,7 @@ void DescribeGame() {
   DescribeData(registry);
   DescribeNet(registry);
   DescribeAssets(registry);
+  DescribeFightRuntime(registry);
   DescribeUiRoot(registry);
   DescribeWidgets(registry);
   DescribeUiFacade(registry);
@@ -66,6 +69,7 @@ void SetUpGame() {
   DescribeGame();
   PlugIn<ManagerOrders>();
   PlugIn<ServerTables>();
+  PlugIn<MavoGame::FactoryAssets>();
   PlugIn<HeaderParameters>();
   PlugIn<OperateLog>();
   PlugIn<SelectedEndPoint>();

@@ -13,6 +13,7 @@
 #include "engine/values/Numbers.h"
 #include "engine/values/TextBuilder.h"
 #include "engine/values/TypeInfo.h"
+#include "framework/runtime/stage/SceneMgr.h"
 #include "scripting/MVUtil.h"
 #include "telemetry/LogUtil.h"
 #include "ui/root/paths/Rows.h"
@@ -66,6 +67,8 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<&IsSceneObjectNull>("IsSceneObjectNull")
       .Method<&IsSceneObjectNull>("IsGameObjectNull")
       .Method<&IsComponentNull>("IsComponentNull");
+
+  type.Method<&MavoGame::SceneMgr::GetDownloadAssetListBySceneId>("GetDownloadAssetListBySceneId");
 
   type.Method<&AddParam>("AddParam")
       .Method<&AddParamList>("AddParamList")

@@ -9,14 +9,14 @@ function(add_sample_content)
   set(served ${CMAKE_SOURCE_DIR}/server/http/content)
   set(urls http://127.0.0.1:27500/content http://127.0.0.1:27501/content)
 
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${content}/packages/* ${content}/updates/*)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${content}/packages/* ${content}/updates/* ${content}/fight/*)
   # This list changes when a file goes, which no remaining file shows.
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sample_content.txt CONTENT "${sources}")
   add_custom_command(
     OUTPUT ${shipped}/asset_info_pkg.json ${served}/meta.json
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${shipped} ${served}
-    COMMAND pack content shipped ${shipped} ${urls} ${content}/packages
-    COMMAND pack content server ${served} ${urls} ${content}/packages ${content}/updates
+    COMMAND pack content --fight ${content}/fight shipped ${shipped} ${urls} ${content}/packages
+    COMMAND pack content --fight ${content}/fight server ${served} ${urls} ${content}/packages ${content}/updates
     DEPENDS pack ${sources} ${CMAKE_BINARY_DIR}/sample_content.txt
     COMMENT "Publishing the sample content"
     VERBATIM)

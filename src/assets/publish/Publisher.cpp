@@ -5,6 +5,7 @@
 
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
+#include "assets/publish/FightBundles.h"
 #include "assets/update/ContentRecords.h"
 #include "core/cipher/Digests.h"
 #include "core/json/JSONObject.h"
@@ -65,9 +66,20 @@ void AddAssetsBelow(PublishedPackage& package, const std::string& folder, const 
   }
 }
 
-PublishedContent ReadSources(const std::vector<std::string>& sources) {
+void AddFightBundles(PublishedContent& content, const std::string& folder) {
+  const auto isPublished = [&](std::string_view package, std::string_view name) {
+    const auto found = content.find(std::string(package));
+    return found != content.end() && found->second.contains(std::string(name));
+  };
+  for (auto& [package, name, bytes] : MakeFightBundles(folder, isPublished)) {
+    const SvrFileItem item = ItemOf(bytes, name);
+    content[package][name] = {name + SPLIT, std::move(bytes), item};
+  }
+}
+
+PublishedContent ReadSources(const Publisher& publisher) {
   PublishedContent content;
-  for (const std::string& source : sources) {
+  for (const std::string& source : publisher.sources) {
     for (const std::string& name : Files::ListFolders(source)) {
       PublishedPackage package;
       AddAssetsBelow(package, source + "/" + name, "");
@@ -75,6 +87,7 @@ PublishedContent ReadSources(const std::vector<std::string>& sources) {
       content[name] = std::move(package);
     }
   }
+  if (!publisher.fightFolder.empty()) AddFightBundles(content, publisher.fightFolder);
   return content;
 }
 
@@ -114,7 +127,7 @@ void Publisher::Ship(const std::string& target) const {
   SvrFileDict list{url, url_bak, {}};
   LocalPkgDict shipped;
   Files::CreateFolder(target);
-  for (const auto& [name, package] : ReadSources(sources)) {
+  for (const auto& [name, package] : ReadSources(*this)) {
     Files::CreateFolder(target + "/" + name);
     for (const auto& [assetName, file] : package) {
       const bool isZipped = HasFeature(ParamOfKey(file.key), FEATURE_ZIP);
@@ -134,7 +147,7 @@ void Publisher::Ship(const std::string& target) const {
 void Publisher::Serve(const std::string& target) const {
   const JSONObject meta(JSONObject::Type::OBJECT), entries(JSONObject::Type::OBJECT);
   Files::CreateFolder(target);
-  for (const auto& [name, package] : ReadSources(sources)) {
+  for (const auto& [name, package] : ReadSources(*this)) {
     const std::string folder = target + "/" + name + "/";
     Files::CreateFolder(folder);
     for (const auto& [assetName, file] : package)

@@ -91,6 +91,10 @@ std::vector<uint8_t> Packer::BundleOf(const std::string& folder, std::string_vie
   return MakeBundle(name, ReadFolder(folder, prefix, true));
 }
 
+std::vector<uint8_t> Packer::BundleOfFile(const std::string& path, std::vector<uint8_t> bytes, std::string_view name) {
+  return MakeBundle(name, {{path, std::move(bytes)}});
+}
+
 std::vector<std::string> Packer::PackTree(const std::string& source, const std::string& target) {
   std::map<std::string, std::vector<ZipEntry>> bundles;
   std::map<std::string, std::string> bundleOfAsset;  // by path in lower case, without ending

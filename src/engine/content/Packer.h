@@ -15,6 +15,7 @@ class Packer {
                          const std::string& target);
   // The bytes of such a bundle, with the folders below it too.
   static std::vector<uint8_t> BundleOf(const std::string& folder, std::string_view prefix, std::string_view name);
+  static std::vector<uint8_t> BundleOfFile(const std::string& path, std::vector<uint8_t> bytes, std::string_view name);
 
   // Each folder below `source` that has files of its own becomes a bundle in `target`, called like its path: ui/foo is
   // "ui%foo.assetbundle". A further bundle "manifest.assetbundle" holds the manifest of them. Answers the names.

@@ -1,5 +1,8 @@
 #include "engine/render/RenderTexture.h"
 
+#include <algorithm>
+
+#include "engine/render/Description.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -18,6 +21,25 @@ RenderTexture::RenderTexture(const RenderTextureSize& size) : m_size(size) {
   m_width = size.width;
   m_height = size.height;
   wrap = TextureWrap::Clamp;
+}
+
+Asset* RenderTexture::Load(AssetFile file) {
+  constexpr int32_t kLongestSide = 16384;
+  RenderTextureSize size;
+  for (const DescriptionLine& line : ReadDescription(file)) {
+    if (line.Word(0) == "size") {
+      size.width = ToInteger(line.Number(1));
+      size.height = ToInteger(line.Number(2));
+    } else if (line.Word(0) == "depth") {
+      size.depthBits = ToInteger(line.Number(1));
+    } else {
+      throw FormatError(file.path + ": a render texture has no \"" + std::string(line.Word(0)) + "\"");
+    }
+  }
+  if (std::min(size.width, size.height) < 1 || std::max(size.width, size.height) > kLongestSide) {
+    throw FormatError(file.path + ": each side must have from 1 to " + ToText(kLongestSide) + " pixels");
+  }
+  return New<RenderTexture>(size);
 }
 
 RenderTexture* RenderTexture::TakeTemporary(const RenderTextureSize& size, std::string_view name) {

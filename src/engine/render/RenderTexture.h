@@ -25,6 +25,9 @@ class RenderTexture final : public Texture {
   // Throws ArgumentError unless both sides are above 0.
   explicit RenderTexture(const RenderTextureSize& size);
 
+  // A ".rendertexture" file has the lines "size 512 512" and "depth 24".
+  static Asset* Load(AssetFile file);
+
   const RenderTextureSize& Size() const { return m_size; }
   int32_t DepthBits() const { return m_size.depthBits; }
 

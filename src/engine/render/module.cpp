@@ -22,6 +22,7 @@ void AddAssetKinds() {
   AssetKinds::Add({&ClassOf<Sprite>, "png", Sprite::Load, Sprite::Expect});
   AssetKinds::Add({&ClassOf<SpriteAtlas>, "atlas spriteatlas", SpriteAtlas::Load});
   AssetKinds::Add({&ClassOf<Mesh>, "mesh", Mesh::Load});
+  AssetKinds::Add({&ClassOf<RenderTexture>, "rendertexture", RenderTexture::Load});
   AssetKinds::Add({&ClassOf<Shader>, "shader", Shader::Load});
   AssetKinds::Add({&ClassOf<ShaderCollection>, "shaders shadervariants", ShaderCollection::Load});
   AssetKinds::Add({&ClassOf<RenderPipeline>, "pipeline", RenderPipeline::Load});

@@ -1,8 +1,8 @@
 #include "framework/config/module.h"
 
+#include "framework/config/Members.h"
 #include "framework/config/Registry.h"
 #include "framework/config/csv/BuildTables.h"
-#include "framework/config/csv/Columns.h"
 #include "framework/config/csv/ResourceTables.h"
 #include "framework/config/csv/StringCfgUtility.h"
 

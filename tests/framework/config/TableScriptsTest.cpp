@@ -47,9 +47,9 @@ TEST_F(TablesInScripts, ArraysAreLuaTables) {
     local shot = Loaded("CsvGameShotCfg", "1,2,3,,4;5,0"):GetCSVData(1, 2)
     local event = Loaded("CsvGameEventCfg", "1,2,3,a|b"):GetCSVData(1, 2)
     local strings = MavoGame.StringCfgUtility
-    return table.concat({tostring(shot.EndEvents), event.EventParas[2],
+    return table.concat({type(shot.StartEvents), shot.StartEvents[1], tostring(shot.EndEvents), event.EventParas[2],
                          strings.JoinArray("-", strings.ParseIntArray("1;2"), "0"), strings.JoinArray("-", nil, "0")}, " "))"),
-            "nil b 1-2 0");
+            "table 4 nil b 1-2 0");
 }
 
 TEST_F(TablesInScripts, StepLookupsReturnTheFilledList) {

@@ -42,6 +42,18 @@ const std::vector<std::string> ResInfo::MainResPrefix = {
     "allresinfo", "allcsvinfo",    "alllua", "panel_", "icon_",  "fx_", "mo_", "cfg_",   "lm_", "sd_", "bo_", "shader_",
     "snd_",       "static_shader", "tl_",    "fight_", "scene_", "c_",  "C_",  "Fight_", "t_",  "sp_", "eff_"};
 
+ResInfo ResInfo::OfResourceList() {
+  return {.strUrl = "config/allresinfo",
+          .strName = "allresinfo",
+          .iType = std::string(ResType::ResInfosResource),
+          .bz = ""};
+}
+
+ResInfo ResInfo::OfTables() {
+  return {
+      .strUrl = "config/allcsvinfo", .strName = "allcsvinfo", .iType = std::string(ResType::CsvListResource), .bz = ""};
+}
+
 std::string ResInfo::GetAssetPath() const {
   return PKG_NAME + '/' + strUrl;
 }

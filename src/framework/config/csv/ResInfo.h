@@ -42,6 +42,10 @@ struct ResInfo {
   bool m_bDepend = false;
   int32_t m_size = 0;
 
+  // The two resources that the list itself does not hold.
+  static ResInfo OfResourceList();
+  static ResInfo OfTables();
+
   std::string GetAssetPath() const;        // "fightgame/config/allcsvinfo"
   std::string GetAssetBundlePath() const;  // "fightgame%config%allcsvinfo.assetbundle"
 

@@ -1,0 +1,90 @@
+#include "framework/runtime/FightManagers.h"
+
+#include "assets/update/Load.h"
+#include "base/runtime/GlobleConfig.h"
+#include "engine/content/BasicAssets.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Guarded.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/TypeInfo.h"
+#include "framework/runtime/entities/CEffectMgr.h"
+#include "framework/runtime/entities/EntityMgr.h"
+#include "framework/runtime/entities/KeyMgr.h"
+#include "framework/runtime/entities/ShaderMgr.h"
+#include "framework/runtime/entities/SoundMgr.h"
+#include "framework/runtime/resources/DPResourceMgr.h"
+#include "framework/runtime/resources/NewResourceMgr.h"
+#include "framework/runtime/resources/ResourceFactory.h"
+#include "framework/runtime/resources/ResourceKinds.h"
+#include "framework/runtime/resources/TextureMgr.h"
+#include "framework/runtime/stage/HeroPhotoMgr.h"
+#include "framework/runtime/stage/MaskMgr.h"
+#include "framework/runtime/stage/SceneMgr.h"
+
+namespace MavoGame {
+namespace {
+
+template <class Manager>
+BaseSingleton* CreateManager(bool isUpdated) {
+  return Manager::CreateInstance(isUpdated);
+}
+
+constexpr FrameworkManager kFrameworkManagers[] = {
+    {"res", true, CreateManager<NewResourceMgr>},   {"resFac", false, CreateManager<ResourceFactory>},
+    {"dpRes", true, CreateManager<DPResourceMgr>},  {"scene", true, CreateManager<SceneMgr>},
+    {"entity_mgr", true, CreateManager<EntityMgr>}, {"key", false, CreateManager<KeyMgr>},
+    {"sound", true, CreateManager<SoundMgr>},       {"effect", true, CreateManager<CEffectMgr>},
+    {"Texture", false, CreateManager<TextureMgr>},  {"Video", false, CreateManager<MaskMgr>},
+    {"shader", true, CreateManager<ShaderMgr>},     {"photo", true, CreateManager<HeroPhotoMgr>},
+};
+
+class FightManagersDriver final : public Engine::Component {
+ public:
+  void OnFrame() override { FightManagers::Instance()->Update(Engine::Clock::Time(), Engine::Clock::Delta()); }
+  void OnLateFrame() override { FightManagers::Instance()->LateUpdate(Engine::Clock::Time(), Engine::Clock::Delta()); }
+};
+
+}  // namespace
+
+void LoadConfigByAB() {
+  CsvMgr::InstanceClear();
+  Engine::Bundle* bundle = Load(ResInfo::PKG_NAME, ResInfo::OfTables().GetAssetBundlePath(), true).assetBundle();
+  if (!bundle) return;
+  Engine::Guarded([&] {
+    const std::vector<Engine::Asset*> texts = bundle->LoadAll(Engine::ClassOf<Engine::TextAsset>());
+    if (texts.size() != 1) return;
+    CsvListResource::SetCsvList(CsvMgr::Instance()->m_mapCSV);
+    CsvListResource::OnLoadedLogic(static_cast<Engine::TextAsset*>(texts[0])->Bytes());
+  });
+  bundle->Unload(true);
+}
+
+std::span<const FrameworkManager> FrameworkManagers() {
+  return kFrameworkManagers;
+}
+
+void LoadResourceList() {
+  ResourceFactory::Required().LoadResource(std::make_shared<ResInfo>(ResInfo::OfResourceList()),
+                                           [](std::shared_ptr<Resource> list) {
+                                             const bool isLoaded = list->IsLoaded();
+                                             ResourceFactory::Required().UnLoadResource(list, true);
+                                             if (isLoaded) ShaderMgr::Required().LoadAllShader();
+                                           });
+}
+
+void FightManagers::Start() {
+  for (const auto& [name, isUpdated, create] : FrameworkManagers()) Instance()->AddSingleton(name, create(isUpdated));
+  Instance()->Init();
+  struct State {
+    Engine::Ref<Engine::Node> driver;
+  };
+  if (Engine::Ref<Engine::Node>& driver = Engine::FreshState<State>().driver; !driver) {
+    driver = Engine::Node::Make("FightManagers");
+    Engine::Scene::KeepThroughScenes(*driver);
+    driver->Add<FightManagersDriver>();
+  }
+  GlobleConfig::m_gameState = eGameState::Game;
+  LoadResourceList();
+}
+
+}  // namespace MavoGame

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <span>
+
+#include "base/runtime/Singleton.h"
+
+namespace MavoGame {
+
+// Step by step, the start of the framework: the tables, then the managers, then the resource list.
+
+// Makes a new table registry and fills it from the bundle "allcsvinfo". Without the bundle the tables stay empty.
+void LoadConfigByAB();
+
+// A manager of the framework as a registry takes it.
+struct FrameworkManager {
+  std::string_view name;
+  bool isUpdated;
+  BaseSingleton* (*create)(bool isUpdated);
+};
+// In the order of their updates.
+std::span<const FrameworkManager> FrameworkManagers();
+
+// Asks for the resource list and, once that is there, for the shaders. The managers must exist.
+void LoadResourceList();
+
+// The registry that drives the managers in a program without a fight client.
+class FightManagers : public SingletonManager<FightManagers> {
+ public:
+  // Makes and initialises them, has them updated every frame, and asks for the resource list. It may run again.
+  static void Start();
+};
+
+}  // namespace MavoGame

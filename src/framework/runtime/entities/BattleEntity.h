@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/runtime/entities/BoneEntity.h"
+
+namespace Engine {
+class Tween;
+}  // namespace Engine
+
+namespace MavoGame {
+
+struct AnimatorParaCSV;
+
+// The entity of a fighting unit. Its animations are named by their ids in CsvAnimatorParaCfg and are refused while m_dead is
+// set; the animator's own parameters can always be set. Without an animator nothing happens.
+class BattleEntity : public BoneEntity {
+ public:
+  using PlayerEnd = Engine::Callback<void()>;
+
+  using BoneEntity::BoneEntity;
+  void Revive(int32_t handleId, EntityCallback initEnd, std::shared_ptr<EntityBaseInfo> baseInfo) override;
+  void UpdateBaseInfo(Resource& res) override;
+  void SetBaseInfo() override;
+
+  // On the upper body's layer while that is mixed in and has all of the animation's states, else on layer 0.
+  void PlayAnima(int32_t animaId, PlayerEnd playerEnd = nullptr);
+  using BoneEntity::PlayAnimatorBool;
+  using BoneEntity::PlayAnimatorTrigger;
+  void PlayAnimatorBool(int32_t animaId, bool active, int32_t layer, PlayerEnd playerEnd = nullptr);
+  void PlayAnimatorTrigger(int32_t animaId, int32_t layer, PlayerEnd playerEnd = nullptr);
+
+  // Each first leaves the state "pickup".
+  void SetFloat(std::string_view para, float Value, float dur);  // over dur seconds
+  void SetBool(std::string_view para, bool active);
+  void SetTrigger(std::string_view para);
+  void SetInt(std::string_view para, int32_t value);
+  void EnableMix(bool active) { SetBool("upperbody", active); }
+  void Reborn();
+  void ResetIdle() { SetSpeed(1); }
+
+  void SetFixedShadowActive(bool active);
+  void ReplaceSkillAnimId(int32_t skillId, int32_t animId);  // one skill at a time
+  int32_t GetReplacedAnimId(int32_t skillId, int32_t animId) const;
+  void SetSupportedHitAnims(std::vector<int32_t> animIds) { _supportedHitAnimList = std::move(animIds); }
+  std::vector<int32_t>& GetSupportedHitAnims() { return _supportedHitAnimList; }
+
+  static void Describe(Engine::TypeInfo<BattleEntity>& type);
+
+  bool masterNeedCache = false;  // the hero began to run before it was loaded
+
+ private:
+  std::shared_ptr<AnimatorParaCSV> PlayableRow(int32_t animaId) const;
+
+  std::vector<int32_t> _supportedHitAnimList;
+  Engine::Dictionary<std::string, std::shared_ptr<Engine::Tween>> doTweenDic;
+  int32_t _replacedSkillId = 0, _replacedAnimid = 0;
+  Engine::Ref<Engine::Node> _fixedShadow;
+};
+
+}  // namespace MavoGame

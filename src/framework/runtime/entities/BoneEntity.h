@@ -1,0 +1,105 @@
+#pragma once
+
+#include "framework/runtime/entities/NewEntity.h"
+
+namespace Engine {
+class Animator;
+}  // namespace Engine
+
+namespace MavoGame {
+
+// An entity with an animator and bones. It starts animations by their animator parameters and follows the animator's states
+// to tell when they have ended. Entities that are bound to it, such as effects on its bones, are shown and hidden with it.
+class BoneEntity : public NewEntity {
+ public:
+  enum class AnimParaType { None, Bool, Trigger };
+  enum class PlayAnimStep { ReadyEnter, InState, Finish };
+
+  struct AnimActionInfo;
+  using AnimEndEvent = Engine::Callback<void(std::shared_ptr<AnimActionInfo>)>;
+  using StateNames = Engine::Array<std::string>;
+
+  // One followed animation. A finished record is used again for the next.
+  struct AnimActionInfo {
+    static constexpr int32_t kEndedByTransition = 1, kLeftItsStates = 2, kPlayedOut = 3;  // the values of completeType
+
+    int32_t layer = 0;
+    std::string paraName;
+    AnimParaType paraType = AnimParaType::None;
+    StateNames stateNames;
+    int32_t preNameHash = 0;           // of the state that it entered
+    int64_t preEndedTransitions = 0;   // of the layer, at the last check
+    bool isInterruptDiffSelf = false;  // any transition ends it, not only one into the same state
+    bool canInterrupt = false;
+    PlayAnimStep step = PlayAnimStep::Finish;
+    AnimEndEvent endEvent;
+    int32_t completeType = 0;
+
+    bool IsActive() const { return step != PlayAnimStep::Finish; }
+    static void Describe(Engine::TypeInfo<AnimActionInfo>& type);
+  };
+
+  static constexpr float maxNormalizedTime = 1.05f;  // beyond it a state is played out
+
+  using NewEntity::NewEntity;
+  void Revive(int32_t handleId, EntityCallback initEnd, std::shared_ptr<EntityBaseInfo> baseInfo) override;
+  void Update(float fTime, float fDTime) override;
+  void UpdateBaseInfo(Resource& res) override;
+  void SetShow(bool bActive, bool bStop) override;
+
+  // Among the nodes that were active at the first search; of two the later one. "" and "0" mean none.
+  Engine::Node* GetBone(std::string_view name);
+  // The bond ends by itself when either entity is removed.
+  void AddBindObject(NewEntity& entity);
+  void RemoveBindObject(const NewEntity& entity);
+
+  void Play(bool bPlay);  // resumes or pauses
+  void SetSpeed(float speed);
+  void SetLayerWeight(int32_t layer, float weight);
+  // False without an animator, for a state that the layer lacks, and while an animation that cannot be interrupted runs
+  // there. Only an animation with an end callback is followed.
+  bool PlayAnimatorBool(std::string_view paraName, bool active, const StateNames& stateNames, int32_t layer,
+                        bool canInterrupt, bool isInterruptDiffSelf, AnimEndEvent endEvent);
+  bool PlayAnimatorTrigger(std::string_view paraName, const StateNames& stateNames, int32_t layer, bool canInterrupt,
+                           bool isInterruptDiffSelf, AnimEndEvent endEvent);
+  void _UpdateAnima(float fTime, float fDTime);
+
+  bool IsValid() const { return m_isValid; }  // the animator was set up, and the entity not revived since
+  Engine::Animator* GetAnimator() const;
+
+  // For debugging: the names of the usual states by their hashes, "NULL" for others.
+  void InitState();
+  std::string GetStateName(int32_t hash) const;
+
+  static void Describe(Engine::TypeInfo<BoneEntity>& type);
+
+  bool HasAnimatorBlendTree = false;  // the animator has the parameter "forward", and a layer for the upper body
+
+ protected:
+  void CheckInterruptPickUp();
+
+  Engine::Ref<Engine::Animator> cacheAnimator;
+
+ private:
+  using Actions = std::vector<std::shared_ptr<AnimActionInfo>>;
+  struct BoundEntity {
+    std::weak_ptr<NewEntity> entity;
+    int32_t handle;
+  };
+
+  bool PlayAnimatorByPara(AnimActionInfo wanted, bool active);
+  bool HasStates(const StateNames& stateNames, int32_t layer) const;
+  void Follow(std::shared_ptr<AnimActionInfo> action);
+
+  bool m_isFollowing = false;  // some record may be active
+  bool isPlay = false;
+  bool m_isValid = false;
+  float preSpeed = 1;
+  std::vector<Engine::Ref<Engine::Node>> m_bones;
+  Engine::Dictionary<std::string, Engine::Ref<Engine::Node>> m_dicBone;
+  std::vector<BoundEntity> m_bindObject;
+  std::vector<Actions> curAnimatorActionInfos;  // by layer
+  Engine::Dictionary<int32_t, std::string> cacheName;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/values/Callback.h"
+#include "framework/runtime/entities/EntityBaseInfo.h"
+
+namespace Engine {
+class Renderer;
+class Shader;
+}  // namespace Engine
+
+namespace MavoGame {
+
+class NewEntity;
+class Resource;
+enum class eShaderType;
+using EntityCallback = Engine::Callback<void(std::shared_ptr<NewEntity>)>;
+
+// Something that is shown: a scene object made from a resource. It exists before its resource does, so every setter writes
+// the description, and the object too once there is one. When the resource arrives, the object is made, the description
+// applied and the creation callback called; it is also called, without an object, when the load failed.
+//
+// EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind of
+// somebody's own is made with Make, and needs neither the manager nor a handle.
+class NewEntity : public std::enable_shared_from_this<NewEntity> {
+ public:
+  static constexpr Engine::Vector3 m_fastPos{1000, 0, 1000};  // where hidden objects are parked
+
+  // Constructs the entity and starts its load, which keeps it alive until it is answered.
+  template <std::derived_from<NewEntity> T, class... Arguments>
+  static std::shared_ptr<T> Make(Arguments&&... arguments) {
+    auto entity = std::make_shared<T>(std::forward<Arguments>(arguments)...);
+    static_cast<NewEntity&>(*entity).StartLoad();
+    return entity;
+  }
+  NewEntity(int32_t handle, EntityCallback initEnd, eEntityType type, std::shared_ptr<EntityBaseInfo> baseInfo);
+  virtual ~NewEntity() = default;
+
+  // ---- Life ----
+  // Out of the pool. The callback comes with the next update.
+  virtual void Revive(int32_t handleId, EntityCallback initEnd, std::shared_ptr<EntityBaseInfo> baseInfo);
+  virtual void Update(float fTime, float fDTime);
+  virtual void InstantiateGameObject(Resource& res);
+  virtual void UpdateBaseInfo(Resource& res);  // once, when the resource has arrived
+  virtual void SetBaseInfo();                  // applies the description; also at each revival
+  virtual void OnInited();
+  virtual bool IsInited() const { return m_object != nullptr; }
+  // A resource that is still loading is handed back when it arrives, and then always with its cache time.
+  virtual void Destroy(bool resCache);
+  virtual void Stop();  // on the way into the pool
+
+  // False once the resource has arrived, and for an entity that will never get one.
+  bool IsLoading() const { return m_bNeedLoadResource && m_res; }
+  // Two resources are deactivated as a whole when they are hidden, and are kept in the pool for an hour without a stop.
+  static bool IsLongLived(int32_t resId) { return resId == 500002 || resId == 500003; }
+
+  // ---- Placement ----
+  void SetLayer(KedriLayer layer) { SetLayer(static_cast<int32_t>(layer)); }
+  virtual void SetLayer(int32_t layer);                            // of the object and its renderers
+  virtual void SetParent(Engine::Node* parent, bool bResetAngle);  // at the parent's origin; null changes nothing
+  void ClearBind();
+  void SetPos(Engine::Vector3 pos);
+  void SetLocalPos(Engine::Vector3 pos);
+  virtual void SetDirection(Engine::Vector3 rotate);
+  void SetDirection(float y) { NewEntity::SetDirection(Engine::Vector3(0, y, 0)); }
+  virtual void SetRot(Engine::Quaternion rotate);
+  void SetScale(Engine::Vector3 scale);
+  // Hiding parks the object far away, and showing does not bring it back.
+  virtual void SetShow(bool bActive, bool bStop);
+
+  // Of the object, or of the description while there is none.
+  virtual Engine::Vector3 GetPos() const;
+  virtual Engine::Vector3 GetRealPos() const { return m_entityInfo->m_vPos; }
+  virtual Engine::Quaternion GetRotateQua() const;
+  virtual Engine::Vector3 GetRotate() const;
+  virtual Engine::Vector3 GetScale() const;
+
+  // ---- Looks ----
+  void SetOrder(int32_t layer);
+  void SetRenderQueue(int32_t queue);
+  void SetColor(Engine::Colour color);  // writes "_Tint"
+  void RestoreColor();                  // writes "_TintColor", which the shader effects change
+  void SetShader(eShaderType type, Engine::Colour color, float time, bool bAutoEnd, Engine::Callback<void()> end);
+  void RemoveShader();
+  void RestoreShader();
+
+  // Zero without a box collider.
+  Engine::Vector3 GetBoxCenter() const;
+  Engine::Vector3 GetBoxSize() const;
+  void RemoveBoxCollider();
+
+  float GetLoadProcess() const { return m_loadProcess; }
+  const std::shared_ptr<Resource>& GetResource() const { return m_res; }
+  const std::shared_ptr<EntityBaseInfo>& GetEntityBaseInfo() const { return m_entityInfo; }
+  int32_t GetLayer() const { return m_object ? m_entityInfo->m_ilayer : 0; }
+  bool GetActive() const { return m_entityInfo->m_active; }
+  Engine::Node* GetObject() const { return m_object; }
+  eEntityType GetEntityType() const { return m_entityType; }
+
+  static void Describe(Engine::TypeInfo<NewEntity>& type);
+
+  int32_t m_hid;  // 0 once it has been removed
+  eEntityType m_entityType;
+  Engine::Ref<Engine::Node> m_object;                         // scripts also know it as m_transform
+  std::vector<Engine::Ref<Engine::Renderer>> m_listRenderer;  // inactive ones too
+  float m_headPos = 0;                                        // the head height of the unit that it shows
+  bool m_dead = false;
+  float m_destoryTime = 0;  // seconds left in the pool
+
+ protected:
+  bool m_bNeedLoadResource = true;
+  bool m_bRevive = false;  // the creation callback is due
+  std::shared_ptr<Resource> m_res;
+  std::shared_ptr<EntityBaseInfo> m_entityInfo;  // never null
+
+ private:
+  void StartLoad();
+  void OnResourceArrived(const std::shared_ptr<Resource>& res);
+  void SaveColors();
+
+  EntityCallback m_entityInitNofity;
+  float m_loadProcess = 0;
+  bool m_LoadingDestory = false;
+  // What each renderer had before the first change.
+  std::vector<Engine::Colour> m_originalColorList;
+  std::vector<Engine::Ref<Engine::Shader>> m_originalShaderList;
+  std::vector<int32_t> m_orderList;
+};
+
+}  // namespace MavoGame

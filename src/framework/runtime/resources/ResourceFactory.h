@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/runtime/Singleton.h"
+#include "framework/runtime/resources/Resource.h"
+
+namespace MavoGame {
+
+// Where everybody loads and releases the fight game's resources:
+//
+//   m_res = ResourceFactory::Instance()->LoadResource(id, [](std::shared_ptr<Resource> res) { ... });
+//   ResourceFactory::Instance()->UnLoadResource(m_res);
+//
+// A load that returns a resource calls back in a later update, also when it fails, and wants one release. An id or name
+// that the resource list lacks returns null and calls back with null inside the call. Id 0 and an unknown kind return null
+// and never call back.
+class ResourceFactory : public ServerSingleton<ResourceFactory> {
+ public:
+  std::shared_ptr<Resource> LoadResource(int32_t resID, ResourceCallback callback);
+  std::shared_ptr<Resource> LoadResource(std::string_view strResName, ResourceCallback callback);
+  std::shared_ptr<Resource> LoadResource(std::shared_ptr<ResInfo> info, ResourceCallback callback);
+  // Without atOnce the last release keeps the resource for its cache time. Null is ignored.
+  void UnLoadResource(std::shared_ptr<Resource> res, bool atOnce = false);
+
+  void GC();
+  void Destroy() override { GC(); }
+
+  // For the developer panel: the live and the parked resources with their counts.
+  std::string GetLoadResource() const;
+  std::string GetUnLoadResource() const;
+
+  static void Describe(Engine::TypeInfo<ResourceFactory>& type);
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,95 @@
+#include "FightWorld.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <thread>
+
+#include "assets/bundles/GooglePackConfig.h"
+#include "assets/publish/Publisher.h"
+#include "assets/update/AssetUpdateManager.h"
+#include "core/bus/Manager.h"
+#include "core/settings/Const.h"
+#include "engine/device/Application.h"
+#include "engine/values/Text.h"
+#include "framework/config/Registry.h"
+#include "framework/config/csv/ResourceList.h"
+#include "framework/runtime/FightManagers.h"
+#include "framework/runtime/entities/ShaderMgr.h"
+#include "support/Repository.h"
+
+namespace MavoGame {
+
+FightWorld::FightWorld(const Files& files) {
+  UseResourcesOfGame();
+  std::filesystem::create_directories(folder / "sample");
+  std::filesystem::create_directory_symlink(InRepository("content/packages/fightgame"), folder / "sample/fightgame");
+  std::filesystem::create_directories(folder / "own");
+  for (const auto& [path, text] : files) Write("own/fightgame/fightgame/" + path, text);
+  Engine::Application::current.streamingAssetsPath = folder / "streaming";
+  Assets::Publisher publisher{
+      {folder / "sample", folder / "own"}, "http://127.0.0.1:1/content", "http://127.0.0.1:1/content"};
+  publisher.fightFolder = InRepository("content/fight");
+  publisher.Ship(AssetUpdateManager::ASSETS_RELEASE_PATH());
+
+  GooglePackConfig::UsePackIfInstalled();
+  Manager::MakeManagerObj();
+  AssetUpdateManager::Init();
+  AssetUpdateManager::CheckBaseFile();
+  Const::IS_DOWNLOAD_FINISH = true;
+  LoadConfigByAB();
+  FightManagers::Start();
+  StepUntil([] { return ShaderMgr::Instance()->GetShader(eShaderRes::eUIMatAnim); });
+  Step(2);
+  EXPECT_EQ(Errors(), std::vector<std::string>());
+  log.Clear();
+}
+
+void FightWorld::ListResource(int32_t id, const std::string& url, std::string_view kind) {
+  const auto info = std::make_shared<ResInfo>(ResInfo{id, url, url.substr(url.rfind('/') + 1), std::string(kind), ""});
+  ResourceList::Table()->m_mapIDResInfo.Set(id, info);
+  ResourceList::Table()->m_mapNameResInfo.Set(info->strName, info);
+}
+
+void FightWorld::SetTable(eAllCSV id, std::string_view rows) {
+  const std::shared_ptr<CsvExWrapper> table = std::ranges::find(RegisteredTables(), id, &RegisteredTable::id)->create();
+  EXPECT_TRUE(table->Load(Engine::BytesOf("key\ncaption\nint\n" + std::string(rows))));
+  CsvMgr::Instance()->m_mapCSV.Set(id, table);
+}
+
+int FightWorld::StepUntil(const std::function<bool()>& condition, double seconds) {
+  for (int frames = 0; frames < 3000; ++frames) {
+    if (condition()) return frames;
+    if (frames > 100) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // requests run on another thread
+    Step(1, seconds);
+  }
+  throw std::runtime_error("the condition never held; the log says: " +
+                           Engine::Join(log.Texts(), "\n").substr(0, 1000));
+}
+
+std::shared_ptr<Resource> FightWorld::Loaded(int32_t id) {
+  const std::shared_ptr<Resource> res = ResourceFactory::Instance()->LoadResource(id, nullptr);
+  StepUntil([&] { return res->IsNotified(); });
+  return res;
+}
+
+std::shared_ptr<NewEntity> FightWorld::ReadyEntity(eEntityType type, std::shared_ptr<EntityBaseInfo> description) {
+  std::shared_ptr<NewEntity> ready;
+  EntityMgr::Instance()->CreateEntity(type, std::move(description),
+                                      [&](std::shared_ptr<NewEntity> entity) { ready = entity; });
+  StepUntil([&] { return ready != nullptr; });
+  return ready;
+}
+
+std::shared_ptr<EntityBaseInfo> FightWorld::Description(int32_t resId) {
+  auto description = std::make_shared<EntityBaseInfo>();
+  description->m_resID = resId;
+  return description;
+}
+
+bool FightWorld::IsOpen(std::string_view bundleNameEnd) {
+  return std::ranges::any_of(Engine::Bundle::All(),
+                             [&](Engine::Bundle* bundle) { return bundle->Name().ends_with(bundleNameEnd); });
+}
+
+}  // namespace MavoGame
