@@ -25,6 +25,7 @@
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/older/WindowManager.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
+#include "ui/widgets/groups/MVUIReward.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"UrlReplaceModel::UnInit", UrlReplaceModel::UnInit},
     {"NetSocketProtocol::UnInit", NetSocketProtocol::UnInit},
     {"MVUIManager::UnInit", MVUIManager::UnInit},
-    {"MVUIReward::UnInit"},
+    {"MVUIReward::UnInit", MVUIReward::UnInit},
     {"ResourceManager::UnInit", ResourceManager::UnInit},
     {"ResMgr::UnInit", ResMgr::UnInit},
     {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},

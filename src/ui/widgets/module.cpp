@@ -12,5 +12,7 @@ void DescribeWidgets(Engine::ClassRegistry& registry) {
   DescribeWidgetWindows(registry);
   DescribeWidgetPointer(registry);
   DescribeWidgetScroll(registry);
+  DescribeWidgetList(registry);
   DescribeWidgetGroups(registry);
+  DescribeWidgetStatus(registry);
 }

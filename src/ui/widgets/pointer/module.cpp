@@ -44,6 +44,17 @@ void MVUIButtonScale::Describe(TypeInfo<MVUIButtonScale>& type) {
                  &B::rawColor, &B::hoverColor, &B::pressedColor>(type);
 }
 
+void MVUIController::Describe(TypeInfo<MVUIController>& type) {
+  type.Base<Component>();
+  DescribeFields<&MVUIController::m_controller_path, &MVUIController::controller>(type);
+}
+
+void MVUIEffect::Describe(TypeInfo<MVUIEffect>& type) {
+  using E = MVUIEffect;
+  type.Base<Component>();
+  DescribeFields<&E::m_effect_path, &E::m_effect_name, &E::m_order, &E::effect, &E::asyncLoad, &E::renderAsUI>(type);
+}
+
 void MVUIEmptyButton::Describe(TypeInfo<MVUIEmptyButton>& type) {
   type.Base<Graphic>();
 }
@@ -72,6 +83,8 @@ void UIDragListener::Describe(TypeInfo<UIDragListener>& type) {
 void DescribeWidgetPointer(Engine::ClassRegistry& registry) {
   registry.Add<MVUIEvent>();
   registry.Add<MVUIButtonScale>();
+  registry.Add<MVUIController>();
+  registry.Add<MVUIEffect>();
   registry.Add<MVUIEmptyButton>();
   registry.Add<IrregularButton>();
   registry.Add<PolygonEventArea>();

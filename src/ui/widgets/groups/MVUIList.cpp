@@ -1,0 +1,112 @@
+#include "ui/widgets/groups/MVUIList.h"
+
+#include <cmath>
+#include <ranges>
+
+#include "engine/scene/NodeRectangle.h"
+#include "ui/root/paths/Subtree.h"
+#include "ui/widgets/groups/MVUITabGroup.h"
+#include "ui/widgets/layout/MVUILayout.h"
+#include "ui/widgets/layout/MVUIUtils.h"
+
+using Engine::Node;
+using Engine::Value;
+
+namespace {
+
+void LayOutListPanel(const Node& panel) {
+  if (MVUILayout* layout = panel.Get<MVUILayout>()) layout->UpdateView();
+}
+
+}  // namespace
+
+void MVUIList::OnCreated() {
+  if (MVUILayout* layout = GetNode().Get<MVUILayout>()) layout->ignoreChild = true;
+}
+
+void MVUIList::AddItems(std::string itemName, std::vector<Value> dataList, SetItemFunc onInitItem) {
+  m_operations.Run([=, this, dataList = std::move(dataList)] {
+    for (const Value& data : dataList) m_itemDataList.push_back({itemName, data, onInitItem});
+  });
+}
+
+void MVUIList::AddItemsByIndex(std::vector<std::string> itemNameList, std::vector<int32_t> numList,
+                               int32_t setItemFuncId) {
+  const size_t count = Widgets::CommonLength({{"itemNameList", itemNameList.size()}, {"numList", numList.size()}});
+  for (size_t i = 0; i < count; ++i) AddItemsByIndexOneType(itemNameList[i], numList[i], setItemFuncId);
+}
+
+void MVUIList::AddItemsByIndexOneType(std::string itemName, int32_t num, int32_t setItemFuncId) {
+  m_operations.Run([=, this, onInitItem = m_setItemList.Get(setItemFuncId)] {
+    Widgets::CheckItemCount(m_itemDataList.size(), num);
+    for (int32_t i = 0; i < num; ++i) {
+      m_itemDataList.push_back({itemName, static_cast<int32_t>(m_itemDataList.size()), onInitItem});
+    }
+  });
+}
+
+void MVUIList::RestoreItem() {
+  m_operations.Run([this] {
+    for (const ItemData& item : m_curItemList) m_itemDataList.push_back({item.itemName, item.data, item.onInitItem});
+  });
+}
+
+bool MVUIList::HasPanel() {
+  return m_missing.Check(objectPanel ? objectPanel->Rect() : nullptr, *this, "objectPanel");
+}
+
+void MVUIList::UpdateView() {
+  m_operations.Run([this] {
+    if (HasPanel()) Rebuild();
+  });
+}
+
+void MVUIList::Rebuild() {
+  if (!m_templates.IsReady()) {
+    EnsureInitUseMoveActive(GetNode());
+    m_templates.Init(*objectPanel, UseMoveActive);
+  }
+  RecycleItem();
+  m_templates.BeginRefresh(UseMoveActive);
+  if (autoShrinkWidth) objectPanel->Rect()->SetSizeDelta({originWidth, objectPanel->Rect()->SizeDelta().y});
+
+  m_curItemList = std::exchange(m_itemDataList, {});
+  for (int32_t i = 0; i < std::ssize(m_curItemList); ++i) {
+    ItemData& item = m_curItemList[i];
+    if (m_templates.Find(item.itemName, itemPrefix)) item.trans = m_templates.Take(item.itemName);
+    if (!item.trans) continue;
+    item.trans->SetParent(objectPanel, false);
+    item.trans->SetSiblingIndex(-1);
+    m_operations.Call(item.onInitItem, item.trans.Get(), item.data, i);
+  }
+  LayOutListPanel(*objectPanel);
+  if (autoShrinkWidth) ShrinkPanel();
+  MVUIUtils::SetSize(&GetNode(), objectPanel->Rect()->Size());
+}
+
+void MVUIList::RecycleItem() {
+  for (ItemData& item : m_curItemList | std::views::reverse) {
+    if (Node* node = std::exchange(item.trans, nullptr)) m_templates.GiveBack(item.itemName, *node);
+  }
+}
+
+void MVUIList::ShrinkPanel() {
+  constexpr float kNotWorthShrinking = 3;
+  Engine::NodeRectangle& panel = *objectPanel->Rect();
+  const float items = MVUIUtils::CalculateRelativeBounds(objectPanel, objectPanel, false, true, true).Size().x;
+  const float width = originWidth - items < kNotWorthShrinking ? std::max(items, originWidth) : std::ceil(items);
+  if (width == panel.Size().x) return;
+  panel.SetSize({width, panel.SizeDelta().y});
+  LayOutListPanel(*objectPanel);
+}
+
+void MVUIList::SetEditorItems(std::string_view itemConfig) {
+  if (HasPanel()) editorItemList = Widgets::ReadEditorItems(itemConfig, *objectPanel);
+}
+
+void MVUIList::EditorSetItemValue(Node& trans, const Value&, int32_t idx) {
+  UiRoot::ForEach<MVUITabGroup>(trans, UiRoot::Scope::All, [&](MVUITabGroup& group) {
+    if (group.tabList.empty()) return;
+    if (const Node* tab = group.tabList[static_cast<size_t>(idx) % group.tabList.size()]) group.Active(tab->Name());
+  });
+}

@@ -1,0 +1,289 @@
+// How a list view follows its scroll position: laying out items, giving nodes to those in the window, and scrolling to an
+// item that may not be laid out yet.
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/NodeRectangle.h"
+#include "ui/widgets/layout/MVUILayout.h"
+#include "ui/widgets/list/MVUIListView.h"
+
+using Engine::Axis;
+using Engine::Node;
+using Engine::Rectangle;
+using Engine::Vector2;
+using Widgets::Along;
+using Widgets::Times;
+using Widgets::With;
+
+namespace {
+
+constexpr float UPDATE_DISTANCE_THRESHOLD = 2;
+// Each distance is a ratio of the average row, and has a minimum.
+constexpr float PRELOAD_SIZE_RATIO = 0.8f, MIN_PRELOAD_SIZE = 100;
+constexpr float FORWARD_SAFE_DIS_RATIO = 0.64f, MIN_FORWARD_SAFE_DIS = 80;
+constexpr float BACKUP_SIZE_RATIO = 0.25f, MIN_BACKUP_SIZE = 60;
+constexpr float BACKWARD_SAFE_DIS_RATIO = 0.15f, MIN_BACKWARD_SAFE_DIS = 40;
+
+}  // namespace
+
+// The window
+
+Axis MVUIListView::WindowAxis() const {
+  return direction == Direction::Vertical ? Axis::Vertical : Axis::Horizontal;
+}
+
+Rectangle MVUIListView::WindowAt(float start, Vector2 viewSize) const {
+  const Vector2 corner = With(WindowAxis(), start);
+  const Vector2 size = viewSize + With(WindowAxis(), m_distances.preloadSize + m_distances.backupSize);
+  return {corner.x, corner.y, size.x, size.y};
+}
+
+void MVUIListView::CalculateCacheDis() {
+  const float average = m_layout->GetAvgItemViewRange(m_itemList);
+  m_distances = {std::max(PRELOAD_SIZE_RATIO * average, MIN_PRELOAD_SIZE),
+                 std::max(FORWARD_SAFE_DIS_RATIO * average, MIN_FORWARD_SAFE_DIS),
+                 std::max(BACKUP_SIZE_RATIO * average, MIN_BACKUP_SIZE),
+                 std::max(BACKWARD_SAFE_DIS_RATIO * average, MIN_BACKWARD_SAFE_DIS)};
+}
+
+void MVUIListView::OnScroll() {
+  const Vector2 way = ContentPosition() - m_lastScrollPos;
+  if (m_layout && std::max(std::abs(way.x), std::abs(way.y)) > UPDATE_DISTANCE_THRESHOLD) UpdateViewRect(false);
+}
+
+void MVUIListView::UpdateViewRect(bool forceUpdate) {
+  EnsureLayout();
+  m_lastScrollPos = ContentPosition();
+  Vector2 viewSize = ViewPortSize();
+  if (AutoShrinkWidth) viewSize.x = std::max(viewSize.x, originSize.x);
+  if (AutoShrinkHeight) viewSize.y = std::max(viewSize.y, originSize.y);
+  const float offset = ClampOffset(Along(WindowAxis(), GetScrollPos()), viewSize);
+  const bool isForward = offset >= std::exchange(m_lastViewPortOffset, offset);
+  if (!forceUpdate && m_curSafeArea.x < offset && offset < m_curSafeArea.y) return;
+
+  const CacheDistances& d = m_distances;
+  m_curSafeArea = isForward ? Vector2{offset - d.backwardSafeDis, offset + d.forwardSafeDis}
+                            : Vector2{offset - d.forwardSafeDis, offset + d.backwardSafeDis};
+  const Rectangle window = WindowAt(offset - (isForward ? d.backupSize : d.preloadSize), viewSize);
+  ReleaseOutside(window);
+  if (Fill(window) || forceUpdate) {
+    ResizePanel();
+    CalculateCacheDis();
+  }
+}
+
+float MVUIListView::ClampOffset(float scrolled, Vector2 viewSize) {
+  const Axis axis = WindowAxis();
+  const float length = axis == Axis::Vertical ? ViewPortHeight() : viewSize.x;
+  const auto limit = [&] { return std::max(Along(axis, ContentSize()) - length, length); };
+  // A fast drag or a jump can pass the end of what is laid out, which is not the end of the list.
+  if (scrolled > limit()) VirtualLayoutToRect(WindowAt(scrolled - m_distances.backupSize, viewSize));
+  return scrolled > 0 ? std::min(scrolled, limit()) : 0;
+}
+
+void MVUIListView::ReleaseOutside(const Rectangle& window) {
+  for (size_t i = 0; i < m_nodes.Shown().size();) {
+    const ListItem& item = m_nodes.Shown()[i];
+    if (item->rect.Overlaps(window) || item->IsAnimating()) {
+      ++i;
+    } else {
+      m_nodes.Park(item, item->displayIndex);
+    }
+  }
+}
+
+// Returns whether it has laid out further items.
+bool MVUIListView::Fill(const Rectangle& window) {
+  bool isInside = false, hasGrown = false;
+  for (int32_t i = std::min(m_layout->GetFirstIdxForGen(window, m_itemList), m_calculatedItemIdx + 1); i < Count(); ++i) {
+    hasGrown |= OnLayoutItem(i);
+    const ListItem& item = m_itemList[i];
+    const bool isBefore = !isInside && m_layout->IsItemBeforeRect(window, i, *item);
+    if (isBefore || m_layout->CheckVisibleItemEnd(window, i, *item)) {
+      if (!item->IsAnimating()) m_nodes.Park(item, i);
+      if (isBefore) continue;
+      break;
+    }
+    isInside = true;
+    if (!HoldFilled(i, false)) continue;
+    if (!item->hasUpdateLayout) UpdateItemLayout(*item);
+    m_nodes.Show(item, i);
+  }
+  return hasGrown;
+}
+
+void MVUIListView::ResizePanel() {
+  content->Rect()->SetSizeDelta(m_layout->GetTotalSize());
+  UpdateAutoScroll();
+}
+
+// Items
+
+// Gives the item a node that shows its data. False when it has none after all.
+bool MVUIListView::HoldFilled(int32_t idx, bool updateLayout) {
+  const ListItem& item = m_itemList[idx];
+  if (!m_nodes.Hold(item)) return false;
+  if (item->hasSetItem) return true;
+  m_operations.Call(item->onSetItem, item->trans.Get(), item->data, idx);
+  if (!item->trans) return false;
+  item->hasSetItem = true;
+  item->hasUpdateLayout = false;
+  if (updateLayout && !item->isStaticSize) UpdateItemLayout(*item);
+  AddMaskGraphic(*item->trans);
+  return true;
+}
+
+void MVUIListView::UpdateItemLayout(MVUIListViewItem& item) {
+  if (MVUILayout* layout = item.trans->Get<MVUILayout>()) layout->UpdateView();
+  item.hasUpdateLayout = true;
+}
+
+bool MVUIListView::OnLayoutItem(int32_t idx) {
+  if (m_calculatedItemIdx >= idx) return false;
+  MVUIListViewItem& item = *m_itemList[idx];
+  if (!item.isStaticSize) HoldFilled(idx, true);
+  const Node* model = item.trans ? item.trans.Get() : m_nodes.TemplateOf(*item.kind);
+  item.rect = model ? model->Rect()->Rect() : Rectangle();
+  item.margin = item.kind->margin;
+  m_layout->OnLayout(idx, item);
+  item.pos = GetItemPos(item, model ? model->Rect()->Pivot() : Vector2());
+  if (item.trans) item.trans->Rect()->SetAnchoredPosition(item.pos);
+  m_calculatedItemIdx = idx;
+  return true;
+}
+
+// The pivot's y counts as if from the top, which is right for centred items; templates are made for that.
+Vector2 MVUIListView::GetItemPos(const MVUIListViewItem& item, Vector2 pivot) const {
+  return Times(item.rect.Min() + Times(item.rect.Size(), pivot), -ScrollSigns());
+}
+
+void MVUIListView::SetDirtyLayoutFrom(int32_t dirtyIndex, bool updateLayoutManager) {
+  if (updateLayoutManager) EnsureLayout();
+  m_calculatedItemIdx = updateLayoutManager ? m_layout->SetDirtyFrom(dirtyIndex, m_itemList) : dirtyIndex - 1;
+  m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
+  m_nodes.ReturnShownAfter(m_calculatedItemIdx);
+}
+
+void MVUIListView::VirtualLayoutToIndex(int32_t idx) {
+  if (m_calculatedItemIdx >= idx) return;
+  for (int32_t i = m_calculatedItemIdx + 1; i <= idx; ++i) {
+    OnLayoutItem(i);
+    if (m_itemList[i]->trans) m_nodes.Park(m_itemList[i], i);
+  }
+  ResizePanel();
+}
+
+void MVUIListView::VirtualLayoutToRect(const Rectangle& rect) {
+  if (m_calculatedItemIdx + 1 >= Count()) return;
+  for (int32_t i = m_calculatedItemIdx + 1; i < Count(); ++i) {
+    OnLayoutItem(i);
+    if (m_itemList[i]->trans) m_nodes.Park(m_itemList[i], i);
+    if (m_layout->CheckVisibleItemEnd(rect, i, *m_itemList[i])) break;
+  }
+  ResizePanel();
+}
+
+// Scrolling to items
+
+void MVUIListView::PreviewIndex(int32_t idx, bool immediate, Action onFinish, Vector2 offset, float duration) {
+  RequireFinite(offset);
+  Operate([=, this] { Preview(idx, immediate, onFinish, offset, duration); });
+}
+
+void MVUIListView::Preview(int32_t idx, bool immediate, const Action& onFinish, Vector2 offset, float duration) {
+  if (m_itemList.empty()) return;
+  StopMovement();
+  StopAutoScroll();
+  EnsureLayout();
+  idx = std::clamp(idx, 0, Count() - 1);
+  VirtualLayoutToIndex(idx);
+  if (m_distances.preloadSize <= 0) CalculateCacheDis();
+
+  const Axis axis = WindowAxis();
+  const float target = Along(axis, m_itemList[idx]->rect.Centre() - ViewPortSize() / 2 - Times(offset, ScrollSigns()));
+  VirtualLayoutToRect(WindowAt(std::max(target, 0.0f) - m_distances.backupSize, ViewPortSize()));
+  const Vector2 position = GetClampContentPos(Times(With(axis, target), ScrollSigns()));
+  if (!immediate) return AutoScrollToPos(position, onFinish, duration, true);
+  SetContentPosition(position);
+  OnScroll();
+  m_operations.Call(onFinish);
+}
+
+bool MVUIListView::PreviewTrans(std::string_view transName, bool immediate, Action onFinished, Vector2 offset) {
+  RequireFinite(offset);
+  const auto hasName = [&](const ListItem& item) { return item->trans && item->trans->Name() == transName; };
+  const auto isFound = std::make_shared<bool>(m_operations.IsBusy() && std::ranges::any_of(m_nodes.Shown(), hasName));
+  Operate([=, this, name = std::string(transName)] {
+    const int32_t idx = FindItemNamed(name);
+    *isFound = idx >= 0;
+    if (*isFound) Preview(idx, immediate, onFinished, offset, -1);
+  });
+  return *isFound;
+}
+
+bool MVUIListView::PreviewTrans(Node* targetTrans, bool immediate, Action onFinished, Vector2 offset) {
+  return targetTrans && PreviewTrans(targetTrans->Name(), immediate, std::move(onFinished), offset);
+}
+
+bool MVUIListView::PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset) {
+  return PreviewTrans(transName, immediate, std::move(onFinished), Vector2{offset, offset});
+}
+
+bool MVUIListView::PreviewTrans(Node* targetTrans, bool immediate, Action onFinished, float offset) {
+  return PreviewTrans(targetTrans, immediate, std::move(onFinished), Vector2{offset, offset});
+}
+
+// Callbacks name the nodes, so only a filled node tells whether its item is meant. -1 when none is.
+int32_t MVUIListView::FindItemNamed(std::string_view name) {
+  if (m_itemList.empty()) return -1;
+  EnsureLayout();
+  bool hasGrown = false;
+  int32_t found = -1;
+  for (int32_t i = 0; i < Count() && found < 0; ++i) {
+    hasGrown |= OnLayoutItem(i);
+    const ListItem& item = m_itemList[i];
+    if (!HoldFilled(i, true)) continue;
+    if (item->trans->Name() == name) found = i;
+    if (!item->isShown) m_nodes.Park(item, i);
+  }
+  if (hasGrown) ResizePanel();
+  return found;
+}
+
+void MVUIListView::ScrollTo(Vector2 pos) {
+  RequireFinite(pos);
+  Operate([=, this] {
+    StopMovement();
+    EnsureLayout();
+    const float start = std::max(Along(WindowAxis(), pos - ViewPortSize() / 2), 0.0f);
+    VirtualLayoutToRect(WindowAt(start - m_distances.backupSize, ViewPortSize()));
+    SetContentPosition(Times(pos, ScrollSigns()));
+    UpdateViewRect(false);
+  });
+}
+
+bool MVUIListView::IsPreviewIndex(int32_t idx, Vector2 border) const {
+  if (!HasIndex(idx) || idx > m_calculatedItemIdx || !m_itemList[idx]->trans) return false;
+  return m_itemList[idx]->rect.Overlaps(Rectangle::FromMinMax(GetScrollPos(), GetScrollPos() + ViewPortSize() + border));
+}
+
+void MVUIListView::SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback) {
+  m_dragInViewItemIndex = idx;
+  m_onDragInView = std::move(callback);
+}
+
+void MVUIListView::OnDrag(Engine::PointerEvent& event) {
+  MVUIScrollView::OnDrag(event);
+  if (!IsDestroyed()) m_onDragInView(IsPreviewIndex(m_dragInViewItemIndex));
+}
+
+void MVUIListView::SetSize(Vector2 size) {
+  RequireFinite(size);
+  Operate([=, this] {
+    if (ViewPortSize() == size) return;
+    GetNode().MakeRect().SetSizeDelta(size);
+    originSize = size;
+    if (m_layout) UpdateViewRect(false);
+  });
+}
