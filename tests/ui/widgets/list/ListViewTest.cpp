@@ -1,0 +1,234 @@
+#include "engine/canvas/CanvasGroup.h"
+#include "ui/widgets/list/ListWorld.h"
+#include "ui/widgets/pointer/MVUIButtonScale.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class ListView : public ListWorld {
+ protected:
+  // Rows whose data and hash are the letters.
+  void ShowLetters(const std::string& letters, bool needAnim) {
+    MVUIListView::Values data;
+    for (const char letter : letters) data.emplace_back(std::string(1, letter));
+    const auto hash = [](Engine::Value letter) { return letter.Text() == "-" ? "" : letter.Text(); };
+    const auto name = [](Node* node, Engine::Value letter, int32_t) { node->SetName(AddParam(letter) + "row"); };
+    list->AddItems("row", true, data, name, hash);
+    list->UpdateView(false, needAnim);
+  }
+  std::string States() const {
+    std::string states;
+    for (const auto& item : list->Items()) states += ".NAMR"[static_cast<int>(item->animState)];
+    return states;
+  }
+};
+
+TEST_F(ListView, NineNodesServeAHundredThousandRows) {
+  MakeList();
+  world.Run("list:AddItemsByIndexOneType('row', true, 100000, 0) list:UpdateView(true)");
+  EXPECT_EQ(TakeFilled(), Range(0, 7));
+  EXPECT_EQ(list->ContentHeight(), 900);
+  for (int frame = 0; frame < 40; ++frame) {
+    list->ScrollRelative(0, 50);
+    world.Step();
+  }
+  EXPECT_EQ(TakeFilled(), Range(8, 27));
+  EXPECT_EQ(list->ContentHeight(), 2900);
+  world.Run("list:PreviewIndex(50000, true, nil)");
+  EXPECT_EQ(TakeFilled(), Range(49996, 50004));
+  EXPECT_EQ(list->GetScrollPos().y, 4'999'750);
+  EXPECT_EQ(list->content->ChildCount(), 1 + 9);
+  EXPECT_EQ(world.Run("return tostring(list:IsPreviewIndex(50003)) .. tostring(list:IsPreviewIndex(50004))"), "truefalse");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ListView, RowsHaveColumnsMarginsAndPadding) {
+  MakeList("direction='Vertical' MaxColumn='3' _verticalRevert='true' AutoShrinkWidth='true' AutoShrinkHeight='true' AutoScroll='true'",
+           "<Node name='cell' size='50 40'><MVUILayout m_margin='2 1'><marginByPercent x='true'/></MVUILayout></Node>"
+           "<Node name='wide' size='200 10'/>");
+  world.Run(R"(list.padding = RectVector(5, 7, 20, 30)
+    list:AddItemsByIndex({"cell", "wide", "cell"}, {true, false, true}, {4, 1, 1}, 0) list:UpdateView(true))");
+  EXPECT_THAT(PlaceOf(NodeOf(0)), IsAt(36, 51));
+  EXPECT_THAT(PlaceOf(NodeOf(3)), IsAt(36, 92));
+  EXPECT_THAT(PlaceOf(NodeOf(4)), IsAt(161, 76));
+  EXPECT_THAT(PlaceOf(NodeOf(5)), IsAt(36, 133));
+  EXPECT_THAT(SizeOf(&list->GetNode()), IsAt(268, 173));
+  EXPECT_FALSE(list->isVertical);
+  EXPECT_EQ(world.Run("local cells = list:GetIdxList('cell') return cells.Count .. ' ' .. cells[4]"), "5 5");
+
+  world.Run("list:RemoveItems({4})");
+  EXPECT_EQ(list->LayoutManager()->MaxWidth(), 180);
+}
+
+TEST_F(ListView, ScriptsChangeSingleItems) {
+  MakeList();
+  const auto names = [&] { return ActiveChildren(list->content); };
+  world.Run(R"(function Name(node, data) node.name = "[" .. tostring(data.id or data) .. "]row" end
+    list:AddExtraItems("row", true, {{id = "a"}, {id = "b"}, {id = "c"}}, Name, function() end)
+    list:AddExtraItemsByIndex("row", false, 2, 0))");
+  EXPECT_THAT(names(), ElementsAre("[a]row", "[b]row", "[c]row", "[3]row", "[4]row"));
+  world.Run("list:UpdateItem(0, {id = 'x'}) list:UpdateItemByIndex(1, 0) list:ReplaceItems({3, 9}, 'row', true, {'y', 'z', 'w'}, Name)");
+  EXPECT_THAT(names(), ElementsAre("[x]row", "[1]row", "[c]row", "[y]row", "[4]row"));
+  world.Run("list:RemoveItems({1, 1, -1, 100}) list:ReplaceItemsByIndex({0}, 'row', true, 0) list:UpdateItem(7, 0)");
+  EXPECT_THAT(names(), ElementsAre("[0]row", "[c]row", "[y]row", "[4]row"));
+  world.Run("list:AddItemsByIndex({'row', 'row'}, {true}, {5, 2}, 0, {'p', 'q', 'r'}, {2, 5}) list:UpdateView(false)");
+  Texts hashes;
+  for (const auto& item : list->Items()) hashes.push_back(item->hash);
+  EXPECT_THAT(hashes, ElementsAre("", "p", "", "", "q"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("Error: idxs and dataList has different size", "Error: index out of range",
+      "Error: MVUIListView.UpdateItem idx out of range",
+      "Error: AddItemsByIndex Length Not Consistent: itemNameList: 2, isStaticSizeList: 1, numList: 2"));
+}
+
+TEST_F(ListView, AnItemIsFoundByTheNameThatItsCallbackGives) {
+  MakeList();
+  world.Run("list:AddItemsByIndexOneType('row', true, 50, 0) list:UpdateView(true)");
+  EXPECT_EQ(world.Run("return list:PreviewTrans('[99]row', true)"), "False");
+  EXPECT_EQ(list->GetScrollPos().y, 0);
+  EXPECT_EQ(world.Run("return list:PreviewTrans('[30]row', false, function() done = true end, Engine.Vector2(0, 20))"), "True");
+  world.Step(150);
+  EXPECT_EQ(world.Run("return done"), "True");
+  EXPECT_THAT(list->GetScrollPos(), IsAt(0, 2730));
+  EXPECT_THAT(PlaceOf(NodeOf(30)), IsAt(150, -3050));
+}
+
+TEST_F(ListView, AFastDragLeavesNoGap) {
+  MakeList();
+  world.Run("list:AddItemsByIndexOneType('row', true, 1000, 0) list:UpdateView(true)"
+            "list:SetDragInViewCallback(0, function(isInView) firstInView = isInView end)");
+  const auto expectCovered = [&] {
+    const float top = list->GetScrollPos().y;
+    for (int32_t i = static_cast<int32_t>(top / 100); i * 100 < top + 600; ++i) ASSERT_TRUE(list->IsPreviewIndex(i)) << top;
+  };
+  Vector2 finger = OnScreen(&list->GetNode(), {0, -280});
+  Press(finger);
+  for (const float way : {20, 900, 30, 1500}) {
+    MoveTo(finger = finger + Vector2{0, way});
+    expectCovered();
+  }
+  Release(finger);
+  for (int frame = 0; frame < 100; ++frame) {
+    world.Step();
+    expectCovered();
+  }
+  EXPECT_GT(list->GetScrollPos().y, 2500);
+  EXPECT_EQ(world.Run("return firstInView"), "False");
+}
+
+TEST_F(ListView, WhatACallbackAsksOfItsListRunsAfterTheOperation) {
+  MakeList();
+  world.Run(R"(calls = {}
+    list:AddItems("row", true, {"a", "b", "c"}, function(node, data, index)
+      calls[#calls + 1] = data .. index
+      if #calls == 1 then list:RemoveItems({0}) list:UpdateItem(0, "x") end
+      if data == "c" then error("no c") end
+    end)
+    list:UpdateView(true))");
+  EXPECT_EQ(world.Run("return table.concat(calls, ' ')"), "a0 b1 c2 b0 c1 x0");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no c"), HasSubstr("no c")));
+
+  world.Run("list:SetOnRefresh(function() list:UpdateView(true) end) list:UpdateView(true) list:SetOnRefresh(nil)");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("keep changing it")));
+
+  world.Run(R"(calls = 0
+    list:AddItems("row", true, {1, 2, 3}, function() calls = calls + 1 list:UpdateView(true) Engine.Scene.DestroyNow(list.node) end)
+    list:UpdateView(true))");
+  EXPECT_EQ(world.Run("return calls"), "1");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ListView, TemplatesAreLoadedOnDemandAndMissingOnesTakeNoRoom) {
+  world.Write("resources/ui/view/mail_uiwindow/Mail_uiwindow/mail_gift.template", "<Node name='mail_gift' size='300 50'/>");
+  world.Write("resources/ui/view/mail_uiwindow.template", "<Node name='other'/>");
+  MakeList("direction='Vertical' itemPrefix='mail_'");
+  for (int refresh = 0; refresh < 2; ++refresh) {
+    world.Run("list:AddItemsByIndex({'gift', 'none', 'row'}, {true, false, true}, {1, 3, 1}, 0) list:UpdateView(true)");
+    EXPECT_THAT(TakeFilled(), ElementsAre(0, 4));
+    EXPECT_THAT(PlaceOf(NodeOf(4)), IsAt(150, -100));
+    EXPECT_THAT(TakeErrors(), Contains("[MVUIListView] Load item failed, viewName is Mail_uiwindow, item name is mail_none").Times(1));
+  }
+}
+
+TEST_F(ListView, AReusedNodeIsResetAndItsListenersAreTold) {
+  MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Node name='b'><MVUIButtonScale enableScale='true'/></Node></Node>");
+  world.Run("list:SetReuseByHash()");
+  ShowLetters("abc", false);
+  Node *a = NodeOf(0), *b = NodeOf(1);
+  list->SetItemAlpha(0, 0.3f);
+  for (Node* row : {a, b}) row->Find("b")->Get<MVUIButtonScale>()->enableGrey = true;
+  ShowLetters("cab", false);
+  EXPECT_EQ(NodeOf(1), a);
+  EXPECT_EQ(a->Get<Engine::CanvasGroup>()->Alpha(), 1);
+
+  // Parked nodes stay active, so only the list can tell.
+  list->RemoveUIRecycleListener(*b->GetBelow<MVUIButtonScale>());
+  list->AddExtraItemsByIndex("row", true, 50, 0);
+  for (Node* row : {a, b}) row->Find("b")->SetLocalScale({3, 3, 3});
+  list->PreviewIndex(40, true, {});
+  EXPECT_THAT(a->Find("b")->LocalScale(), IsAt(1, 1));
+  EXPECT_THAT(b->Find("b")->LocalScale(), IsAt(3, 3));
+}
+
+TEST_F(ListView, AnAnimatedRefreshAddsMovesAndRemovesByHash) {
+  MakeList();
+  ShowLetters("abcd-fghijkl", false);
+  const Engine::Ref<Node> gone = NodeOf(1);
+  ShowLetters("acxd-lfaghij", true);
+  EXPECT_EQ(States(), ".MA.AMMAMM..");
+  EXPECT_THAT(PlaceOf(NodeOf(1)), IsAt(150, -250));
+  EXPECT_THAT(PlaceOf(NodeOf(2)), IsAt(150, -200));
+  EXPECT_THAT(PlaceOf(NodeOf(5)), IsAt(150, -650));  // it had no place before
+  EXPECT_EQ(gone->Name(), "[b]row");
+  world.Step(7);
+  EXPECT_LT(gone->LocalScale().x, 0.5f);
+  world.Step(9);
+  EXPECT_EQ(States(), "............");
+  EXPECT_FALSE(gone->IsActive());
+  EXPECT_THAT(PlaceOf(NodeOf(9)), IsAt(150, -950));
+
+  // The record without a hash is removed and added at once.
+  world.Run("list:RestoreItem() list:UpdateView(false, true)");
+  world.Step(16);
+  ASSERT_TRUE(NodeOf(4));
+  EXPECT_TRUE(NodeOf(4)->IsActive());
+}
+
+TEST_F(ListView, TheFirstShowSlidesRowsInOneAfterTheOther) {
+  MakeList();
+  world.Run("list:SetHorizontalAnimValue(0, 5) list:AddItemsByIndexOneType('row', true, 7, 0) list:UpdateView(true, true)");
+  EXPECT_EQ(States(), "NNNNN..");
+  EXPECT_THAT(PlaceOf(NodeOf(4)), IsAt(100, -450));
+  world.Step(9);
+  EXPECT_EQ(States(), "..NNN..");
+  list->SetEnabled(false);
+  EXPECT_EQ(States(), ".......");
+}
+
+TEST_F(ListView, TheHorizontalFirstShowFollowsTheLoadedCurves) {
+  world.Write("resources/UI/Scene/MainCity/city_anim_curve.template", R"(<Node name='curves'>
+    <Node name='list_view_scale_curve'><AnimCurve><curve><keys><Key time='0' value='0' outTangent='1'/>
+    <Key time='1' value='1' inTangent='1'/></keys></curve></AnimCurve></Node></Node>)");
+  MakeList("direction='Horizontal'", "<Node name='row' size='100 600'/>");
+  world.Run("list:SetHorizontalAnimValue(0.5, -1) list:AddItemsByIndexOneType('row', true, 2, 0) list:UpdateView(true, true)");
+  world.Step(50);
+  EXPECT_THAT(Vector2(NodeOf(0)->LocalScale().x, NodeOf(1)->LocalScale().x) * 10, IsAt(5, 2.5));
+  world.Step(80);
+  EXPECT_THAT(PlaceOf(NodeOf(1)), IsAt(150, -300));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ListView, EditorItemsNameTheTemplates) {
+  MakeList("direction='Vertical'", "<Node name='a' size='300 100'/><Node name='b' size='300 40'/>");
+  list->SetEditorItems("2:3,1,x:1,9:2");
+  Texts entries;
+  for (const EditorItem& item : list->editorItemList) entries.push_back(item.name + std::to_string(item.num));
+  EXPECT_THAT(entries, ElementsAre("b3", "a1", "a2"));
+  list->AlignTemplateItem();
+  EXPECT_THAT(PlaceOf(list->content->Find("b")), IsAt(150, -120));
+}
+
+}  // namespace

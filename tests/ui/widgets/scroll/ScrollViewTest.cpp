@@ -1,0 +1,166 @@
+#include "engine/canvas/Image.h"
+#include "engine/canvas/RectangleMask.h"
+#include "engine/render/Renderer.h"
+#include "ui/widgets/WidgetWorld.h"
+#include "ui/widgets/scroll/ClipProxy.h"
+#include "ui/widgets/scroll/MVUIScrollView.h"
+#include "ui/widgets/windows/ViewBase.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class WidgetScroll : public WidgetWorld {
+ protected:
+  // A viewport of 200 × 100 over a content of 1000 × 600, with a mark of 40 × 20 in the content's middle.
+  MVUIScrollView* MakeView(const std::string& settings = "", const std::string& inside = "", Node* parent = nullptr) {
+    Node* node = Build("<Node name='view' size='200 100'><Image/><RectangleMask/><MVUIScrollView content='content' "
+                       "_clipProxy='proxy' " + settings + "/><Node name='proxy' size='0 0'><ClipProxy/></Node>"
+                       "<Node name='content' size='1000 600'><Node name='mark' size='40 20'/>" + inside + "</Node></Node>",
+                       parent ? parent : window);
+    node->Get<MVUIScrollView>()->UpdateView(true);
+    return node->Get<MVUIScrollView>();
+  }
+  void Drag(const MVUIScrollView* view, Vector2 way) {
+    const Vector2 start = OnScreen(&view->GetNode()), begin = start + way.Normalized() * 20;
+    const Vector2 end = begin + OnScreen(&view->GetNode(), way) - start;
+    Press(start);
+    MoveTo(begin);
+    MoveTo(end);
+    Release(end);
+  }
+
+  Node* window = Build("<Node name='w_uiwindow' size='1334 750'><MVUIWindow/><ViewBaseLua/></Node>");
+};
+
+TEST_F(WidgetScroll, DistancesMeanTheSameUnderEveryRevert) {
+  for (const char* reverts : {"", "_verticalRevert='true'", "_horizontalRevert='true'", "_verticalRevert='true' _horizontalRevert='true'"}) {
+    SCOPED_TRACE(reverts);
+    MVUIScrollView* view = MakeView(reverts);
+    const Node* mark = view->content->Find("mark");
+    const auto markInView = [&] { return view->GetNode().ToLocal(mark->Position()); };
+    view->ScrollTo({5000, -7});
+    EXPECT_THAT(view->GetScrollPos(), IsAt(800, 0));
+    view->ScrollRelative(-100, 30);
+    EXPECT_THAT(view->GetScrollPos(), IsAt(700, 30));
+    view->ScrollToCenter();
+    EXPECT_THAT(markInView(), IsAt(0, 0));
+
+    view->ResetScroll();
+    EXPECT_TRUE(view->PreviewTrans("mark", true, Notes("there"), 10));
+    EXPECT_THAT(markInView(), IsAt(-10, -10));
+    view->ResetScroll();
+    EXPECT_TRUE(view->ConstrainTrans("mark", true, Notes("inside")));
+    EXPECT_THAT(view->GetScrollPos(), IsAt(320, 210));
+    EXPECT_FALSE(view->PreviewTrans("none", true, Notes("wrong"), 0));
+    EXPECT_THAT(world.TakeTrace(), ElementsAre("there", "inside"));
+    EXPECT_THROW(view->ScrollTo({NAN, 0}), Engine::ArgumentError);
+  }
+}
+
+TEST_F(WidgetScroll, AnAutomaticScrollLocksDragsUntilItEndsOrIsStopped) {
+  MVUIScrollView* view = MakeView("direction='Vertical'");
+  view->AutoScrollToPos({0, 400}, Notes("arrived"), -1, false);
+  world.Step(10);
+  EXPECT_THAT(view->GetScrollPos(), IsAt(0, 300));
+  EXPECT_FALSE(view->isVertical || view->CanPreviewTrans());
+  EXPECT_GT(MVUIScrollView::ScrollingSqrDistance(), 100);
+  world.Step(12);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("arrived"));
+  EXPECT_TRUE(view->isVertical && !view->isHorizontal);
+
+  // The one that a finish callback starts can be stopped like any other.
+  view->AutoScrollToPos({0, 390}, [&] { view->AutoScrollToPos({}, Notes("wrong"), 1, false); }, 0.01f, true);
+  world.Step(3);
+  view->StopAutoScroll();
+  world.Step(60);
+  EXPECT_THAT(world.TakeTrace(), IsEmpty());
+  EXPECT_TRUE(view->isVertical);
+  EXPECT_GT(view->GetScrollPos().y, 300);
+}
+
+TEST_F(WidgetScroll, ConstrainingLeavesDraggableAxesToTheirElasticity) {
+  MVUIScrollView* view = MakeView();
+  view->SetDirect(MVUIScrollView::Direction::Vertical);
+  view->content->Rect()->SetAnchoredPosition({30, -40});
+  view->ConstrainToBounds(false);
+  EXPECT_THAT(PlaceOf(view->content), IsAt(0, -40));
+  view->Draggable(false);
+  view->ConstrainToBounds(false);
+  EXPECT_TRUE(view->IsAutoScrolling());
+  world.Step(16);
+  EXPECT_THAT(PlaceOf(view->content), IsAt(0, 0));
+}
+
+TEST_F(WidgetScroll, DragsTellOfOffsetsEdgesAndPages) {
+  MVUIScrollView* view = MakeView("hasInertia='false'");
+  view->SetDirect(MVUIScrollView::Direction::Horizontal);
+  view->SetDragCallback(Notes("in"), Notes("out"), {}, 50);
+  view->SetDragTopCallback(Notes("top"), 20);
+  view->SetDragBottomCallback(Notes("bottom"), 20);
+  view->SetLeftOrRightDragCallBack(Notes("left"), Notes("right"), 40);
+  view->SetEndDragCallback(Notes("end"));
+  const auto heardOf = [&](float way) {
+    Drag(view, {way, 0});
+    Texts heard = world.TakeTrace();
+    heard.erase(std::unique(heard.begin(), heard.end()), heard.end());
+    return heard;
+  };
+  EXPECT_THAT(heardOf(-10), ElementsAre("in", "top", "end"));
+  EXPECT_THAT(heardOf(-90), ElementsAre("in", "out", "right", "end"));
+  EXPECT_THAT(heardOf(45), ElementsAre("out", "left", "end"));
+  view->ScrollTo({770, 0});
+  EXPECT_THAT(heardOf(-15), ElementsAre("out", "bottom", "end"));
+}
+
+TEST_F(WidgetScroll, ItRestsWhileItsWindowIsClosed) {
+  MVUIScrollView* view = MakeView();
+  Press(OnScreen(&view->GetNode()));
+  MoveTo(OnScreen(&view->GetNode(), {0, 40}));
+  EXPECT_TRUE(view->IsDragging());
+  for (int i = 0; i < 3; ++i) {
+    window->Get<ViewBase>()->SetAdaptLayerShow(window, false);
+    EXPECT_FALSE(view->IsEnabled() || view->Mask()->IsEnabled() || view->IsDragging());
+    window->Get<ViewBase>()->SetAdaptLayerShow(window, true);
+    EXPECT_TRUE(view->IsEnabled() && view->Mask()->IsEnabled());
+  }
+  EXPECT_EQ(view->moved.Count(), 1);
+}
+
+TEST_F(WidgetScroll, TheProxyClipsNestedCanvasesAndEffectsWithinAnOuterView) {
+  const std::string nested = R"(<Node name='top' size='900 900'><Canvas ownSorting='true'/><Image/>
+    <Node name='spark'><SpriteRenderer/></Node></Node>)";
+  MVUIScrollView* outer = MakeView();
+  MVUIScrollView* inner = MakeView("", nested, outer->content);
+  const auto* image = inner->content->Find("top")->Get<Engine::Image>();
+  auto* renderer = inner->content->GetBelow<Engine::Renderer>();
+  renderer->SetSharedMaterial(Engine::New<Engine::Material>());
+  inner->UpdateClip();
+  outer->ScrollToCenter();
+  outer->ScrollRelative(50, 0);
+  world.Step();
+  EXPECT_TRUE(image->IsClipped());
+  EXPECT_THAT(image->Clip().Size(), IsAt(150, 100));
+  const Engine::Vector4 area = renderer->OwnMaterial()->GetVector("_Area");
+  EXPECT_THAT(Vector2(area.z - area.x, area.w - area.y) / MVUIManager::UIScale(), IsAt(150, 100));
+  outer->ResetScroll();
+  world.Step();
+  EXPECT_EQ(renderer->OwnMaterial()->GetVector("_Area"), Engine::Vector4());
+
+  const auto* proxy = inner->GetNode().GetBelow<ClipProxy>();
+  inner->AddMaskGraphic(*inner->content);
+  EXPECT_EQ(proxy->MaskGraphicCount(), 1);
+  Engine::DestroyNow(inner->content->Find("top"));
+  world.Step();
+  EXPECT_EQ(proxy->MaskGraphicCount(), 0);
+}
+
+TEST_F(WidgetScroll, AMissingContentIsOneError) {
+  world.SetGlobal("view", Build("<Node name='bare' size='9 9'><MVUIListView/></Node>")->Get<MVUIScrollView>());
+  world.Run("view:AddItemsByIndexOneType('a', true, 3, 0) view:UpdateView(true) view:ScrollToCenter()");
+  world.Step(3);
+  EXPECT_THAT(TakeErrors(), ElementsAre("MVUIListView on \"bare\" has no content."));
+}
+
+}  // namespace
