@@ -3,7 +3,7 @@
 #include "ui/root/RootWidgets.h"
 
 // The widgets that the UI root asks for.
-class WidgetsOfRoot final : public RootWidgets {
+class WidgetsOfRoot : public RootWidgets {
  public:
   Engine::Component* AddUpdateCamera(Engine::Node& cameraNode) override;
   Engine::Component* AddImgText(Engine::Node& node) override;
