@@ -10,6 +10,7 @@
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/device/InputControl.h"
+#include "engine/kit/KitNodes.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/TypeInfo.h"
@@ -25,7 +26,7 @@ class WidgetWorld : public testing::Test {
   using Texts = std::vector<std::string>;
 
   WidgetWorld() {
-    ResMgr::StaticInit();
+    ResMgr::Init();
     MVUIManager::Init();
     Engine::Canvas::UpdateAll();
     world.log.Clear();
@@ -39,7 +40,14 @@ class WidgetWorld : public testing::Test {
     const Engine::Template* content = Engine::ReadTemplate(text, "test", find);
     Node* node = Engine::Instantiate(*content, parent ? parent : MVUIManager::root()->Find("Closed"));
     node->SetName(content->Root().Name());
+    Engine::SetBranchLayer(*node, MVUIManager::root()->Layer());
     return node;
+  }
+
+  // The UI root has looked at the resources already, so they are read anew.
+  void AddResource(const std::string& name, std::string_view text) {
+    world.Write("resources/" + name, text);
+    Engine::Resources::SetFolder(world.folder / "resources");
   }
 
   static Vector2 SizeOf(const Node* node) { return node->Rect()->Size(); }

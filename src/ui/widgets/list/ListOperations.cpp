@@ -134,6 +134,7 @@ void MVUIListView::ChangeItem(int32_t idx, ItemSource& source) {
   if (item.trans) item.trans->SetName(MVUIUtils::RemoveParam(item.trans->Name()));
   if (!item.isStaticSize) SetDirtyLayoutFrom(idx, true);
   UpdateViewRect(true);
+  if (item.isShown) HoldFilled(idx, false);  // an animation may be showing it on its way out of the window
 }
 
 void MVUIListView::UpdateItem(int32_t idx, Value data, SetItemFunc onSetItem, GetHashFunc onGetHash) {

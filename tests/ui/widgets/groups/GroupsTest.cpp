@@ -241,7 +241,7 @@ TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {
 }
 
 TEST_F(WidgetGroups, RewardSlotsShareOnePoolOfItems) {
-  world.Write("resources/UI/Prefab/ugui_reward_root.template",
+  AddResource("UI/Prefab/ugui_reward_root.template",
               "<Node name='r' size='0 0'><Node name='card'><Node name='bg' size='50 100'/></Node><Node name='coin'/></Node>");
   const std::string slot = "<Node name='slot' layer='5' size='200 100'><MVUIReward/></Node>";
   auto* first = Make<MVUIReward>(slot);

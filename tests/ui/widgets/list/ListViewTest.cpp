@@ -142,8 +142,7 @@ TEST_F(ListView, WhatACallbackAsksOfItsListRunsAfterTheOperation) {
 }
 
 TEST_F(ListView, TemplatesAreLoadedOnDemandAndMissingOnesTakeNoRoom) {
-  world.Write("resources/ui/view/mail_uiwindow/Mail_uiwindow/mail_gift.template", "<Node name='mail_gift' size='300 50'/>");
-  world.Write("resources/ui/view/mail_uiwindow.template", "<Node name='other'/>");
+  AddResource("ui/View/Mail_uiwindow/mail_gift.template", "<Node name='mail_gift' size='300 50'/>");
   MakeList("direction='Vertical' itemPrefix='mail_'");
   for (int refresh = 0; refresh < 2; ++refresh) {
     world.Run("list:AddItemsByIndex({'gift', 'none', 'row'}, {true, false, true}, {1, 3, 1}, 0) list:UpdateView(true)");
@@ -209,7 +208,7 @@ TEST_F(ListView, TheFirstShowSlidesRowsInOneAfterTheOther) {
 }
 
 TEST_F(ListView, TheHorizontalFirstShowFollowsTheLoadedCurves) {
-  world.Write("resources/UI/Scene/MainCity/city_anim_curve.template", R"(<Node name='curves'>
+  AddResource("UI/Scene/MainCity/city_anim_curve.template", R"(<Node name='curves'>
     <Node name='list_view_scale_curve'><AnimCurve><curve><keys><Key time='0' value='0' outTangent='1'/>
     <Key time='1' value='1' inTangent='1'/></keys></curve></AnimCurve></Node></Node>)");
   MakeList("direction='Horizontal'", "<Node name='row' size='100 600'/>");

@@ -125,7 +125,7 @@ TEST_F(WidgetPointer, AreasRefuseHitsOutsideTheirShape) {
 }
 
 TEST_F(WidgetPointer, AControllerLoadsLateAndPlaysItsStateAgainWhenTheWindowOpens) {
-  world.Write("resources/controller/door.controller", R"(<AnimatorController><AnimationClip name='open' length='2'/>
+  AddResource("3dui/high/controller/door.controller", R"(<AnimatorController><AnimationClip name='open' length='2'/>
     <parameters><Parameter name='go'/><Parameter name='open_speed' kind='Float' value='2'/></parameters>
     <layers><Layer name='Base Layer'><states><State name='idle'/><State name='open' clip='open'/></states></Layer></layers>
     </AnimatorController>)");
@@ -149,7 +149,7 @@ TEST_F(WidgetPointer, AControllerLoadsLateAndPlaysItsStateAgainWhenTheWindowOpen
 
 TEST_F(WidgetPointer, AnEffectIsLoadedOnceReplacedAndReportedOnlyWhenItHasFailed) {
   for (const std::string name : {"fire", "ice"}) {
-    world.Write("resources/" + ResMgr::GetEffectPath("ui/" + name) + ".template",
+    AddResource(ResMgr::GetEffectPath("ui/" + name) + ".template",
                 "<Node name='" + name + "'><SpriteRenderer/></Node>");
   }
   Node* holder = MakeButton("w", "<ViewBaseLua/>", "<MVUIEffect m_order='2' m_effect_path='ui/fire' m_effect_name='fire'/>");
