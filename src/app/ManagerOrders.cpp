@@ -23,9 +23,9 @@
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/widgets/groups/MVUIReward.h"
 #include "ui/widgets/older/WindowManager.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
-#include "ui/widgets/groups/MVUIReward.h"
 
 namespace {
 

@@ -39,7 +39,8 @@ MVUIListView* MakeRowList(int32_t rows, bool isInScrollView) {
   Node* canvas = MakeBox("canvas", nullptr, {1334, 750});
   canvas->SetActive(false);
   canvas->Add<Engine::Canvas>();
-  auto* list = MakeScrolling<MVUIListView>(isInScrollView ? MakeScrolling<MVUIScrollView>(canvas)->content.Get() : canvas);
+  auto* list =
+      MakeScrolling<MVUIListView>(isInScrollView ? MakeScrolling<MVUIScrollView>(canvas)->content.Get() : canvas);
   Node* row = MakeBox("row", list->content, {300, 100});
   row->Add<Engine::Image>();
   MakeBox("icon", row, {80, 80})->Add<Engine::Image>();
@@ -71,7 +72,12 @@ void ListScrollsNearItsEnd(benchmark::State& state) {
   state.counters["more nodes"] = longList->content->ChildCount() - shortList->content->ChildCount();
   Engine::SceneControl::Reset();
 }
-BENCHMARK(ListScrollsNearItsEnd)->ArgName("inScrollView")->Arg(0)->Arg(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ListScrollsNearItsEnd)
+    ->ArgName("inScrollView")
+    ->Arg(0)
+    ->Arg(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 void ListIsFilledAndJumpsToItsEnd(benchmark::State& state) {
   const auto fill = [](int32_t lists, int32_t rows) {

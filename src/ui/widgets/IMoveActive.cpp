@@ -14,6 +14,6 @@ void Widgets::ShowByMoving(Engine::Node& node, bool isShown, Engine::Vector3 hom
   if (isShown) {
     node.SetLocalPosition(home);
   } else {
-    node.SetPosition(kHidePosition);
+    node.SetPosition(HIDE_POS);
   }
 }

@@ -22,7 +22,7 @@ class IMoveActive {
 
 namespace Widgets {
 
-inline constexpr Engine::Vector3 kHidePosition{-100, -100, 0};  // in the world
+inline constexpr Engine::Vector3 HIDE_POS{-100, -100, 0};  // in the world
 
 // Puts the node at its local position `home`, or moves it away.
 void ShowByMoving(Engine::Node& node, bool isShown, Engine::Vector3 home);

@@ -38,7 +38,8 @@ class WidgetTemplates : public WidgetWorld {
 TEST_F(WidgetTemplates, EveryComponentSurvivesWritingAndReading) {
   int tried = 0;
   for (const Engine::ClassInfo* info : Engine::ClassRegistry::Instance().Classes()) {
-    if (!info->create || !info->Is(Engine::ClassOf<Engine::Component>()) || info->FullName().starts_with("Engine.")) continue;
+    if (!info->create || !info->Is(Engine::ClassOf<Engine::Component>()) || info->FullName().starts_with("Engine."))
+      continue;
     SCOPED_TRACE(info->FullName());
     Node* node = world.Make("a");
     node->SetActive(false);

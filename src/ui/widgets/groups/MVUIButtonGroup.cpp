@@ -26,7 +26,8 @@ namespace {
 
 // Shows each button as selected or not. Over a copy: the looks have hooks.
 template <class Button, class Show>
-void SelectButtonOf(std::vector<Ref<Button>> buttons, const std::string& name, std::string& selected, const Show& show) {
+void SelectButtonOf(std::vector<Ref<Button>> buttons, const std::string& name, std::string& selected,
+                    const Show& show) {
   bool isFound = false;
   for (Button* button : buttons) {
     if (!button) continue;

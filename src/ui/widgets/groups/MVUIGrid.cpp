@@ -69,12 +69,13 @@ void MVUIGrid::AddItemsByIndex(std::vector<std::string> itemNameList, std::vecto
 
 void MVUIGrid::AddItemsByIndexOneType(std::string itemName, int32_t num, int32_t setItemFuncId,
                                       int32_t adaptItemFuncId) {
-  m_operations.Run([=, this, onSetItem = m_setItemList.Get(setItemFuncId), onAdapt = m_adaptItemList.Get(adaptItemFuncId)] {
-    Widgets::CheckItemCount(m_itemDataList.size(), num);
-    for (int32_t i = 0; i < num; ++i) {
-      m_itemDataList.push_back({itemName, static_cast<int32_t>(m_itemDataList.size()), onSetItem, onAdapt});
-    }
-  });
+  m_operations.Run(
+      [=, this, onSetItem = m_setItemList.Get(setItemFuncId), onAdapt = m_adaptItemList.Get(adaptItemFuncId)] {
+        Widgets::CheckItemCount(m_itemDataList.size(), num);
+        for (int32_t i = 0; i < num; ++i) {
+          m_itemDataList.push_back({itemName, static_cast<int32_t>(m_itemDataList.size()), onSetItem, onAdapt});
+        }
+      });
 }
 
 void MVUIGrid::UpdateView(int32_t colNum, int32_t highlightRow) {

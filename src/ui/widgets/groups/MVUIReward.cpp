@@ -53,7 +53,7 @@ void MVUIReward::InitRewardPool() {
   if (RewardPool()) return;
   if (!Rewards().root) {
     Rewards().root = Node::Make("RewardRoot");
-    Rewards().root->SetPosition(Widgets::kHidePosition);
+    Rewards().root->SetPosition(Widgets::HIDE_POS);
   }
   ResMgr::LoadCommonAssetObject(REWARD_PREFAB_PATH, &MakeRewardPool);
 }

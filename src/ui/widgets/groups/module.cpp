@@ -91,7 +91,10 @@ void MVUIButtonGroup2::Describe(TypeInfo<MVUIButtonGroup2>& type) {
 }
 
 void TabGroup::Describe(TypeInfo<TabGroup>& type) {
-  type.Constructor<>().Method<&TabGroup::AddTab>("AddTab").Method<&TabGroup::DelTab>("DelTab").Method<&TabGroup::DelAll>("DelAll");
+  type.Constructor<>()
+      .Method<&TabGroup::AddTab>("AddTab")
+      .Method<&TabGroup::DelTab>("DelTab")
+      .Method<&TabGroup::DelAll>("DelAll");
   DescribeNodeTabs(type);
 }
 

@@ -35,29 +35,29 @@ ListItemKind& ItemNodes::KindNamed(const std::string& itemName) {
 Node* ItemNodes::TemplateOf(ListItemKind& kind) {
   if (!kind.templateNode) {
     kind.templateNode = m_templates.Find(kind.itemName, m_owner.ItemPrefix());
-    kind.margin = kind.templateNode ? m_owner.AdoptTemplate(*kind.templateNode) : Engine::Vector2();
+    kind.margin = kind.templateNode ? m_owner.AddIntoItemCache(*kind.templateNode) : Engine::Vector2();
   }
   return kind.templateNode;
 }
 
-bool ItemNodes::Hold(const ListItem& item) {
+Node* ItemNodes::GetItemTrans(const ListItem& item) {
   if (item->trans) {
     if (item->inCache) Loosen(item);
-    return true;
+    return item->trans;
   }
-  Return(item);  // its node may have been destroyed while it was shown, parked or animated
-  if (!TemplateOf(*item->kind)) return false;
+  ReturnItemTrans(item);  // its node may have been destroyed while it was shown, parked or animated
+  if (!TemplateOf(*item->kind)) return nullptr;
   Node* parked = TakeParked(*item->kind);
   const bool isReused = parked || m_templates.HasSpare(item->kind->itemName);
   const Engine::Ref<Node> node = parked ? parked : TakePooled(*item);
   if (node && isReused) TellRecycled(*node);
-  if (!node) return false;
+  if (!node) return nullptr;
   if (Engine::CanvasGroup* group = node->Rect()->parts.group) group->SetAlpha(1);
   node->SetLocalScale(Engine::Vector3::One);
   node->Rect()->SetAnchoredPosition(item->pos);
   item->trans = node;
   item->hasUpdateLayout = false;
-  return true;
+  return item->trans;
 }
 
 Node* ItemNodes::TakeParked(ListItemKind& kind) {
@@ -104,7 +104,7 @@ void ItemNodes::SetItemSibling(ListItems::const_iterator shown) const {
   if (own != wanted) node.SetSiblingIndex(wanted);
 }
 
-void ItemNodes::Park(ListItem item, int32_t index) {
+void ItemNodes::CacheItem(ListItem item, int32_t index) {
   if (item->inCache) return;
   Loosen(item);
   if (!item->trans) return;
@@ -118,7 +118,7 @@ void ItemNodes::Loosen(ListItem item) {
   if (std::exchange(item->inCache, false)) std::erase(item->kind->parked, item);
 }
 
-void ItemNodes::Return(ListItem item) {
+void ItemNodes::ReturnItemTrans(ListItem item) {
   if (item->IsAnimating()) m_owner.StopAnim(*item);
   Loosen(item);
   item->hasSetItem = false;
@@ -129,14 +129,14 @@ void ItemNodes::Return(ListItem item) {
 void ItemNodes::ReturnParkedAfter(int32_t index) {
   for (auto& [name, kind] : m_kinds) {
     for (size_t i = kind.parked.size(); i-- > 0;) {
-      if (kind.parked[i]->displayIndex > index) Return(kind.parked[i]);
+      if (kind.parked[i]->displayIndex > index) ReturnItemTrans(kind.parked[i]);
     }
   }
 }
 
 void ItemNodes::ReturnShownAfter(int32_t index) {
   const auto first = std::ranges::upper_bound(m_displayItemSet, index, {}, &MVUIListViewItem::displayIndex);
-  for (const ListItem& item : ListItems(first, m_displayItemSet.end())) Return(item);
+  for (const ListItem& item : ListItems(first, m_displayItemSet.end())) ReturnItemTrans(item);
 }
 
 void ItemNodes::AddRecycleListener(Component& listener, const Node& itemNode) {

@@ -24,7 +24,7 @@ class ItemNodes {
   class Owner {
    public:
     virtual std::string_view ItemPrefix() const = 0;
-    virtual Engine::Vector2 AdoptTemplate(Engine::Node& node) = 0;  // returns the margin of its items
+    virtual Engine::Vector2 AddIntoItemCache(Engine::Node& node) = 0;  // returns the margin of its items
     virtual void StopAnim(MVUIListViewItem& item) = 0;
 
    protected:
@@ -41,13 +41,13 @@ class ItemNodes {
   ListItemKind& KindOf(std::string_view itemName) { return KindNamed(std::string(itemName)); }
   Engine::Node* TemplateOf(ListItemKind& kind);  // null when it cannot be had
 
-  // Makes sure that the item has a node which is not parked. A new one stands at the item's position and has yet to be
-  // filled. False when there is no template.
-  bool Hold(const ListItem& item);
+  // The item's node, which is no longer parked then. A new one stands at the item's position and has yet to be
+  // filled. Null when there is no template.
+  Engine::Node* GetItemTrans(const ListItem& item);
   void Show(const ListItem& item, int32_t index);
-  void Park(ListItem item, int32_t index);
+  void CacheItem(ListItem item, int32_t index);
   void Loosen(ListItem item);
-  void Return(ListItem item);
+  void ReturnItemTrans(ListItem item);
   // Parked nodes first, then shown ones.
   void ReturnParkedAfter(int32_t index);
   void ReturnShownAfter(int32_t index);

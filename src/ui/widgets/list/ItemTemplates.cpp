@@ -53,12 +53,12 @@ Node* ItemTemplates::Find(const std::string& name, std::string_view itemPrefix) 
     m_pool.Clear(name);
   }
   if (m_failed.contains(name)) return nullptr;
-  Node* loaded = Load(name, itemPrefix);
+  Node* loaded = LoadItem(name, itemPrefix);
   if (!loaded) m_failed.insert(name);
   return loaded;
 }
 
-Node* ItemTemplates::Load(const std::string& name, std::string_view itemPrefix) {
+Node* ItemTemplates::LoadItem(const std::string& name, std::string_view itemPrefix) {
   if (m_viewName.empty() || itemPrefix.empty() || name.empty()) {
     Debuger::LogError(Engine::Format("{0} itemPool not contain {1}, viewName is {2}, itemPrefix is {3}", m_logTag, name,
                                      m_viewName, itemPrefix));

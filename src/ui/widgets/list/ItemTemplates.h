@@ -42,7 +42,7 @@ class ItemTemplates {
   void GiveBack(const std::string& name, Engine::Node& node, MVUIPool::Hash hash = {});
 
  private:
-  Engine::Node* Load(const std::string& name, std::string_view itemPrefix);
+  Engine::Node* LoadItem(const std::string& name, std::string_view itemPrefix);
 
   std::string_view m_logTag;
   MVUIPool m_pool;

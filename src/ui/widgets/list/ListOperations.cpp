@@ -15,7 +15,10 @@ using Widgets::ListItem;
 class MVUIListView::ItemSource {
  public:
   ItemSource(MVUIListView& list, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash)
-      : m_list(&list), m_dataList(std::move(dataList)), m_onSetItem(std::move(onSetItem)), m_onGetHash(std::move(onGetHash)) {}
+      : m_list(&list),
+        m_dataList(std::move(dataList)),
+        m_onSetItem(std::move(onSetItem)),
+        m_onGetHash(std::move(onGetHash)) {}
   ItemSource(MVUIListView& list, int32_t setItemFuncId, Texts hashList, Indices hashIdxList)
       : m_list(&list),
         m_onSetItem(list.m_setItemList.Get(setItemFuncId)),
@@ -46,8 +49,8 @@ class MVUIListView::ItemSource {
 
  private:
   std::string NextHash(int32_t position) {
-    const bool isDue = m_nextHash < std::min(m_hashList.size(), m_hashIdxList.size()) &&
-                       m_hashIdxList[m_nextHash] == position + 1;
+    const bool isDue =
+        m_nextHash < std::min(m_hashList.size(), m_hashIdxList.size()) && m_hashIdxList[m_nextHash] == position + 1;
     return isDue ? m_hashList[m_nextHash++] : std::string();
   }
 
@@ -82,8 +85,9 @@ void MVUIListView::AddItems(std::string itemName, bool isStaticSize, Values data
 
 void MVUIListView::AddItemsByIndex(Texts itemNameList, std::vector<bool> isStaticSizeList, Indices numList,
                                    int32_t setItemFuncId, Texts hashList, Indices hashIdxList) {
-  const size_t count = Widgets::CommonLength(
-      {{"itemNameList", itemNameList.size()}, {"isStaticSizeList", isStaticSizeList.size()}, {"numList", numList.size()}});
+  const size_t count = Widgets::CommonLength({{"itemNameList", itemNameList.size()},
+                                              {"isStaticSizeList", isStaticSizeList.size()},
+                                              {"numList", numList.size()}});
   Operate([=, this, source = ItemSource(*this, setItemFuncId, std::move(hashList), std::move(hashIdxList))]() mutable {
     for (size_t i = 0; i < count; ++i) Append(m_nextItemList, source, itemNameList[i], isStaticSizeList[i], numList[i]);
   });
@@ -134,7 +138,7 @@ void MVUIListView::ChangeItem(int32_t idx, ItemSource& source) {
   if (item.trans) item.trans->SetName(MVUIUtils::RemoveParam(item.trans->Name()));
   if (!item.isStaticSize) SetDirtyLayoutFrom(idx, true);
   UpdateViewRect(true);
-  if (item.isShown) HoldFilled(idx, false);  // an animation may be showing it on its way out of the window
+  if (item.isShown) SetItemValue(idx, false);  // an animation may be showing it on its way out of the window
 }
 
 void MVUIListView::UpdateItem(int32_t idx, Value data, SetItemFunc onSetItem, GetHashFunc onGetHash) {

@@ -70,7 +70,8 @@ void ListViewFlowLayout::Restart() {
 
 float ListViewFlowLayout::Place(int32_t idx, MVUIListViewItem& item) {
   // The limit is wider than the panel by both paddings, and existing screens are made for that.
-  const bool isFull = item.rect.width + item.margin.x + m_curRowEnd.x > m_panelSize.x + m_padding.left + m_padding.right;
+  const bool isFull =
+      item.rect.width + item.margin.x + m_curRowEnd.x > m_panelSize.x + m_padding.left + m_padding.right;
   if (m_lines.empty() || isFull || (maxColumn > 0 && idx % maxColumn == 0)) {
     m_lines.push_back({idx, m_curRowEnd.y});
     m_curRowEnd.x = m_padding.left;

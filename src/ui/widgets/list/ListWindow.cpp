@@ -68,7 +68,7 @@ void MVUIListView::UpdateViewRect(bool forceUpdate) {
   const Rectangle window = WindowAt(offset - (isForward ? d.backupSize : d.preloadSize), viewSize);
   ReleaseOutside(window);
   if (Fill(window) || forceUpdate) {
-    ResizePanel();
+    SetPanelSize();
     CalculateCacheDis();
   }
 }
@@ -88,7 +88,7 @@ void MVUIListView::ReleaseOutside(const Rectangle& window) {
     if (item->rect.Overlaps(window) || item->IsAnimating()) {
       ++i;
     } else {
-      m_nodes.Park(item, item->displayIndex);
+      m_nodes.CacheItem(item, item->displayIndex);
     }
   }
 }
@@ -96,24 +96,25 @@ void MVUIListView::ReleaseOutside(const Rectangle& window) {
 // Returns whether it has laid out further items.
 bool MVUIListView::Fill(const Rectangle& window) {
   bool isInside = false, hasGrown = false;
-  for (int32_t i = std::min(m_layout->GetFirstIdxForGen(window, m_itemList), m_calculatedItemIdx + 1); i < Count(); ++i) {
+  for (int32_t i = std::min(m_layout->GetFirstIdxForGen(window, m_itemList), m_calculatedItemIdx + 1); i < Count();
+       ++i) {
     hasGrown |= OnLayoutItem(i);
     const ListItem& item = m_itemList[i];
     const bool isBefore = !isInside && m_layout->IsItemBeforeRect(window, i, *item);
     if (isBefore || m_layout->CheckVisibleItemEnd(window, i, *item)) {
-      if (!item->IsAnimating()) m_nodes.Park(item, i);
+      if (!item->IsAnimating()) m_nodes.CacheItem(item, i);
       if (isBefore) continue;
       break;
     }
     isInside = true;
-    if (!HoldFilled(i, false)) continue;
+    if (!SetItemValue(i, false)) continue;
     if (!item->hasUpdateLayout) UpdateItemLayout(*item);
     m_nodes.Show(item, i);
   }
   return hasGrown;
 }
 
-void MVUIListView::ResizePanel() {
+void MVUIListView::SetPanelSize() {
   content->Rect()->SetSizeDelta(m_layout->GetTotalSize());
   UpdateAutoScroll();
 }
@@ -121,9 +122,9 @@ void MVUIListView::ResizePanel() {
 // Items
 
 // Gives the item a node that shows its data. False when it has none after all.
-bool MVUIListView::HoldFilled(int32_t idx, bool updateLayout) {
+bool MVUIListView::SetItemValue(int32_t idx, bool updateLayout) {
   const ListItem& item = m_itemList[idx];
-  if (!m_nodes.Hold(item)) return false;
+  if (!m_nodes.GetItemTrans(item)) return false;
   if (item->hasSetItem) return true;
   m_operations.Call(item->onSetItem, item->trans.Get(), item->data, idx);
   if (!item->trans) return false;
@@ -142,7 +143,7 @@ void MVUIListView::UpdateItemLayout(MVUIListViewItem& item) {
 bool MVUIListView::OnLayoutItem(int32_t idx) {
   if (m_calculatedItemIdx >= idx) return false;
   MVUIListViewItem& item = *m_itemList[idx];
-  if (!item.isStaticSize) HoldFilled(idx, true);
+  if (!item.isStaticSize) SetItemValue(idx, true);
   const Node* model = item.trans ? item.trans.Get() : m_nodes.TemplateOf(*item.kind);
   item.rect = model ? model->Rect()->Rect() : Rectangle();
   item.margin = item.kind->margin;
@@ -169,19 +170,19 @@ void MVUIListView::VirtualLayoutToIndex(int32_t idx) {
   if (m_calculatedItemIdx >= idx) return;
   for (int32_t i = m_calculatedItemIdx + 1; i <= idx; ++i) {
     OnLayoutItem(i);
-    if (m_itemList[i]->trans) m_nodes.Park(m_itemList[i], i);
+    if (m_itemList[i]->trans) m_nodes.CacheItem(m_itemList[i], i);
   }
-  ResizePanel();
+  SetPanelSize();
 }
 
 void MVUIListView::VirtualLayoutToRect(const Rectangle& rect) {
   if (m_calculatedItemIdx + 1 >= Count()) return;
   for (int32_t i = m_calculatedItemIdx + 1; i < Count(); ++i) {
     OnLayoutItem(i);
-    if (m_itemList[i]->trans) m_nodes.Park(m_itemList[i], i);
+    if (m_itemList[i]->trans) m_nodes.CacheItem(m_itemList[i], i);
     if (m_layout->CheckVisibleItemEnd(rect, i, *m_itemList[i])) break;
   }
-  ResizePanel();
+  SetPanelSize();
 }
 
 // Scrolling to items
@@ -243,11 +244,11 @@ int32_t MVUIListView::FindItemNamed(std::string_view name) {
   for (int32_t i = 0; i < Count() && found < 0; ++i) {
     hasGrown |= OnLayoutItem(i);
     const ListItem& item = m_itemList[i];
-    if (!HoldFilled(i, true)) continue;
+    if (!SetItemValue(i, true)) continue;
     if (item->trans->Name() == name) found = i;
-    if (!item->isShown) m_nodes.Park(item, i);
+    if (!item->isShown) m_nodes.CacheItem(item, i);
   }
-  if (hasGrown) ResizePanel();
+  if (hasGrown) SetPanelSize();
   return found;
 }
 
@@ -265,7 +266,8 @@ void MVUIListView::ScrollTo(Vector2 pos) {
 
 bool MVUIListView::IsPreviewIndex(int32_t idx, Vector2 border) const {
   if (!HasIndex(idx) || idx > m_calculatedItemIdx || !m_itemList[idx]->trans) return false;
-  return m_itemList[idx]->rect.Overlaps(Rectangle::FromMinMax(GetScrollPos(), GetScrollPos() + ViewPortSize() + border));
+  return m_itemList[idx]->rect.Overlaps(
+      Rectangle::FromMinMax(GetScrollPos(), GetScrollPos() + ViewPortSize() + border));
 }
 
 void MVUIListView::SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback) {

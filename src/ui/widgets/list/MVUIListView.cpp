@@ -62,7 +62,7 @@ void MVUIListView::InitPool() {
   m_nodes.Init(*content, UseMoveActive);
 }
 
-Vector2 MVUIListView::AdoptTemplate(Node& node) {
+Vector2 MVUIListView::AddIntoItemCache(Node& node) {
   node.MakeRect().SetAnchorMin(GetAnchorWithRevert());
   node.Rect()->SetAnchorMax(GetAnchorWithRevert());
   const MVUILayout* layout = node.Get<MVUILayout>();
@@ -200,12 +200,12 @@ void MVUIListView::CalculateAndPlayUpdateItemAnim(const Widgets::ItemMatching& m
   const ListItems added = matching.Added(m_nodes.Shown()), moving = matching.Moved(m_nodes.Shown());
   // Those that glide out of the window need a node on their way.
   for (const ListItem& item : moving) {
-    if (HoldFilled(item->displayIndex, true)) m_nodes.Show(item, item->displayIndex);
+    if (SetItemValue(item->displayIndex, true)) m_nodes.Show(item, item->displayIndex);
   }
   PlayAnim(addAnim, MVUIListViewAnimType::Add, added);
   PlayAnim(moveAnim, MVUIListViewAnimType::Move, moving);
   PlayAnim(removeAnim, MVUIListViewAnimType::Remove, matching.Removed(),
-           {this, [this](const ListItem& item) { m_nodes.Return(item); }});
+           {this, [this](const ListItem& item) { m_nodes.ReturnItemTrans(item); }});
 }
 
 void MVUIListView::KillAllItemAnim() {
@@ -233,7 +233,7 @@ void MVUIListView::AlignTemplateItem() {
   int32_t index = 0;
   UiRoot::ForEachChild(*content, [&](Node& child) {
     MVUIListViewItem item;
-    item.margin = AdoptTemplate(child);
+    item.margin = AddIntoItemCache(child);
     item.rect = child.Rect()->Rect();
     item.trans = &child;
     layout->OnLayout(index++, item);

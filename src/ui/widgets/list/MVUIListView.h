@@ -149,7 +149,7 @@ class MVUIListView final : public MVUIScrollView,
   void CalculateAndPlayUpdateItemAnim(const Widgets::ItemMatching& matching);
   void KillAllItemAnim();
   std::string_view ItemPrefix() const override { return itemPrefix; }
-  Vector2 AdoptTemplate(Engine::Node& node) override;
+  Vector2 AddIntoItemCache(Engine::Node& node) override;
   void StopAnim(MVUIListViewItem& item) override;
 
   // The window.
@@ -165,11 +165,11 @@ class MVUIListView final : public MVUIScrollView,
   // Items.
   bool OnLayoutItem(int32_t idx);
   Vector2 GetItemPos(const MVUIListViewItem& item, Vector2 pivot) const;
-  bool HoldFilled(int32_t idx, bool updateLayout);
+  bool SetItemValue(int32_t idx, bool updateLayout);
   void UpdateItemLayout(MVUIListViewItem& item);
   void VirtualLayoutToIndex(int32_t idx);
   void VirtualLayoutToRect(const Engine::Rectangle& rect);
-  void ResizePanel();
+  void SetPanelSize();
   void SetDirtyLayoutFrom(int32_t dirtyIndex, bool updateLayoutManager);
   void Append(ListItems& list, ItemSource& source, const std::string& itemName, bool isStaticSize, int32_t count);
   void Replace(const Indices& idxs, ItemSource& source, const std::string& itemName, bool isStaticSize);

@@ -1,8 +1,8 @@
 #include "ui/widgets/status/MVUIStatus.h"
 
 #include "ui/root/paths/Subtree.h"
-#include "ui/widgets/status/MVUIStatusTrans.h"
 #include "ui/widgets/ScopedFlag.h"
+#include "ui/widgets/status/MVUIStatusTrans.h"
 
 void MVUIStatusGroup::AddDirectChildStatus() {
   UiRoot::ForEach<MVUIStatusTrans>(GetNode(), UiRoot::Scope::All, [&](MVUIStatusTrans& status) {

@@ -70,9 +70,11 @@ constexpr FontProperty ShadowProperty(bool MVUIStatusText::*mask) {
 
 constexpr FontProperty kFontProperties[] = {
     {&MVUIStatusText::maskFont, DiffersIn<&TextStatus::fontName>, ApplyFont},
-    {&MVUIStatusText::maskFontSize, DiffersIn<&TextStatus::fontSize>, ApplyValue<&Text::SetFontSize, &TextStatus::fontSize>},
+    {&MVUIStatusText::maskFontSize, DiffersIn<&TextStatus::fontSize>,
+     ApplyValue<&Text::SetFontSize, &TextStatus::fontSize>},
     {&MVUIStatusText::maskColor, DiffersIn<&TextStatus::color>, ApplyValue<&Text::SetColour, &TextStatus::color>},
-    {&MVUIStatusText::maskFontStyle, DiffersIn<&TextStatus::fontStyle>, ApplyValue<&Text::SetStyle, &TextStatus::fontStyle>},
+    {&MVUIStatusText::maskFontStyle, DiffersIn<&TextStatus::fontStyle>,
+     ApplyValue<&Text::SetStyle, &TextStatus::fontStyle>},
     {&MVUIStatusText::maskGradient, DiffersInEffect<&TextStatus::gradient, &TextStatus::gradientColor>, ApplyGradient},
     ShadowProperty<Engine::Shadow, &TextStatus::shadow, &TextStatus::shadowOffset, &TextStatus::shadowColor>(
         &MVUIStatusText::maskShadow),
@@ -135,7 +137,8 @@ void MVUIStatusText::SetTextId(std::string_view statusKey, int32_t id) {
   TextStatus* record = Record(RecordIndexOf(statusKey));
   if (!record) return;
   record->textId = id;
-  maskTextId = std::ranges::any_of(m_textStatuses, [&](const auto& other) { return other.IsSeen() && other.textId != id; });
+  maskTextId =
+      std::ranges::any_of(m_textStatuses, [&](const auto& other) { return other.IsSeen() && other.textId != id; });
 }
 
 std::vector<std::string> MVUIStatusText::NamesIfSeen(int32_t record) {

@@ -30,7 +30,8 @@ class WidgetGroups : public WidgetWorld {
   }
   static Texts Lefts(const Node* parent) {
     Texts places;
-    for (const Node* child : parent->Children()) places.push_back(child->Name() + " " + Engine::Value(PlaceOf(child).x).Text());
+    for (const Node* child : parent->Children())
+      places.push_back(child->Name() + " " + Engine::Value(PlaceOf(child).x).Text());
     return places;
   }
 
@@ -43,17 +44,22 @@ class WidgetGroups : public WidgetWorld {
 };
 
 TEST_F(WidgetGroups, ASimpleListRebuildsFromItsPendingItemsAndShrinks) {
-  const auto* list = Make<MVUIList>(R"(<Node name='list'><MVUIList objectPanel='panel' autoShrinkWidth='true' originWidth='300'/>
+  const auto* list =
+      Make<MVUIList>(R"(<Node name='list'><MVUIList objectPanel='panel' autoShrinkWidth='true' originWidth='300'/>
     <Node name='panel' size='300 1'><MVUILayout m_autoHeight='true'/>
     <Node name='star' size='100.1 20'><MVUILayout m_align='Auto'/></Node>
     <Node name='bar' size='298.5 10'><MVUILayout m_align='Auto'/></Node></Node></Node>)");
-  world.Run(R"(id = widget:AddSetItemFunc(function(node, data, index) node.name = "[" .. data .. index .. "]" .. node.name end)
+  world.Run(
+      R"(id = widget:AddSetItemFunc(function(node, data, index) node.name = "[" .. data .. index .. "]" .. node.name end)
     widget:AddItemsByIndex({"star", "none", "star"}, {1, 2, 1}, id) widget:UpdateView())");
   EXPECT_THAT(ActiveChildren(list->objectPanel), ElementsAre("[00]star", "[33]star"));
   EXPECT_THAT(SizeOf(&list->GetNode()), IsAt(201, 20));
-  EXPECT_THAT(TakeErrors(), ElementsAre("[MVUIList] itemPool not contain none, viewName is w_uiwindow, itemPrefix is "));
+  EXPECT_THAT(TakeErrors(),
+              ElementsAre("[MVUIList] itemPool not contain none, viewName is w_uiwindow, itemPrefix is "));
 
-  world.Run("widget:AddItems('bar', {'x'}, function() widget:AddItemsByIndexOneType('star', 1, id) end) widget:RestoreItem() widget:UpdateView()");
+  world.Run(
+      "widget:AddItems('bar', {'x'}, function() widget:AddItemsByIndexOneType('star', 1, id) end) widget:RestoreItem() "
+      "widget:UpdateView()");
   EXPECT_THAT(ActiveChildren(list->objectPanel), ElementsAre("bar", "[01]star", "[34]star"));
   EXPECT_THAT(SizeOf(&list->GetNode()), IsAt(300, 30));
   world.Run("widget:UpdateView()");
@@ -79,13 +85,15 @@ TEST_F(WidgetGroups, AGridSharesItsWidthAndFitsItsRows) {
   fill();
   EXPECT_EQ(World::NodeCount(), nodes);
   Node *panel = grid->objPanel, *second = panel->Child(2);
-  EXPECT_THAT(Lefts(second->Find("cell_content/cell_item_content")), ElementsAre("[0]cell_item -200", "[1]cell_item -50", "[2]cell_item 150"));
+  EXPECT_THAT(Lefts(second->Find("cell_content/cell_item_content")),
+              ElementsAre("[0]cell_item -200", "[1]cell_item -50", "[2]cell_item 150"));
   EXPECT_THAT(Lefts(second->Find("cell_content/cell_line_content")), ElementsAre("cell_line -150", "cell_line 50"));
   EXPECT_THAT(SizeOf(second->Find("cell_content/cell_line_content/cell_line")), IsAt(2, 32));
   EXPECT_THAT(SizeOf(second->Find("cell_content/cell_item_content/[1]cell_item/text")), IsAt(180, 31));
   EXPECT_THAT(SizeOf(panel), IsAt(500, 26 * 3 + 32 + 2 * 4));
   Texts backgrounds;
-  for (int row = 0; row < 4; ++row) backgrounds.push_back(ActiveChildren(panel->Child(row * 2)->Find("row_bg_status")).at(0));
+  for (int row = 0; row < 4; ++row)
+    backgrounds.push_back(ActiveChildren(panel->Child(row * 2)->Find("row_bg_status")).at(0));
   EXPECT_THAT(backgrounds, ElementsAre("header_bg", "normal_bg", "dark_bg", "highlight_bg"));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 
@@ -122,7 +130,8 @@ TEST_F(WidgetGroups, TabsAreHiddenInTheWayOfTheirWindow) {
 }
 
 TEST_F(WidgetGroups, AlphaTabsFadeOutThenIn) {
-  auto* group = Make<MVUIAlphaTabGroup>("<Node name='tabs'><MVUIAlphaTabGroup/><Node name='a'/><Node name='b'/></Node>");
+  auto* group =
+      Make<MVUIAlphaTabGroup>("<Node name='tabs'><MVUIAlphaTabGroup/><Node name='a'/><Node name='b'/></Node>");
   group->AddAllChildAsTab();
   const auto *a = group->tabList[0]->Get<Engine::CanvasGroup>(), *b = group->tabList[1]->Get<Engine::CanvasGroup>();
   group->Active("a", false, {}, {});
@@ -138,9 +147,11 @@ TEST_F(WidgetGroups, AlphaTabsFadeOutThenIn) {
 }
 
 TEST_F(WidgetGroups, ATapSelectsAButtonOfTabs) {
-  const std::string looks = "size='80 80'><Image/><MVUIEvent/><Node name='selected_tab_status'/><Node name='unselect_tab_status'/></Node>";
-  auto* original = Make<MVUIButtonGroup>("<Node name='group' active='false'><MVUIButtonGroup/><Node name='a' place='-100 0' " +
-                                         looks + "<Node name='b' " + looks + "</Node>");
+  const std::string looks =
+      "size='80 80'><Image/><MVUIEvent/><Node name='selected_tab_status'/><Node name='unselect_tab_status'/></Node>";
+  auto* original =
+      Make<MVUIButtonGroup>("<Node name='group' active='false'><MVUIButtonGroup/><Node name='a' place='-100 0' " +
+                            looks + "<Node name='b' " + looks + "</Node>");
   Node& node = original->GetNode();
   for (Node* child : node.Children()) original->BindTabGroup(*child);
   node.SetActive(true);
@@ -154,8 +165,10 @@ TEST_F(WidgetGroups, ATapSelectsAButtonOfTabs) {
 }
 
 TEST_F(WidgetGroups, AStaticGroupIsBuiltOnceAndItsCopiesAnswerTaps) {
-  auto* original = Make<MVUIButtonGroup2>("<Node name='group' size='301 40'><MVUIButtonGroup2 expand='true'/><MVUILayout/>"
-      "<Node name='plain_tab_group' " + statusButton + "<Node name='red_tab_group' " + statusButton + "</Node>");
+  auto* original = Make<MVUIButtonGroup2>(
+      "<Node name='group' size='301 40'><MVUIButtonGroup2 expand='true'/><MVUILayout/>"
+      "<Node name='plain_tab_group' " +
+      statusButton + "<Node name='red_tab_group' " + statusButton + "</Node>");
   original->SetStaticItem("red:a,b,blue:lost,c");
   original->SetItem("d");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("该ButtonGroup为静态")));
@@ -169,8 +182,10 @@ TEST_F(WidgetGroups, AStaticGroupIsBuiltOnceAndItsCopiesAnswerTaps) {
 }
 
 TEST_F(WidgetGroups, ADynamicGroupShowsNothingButItsPresentButtons) {
-  auto* group = Make<MVUIButtonGroup2>("<Node name='group' size='300 40'><MVUIButtonGroup2 expand='true'/><MVUILayout/>"
-                                       "<Node name='plain_tab_group' " + statusButton + "</Node>");
+  auto* group = Make<MVUIButtonGroup2>(
+      "<Node name='group' size='300 40'><MVUIButtonGroup2 expand='true'/><MVUILayout/>"
+      "<Node name='plain_tab_group' " +
+      statusButton + "</Node>");
   group->SetItem("a,b,c");
   group->SetItem("d,e");
   Node& node = group->GetNode();
@@ -223,7 +238,8 @@ TEST_F(WidgetGroups, ASliderFollowsPressesAndDragsAlongItsAxis) {
 }
 
 TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {
-  auto* slider = Make<MVUISlider>(R"(<Node name='slider'><MVUISlider foreground='front' thumb='thumb' foregroundSize='200 100'/>
+  auto* slider =
+      Make<MVUISlider>(R"(<Node name='slider'><MVUISlider foreground='front' thumb='thumb' foregroundSize='200 100'/>
     <Node name='front' size='200 100'><Image/></Node><Node name='thumb'/></Node>)");
   slider->SetChangeCallback(Notes("changed"));
   for (const float value : {1.5f, 1.0f, NAN, 0.25f}) slider->SetValue(value);
@@ -241,11 +257,14 @@ TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {
 }
 
 TEST_F(WidgetGroups, RewardSlotsShareOnePoolOfItems) {
-  AddResource("UI/Prefab/ugui_reward_root.template",
-              "<Node name='r' size='0 0'><Node name='card'><Node name='bg' size='50 100'/></Node><Node name='coin'/></Node>");
+  AddResource(
+      "UI/Prefab/ugui_reward_root.template",
+      "<Node name='r' size='0 0'><Node name='card'><Node name='bg' size='50 100'/></Node><Node name='coin'/></Node>");
   const std::string slot = "<Node name='slot' layer='5' size='200 100'><MVUIReward/></Node>";
   auto* first = Make<MVUIReward>(slot);
-  world.Run("widget:UpdateView('card', function(item) card = item end, function(item) clicked = item end) widget:OnHandleClick()");
+  world.Run(
+      "widget:UpdateView('card', function(item) card = item end, function(item) clicked = item end) "
+      "widget:OnHandleClick()");
   const Engine::Ref<Node> card = first->GetNode().Find("card");
   EXPECT_EQ(world.Run("return clicked == card and card.layer"), "5");
   EXPECT_THAT(card->LocalScale(), IsAt(4, 1));

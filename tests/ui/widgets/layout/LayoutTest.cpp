@@ -25,10 +25,11 @@ class WidgetLayout : public WidgetWorld {
 };
 
 TEST_F(WidgetLayout, ChildrenFlowInRowsAndTheHeightFollowsWithoutThePadding) {
-  Node* box = Build("<Node name='box' size='300 500'><MVUILayout m_autoHeight='true' m_childSpacing='8 4'>"
-                    "<m_padding left='10' right='10' top='10' bottom='10'/></MVUILayout>" +
-                    Flowed("a", "140 30") + Flowed("skipped", "90 90", "ignoreSelf='true'") + Flowed("b", "130 50") +
-                    Flowed("c", "60 20") + "</Node>");
+  Node* box = Build(
+      "<Node name='box' size='300 500'><MVUILayout m_autoHeight='true' m_childSpacing='8 4'>"
+      "<m_padding left='10' right='10' top='10' bottom='10'/></MVUILayout>" +
+      Flowed("a", "140 30") + Flowed("skipped", "90 90", "ignoreSelf='true'") + Flowed("b", "130 50") +
+      Flowed("c", "60 20") + "</Node>");
   MVUILayout::UpdateView(box);
   EXPECT_THAT(CornerOf(box->Find("a")), IsAt(10, 10));
   EXPECT_THAT(CornerOf(box->Find("b")), IsAt(158, 10));
@@ -37,14 +38,15 @@ TEST_F(WidgetLayout, ChildrenFlowInRowsAndTheHeightFollowsWithoutThePadding) {
 }
 
 TEST_F(WidgetLayout, AnchoredChildrenArePinnedInsideThePadding) {
-  Node* box = Build("<Node name='box' size='300 200'><MVUILayout><m_padding left='1' right='2' top='3' bottom='8'/>"
-                    "</MVUILayout><Node name='a' size='20 10'><MVUILayout m_margin='5 4'/></Node></Node>");
+  Node* box = Build(
+      "<Node name='box' size='300 200'><MVUILayout><m_padding left='1' right='2' top='3' bottom='8'/>"
+      "</MVUILayout><Node name='a' size='20 10'><MVUILayout m_margin='5 4'/></Node></Node>");
   auto* child = box->Find("a")->Get<MVUILayout>();
   using enum MVUILayout::Align;
   const std::pair<MVUILayout::Align, Vector2> corners[] = {
-      {TopLeft, {6, 7}},       {TopCenter, {145, 7}},      {TopRight, {273, 7}},
-      {CenterLeft, {6, 99}},   {CenterCenter, {145, 99}},  {CenterRight, {273, 99}},
-      {BottomLeft, {6, 178}},  {BottomCenter, {145, 178}}, {BottomRight, {273, 178}}};
+      {TopLeft, {6, 7}},      {TopCenter, {145, 7}},      {TopRight, {273, 7}},
+      {CenterLeft, {6, 99}},  {CenterCenter, {145, 99}},  {CenterRight, {273, 99}},
+      {BottomLeft, {6, 178}}, {BottomCenter, {145, 178}}, {BottomRight, {273, 178}}};
   for (const auto& [align, corner] : corners) {
     child->m_align = align;
     box->Get<MVUILayout>()->LayoutView();
@@ -58,9 +60,10 @@ TEST_F(WidgetLayout, AnchoredChildrenArePinnedInsideThePadding) {
 }
 
 TEST_F(WidgetLayout, TheLastFillingChildTakesWhatIsLeft) {
-  Node* box = Build("<Node name='box' size='300 100'><MVUILayout m_childSpacing='10 0'/>" +
-                    Flowed("first", "50 20", "fillWidth='true'") +
-                    Flowed("rest", "999 20", "fillWidth='true' fillPadding='5 0'") + Flowed("last", "40 20") + "</Node>");
+  Node* box =
+      Build("<Node name='box' size='300 100'><MVUILayout m_childSpacing='10 0'/>" +
+            Flowed("first", "50 20", "fillWidth='true'") +
+            Flowed("rest", "999 20", "fillWidth='true' fillPadding='5 0'") + Flowed("last", "40 20") + "</Node>");
   MVUILayout::UpdateView(box);
   EXPECT_THAT(SizeOf(box->Find("first")), IsAt(50, 20));
   EXPECT_THAT(SizeOf(box->Find("rest")), IsAt(185, 20));
@@ -70,7 +73,8 @@ TEST_F(WidgetLayout, TheLastFillingChildTakesWhatIsLeft) {
 TEST_F(WidgetLayout, AnExtendingChildCoversItsSourceAndSizesTheContainer) {
   Node* box = Build(R"(<Node name='box' size='9 9'><MVUILayout m_autoWidth='true'/>
     <Node name='back' size='1 1'><MVUILayout m_align='Extend' m_extendSrc='text' m_extendDst='.'>
-      <m_padding left='10' right='30' top='2' bottom='6'/></MVUILayout></Node>)" + Flowed("text", "100 40") + "</Node>");
+      <m_padding left='10' right='30' top='2' bottom='6'/></MVUILayout></Node>)" +
+                    Flowed("text", "100 40") + "</Node>");
   MVUILayout::UpdateView(box);
   EXPECT_THAT(SizeOf(box), IsAt(140, 48));
   EXPECT_THAT(CornerOf(box->Find("text")), IsAt(10, 2));
@@ -101,8 +105,12 @@ TEST_F(WidgetLayout, AligningKeepsTheRectangleWhereItIs) {
     MVUIUtils::SetAlign(node, HorizontalAlignMode(code), VerticalAlignMode(code), true);
     EXPECT_THAT(CornerOf(node), IsAt(180, 55)) << code;
     EXPECT_THAT(SizeOf(node), IsAt(100, 50)) << code;
-    if (code == 3) { EXPECT_THAT(node->Rect()->SizeDelta(), IsAt(-300, -150)); }
-    if (code == 2) { EXPECT_THAT(node->Rect()->Pivot(), IsAt(1, 0)); }
+    if (code == 3) {
+      EXPECT_THAT(node->Rect()->SizeDelta(), IsAt(-300, -150));
+    }
+    if (code == 2) {
+      EXPECT_THAT(node->Rect()->Pivot(), IsAt(1, 0));
+    }
   }
 }
 
@@ -160,7 +168,8 @@ TEST_F(WidgetLayout, PathsAndNames) {
 
 TEST_F(WidgetLayout, ALabelKeepsThePreferredSizeOfItsText) {
   auto* label = Build(R"(<Node name='label' size='50 5'><MVUIImgText fontSize='20' verticalOverflow='Overflow'/>
-    <MVUITextAutoSize/></Node>)")->Get<MVUIImgText>();
+    <MVUITextAutoSize/></Node>)")
+                    ->Get<MVUIImgText>();
   label->SetText("abcd efgh");
   EXPECT_THAT(label->Rect().Size(), IsAt(50, 40));
   label->Rect().SetWidth(200);
@@ -190,7 +199,8 @@ TEST_F(WidgetLayout, ImagesAreFlippedAndMirrored) {
   world.Step();
   ASSERT_EQ(mesh.VertexCount(), 16);
   EXPECT_EQ(mesh.Indices().size(), 24u);
-  const Vector2 firstCorners[] = {{0, 30}, {100, 30}, {0, 30}, {100, 30}}, secondCorners[] = {{0, 60}, {100, 60}, {0, 0}, {100, 0}};
+  const Vector2 firstCorners[] = {{0, 30}, {100, 30}, {0, 30}, {100, 30}},
+                secondCorners[] = {{0, 60}, {100, 60}, {0, 0}, {100, 0}};
   for (int quad = 0; quad < 4; ++quad) {
     EXPECT_EQ(Vector2(mesh.Vertex(quad * 4).position), firstCorners[quad]) << quad;
     EXPECT_EQ(Vector2(mesh.Vertex(quad * 4 + 1).position), secondCorners[quad]) << quad;

@@ -42,14 +42,17 @@ TEST_F(ListView, NineNodesServeAHundredThousandRows) {
   EXPECT_EQ(TakeFilled(), Range(49996, 50004));
   EXPECT_EQ(list->GetScrollPos().y, 4'999'750);
   EXPECT_EQ(list->content->ChildCount(), 1 + 9);
-  EXPECT_EQ(world.Run("return tostring(list:IsPreviewIndex(50003)) .. tostring(list:IsPreviewIndex(50004))"), "truefalse");
+  EXPECT_EQ(world.Run("return tostring(list:IsPreviewIndex(50003)) .. tostring(list:IsPreviewIndex(50004))"),
+            "truefalse");
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 TEST_F(ListView, RowsHaveColumnsMarginsAndPadding) {
-  MakeList("direction='Vertical' MaxColumn='3' _verticalRevert='true' AutoShrinkWidth='true' AutoShrinkHeight='true' AutoScroll='true'",
-           "<Node name='cell' size='50 40'><MVUILayout m_margin='2 1'><marginByPercent x='true'/></MVUILayout></Node>"
-           "<Node name='wide' size='200 10'/>");
+  MakeList(
+      "direction='Vertical' MaxColumn='3' _verticalRevert='true' AutoShrinkWidth='true' AutoShrinkHeight='true' "
+      "AutoScroll='true'",
+      "<Node name='cell' size='50 40'><MVUILayout m_margin='2 1'><marginByPercent x='true'/></MVUILayout></Node>"
+      "<Node name='wide' size='200 10'/>");
   world.Run(R"(list.padding = RectVector(5, 7, 20, 30)
     list:AddItemsByIndex({"cell", "wide", "cell"}, {true, false, true}, {4, 1, 1}, 0) list:UpdateView(true))");
   EXPECT_THAT(PlaceOf(NodeOf(0)), IsAt(36, 51));
@@ -71,7 +74,9 @@ TEST_F(ListView, ScriptsChangeSingleItems) {
     list:AddExtraItems("row", true, {{id = "a"}, {id = "b"}, {id = "c"}}, Name, function() end)
     list:AddExtraItemsByIndex("row", false, 2, 0))");
   EXPECT_THAT(names(), ElementsAre("[a]row", "[b]row", "[c]row", "[3]row", "[4]row"));
-  world.Run("list:UpdateItem(0, {id = 'x'}) list:UpdateItemByIndex(1, 0) list:ReplaceItems({3, 9}, 'row', true, {'y', 'z', 'w'}, Name)");
+  world.Run(
+      "list:UpdateItem(0, {id = 'x'}) list:UpdateItemByIndex(1, 0) list:ReplaceItems({3, 9}, 'row', true, {'y', 'z', "
+      "'w'}, Name)");
   EXPECT_THAT(names(), ElementsAre("[x]row", "[1]row", "[c]row", "[y]row", "[4]row"));
   world.Run("list:RemoveItems({1, 1, -1, 100}) list:ReplaceItemsByIndex({0}, 'row', true, 0) list:UpdateItem(7, 0)");
   EXPECT_THAT(names(), ElementsAre("[0]row", "[c]row", "[y]row", "[4]row"));
@@ -79,9 +84,11 @@ TEST_F(ListView, ScriptsChangeSingleItems) {
   Texts hashes;
   for (const auto& item : list->Items()) hashes.push_back(item->hash);
   EXPECT_THAT(hashes, ElementsAre("", "p", "", "", "q"));
-  EXPECT_THAT(TakeErrors(), ElementsAre("Error: idxs and dataList has different size", "Error: index out of range",
-      "Error: MVUIListView.UpdateItem idx out of range",
-      "Error: AddItemsByIndex Length Not Consistent: itemNameList: 2, isStaticSizeList: 1, numList: 2"));
+  EXPECT_THAT(
+      TakeErrors(),
+      ElementsAre("Error: idxs and dataList has different size", "Error: index out of range",
+                  "Error: MVUIListView.UpdateItem idx out of range",
+                  "Error: AddItemsByIndex Length Not Consistent: itemNameList: 2, isStaticSizeList: 1, numList: 2"));
 }
 
 TEST_F(ListView, AnItemIsFoundByTheNameThatItsCallbackGives) {
@@ -89,7 +96,8 @@ TEST_F(ListView, AnItemIsFoundByTheNameThatItsCallbackGives) {
   world.Run("list:AddItemsByIndexOneType('row', true, 50, 0) list:UpdateView(true)");
   EXPECT_EQ(world.Run("return list:PreviewTrans('[99]row', true)"), "False");
   EXPECT_EQ(list->GetScrollPos().y, 0);
-  EXPECT_EQ(world.Run("return list:PreviewTrans('[30]row', false, function() done = true end, Engine.Vector2(0, 20))"), "True");
+  EXPECT_EQ(world.Run("return list:PreviewTrans('[30]row', false, function() done = true end, Engine.Vector2(0, 20))"),
+            "True");
   world.Step(150);
   EXPECT_EQ(world.Run("return done"), "True");
   EXPECT_THAT(list->GetScrollPos(), IsAt(0, 2730));
@@ -98,11 +106,13 @@ TEST_F(ListView, AnItemIsFoundByTheNameThatItsCallbackGives) {
 
 TEST_F(ListView, AFastDragLeavesNoGap) {
   MakeList();
-  world.Run("list:AddItemsByIndexOneType('row', true, 1000, 0) list:UpdateView(true)"
-            "list:SetDragInViewCallback(0, function(isInView) firstInView = isInView end)");
+  world.Run(
+      "list:AddItemsByIndexOneType('row', true, 1000, 0) list:UpdateView(true)"
+      "list:SetDragInViewCallback(0, function(isInView) firstInView = isInView end)");
   const auto expectCovered = [&] {
     const float top = list->GetScrollPos().y;
-    for (int32_t i = static_cast<int32_t>(top / 100); i * 100 < top + 600; ++i) ASSERT_TRUE(list->IsPreviewIndex(i)) << top;
+    for (int32_t i = static_cast<int32_t>(top / 100); i * 100 < top + 600; ++i)
+      ASSERT_TRUE(list->IsPreviewIndex(i)) << top;
   };
   Vector2 finger = OnScreen(&list->GetNode(), {0, -280});
   Press(finger);
@@ -148,12 +158,15 @@ TEST_F(ListView, TemplatesAreLoadedOnDemandAndMissingOnesTakeNoRoom) {
     world.Run("list:AddItemsByIndex({'gift', 'none', 'row'}, {true, false, true}, {1, 3, 1}, 0) list:UpdateView(true)");
     EXPECT_THAT(TakeFilled(), ElementsAre(0, 4));
     EXPECT_THAT(PlaceOf(NodeOf(4)), IsAt(150, -100));
-    EXPECT_THAT(TakeErrors(), Contains("[MVUIListView] Load item failed, viewName is Mail_uiwindow, item name is mail_none").Times(1));
+    EXPECT_THAT(
+        TakeErrors(),
+        Contains("[MVUIListView] Load item failed, viewName is Mail_uiwindow, item name is mail_none").Times(1));
   }
 }
 
 TEST_F(ListView, AReusedNodeIsResetAndItsListenersAreTold) {
-  MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Node name='b'><MVUIButtonScale enableScale='true'/></Node></Node>");
+  MakeList("direction='Vertical'",
+           "<Node name='row' size='300 100'><Node name='b'><MVUIButtonScale enableScale='true'/></Node></Node>");
   world.Run("list:SetReuseByHash()");
   ShowLetters("abc", false);
   Node *a = NodeOf(0), *b = NodeOf(1);
@@ -198,7 +211,8 @@ TEST_F(ListView, AnAnimatedRefreshAddsMovesAndRemovesByHash) {
 
 TEST_F(ListView, TheFirstShowSlidesRowsInOneAfterTheOther) {
   MakeList();
-  world.Run("list:SetHorizontalAnimValue(0, 5) list:AddItemsByIndexOneType('row', true, 7, 0) list:UpdateView(true, true)");
+  world.Run(
+      "list:SetHorizontalAnimValue(0, 5) list:AddItemsByIndexOneType('row', true, 7, 0) list:UpdateView(true, true)");
   EXPECT_EQ(States(), "NNNNN..");
   EXPECT_THAT(PlaceOf(NodeOf(4)), IsAt(100, -450));
   world.Step(9);
@@ -212,7 +226,9 @@ TEST_F(ListView, TheHorizontalFirstShowFollowsTheLoadedCurves) {
     <Node name='list_view_scale_curve'><AnimCurve><curve><keys><Key time='0' value='0' outTangent='1'/>
     <Key time='1' value='1' inTangent='1'/></keys></curve></AnimCurve></Node></Node>)");
   MakeList("direction='Horizontal'", "<Node name='row' size='100 600'/>");
-  world.Run("list:SetHorizontalAnimValue(0.5, -1) list:AddItemsByIndexOneType('row', true, 2, 0) list:UpdateView(true, true)");
+  world.Run(
+      "list:SetHorizontalAnimValue(0.5, -1) list:AddItemsByIndexOneType('row', true, 2, 0) list:UpdateView(true, "
+      "true)");
   world.Step(50);
   EXPECT_THAT(Vector2(NodeOf(0)->LocalScale().x, NodeOf(1)->LocalScale().x) * 10, IsAt(5, 2.5));
   world.Step(80);

@@ -10,9 +10,10 @@ class ListWorld : public WidgetWorld {
   void MakeList(const std::string& settings = "direction='Vertical'",
                 const std::string& templates = "<Node name='row' size='300 100'><Image/></Node>",
                 const std::string& viewSettings = "") {
-    const Node* window = Build("<Node name='Mail_uiwindow' size='1334 750'><MVUIWindow/><ViewBaseLua " + viewSettings +
-                               "/><Node name='list' size='300 600'><RectangleMask/><MVUIListView content='list/content' " +
-                               settings + "/><Node name='content'>" + templates + "</Node></Node></Node>");
+    const Node* window =
+        Build("<Node name='Mail_uiwindow' size='1334 750'><MVUIWindow/><ViewBaseLua " + viewSettings +
+              "/><Node name='list' size='300 600'><RectangleMask/><MVUIListView content='list/content' " + settings +
+              "/><Node name='content'>" + templates + "</Node></Node></Node>");
     list = window->GetBelow<MVUIListView>();
     list->Draggable(true);
     list->AddSetItemFunc([this](Node* node, Engine::Value data, int32_t index) {

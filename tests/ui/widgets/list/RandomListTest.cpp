@@ -22,8 +22,9 @@ class RandomList : public ListWorld, public testing::WithParamInterface<int> {
       const std::string size = GetParam() & 1 ? std::string(length) + " 600" : "300 " + std::string(length);
       templates += "<Node name='" + std::string(name) + "' size='" + size + "'><Image/></Node>";
     }
-    MakeList(std::string(GetParam() & 1 ? "direction='Horizontal'" : "direction='Vertical'") + " _horizontalRevert=" +
-                 flag(2) + " _verticalRevert=" + flag(4), templates, "UseGameObjectActive=" + flag(8));
+    MakeList(std::string(GetParam() & 1 ? "direction='Horizontal'" : "direction='Vertical'") +
+                 " _horizontalRevert=" + flag(2) + " _verticalRevert=" + flag(4),
+             templates, "UseGameObjectActive=" + flag(8));
     if (GetParam() % 3 == 0) list->SetReuseByHash();
   }
 
@@ -33,7 +34,8 @@ class RandomList : public ListWorld, public testing::WithParamInterface<int> {
 
   void Refresh(bool resetPos, bool needAnim) {
     std::erase_if(model, [&](int32_t) { return Below(6) == 0; });
-    for (int32_t count = Below(25); count > 0; --count) model.insert(model.begin() + Below(model.size() + 1), Below(400));
+    for (int32_t count = Below(25); count > 0; --count)
+      model.insert(model.begin() + Below(model.size() + 1), Below(400));
     for (const int32_t id : model) list->AddItems(KindOf(id), IsStatic(id), {id}, fill, hash);
     list->UpdateView(resetPos, needAnim);
   }

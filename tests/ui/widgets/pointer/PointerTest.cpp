@@ -26,8 +26,9 @@ class WidgetPointer : public WidgetWorld {
       MVUIEvent.SetClickCallback(function(key, node, delay, sound) Note("click " .. key .. " " .. sound) end))");
   }
   Node* MakeButton(const std::string& top, const std::string& onTop, const std::string& onButton = "") {
-    Node* window = Build("<Node name='" + top + "' size='900 700'><MVUIWindow/>" + onTop +
-                         "<Node name='[3]go' size='200 200'><Image/><MVUIEvent clickSound='tick'/>" + onButton + "</Node></Node>");
+    Node* window =
+        Build("<Node name='" + top + "' size='900 700'><MVUIWindow/>" + onTop +
+              "<Node name='[3]go' size='200 200'><Image/><MVUIEvent clickSound='tick'/>" + onButton + "</Node></Node>");
     return window->Find("[3]go");
   }
   void ListenOnBus(const std::string& key) {
@@ -90,7 +91,8 @@ TEST_F(WidgetPointer, AClickIsDroppedAfterTooLongAWay) {
 }
 
 TEST_F(WidgetPointer, AButtonShrinksAndDarkensWhilePressed) {
-  Node* button = MakeButton("Chat_uiwindow", "<ViewBaseLua/>", "<MVUIButtonScale enableScale='true' enableGrey='true'/>");
+  Node* button =
+      MakeButton("Chat_uiwindow", "<ViewBaseLua/>", "<MVUIButtonScale enableScale='true' enableGrey='true'/>");
   auto* image = button->Get<Engine::Image>();
   EXPECT_FALSE(button->Get<MVUIButtonScale>()->enableGrey);
   button->Get<MVUIButtonScale>()->enableGrey = true;
@@ -109,11 +111,14 @@ TEST_F(WidgetPointer, AreasRefuseHitsOutsideTheirShape) {
   const struct {
     const char* components;
     Vector2 inside, outside;
-  } cases[] = {{"<CircleEventArea radius='50' innerRadius='20'/>", {30, 0}, {0, 19}},
-               {"<CircleEventArea radius='50'/>", {0, 0}, {36, 36}},
-               {"<PolygonCollider><points><Item value='0 0'/><Item value='90 0'/><Item value='0 90'/></points>"
-                "</PolygonCollider><PolygonEventArea polygonArea='[3]go'/>", {20, 20}, {60, 60}},
-               {"<RectMask2DEventProxy mask='[3]go/m'/><Node name='m' size='40 40'><RectangleMask/></Node>", {15, 0}, {25, 0}}};
+  } cases[] = {
+      {"<CircleEventArea radius='50' innerRadius='20'/>", {30, 0}, {0, 19}},
+      {"<CircleEventArea radius='50'/>", {0, 0}, {36, 36}},
+      {"<PolygonCollider><points><Item value='0 0'/><Item value='90 0'/><Item value='0 90'/></points>"
+       "</PolygonCollider><PolygonEventArea polygonArea='[3]go'/>",
+       {20, 20},
+       {60, 60}},
+      {"<RectMask2DEventProxy mask='[3]go/m'/><Node name='m' size='40 40'><RectangleMask/></Node>", {15, 0}, {25, 0}}};
   for (const auto& [components, inside, outside] : cases) {
     Node* button = MakeButton("w", "", components);
     world.Step();
@@ -152,7 +157,8 @@ TEST_F(WidgetPointer, AnEffectIsLoadedOnceReplacedAndReportedOnlyWhenItHasFailed
     AddResource(ResMgr::GetEffectPath("ui/" + name) + ".template",
                 "<Node name='" + name + "'><SpriteRenderer/></Node>");
   }
-  Node* holder = MakeButton("w", "<ViewBaseLua/>", "<MVUIEffect m_order='2' m_effect_path='ui/fire' m_effect_name='fire'/>");
+  Node* holder =
+      MakeButton("w", "<ViewBaseLua/>", "<MVUIEffect m_order='2' m_effect_path='ui/fire' m_effect_name='fire'/>");
   auto* effect = holder->Get<MVUIEffect>();
   world.Step();
   const Engine::Ref<Node> fire = effect->GetEffectTrans();

@@ -15,10 +15,14 @@ class WidgetScroll : public WidgetWorld {
  protected:
   // A viewport of 200 × 100 over a content of 1000 × 600, with a mark of 40 × 20 in the content's middle.
   MVUIScrollView* MakeView(const std::string& settings = "", const std::string& inside = "", Node* parent = nullptr) {
-    Node* node = Build("<Node name='view' size='200 100'><Image/><RectangleMask/><MVUIScrollView content='content' "
-                       "_clipProxy='proxy' " + settings + "/><Node name='proxy' size='0 0'><ClipProxy/></Node>"
-                       "<Node name='content' size='1000 600'><Node name='mark' size='40 20'/>" + inside + "</Node></Node>",
-                       parent ? parent : window);
+    Node* node = Build(
+        "<Node name='view' size='200 100'><Image/><RectangleMask/><MVUIScrollView content='content' "
+        "_clipProxy='proxy' " +
+            settings +
+            "/><Node name='proxy' size='0 0'><ClipProxy/></Node>"
+            "<Node name='content' size='1000 600'><Node name='mark' size='40 20'/>" +
+            inside + "</Node></Node>",
+        parent ? parent : window);
     node->Get<MVUIScrollView>()->UpdateView(true);
     return node->Get<MVUIScrollView>();
   }
@@ -35,7 +39,8 @@ class WidgetScroll : public WidgetWorld {
 };
 
 TEST_F(WidgetScroll, DistancesMeanTheSameUnderEveryRevert) {
-  for (const char* reverts : {"", "_verticalRevert='true'", "_horizontalRevert='true'", "_verticalRevert='true' _horizontalRevert='true'"}) {
+  for (const char* reverts :
+       {"", "_verticalRevert='true'", "_horizontalRevert='true'", "_verticalRevert='true' _horizontalRevert='true'"}) {
     SCOPED_TRACE(reverts);
     MVUIScrollView* view = MakeView(reverts);
     const Node* mark = view->content->Find("mark");
@@ -71,7 +76,8 @@ TEST_F(WidgetScroll, AnAutomaticScrollLocksDragsUntilItEndsOrIsStopped) {
   EXPECT_TRUE(view->isVertical && !view->isHorizontal);
 
   // The one that a finish callback starts can be stopped like any other.
-  view->AutoScrollToPos({0, 390}, [&] { view->AutoScrollToPos({}, Notes("wrong"), 1, false); }, 0.01f, true);
+  view->AutoScrollToPos(
+      {0, 390}, [&] { view->AutoScrollToPos({}, Notes("wrong"), 1, false); }, 0.01f, true);
   world.Step(3);
   view->StopAutoScroll();
   world.Step(60);

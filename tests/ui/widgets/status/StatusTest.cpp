@@ -51,8 +51,8 @@ TEST_F(WidgetStatus, OnlyWhatSomeStatusNamesIsWritten) {
   EXPECT_TRUE(node.IsActive());
   EXPECT_THAT(SizeOf(&node), IsAt(9, 9));
 
-  auto* image = Parse<MVUIStatusImg>("<n st_name='on' sz='1,2' sp='lit'><st n='off' sz='30,40' sp='dim'/><st n='same'/></n>",
-                                     "<Image/><MVIcon/>");
+  auto* image = Parse<MVUIStatusImg>(
+      "<n st_name='on' sz='1,2' sp='lit'><st n='off' sz='30,40' sp='dim'/><st n='same'/></n>", "<Image/><MVIcon/>");
   image->SetStatus("off");
   EXPECT_THAT(SizeOf(&image->GetNode()), IsAt(30, 40));
   EXPECT_EQ(image->GetNode().Get<MVIcon>()->IconName(), "dim");
@@ -74,7 +74,8 @@ TEST_F(WidgetStatus, BrokenDescriptionsThrow) {
 TEST_F(WidgetStatus, ALabelSwitchesItsStyleAndItsTextId) {
   GameWorld::UseResourcesOfGame();
   auto* status = Parse<MVUIStatusText>(
-      "<n st_name='a,b' sz='1,1' st='title'><st n='c,d' st='button' txt='never'/><st n='gone' show='f'/></n>", "<Text/>");
+      "<n st_name='a,b' sz='1,1' st='title'><st n='c,d' st='button' txt='never'/><st n='gone' show='f'/></n>",
+      "<Text/>");
   Node& node = status->GetNode();
   const auto* label = node.Get<Engine::Text>();
   status->SetStatus("b");
@@ -101,7 +102,8 @@ TEST_F(WidgetStatus, ALabelSwitchesItsStyleAndItsTextId) {
 }
 
 TEST_F(WidgetStatus, AGroupLeavesNestedGroupsTheirOwnMembers) {
-  Node* item = Build(R"(<Node name='item'><MVUIStatusGroup/><MVUIStatusTrans/><Node name='a' active='false'><MVUIStatusImg/></Node>
+  Node* item = Build(
+      R"(<Node name='item'><MVUIStatusGroup/><MVUIStatusTrans/><Node name='a' active='false'><MVUIStatusImg/></Node>
     <Node name='inner'><MVUIStatusGroup/><MVUIStatusTrans/><Node name='b'><MVUIStatusText/></Node></Node></Node>)");
   auto* group = item->Get<MVUIStatusGroup>();
   group->AddDirectChildStatus();

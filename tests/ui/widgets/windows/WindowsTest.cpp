@@ -27,7 +27,8 @@ class WindowSpy : public Engine::Component, public IUIWindowListener, public ILo
 class WidgetWindows : public WidgetWorld {
  protected:
   MVUIWindow* MakeWindow(const std::string& name, int32_t depth, const std::string& inside = "") {
-    Node* node = Build("<Node name='" + name + "' layer='5' size='1334 750'><MVUIWindow/><ViewBaseLua/>" + inside + "</Node>");
+    Node* node =
+        Build("<Node name='" + name + "' layer='5' size='1334 750'><MVUIWindow/><ViewBaseLua/>" + inside + "</Node>");
     node->Get<MVUIWindow>()->SetDepth(depth);
     return node->Get<MVUIWindow>();
   }
@@ -103,7 +104,8 @@ TEST_F(WidgetWindows, ACopiedEffectListsItselfWithItsOwnOrders) {
 }
 
 TEST_F(WidgetWindows, HidingByLayerMovesAllPiecesAndTellsTheListeners) {
-  Node& window = MakeWindow("Bag_uiwindow", 0, effect + "<Node name='model'><Node name='eye'><Camera/></Node></Node>")->GetNode();
+  Node& window =
+      MakeWindow("Bag_uiwindow", 0, effect + "<Node name='model'><Node name='eye'><Camera/></Node></Node>")->GetNode();
   auto* view = window.Get<ViewBase>();
   auto* camera = window.GetBelow<Engine::Camera>();
   MVUILayerAdapter::AdaptEffect(window.Find("effect"));
@@ -135,8 +137,11 @@ TEST_F(WidgetWindows, AViewFitsItsFullPagesToAWideScreen) {
   Engine::Screen::current.safeArea = {0, 0, 2340, 1080};
   const std::string parts = R"(<Node name='head' size='10 90'><Node name='win_title_root' size='10 5'>
     <Node name='cutbar_img' size='10 2'><Image/></Node></Node></Node><Node name='body' size='10 500'/><Node name='foot' size='10 9'/>)";
-  Node& window = MakeWindow("w", 0, "<Node name='a_page'>" + parts + "</Node><Node name='b_pop_page'>" + parts +
-      "</Node><Node name='back' size='1 30'><MVUIFillParent FillWidth='true' PaddingWidth='25'/></Node>")->GetNode();
+  Node& window =
+      MakeWindow("w", 0,
+                 "<Node name='a_page'>" + parts + "</Node><Node name='b_pop_page'>" + parts +
+                     "</Node><Node name='back' size='1 30'><MVUIFillParent FillWidth='true' PaddingWidth='25'/></Node>")
+          ->GetNode();
   EXPECT_THAT(SizeOf(&window), IsAt(1625, 750));
   EXPECT_THAT(SizeOf(window.Find("a_page/body")), IsAt(1625, 500));
   EXPECT_THAT(SizeOf(window.Find("a_page/head/win_title_root/cutbar_img")), IsAt(1625, 2));
@@ -155,7 +160,8 @@ TEST_F(WidgetWindows, ScriptsHearOfTouchesDepthsAndHiding) {
     view:SetTouchSelfCallback(Note("self ")) view:SetTouchOtherCallback(Note("other "))
     ViewBase.SetCameraCallback(function(node, v, show) assert(v == view) Note(tostring(show) .. " ")(node) end))");
   for (const Node* node : {own.Find("inside"), other.Find("outside"), &own}) Tap(node);
-  world.Run("view:SetWinDepth(3000) view.node:SetActive(false) view:SetWinAutoDepth(1, 2) ViewBase.SetCameraCallback(nil)");
+  world.Run(
+      "view:SetWinDepth(3000) view.node:SetActive(false) view:SetWinAutoDepth(1, 2) ViewBase.SetCameraCallback(nil)");
   EXPECT_EQ(world.Run("return table.concat(heard, ',')"), "self inside,other outside,other nil,true own,false own");
 }
 
