@@ -21,6 +21,8 @@ void DescribePropertiesAndView(Engine::TypeInfo<CCreature>& type) {
                   &T::isEnemy, &T::isFriend, &T::isEnemyCamp, &T::IsCanSeeObj, &T::SetActionTime, &T::GetActionTime,
                   &T::IsCanDoAction, &T::GetAcceleratedTime, &T::GetName, &T::SetName, &T::m_Distance, &T::m_ViewAngle,
                   &T::m_specialLevel, &T::m_BornAnimId, &T::m_soundUid>(type)
+      .Extension<&SetField<&T::m_Distance>>("SetDistance")
+      .Extension<&SetField<&T::m_ViewAngle>>("SetViewAngle")
       .Method<Pick<bool(int32_t) const>(&T::CheckState)>("CheckState")
       .Extension<[](T&, int32_t value, int32_t stateId) { return T::CheckState(value, stateId); }>("CheckState");
   DescribeMembers<&T::CreateHeadInitOk, &T::UpdateHeadHP, &T::UpdateHeroHeadLv, &T::UpdateCamp, &T::SetHeadVisible,
@@ -56,6 +58,9 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
                   &T::ImpactGetFirstImpactOfSpecificImpactId, &T::ImpactHaveImpactOfSpecificImpactId,
                   &T::ImpactGetFirstImpactOfSpecificTypeId, &T::ImpactOnImpactFadeOut>(type)
       .Defaults(true)
+      .Extension<&GetField<&T::m_sNSeedOfImpacts>>("ImpactGetSNSeed")
+      .Extension<&SetField<&T::m_sNSeedOfImpacts>>("ImpactSetSNSeed")
+      .Extension<[](T& me) { ++me.m_sNSeedOfImpacts; }>("ImpactAddSNSeed")
       .Property<&T::CurTauntId>("CurTauntId")
       .Method<Pick<void()>(&T::ClearTaunt)>("ClearTaunt")
       .Method<Pick<void(int64_t)>(&T::ClearTaunt)>("ClearTaunt")
@@ -82,6 +87,8 @@ void CCreature::Describe(Engine::TypeInfo<CCreature>& type) {
   DescribePropertiesAndView(type);
   DescribeCommandsAndSkills(type);
   DescribeCombat(type);
+  // Scripts may call these, but no rule depends on them.
+  type.Extension<[](CCreature&) { return false; }>("IsAi").Extension<[](CCreature&, int32_t) {}>("InitSkillList");
 }
 
 void CPlayer::Describe(Engine::TypeInfo<CPlayer>& type) {
@@ -96,7 +103,8 @@ void CPlayer::Describe(Engine::TypeInfo<CPlayer>& type) {
                   &T::m_StarNum, &T::m_HeadIcon, &T::PlayerUseSkill>(type)
       .Defaults(nullptr)
       .Method<&T::PlayerUseSkillByIndex>("PlayerUseSkillByIndex")
-      .Defaults(nullptr);
+      .Defaults(nullptr)
+      .Extension<[](T&, int32_t) {}>("AddExp");  // heroes earn none
 }
 
 void CMasterPlayer::Describe(Engine::TypeInfo<CMasterPlayer>& type) {
@@ -129,6 +137,8 @@ void CMonster::Describe(Engine::TypeInfo<CMonster>& type) {
                   &T::CanFocus, &T::PauseAi, &T::PatrolPosEvent, &T::PatrolEndEvent, &T::onViewLoadEvent,
                   &T::mCheckNearDis, &T::mDelayDieFrameMs, &T::mInteractBuildEffectHid>(type)
       .Property<&T::GetAiMonster>("m_AiMonster")
+      .Extension<[](T&, int32_t, int32_t) {}>("OnPatrolReachPoint")  // nobody walks unless a script's listener does it
+      .Extension<[](T&) {}>("CreateBarrierEnd")
       .Property<&T::Row>("m_monsterCsv")
       .Extension<&MonsterColumn<&MonsterCSV::lSkill>>("GetSkills")
       .Extension<&MonsterColumn<&MonsterCSV::FaintPercent>>("GetFaintPercent")

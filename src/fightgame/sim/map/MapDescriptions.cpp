@@ -65,7 +65,12 @@ void CObject::Describe(Engine::TypeInfo<CObject>& type) {
 
 void CMapAreaObj::Describe(Engine::TypeInfo<CMapAreaObj>& type) {
   type.Base<CObject>().Property<&CMapAreaObj::IsShow>("IsShow");
-  DescribeMembers<&CMapAreaObj::SetShow, &CMapAreaObj::GetDataTypeId>(type);
+  DescribeMembers<&CMapAreaObj::SetShow, &CMapAreaObj::GetDataTypeId>(type).Extension<[](CMapAreaObj&) { return 0; }>(
+      "GetTypeId");
+}
+
+void CZone::Describe(Engine::TypeInfo<CZone>& type) {
+  type.Extension<[](CZone& zone, int32_t objType) { return ShareAll(zone.GetObjList(objType)); }>("GetObjList");
 }
 
 void SpawnMonsterInfo::Describe(Engine::TypeInfo<SpawnMonsterInfo>& type) {
@@ -94,6 +99,10 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
       .Extension<[](T&, int64_t x, int64_t y) {
         return ZoneGrid::CalcZoneId({x, y});
       }>("CalcZoneId")
+      .Extension<[](T& map, int32_t zoneId) -> std::shared_ptr<CZone> {
+        CZone* zone = map.GetZone(zoneId);
+        return zone ? std::shared_ptr<CZone>(map.SharedStage(), zone) : nullptr;
+      }>("GetZone")
       .Extension<[](T& map) { map.Stage().Shots().BeginShot(); }>("BeginShot")
       .Extension<[](T& map, int32_t objType) {
         Objects objects;
@@ -112,10 +121,15 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
         return map.CreateAreaMonster(monsterId, {x, y}, dir, depth, info ? *info : SpawnMonsterInfo());
       }>("CreateAreaMonster")
       .Defaults(nullptr);
+  // Scripts may call these, but in this game they have nothing to do.
+  type.Extension<[](T&) { return 1; }>("GetBeginFrame")
+      .Extension<[](T&) { return false; }>("IsSlgMap")
+      .Extension<[](T&) {}>("ClearSpawn")
+      .Extension<[](T&) {}>("AddTimeExp");
 }
 
 void DescribeFightMap(Engine::ClassRegistry& registry) {
-  RegisterAll<CAlgo, CThing, CObject, CMapAreaObj, SpawnMonsterInfo, CMap>(registry);
+  RegisterAll<CAlgo, CThing, CObject, CMapAreaObj, CZone, SpawnMonsterInfo, CMap>(registry);
 }
 
 }  // namespace MavoGame

@@ -32,6 +32,8 @@ class CZone {
   std::vector<CObject*> GetObjList(int32_t objType) const;
   std::span<const ClassList> Lists() const { return mLstObjects; }
 
+  static void Describe(Engine::TypeInfo<CZone>& type);
+
  private:
   std::vector<ClassList> mLstObjects;
 };
