@@ -53,5 +53,6 @@ class ScriptOperations {
 // The themes.
 void DescribePathOperations(ScriptOperations& operations);
 void DescribeTweenOperations(ScriptOperations& operations);
+void DescribeSceneOperations(ScriptOperations& operations);
 
 }  // namespace UiFacade

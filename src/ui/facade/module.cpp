@@ -15,6 +15,7 @@ void UiFacade::ScriptTable::Describe(Engine::TypeInfo<ScriptTable>& type) {
   ScriptOperations operations(type);
   DescribePathOperations(operations);
   DescribeTweenOperations(operations);
+  DescribeSceneOperations(operations);
 }
 
 void DescribeUiFacade(Engine::ClassRegistry& registry) {

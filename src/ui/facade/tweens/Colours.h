@@ -10,6 +10,7 @@
 #include "engine/text/Text.h"
 #include "ui/facade/tweens/Channels.h"
 #include "ui/root/paths/Rows.h"
+#include "ui/widgets/pointer/MVUIButtonScale.h"
 
 // Setting and tweening colours. A colour given as text is an HTML colour; one that cannot be read is transparent black,
 // except that MVUINew::SetColor then changes nothing. A colour to start from is shown at once.
@@ -46,6 +47,8 @@ inline constexpr On<UiFacade::BlendImage> TweenColorGeneric;
 inline constexpr On<UiFacade::TintImage> DOTextureColor;
 inline constexpr At<UiFacade::BlendText> TweenLabelColor;
 Engine::TweenHandle DOColor(Engine::SpriteRenderer* sprite, Engine::Colour colour, float duration);
+
+inline constexpr On<&MVUIButtonScale::RestoreColor> ResetAllUIButtonColor;  // to what they were before the press
 
 }  // namespace MVUINew
 

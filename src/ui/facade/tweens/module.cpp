@@ -48,7 +48,8 @@ void UiFacade::DescribeTweenOperations(ScriptOperations& operations) {
       .Add<MVUINew::TweenColorGeneric>("TweenColorGeneric", 0)
       .Add<MVUINew::DOTextureColor>("DOTextureColor")
       .Add<MVUINew::TweenLabelColor>("TweenLabelColor")
-      .Add<MVUINew::DOColor>("DOColor");
+      .Add<MVUINew::DOColor>("DOColor")
+      .Add<MVUINew::ResetAllUIButtonColor>("ResetAllUIButtonColor");
 
   operations.Add<MVUINew::TweenNumber>("TweenNumber", 0, nullptr)
       .Add<MVUINew::TweenLongNumber>("TweenLongNumber", 0, nullptr, nullptr)

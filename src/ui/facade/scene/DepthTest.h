@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/root/paths/FacadeState.h"
+#include "ui/root/paths/Rows.h"
+
+// Lets UI that stands among 3D content draw with or without the depth test, by giving all below a node other materials,
+// hidden ones too. The first call loads the three base materials; until they are there, switching off changes nothing.
+// `inner` counts for nothing.
+
+namespace MVUINew {
+
+void SwitchUIZTest(Engine::Node* node, bool inner, bool isOn);  // canvas graphics
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+void SwitchUIZTest(Engine::Node* node, bool inner, bool isOn);  // kit widgets too
+// The material itself when it is in that state, else its twin. Each material has at most one twin without the test.
+Engine::Material* GetZTestSwitchMat(Engine::Material* origin, bool isOn);
+
+}  // namespace MVUI

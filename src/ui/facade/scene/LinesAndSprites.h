@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/render/EffectRenderers.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/values/Numbers.h"
+#include "ui/root/paths/Rows.h"
+#include "ui/root/paths/Styles.h"
+
+// The shape of a node's own line renderer or sprite renderer.
+
+namespace UiFacade {
+
+// -1 keeps that side.
+inline void ResizeSprite(Engine::SpriteRenderer& sprite, int32_t width, int32_t height) {
+  const Engine::Vector2 old = sprite.Size();
+  sprite.SetSize({width == -1 ? old.x : static_cast<float>(width), height == -1 ? old.y : static_cast<float>(height)});
+}
+
+inline void PaintLine(Engine::LineRenderer& line, std::string_view startColour, std::string_view endColour) {
+  line.SetStartColour(UiRoot::ReadColour(startColour));
+  line.SetEndColour(UiRoot::ReadColour(endColour));
+}
+
+inline void SetLineLayer(Engine::LineRenderer& line, int32_t layer) {
+  line.SetSortingLayerName(Engine::ToText(layer));
+}
+
+}  // namespace UiFacade
+
+namespace MVUINew {
+
+inline constexpr At<UiFacade::ResizeSprite> SetSpriteRendererSize;
+inline constexpr At<&Engine::LineRenderer::SetPoints> SetLineRendererPositionList;
+inline constexpr At<UiFacade::PaintLine> SetLineRendererColor;
+inline constexpr At<UiFacade::SetLineLayer> SetLineRendererSortingLayer;
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+inline constexpr At<UiFacade::ResizeSprite, "SetSpriteRendererSize trans null"> SetSpriteRendererSize;
+inline constexpr At<&Engine::LineRenderer::SetPoints, "SetLineRendererPositionList trans null",
+                    "SetLineRendererPositionList component null">
+    SetLineRendererPositionList;
+inline constexpr At<UiFacade::PaintLine, "SetLineRendererColor trans null", "SetLineRendererColor component null">
+    SetLineRendererColor;
+
+}  // namespace MVUI

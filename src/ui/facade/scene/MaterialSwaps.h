@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/canvas/Image.h"
+#include "engine/kit/KitPicture.h"
+#include "engine/render/MeshRenderer.h"
+#include "ui/root/paths/Rows.h"
+
+// Giving images, kit textures and renderers other materials. `withChildren` takes the active ones of the subtree in
+// place of the node's own. SetMaterial passes over those whose shader has the name of the new material's already.
+
+namespace UiFacade {
+
+// An empty name gives the image its default material back, at once.
+void LoadImageMaterial(Engine::Image& image, std::string_view name);
+void LoadImageMaterialCopy(Engine::Image& image, std::string_view name);
+void LoadKitTextureMaterial(Engine::KitTexture& texture, std::string_view name);  // it gets a copy
+void LoadKitPictureMaterialCopy(Engine::KitPicture& picture, std::string_view name);
+
+void SetMeshMaterial(Engine::MeshRenderer& renderer, Engine::Material* material);
+void LoadMeshMaterial(Engine::MeshRenderer& renderer, std::string_view bundlePath, std::string_view assetName,
+                      Engine::Material* fallback);
+void ShowAsLocked(Engine::Node& node, bool isLocked);  // the active meshes, in grey
+
+}  // namespace UiFacade
+
+namespace MVUINew {
+
+void SetMaterial(Engine::Material* material, Engine::Node* node, bool withChildren = false);
+// Only for sprite renderers whose material's name begins with `oldName`.
+void SetMaterial(std::string_view oldName, Engine::Material* material, Engine::Node* node, bool withChildren = false);
+// Loads the material, for sprite renderers that have the default one.
+void SetMaterial(std::string_view name, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
+// One new material for all of them.
+void SetShader(std::string_view shaderName, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
+
+inline constexpr At<UiFacade::SetMeshMaterial> SetMeshRenderMaterial;
+inline constexpr At<UiFacade::LoadMeshMaterial> GetAndSetMeshRenderMaterial;
+inline constexpr At<UiFacade::LoadImageMaterial> SetTextureMaterial;
+inline constexpr At<UiFacade::LoadImageMaterialCopy> SetTextureMaterialInstantiate;
+inline constexpr On<Engine::Renderer::Batch> StaticBatchCombine;
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+void SetMaterial(Engine::Material* material, Engine::Node* node, bool withChildren = false);
+void SetMaterial(std::string_view name, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
+void SetShader(std::string_view shaderName, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
+
+inline constexpr At<UiFacade::SetMeshMaterial, "SetMeshRenderMaterial trans null"> SetMeshRenderMaterial;
+inline constexpr At<UiFacade::LoadKitTextureMaterial, "SetTextureMaterial trans null", "SetTextureMaterial texture null">
+    SetTextureMaterial;
+inline constexpr At<UiFacade::LoadKitPictureMaterialCopy, "SetTextureMaterialInstantiate trans null",
+                    "SetTextureMaterialInstantiate sprite null">
+    SetTextureMaterialInstantiate;
+inline constexpr On<Engine::Renderer::Batch, "StaticBatchCombine trans null"> StaticBatchCombine;
+inline constexpr On<UiFacade::ShowAsLocked, "SetDungeonLockStatus trans null"> SetDungeonLockStatus;
+
+// A gleam that runs over a kit texture again and again. The direction is in degrees, the times in seconds.
+void PlayLightSweep(Engine::Node* node, float delay, float interval, float loop, float direction, float coverTime);
+
+}  // namespace MVUI

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Camera.h"
+#include "ui/root/paths/Rows.h"
+
+// Carries points and boxes from one camera's view into another's, mostly to lay UI over things in the scene.
+
+namespace MVUINew {
+
+// Moves `source` to where its camera shows it over `target`, and returns that world position.
+Engine::Vector3 SetEqualScreenPosition(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
+                                       Engine::Node& source);
+// Centres `source` over what `target` covers on the screen, moved by `offset`, and returns that area in the space of
+// the source's parent. The target is measured by its rectangle, else its kit widgets, else its first collider.
+Engine::Bounds SetEqualScreenView(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
+                                  Engine::Node& source, Engine::Vector2 offset, float& width, float& height);
+
+// Puts the UI node over the target, at the world z that is given or that another node has.
+void UIFollowTarget(Engine::Node& uiNode, Engine::Node& target, float z, Engine::Camera& uiCamera,
+                    Engine::Camera& sceneCamera);
+void UIFollowTarget(Engine::Node& uiNode, Engine::Node& target, Engine::Node& zNode, Engine::Camera& uiCamera,
+                    Engine::Camera& sceneCamera);
+// Puts each UI node over `root`, moved by its offset in pixels, and the two followers at root's own place in the scene.
+// Throws ArgumentError when there are fewer offsets than nodes.
+void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
+                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root, Engine::Camera& sceneCamera,
+                            Engine::Camera& uiCamera, Engine::Node* uiFollower, Engine::Node* panelFollower = nullptr);
+// Puts the avatar a short step from the unit, on the side away from its target, and the line between the two. The
+// line's parent is expected over the unit.
+void UpdateBattleAvatarPosition(Engine::Node& unit, Engine::Vector3 targetPosition, Engine::Node& avatar,
+                                Engine::Node& line, Engine::Camera& sceneCamera, Engine::Camera& uiCamera);
+// A world position, and from there a scaled offset in the parent's space.
+void SetWorldMarchRoadUITransFollowPos(float x, float y, float z, float offsetX, float offsetY, float offsetZ,
+                                       float scale, Engine::Node* node);
+
+}  // namespace MVUINew
+
+namespace MVUI {
+
+using MVUINew::SetEqualScreenPosition;
+using MVUINew::UIFollowTarget;
+// Knows no rectangles.
+Engine::Bounds SetEqualScreenView(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
+                                  Engine::Node& source, Engine::Vector2 offset);
+void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
+                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root, Engine::Camera& sceneCamera,
+                            Engine::Camera& uiCamera, Engine::Node* uiFollower, Engine::Node* panelFollower = nullptr);
+// The line is a kit widget.
+void UpdateBattleAvatarPosition(Engine::Node& unit, Engine::Vector3 targetPosition, Engine::Node& avatar,
+                                Engine::Node& line, Engine::Camera& sceneCamera, Engine::Camera& uiCamera);
+
+}  // namespace MVUI

@@ -1,0 +1,105 @@
+#include <set>
+
+#include "FacadeWorld.h"
+#include "assets/resources/ResMgr.h"
+#include "engine/motion/Tweens.h"
+#include "engine/values/Error.h"
+
+namespace {
+
+using Engine::MethodInfo;
+using Engine::Node;
+using Engine::Value;
+using Kind = Engine::Type::Kind;
+
+class FacadeOperations : public FacadeWorld {
+ protected:
+  FacadeOperations() { ResMgr::StaticInit(); }
+
+  static bool IsNode(const Engine::ParameterInfo& parameter) {
+    return parameter.type->kind == Kind::Object && &parameter.type->classInfo() == &Engine::ClassOf<Node>();
+  }
+
+  // Every node is `node` and every text is `text`; other objects are missing.
+  static Value ArgumentFor(const Engine::ParameterInfo& parameter, Node* node, std::string_view text) {
+    switch (parameter.type->kind) {
+      case Kind::Object:
+        return IsNode(parameter) && node ? Value(node) : Value();
+      case Kind::Text:
+        return text;
+      case Kind::Bool:
+        return true;
+      case Kind::Integer:
+      case Kind::Float:
+      case Kind::Enumeration:
+      case Kind::Value:
+        return 1;
+      case Kind::Vector2:
+      case Kind::Vector3:
+        return Engine::Vector3::One;
+      case Kind::Vector4:
+        return Engine::Vector4();
+      case Kind::Colour:
+        return Engine::Colour::Red;
+      default:
+        return {};
+    }
+  }
+
+  // The names of the operations with a node that raise an error, though they were given all other objects they take.
+  std::set<std::string> CallAllWithANode(bool hasNode, std::string_view text) {
+    std::set<std::string> raising;
+    for (const MethodInfo& method : Engine::ClassRegistry::Instance().Find("MVUINew")->Methods()) {
+      if (std::ranges::none_of(method.parameters, IsNode)) continue;
+      Node* node = hasNode ? world.Make("bare", root) : nullptr;
+      std::vector<Value> arguments;
+      bool lacksObject = false;
+      for (const Engine::ParameterInfo& parameter : method.parameters) {
+        arguments.push_back(ArgumentFor(parameter, node, text));
+        lacksObject |= parameter.type->kind == Kind::Object && !IsNode(parameter);
+      }
+      try {
+        Engine::ValueCall call(arguments);
+        call.Run(method, nullptr);
+      } catch (const Engine::Error&) {
+        if (!lacksObject) raising.insert(method.name);
+      }
+    }
+    world.Step(2, 1);
+    EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
+    return raising;
+  }
+};
+
+TEST_F(FacadeOperations, AMissingRootChangesNothing) {
+  const int nodes = world.NodeCount();
+  EXPECT_THAT(CallAllWithANode(false, "path"), testing::ElementsAre("GetSortingOrder", "SetSortingOrder"));
+  EXPECT_EQ(world.NodeCount(), nodes);
+}
+
+TEST_F(FacadeOperations, AMissingPathIsPassedOver) {
+  // There are no view layers without the UI root.
+  EXPECT_THAT(CallAllWithANode(true, "no/such/child"),
+              testing::IsSubsetOf({"GetSortingOrder", "SetSortingOrder", "SetViewLayer", "SetChild"}));
+}
+
+TEST_F(FacadeOperations, ABareNodeIsPassedOver) {
+  EXPECT_THAT(CallAllWithANode(true, ""),
+              testing::IsSubsetOf({"AddComponent", "GetRectTrans", "SetViewLayer", "SetChild"}));
+}
+
+TEST_F(FacadeOperations, ScriptsGiveFlagsAsNumbersAndMayLeavePathsOut) {
+  NodeAt("a/b");
+  EXPECT_EQ(world.Run(R"(
+    MVUINew.SetLayerCb = function(node, layer) heard = node.name .. layer end
+    MVUINew.SetLayer(MVUINew.GetUISceneLayer(), root, "a")
+    MVUINew.SetActive(0, root, "a/b")
+    local wasShown = MVUINew.GetActive(root, "a/b")
+    MVUINew.SetActive(1, root, nil)
+    return heard .. tostring(wasShown) .. tostring(MVUINew.GetActive(MVUINew.FindTrans(root, "b"))))"),
+            "a19falsetrue");
+  EXPECT_EQ(world.Run("return MVUINew.AddChild(root, root:Find('a')).name"), "a(Clone)");
+  EXPECT_EQ(world.Run("return tostring(MVUI.DungeonSelectStatus.Flash) .. tostring(MVUI.SetActive)"), "Flashnil");
+}
+
+}  // namespace
