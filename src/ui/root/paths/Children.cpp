@@ -1,13 +1,10 @@
 #include "ui/root/paths/Children.h"
 
-#include "base/runtime/Debuger.h"
-#include "engine/content/Instantiate.h"
-#include "engine/content/Template.h"
+#include "core/scene/NodeWork.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/Error.h"
+#include "ui/root/paths/FacadeState.h"
 #include "ui/root/paths/Layers.h"
-#include "ui/root/paths/Placement.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
 
@@ -16,23 +13,16 @@ using Engine::Ref;
 
 namespace {
 
-using LayerSetter = void (*)(Node&, int32_t);
-
-void Adopt(Ref<Node> parent, Ref<Node> child, LayerSetter setLayer) {
+// Placing a node has given its subtree the parent's layer, and the facade's callback hears of that.
+void Adopt(Node* parent, Ref<Node> child, const UiRoot::FacadeState& state) {
   if (!parent || !child) return;
-  const int32_t layer = parent->Layer();
-  child->SetParent(parent);
-  if (!child) return;  // a hook that the move has run may destroy it
-  UiRoot::ResetPlacement(*child);
-  setLayer(*child, layer);
+  PlaceUnder(*child, *parent);
+  if (child) state.SetLayerCb(child, parent->Layer());
 }
 
-Node* AdoptCopy(Ref<Node> parent, Engine::Object& original, LayerSetter setLayer) {
-  if (!dynamic_cast<Node*>(&original) && !dynamic_cast<Engine::Template*>(&original)) {
-    throw Engine::ArgumentError("AddChild takes a node or a template.");
-  }
-  const Ref<Node> copy = static_cast<Node*>(Engine::Instantiate(original, parent));
-  Adopt(parent, copy, setLayer);
+Node* AdoptCopy(Node* parent, Engine::Object* original, const UiRoot::FacadeState& state) {
+  const Ref<Node> copy = InstantiateUnder(parent, original);
+  if (parent && copy) state.SetLayerCb(copy, parent->Layer());
   return copy;
 }
 
@@ -55,7 +45,7 @@ void UiRoot::MoveAmongSiblings(Node& node, int32_t index) {
 }
 
 Node* MVUINew::AddChild(Node* parent, Engine::Object* original) {
-  return original ? AdoptCopy(parent, *original, UiRoot::SetLayerForScripts) : nullptr;
+  return AdoptCopy(parent, original, State());
 }
 
 Node* MVUINew::AddChild(Node* parent) {
@@ -79,7 +69,7 @@ Node* MVUINew::CreateEmptyRectTransform(std::string_view name, Node* parent) {
 }
 
 void MVUINew::SetChild(Node* parent, Node* child) {
-  Adopt(parent, child, UiRoot::SetLayerForScripts);
+  Adopt(parent, child, State());
 }
 
 void MVUINew::DestroySelf(Node* node) {
@@ -92,9 +82,9 @@ void MVUINew::DestroyObj(Engine::Object* object) {
 
 Node* MVUI::AddChild(Node* parent, Engine::Object* original) {
   if (!original) ReportError("AddChild template null");
-  return original ? AdoptCopy(parent, *original, UiRoot::SetLayerForSystem) : nullptr;
+  return AdoptCopy(parent, original, State());
 }
 
 void MVUI::SetChild(Node* parent, Node* child) {
-  Adopt(parent, child, UiRoot::SetLayerForSystem);
+  Adopt(parent, child, State());
 }

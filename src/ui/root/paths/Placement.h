@@ -24,9 +24,6 @@ inline void Place(Engine::Node& node, Engine::Vector3 position, Engine::Vector3 
   node.SetLocalEuler(rotation);
   node.SetLocalScale(scale);
 }
-inline void ResetPlacement(Engine::Node& node) {
-  Place(node, {}, {}, {1, 1, 1});
-}
 
 }  // namespace UiRoot
 

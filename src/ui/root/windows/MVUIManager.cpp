@@ -3,7 +3,9 @@
 #include <cmath>
 #include <utility>
 
+#include "assets/bundles/FontMgr.h"
 #include "core/device/ScreenFit.h"
+#include "core/scene/NodeWork.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasScaler.h"
 #include "engine/canvas/Image.h"
@@ -25,7 +27,6 @@
 #include "ui/root/MVUISettings.h"
 #include "ui/root/RootWidgets.h"
 #include "ui/root/paths/Layers.h"
-#include "ui/root/paths/Placement.h"
 #include "ui/root/windows/ILoadLateUpdate.h"
 
 using Engine::Camera;
@@ -131,6 +132,7 @@ void MVUIManager::Init(Engine::Callback<void()> onCompleted) {
 void MVUIManager::OnQuitting() {
   Engine::Destroy(&GetNode());
   LivingRoot() = nullptr;
+  FontMgr::DestroyInst();
 }
 
 void MVUIManager::CreateBaseTemplates() {
@@ -188,8 +190,7 @@ Engine::Font* MVUIManager::defaultFont() {
 }
 
 Engine::Font* MVUIManager::LoadFont(std::string_view name) {
-  return Engine::Resources::Load<Engine::Font>("fonts/" +
-                                               std::string(name.empty() ? MVUISettings::DefaultFontName : name));
+  return FontMgr::GetInsance()->GetFont(name.empty() ? MVUISettings::DefaultFontName : name);
 }
 
 float MVUIManager::UIScale() {
@@ -207,7 +208,7 @@ void MVUIManager::AddChild(Node* node, Node* parent) {
   if (!node) return Engine::Log::Error("can't add nil child to parent !");
   const int32_t layer = root()->Layer();
   node->SetParent(parent ? parent : root());
-  UiRoot::ResetPlacement(*node);
+  ResetPlacement(*node);
   MVUINew::ChangeLayer(node, layer, true);
 }
 

@@ -1,12 +1,10 @@
 // How MVUIManager makes, finds and removes windows.
 
+#include "assets/legacy/ResourceManager.h"
 #include "base/runtime/Debuger.h"
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "core/scene/NodeWork.h"
-#include "engine/content/Instantiate.h"
-#include "engine/content/Resources.h"
-#include "engine/content/Template.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "ui/root/RootWidgets.h"
@@ -31,9 +29,7 @@ std::shared_ptr<WindowCache> CurrentCache() {
 Node* LoadWindow(std::string_view plugin, const std::string& key, int32_t layer, Node* layerNode) {
   const std::shared_ptr<WindowCache> cache = CurrentCache();
   if (!cache) throw Engine::NullReference("There is no window cache before MVUIManager.Init.");
-  const auto* original = Engine::Resources::Load<Engine::Template>("prefab/ui/ui_window/" + key);
-  const Ref<Node> window = original ? Engine::Instantiate(*original, layerNode) : nullptr;
-  if (window) window->SetName(original->Root().Name());
+  const Ref<Node> window = ResourceManager::LoadInstantiate("prefab/ui/ui_window/" + key, layerNode);
   if (!window) {
     Debuger::LogError("[GetPluginTrans]: window not exist! : " + std::string(plugin));
     return nullptr;
