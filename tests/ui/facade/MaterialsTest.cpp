@@ -82,7 +82,8 @@ TEST_F(FacadeMaterials, ScriptsWriteBlocksWhereTheSystemCopiesMaterials) {
 
 TEST_F(FacadeMaterials, BlockTweensOfKnownFloatsBeginAtZero) {
   EXPECT_THAT(MVUI::TweenAllMaterialPropertyFloat(root, "_Unknown", 8, 1), IsEmpty());
-  for (const auto& tween : MVUI::TweenAllMaterialPropertyFloat(root, "_Cut", 8, 1)) tween->SetEase(Engine::Ease::Linear);
+  for (const auto& tween : MVUI::TweenAllMaterialPropertyFloat(root, "_Cut", 8, 1))
+    tween->SetEase(Engine::Ease::Linear);
   world.Step(1, 0.25);
   EXPECT_EQ(second->Block().GetFloat("_Cut"), 2);
   MVUI::TweenAllMaterialPropertyFloat(root, "_Cut", 9, 0);
@@ -146,14 +147,13 @@ TEST_F(FacadeMaterials, AMaterialByNameGoesToDefaultSpritesOrToAll) {
 
 TEST_F(FacadeMaterials, ShadersComeFromTheCarrierOnceAndThenFromTheDictionary) {
   UseShader("Legacy Shaders/Diffuse");
-  const int nodes = world.NodeCount();
   MVUINew::ReplaceShaderAndSetRenderQueue(root, "Diffuse", kClipShader, 3100, true);
   EXPECT_EQ(first->SharedMaterial(), shared);
 
   MVUINew::ReplaceShaderAndSetRenderQueue(root, "Legacy Shaders/Diffuse", kClipShader, 3100, true);
   EXPECT_EQ(ShaderOf(second), kClipShader);
   EXPECT_EQ(second->SharedMaterial()->RenderQueue(), 3100);
-  EXPECT_EQ(world.NodeCount(), nodes + 2) << "one carrier";
+  EXPECT_EQ(Engine::Scene::FindAll<MeshRenderer>().size(), 4u) << "these two, and those of one carrier";
   EXPECT_EQ(world.Run("return MVUINew.AlphaClipShaderDict.Count"), "3");
   EXPECT_TRUE(MVUI::State().AlphaClipShaderDict.IsEmpty());
 

@@ -2,8 +2,8 @@
 
 #include "FacadeWorld.h"
 #include "assets/resources/ResMgr.h"
-#include "engine/motion/Tweens.h"
 #include "engine/values/Error.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace {
 
@@ -14,7 +14,10 @@ using Kind = Engine::Type::Kind;
 
 class FacadeOperations : public FacadeWorld {
  protected:
-  FacadeOperations() { ResMgr::StaticInit(); }
+  FacadeOperations() {
+    ResMgr::StaticInit();
+    MVUIManager::Init();
+  }
 
   static bool IsNode(const Engine::ParameterInfo& parameter) {
     return parameter.type->kind == Kind::Object && &parameter.type->classInfo() == &Engine::ClassOf<Node>();
@@ -56,7 +59,7 @@ class FacadeOperations : public FacadeWorld {
       bool lacksObject = false;
       for (const Engine::ParameterInfo& parameter : method.parameters) {
         arguments.push_back(ArgumentFor(parameter, node, text));
-        lacksObject |= parameter.type->kind == Kind::Object && !IsNode(parameter);
+        lacksObject |= parameter.type->classInfo && !IsNode(parameter);
       }
       try {
         Engine::ValueCall call(arguments);
@@ -72,20 +75,20 @@ class FacadeOperations : public FacadeWorld {
 };
 
 TEST_F(FacadeOperations, AMissingRootChangesNothing) {
+  ResMgr::GetMaterial("UGUI_Grey");  // the loaders make a node of their own at their first use
   const int nodes = world.NodeCount();
   EXPECT_THAT(CallAllWithANode(false, "path"), testing::ElementsAre("GetSortingOrder", "SetSortingOrder"));
   EXPECT_EQ(world.NodeCount(), nodes);
 }
 
 TEST_F(FacadeOperations, AMissingPathIsPassedOver) {
-  // There are no view layers without the UI root.
+  // SetChild is asked to put the node below itself.
   EXPECT_THAT(CallAllWithANode(true, "no/such/child"),
-              testing::IsSubsetOf({"GetSortingOrder", "SetSortingOrder", "SetViewLayer", "SetChild"}));
+              testing::ElementsAre("GetSortingOrder", "SetChild", "SetSortingOrder"));
 }
 
 TEST_F(FacadeOperations, ABareNodeIsPassedOver) {
-  EXPECT_THAT(CallAllWithANode(true, ""),
-              testing::IsSubsetOf({"AddComponent", "GetRectTrans", "SetViewLayer", "SetChild"}));
+  EXPECT_THAT(CallAllWithANode(true, ""), testing::ElementsAre("AddComponent", "GetRectTrans", "SetChild"));
 }
 
 TEST_F(FacadeOperations, ScriptsGiveFlagsAsNumbersAndMayLeavePathsOut) {

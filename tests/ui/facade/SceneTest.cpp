@@ -52,7 +52,7 @@ class FacadeScene : public FacadeWorld {
 };
 
 TEST_F(FacadeScene, AnimatorsFireParametersOrPlayStatesAndTellTheirEnd) {
-  world.Write("resources/hero.controller", R"(
+  world.Write("resources/3dui/high/controller/hero.controller", R"(
     <AnimatorController>
       <AnimationClip name="attack" length="2"><events><Event time="1" method="Old"/></events></AnimationClip>
       <parameters>

@@ -137,7 +137,8 @@ void MVUINew::SetSkeletonAnimationByAnimationName(std::string_view animation, bo
   if (!skeleton) return;
   UiFacade::PlaySkeleton(*skeleton, animation, loop);
   if (!onComplete) return;
-  skeleton->completed.Add([onComplete, name = std::string(animation)](const Engine::SkeletonTrack&) { onComplete(name); });
+  skeleton->completed.Add(
+      [onComplete, name = std::string(animation)](const Engine::SkeletonTrack&) { onComplete(name); });
 }
 
 float MVUI::SetAnimatorTrigger(std::string_view name, Node* root, std::string_view path) {

@@ -23,7 +23,7 @@ void LoadFirstController(Engine::Node& node, std::string_view controllerPath);
 
 float TriggerAnimator(Engine::Animator& animator, std::string_view name);
 void SetAnimatorParameter(Engine::Animator& animator, std::string_view name, int32_t value);
-void SetSpeedOfAnimator(Engine::Animator& animator, float speed);  // of one that has a controller
+void SetSpeedOfAnimator(Engine::Animator& animator, float speed);     // of one that has a controller
 void SeekAnimator(Engine::Animator& animator, float normalizedTime);  // within its current state
 void SeekAnimators(Engine::Node& node, float normalizedTime, bool withChildren);
 bool IsInState(Engine::Animator& animator, std::string_view state);

@@ -37,7 +37,7 @@ template <class Target>
 void LoadMaterialCopy(Target& target, std::string_view name) {
   ResMgr::LoadObjectInstantiate(name, [waiting = Ref<Target>(&target)](Engine::Object* copy) {
     auto* material = dynamic_cast<Material*>(copy);
-    waiting && material ? waiting->SetMaterial(material) : Engine::DestroyNow(copy);
+    waiting&& material ? waiting->SetMaterial(material) : Engine::DestroyNow(copy);
   });
 }
 
@@ -122,7 +122,8 @@ void MVUI::SetMaterial(std::string_view name, Node* root, std::string_view path,
   Node* node = Locate(root, path, "SetMaterial trans null");
   if (!node) return;
   ResMgr::LoadObject(name, {node, [node, withChildren](Engine::Asset* asset) {
-                              if (auto* material = dynamic_cast<Material*>(asset)) SetMaterial(material, node, withChildren);
+                              if (auto* material = dynamic_cast<Material*>(asset))
+                                SetMaterial(material, node, withChildren);
                             }});
 }
 
@@ -140,7 +141,8 @@ void MVUI::PlayLightSweep(Node* node, float delay, float interval, float loop, f
   constexpr std::string_view kSweep = "Unlit/Light Sweep";
   SetShader(kSweep, node);
   // SetShader passes over a texture that has this shader, even when it has no material to hold the values.
-  if (!texture->GetMaterial() && texture->GetShader()) texture->SetMaterial(Engine::New<Material>(texture->GetShader()));
+  if (!texture->GetMaterial() && texture->GetShader())
+    texture->SetMaterial(Engine::New<Material>(texture->GetShader()));
   Material* material = texture->GetMaterial();
   if (!material || ShaderNameOf(*material) != kSweep) return;
   material->SetFloat("_FlashDelayTime", delay);

@@ -50,7 +50,8 @@ void SetMaterial(std::string_view name, Engine::Node* root, std::string_view pat
 void SetShader(std::string_view shaderName, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
 
 inline constexpr At<UiFacade::SetMeshMaterial, "SetMeshRenderMaterial trans null"> SetMeshRenderMaterial;
-inline constexpr At<UiFacade::LoadKitTextureMaterial, "SetTextureMaterial trans null", "SetTextureMaterial texture null">
+inline constexpr At<UiFacade::LoadKitTextureMaterial, "SetTextureMaterial trans null",
+                    "SetTextureMaterial texture null">
     SetTextureMaterial;
 inline constexpr At<UiFacade::LoadKitPictureMaterialCopy, "SetTextureMaterialInstantiate trans null",
                     "SetTextureMaterialInstantiate sprite null">

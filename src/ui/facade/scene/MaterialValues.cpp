@@ -103,8 +103,9 @@ template void SetValue(Renderer&, Store, PropertyKey, Colour);
 template <class T>
 TweenHandle TweenValue(Renderer& renderer, Store store, PropertyKey key, T end, float duration) {
   if (store == Store::Block) {
-    const Channel<Renderer, T> block = {[key](Renderer& target) { return ValueSeenThroughBlock<T>(target, key); },
-                                        [key](Renderer& target, T value) { SetValue(target, Store::Block, key, value); }};
+    const Channel<Renderer, T> block = {
+        [key](Renderer& target) { return ValueSeenThroughBlock<T>(target, key); },
+        [key](Renderer& target, T value) { SetValue(target, Store::Block, key, value); }};
     return TweenOne(renderer, block, end, duration);
   }
   const Channel<Material, T> property = {[key](Material& target) { return ReadProperty<T>(target, key); },
@@ -272,14 +273,15 @@ bool CheckMaterialsBelow(Node* node, const std::string& operation) {
 
 }  // namespace
 
-TweenHandle MVUINew::TweenSkinMaterialPropertyBlockColor(Node* node, std::string_view property, Colour start, Colour end,
-                                                         float duration, Engine::Ease ease) {
+TweenHandle MVUINew::TweenSkinMaterialPropertyBlockColor(Node* node, std::string_view property, Colour start,
+                                                         Colour end, float duration, Engine::Ease ease) {
   if (!GetTrans(node) || !node->GetBelow<Engine::SkinnedMeshRenderer>()) return nullptr;
   return UiFacade::BlendSkins(*node, property, start, end, duration, ease);
 }
 
 void MVUI::SetMaterialInt(Node* node, std::string_view property, int32_t value) {
-  if (Renderer* renderer = RequireMaterialRenderer(node, "SetMaterialInt")) SetValue(*renderer, Store::Own, property, value);
+  if (Renderer* renderer = RequireMaterialRenderer(node, "SetMaterialInt"))
+    SetValue(*renderer, Store::Own, property, value);
 }
 
 void MVUI::SetMaterialFloat(Node* node, std::string_view property, float value) {

@@ -77,7 +77,8 @@ void MVUINew::AdjustModel(Node* model, Node* topLeft, Node* bottomRight, const s
 
 void MVUI::AdjustModel(Node* model, Node* topLeft, Node* bottomRight, const std::vector<Ref<Node>>& moved) {
   if (!Require<Collider>(model, "AdjustModel trans null", "GetComponent Collider null")) return;
-  if (RequireMarkers(topLeft, bottomRight, "AdjustModel")) FitModel(*model, MarkedWidth(*topLeft, *bottomRight), moved, -1);
+  if (RequireMarkers(topLeft, bottomRight, "AdjustModel"))
+    FitModel(*model, MarkedWidth(*topLeft, *bottomRight), moved, -1);
 }
 
 void MVUINew::SetCanRotate(Node* touchArea, Node* model) {

@@ -13,7 +13,8 @@ using Engine::Vector3;
 
 namespace {
 
-std::vector<RayHit>& FillHitBuffer(UiRoot::FacadeState& state, const Engine::Ray& ray, int32_t layerMask, int32_t& hits) {
+std::vector<RayHit>& FillHitBuffer(UiRoot::FacadeState& state, const Engine::Ray& ray, int32_t layerMask,
+                                   int32_t& hits) {
   constexpr size_t kMostHits = 6;
   state.raycastHits.resize(kMostHits);  // each time: scripts can change the list that they were given
   hits = Rays::Fill(state.raycastHits, ray, Rays::kUnlimited, layerMask);

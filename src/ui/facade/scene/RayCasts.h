@@ -29,10 +29,10 @@ Engine::Vector3 UpdateSceneCameraPosition(Engine::Node* cameraNode);
 
 namespace MVUI {
 
+using MVUINew::GetRaycastHitList;
 using MVUINew::GetRayCastHitListVector;
 using MVUINew::GetRayCastLocalPoint;
 using MVUINew::GetRayCastPoint;
-using MVUINew::GetRaycastHitList;
 std::vector<Engine::RayHit>& GetRaycastHitListNonAlloc(Engine::Camera& camera, Engine::Vector3 screenPoint,
                                                        int32_t& hits, int32_t layerMask = -1);
 Engine::Vector3 UpdateSceneCameraPosition(Engine::Node* cameraNode);

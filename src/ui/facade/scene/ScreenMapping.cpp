@@ -73,7 +73,8 @@ Bounds CoverScreenBox(const ScreenBox& box, const Camera& camera, Node& node, En
 
 void PlaceOverRoot(const std::vector<Ref<Node>>& nodes, const std::vector<Vector3>& offsets, const Node& root,
                    const Camera& sceneCamera, const Camera& uiCamera, Node& uiFollower, Node* panelFollower) {
-  if (offsets.size() < nodes.size()) throw Engine::ArgumentError("UpdateObjectsScreenPos needs an offset for each node.");
+  if (offsets.size() < nodes.size())
+    throw Engine::ArgumentError("UpdateObjectsScreenPos needs an offset for each node.");
   const Vector3 place = root.Position(), screenPoint = sceneCamera.WorldToScreen(place);
   for (size_t index = 0; index < nodes.size(); ++index) {
     if (nodes[index]) PlaceAtDepth(*nodes[index], uiCamera.ScreenToWorld(screenPoint + offsets[index]), 0);

@@ -25,8 +25,9 @@ void UIFollowTarget(Engine::Node& uiNode, Engine::Node& target, Engine::Node& zN
 // Puts each UI node over `root`, moved by its offset in pixels, and the two followers at root's own place in the scene.
 // Throws ArgumentError when there are fewer offsets than nodes.
 void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
-                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root, Engine::Camera& sceneCamera,
-                            Engine::Camera& uiCamera, Engine::Node* uiFollower, Engine::Node* panelFollower = nullptr);
+                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root,
+                            Engine::Camera& sceneCamera, Engine::Camera& uiCamera, Engine::Node* uiFollower,
+                            Engine::Node* panelFollower = nullptr);
 // Puts the avatar a short step from the unit, on the side away from its target, and the line between the two. The
 // line's parent is expected over the unit.
 void UpdateBattleAvatarPosition(Engine::Node& unit, Engine::Vector3 targetPosition, Engine::Node& avatar,
@@ -45,8 +46,9 @@ using MVUINew::UIFollowTarget;
 Engine::Bounds SetEqualScreenView(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
                                   Engine::Node& source, Engine::Vector2 offset);
 void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
-                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root, Engine::Camera& sceneCamera,
-                            Engine::Camera& uiCamera, Engine::Node* uiFollower, Engine::Node* panelFollower = nullptr);
+                            const std::vector<Engine::Vector3>& offsets, Engine::Node* root,
+                            Engine::Camera& sceneCamera, Engine::Camera& uiCamera, Engine::Node* uiFollower,
+                            Engine::Node* panelFollower = nullptr);
 // The line is a kit widget.
 void UpdateBattleAvatarPosition(Engine::Node& unit, Engine::Vector3 targetPosition, Engine::Node& avatar,
                                 Engine::Node& line, Engine::Camera& sceneCamera, Engine::Camera& uiCamera);

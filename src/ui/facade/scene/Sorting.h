@@ -38,7 +38,8 @@ namespace MVUI {
 inline constexpr At<UiFacade::SortRenderersInRow, "SetRenderLayerOrder trans null"> SetRenderLayerOrder;
 // For each layer, with the order, the root and the path of its index. Throws ArgumentError when a list is too short.
 void SetListRenderLayerOrder(const std::vector<int32_t>& layers, const std::vector<int32_t>& orders,
-                             const std::vector<Engine::Ref<Engine::Node>>& roots, const std::vector<std::string>& paths);
+                             const std::vector<Engine::Ref<Engine::Node>>& roots,
+                             const std::vector<std::string>& paths);
 inline constexpr On<UiFacade::SetRenderersLayer, "SetSortLayer trans null"> SetSortLayer;
 inline constexpr On<UiFacade::SetRenderersAndPanelsOrder, "SetSortOrder trans null"> SetSortOrder;
 inline constexpr On<UiFacade::SetFirstRendererOrder, "SetFirstChildRenderOrder trans null"> SetFirstChildRenderOrder;
@@ -58,7 +59,8 @@ namespace MVUINew {
 
 inline constexpr At<UiFacade::SortRenderersInRow> SetRenderLayerOrder;
 void SetListRenderLayerOrder(const std::vector<int32_t>& layers, const std::vector<int32_t>& orders,
-                             const std::vector<Engine::Ref<Engine::Node>>& roots, const std::vector<std::string>& paths);
+                             const std::vector<Engine::Ref<Engine::Node>>& roots,
+                             const std::vector<std::string>& paths);
 inline constexpr On<UiFacade::SetRenderersLayer> SetSortLayer;
 inline constexpr On<UiFacade::SetRenderersOrder> SetSortOrder;
 inline constexpr On<UiFacade::SetFirstRendererOrder> SetFirstChildRenderOrder;

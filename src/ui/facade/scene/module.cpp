@@ -46,7 +46,8 @@ void DescribeMaterialOperations(ScriptOperations& operations) {
 
   operations.Add<Engine::Pick<void(Material*, Node*, bool)>(&MVUINew::SetMaterial)>("SetMaterial", false)
       .Add<Engine::Pick<void(std::string_view, Material*, Node*, bool)>(&MVUINew::SetMaterial)>("SetMaterial", false)
-      .Add<Engine::Pick<void(std::string_view, Node*, std::string_view, bool)>(&MVUINew::SetMaterial)>("SetMaterial", "", false)
+      .Add<Engine::Pick<void(std::string_view, Node*, std::string_view, bool)>(&MVUINew::SetMaterial)>("SetMaterial",
+                                                                                                       "", false)
       .Add<MVUINew::SetShader>("SetShader", "", false)
       .Add<MVUINew::SetMeshRenderMaterial>("SetMeshRenderMaterial")
       .Add<MVUINew::GetAndSetMeshRenderMaterial>("GetAndSetMeshRenderMaterial")
@@ -105,7 +106,6 @@ void DescribeEffectOperations(ScriptOperations& operations) {
       .Add<MVUINew::SetAnimatorInChildren>("SetAnimatorInChildren")
       .Add<MVUINew::SetAnimatorTrigger>("SetAnimatorTrigger", "", false)
       .Add<MVUINew::SetAnimatorTriggerInChildren>("SetAnimatorTriggerInChildren")
-      .Add<MVUINew::SetControllerTrigger>("SetControllerTrigger")
       .Add<MVUINew::GetAnimatorStateSpeed>("GetAnimatorStateSpeed")
       .Add<MVUINew::SetAnimatorInteger>("SetAnimatorInteger")
       .Add<MVUINew::SetAnimatorIntegerInChildren>("SetAnimatorIntegerInChildren")
