@@ -164,6 +164,24 @@ TEST_F(ListView, TemplatesAreLoadedOnDemandAndMissingOnesTakeNoRoom) {
   }
 }
 
+TEST_F(ListView, NodesAndTemplatesThatWereDestroyedElsewhereAreDropped) {
+  MakeList();
+  world.Run("list:AddItemsByIndexOneType('row', true, 100, 0) list:UpdateView(true, true)");
+  Engine::DestroyNow(NodeOf(3));
+  Engine::DestroyNow(NodeOf(0));
+  list->ScrollTo({0, 200});
+  world.Step(20);
+  EXPECT_THAT(PlaceOf(NodeOf(3)), IsAt(150, -350));
+  EXPECT_FALSE(NodeOf(0));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("city_anim_curve")));
+
+  Engine::DestroyNow(list->content->Child(0));
+  world.Run("list:RestoreItem() list:UpdateView(true)");
+  world.Step();
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("itemPool not contain row")));
+  EXPECT_EQ(list->content->ChildCount(), 0);
+}
+
 TEST_F(ListView, AReusedNodeIsResetAndItsListenersAreTold) {
   MakeList("direction='Vertical'",
            "<Node name='row' size='300 100'><Node name='b'><MVUIButtonScale enableScale='true'/></Node></Node>");

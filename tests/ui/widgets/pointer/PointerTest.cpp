@@ -107,6 +107,16 @@ TEST_F(WidgetPointer, AButtonShrinksAndDarkensWhilePressed) {
   EXPECT_EQ(image->GetColour(), Engine::Colour(1, 0, 0, 0.5f));
 }
 
+TEST_F(WidgetPointer, ADragListenerHearsEveryStepOfAFinger) {
+  UIDragListener::Get(*MakeButton("w_uiwindow", "")).OnDragEvent = [](eDragEvent kind, Vector2 delta) {
+    World::Note(Engine::EnumOf<eDragEvent>().NameOf(static_cast<int>(kind)) + " " + Engine::Value(delta.x).Text());
+  };
+  Press({640, 360});
+  MoveTo({670, 360});
+  Release({670, 360});
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("Enter 0", "Down 0", "Drag 30", "Up 0", "Exit 0"));
+}
+
 TEST_F(WidgetPointer, AreasRefuseHitsOutsideTheirShape) {
   const struct {
     const char* components;

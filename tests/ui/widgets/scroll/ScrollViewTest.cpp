@@ -1,9 +1,11 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RectangleMask.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/EffectRenderers.h"
+#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/scroll/ClipProxy.h"
 #include "ui/widgets/scroll/MVUIScrollView.h"
+#include "ui/widgets/windows/DepthHelpers.h"
 #include "ui/widgets/windows/ViewBase.h"
 
 namespace {
@@ -160,6 +162,20 @@ TEST_F(WidgetScroll, TheProxyClipsNestedCanvasesAndEffectsWithinAnOuterView) {
   Engine::DestroyNow(inner->content->Find("top"));
   world.Step();
   EXPECT_EQ(proxy->MaskGraphicCount(), 0);
+}
+
+TEST_F(WidgetScroll, AParticleMaskFollowsItsMaskWhenTheViewScrolls) {
+  MVUIScrollView* view = MakeView("", "<Node name='sparks'><ParticleSystem/></Node>");
+  Node& sparks = *view->content->Find("sparks");
+  auto* renderer = UiRoot::GetOrAdd<Engine::ParticleRenderer>(sparks);
+  renderer->SetSharedMaterial(Engine::New<Engine::Material>());
+  ParticleMask::AddParticleMask(view->GetNode());
+  world.Step();
+  view->SetSize({400, 100});
+  view->ScrollTo({0, 50});
+  world.Step();
+  const Engine::Vector4 area = renderer->OwnMaterial()->GetVector("_ClipRect");
+  EXPECT_THAT(Vector2(area.z, area.w) / MVUIManager::UIScale(), IsAt(200, 50));
 }
 
 TEST_F(WidgetScroll, AMissingContentIsOneError) {
