@@ -106,6 +106,7 @@ void DescribeEffectOperations(ScriptOperations& operations) {
       .Add<MVUINew::SetAnimatorInChildren>("SetAnimatorInChildren")
       .Add<MVUINew::SetAnimatorTrigger>("SetAnimatorTrigger", "", false)
       .Add<MVUINew::SetAnimatorTriggerInChildren>("SetAnimatorTriggerInChildren")
+      .Add<MVUINew::SetControllerTrigger>("SetControllerTrigger")
       .Add<MVUINew::GetAnimatorStateSpeed>("GetAnimatorStateSpeed")
       .Add<MVUINew::SetAnimatorInteger>("SetAnimatorInteger")
       .Add<MVUINew::SetAnimatorIntegerInChildren>("SetAnimatorIntegerInChildren")
