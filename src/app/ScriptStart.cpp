@@ -14,6 +14,7 @@
 #include "framework/runtime/FightManagers.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
+#include "assets/update/StoredRecords.h"
 
 namespace {
 
@@ -21,6 +22,7 @@ bool isConnecting = false;
 
 // The game goes on with the content that the device has, whatever the server may have by now.
 void TakeContentOnDevice() {
+  Assets::StoredRecords::ForgetListOfOtherBuild();
   AssetUpdateManager::Init();
   AssetUpdateManager::CheckBaseFile();
   MavoGame::LoadConfigByAB();

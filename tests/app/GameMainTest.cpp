@@ -28,6 +28,7 @@
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "assets/TestContent.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -144,6 +145,36 @@ TEST_F(GameMainTest, ADeveloperChoosesInTheMenuOnce) {
   world.Step(3);
   EXPECT_EQ(menus, 1);
   EXPECT_THAT(loads, ElementsAre(0));
+}
+
+TEST_F(GameMainTest, BothGenerationsOfLoadersWorkAgainAfterAReloadAndLeaveNoBundleOpen) {
+  GooglePackConfig::UsePackIfInstalled();
+  ScriptStart::Install(ScriptStart::Server::None);
+  Open();
+  world.Step();
+  const std::vector<std::string> atStart = TestContent::OpenBundles();
+  for (int round = 0; round < 2; ++round) {
+    world.SetGlobal("root", world.Make("root"));
+    EXPECT_EQ(world.ErrorOf(R"(
+      ResMgr.LoadPrefab("UI/Sample/Card", function(_, instance) card = instance end, nil, root)
+      assert(ResMgr.LoadUGUIIcon("icon_gold", card:Find("icon")))
+      assert(SoundManager.PlayBG("BGM_TP_Loading") and SoundManager.Play("Click_Common"))
+      assert(ResourceManager.LoadIcon(ResourceManager.LoadInstantiate("ui/sample/card", root), "icon_gold"))
+      MusicManager.Init()
+      assert(MusicManager.Play("a_normal_click")))"),
+              "");
+    EXPECT_THAT(TestContent::OpenBundles(), SizeIs(atStart.size() + 5));
+    if (round == 0) MsgManager::Broadcast("system:reload");
+    world.Step(10);
+  }
+  world.Run(R"(
+    Engine.Scene.DestroyNow(root)
+    ResMgr.UnLoadObject("UI/Sample/Card")
+    ResMgr.UnLoadIcon("icon_gold")
+    SoundManager.Stop("BGM_TP_Loading")
+    SoundManager.ClearAll()
+    ResourceManager.UnLoad("ui/sample/card"))");
+  EXPECT_THAT(TestContent::OpenBundles(), testing::UnorderedElementsAreArray(atStart));
 }
 
 TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {

@@ -65,6 +65,11 @@ bool ReadRequest(int client, std::string& text, HttpRequest& request) {
   return true;
 }
 
+void SendWithoutEnd(int client, std::string body) {
+  while (!body.empty() && body.size() < 65536) body += body;
+  while (send(client, body.data(), body.size(), MSG_NOSIGNAL) > 0) continue;
+}
+
 }  // namespace
 
 HttpServer::HttpServer(Handler handler) : m_handler(std::move(handler)), m_listener(Bind(m_port)) {
@@ -100,11 +105,12 @@ void HttpServer::Serve(int client) {
       m_requests.push_back(request);
     }
     const HttpResponse response = m_handler(request);
-    const size_t length = response.body.size() + response.missingBytes;
-    const std::string answer = "HTTP/1.1 " + std::to_string(response.status) +
-                               " Status\r\nContent-Length: " + std::to_string(length) + "\r\n" + response.headers +
-                               "\r\n" + response.body;
+    const std::string length = "Content-Length: " + std::to_string(response.body.size() + response.missingBytes) + "\r\n";
+    const std::string answer = "HTTP/1.1 " + std::to_string(response.status) + " Status\r\n" +
+                               (response.isEndless ? "" : length) + response.headers + "\r\n" + response.body;
     if (send(client, answer.data(), answer.size(), MSG_NOSIGNAL) < 0) return;
+    if (response.isEndless) return SendWithoutEnd(client, response.body);
+    if (response.closesEarly) shutdown(client, SHUT_RDWR);
   }
 }
 

@@ -19,6 +19,8 @@ struct HttpResponse {
   std::string body = {};
   std::string headers = {};  // "Name: value\r\n"
   size_t missingBytes = 0;   // announced but never sent: the client waits for them
+  bool closesEarly = false;  // the connection ends in place of the missing bytes
+  bool isEndless = false;    // no length is announced, and the body is sent again and again
 };
 
 // A web server on loopback, on a port of its own, for as long as it lives. The handler runs on the server's threads.

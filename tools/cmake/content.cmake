@@ -31,4 +31,7 @@ function(add_sample_content)
       add_dependencies(${target} sample_content)
     endif()
   endforeach()
+  if(TARGET test_app)
+    add_dependencies(test_app game)  # some tests start the real program
+  endif()
 endfunction()

@@ -10,6 +10,7 @@
 #include "engine/scene/FreshState.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/TypeInfo.h"
+#include "core/cipher/Digests.h"
 
 namespace Assets {
 namespace {
@@ -151,6 +152,17 @@ void StoredRecords::RemoveFile(std::string_view package, std::string_view key) {
 bool StoredRecords::SaveLocalAssetsInfo() {
   if (file_update > 0 && SaveRecordFile(m_update_file_data, UPDATE_FILE_NAME)) file_update = 0;
   return file_update == 0;
+}
+
+void StoredRecords::ForgetListOfOtherBuild() {
+  SetAssetPath();
+  // Beside the store, which may be wiped.
+  const std::string notePath = std::string(BeforeLast(StoreRoot(), '/')) + ".shipped";
+  const std::string noted = CFileUtil::LoadDecryptString(notePath);
+  const std::string digest = GetMd5(CFileUtil::LoadDecryptString(ShippedFolder() + ASSET_PKG_NAME));
+  if (noted.starts_with(digest)) return;
+  if (!noted.empty()) CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
+  CFileUtil::SaveFile(notePath, digest);
 }
 
 JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {

@@ -1,0 +1,417 @@
+#include <filesystem>
+
+#include "assets/TestContent.h"
+#include "assets/files/CFileUtil.h"
+#include "assets/update/AssetDownloadManager.h"
+#include "assets/update/AssetUpdateClient.h"
+#include "assets/update/Load.h"
+#include "core/bus/MsgManager.h"
+#include "core/cipher/Digests.h"
+#include "core/settings/Const.h"
+#include "engine/content/ZipWriter.h"
+#include "engine/render/Texture.h"
+
+using Engine::Files;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+using Update = AssetUpdateManager;
+
+class UpdateTest : public testing::Test {
+ protected:
+  UpdateTest() {
+    content.Ship("texts/a.txt", "old a");
+    content.Ship("texts/b.txt", "old b");
+    content.Ship("texts/same.txt", "same");
+    MsgManager::AddListener("system:action_disk_full", MsgManager::Listener([this] { ++diskFullMessages; }));
+  }
+
+  static std::string TextOf(std::string_view name) { return Load("texts", name, true).text(); }
+  static std::string InStore(const std::string& name) { return Update::GetAssetPath() + name; }
+  // What a start without a server finds.
+  static std::string TextsOffline() {
+    TestContent::Restart();
+    Update::CheckBaseFile();
+    return TextOf("a.txt") + ", " + TextOf("b.txt");
+  }
+  void ServeNewTexts() {
+    content.Serve("texts/a.txt", "new a");
+    content.Serve("texts/b.txt", "new b");
+  }
+  static void FillDiskAt(const std::string& path) {
+    Files::CreateFolder(std::filesystem::path(path).parent_path());
+    std::filesystem::create_symlink("/dev/full", path);
+  }
+  static std::string Names(const std::vector<AssetInfoPtr>& assets) {
+    std::string names;
+    for (const AssetInfoPtr& asset : assets) names += asset->m_asset_name;
+    return names;
+  }
+  // A meta that announces this archive for package "texts".
+  void ServeArchive(const std::vector<std::pair<std::string, std::string>>& files) {
+    std::vector<Engine::ZipEntry> entries;
+    for (const auto& [name, text] : files) entries.push_back({name, {text.begin(), text.end()}});
+    const Engine::Bytes archive = Engine::WriteZip(entries);
+    world.Write("served/texts/texts.1.zip.7", Engine::TextOf(archive));
+    const JSONObject entry = SvrMetaManager::GetMetaData().GetField("pkg").GetField("texts");
+    for (const char* member : {"md5", "op_md5"}) entry.SetField(member, JSONObject::StringJson(GetMd5(archive)));
+    entry.SetField("size", archive.size());
+    entry.SetField("ts", JSONObject::StringJson("7"));
+  }
+  static std::string Item(const std::string& key, std::string_view text, int size = 5) {
+    return "\"" + key + "\":{\"md5\":\"" + GetMd5(text) + "\",\"size\":" + std::to_string(size) + ",\"ts\":1}";
+  }
+  static std::string ListOf(const std::string& items) { return R"({"url":"u","url_bak":"v","file_list":{)" + items + "}}"; }
+
+  GameWorld world;
+  TestContent content{world};
+  int diskFullMessages = 0;
+};
+
+TEST_F(UpdateTest, OnlyWhatChangedIsFetchedAndOnlyOnce) {
+  ServeNewTexts();
+  content.Ship("other/c.txt", "c");
+  content.Serve("texts/zipped.txt---.zip", "unzipped");
+  content.Start();
+  EXPECT_EQ(TextOf("A.txt") + TextOf("same") + TextOf("zipped.txt"), "new asameunzipped");
+  EXPECT_EQ(Update::GetAssetInfo("texts", "same.txt")->m_is_local, AssetInfo::kShipped);
+  EXPECT_THAT(Files::ListFiles(InStore("texts")),
+              ElementsAre("a.txt", "b.txt", "op_texts.json.cdel", "same.txt.cdel", "zipped.txt"));
+  ASSERT_EQ(content.primary.Requests().size(), 1u);
+
+  content.Update();
+  EXPECT_EQ(content.primary.Requests().size(), 1u);
+  EXPECT_EQ(Files::ReadText(InStore("update_info_file_utility.json")), "{\"keys\":[],\"values\":[]}\n");
+  EXPECT_EQ(TextsOffline(), "new a, new b");
+}
+
+TEST_F(UpdateTest, TheBaseCheckFetchesForcedAndWantedFilesAndTheRestComesOnDemand) {
+  content.Serve("texts/forced.txt---.force.option", "forced");
+  content.Serve("texts/view/login.txt---.option", "wanted");
+  content.Serve("texts/later.txt---.zip.option", "later");
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  world.Run("AssetUpdateManager.InitDownLoadSize() AssetUpdateManager.CheckBaseFile({texts = {'view%log'}})");
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "forced.txtview%login.txt");
+  EXPECT_EQ(world.Run("local done, total = AssetUpdateManager.GetUpdateProgress() return done .. '/' .. total"), "0/12");
+  Update::CheckBaseFile();
+  EXPECT_EQ(AssetDownloadManager::GetWaitDownloadCount(), 2);
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+
+  EXPECT_EQ(world.Run("return Load('texts', 'later', true).error"), "asset not exist, package :[texts]later");
+  content.FinishDownloads();
+  EXPECT_EQ(world.Run("local kind, path, name = AssetUpdateManager.GetAssetType('', 'texts', 'Later') "
+                      "return tostring(kind) .. ' ' .. name .. ' ' .. CFileUtil.LoadFile(path)"),
+            "TEXT later.txt later");
+  EXPECT_TRUE(Load("texts", "later.txt", true).IsOption());
+}
+
+TEST_F(UpdateTest, AFileThatIsShippedZippedIsTakenOverWithoutADownload) {
+  content.Ship("texts/deep/z.txt---.zip", "zipped");
+  content.Ship("texts/broken.txt---.zip.force", "fetched");
+  content.Publish();
+  Files::Write(Update::ASSETS_RELEASE_PATH() + "texts/broken.txt.zip", "no archive");
+  content.Update();
+  EXPECT_EQ(TextOf("deep%z.txt") + TextOf("broken.txt"), "zippedfetched");
+  EXPECT_EQ(content.primary.Requests().size(), 1u);
+  EXPECT_EQ(CountLines(world, "[Raw To Local] Fail:broken.txt.zip"), 1);
+}
+
+TEST_F(UpdateTest, EachKindOfFileIsReadInItsOwnWay) {
+  content.Ship("texts/mod/x.lua", "return 1");
+  content.Ship("texts/mod/x.png", SamplePicture());
+  content.Ship("texts/bad.png", "no picture");
+  content.Ship("texts/game.bytes.txt", "tables");
+  content.Start();
+  EXPECT_EQ(world.Run("return Load('texts', 'mod%x', true).bytes"), "return 1");
+  EXPECT_EQ(Load("texts", "mod%x.png", true).m_texture->Name(), "mod%x.png");
+  EXPECT_EQ(Load("texts", "bad.png", true).m_texture, nullptr);
+  EXPECT_EQ(Load("texts", "game.bytes.txt", true).m_asset_type, AssetType::BYTES);
+  EXPECT_EQ(Load("texts", "unknown.txt", true).bytes(), std::nullopt);
+  EXPECT_FALSE(Update::IsBusy());
+}
+
+TEST_F(UpdateTest, TheSchedulerOrdersByPriorityAndSizeAndKeepsItsLimits) {
+  for (const auto& [name, size] : {std::pair{"a", 900}, {"b", 6 << 20}, {"c", 8 << 20}, {"d", 1024}, {"e", 100}}) {
+    content.Serve("big/" + std::string(name) + "---.option", std::string(size, 'x'));
+  }
+  content.Start();
+  content.SetFault([](const std::string& path, HttpResponse& response) { response.missingBytes = path.starts_with("/big/b"); });
+  for (const auto& [name, priority] : {std::pair{"a", 0}, {"b", 10}, {"c", 10}, {"d", 10}, {"e", 0}}) {
+    Update::IsAssetDownloaded("big", name, true, priority);
+  }
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "dbcea");
+  AssetDownloadManager::ProcessAssetsWait2Downloading();
+  EXPECT_EQ(Names(AssetDownloadManager::DownloadingList()), "d");
+  AssetDownloadManager::ProcessAssetsWait2Downloading();
+  EXPECT_EQ(Names(AssetDownloadManager::DownloadingList()), "db");
+
+  content.StepUntil([] { return Update::IsAssetDownloaded("big", "a", false); });
+  EXPECT_TRUE(Update::IsAssetDownloaded("big", "e", false));
+  EXPECT_EQ(Names(AssetDownloadManager::DownloadingList()), "b");
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "c");
+}
+
+TEST_F(UpdateTest, AnAssetIsQueuedOnce) {
+  for (const std::string name : {"x", "yy"}) content.Serve("texts/" + name + "---.option", name);
+  content.Start();
+  Update::InitDownLoadSize();
+  const AssetInfoPtr x = Update::GetAssetInfo("texts", "x"), y = Update::GetAssetInfo("texts", "yy");
+  for (const AssetInfoPtr& asset : {x, y}) Update::TryDownLoadAsset(asset, 0, true, true);
+  Update::IsAssetDownloaded("texts", "yy", true, 5);
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "xyy");
+  Update::TryDownLoadAsset(y, 20, true, true);
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "yyx");
+  AssetDownloadManager::ProcessAssetsWait2Downloading();
+  Update::TryDownLoadAsset(y, 30, true, true);
+  EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "x");
+  int64_t done, total;
+  Update::GetUpdateProgress(done, total);
+  EXPECT_EQ(total, 3);
+}
+
+TEST_F(UpdateTest, AFileThatNeverChecksGoesToTheBackupFromItsFifthAttempt) {
+  content.Serve("ui/ui/shop.assetbundle---.force.option/shop.txt", "shop");
+  content.SetFault([](const std::string& path, HttpResponse& response) {
+    if (path.find("shop") != path.npos) response.body.back() ^= 1;
+  });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  Update::CheckBaseFile();
+  content.StepUntil([&] { return content.backup.Requests().size() >= 2; });
+  ASSERT_EQ(content.primary.Requests().size(), 1u + 4);
+  const AssetInfoPtr shop = Update::GetAssetInfo("ui", "ui%shop.assetbundle");
+  EXPECT_EQ(content.primary.Requests()[1].path, "/ui/ui%25shop.assetbundle---.force.option." + std::to_string(shop->m_timestamp));
+  EXPECT_FALSE(Files::Exists(Update::GetAssetFullName(*shop)));
+  EXPECT_GE(CountLines(world, "md5 need:" + shop->m_md5), 5);
+}
+
+TEST_F(UpdateTest, ADeadPrimaryAddressIsLeftForTheBackup) {
+  ServeNewTexts();
+  content.url = ClosedAddress();
+  content.Start();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+  EXPECT_EQ(CountLines(world, "download fail"), 4);
+}
+
+TEST_F(UpdateTest, CutEndlessAndRefusedAnswersAreFetchedAgain) {
+  ServeNewTexts();
+  content.SetFault([attempt = 0](const std::string&, HttpResponse& response) mutable {
+    ++attempt;
+    if (attempt == 1) response = {.body = "half", .missingBytes = 9, .closesEarly = true};
+    if (attempt == 2) response.isEndless = true;
+    if (attempt == 3) response = {.status = 500, .body = "no", .isEndless = true};
+  });
+  content.Start();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+  EXPECT_EQ(CountLines(world, "Fail Download:texts.1.zip"), 3);
+}
+
+TEST_F(UpdateTest, AStalledTransferIsCancelledAfterAWindowWithoutBytes) {
+  ServeNewTexts();
+  content.SetFault([attempt = 0](const std::string&, HttpResponse& response) mutable {
+    if (++attempt == 1) response = {.body = "some", .missingBytes = 9};
+  });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil([] { return AssetDownloadManager::GetDownloadingSize() == 4; });
+  world.Step(13, 1);
+  EXPECT_EQ(CountLines(world, "Time Out Download"), 0);
+  world.Step(1, 1);
+  EXPECT_EQ(CountLines(world, "[Download]Time Out Download:texts.1.zip, cost time:14"), 1);
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+}
+
+TEST_F(UpdateTest, AReloadCancelsItsTransfersAndAddsNoSecondHelper) {
+  ServeNewTexts();
+  content.SetFault([](const std::string&, HttpResponse& response) { response.missingBytes = 1; });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil([] { return AssetDownloadManager::GetDownloadingSize() > 0; });
+  content.SetFault(nullptr);
+  content.Update();
+  EXPECT_EQ(CountLines(world, "download cancel!"), 1);
+  EXPECT_EQ(world.CountOf<AssetDownloadHelper>(), 1);
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+}
+
+TEST_F(UpdateTest, AFullDiskIsToldAndLeavesTheOldContent) {
+  content.Serve("texts/a.txt", "second a");
+  content.Start();
+  ServeNewTexts();
+  content.Publish();
+  MsgManager::AddListener("system:action_disk_full", MsgManager::Listener(Update::SetDiskFull));
+  // While the archive is downloaded, and while its second file is unpacked.
+  for (const std::string file : {"texts/texts.1.zip.cdel", "texts/b.txt.cdel"}) {
+    diskFullMessages = 0;
+    content.Restart();
+    Files::Delete(InStore(file));
+    FillDiskAt(InStore(file));
+    Update::LoadMeta();
+    content.StepUntil([&] { return diskFullMessages > 0; });
+    content.StepUntil([&] { return CountLines(world, "[Download] Thread Stop") > 0; });
+    EXPECT_FALSE(Update::IsFinishedBaseUpdate());
+    EXPECT_FALSE(Files::Exists(InStore("texts/a.txt.cdel")));
+    EXPECT_EQ(TextsOffline(), "second a, old b") << file;
+    Files::Delete(InStore(file));
+    world.log.Clear();
+  }
+  content.Update();
+  EXPECT_EQ(TextsOffline(), "new a, new b");
+}
+
+TEST_F(UpdateTest, ABadArchiveFailsAsAWhole) {
+  content.Publish();
+  const std::string list = ListOf(Item("a.txt---", "new a") + "," + Item("b.txt---", "new b") + "," + Item("b.txt---.force", "new b"));
+  const std::vector<std::pair<std::string, std::string>> archives[] = {
+      {{"op_texts.json", list}, {"a.txt---", "new a"}, {"b.txt---", "wrong"}},
+      {{"op_texts.json", list}, {"a.txt---", "new a"}, {"unlisted.txt---", "x"}},
+      {{"op_texts.json", list}, {"a.txt---", "new a"}, {"../b.txt---", "new b"}},
+      {{"op_texts.json", list}, {"a.txt---", "new a"}, {"b.txt---", "new b"}, {"b.txt---.force", "new b"}},
+      {{"op_texts.json", "no JSON"}, {"a.txt---", "new a"}},
+      {{"a.txt---", "new a"}},
+  };
+  for (const auto& archive : archives) {
+    ServeArchive(archive);
+    content.Restart();
+    world.log.Clear();
+    Update::LoadMeta();
+    content.StepUntil([&] { return CountLines(world, "download url") >= 2; });
+    EXPECT_EQ(TextsOffline(), "old a, old b") << archive.back().first;
+    EXPECT_THAT(Files::ListFiles(InStore("texts"), ".txt"), IsEmpty());
+    EXPECT_THAT(Files::ListFiles(InStore("texts"), ".txt.cdel"), IsEmpty());
+  }
+}
+
+TEST_F(UpdateTest, UnusableNamesAndItemsAreLeftOutAndTheRestGoesOn) {
+  content.Publish();
+  const std::string list = ListOf(Item("a.txt---", "new a") + "," + Item("plain.txt", "x") + "," + Item("..---.force", "x") +
+                                  "," + Item("../up---.force", "x") + "," + Item("minus---.force", "x", -1));
+  ServeArchive({{"op_texts.json", list}, {"a.txt---", "new a"}, {"plain.txt", "x"}});
+  const JSONObject packages = SvrMetaManager::GetMetaData().GetField("pkg");
+  packages.AddField("../outside", JSONObject(packages.GetField("texts").print()));
+  content.Update();
+  EXPECT_THAT(Update::GetSvrFileList().Keys(), ElementsAre("texts"));
+  EXPECT_THAT(Update::GetSvrFileList().At("texts").Keys(), ElementsAre("texts.1.zip", "a.txt"));
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+  EXPECT_EQ(CountLines(world, "is refused") + CountLines(world, "is left out"), 5);
+}
+
+TEST_F(UpdateTest, AMisfitMetaSetsAndQueuesNothing) {
+  ServeNewTexts();
+  content.Serve("zlast/c.txt", "c");
+  const std::pair<const char*, const char*> faults[] = {{"size", "-1"},  {"size", "4294967296"}, {"ts", "12"},
+                                                        {"ts", "\"x\""}, {"op_md5", "null"},     {"md5", "5"}};
+  for (const auto& [member, value] : faults) {
+    content.Publish();
+    content.Restart();
+    SvrMetaManager::GetMetaData().GetField("pkg").GetField("zlast").SetField(member, JSONObject(value));
+    EXPECT_THROW(Update::LoadMeta(), Engine::FormatError) << member;
+    EXPECT_FALSE(Update::IsBusy());
+    EXPECT_TRUE(Update::GetSvrFileList().IsEmpty());
+  }
+}
+
+TEST_F(UpdateTest, ThePackageRecordHasTheEntryThatWasQueued) {
+  ServeNewTexts();
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.Serve("texts/a.txt", "newest a");
+  content.Publish();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  Update::CheckBaseFile();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "newest a");
+}
+
+TEST_F(UpdateTest, AfterTheBaseCheckAMetaAsksForAReloadOrFetchesInVain) {
+  content.Start();
+  ServeNewTexts();
+  content.Publish();
+  std::string toScripts;
+  MsgManager::SetMsgToLuaCbk([&](std::string key, std::string text) { toScripts = key + " " + text; });
+  SvrMetaManager::GetMetaData().SetField("reload_flag", 1);
+  Update::LoadMeta();
+  EXPECT_EQ(toScripts, "user:action_system_reload nothing");
+  EXPECT_FALSE(Update::IsBusy());
+
+  SvrMetaManager::GetMetaData().SetField("reload_flag", 0);
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  EXPECT_THAT(Files::ListFiles(InStore("texts")), IsEmpty());
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+}
+
+TEST_F(UpdateTest, ABackEndWhoseNameIsNotInTheUrlTakesEveryPackage) {
+  content.Publish();
+  UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::alpha_dev;
+  for (const auto& [url, queued] : {std::pair{"http://x/a_alpha_dev/", 0}, {"http://x/a_op/", 1}}) {
+    content.Restart();
+    SvrMetaManager::GetMetaData().SetField("url", JSONObject::StringJson(url));
+    Update::LoadMeta();
+    EXPECT_EQ(AssetDownloadManager::GetWaitDownloadCount(), queued) << url;
+  }
+  EXPECT_THAT(Update::GetAssetPath(), testing::EndsWith("/AssetBundles/Android/dev/"));
+}
+
+TEST_F(UpdateTest, DamagedRecordsCountAsAbsent) {
+  ServeNewTexts();
+  const std::pair<const char*, bool> records[] = {
+      {"asset_info_pkg.json", false}, {"svr_file_list_utility.json", true}, {"asset_info_file_utility.json", true}};
+  for (const auto& [record, keepsFiles] : records) {
+    content.Start();
+    content.Restart();
+    Files::Write(InStore(record), "{\"pkg\":{\"texts\":{\"md5\":");
+    content.Restart();
+    EXPECT_EQ(Files::Exists(InStore("texts/a.txt")), keepsFiles) << record;
+    content.Update();
+    TextOf("a.txt");
+    content.FinishDownloads();
+    EXPECT_EQ(TextOf("a.txt"), "new a") << record;
+  }
+}
+
+TEST_F(UpdateTest, AFileThatIsFetchedAgainIsMissingMeanwhile) {
+  ServeNewTexts();
+  content.Start();
+  Update::AssetReDownload("texts", "A.txt");
+  EXPECT_FALSE(Update::IsAssetDownloaded("texts", "a.txt", false));
+  content.FinishDownloads();
+
+  // The record stays due while it cannot be saved.
+  Files::Delete(InStore("update_info_file_utility.json"));
+  Files::CreateFolder(InStore("update_info_file_utility.json"));
+  Update::AssetReDownload("texts", "b.txt");
+  content.FinishDownloads();
+  EXPECT_FALSE(Update::SaveLocalAssetsInfo());
+  Files::Delete(InStore("update_info_file_utility.json"));
+  Update::UpdateInterval = 0;
+  world.Step();
+  EXPECT_EQ(TextsOffline(), "new a, new b");
+}
+
+TEST_F(UpdateTest, ScriptsCanMakeATransferAndSaveItThemselves) {
+  content.Serve("texts/own.txt---.option", "own");
+  content.Start();
+  world.Run(
+      "transfer = DownloadAssetInfo() transfer.m_asset_info = AssetUpdateManager.GetAssetInfo('texts', 'own.txt') "
+      "DownloadHelper():BeginDownLoad(transfer)");
+  content.StepUntil([&] { return world.Run("return transfer.m_down_load_status") == "2"; });
+  world.Run("AssetUpdateClient.AddDownloadedList({transfer}) AssetUpdateClient.ProcessAssetsLoading2SaveFile()");
+  content.StepUntil([] { return Update::IsAssetDownloaded("texts", "own.txt", false); });
+  EXPECT_EQ(TextOf("own.txt"), "own");
+}
+
+}  // namespace
