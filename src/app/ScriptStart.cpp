@@ -3,6 +3,7 @@
 #include "assets/bundles/BaseBundleMgr.h"
 #include "assets/resources/ResMgr.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "assets/update/StoredRecords.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Messenger.h"
 #include "core/bus/MsgManager.h"
@@ -14,7 +15,6 @@
 #include "framework/runtime/FightManagers.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
-#include "assets/update/StoredRecords.h"
 
 namespace {
 

@@ -39,7 +39,8 @@ int FollowAndKill(pid_t child, int renames) {
     if (thread < 0 || (thread == child && !WIFSTOPPED(status))) return status;
     if (!WIFSTOPPED(status)) continue;
     const int signal = WSTOPSIG(status);
-    if (signal == SIGTRAP) ptrace(PTRACE_SETOPTIONS, thread, 0, PTRACE_O_TRACECLONE | PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+    if (signal == SIGTRAP)
+      ptrace(PTRACE_SETOPTIONS, thread, 0, PTRACE_O_TRACECLONE | PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
     const bool isCall = signal == (SIGTRAP | 0x80);
     if (isCall && IsAboutToRename(thread) && --renames == 0) kill(child, SIGKILL);
     ptrace(PTRACE_SYSCALL, thread, 0, isCall || signal == SIGTRAP || signal == SIGSTOP ? 0 : signal);
@@ -54,16 +55,19 @@ class ContentUpdateTest : public testing::Test {
     server.emplace(world.folder / "server");
     address = "127.0.0.1:" + std::to_string(server->Port());
     const std::string url = "http://" + address + "/content";
-    Assets::Publisher{{InRepository("content/packages"), InRepository("content/updates")}, url, url}.Serve(world.folder / "server/http/content");
+    Assets::Publisher{{InRepository("content/packages"), InRepository("content/updates")}, url, url}.Serve(
+        world.folder / "server/http/content");
   }
 
   // What the script printed; "killed" when the game was, before that rename.
   std::string RunGame(const std::string& script, bool isOnline, int killedAtRename = 0) {
     const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
     const std::string output = world.folder / "output", log = world.folder / "log";
-    std::vector<const char*> words = {game.c_str(), "--content", content.c_str(), "--data", data.c_str(), "--script", script.c_str(), "--frames", "3000"};
+    std::vector<const char*> words = {game.c_str(),   "--content", content.c_str(), "--data", data.c_str(), "--script",
+                                      script.c_str(), "--frames",  "60000",         "--step", "0.001"};
     words.insert(words.end(), {isOnline ? "--server" : "--offline", isOnline ? address.c_str() : nullptr, nullptr});
-    const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0", nullptr};  // no display; the leak check needs ptrace itself
+    const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0",
+                                       nullptr};  // no display; the leak check needs ptrace itself
     const pid_t child = fork();
     if (child == 0) {
       setpgid(0, 0);
@@ -79,7 +83,9 @@ class ContentUpdateTest : public testing::Test {
     EXPECT_EQ(status, 0) << Files::ReadText(log);
     return Files::ReadText(output);
   }
-  std::string RunUpdate(int killedAtRename = 0) { return RunGame(InRepository("content/examples/update.lua"), true, killedAtRename); }
+  std::string RunUpdate(int killedAtRename = 0) {
+    return RunGame(InRepository("content/examples/update.lua"), true, killedAtRename);
+  }
   std::string RunOffline(std::string_view script) {
     world.Write("try.lua", script);
     return RunGame(world.folder / "try.lua", false);
@@ -116,7 +122,8 @@ TEST_F(ContentUpdateTest, AStartWithoutAServerTakesTheContentOfANewerBuild) {
   RunOffline(greet);
   content = world.folder / "content";
   std::filesystem::copy(InRepository("content"), content, std::filesystem::copy_options::recursive);
-  Assets::Publisher{{content + "/packages", content + "/updates"}, "", ""}.Ship(content + "/streaming/AssetSvr/Android");
+  Assets::Publisher{{content + "/packages", content + "/updates"}, "", ""}.Ship(content +
+                                                                                "/streaming/AssetSvr/Android");
   EXPECT_EQ(RunOffline(greet), "Hello from the updated module\n");
 }
 

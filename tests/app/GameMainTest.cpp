@@ -5,6 +5,7 @@
 #include "app/ManagerOrders.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
+#include "assets/TestContent.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/bus/Messenger.h"
@@ -28,7 +29,6 @@
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 #include "ui/root/windows/MVUIManager.h"
-#include "assets/TestContent.h"
 
 using Engine::LogType;
 using testing::ElementsAre;
@@ -152,7 +152,13 @@ TEST_F(GameMainTest, BothGenerationsOfLoadersWorkAgainAfterAReloadAndLeaveNoBund
   ScriptStart::Install(ScriptStart::Server::None);
   Open();
   world.Step();
-  const std::vector<std::string> atStart = TestContent::OpenBundles();
+  // The start opens the base bundles, and the fight game some of its own.
+  const auto openBundles = [] {
+    std::vector<std::string> names = TestContent::OpenBundles();
+    std::erase_if(names, [](const std::string& name) { return name.starts_with("fightgame"); });
+    return names;
+  };
+  const std::vector<std::string> atStart = openBundles();
   for (int round = 0; round < 2; ++round) {
     world.SetGlobal("root", world.Make("root"));
     EXPECT_EQ(world.ErrorOf(R"(
@@ -163,7 +169,7 @@ TEST_F(GameMainTest, BothGenerationsOfLoadersWorkAgainAfterAReloadAndLeaveNoBund
       MusicManager.Init()
       assert(MusicManager.Play("a_normal_click")))"),
               "");
-    EXPECT_THAT(TestContent::OpenBundles(), SizeIs(atStart.size() + 5));
+    EXPECT_THAT(openBundles(), SizeIs(atStart.size() + 5));
     if (round == 0) MsgManager::Broadcast("system:reload");
     world.Step(10);
   }
@@ -174,7 +180,7 @@ TEST_F(GameMainTest, BothGenerationsOfLoadersWorkAgainAfterAReloadAndLeaveNoBund
     SoundManager.Stop("BGM_TP_Loading")
     SoundManager.ClearAll()
     ResourceManager.UnLoad("ui/sample/card"))");
-  EXPECT_THAT(TestContent::OpenBundles(), testing::UnorderedElementsAreArray(atStart));
+  EXPECT_THAT(openBundles(), testing::UnorderedElementsAreArray(atStart));
 }
 
 TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {

@@ -8,6 +8,7 @@
 
 #include "assets/bundles/GooglePackConfig.h"
 #include "assets/publish/Publisher.h"
+#include "assets/update/AssetUpdateClient.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "data/servertables/BinDatabase.h"
@@ -19,7 +20,6 @@
 #include "support/GameWorld.h"
 #include "support/HttpServer.h"
 #include "support/Repository.h"
-#include "assets/update/AssetUpdateClient.h"
 
 // Content packages for one test, published as `pack content` does it and served from two addresses on loopback. Tests
 // of later folders may use it too.

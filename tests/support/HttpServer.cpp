@@ -105,7 +105,8 @@ void HttpServer::Serve(int client) {
       m_requests.push_back(request);
     }
     const HttpResponse response = m_handler(request);
-    const std::string length = "Content-Length: " + std::to_string(response.body.size() + response.missingBytes) + "\r\n";
+    const std::string length =
+        "Content-Length: " + std::to_string(response.body.size() + response.missingBytes) + "\r\n";
     const std::string answer = "HTTP/1.1 " + std::to_string(response.status) + " Status\r\n" +
                                (response.isEndless ? "" : length) + response.headers + "\r\n" + response.body;
     if (send(client, answer.data(), answer.size(), MSG_NOSIGNAL) < 0) return;

@@ -60,6 +60,14 @@ const SoundData* FindSound(std::string_view name) {
   return sound == sounds.end() ? nullptr : &*sound;
 }
 
+void UnloadMusic(const std::string& name, AudioClip*) {
+  ResMgr::UnLoadMusic(name);
+}
+
+bool CheckCanRemove(const std::string& name, AudioClip*) {
+  return Sounds().m_can_remove && !FindSound(name);
+}
+
 // Takes the player off the list, and gives the name that it played under.
 std::string ForgetPlayer(const AudioSource* player) {
   std::string name;
@@ -178,10 +186,8 @@ void SoundManager::Init() {
   SoundState& state = Sounds();
   if (std::exchange(state.s_has_init, true)) return;
   state.s_music_pool.Clear();
-  state.s_music_pool.HandleRemove = [](const std::string& name, const Ref<AudioClip>&) { ResMgr::UnLoadMusic(name); };
-  state.s_music_pool.CanRemove = [](const std::string& name, const Ref<AudioClip>&) {
-    return Sounds().m_can_remove && !FindSound(name);
-  };
+  state.s_music_pool.HandleRemove = &UnloadMusic;
+  state.s_music_pool.CanRemove = &CheckCanRemove;
   state._audioListener = &Assets::EnsureHelper<Engine::AudioListener>();
   state.s_helper = &Assets::EnsureHelper<SoundHelper>();
   // After a reload they have ended with their node. Without one nobody could stop them any more.

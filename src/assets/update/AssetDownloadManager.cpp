@@ -56,6 +56,10 @@ SchedulerState& Scheduler() {
   return Engine::FreshState<SchedulerState>();
 }
 
+bool HasReachLimit() {
+  return Scheduler().m_downloading_list.size() >= max_download_thread_size;
+}
+
 bool CanDownloadAsset(const AssetInfo& asset) {
   for (const DownloadHelper& helper : Scheduler().m_downloading_list) {
     const AssetInfo& other = *helper.m_dai->m_asset_info;
@@ -154,7 +158,7 @@ void AssetDownloadManager::SetDownLoadedCallback(Engine::Callback<void(Transfers
 
 void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   SchedulerState& state = Scheduler();
-  if (state.m_downloading_list.size() >= max_download_thread_size || AssetUpdateClient::IsIOBusy()) return;
+  if (HasReachLimit() || AssetUpdateClient::IsIOBusy()) return;
   const auto entry = std::ranges::find_if(state.m_wait_download_list,
                                           [](const auto& entry) { return CanDownloadAsset(*entry.second); });
   if (entry == state.m_wait_download_list.end() || HasReachLimitByPriority(entry->second->m_priority)) return;

@@ -240,7 +240,7 @@ bool AssetUpdateManager::MovePreAssetToDisk(AssetInfoPtr asset_info) {
   if (!asset_info) throw Engine::NullReference("MovePreAssetToDisk needs an asset.");
   if (!Assets::CheckStoreNames(asset_info->m_pkg_name, asset_info->m_asset_name)) return false;
   Assets::SaveResult result = Assets::SaveJob(asset_info, 0).Run();
-  UpdateFlow::Current().TakeContentOf(result);
+  UpdateFlow::Current().UpdateSeverFileData(result);
   return result.isSaved;
 }
 

@@ -5,12 +5,12 @@
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
 #include "assets/update/StorePaths.h"
+#include "core/cipher/Digests.h"
 #include "core/files/CrashSink.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/TypeInfo.h"
-#include "core/cipher/Digests.h"
 
 namespace Assets {
 namespace {
@@ -37,13 +37,14 @@ JSONObject PackagesOf(const JSONObject& record) {
   return JSONObject::IsObject(record) ? record.GetField("pkg") : nullptr;
 }
 
+bool CheckDataValid(const JSONObject& entry) {
+  return JSONObject::IsObject(entry) && entry.HasField("md5") && entry.HasField("size");
+}
+
 // An invalid package record says nothing about the files in the store, so they go with it.
 bool CheckPkgAndSetRight(JSONObject& record) {
   const JSONObject packages = PackagesOf(record);
-  const auto isValid = [&](const std::string& package) {
-    const JSONObject entry = packages.GetField(package);
-    return JSONObject::IsObject(entry) && entry.HasField("md5") && entry.HasField("size");
-  };
+  const auto isValid = [&](const std::string& package) { return CheckDataValid(packages.GetField(package)); };
   if (JSONObject::IsObject(packages) && std::ranges::all_of(packages.keys(), isValid)) return true;
   record = JSONObject(JSONObject::Type::OBJECT);
   CleanLocalAsset();
@@ -87,7 +88,7 @@ void StoredRecords::TakeShippedRecords() {
   if (CheckPkgAndSetRight(m_local_pkg_data) && m_local_server_file_data) {
     // With only one of the two the next start comes here again, but an old one beside a new one would pass as a pair.
     CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
-    if (SavePackageRecord()) SaveFileList();
+    if (WritePackageRecord()) WriteFileList();
   } else {
     m_local_pkg_data = JSONObject(JSONObject::Type::OBJECT);
     m_local_server_file_data.emplace();
@@ -108,7 +109,7 @@ const SvrFileDict& StoredRecords::BeginBaseCheck() {
 
 void StoredRecords::EndBaseCheck() {
   // The package record comes last: until it is written, the next start fetches the packages again.
-  if (pkg_update && SaveFileList() && SaveLocalAssetsInfo()) SavePackageRecord();
+  if (pkg_update && WriteFileList() && SaveLocalAssetsInfo()) WritePackageRecord();
   pkg_update = false;
   m_local_file_data = {};
   m_raw_file_data = {};
@@ -122,7 +123,7 @@ bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::strin
   return entry.GetField("op_md5").str() != RequireText(serverEntry, "op_md5");
 }
 
-void StoredRecords::SetFileList(std::string_view package, PackageFileList list) {
+void StoredRecords::SaveServerFileList(std::string_view package, PackageFileList list) {
   SvrFileDict& lists = m_local_server_file_data.value();
   lists.url = std::move(list.url);
   lists.url_bak = std::move(list.url_bak);
@@ -170,11 +171,11 @@ JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
   return text.empty() ? JSONObject(JSONObject::Type::OBJECT) : JSONObject(text);
 }
 
-bool StoredRecords::SaveFileList() const {
+bool StoredRecords::WriteFileList() const {
   return SaveRecordFile(*m_local_server_file_data, SVR_FILE_LIST_UTILITY_NAME);
 }
 
-bool StoredRecords::SavePackageRecord() const {
+bool StoredRecords::WritePackageRecord() const {
   return CFileUtil::SaveDecryptString(m_local_pkg_data.print(), StoreRoot() + ASSET_PKG_NAME);
 }
 

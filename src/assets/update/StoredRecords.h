@@ -31,7 +31,7 @@ class StoredRecords {
 
   bool NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const;
   // These two only before the base check, which saves them.
-  void SetFileList(std::string_view package, PackageFileList list);
+  void SaveServerFileList(std::string_view package, PackageFileList list);
   void SetPackageEntry(std::string_view package, const JSONObject& entry);
 
   void AddFile(std::string_view package, std::string_view key, LocalFileItem item);
@@ -49,8 +49,8 @@ class StoredRecords {
  private:
   void MergeUpdateRecord();
   void TakeShippedRecords();
-  bool SaveFileList() const;
-  bool SavePackageRecord() const;
+  bool WriteFileList() const;
+  bool WritePackageRecord() const;
 
   JSONObject m_local_pkg_data;
   LocalPkgDict m_local_file_data, m_update_file_data, m_raw_file_data;

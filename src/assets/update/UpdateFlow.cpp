@@ -99,9 +99,12 @@ void UpdateFlow::AssetReDownload(const AssetInfoPtr& asset) {
   TryDownLoadAsset(asset, asset->m_priority, false, true);
 }
 
-// Unpacks a file that is shipped zipped into the store.
 bool UpdateFlow::HasLocalTakeOver(const AssetInfoPtr& asset) {
-  if (asset->IsPackage() || asset->m_is_local != AssetInfo::kShippedZipped) return false;
+  return !asset->IsPackage() && asset->m_is_local == AssetInfo::kShippedZipped && Raw2Local(asset);
+}
+
+// Unpacks a file that is shipped zipped into the store.
+bool UpdateFlow::Raw2Local(const AssetInfoPtr& asset) {
   const std::string zipName = asset->m_asset_name + FEATURE_ZIP;
   const std::optional<CFileUtil::Bytes> zip = CFileUtil::LoadObject(ShippedFile(asset->m_pkg_name, zipName));
   CFileUtil::CreateDirectory(StoreFolder(asset->m_pkg_name));
@@ -109,7 +112,7 @@ bool UpdateFlow::HasLocalTakeOver(const AssetInfoPtr& asset) {
     Engine::Log::Error("[Raw To Local] Fail:" + zipName);
     return false;
   }
-  Enter({asset, true, 0});
+  UpdateAssetInfo({asset, true, 0});
   Debuger::LogError("[Raw To Local]" + asset->m_pkg_name + "," + asset->m_asset_name + "," + asset->m_md5);
   return true;
 }
@@ -143,23 +146,23 @@ void UpdateFlow::ProcessAssetsFileInfoUpdate() {
       m_wait_download_list.Remove(QueueKey(*result.asset));
       m_wait_redownload_list.push_back(result.asset);
     }
-    TakeContentOf(result);
+    UpdateSeverFileData(result);
   }
-  for (const DownloadedAssetInfo& saved : std::exchange(m_downloaded_info_list, {})) Enter(saved);
+  for (const DownloadedAssetInfo& saved : std::exchange(m_downloaded_info_list, {})) UpdateAssetInfo(saved);
 }
 
-void UpdateFlow::TakeContentOf(SaveResult& result) {
+void UpdateFlow::UpdateSeverFileData(SaveResult& result) {
   if (result.isDiskFull) MsgManager::Broadcast(MsgHelper::Action("system", "action_disk_full"));
   if (!result.list || !StoredRecords::Current().AwaitsBaseCheck()) return;
   const std::string& package = result.asset->m_pkg_name;
   Catalogue& catalogue = Catalogue::Current();
   catalogue.fileUrls = {result.list->url, result.list->url_bak};
   for (const auto& [key, item] : result.list->files._Dict()) catalogue.Add(ParseAssetInfo(item, package, key));
-  StoredRecords::Current().SetFileList(package, std::move(*result.list));
-  for (AssetInfo& file : result.files) Enter({std::make_shared<AssetInfo>(std::move(file)), true, 0});
+  StoredRecords::Current().SaveServerFileList(package, std::move(*result.list));
+  for (AssetInfo& file : result.files) UpdateAssetInfo({std::make_shared<AssetInfo>(std::move(file)), true, 0});
 }
 
-void UpdateFlow::Enter(const DownloadedAssetInfo& saved) {
+void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
   if (!saved.m_asset_info) return;
   const AssetInfo& asset = *saved.m_asset_info;
   StoredRecords& records = StoredRecords::Current();

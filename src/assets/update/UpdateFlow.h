@@ -43,7 +43,7 @@ class UpdateFlow {
   std::vector<AssetInfoPtr> m_wait_redownload_list;
 
   // Takes the list and the files of a package that was unpacked, and tells the player of a full disk.
-  void TakeContentOf(SaveResult& result);
+  void UpdateSeverFileData(SaveResult& result);
 
   void InitDownLoadSize() { m_needful_assets_total_size = m_needful_assets_loaded_size = 0; }
   int64_t TotalSize() const { return m_needful_assets_total_size; }
@@ -53,7 +53,8 @@ class UpdateFlow {
  private:
   void Queue(const AssetInfoPtr& asset, bool addLoadSize);
   bool HasLocalTakeOver(const AssetInfoPtr& asset);
-  void Enter(const DownloadedAssetInfo& saved);
+  bool Raw2Local(const AssetInfoPtr& asset);
+  void UpdateAssetInfo(const DownloadedAssetInfo& saved);
 
   Engine::Dictionary<std::string, AssetInfoPtr> m_wait_download_list;  // the pending assets, by QueueKey
   int64_t m_needful_assets_total_size = 0, m_needful_assets_loaded_size = 0;

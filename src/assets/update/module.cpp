@@ -50,7 +50,7 @@ void DescribeUpdateCatalogue(UpdateInfo& type) {
   type.Method<&AssetUpdateManager::GetAssetInfo>("GetAssetInfo");
   type.Method<&AssetUpdateManager::HasAssetKey>("HasAssetKey");
   type.Method<&AssetUpdateManager::GetSvrFileList>("GetSvrFileList");
-  type.Method<&AssetUpdateManager::IsAssetDownloaded>("IsAssetDownloaded").Defaults(true, 10);
+  type.Method<&AssetUpdateManager::IsAssetDownloaded>("IsAssetDownloaded").Defaults(false, 0);
   type.Method<&AssetUpdateManager::AssetReDownload>("AssetReDownload");
   type.Method<&AssetUpdateManager::NeedLoadData>("NeedLoadData");
   type.Method<&AssetUpdateManager::GetAssetPath>("GetAssetPath");

@@ -14,7 +14,9 @@ class MusicManagerTest : public testing::Test {
     for (const std::string name : {"Town", "Wood", "Fanfare", "Click_Common", "Click_Gems", "Click_VIP"}) {
       world.Write("resources/Music/" + name + ".wav", WaveOf(1));
     }
-    world.Run("MusicManager.Init() MusicManager.InitBackgoundMusic({'Town', 'Wood'}) MusicManager.Play('Town', false, 1, true)");
+    world.Run(
+        "MusicManager.Init() MusicManager.InitBackgoundMusic({'Town', 'Wood'}) MusicManager.Play('Town', false, 1, "
+        "true)");
   }
   void Pass(double seconds) { world.Step(static_cast<int>(seconds / 0.025), 0.025); }
   static float Volume(std::string_view name) { return MusicManager::GetMusicVolume(name); }
@@ -78,7 +80,8 @@ TEST_F(MusicManagerTest, ButtonsHaveTheirOwnSoundsInTheMainWindow) {
     std::string WindowName(Engine::Node& node) override { return node.Parent()->Name(); }
   };
   Plugged<Windows> windows;
-  const char* const cases[][3] = {{"Main", "vip_btn", "Click_VIP"}, {"Shop", "vip_btn", "Click_Common"}, {"Shop", "gem_btn", "Click_Gems"}};
+  const char* const cases[][3] = {
+      {"Main", "vip_btn", "Click_VIP"}, {"Shop", "vip_btn", "Click_Common"}, {"Shop", "gem_btn", "Click_Gems"}};
   for (const auto& [window, button, sound] : cases) {
     world.SetGlobal("button", world.Make(button, world.Make(window)));
     world.Run("AudioModel.HandleClickAudio(button, Enum_Music.a_normal_click)");

@@ -16,7 +16,8 @@ namespace {
 class SoundManagerTest : public testing::Test {
  protected:
   SoundManagerTest() {
-    for (const std::string name : {"Town", "Wood", "Horn"}) content.Ship("music/Music/" + name + ".assetbundle/" + name + ".wav", WaveOf(4));
+    for (const std::string name : {"Town", "Wood", "Horn"})
+      content.Ship("music/Music/" + name + ".assetbundle/" + name + ".wav", WaveOf(4));
     content.Start();
     ResMgr::Init();
     SoundManager::Init();
@@ -29,7 +30,9 @@ class SoundManagerTest : public testing::Test {
     return volumes;
   }
   static auto Is(float volume) { return ElementsAre(FloatNear(volume, 1e-4f)); }
-  void Pass(double seconds) { world.Step(static_cast<int>(seconds * 8), 0, 0.125); }  // while the game's time stands still
+  void Pass(double seconds) {
+    world.Step(static_cast<int>(seconds * 8), 0, 0.125);
+  }  // while the game's time stands still
 
   GameWorld world;
   TestContent content{world};
@@ -95,8 +98,9 @@ TEST_F(SoundManagerTest, MusicThatIsSwitchedOffStaysSilent) {
 }
 
 TEST_F(SoundManagerTest, OnlyTheTrackThatWasAskedForLastStarts) {
-  world.Run("SoundManager.PlayBGAsync('Town') SoundManager.PlayBGAsync('Wood') "
-            "SoundManager.PlayAsync('Horn') SoundManager.PlayAsync('Horn')");
+  world.Run(
+      "SoundManager.PlayBGAsync('Town') SoundManager.PlayBGAsync('Wood') "
+      "SoundManager.PlayAsync('Horn') SoundManager.PlayAsync('Horn')");
   Pass(1);
   EXPECT_THAT(Volumes("Town"), IsEmpty());
   EXPECT_THAT(Volumes("Wood"), Is(1));

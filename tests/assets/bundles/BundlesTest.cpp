@@ -29,16 +29,18 @@ class DependenciesTest : public testing::Test {
  protected:
   DependenciesTest() {
     Const::IS_DOWNLOAD_FINISH = true;
-    MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::AssetBundle_Unload, [this](const Engine::Value& bundle) {
-      closed += std::string(bundle.AsObject()->DisplayName()) + " ";
-    });
+    MavoGame::FG_EventSystemMgr::Instance()->AddListener(
+        MavoGame::FG_GameEvent::AssetBundle_Unload,
+        [this](const Engine::Value& bundle) { closed += std::string(bundle.AsObject()->DisplayName()) + " "; });
   }
   void List(int32_t id, std::vector<int32_t> dependencies, bool isShipped = true) {
     const std::string name = "b" + std::to_string(id), package = dependencies.empty() ? "basebundles" : "prefabbundles";
     const auto& tables = MavoGame::CsvMgr::Instance();
-    tables->GetCsv<MavoGame::CsvAssetBundleList>(91)->AddData(std::make_shared<MavoGame::ABDependentData>(
-        MavoGame::ABDependentData{id, name, dependencies.empty() ? 2 : 1, dependencies, package + "/" + name + ".assetbundle"}));
-    tables->GetCsv<MavoGame::CsvRes2AB>(90)->AddData(std::make_shared<MavoGame::Res2ABData>(MavoGame::Res2ABData{"r" + std::to_string(id), 0, id}));
+    tables->GetCsv<MavoGame::CsvAssetBundleList>(91)->AddData(
+        std::make_shared<MavoGame::ABDependentData>(MavoGame::ABDependentData{
+            id, name, dependencies.empty() ? 2 : 1, dependencies, package + "/" + name + ".assetbundle"}));
+    tables->GetCsv<MavoGame::CsvRes2AB>(90)->AddData(
+        std::make_shared<MavoGame::Res2ABData>(MavoGame::Res2ABData{"r" + std::to_string(id), 0, id}));
     if (isShipped) content.Ship(TestContent::TemplateAt(package + "/" + name), "<Node/>");
   }
   void Start() {
@@ -48,7 +50,9 @@ class DependenciesTest : public testing::Test {
   static std::shared_ptr<ABDPCreateRequest> Take(const std::string& resource, bool isSync = true) {
     return DPResMgr::GetInstance()->LoadInFightgame("fightgame", resource, resource + ".assetbundle", isSync);
   }
-  static void GiveBack(const std::string& resource) { DPResMgr::GetInstance()->UnLoadInFightGame(resource, resource + ".assetbundle"); }
+  static void GiveBack(const std::string& resource) {
+    DPResMgr::GetInstance()->UnLoadInFightGame(resource, resource + ".assetbundle");
+  }
 
   GameWorld world;
   TestContent content{world};
@@ -113,7 +117,8 @@ TEST_F(DependenciesTest, FailedLoadsEndWithoutABundleAndALaterOneTriesAgain) {
 }
 
 TEST_F(DependenciesTest, FiveLoadsRunAtOnceAndThePanelCountsThem) {
-  for (int index = 0; index < 7; ++index) content.Ship(TestContent::TemplateAt("fightgame/own" + std::to_string(index)), "<Node/>");
+  for (int index = 0; index < 7; ++index)
+    content.Ship(TestContent::TemplateAt("fightgame/own" + std::to_string(index)), "<Node/>");
   Start();
   world.UseResourcesOfGame();
   Engine::LoadControl::Hold();
@@ -122,7 +127,9 @@ TEST_F(DependenciesTest, FiveLoadsRunAtOnceAndThePanelCountsThem) {
   Engine::InputControl::SetKey(Engine::Key::Delete, true);
   world.Step();
   DPResMgr::GetInstance()->UpdateDebugShow();
-  const auto textOf = [](const std::string& child) { return Engine::Scene::Find("DPResPanel(Clone)/" + child)->Get<Engine::Text>()->GetText(); };
+  const auto textOf = [](const std::string& child) {
+    return Engine::Scene::Find("DPResPanel(Clone)/" + child)->Get<Engine::Text>()->GetText();
+  };
   EXPECT_EQ(textOf("loadingCount") + textOf("waitCount"), "正在加载数量:5等待加载数量:2");
   EXPECT_EQ(textOf("alreadyLoadCount"), "总加载的数量:7 \n 独立的ab包:7\n 依赖打包的ab包:0 \n 依赖打包的被依赖包:0");
   EXPECT_THAT(textOf("MemInfo"), testing::HasSubstr("MB"));
@@ -137,7 +144,8 @@ TEST_F(DependenciesTest, FiveLoadsRunAtOnceAndThePanelCountsThem) {
 class InstallPackTest : public testing::Test {
  protected:
   InstallPackTest() {
-    for (const char* path : {"ui/UI/First", "ui/UI/Second", "mapdata/Map/Plain"}) content.Ship(TestContent::TemplateAt(path), "<Node/>");
+    for (const char* path : {"ui/UI/First", "ui/UI/Second", "mapdata/Map/Plain"})
+      content.Ship(TestContent::TemplateAt(path), "<Node/>");
     content.Start();
     const std::string shipped = AssetUpdateManager::ASSETS_RELEASE_PATH() + "ui";
     Engine::Packer::JoinPacks({{"ui", shipped}}, pack, GooglePackConfig::AssetsConfig);
@@ -167,7 +175,9 @@ TEST_F(InstallPackTest, CallersOfOneBundleShareItsLoad) {
   std::vector<Bundle*> bundles;
   std::vector<float> progress;
   for (const char* path : {"ui@first.assetbundle", "ui@first.assetbundle", "ui@none.assetbundle"}) {
-    GoogleAssetMgr::LoadAssetBundle("", "ui", path, [&](float part) { progress.push_back(part); }, [&](Bundle* bundle) { bundles.push_back(bundle); });
+    GoogleAssetMgr::LoadAssetBundle(
+        "", "ui", path, [&](float part) { progress.push_back(part); },
+        [&](Bundle* bundle) { bundles.push_back(bundle); });
   }
   world.Step(2);
   ASSERT_EQ(Bundle::All().size(), 1u);
@@ -176,7 +186,8 @@ TEST_F(InstallPackTest, CallersOfOneBundleShareItsLoad) {
 }
 
 TEST_F(InstallPackTest, AStreamShowsOneAssetAndClosesWithItsBundle) {
-  const auto stream = std::dynamic_pointer_cast<PartialStream>(GoogleAssetMgr::GetAssetStream("", "ui", "ui@second.assetbundle"));
+  const auto stream =
+      std::dynamic_pointer_cast<PartialStream>(GoogleAssetMgr::GetAssetStream("", "ui", "ui@second.assetbundle"));
   Engine::Bytes bytes(stream->Length());
   EXPECT_EQ(stream->Read(bytes), stream->Length());
   EXPECT_EQ(bytes, GoogleAssetMgr::ReadAssetBytes("", "ui", "ui@second.assetbundle"));
@@ -195,9 +206,10 @@ TEST_F(InstallPackTest, AStreamShowsOneAssetAndClosesWithItsBundle) {
 }
 
 TEST_F(InstallPackTest, RangesOutsideOfThePackAreRefused) {
-  Files::Write(pack + "/google_assets_config.txt",
-               R"({"packs":[{"name":"ui","assets":[null,{"path":"empty","offet":0,"size":0},{"path":"before","offet":-1,"size":5},)"
-               R"({"path":"beyond","offet":10,"size":9223372036854775807}]}]})");
+  Files::Write(
+      pack + "/google_assets_config.txt",
+      R"({"packs":[{"name":"ui","assets":[null,{"path":"empty","offet":0,"size":0},{"path":"before","offet":-1,"size":5},)"
+      R"({"path":"beyond","offet":10,"size":9223372036854775807}]}]})");
   for (const char* path : {"empty", "before", "beyond"}) {
     EXPECT_EQ(GoogleAssetMgr::LoadAssetBundle("", "ui", path), nullptr);
     EXPECT_EQ(GoogleAssetMgr::ReadAssetBytes("", "ui", path), std::nullopt);

@@ -92,8 +92,9 @@ TEST_F(CFileUtilTest, APackageArchiveIsStagedUnderItsAssetNames) {
   content.Restart();
   Files::CreateFolder(AssetUpdateManager::GetAssetPath() + "ui");
   Files::Write(folder + "/ui.zip", CFileUtil::CompressBytesList({{"x/a.txt---.force", BytesOf("a")}}));
-  EXPECT_EQ(world.Run("local ok, names = CFileUtil.UnCompressForceZip(folder .. '/ui.zip', 'ui') return ok and names[0]"),
-            "a.txt---.force");
+  EXPECT_EQ(
+      world.Run("local ok, names = CFileUtil.UnCompressForceZip(folder .. '/ui.zip', 'ui') return ok and names[0]"),
+      "a.txt---.force");
   EXPECT_EQ(Files::ReadText(AssetUpdateManager::GetAssetFullName("ui", "a.txt.cdel")), "a");
   EXPECT_EQ(world.Run("return CFileUtil.UnCompressForceZip(folder .. '/ui.zip', '..')"), "False");
 }
@@ -111,7 +112,8 @@ TEST_F(CFileUtilTest, PublishingTheSameSourceGivesTheSameBytes) {
   for (const std::string& file : files) {
     EXPECT_EQ(Files::ReadBytes(folder + "/one/" + file), Files::ReadBytes(folder + "/two/" + file)) << file;
   }
-  EXPECT_THAT(Engine::Archive(folder + "/one/" + files[3]).Names(), ElementsAre("op_ui.json", "ui%shop.assetbundle---.force"));
+  EXPECT_THAT(Engine::Archive(folder + "/one/" + files[3]).Names(),
+              ElementsAre("op_ui.json", "ui%shop.assetbundle---.force"));
   EXPECT_THAT(Engine::Bundle::Open(folder + "/one/" + files[2])->AssetNames(), ElementsAre("UI/parts/Row.template"));
 
   world.Write("source/ui/big.TXT", "the same name");

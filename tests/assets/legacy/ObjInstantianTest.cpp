@@ -59,7 +59,8 @@ TEST_F(ObjInstantianTest, GroupsLieOneBelowTheOther) {
   pool.Init(*parent, {{"item", 100, 80, 3}});
   std::vector<Node*> copies;
   pool.GopInstantiate(4, copies, 0, true, 0);
-  EXPECT_THAT(PositionsOf(copies), ElementsAre(Vector3(-80, -50, 0), Vector3(0, -50, 0), Vector3(80, -50, 0), Vector3(-80, -150, 0)));
+  EXPECT_THAT(PositionsOf(copies),
+              ElementsAre(Vector3(-80, -50, 0), Vector3(0, -50, 0), Vector3(80, -50, 0), Vector3(-80, -150, 0)));
   pool.GopInstantiate(1, copies, 0, false, 10);
   EXPECT_THAT(PositionsOf(copies), ElementsAre(Vector3(-80, -265, 0)));
   pool.GopInstantiate(1, copies, 0, true, 0);

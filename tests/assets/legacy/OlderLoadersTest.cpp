@@ -59,10 +59,11 @@ TEST_F(OlderLoadersTest, AllWhoWaitForADownloadAreCalledOnceAndADamagedBundleIsF
   content.Serve(TestContent::TemplateAt("ui/ui/late", "---.option"), "<Node/>");
   content.Serve(TestContent::TemplateAt("ui/fx/glow", "---.option"), "<Node/>");
   Start();
-  world.Run("local function other() note() end "
-            "for _, f in ipairs({note, other, note}) do ResourceManager.Load('ui/late', f) end "
-            "ResourceManager.LoadAnimation(parent, 'fx/glow') ResourceManager.LoadAnimation(parent, 'fx/glow') "
-            "assert(ResourceManager.LoadAnimation(parent, 'fx/none', note))");
+  world.Run(
+      "local function other() note() end "
+      "for _, f in ipairs({note, other, note}) do ResourceManager.Load('ui/late', f) end "
+      "ResourceManager.LoadAnimation(parent, 'fx/glow') ResourceManager.LoadAnimation(parent, 'fx/glow') "
+      "assert(ResourceManager.LoadAnimation(parent, 'fx/none', note))");
   EXPECT_EQ(Calls(), "");
   content.FinishDownloads();
   EXPECT_EQ(Calls(), "late nil ");
@@ -78,9 +79,12 @@ TEST_F(OlderLoadersTest, AllWhoWaitForADownloadAreCalledOnceAndADamagedBundleIsF
 
 TEST_F(OlderLoadersTest, ReferenceAtlasesAreReplacedByTheRealOnes) {
   world.Write("resources/Atlas/Page.png", SamplePicture());
-  for (const std::string name : {"Main", "Main_ref", "Lost_ref"}) world.Write("resources/Atlas/" + name + ".atlas", "texture Atlas/Page\n");
+  for (const std::string name : {"Main", "Main_ref", "Lost_ref"})
+    world.Write("resources/Atlas/" + name + ".atlas", "texture Atlas/Page\n");
   for (const std::string name : {"Main_ref", "Lost_ref"}) {
-    world.Make(name, parent)->Add<Engine::KitSprite>()->SetAtlas(Engine::Resources::Load<Engine::SpriteAtlas>("Atlas/" + name));
+    world.Make(name, parent)
+        ->Add<Engine::KitSprite>()
+        ->SetAtlas(Engine::Resources::Load<Engine::SpriteAtlas>("Atlas/" + name));
   }
   parent->SetActive(false);
   ResourceManager::ProcessAssetAltas(parent);
@@ -103,7 +107,8 @@ TEST_F(OlderLoadersTest, ANodeShowsTheDefaultIconUntilItsOwnHasCome) {
   EXPECT_EQ(IconOn(parent), "blank");
   EXPECT_EQ(parent->Get<KitTexture>()->Depth(), 7);
   EXPECT_EQ(world.CountOf<Engine::KitSprite>(), 0);
-  world.Run("local waiter = parent:GetComponent('DynamicLoadIcon') waiter:SetIconRelativeSize(2) waiter:CacheTexInfo()");
+  world.Run(
+      "local waiter = parent:GetComponent('DynamicLoadIcon') waiter:SetIconRelativeSize(2) waiter:CacheTexInfo()");
   EXPECT_EQ(parent->Get<KitTexture>()->DrawType(), Engine::KitDrawType::Waiting);
 
   // A node that asks for another icon waits no longer.
@@ -129,20 +134,23 @@ TEST_F(OlderLoadersTest, OnlyIconsThatNoActiveNodeShowsAreReleased) {
     textures.push_back(IconCtrl::texture);
     node->SetActive(icon == "shown");
   }
-  EXPECT_THAT(textures, ElementsAre(testing::Ne(nullptr), testing::Ne(nullptr), testing::Eq(nullptr), testing::Ne(nullptr)));
+  EXPECT_THAT(textures,
+              ElementsAre(testing::Ne(nullptr), testing::Ne(nullptr), testing::Eq(nullptr), testing::Ne(nullptr)));
   IconCtrl::UnInit();
   EXPECT_EQ(IconOn(parent->Find("shown")), "none");
 }
 
 TEST_F(OlderLoadersTest, CopiesAndTemplatesOfAssetBundleComeAfterTheirDownload) {
-  content.Serve(TestContent::TemplateAt("asset_bundle/a/b", "---.option"), R"(<Node><Node name="inner" active="false"/></Node>)");
+  content.Serve(TestContent::TemplateAt("asset_bundle/a/b", "---.option"),
+                R"(<Node><Node name="inner" active="false"/></Node>)");
   Start();
   Node* stopped = world.Make("stopped");
   world.SetGlobal("stopped", stopped);
-  world.Run("assert(not PrefabCtrl.LoadPrefab(parent, 'a/b')) "
-            "for i = 1, 2 do PrefabCtrl.LoadPrefab(stopped, 'a/b') PrefabCtrl.DownloadPrefab('a/b', note) end "
-            "PrefabCtrl.DownloadPrefab('a/b', function() note() end) PrefabCtrl.DownloadPrefab('a/none', note) "
-            "PrefabCtrl.StopLoadPrefab(stopped)");
+  world.Run(
+      "assert(not PrefabCtrl.LoadPrefab(parent, 'a/b')) "
+      "for i = 1, 2 do PrefabCtrl.LoadPrefab(stopped, 'a/b') PrefabCtrl.DownloadPrefab('a/b', note) end "
+      "PrefabCtrl.DownloadPrefab('a/b', function() note() end) PrefabCtrl.DownloadPrefab('a/none', note) "
+      "PrefabCtrl.StopLoadPrefab(stopped)");
   content.FinishDownloads();
   EXPECT_EQ(Calls(), "b nil ");
   EXPECT_TRUE(parent->Find("b/inner")->IsActive());

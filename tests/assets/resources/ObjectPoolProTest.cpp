@@ -73,8 +73,9 @@ TEST_F(ObjectPoolProTest, InstanceListsDropTheDestroyedAndShowInTheReport) {
     pool.AddTrans("a", instance);
     Engine::DestroyNow(instance);
   }
-  EXPECT_EQ(pool.Report(),
-            "\n池子名:Test\n\tprefab名字:a1\n存储的transform数量:Test\n\ttrans名字: a 数量为: 2\nAssetBundle列表:Test\n");
+  EXPECT_EQ(
+      pool.Report(),
+      "\n池子名:Test\n\tprefab名字:a1\n存储的transform数量:Test\n\ttrans名字: a 数量为: 2\nAssetBundle列表:Test\n");
 }
 
 }  // namespace

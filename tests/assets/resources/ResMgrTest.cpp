@@ -27,13 +27,17 @@ class ResMgrTest : public testing::Test, public AssetsUi {
     DeviceManager::Devicelevel = DeviceManager::High;
     parent->SetLayer(5);
     world.SetGlobal("parent", parent);
-    world.Run("calls = '' function note(param, node) calls = calls .. tostring(param) .. ':' .. (node and node.name or 'nil') .. ' ' end");
+    world.Run(
+        "calls = '' function note(param, node) calls = calls .. tostring(param) .. ':' .. (node and node.name or "
+        "'nil') .. ' ' end");
   }
   void Start() {
     content.Start();
     ResMgr::Init();
   }
-  void Ship(const std::string& path, std::string_view text = "<Node/>") { content.Ship(TestContent::TemplateAt(path), text); }
+  void Ship(const std::string& path, std::string_view text = "<Node/>") {
+    content.Ship(TestContent::TemplateAt(path), text);
+  }
   void ServeLater(const std::string& path) { content.Serve(TestContent::TemplateAt(path, "---.option"), "<Node/>"); }
   std::string Calls() { return world.Run("local text = calls calls = '' return text"); }
 
@@ -55,8 +59,9 @@ TEST_F(ResMgrTest, AnInstanceComesFromItsBundleOrTheBuiltInResourcesAndGoesWithI
   world.Write("resources/UI/Plain.template", "<Node/>");
   Start();
   int unloadEvents = 0;
-  MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::AssetBundle_Unload,
-                                                       [&](const Engine::Value& bundle) { unloadEvents += !!bundle.AsObject(); });
+  MavoGame::FG_EventSystemMgr::Instance()->AddListener(
+      MavoGame::FG_GameEvent::AssetBundle_Unload,
+      [&](const Engine::Value& bundle) { unloadEvents += !!bundle.AsObject(); });
   world.Run("ResMgr.LoadPrefab('UI/Shop', note, 7, parent) ResMgr.LoadPrefab('UI/Plain', note, nil, parent, nil)");
   world.Run("ResMgr.LoadPrefab('UI/Shop', note, 8) ResMgr.LoadPrefab('UI/None', note, 9, parent)");
   EXPECT_EQ(Calls(), "7:Shop nil:Plain ");
@@ -84,13 +89,17 @@ TEST_F(ResMgrTest, EachOperationHasItsAddress) {
   const Case cases[] = {
       {"LoadModel('Knight', note, 1, parent)", "Charactor", "ui/high/character/knight", "knight"},
       {"LoadRPGModel('Knight', note, 1, parent)", "RPGCharactor", "3dui/high/character/knight", "knight"},
-      {"LoadSLGBattleModel('Orc', note, 1, parent)", "SLGCharactor", "3dui/high/slg_character/orc", "orc", "UnloadSLGCharator('Orc')"},
-      {"LoadDragon('Red_2', note, 1, parent, true)", "Charactor", "ui/low/character/red", "red_2", "UnLoadDragon('Red_2', true)"},
+      {"LoadSLGBattleModel('Orc', note, 1, parent)", "SLGCharactor", "3dui/high/slg_character/orc", "orc",
+       "UnloadSLGCharator('Orc')"},
+      {"LoadDragon('Red_2', note, 1, parent, true)", "Charactor", "ui/low/character/red", "red_2",
+       "UnLoadDragon('Red_2', true)"},
       {"LoadDragonAsyn('Blue_1', note, 1, parent)", "Charactor", "ui/high/character/blue", "blue_1"},
       {"PreLoadDragonAsyn('Red_2', note, 1)", "Charactor", "ui/high/character/red_2", "red_2"},
-      {"LoadLordNpc('Lord', note, 1, parent, true)", "Charactor", "ui/low/character/lord", "lord", "UnLoadLordNpc('Lord', true)"},
+      {"LoadLordNpc('Lord', note, 1, parent, true)", "Charactor", "ui/low/character/lord", "lord",
+       "UnLoadLordNpc('Lord', true)"},
       {"SafeLoadLordNpc('Lord', note, 1, parent)", "SLGCharactor", "3dui/high/character/lord", "lord"},
-      {"LoadEffect('Fx_Hit', note, 1, parent)", "Effect", "3dui/high/effects/fx_hit", "fx_hit", "UnLoadEffect('Fx_Hit')"},
+      {"LoadEffect('Fx_Hit', note, 1, parent)", "Effect", "3dui/high/effects/fx_hit", "fx_hit",
+       "UnLoadEffect('Fx_Hit')"},
       {"GetEffect('Fx_Burn', note, 1, parent)", "Effect", "3dui/high/effects/fx_burn", "burn"},
       {"GetBattleScene('Cave', note, 1)", "BattleScene", "3dui/high/scene/cave", "cave", "UnLoadBattleScene('Cave')"},
       {"GetRPGBattleScene('Wood_Night_2', note, 1, true)", "BattleScene", "3dui/low/scene/wood_night", "Wood_Night_2",
@@ -101,7 +110,8 @@ TEST_F(ResMgrTest, EachOperationHasItsAddress) {
   };
   for (const Case& row : cases) {
     const std::string bundle = row.bundle;
-    content.Ship(bundle.substr(0, bundle.find('/')) + "/" + bundle + ".assetbundle/" + row.object + ".template", "<Node/>");
+    content.Ship(bundle.substr(0, bundle.find('/')) + "/" + bundle + ".assetbundle/" + row.object + ".template",
+                 "<Node/>");
   }
   Start();
   ResMgr::SetCharactorCanRemove(false);
@@ -127,8 +137,9 @@ TEST_F(ResMgrTest, PoolSizesFollowTheDevice) {
     bool hasEtc2;
     int32_t textures, heroes, quality;
   };
-  for (const Case& row : {Case{DeviceManager::Low, 1025, false, 50, 5, 2}, Case{DeviceManager::Medium, 1024, true, 70, 1, 1},
-                          Case{DeviceManager::High, 1024, false, 20, 1, 0}}) {
+  for (const Case& row :
+       {Case{DeviceManager::Low, 1025, false, 50, 5, 2}, Case{DeviceManager::Medium, 1024, true, 70, 1, 1},
+        Case{DeviceManager::High, 1024, false, 20, 1, 0}}) {
     DeviceManager::Devicelevel = row.level;
     Engine::Device::current.memorySize = row.memory;
     Engine::Device::current.supportsEtc2Rgba8 = row.hasEtc2;
@@ -161,8 +172,9 @@ TEST_F(ResMgrTest, FiveLoadsOfAKindAreInFlightAndAFailingCallbackStopsNoOther) {
   for (int index = 1; index <= 6; ++index) Ship("ui/B/b" + std::to_string(index));
   Start();
   LoadControl::Hold();
-  world.Run("ResMgr.LoadPrefabAsyn('B/b1', function() error('first') end, 0, parent) "
-            "for i = 1, 6 do ResMgr.LoadPrefabAsyn('B/b' .. i, note, i, parent) end");
+  world.Run(
+      "ResMgr.LoadPrefabAsyn('B/b1', function() error('first') end, 0, parent) "
+      "for i = 1, 6 do ResMgr.LoadPrefabAsyn('B/b' .. i, note, i, parent) end");
   world.Step(3);
   EXPECT_EQ(LoadControl::Running().size(), 5u);
   EXPECT_EQ(world.Run("return ResMgr.pool_dic['Prefab'].ab_create_wait_keys[0]"), "b/b6");
@@ -200,13 +212,15 @@ TEST_F(ResMgrTest, AViewThatMustBeDownloadedCallsBackTwiceAndOnlyAfterTheLogin) 
 }
 
 TEST_F(ResMgrTest, ADamagedBundleIsFetchedAgainWhileItsCallersWait) {
-  for (const std::string name : {"Now", "Later", "Gone"}) content.Serve(TestContent::TemplateAt("ui/UI/" + name), "<Node/>");
+  for (const std::string name : {"Now", "Later", "Gone"})
+    content.Serve(TestContent::TemplateAt("ui/UI/" + name), "<Node/>");
   Start();
   Engine::Files::Write(AssetUpdateManager::GetAssetFullName("ui", "ui%now.assetbundle"), "damaged");
   Engine::Files::Write(AssetUpdateManager::GetAssetFullName("ui", "ui%later.assetbundle"), "damaged");
   Engine::Files::Delete(AssetUpdateManager::GetAssetFullName("ui", "ui%gone.assetbundle"));
-  world.Run("ResMgr.LoadPrefab('UI/Now', nil, 1, parent) ResMgr.LoadPrefabAsyn('UI/Later', nil, 2, parent) "
-            "ResMgr.LoadPrefab('UI/Gone', nil, 3, parent)");
+  world.Run(
+      "ResMgr.LoadPrefab('UI/Now', nil, 1, parent) ResMgr.LoadPrefabAsyn('UI/Later', nil, 2, parent) "
+      "ResMgr.LoadPrefab('UI/Gone', nil, 3, parent)");
   content.StepUntil([&] { return parent->ChildCount() == 3; });
   EXPECT_EQ(content.primary.Requests().size(), 1u + 3);
 }
@@ -218,7 +232,8 @@ TEST_F(ResMgrTest, TheFourthFailureDropsTheCallers) {
   int failures = 0;
   const auto fail = [&](const char* path, bool isSync) {
     const int before = failures;
-    ResMgr::Load("Prefab", "ui", path, [](Engine::Asset*) { ADD_FAILURE(); }, isSync, "", [&] { ++failures; });
+    ResMgr::Load(
+        "Prefab", "ui", path, [](Engine::Asset*) { ADD_FAILURE(); }, isSync, "", [&] { ++failures; });
     content.StepUntil([&] { return failures > before; });
   };
   fail("ui/junk", false);
@@ -248,10 +263,11 @@ TEST_F(ResMgrTest, CancelledLoadsAndClosedScriptsMakeNoInstance) {
   Ship("ui/Map/A");
   Ship("ui/Map/B");
   Start();
-  world.Run("first = ResMgr.SafeLoadMapAsset('Map/A', note, 1, parent) "
-            "second = ResMgr.SafeLoadMapAsset('Map/A', note, 2, parent, first) "
-            "for i = 3, 4 do ResMgr.SafeLoadPrefab('Map/B', note, i, parent) end "
-            "ResMgr():SafeUnload('Prefab', 'Map/B')");
+  world.Run(
+      "first = ResMgr.SafeLoadMapAsset('Map/A', note, 1, parent) "
+      "second = ResMgr.SafeLoadMapAsset('Map/A', note, 2, parent, first) "
+      "for i = 3, 4 do ResMgr.SafeLoadPrefab('Map/B', note, i, parent) end "
+      "ResMgr():SafeUnload('Prefab', 'Map/B')");
   world.Step(6);
   EXPECT_EQ(Calls(), "2:A ");
   EXPECT_EQ(world.Run("return not first.isDone and second.isDone"), "True");
@@ -268,8 +284,9 @@ TEST_F(ResMgrTest, AReloadFromInsideTheDriverLeavesNoBundleOpen) {
   world.Write("resources/Plain.template", "<Node/>");
   Start();
   LoadControl::Hold();
-  world.Run("ResMgr.LoadPrefab('UI/Shown', nil, nil, parent) ResMgr.LoadPrefabAsyn('UI/Slow', note, 1, parent) "
-            "ResMgr.LoadObjectAsyn('Plain', function() ResMgr.UnInit() ResMgr.Init() end)");
+  world.Run(
+      "ResMgr.LoadPrefab('UI/Shown', nil, nil, parent) ResMgr.LoadPrefabAsyn('UI/Slow', note, 1, parent) "
+      "ResMgr.LoadObjectAsyn('Plain', function() ResMgr.UnInit() ResMgr.Init() end)");
   world.Step();
   LoadControl::Finish("plain");
   world.Step();
@@ -329,8 +346,8 @@ TEST_F(ResMgrTest, AtlasesComeFromTheFolderThatSuitsTheDevice) {
   for (const char* tag : {"common", "map", "city"}) {
     Engine::AtlasRequests::Ask(tag, [](Engine::Asset* atlas) { EXPECT_NE(atlas, nullptr); });
   }
-  EXPECT_THAT(content.OpenBundles(),
-              ElementsAre("spriteatlas%atlas_ugui%common", "spriteatlas%low_quality%map", "spriteatlas%high_quality%city"));
+  EXPECT_THAT(content.OpenBundles(), ElementsAre("spriteatlas%atlas_ugui%common", "spriteatlas%low_quality%map",
+                                                 "spriteatlas%high_quality%city"));
   ResMgr::ClearObjList("SpriteAtlas");
   EXPECT_THAT(content.OpenBundles(), ElementsAre("spriteatlas%atlas_ugui%common"));
 }
@@ -355,8 +372,9 @@ TEST_F(ResMgrTest, FightGameResourcesArePlacedAndGivenBack) {
     std::vector<int32_t> released;
   };
   Plugged<Factory> factory;
-  world.Run("for id = 1, 2 do ResMgr.LoadFightGameAsset(id, note, id, parent) end "
-            "for _, id in ipairs({1, 1, 2, 3}) do ResMgr.UnloadFightGameResource(id) end");
+  world.Run(
+      "for id = 1, 2 do ResMgr.LoadFightGameAsset(id, note, id, parent) end "
+      "for _, id in ipairs({1, 1, 2, 3}) do ResMgr.UnloadFightGameResource(id) end");
   EXPECT_EQ(Calls(), "1:wolf ");
   EXPECT_EQ(parent->Find("wolf")->Layer(), 5);
   EXPECT_THAT(factory.released, ElementsAre(1, 1));

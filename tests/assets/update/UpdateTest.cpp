@@ -64,7 +64,9 @@ class UpdateTest : public testing::Test {
   static std::string Item(const std::string& key, std::string_view text, int size = 5) {
     return "\"" + key + "\":{\"md5\":\"" + GetMd5(text) + "\",\"size\":" + std::to_string(size) + ",\"ts\":1}";
   }
-  static std::string ListOf(const std::string& items) { return R"({"url":"u","url_bak":"v","file_list":{)" + items + "}}"; }
+  static std::string ListOf(const std::string& items) {
+    return R"({"url":"u","url_bak":"v","file_list":{)" + items + "}}";
+  }
 
   GameWorld world;
   TestContent content{world};
@@ -98,7 +100,8 @@ TEST_F(UpdateTest, TheBaseCheckFetchesForcedAndWantedFilesAndTheRestComesOnDeman
   content.StepUntil(Update::IsFinishedBaseUpdate);
   world.Run("AssetUpdateManager.InitDownLoadSize() AssetUpdateManager.CheckBaseFile({texts = {'view%log'}})");
   EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "forced.txtview%login.txt");
-  EXPECT_EQ(world.Run("local done, total = AssetUpdateManager.GetUpdateProgress() return done .. '/' .. total"), "0/12");
+  EXPECT_EQ(world.Run("local done, total = AssetUpdateManager.GetUpdateProgress() return done .. '/' .. total"),
+            "0/12");
   Update::CheckBaseFile();
   EXPECT_EQ(AssetDownloadManager::GetWaitDownloadCount(), 2);
   content.StepUntil(Update::IsFinishedBaseUpdate);
@@ -141,7 +144,8 @@ TEST_F(UpdateTest, TheSchedulerOrdersByPriorityAndSizeAndKeepsItsLimits) {
     content.Serve("big/" + std::string(name) + "---.option", std::string(size, 'x'));
   }
   content.Start();
-  content.SetFault([](const std::string& path, HttpResponse& response) { response.missingBytes = path.starts_with("/big/b"); });
+  content.SetFault(
+      [](const std::string& path, HttpResponse& response) { response.missingBytes = path.starts_with("/big/b"); });
   for (const auto& [name, priority] : {std::pair{"a", 0}, {"b", 10}, {"c", 10}, {"d", 10}, {"e", 0}}) {
     Update::IsAssetDownloaded("big", name, true, priority);
   }
@@ -188,7 +192,8 @@ TEST_F(UpdateTest, AFileThatNeverChecksGoesToTheBackupFromItsFifthAttempt) {
   content.StepUntil([&] { return content.backup.Requests().size() >= 2; });
   ASSERT_EQ(content.primary.Requests().size(), 1u + 4);
   const AssetInfoPtr shop = Update::GetAssetInfo("ui", "ui%shop.assetbundle");
-  EXPECT_EQ(content.primary.Requests()[1].path, "/ui/ui%25shop.assetbundle---.force.option." + std::to_string(shop->m_timestamp));
+  EXPECT_EQ(content.primary.Requests()[1].path,
+            "/ui/ui%25shop.assetbundle---.force.option." + std::to_string(shop->m_timestamp));
   EXPECT_FALSE(Files::Exists(Update::GetAssetFullName(*shop)));
   EXPECT_GE(CountLines(world, "md5 need:" + shop->m_md5), 5);
 }
@@ -271,7 +276,8 @@ TEST_F(UpdateTest, AFullDiskIsToldAndLeavesTheOldContent) {
 
 TEST_F(UpdateTest, ABadArchiveFailsAsAWhole) {
   content.Publish();
-  const std::string list = ListOf(Item("a.txt---", "new a") + "," + Item("b.txt---", "new b") + "," + Item("b.txt---.force", "new b"));
+  const std::string list =
+      ListOf(Item("a.txt---", "new a") + "," + Item("b.txt---", "new b") + "," + Item("b.txt---.force", "new b"));
   const std::vector<std::pair<std::string, std::string>> archives[] = {
       {{"op_texts.json", list}, {"a.txt---", "new a"}, {"b.txt---", "wrong"}},
       {{"op_texts.json", list}, {"a.txt---", "new a"}, {"unlisted.txt---", "x"}},
@@ -294,8 +300,9 @@ TEST_F(UpdateTest, ABadArchiveFailsAsAWhole) {
 
 TEST_F(UpdateTest, UnusableNamesAndItemsAreLeftOutAndTheRestGoesOn) {
   content.Publish();
-  const std::string list = ListOf(Item("a.txt---", "new a") + "," + Item("plain.txt", "x") + "," + Item("..---.force", "x") +
-                                  "," + Item("../up---.force", "x") + "," + Item("minus---.force", "x", -1));
+  const std::string list =
+      ListOf(Item("a.txt---", "new a") + "," + Item("plain.txt", "x") + "," + Item("..---.force", "x") + "," +
+             Item("../up---.force", "x") + "," + Item("minus---.force", "x", -1));
   ServeArchive({{"op_texts.json", list}, {"a.txt---", "new a"}, {"plain.txt", "x"}});
   const JSONObject packages = SvrMetaManager::GetMetaData().GetField("pkg");
   packages.AddField("../outside", JSONObject(packages.GetField("texts").print()));
