@@ -32,6 +32,7 @@
 #include "ui/widgets/WidgetsOfAssets.h"
 #include "ui/widgets/WidgetsOfRoot.h"
 #include "ui/widgets/module.h"
+#include "worldmap/module.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ void DescribeGame() {
   DescribeUiRoot(registry);
   DescribeWidgets(registry);
   DescribeUiFacade(registry);
+  DescribeWorldMap(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }

@@ -1,0 +1,6 @@
+#include "worldmap/module.h"
+
+void DescribeWorldMap(Engine::ClassRegistry& registry) {
+  DescribeWorldLooks(registry);
+  DescribeWorldEffects(registry);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeWorldMap(Engine::ClassRegistry& registry);
+
+// Its folders.
+void DescribeWorldLooks(Engine::ClassRegistry& registry);
+void DescribeWorldEffects(Engine::ClassRegistry& registry);
