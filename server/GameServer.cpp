@@ -8,6 +8,7 @@
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
 #include "net/protocol/BigEndian.h"
+#include "server/FrameServer.h"
 
 using namespace client_netio_protocol;
 using Engine::Files;
@@ -61,12 +62,22 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
   // The further places are only there to be chosen from: the game can do without them.
   for (const std::vector<Place>& wanted : {places, {{port}}}) {
     try {
-      return std::make_unique<GameServer>(folder, wanted);
+      auto server = std::make_unique<GameServer>(folder, wanted);
+      server->StartFrameServer();
+      return server;
     } catch (const Engine::InputOutputError& error) {
       Engine::Log::Info("No game server of our own there: " + error.Message());
     }
   }
   return nullptr;
+}
+
+void GameServer::StartFrameServer() {
+  try {
+    m_frameServer = std::make_unique<FrameServer>(FrameServer::ReadSettings(m_folder));
+  } catch (const Engine::InputOutputError& error) {
+    Engine::Log::Info("No frame server of our own: " + error.Message());
+  }
 }
 
 // ---- For other threads ----

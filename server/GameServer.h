@@ -18,6 +18,8 @@
 #include "server/Packets.h"
 #include "server/ServerSockets.h"
 
+class FrameServer;
+
 // A small game server for tests, and for a game that is started without one. It lives on a thread of its own and is
 // reached from this machine only.
 //
@@ -50,7 +52,7 @@ class GameServer {
   GameServer& operator=(const GameServer&) = delete;
 
   // For a game that wants its server at this address: null when that is another machine, or somebody listens there.
-  // The folder's answers.json names further places.
+  // The folder's answers.json names further places. The frame server starts with it, when its port is free.
   static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
@@ -68,6 +70,7 @@ class GameServer {
   using Clock = std::chrono::steady_clock;
   using Work = std::function<void()>;
 
+  void StartFrameServer();
   void Run();
   void Post(Work work);
   void After(int32_t milliseconds, Work work);
@@ -102,6 +105,7 @@ class GameServer {
   std::vector<Work> m_posted;
   mutable std::condition_variable m_hasReceived;
 
+  std::unique_ptr<FrameServer> m_frameServer;
   std::atomic<bool> m_isRecording = false;
   std::atomic<bool> m_isEnding = false;
   std::thread m_thread;

@@ -22,7 +22,7 @@ end
 local function Strike(entities, effects)
   local description = MavoGame.EntityBaseInfo()
   description.m_resID = KNIGHT
-  description.m_vPos = Engine.Vector3(64, 0, 64)
+  description.m_vPos = Engine.Vector3(32, 0, 32)
   local handle = entities:CreateEntity(MavoGame.eEntityType.eBattleEntity, description)
   WaitUntil(function() return entities:GetEnity(handle):IsInited() end)
 

@@ -28,6 +28,7 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
+#include "fightgame/client/entry/CGlobalCommonMgr.h"
 #include "telemetry/LogManager.h"
 #include "ui/widgets/older/WindowManager.h"
 
@@ -60,7 +61,7 @@ constexpr StepList::Step kStartSteps[] = {
 
 constexpr StepList::Step kScriptEndSteps[] = {
     {"MVUINew::AddReloadBackground"},
-    {"CGlobalCommonMgr::OnReload"},
+    {"CGlobalCommonMgr::OnReload", MavoGame::CGlobalCommonMgr::OnReload},
     {"BinDatabase::UnInit", BinDatabase::UnInit},
     {"Login time", [] { UtilUserData::LoginTime = 0; }},
     // Scripts and nodes that are about to go listen there.

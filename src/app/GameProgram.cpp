@@ -25,6 +25,7 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "fightgame/client/entry/GameServerManager.h"
 #include "net/driver/NetReqQueue.h"
 #include "server/GameServer.h"
 
@@ -72,7 +73,9 @@ void Announce(const Options& options, bool hasOwnServer) {
 // Frames that wait for nothing are so fast that a request's seconds would be over before any server could answer.
 void GiveServerTime() {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
-  if (isAsked || AssetUpdateManager::IsBusy()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  const bool waitsForFrames = MavoGame::GameServerManager::Instance()->IsWaitingForFrames();
+  if (waitsForFrames || isAsked || AssetUpdateManager::IsBusy())
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 void RunFrame(const Options& options, Desktop::Session& desktop) {

@@ -12,6 +12,8 @@
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
 #include "engine/scene/Scene.h"
+#include "fightgame/client/entry/Client.h"
+#include "fightgame/client/entry/ClientInit.h"
 #include "framework/runtime/FightManagers.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
@@ -36,7 +38,8 @@ void StartScripts() {
   Engine::Node* game = Engine::Scene::Find("Game");
   if (!game) return Engine::Log::Error("The first scene has no node \"Game\" for the scripts.");
   TakeContentOnDevice();
-  MavoGame::FightManagers::Start();
+  MavoGame::ClientInit::InitListener();
+  if (MavoGame::Client* client = MavoGame::Client::Inst()) client->Init();
   if (isConnecting) {
     UrlReplaceModel::StartReplaceUrl();
     NetSocketProtocol::Connect(Const::s_init_host, Const::s_init_port);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/BattleContent.h"
+#include "app/FightNeighbours.h"
 #include "app/ManagerOrders.h"
 #include "app/TelemetryOfNet.h"
 #include "app/module.h"
@@ -16,6 +17,8 @@
 #include "data/servertables/ServerTables.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
+#include "fightgame/client/entry/ClientSession.h"
+#include "fightgame/client/module.h"
 #include "fightgame/sim/module.h"
 #include "framework/config/module.h"
 #include "framework/runtime/module.h"
@@ -54,6 +57,7 @@ void DescribeGame() {
   DescribeWidgets(registry);
   DescribeUiFacade(registry);
   DescribeWorldMap(registry);
+  DescribeFightClient(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }
@@ -82,6 +86,9 @@ void SetUpGame() {
   PlugIn<GameBattleTables>();
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
+  PlugIn<MavoGame::ClientSession>();
+  PlugIn<MavoGame::ClientCurrentStage>();
+  PlugIn<FightNeighbours>();
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();

@@ -30,6 +30,7 @@ constexpr std::pair<SDL_Keycode, Key> kNamedKeys[] = {
 
 Key KeyOf(SDL_Keycode code) {
   if (code >= 0 && code < 128) return static_cast<Key>(code);  // both are ASCII
+  if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(static_cast<int32_t>(Key::F1) + (code - SDLK_F1));
   const auto named = std::ranges::find(kNamedKeys, code, &std::pair<SDL_Keycode, Key>::first);
   return named == std::end(kNamedKeys) ? Key::None : named->second;
 }

@@ -190,10 +190,14 @@ void SceneMgr::OnLoadBgm() {
   GoOnUnlessAnswered(m_soundEnt, &SceneMgr::OnBgmLoaded);
 }
 
+SoundEntity* SceneMgr::GetMusic() const {
+  return dynamic_cast<SoundEntity*>(EntityMgr::Required().Find(m_soundEnt));
+}
+
 void SceneMgr::OnBgmLoaded() {
   m_load.m_bBgmLoaded = true;
   // It is only to be in memory: the fight starts it.
-  if (auto* music = dynamic_cast<SoundEntity*>(EntityMgr::Required().Find(m_soundEnt))) {
+  if (SoundEntity* music = GetMusic()) {
     LogUnlessLoaded(music->GetResource().get(), "its music");
     music->Stop(true);
   }

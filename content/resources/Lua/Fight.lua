@@ -1,0 +1,171 @@
+-- The scripts' side of the fight game: it starts stages, answers the client's calls and hears how a stage has ended.
+--
+--   require("Fight").PlaySolo(print)
+local Fight = {}
+
+require("DataDocm")
+local FightPilot = require("FightPilot")
+
+local FGLua, Event = MavoGame.FGLua, MavoGame.FG_GameEvent
+local server = MavoGame.GameServerManager.Instance
+
+local SAMPLE_MAP, SOLO_ACTOR = 1, 1
+local START_RECORD, ROOM_OPENED, ROOM_JOINED = 6, 16, 17 -- message ids
+local DEFAULT_HEROES = { { HeroId = 1, Level = 1, StarNum = 0 }, { HeroId = 2, Level = 1, StarNum = 0 } }
+
+-- What is being played: `done` hears the result, `steer` plays the local hero, `isRoom` says how.
+local play
+local steeredFrame
+local waiting = {}
+
+local function Finish(isWon)
+  local finished = play
+  play = nil
+  if finished and finished.done then finished.done(isWon) end
+end
+
+local function ActorId() return MavoGame.CMasterData.Instance:GetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID) end
+local function SetActorId(id) MavoGame.CMasterData.Instance:SetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID, id) end
+
+-- The views and screens read the stage from these flags.
+local function NoteStage()
+  local param = server.Context.param
+  FGLua.MapId, FGLua.NormalId, FGLua.bPve = param.mapId, param.bAidifficult, server.m_bPve
+  FGLua.IsRunning, FGLua.IsPause, FGLua.CurrentFrameIndex = server.IsRunning, false, 0
+  steeredFrame = 0
+  if not server.IsRunning then Finish(false) end
+end
+
+local function HeroesOf(start)
+  local given, heroes = start.m_HeroPara, {}
+  for index = 0, given and given.Count - 1 or -1 do table.insert(heroes, given[index]) end
+  return #heroes > 0 and heroes or DEFAULT_HEROES
+end
+
+-- The event StartGame: a solo stage, whose first hero is the player's.
+local function StartSolo(start)
+  if ActorId() == 0 then SetActorId(SOLO_ACTOR) end
+  local players = {}
+  for index, hero in ipairs(HeroesOf(start)) do
+    local player = MavoGame.PlayerData()
+    player.userId, player.mIndex, player.bRobot = ActorId() + index - 1, index - 1, index > 1
+    player.occ, player.curLevel, player.starNum, player.skillLv = hero.HeroId, hero.Level, hero.StarNum, hero.SkillLv or {}
+    players[index] = player
+  end
+  local record = MavoGame.PVPStartParam()
+  record.gameParam.mapId, record.gameParam.randSeed, record.gameParam.bAidifficult = start.m_sceneId, 1, 1
+  record.players, record.playerCount = players, #players
+  server:SetGameInitState(0)
+  server:Start(record)
+  NoteStage()
+end
+
+local function Send(class, fields)
+  local message = class()
+  for name, value in pairs(fields) do message[name] = value end
+  MavoGame.BattleNetRunTime.Instance:SendMessage(message)
+end
+
+local function Join(roomId)
+  Fight.roomId = roomId
+  Send(MavoGame.FspGameJoinRoom, { m_roomId = roomId, m_userId = ActorId() })
+end
+
+local function OnLobbyMessage(message)
+  local id = message:GetMsgId()
+  if id == START_RECORD then return NoteStage() end
+  if not (play and play.isRoom) then return end
+  if id == ROOM_OPENED then Join(message.m_roomId) end
+  if id == ROOM_JOINED and message.m_userId < 1 then return Finish(false) end
+  if id == ROOM_JOINED then Send(MavoGame.FspPlayerReady, { nActorDBID = ActorId() }) end
+end
+
+-- A room waits for a player who has lost his connection; its lobby doesn't.
+local function WatchConnection()
+  local connection = MavoGame.BattleNetRunTime.Instance
+  if connection:GetState() ~= MavoGame.BattleNetRunTime.NetState.ConnFail then return end
+  if server.IsRunning then connection:AutoConnect() else Finish(false) end
+end
+
+-- What the client calls.
+FGCSharpCallLua = {}
+
+function FGCSharpCallLua.FixedUpdate()
+  if play and play.isRoom then WatchConnection() end
+  if not (play and play.steer and server.IsRunning and server.Context.isBeignControl) then return end
+  if steeredFrame ~= FGLua.CurrentFrameIndex then play.steer(FGLua.CurrentFrameIndex) end
+  steeredFrame = FGLua.CurrentFrameIndex
+end
+
+function FGCSharpCallLua.PauseOrResume(isPause, isForce)
+  FGLua.IsPause = isPause
+  server:PauseOrResume(isPause, isForce)
+end
+
+function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
+  play = nil
+  MavoGame.BattleNetRunTime.Instance:Stop()
+  MavoGame.CMapMgr.Destroy()
+  FGLua.IsRunning = false
+  FGLua.OnBattleEnd()
+  if needSwitchGame then MavoGame.CGlobalCommonMgr.SwitchGameScene(true, -1) end
+end
+
+function FGCSharpCallLua.BeginShot() MavoGame.GameShotMgr.Instance:BeginShot() end
+function FGCSharpCallLua.CurShotsOver() return not server.IsRunning or MavoGame.GameShotMgr.Instance.CurShotsOver end
+
+function FGCSharpCallLua.StartGame()
+  local start = MavoGame.StartGamePara(MavoGame.Client.Inst().m_DefaultStageId, nil)
+  MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.StartGame, start)
+end
+
+local function IsLoaded()
+  local client = MavoGame.Client.Inst()
+  return client and client.m_gameinit and not MavoGame.ClientInit.isFirstLoading
+end
+
+local isInstalled = false
+local function Install()
+  if isInstalled then return end
+  isInstalled = true
+  FGLua.Init()
+  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.StartGame, StartSolo)
+  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) Finish(isWon ~= false) end)
+  MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(OnLobbyMessage)
+  server.OnFrameDone:Add(function(frame) FGLua.CurrentFrameIndex = frame end)
+end
+
+table.insert(OnUpdate, function()
+  while #waiting > 0 and IsLoaded() do Fight.Prepare(table.remove(waiting, 1)) end
+end)
+
+-- Calls back when the fight mode has loaded, at once if it has. It starts nothing.
+function Fight.Prepare(done)
+  if not IsLoaded() then return table.insert(waiting, done or function() end) end
+  Install()
+  if done then done() end
+end
+
+-- Both steer the local hero, and tell `done` whether the stage was won.
+function Fight.PlaySolo(done)
+  Fight.Prepare(function()
+    FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+    play = { done = done, steer = FightPilot.Steer }
+    MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.StartGame, MavoGame.StartGamePara(SAMPLE_MAP, nil))
+  end)
+end
+
+-- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId.
+function Fight.PlayRoom(host, port, roomId, actorId, done)
+  Fight.Prepare(function()
+    FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+    play = { done = done, steer = FightPilot.Steer, isRoom = true }
+    Fight.roomId = nil
+    SetActorId(actorId)
+    MavoGame.BattleNetRunTime.Instance:Conn(host, port, function()
+      if roomId == 0 then Send(MavoGame.FspGameCreateRoom, {}) else Join(roomId) end
+    end)
+  end)
+end
+
+return Fight

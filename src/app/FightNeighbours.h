@@ -1,0 +1,6 @@
+#pragma once
+
+#include "fightgame/client/ClientNeighbours.h"
+
+// Forwards the fight client's calls to the world map, the card battle, the city and the services.
+class FightNeighbours final : public MavoGame::ClientNeighbours {};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/runtime/Singleton.h"
+#include "engine/values/Callback.h"
+#include "engine/values/DateTime.h"
+#include "engine/values/Value.h"
+
+namespace MavoGame {
+
+using TimeEventCallback = Engine::Callback<void(const Engine::Value& arguments)>;
+
+// It waits for its due time, fires on every frame of its life time and once at its end, and begins the next cycle after
+// its interval. All times are seconds.
+struct CTimeEvent {
+  uint32_t m_uiID = 0;
+  TimeEventCallback m_kFunction;
+  Engine::Value m_objArguments;
+  int32_t m_iIterations = 1;  // cycles left; 0 or less is endless
+  float m_fInterval = -1, m_fDueTime = 0, m_fLifeTime = 0, m_fLeftLifeTime = 0;
+  bool m_isPaused = false;
+
+  static void Describe(Engine::TypeInfo<CTimeEvent>& type);
+};
+
+// Timers for the presentation, on the scaled time of the rendered frames, and a light server clock. No stage uses it.
+class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
+ public:
+  uint32_t RegisterEvent(float fDueTime, float fLifeTime, float fInterval, int32_t iIterations,
+                         TimeEventCallback kFunction, Engine::Value objArguments);
+  // Makes the event when there is none of that id.
+  void ResetEvent(uint32_t uiEventID, float fDueTime, float fLifeTime, float fInterval, int32_t iIterations,
+                  TimeEventCallback kFunction, Engine::Value objArguments);
+  void UnRegisterEvent(uint32_t uiID);  // it goes when the next update begins
+  void PauseEvent(uint32_t uiID, bool isPaused);
+  std::shared_ptr<CTimeEvent> GetEvent(uint32_t uiID) const;
+  void RemoveAllDelayEventList();
+
+  void Update(float fTime, float fDTime) override;
+  void Clear();         // the clocks too
+  void UnInitModule();  // only the events
+
+  // Milliseconds: the server's tick at the last synchronisation, and the frames' time since.
+  void SetServerTime(int64_t dwTickCoutTime, int64_t disTime);
+  int32_t GetServerTickCountTime() const;
+
+  // The game's time of day in minutes; -1 until it is set.
+  void SetServerGameTime(int32_t nTimeMin) { m_nCurGameServerTime = nTimeMin; }
+  int32_t GetServerGameTime() const { return m_nCurGameServerTime; }
+  bool IsGameTimeDay() const;  // from 06:00 to 17:59
+  void UpdateServerGameTime(const Engine::Value& /*arguments*/) {}
+
+  static int32_t GetCurTime();  // Unix seconds
+  static int64_t getNowTick();  // milliseconds since the start of year 1
+
+  // Unix seconds in the server's time zone, UTC+8.
+  static Engine::DateTime TransformServerTimeToDateTime(int64_t nServerTime);
+  static std::string ChangeServerTime2Data(int64_t nServerTime);
+  static std::string ChangeServerTime2DataSimple(int64_t nServerTime);
+
+  static void Describe(Engine::TypeInfo<CTimeEventMgr>& type);
+
+  int64_t m_disTime = 0;  // for the scripts
+
+ private:
+  void Advance(CTimeEvent& event, uint32_t id, float seconds);
+
+  Engine::Dictionary<uint32_t, std::shared_ptr<CTimeEvent>> m_kTimeEventMap;
+  std::vector<uint32_t> m_kDelayRemoveEventList, tmpKeys;
+  uint32_t m_uiStartID = 0;
+  int64_t m_dwTickCoutTime = 0;
+  float m_totalFdTime = 0;
+  int32_t m_nCurGameServerTime = -1;
+};
+
+}  // namespace MavoGame

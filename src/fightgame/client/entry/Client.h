@@ -1,0 +1,120 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace MavoGame {
+
+class ClientInit;
+
+enum class EnumDeviceLevel { Low, Medium, High };
+
+// The root of the fight game, on the node "FightGame". It holds the mode's settings, starts its loading, and is the one
+// place where the frame loop enters it: frames go to GameClientMgr, fixed steps to GameServerManager and the scripts.
+class Client final : public Engine::Component {
+ public:
+  static inline Engine::Ref<Client> m_client;
+  static inline bool UseLocalAB = false;
+
+  // Null while the scene has none. The first call that finds it finishes its set-up.
+  static Client* Inst();
+  static Client& Required();  // throws NullReference instead
+
+  void Init();  // starts the loading sequence
+  void InitUI();
+  void InitDeviceLevel();
+  void InitPerfConfigByDeviceLevel() { InitRealtimeShadow(); }
+  void InitRealtimeShadow() { OpenRealtimeShadow = false; }
+  void SetRealtimeShadowFollowTarget(Engine::Node* /*target*/) {}
+  static void PerformanceSettings();
+
+  void ClearGameArchive();
+  void ClearLuaFG_Config_Cache();
+  void Quit();  // in ten seconds
+  void QuitApplication();
+
+  // Each reports its events of the opening story after their delays, in game time.
+  void StatVideo1Event();
+  void StatVideo2Event();
+  void StatTimeline3Event();
+  void StatAMoveToTable();
+  void StatBMoveToTable();
+  void StatAWareHouseTimelineEvent();
+  void StatBWareHouseTimelineEvent();
+  void StatMotorPassEvent();
+
+  // The developer keys, for whoever calls it once a frame. Those that change the stage do nothing in a room.
+  void MyTestUpdate();
+
+  EnumDeviceLevel DeviceLevel() const { return _deviceLevel; }
+  // The real time at which the last fixed step began; views interpolate from it.
+  float FrameTime() const { return frameTime; }
+
+  void OnStart() override;
+  void OnFixedStep() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnPaused(bool paused) override;
+  void OnDestroyed() override;
+
+  static void Describe(Engine::TypeInfo<Client>& type);
+
+  bool isFightScene = false;  // the scene is only the fight game, which then starts by itself
+  bool isTestMode = true;     // the default stage starts when the loading has ended
+  int32_t test_ABTest = -1;   // a forced test group
+  bool needPlayStartTimeline = false;
+  int32_t m_DefaultStageId = 1;
+  bool m_cd = false;  // solo, skills have cooldowns only with it
+  bool m_FreeMode = true;
+  bool OpenRealtimeShadow = true;
+  int32_t SelectCharacterIndex = 1;
+
+  // For the fight camera.
+  Engine::Vector3 CameraOffset, RunOffset, ShootOffset;
+  float RotateY = 0;
+  bool CameraUseAnimator = false;
+
+  // For the developer keys: stage events, and an animation id.
+  std::string TestPara = "190001", TestTempPara = "8";
+
+  // Only the scripts use these.
+  bool EnableGameArchive = true, DefaultEnterMainCity = true, isLoadingEnd = false, IsOpenBlurryMask = false;
+  int32_t m_mobaCameraFov = 20;
+  float m_skillStartTime = 0.2f, m_skillEndTime = 30, HPFollowSpeed = 0.5f;
+
+  std::shared_ptr<ClientInit> m_gameinit;
+  Engine::Ref<Engine::Component> m_uiResInit;  // the loading screen, when FightScreens has one
+
+ private:
+  friend class EditClient;
+  void StartLoading();
+  void AddScriptHost();
+
+  float frameTime = 0;
+  EnumDeviceLevel _deviceLevel = EnumDeviceLevel::Low;
+};
+
+// The entry of the tool scenes. While one exists, stages have no placed monsters and their shots never complete.
+class EditClient final : public Engine::Component {
+ public:
+  enum class ProcedureType { Launch, Loaded, Combat };
+  enum class EditorType { SkillEditor, GameShotEditor };
+
+  static inline Engine::Ref<EditClient> m_EditClient;
+  static EditClient* Instance() { return m_EditClient; }
+
+  void OnCreated() override;
+  void OnMapLoaded();
+
+  static void Describe(Engine::TypeInfo<EditClient>& type);
+
+  bool showCell = true;
+  ProcedureType Procedure = ProcedureType::Launch;
+  EditorType m_EditorType = EditorType::GameShotEditor;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "base/runtime/Singleton.h"
+#include "engine/values/Listeners.h"
+#include "fightgame/sim/frames/FSPManager.h"
+
+namespace MavoGame {
+
+struct GameServerContext;
+
+// Drives the program's one stage (FightStage), and is the registry of what goes by fixed steps: the shared frame timer,
+// the time scale and the battle connection. StageStatics.h reaches into its stage.
+//
+// A stage runs from Start to Stop(true). Its map and things stay on view after that, until CMapMgr::Destroy or the next
+// Start. A start or stop that is asked for during a logic frame happens when that frame has ended.
+class GameServerManager : public SingletonManager<GameServerManager> {
+ public:
+  void InitServerLogic();
+  void FixedUpdate() override;
+
+  void Start(const PVPStartParam& param);
+  void StartSLG();                      // solo, without map and heroes
+  void Stop(bool isRelase);             // false does nothing: the stage goes on behind its result screen
+  void ReleaseGame();                   // only the stage's flags
+  void DestroyMap();                    // stops it too
+  void EndSession();                    // stage and connection, for a reload
+  void EnterFrame(int32_t frameIndex);  // one logic frame without commands; below 0 the next one
+
+  // With isForce the engine's time stands still too.
+  void PauseOrResume(bool isPause, bool isForce = false);
+  bool IsPause() const;
+  bool IsRunning() const { return m_isRunning; }
+
+  // Applies a message as if it had come from the frame server.
+  bool Receive(NetMessage& message);
+  // Frames that come before their start record are dropped.
+  void AddServerFrameMsg(const NetMessage& msg);
+  // Solo into the next logic frame; nothing in a room, where BattleNetRunTime sends.
+  void SendMessage(std::shared_ptr<NetMessage> msg);
+  // True while the game is in a room or its lobby and has no frame to run.
+  bool IsWaitingForFrames() const;
+
+  // The newest stage, running or not; null before the first.
+  FightStage* Stage() const { return m_stage.get(); }
+  std::shared_ptr<GameServerContext> Context() const;
+  uint64_t StateHash() const;
+  int32_t GetBattleRoomID() const;
+  int32_t GetRand(int32_t nMin, int32_t nMax, int32_t from = 0);  // nMin without a stage
+  void SetRandSeed(int32_t nRandSeed);
+
+  void SetGameInitState(uint16_t state);  // a GameServerState
+  uint16_t GetGameInitState() const { return m_InitGameState; }
+  void SetControlFrameID(int32_t frameId) { m_nControlFrameID = frameId; }
+  int32_t GetControlFrameID() const { return m_nControlFrameID; }
+  void SetSycOk(bool isOk) { m_IsSycOk = isOk; }
+  bool IsSycOk() const { return m_IsSycOk; }
+  void SetTestScenceID(int32_t id) { m_TestScenceID = id; }
+  int32_t GetTestScenID() const { return m_TestScenceID; }
+
+  FSPManager::FrameBuffer GetReplayFrames() const;
+  void SetReplayFrames(FSPManager::FrameBuffer buffer);
+  void SetReplayLockedFrame(int32_t frameId);
+
+  static void Describe(Engine::TypeInfo<GameServerManager>& type);
+
+  Engine::Listeners<int32_t> OnFrameDone;  // after each logic frame, with its number
+  bool m_bPve = false;                     // a solo stage runs
+  bool m_speedUpInLoading = false;
+
+ private:
+  friend class ClientStageHost;
+
+  void AfterFrame(std::function<void()> work);
+  void StartByRecord(const FspPlayerData& message);
+  void StartNow(const PVPStartParam& param);
+  void StopNow();
+  std::shared_ptr<FightStage> ReplaceStage();
+  bool StepsSharedTimer() const;
+
+  std::shared_ptr<FightStage> m_stage;
+  bool m_isRunning = false, m_IsSycOk = true;
+  uint16_t m_InitGameState = 0;
+  int32_t m_nControlFrameID = 0, m_TestScenceID = 0;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/runtime/Singleton.h"
+#include "engine/values/Value.h"
+#include "framework/runtime/bridge/GameArchiveNode.h"
+
+namespace MavoGame {
+
+// The parameter of the event StartArchive.
+struct GameArchiveLoadInfo {
+  int32_t MapId = 0, TimelineId = 0;
+  bool ContainFight = false;
+
+  static GameArchiveLoadInfo From(const Engine::Value& parameter);  // throws InvalidCast
+  static void Describe(Engine::TypeInfo<GameArchiveLoadInfo>& type);
+};
+
+// Remembers how far the opening story has come, in the preferences and together with the user who came that far, so that
+// the scripts can resume it there. It also plays the two chains of cutscenes that move the story on.
+class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
+ public:
+  static constexpr std::string_view GameArchiveNodeName = "GameArchiveNode", GameUID = "GameUID";
+
+  void Init() override;
+  void EnableArchive(bool flag);
+  GameArchiveNode ReadGameArchiveNodeFromCache() const;  // None when another user has stored it
+  void SetArchiveNode(GameArchiveNode node);
+  void SetUID();
+  static void ClearGameArchive();
+
+  // Raises StartArchive; the scripts call OnLoaded when they are there.
+  void Load() { Load(TargetLoadGameArchiveNode); }
+  void Load(GameArchiveNode targetNode);
+  static GameArchiveLoadInfo NewGameArchiveInfo(int32_t mapId, bool containFight) { return {mapId, 0, containFight}; }
+  void OnLoaded();
+  void AddLoadCount() { ++LoadCount; }
+
+  void PlayStage3_Timeline2();  // the three cutscenes from the opening stage to the city
+  void Play_JiuGuanJiaoTan();   // the talk in the bar
+
+  static void Describe(Engine::TypeInfo<GameArchiveMgr>& type);
+
+  bool EnableGameArchive = false;  // without it the nodes live in memory only
+  GameArchiveNode CurGameArchiveNode = GameArchiveNode::None, TargetLoadGameArchiveNode = GameArchiveNode::None;
+  int32_t LoadCount = 0;
+
+ private:
+  void PlayDriveHome();
+  void PlayArrival();
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "base/runtime/Singleton.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Value.h"
+#include "fightgame/client/story/FrameTimer.h"
+#include "fightgame/client/story/HeldResource.h"
+
+namespace MavoGame {
+
+struct SkillGuideCsvData;
+
+// The tutorial's two kinds of pointer. A pointing guide marks a place during a timeline, and lets the timeline go on when
+// it is tapped or its time is over. The forced guide pauses the fight at a hero's full energy, and its tap uses the skill.
+class GuideMgr : public ServerSingleton<GuideMgr> {
+ public:
+  static constexpr int32_t kForceGuideResId = 992;
+
+  void Init() override;
+  void OnStartGame(const Engine::Value& para);  // a StartGamePara
+
+  // One at a time: a second one takes the place of the first.
+  void ShowGuideBtn(int32_t resId, Engine::Vector2 screenPos, int32_t timelineId, int32_t timelineEventId);
+  void OnClickGuide();
+
+  // Shows the forced guide when the map's table has one for this hero's next full energy.
+  void CheckShowSkillGuide(int32_t heroType);
+  void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
+  void PerformForceGuide();
+  void HideForceGuide();  // performs it, when it is shown
+
+  static void Describe(Engine::TypeInfo<GuideMgr>& type);
+
+ private:
+  struct PointingGuide {
+    int32_t timelineId = 0, timelineEventId = 0;
+    HeldResource resource = {};
+    Engine::Ref<Engine::Node> GuideView = {};
+    FrameTimer timeOut = {};
+  };
+
+  void OnGuideLoaded(int32_t resId, Engine::Vector2 screenPos);
+  void CloseGuide();
+  void OnForceGuideLoaded();
+  void SetForceGuideInfo();
+
+  std::shared_ptr<PointingGuide> m_guide;
+
+  HeldResource ForceGuideRes;
+  Engine::Ref<Engine::Node> ForceGuideView;
+  Engine::Callback<void()> CloseCallBack;
+  Engine::Vector3 ForceGuideWorldPos;
+  std::string ForceGuideTips;
+
+  int32_t curMapId = 0;
+  std::shared_ptr<SkillGuideCsvData> curMapSkillGuideData;
+  Engine::Dictionary<int32_t, int32_t> m_shownGuides;  // how many, by hero type
+};
+
+}  // namespace MavoGame

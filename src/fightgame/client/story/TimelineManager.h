@@ -1,0 +1,126 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/runtime/Singleton.h"
+#include "engine/values/Value.h"
+#include "fightgame/client/story/TimelineMedia.h"
+#include "fightgame/client/story/TimelineRun.h"
+
+namespace Engine {
+class Camera;
+}
+
+namespace MavoGame {
+
+// Sends the scripts "user:action_guidetolua".
+void ReportGuideToScripts(std::string_view step);
+
+// Plays the rows of the timeline table, in two ways.
+//
+// A cutscene takes the screen: one at a time, with the fight's scripts paused, with its own cameras, subtitles and sounds,
+// until its time is over. The scripts load what is bound to its tracks (TimelineManager.cpp).
+//
+// A main-city timeline is placed by the scripts and stays until they close it; many can run. One of them is the guide
+// timeline, which the tutorial steps through (CityTimelines.cpp).
+//
+// The current timeline, which Pause, Continue and Skip act on, is the cutscene, or else the city's that was started last.
+class TimelineManager : public ServerSingleton<TimelineManager> {
+ public:
+  using Action = Engine::Callback<void()>;
+  using Vector3 = Engine::Vector3;
+  static constexpr int32_t kArrivalTimeline = 1017, kGuideTimeline = 1027;
+  // Values of the event TimelineEvent.
+  static constexpr int32_t kShowPhone = 1001, kAnswerPhone = 1002, kContinue = 1003;
+
+  void Init() override;
+  void LateUpdate(float fTime, float fDTime) override;
+  void RenewTimers();  // the start of a stage has cleared the frame timer
+
+  // All are ignored while a cutscene loads or plays. The placement stays for later ones; rotations are degrees.
+  // With isSLG its cameras draw over the city's.
+  void PlayTimeLine(int32_t id, Action endCallback, bool isSLG = false);
+  void PlayTimeLine(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale);
+  void PlayTimeLine(const Engine::Value& id);  // the event PlayTimeline
+  void PlayTimeLineWithStartTime(int32_t id, Action endCallback, float startTime);
+  void PlayTimeLineWithStartTime(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale,
+                                 float startTime);
+  void OnResLoad();  // a bound object is in LoadBindGos
+  void OnEntityBindLoad(std::shared_ptr<NewEntity> entity);
+  void ReleaseTimeline(const Engine::Value& /*ignored*/ = {});
+  void CloseAllTimeline();
+
+  bool IsPlaying() const { return m_cutscene != nullptr; }
+  int32_t GetCurTimelineId() const;  // 0 for none
+  std::shared_ptr<TimelineCsvData> CurCsvData() const { return Current() ? Current()->row : nullptr; }
+  void PauseCurTimeline(bool isHide = false);
+  void ContinueTimeline();
+  void SkipCurTimelineByTime(float seconds);
+  bool SetTimelinePlayBySecond(int32_t second);
+
+  void PreloadTimelineAssset(int32_t id);
+  void PreloadSubtitlePanel(Action loadEnd) { m_subtitles.PreloadPanel(std::move(loadEnd)); }
+  void StopShowSubTitle() { m_subtitles.Stop(); }
+  void ResetSubTitleData() { m_subtitles.Forget(); }
+  TimelineSounds& Sounds() { return m_sounds; }
+  static int32_t Frame2MilliSecond(int32_t frames) { return TimelineRun::Frame2MilliSecond(frames); }
+
+  // Main-city timelines. The position is in the space of the city's axis.
+  void SetSLGTimelineRoot(Engine::Node* mainCityAxisParent, Engine::Node* battleAxisRoot);
+  void PlayTimeLineByLua(int32_t id, Vector3 position, Vector3 rotation);
+  void CloseTimelineByLua(int32_t id);
+  void CloseAllLuaTimeline() {}  // spares those that the scripts have started, which all are
+  Engine::Node* ShowSLGTimeline(int32_t id);
+  Engine::TimelinePlayer* GetDirectorByTimelineId(int32_t id) const;
+  bool PauseTimeline(int32_t id);
+  bool ContinueTimeline(int32_t id);
+  void OnGuideInfo(int32_t guideId);
+
+  static void Describe(Engine::TypeInfo<TimelineManager>& type);
+
+  // The scripts' hooks: the cutscene has been requested, has begun, is being released. In the first they load one object
+  // for each of the row's bindings.
+  Action PlayTimeLineHandler, AllResLoadedHandler, ReleaseTimelineHandler;
+  std::vector<Engine::Ref<Engine::Node>> LoadBindGos;
+
+  int32_t OffsetTL = 20;  // the second at which the later guide steps begin
+  bool isTest = false;    // each guide step goes on to the next by itself
+
+ private:
+  struct Cutscene {
+    std::shared_ptr<TimelineRun> run;
+    Action _endCallback;
+    bool isSLGTimeline = false;
+    double _StartTime = -1;
+    int32_t missingBindings = 0;
+    bool hasEntity = false, hasBegun = false, isEnding = false;
+    std::vector<int32_t> LoadBindEntities;  // handles
+    FrameTimer tlLoadErrTimer;
+  };
+
+  std::shared_ptr<TimelineRun> Current() const { return m_cutscene ? m_cutscene->run : m_lastCityRun; }
+  static std::shared_ptr<TimelineCsvData> RowOrLog(int32_t id);
+  void StartCutscene(int32_t id, Action endCallback, bool isSLG, double startTime);
+  void OnCutsceneLoaded(NewEntity& entity);
+  void BeginWhenLoaded();
+  void AddTLCameras(const Cutscene& cutscene);
+  void RemoveTLCameras(const Cutscene& cutscene);
+  void BindTracks(TimelineRun& run);
+  void ReleaseBindings(const Cutscene& cutscene);
+  void OnTimelineEvent(const Engine::Value& number);
+
+  void OnSLGTimelineLoad(int32_t id, NewEntity& entity, Vector3 position, Vector3 rotation);
+  void FinishGuideStep(int32_t guideId);
+
+  std::shared_ptr<Cutscene> m_cutscene;
+  Vector3 timelinePos, timelineRot, timelineScale{1, 1, 1};
+  TimelineSounds m_sounds;
+  TimelineSubtitles m_subtitles;
+
+  Engine::Dictionary<int32_t, std::shared_ptr<TimelineRun>> SLGTLList;
+  std::shared_ptr<TimelineRun> m_lastCityRun;  // only its scripted events run
+  Engine::Ref<Engine::Node> _mainCityAxisParent, _battleAxisRoot;
+};
+
+}  // namespace MavoGame
