@@ -39,7 +39,8 @@ class SoundManager {
   static void Stop(Text sound_name, float weak_time = 0);  // all players of the name
   static bool IsPlaying(Text music);
 
-  // A silent player of the caller's own, which he ends with StopAudioSource. The handle is null when the clip was pooled.
+  // Makes a player that has not started; the caller ends it with StopAudioSource.
+  // The handle is null when the clip was pooled.
   static std::shared_ptr<SafeLoadParam> AsyncGetAudioSource(Text sound_name,
                                                             Engine::Callback<void(Engine::AudioSource*)> callback);
   static void StopAudioSource(Engine::AudioSource* audio_souce);

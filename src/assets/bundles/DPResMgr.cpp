@@ -15,6 +15,7 @@
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Text.h"
 
 using Engine::Log;
@@ -113,7 +114,10 @@ Engine::Bundle* ABDPCreateRequest::GetAssetBundle() const {
 
 DPResMgr* DPResMgr::GetInstance() {
   Engine::Ref<DPResMgr>& instance = Dependencies().instance;
-  if (!instance) instance = Engine::Node::Make("DPResMgr")->Add<DPResMgr>();
+  if (!instance) {
+    instance = Engine::Node::Make("DPResMgr")->Add<DPResMgr>();
+    Engine::Scene::KeepThroughScenes(instance->GetNode());
+  }
   instance->Init();
   return instance;
 }
@@ -170,11 +174,16 @@ void DPResMgr::Fetch(DPBundleInfo& entry, bool is_syn) {
   using State = DPBundleInfo::State;
   if (entry.state == State::Loading || entry.assetBundle) return;
   const Package package = entry.package;
-  if (!AssetUpdateManager::GetAssetInfo(package->pkg_name, package->obj_Path)) {
+  const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo(package->pkg_name, package->obj_Path);
+  if (AssetUpdateManager::AwaitsBaseCheck()) {
+    entry.state = State::Downloading;
+    entry.awaited = nullptr;
+  } else if (!asset) {
     Log::Error("DPResMgr: the package \"" + package->pkg_name + "\" doesn't list \"" + package->obj_Path + "\".");
     entry.state = State::Failed;
   } else if (!AssetUpdateManager::IsAssetDownloaded(package->pkg_name, package->obj_Path)) {
     entry.state = State::Downloading;
+    entry.awaited = asset;
     const auto resume = [this, package, is_syn] {
       Log::Error("下载完回调");
       DPBundleInfo* waiting = allDPBundleDic.Find(package.get());
@@ -186,6 +195,16 @@ void DPResMgr::Fetch(DPBundleInfo& entry, bool is_syn) {
   } else {
     entry.state = State::Loading;
     ABLoadQueue.push_back(package);
+  }
+}
+
+// This manager outlives a reload, which cancels all downloads and makes the catalogue's records anew.
+void DPResMgr::RestartCancelledDownloads() {
+  for (auto& [package, entry] : allDPBundleDic) {
+    if (entry.state != DPBundleInfo::State::Downloading) continue;
+    if (!entry.awaited || entry.awaited != AssetUpdateManager::GetAssetInfo(package->pkg_name, package->obj_Path)) {
+      Fetch(entry, false);
+    }
   }
 }
 
@@ -210,6 +229,8 @@ void DPResMgr::OnFrame() {
     loadingList.erase(loadingList.begin() + index);
     Arrive(*load.packageInfo, Assets::BundleOf(load.ABCreateRequest.get()));
   }
+  if (AssetUpdateManager::AwaitsBaseCheck()) return;
+  RestartCancelledDownloads();
   while (loadingList.size() < MaxLoadCount && !ABLoadQueue.empty()) {
     const Package package = std::move(ABLoadQueue.front());
     ABLoadQueue.pop_front();

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "assets/update/AssetInfo.h"
 #include "engine/content/Bundle.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
@@ -57,7 +58,7 @@ class DPResMgr final : public Engine::Component {
   static constexpr size_t MaxLoadCount = 5;
   static constexpr Text DPPrefabPkg = "prefabbundles", DPBaseAssetPkg = "basebundles";
 
-  static DPResMgr* GetInstance();  // on a node of its own, made again when a scene took it along
+  static DPResMgr* GetInstance();  // on a node of its own that outlives scenes, as its bundles do
   void Init();                     // ends only once Const::IS_DOWNLOAD_FINISH is set
 
   // Null before Init has ended.
@@ -90,6 +91,7 @@ class DPResMgr final : public Engine::Component {
     Engine::Ref<Engine::Bundle> assetBundle;
     int32_t refCount = 0;
     State state = State::Failed;
+    AssetInfoPtr awaited;  // the record whose download it started; null while it waits for the base check
     bool hasCountedDependencies = false;
     std::vector<Package> dependencies;  // those that it holds one use of
   };
@@ -101,6 +103,7 @@ class DPResMgr final : public Engine::Component {
   Package FindPackage(Text pkg_name, Text resPath, Text asset_name);
   void CountDependencies(DPBundleInfo& entry, bool is_syn);
   void Fetch(DPBundleInfo& entry, bool is_syn);
+  void RestartCancelledDownloads();
   void Arrive(const ABPackageInfo& package, Engine::Bundle* bundle);
   bool HasFailed(const DPBundleInfo& entry) const;
 

@@ -103,6 +103,10 @@ bool AssetUpdateManager::IsBusy() {
   return UpdateFlow::Current().HasPending();
 }
 
+bool AssetUpdateManager::AwaitsBaseCheck() {
+  return StoredRecords::Current().AwaitsBaseCheck();
+}
+
 AssetInfoPtr AssetUpdateManager::GetAssetInfo(Text pkg_name, Text asset_name) {
   return Assets::Catalogue::Current().Find(pkg_name, Engine::ToLower(asset_name));
 }

@@ -54,6 +54,7 @@ class AssetUpdateManager {
   static bool IsBusy();  // something is queued, in flight or being saved
 
   // The catalogue. Only HasAssetKey takes the name as given; the others lower-case it.
+  static bool AwaitsBaseCheck();  // from Init until CheckBaseFile, while the catalogue lacks the files
   static AssetInfoPtr GetAssetInfo(Text pkg_name, Text asset_name);
   static bool HasAssetKey(Text pkg_name, Text asset_name);
   static std::string GetAssetKey(Text pkg_name, Text asset_name);

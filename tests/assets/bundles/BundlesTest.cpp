@@ -13,6 +13,7 @@
 #include "engine/content/LoadControl.h"
 #include "engine/content/Packer.h"
 #include "engine/device/InputControl.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Font.h"
 #include "engine/text/Text.h"
 
@@ -113,6 +114,32 @@ TEST_F(DependenciesTest, FailedLoadsEndWithoutABundleAndALaterOneTriesAgain) {
   content.StepUntil([&] { return later->isDone(); });
   EXPECT_NE(later->GetAssetBundle(), nullptr);
   for (const char* resource : {"r1", "r1", "r5", "unlisted"}) GiveBack(resource);
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
+}
+
+TEST_F(DependenciesTest, LoadsGoOnAfterAReloadAndAChangeOfScene) {
+  List(1, {2});
+  List(2, {}, false);
+  List(3, {2});
+  content.Serve(TestContent::TemplateAt("basebundles/b2", "---.option"), "<Node/>");
+  Start();
+  const auto before = Take("r1", false);
+  ResMgr::UnInit();
+  ResMgr::Init();
+  TestContent::Restart();
+  Engine::Scene::Clear();
+  world.Step(3);
+  AssetUpdateManager::CheckBaseFile();
+  content.StepUntil([&] { return before->isDone(); });
+  EXPECT_NE(before->GetAssetBundle(), nullptr);
+
+  TestContent::Restart();
+  const auto between = Take("r3", false);
+  world.Step(3);
+  AssetUpdateManager::CheckBaseFile();
+  content.StepUntil([&] { return between->isDone(); });
+  EXPECT_NE(between->GetAssetBundle(), nullptr);
+  for (const char* resource : {"r1", "r3"}) GiveBack(resource);
   EXPECT_THAT(content.OpenBundles(), IsEmpty());
 }
 
