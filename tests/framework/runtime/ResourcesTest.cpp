@@ -166,6 +166,33 @@ TEST_F(FightResources, ADownloadHoldsUpOnlyItsOwnQueueAndEndsWithItsResource) {
   EXPECT_THAT(heard, ElementsAre("knight"));
 }
 
+TEST_F(FightResources, ADownloadThatAReloadCancelledIsStartedAgain) {
+  const auto restart = [] {
+    AssetUpdateManager::UnInit();
+    AssetUpdateManager::Init();
+  };
+  const auto loseKnight = [] {
+    const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo("fightgame", "fightgame%model%c_knight.assetbundle");
+    asset->m_is_local = AssetInfo::kMissing;
+    return asset;
+  };
+  loseKnight();
+  const ResourcePtr knight = factory.LoadResource(FightWorld::kKnight, Noting("knight"));
+  world.Step(2);
+  restart();
+  const ResourcePtr arena = factory.LoadResource(FightWorld::kArena, Noting("arena"));
+  world.Step(10, 0.1);
+  EXPECT_THAT(heard, IsEmpty());
+
+  AssetUpdateManager::CheckBaseFile();
+  const AssetInfoPtr asset = loseKnight();
+  world.Step(10, 0.1);
+  EXPECT_TRUE(arena->IsLoaded());
+  EXPECT_GT(asset->m_retry_times, 0);
+  asset->m_is_local = AssetInfo::kShipped;
+  world.StepUntil([&] { return knight->IsLoaded(); }, 0.1);
+}
+
 TEST_F(FightResources, ALoadThatTheLoaderRefusesAsksAgain) {
   Engine::DestroyNow(Engine::Scene::Find("DPResMgr"));
   Const::IS_DOWNLOAD_FINISH = false;

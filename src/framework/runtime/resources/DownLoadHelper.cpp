@@ -41,12 +41,18 @@ void MarkResourceLoaded(Resource& res) {
   res.SetDownLoadProcess(1);
 }
 
+// A reload cancels the download and makes the catalogue's records anew, so each record is asked for once.
 Engine::Routine WaitForDownload(Resource& res) {
   const std::string key = res.GetResInfo()->GetAssetBundlePath();
-  const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo(ResInfo::PKG_NAME, key);
-  if (!asset) Engine::Log::Error("[DownloadHelper.DownloadAssetBundle] Resource not exist:" + key);
-  if (!asset || IsShippedAsset(*asset)) co_return;
-  for (bool isFirst = true; !res.IsDestroyed() && !IsBundleDownloaded(key, isFirst); isFirst = false) {
+  for (AssetInfoPtr requested; !res.IsDestroyed();) {
+    if (AssetUpdateManager::AwaitsBaseCheck()) {
+      co_await Engine::NextFrame();
+      continue;
+    }
+    const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo(ResInfo::PKG_NAME, key);
+    if (!asset) Engine::Log::Error("[DownloadHelper.DownloadAssetBundle] Resource not exist:" + key);
+    if (!asset || IsShippedAsset(*asset) || IsBundleDownloaded(key, asset != requested)) co_return;
+    requested = asset;
     co_await Engine::Seconds(kDownloadPollSeconds);
   }
 }
