@@ -23,12 +23,14 @@
 #include "engine/device/Log.h"
 #include "engine/device/Screen.h"
 #include "engine/kit/KitEvents.h"
-#include "engine/phone/Notifications.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "fightgame/client/entry/CGlobalCommonMgr.h"
+#include "services/device/AIHelpUtil.h"
+#include "services/device/NotificationUtil.h"
+#include "services/purchases/IapManager.h"
 #include "telemetry/LogManager.h"
 #include "ui/widgets/older/WindowManager.h"
 
@@ -56,7 +58,7 @@ constexpr StepList::Step kStartSteps[] = {
     {"sdk_init", [] { LogManager::CBLog(CB_LOG_TYPE::LOADING, "sdk_init", "", true, true); }},
     {"Log switches", SetLogSwitches},
     {"Manager::Init", Manager::Init},
-    {"Customer support"},
+    {"Customer support", AIHelpUtil::InitAIHelp},
 };
 
 constexpr StepList::Step kScriptEndSteps[] = {
@@ -74,7 +76,7 @@ constexpr StepList::Step kWindowEndSteps[] = {
 
 constexpr StepList::Step kEndSteps[] = {
     {"ConfigUtil::Init", ConfigUtil::Init},
-    {"IapManager::UnInit"},
+    {"IapManager::UnInit", IapManager::UnInit},
     {"Manager::UnInit", Manager::UnInit},
     {"MVMapUtil::UnInit"},
     {"UtilUserData::Init", UtilUserData::Init},
@@ -115,7 +117,7 @@ void GameMain::OnStart() {
 
 void GameMain::OnPaused(bool isPaused) {
   Engine::Pointers::SetFocus(!isPaused);
-  if (!isPaused) Engine::Notifications::Current().resetBadge();
+  if (!isPaused) NotificationUtil::ResetBadgeNumber();
 }
 
 void GameMain::OnQuitting() {

@@ -20,6 +20,11 @@
 #include "engine/content/Resources.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "net/http/NetHttp.h"
+#include "services/ads/MaxSDKUtil.h"
+#include "services/device/ProxyDeepLinkManager.h"
+#include "services/reports/CrashReportAgentManager.h"
+#include "services/reports/CrashReportManager.h"
+#include "services/reports/StatAdjust.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -51,17 +56,17 @@ constexpr StepList::Step kInitSteps[] = {
     {"Manager::PluginRegister", Manager::PluginRegister},
     {"UrlReplaceModel::Init", UrlReplaceModel::Init},
     {"UDPSender::Init", UDPSender::Init},
-    {"CrashReportAgentManager::Init"},
-    {"CrashReportManager::Init"},
+    {"CrashReportAgentManager::Init", CrashReportAgentManager::Init},
+    {"CrashReportManager::Init", CrashReportManager::Init},
     {"SoundManager::Init", SoundManager::Init},
     {"RPGBattleMusicManager::Init"},
-    {"ProxyDeepLinkManager::Init"},
+    {"ProxyDeepLinkManager::Init", ProxyDeepLinkManager::Init},
     // Every frame runs what threads have posted, without any start.
     {"Posted work", [] {}},
 };
 
 constexpr StepList::Step kUnInitSteps[] = {
-    {"ProxyDeepLinkManager::UnInit"},
+    {"ProxyDeepLinkManager::UnInit", ProxyDeepLinkManager::UnInit},
     {"BinDatabase::UnInit", BinDatabase::UnInit},
     {"Database::UnInit", Database::UnInit},
     {"MsgManager::UnInit", MsgManager::UnInit},
@@ -75,14 +80,14 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},
     {"PluginManager::UnInit", PluginManager::UnInit},
     {"SoundManager::UnInit", SoundManager::UnInit},
-    {"Attribution statistics"},
-    {"Ad mediation"},
+    {"Attribution statistics", StatAdjust::UnInit},
+    {"Ad mediation", MaxSDKUtil::UnInit},
     {"StoryGameMgr::UnInit"},
     {"OutBlurTex::UnInit"},
     {"MVUITextureIndex::UnInit", MVUITextureIndex::UnInit},
     {"LogManager::UnInit", LogManager::UnInit},
-    {"CrashReportAgentManager::UnInit"},
-    {"CrashReportManager::UnInit"},
+    {"CrashReportAgentManager::UnInit", CrashReportAgentManager::UnInit},
+    {"CrashReportManager::UnInit", CrashReportManager::UnInit},
     {"Manager::DestroyManagerObj", Manager::DestroyManagerObj},
     {"Manager::ClearPlugins", Manager::ClearPlugins},
     {"Resources::ReclaimMemory", Engine::Resources::ReclaimMemory},
@@ -99,8 +104,8 @@ constexpr StepList::Step kManagerInitSteps[] = {
     {"Manager::PluginRegister", Manager::PluginRegister},
     {"UrlReplaceModel::Init", UrlReplaceModel::Init},
     {"UDPSender::Init", UDPSender::Init},
-    {"CrashReportAgentManager::Init"},
-    {"CrashReportManager::Init"},
+    {"CrashReportAgentManager::Init", CrashReportAgentManager::Init},
+    {"CrashReportManager::Init", CrashReportManager::Init},
 };
 
 constexpr StepList::Step kManagerUnInitSteps[] = {
@@ -112,8 +117,8 @@ constexpr StepList::Step kManagerUnInitSteps[] = {
     {"ResourceManager::UnInit", ResourceManager::UnInit},
     {"AssetUpdateManager::UnInit", AssetUpdateManager::UnInit},
     {"PluginManager::UnInit", PluginManager::UnInit},
-    {"Attribution statistics"},
-    {"Ad mediation"},
+    {"Attribution statistics", StatAdjust::UnInit},
+    {"Ad mediation", MaxSDKUtil::UnInit},
     {"Manager::DestroyManagerObj", Manager::DestroyManagerObj},
     {"Manager::ClearPlugins", Manager::ClearPlugins},
     {"Resources::UnloadUnused", Engine::Resources::UnloadUnused},

@@ -28,6 +28,8 @@
 #include "net/protocol/HeaderParameters.h"
 #include "net/selection/SelectedEndPoint.h"
 #include "scripting/module.h"
+#include "services/ServicePorts.h"
+#include "services/module.h"
 #include "telemetry/module.h"
 #include "ui/facade/module.h"
 #include "ui/root/module.h"
@@ -58,6 +60,7 @@ void DescribeGame() {
   DescribeUiFacade(registry);
   DescribeWorldMap(registry);
   DescribeFightClient(registry);
+  DescribeServices(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }
@@ -80,6 +83,9 @@ void SetUpGame() {
   PlugIn<OperateLog>();
   PlugIn<SelectedEndPoint>();
   PlugIn<TelemetryOfNet>();
+  PlugIn<Services::CrashPort>();
+  PlugIn<Services::IdentityPort>();
+  PlugIn<Services::TextsPort>();
   PlugIn<Assets::ContentFiles>();
   PlugIn<Assets::PushedMeta>();
   PlugIn<Assets::ResourceLevelFollower>();

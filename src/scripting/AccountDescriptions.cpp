@@ -4,7 +4,6 @@
 #include "core/device/ExportFunction.h"
 #include "core/settings/ConfigUtil.h"
 #include "engine/phone/AdMediation.h"
-#include "engine/phone/Notifications.h"
 #include "engine/phone/Support.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
@@ -52,7 +51,6 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
 
   // What only another system's build would do.
   type.Method<[](int32_t value) { ExportFunction::SkAdUpdateConversionValue(value, {}); }>("SkAdUpdateConversionValue")
-      .Method<[] { Engine::Notifications::Current().resetBadge(); }>("ResetNotification")
       .Method<[] { return false; }>("EnabledNotification")
       .Method<[] {}>("OpenIosRating");
 }

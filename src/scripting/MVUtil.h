@@ -20,6 +20,7 @@ class MVUtil {
   static void DescribeDevice(Engine::TypeInfo<MVUtil>& type);
   static void DescribeProgram(Engine::TypeInfo<MVUtil>& type);
   static void DescribeAccount(Engine::TypeInfo<MVUtil>& type);
+  static void DescribeServices(Engine::TypeInfo<MVUtil>& type);
   static void DescribeMessages(Engine::TypeInfo<MVUtil>& type);
   static void DescribeWebViews(Engine::TypeInfo<MVUtil>& type);
   static void DescribeScene(Engine::TypeInfo<MVUtil>& type);

@@ -10,6 +10,7 @@ void MVUtil::Describe(Engine::TypeInfo<MVUtil>& type) {
   DescribeDevice(type);
   DescribeProgram(type);
   DescribeAccount(type);
+  DescribeServices(type);
   DescribeMessages(type);
   DescribeWebViews(type);
   DescribeScene(type);

@@ -2,10 +2,10 @@
 #include "core/clocks/FunctionTimes.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
-#include "engine/phone/CrashReports.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "scripting/MVUtil.h"
+#include "services/reports/CrashReportAgentManager.h"
 #include "telemetry/Log4NetManager.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/LogUtil.h"
@@ -35,8 +35,8 @@ void MVUtil::DescribeReports(Engine::TypeInfo<MVUtil>& type) {
           "CBLogProcess")
       .Method<[](bool isImmediate) { LogManager::ForceSendImmediately = isImmediate; }>("SetCBLogSendImmediately")
       .Method<&Log4NetManager::LogSDKException>("ReportSDKException")
-      .Method<[](const std::string& line) { Engine::CrashReports::Current().log(line); }>("BuglyLog")
-      .Method<[] { Engine::CrashReports::Current().setCustomKey("Language", LoginModel::GetCurLanguageString()); }>(
+      .Method<[](const std::string& line) { CrashReportAgentManager::PrintLog(line); }>("BuglyLog")
+      .Method<[] { CrashReportAgentManager::SetCustomKey("Language", LoginModel::GetCurLanguageString()); }>(
           "BuglyInitParam")
       .Method<[](const std::string& window, const std::string& function) { onRecordView(window, function); }>(
           "RecordView")

@@ -2,10 +2,12 @@
 
 #include "core/settings/ConfigUtil.h"
 #include "engine/device/Screen.h"
+#include "engine/phone/Analytics.h"
 #include "engine/phone/ServiceRecord.h"
 #include "engine/phone/WebView.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/TypeInfo.h"
+#include "services/reports/CrashReportAgentManager.h"
 #include "support/GameWorld.h"
 
 using testing::ElementsAre;
@@ -29,6 +31,11 @@ struct PhoneNamesTest : testing::Test {
 
 TEST_F(PhoneNamesTest, OutsideServicesHearScripts) {
   ConfigUtil::ModifyField(ConfigType::LanguageId, 4);
+  Engine::Analytics::Current().checkDependencies = [](const auto& answer) {
+    answer(Engine::DependencyStatus::Available);
+  };
+  CrashReportAgentManager::InitWithInfo({{ReportAgentType::FirebaseCrashlytics}});
+  Run("MVUtil.InitSdk({'firebase'})");
   Engine::ServiceRecord record;
   Run("MVUtil.BuglyLog('step 3') MVUtil.BuglyInitParam() "
       "MVUtil.UpdateAIHelpSupportLanguage('es') MVUtil.OpenAdMediationDebugger()");

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "services/ads/IVideoAdvertisement.h"
+
+// Makes the advertisements of one placement of one ad network. Always held by a shared_ptr.
+class IVideoAdvertisementGenerator : public std::enable_shared_from_this<IVideoAdvertisementGenerator> {
+ public:
+  virtual ~IVideoAdvertisementGenerator() = default;
+
+  virtual std::shared_ptr<IVideoAdvertisement> Generate() = 0;
+  // These return the generator, for a chain of calls.
+  virtual IVideoAdvertisementGenerator* SetAsTest() = 0;
+  virtual IVideoAdvertisementGenerator* Disable(bool forever) = 0;  // else for the time of the advanced settings
+  virtual IVideoAdvertisementGenerator* Enable() = 0;
+  virtual bool IsEnable() = 0;
+
+  std::string TypeName() const;  // for log lines
+
+  static void Describe(Engine::TypeInfo<IVideoAdvertisementGenerator>& type);
+};
+
+class BaseVideoAdvertisementGenerator : public IVideoAdvertisementGenerator {
+ public:
+  // Throws ArgumentError when the running platform's is empty.
+  BaseVideoAdvertisementGenerator(const std::string& androidPlacementId, const std::string& iOsPlacementId);
+
+  IVideoAdvertisementGenerator* SetAsTest() override;
+  IVideoAdvertisementGenerator* Disable(bool forever) override;
+  IVideoAdvertisementGenerator* Enable() override;
+  bool IsEnable() override;
+
+  virtual std::string GetTestPlacementId(const std::string& placementId) const = 0;
+  virtual bool IsDefine() const = 0;  // whether this build has the ad network
+  const std::string& GetPlacementId() const { return mPlacementId; }
+  bool IsTest() const { return mIsTest; }
+
+  static void Describe(Engine::TypeInfo<BaseVideoAdvertisementGenerator>& type);
+
+ private:
+  std::string mPlacementId;
+  bool mIsTest = false;
+  bool mIsDisabled = false, mIsDisabledForever = false;
+  int64_t mEnableTime = 0;  // Unix milliseconds at which a temporary disable ends
+};
+
+// This build has neither of the two networks below: their generators keep their settings and are never enabled.
+class FacebookVideoAdvertisementGenerator : public BaseVideoAdvertisementGenerator {
+ public:
+  FacebookVideoAdvertisementGenerator(const std::string& androidPlacementId, const std::string& iOsPlacementId,
+                                      Engine::Node* sceneObject);
+
+  FacebookVideoAdvertisementGenerator* EnableServerVerification(std::string userId, std::string rewardId);
+  std::shared_ptr<IVideoAdvertisement> Generate() override { return std::make_shared<InvalidAdvertisement>(); }
+  std::string GetTestPlacementId(const std::string& placementId) const override;
+  bool IsDefine() const override { return false; }
+
+  static void Describe(Engine::TypeInfo<FacebookVideoAdvertisementGenerator>& type);
+
+ private:
+  Engine::Ref<Engine::Node> m_sceneObject;
+  std::string m_userId, m_rewardId;
+};
+
+class GoogleVideoAdvertisementGenerator : public BaseVideoAdvertisementGenerator {
+ public:
+  GoogleVideoAdvertisementGenerator(const std::string& androidApplicationId, const std::string& iosApplicationId,
+                                    const std::string& androidPlacementId, const std::string& iOsPlacementId);
+  GoogleVideoAdvertisementGenerator(const std::string& androidPlacementIds, const std::string& iOSPlacementIds)
+      : GoogleVideoAdvertisementGenerator("invalid application id", "invalid application id", androidPlacementIds,
+                                          iOSPlacementIds) {}
+
+  GoogleVideoAdvertisementGenerator* SetTestDeviceId(std::string deviceId);
+  GoogleVideoAdvertisementGenerator* EnableServerVerification(std::string userId, std::string customData);
+  std::shared_ptr<IVideoAdvertisement> Generate() override { return std::make_shared<InvalidAdvertisement>(); }
+  std::string GetTestPlacementId(const std::string& /*placementId*/) const override { return "invalid placement id"; }
+  bool IsDefine() const override { return false; }
+
+  static void Describe(Engine::TypeInfo<GoogleVideoAdvertisementGenerator>& type);
+
+ private:
+  std::string m_applicationId, m_testDeviceId, m_userId, m_customData;
+};

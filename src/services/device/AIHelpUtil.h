@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+
+// The customer-support service: opens its screens for the player, and polls how many of its messages he has not read.
+class AIHelpUtil {
+ public:
+  using CountCallback = Engine::Callback<void(int32_t)>;
+
+  // Forgets the scripts' callback and who was logged in for polling.
+  static void InitAIHelp();
+  static bool IsInitialized();
+
+  // These do nothing before the service is initialised, or without an entrance. Only the first logs the player in.
+  static void OpenAIHelp(const std::string& playerName, const std::string& playerUid, const std::string& serverId,
+                         const std::string& playerTagName, const std::string& entranceId,
+                         const std::string& welcomeMessage);
+  static void OpenAIHelpFAQ(const std::string& entranceId, const std::string& welcomeMessage);
+
+  static void SetMsgCountCallback(CountCallback callback);
+  static void SetMsgCountInvokeWaitTime(int32_t time);  // seconds, at least 1; holds from the next start of the polling
+  static void StartUnreadMessageCountPolling(const std::string& uid);  // waits for the service's start
+  // The count goes to the callback of SetMsgCountCallback, not to this one.
+  static void FetchUnreadMessageCount(const CountCallback& callback);
+  static int32_t ExtractMsgCountRegex(std::string_view input);  // 0 when the text has none
+  static void MessageCountArrivedCallback(int32_t msgCount);
+
+  static void Describe(Engine::TypeInfo<AIHelpUtil>& type);
+};
+
+// Carries the repeating poll, which ends with it.
+class AIHelpBehaviour : public Engine::Component {
+ public:
+  void UnreadMessageCountPolling();
+
+  static void Describe(Engine::TypeInfo<AIHelpBehaviour>& type);
+};

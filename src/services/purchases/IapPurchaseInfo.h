@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/values/TypeInfoFwd.h"
+
+class IapTransaction;
+class JSONObject;
+
+// The details of one purchase: what the scripts said when it began, and what the store added when it was paid. The store
+// knows only the product, so the server could not credit the purchase rightly without this record.
+class IapPurchaseInfo {
+ public:
+  IapPurchaseInfo() = default;
+  // A negative number of gems stands for that of the product.
+  IapPurchaseInfo(std::string productId, int64_t projectId, int64_t gemSequence, int32_t gemCount, int32_t vipLevel,
+                  int32_t storeType, int32_t storeId, std::string extra, int32_t rechargeType, std::string customParam);
+  // Throws FormatError for a missing member, one of another kind and a number that does not fit.
+  explicit IapPurchaseInfo(const JSONObject& json);
+
+  // With the price that the store names now; every new record has that.
+  IapPurchaseInfo Copy() const;
+  JSONObject ToJSON() const;
+  void SetTransactionInfo(const IapTransaction& transaction);
+  // Whether both were begun with the same arguments.
+  bool HasSameDetails(const IapPurchaseInfo& other) const;
+  // Adds "money" and "amount" when the store knows the product.
+  void AddPriceTo(const JSONObject& json) const;
+
+  int32_t m_gem_num = 0;
+  int32_t m_store_type = 0;
+  int32_t m_store_id = 0;
+  int64_t m_project_id = 0;
+  std::string m_extra_json;    // JSON or plain text
+  std::string m_custom_param;  // a JSON object
+  int32_t m_recharge_type = 0;
+  int32_t m_vip_level = 0;  // -1 is unknown
+  std::string m_money;      // ISO currency code
+  std::string m_amount;
+  std::string m_transaction_id;  // the store's purchase token; empty until it is paid
+  std::string m_receipt;         // the token again
+  std::string m_package_name;
+  int64_t user_id = 0;
+  std::string m_product_id;
+  int64_t m_seq_no = 0;
+  int64_t m_time = 0;  // game time at which its file was written
+  std::string m_order_id;
+  bool m_sand_box = false;
+  bool m_is_subscript = false;
+
+  static void Describe(Engine::TypeInfo<IapPurchaseInfo>& type);
+
+ private:
+  void TakePrice();
+};

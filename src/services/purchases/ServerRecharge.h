@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/scene/Routine.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+#include "services/purchases/IapPurchaseInfo.h"
+#include "services/purchases/IapTransaction.h"
+
+class NetReq;
+
+namespace Services {
+
+// Asks the game server to credit a paid purchase, and tells the store when the server has settled it. A part of IapManager.
+//
+// A token has one recharge at a time; the server credits it once, however often it is sent. A normal purchase is sent once
+// and then waits for a retry or the next start. A delayed one is sent again by a loop until it is settled.
+class ServerRecharge {
+ public:
+  // The scripts' own: hears of every credited purchase, as the JSON of its record.
+  static inline Engine::Callback<void(std::string)> OnTrackPurchase;
+
+  // Waits until the login is over, sends the request and waits 15 s at most for the answer.
+  static Engine::Routine GemRecharge(IapPurchaseInfo record, bool isDelayed);
+  static void OnSvrPurchaseSucc(const IapPurchaseInfo& record, bool isDelayed);
+  static void OnSvrPurchaseFail(const IapPurchaseInfo& record, bool isDelayed, int32_t code);
+
+  static std::shared_ptr<NetReq> GetGemRechargeRequest(const IapPurchaseInfo& record);
+  static std::shared_ptr<NetReq> GetOpGemRechargeRequest(const IapPurchaseInfo& record);  // of a delayed purchase
+  static void FillReqParam(NetReq& request, const IapPurchaseInfo& record);
+
+  static bool IsRequestingRecharge();  // any recharge runs
+  static bool IsSending();             // one that no longer waits for the login
+  static bool IsRunning(const std::string& token);
+  static void MakeNormal(const std::string& token);  // the player now waits for that running recharge
+
+  // Begins one delayed recharge every 3 s, and writes the record files that could not be written before.
+  static Engine::Routine CheckDelayRecharge();
+  static const Engine::Dictionary<std::string, DelayRechargeInfo>& DelayedRecharges();  // by token
+  static void SetDelayed(const IapTransaction& transaction, bool isHandling);
+  static void CheckAndDeleteDelayRecharge(const std::string& transactionId, bool isDelayed);
+  static void CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed);
+
+  static void Reset();  // when the adapter has ended, and with it the routines
+};
+
+}  // namespace Services

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Value.h"
+#include "services/CaughtException.h"
+#include "services/reports/ReportAgent.h"
+
+// The door to the crash reports: breadcrumb lines, custom keys, the user id and errors that the game survived. Each call
+// goes to every agent; before InitWithInfo there is none, and calls are lost. Any thread may call.
+//
+// Folders that stand before this one call it through CrashSink.
+class CrashReportAgentManager {
+ public:
+  // A Lua error, split into message and stack. The first frame names the script and its line.
+  struct CustomException : Services::CaughtException {
+    explicit CustomException(std::string_view luaError);
+    static void Describe(Engine::TypeInfo<CustomException>& type);
+  };
+
+  static inline Engine::Callback<std::optional<std::string>()> LuaStacktrace;
+  static inline Engine::Callback<void()> ReportExceptionCallback;  // the scripts' own; GetLuaException runs it
+
+  static void Init();
+  static void UnInit() {}
+  // Makes the agents, once in a run, and tells them of the build and the device. Main thread only.
+  static void InitWithInfo(const std::vector<ReportAgentInitInfo>& infos);
+  static void UnregisterExceptionHandler();
+
+  static void SetCustomKey(const std::string& key, const std::string& value);
+  static void SetUserId(const std::string& userId);
+  static void PrintLog(const std::string& message);
+  static void PrintLog(const std::string& format, const std::vector<Engine::Value>& args);
+  static void ReportException(const std::exception& error, const std::string& title);
+  // Without a stack the caller's own is taken.
+  static void ReportException(const std::string& name, const std::string& message,
+                              std::optional<std::string> stackTrace);
+  static CustomException GetLuaException(std::string_view message);
+
+  static void Describe(Engine::TypeInfo<CrashReportAgentManager>& type);
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <exception>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+
+// The inbox for exceptions that worker threads have caught. So that a burst of them floods neither the service nor a
+// frame, it holds six at most, takes one of a type in 30 s, and passes one on in 30 frames.
+class CrashReportManager {
+ public:
+  static void Init();
+  static void UnInit() {}
+
+  static void AddException(const std::exception& error);  // on any thread
+  static bool NeedReportException(const std::exception& error);
+  static void ReportException();  // the oldest one, if there is any
+
+  static void Describe(Engine::TypeInfo<CrashReportManager>& type);
+};
+
+// Gives the inbox its frames.
+class CrashReportHelper : public Engine::Component {
+ public:
+  void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<CrashReportHelper>& type);
+};

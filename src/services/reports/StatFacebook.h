@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
+
+// Starts the social network's library and sends it app events. Events before its start has ended are dropped.
+class StatFacebook {
+ public:
+  static void Init();
+  // Runs at once when the library is initialised, else when Init has ended; only the last one that waits.
+  static void SetFBLoginCallback(Engine::Callback<void()> callback);
+  static std::string GetFacebookAppId();
+  static std::string GetFacebookClientToken();
+
+  static void LogEvent(const std::string& name, std::optional<float> valueToSum = {});
+  static void LogPurchase(float logPurchase, const std::string& currency, const Engine::Table& param);
+
+  static void Describe(Engine::TypeInfo<StatFacebook>& type);
+};

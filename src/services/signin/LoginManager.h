@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+
+#include "engine/scene/Component.h"
+#include "services/signin/LoginProvider.h"
+
+namespace MVLoginService {
+
+// What the scripts learn of a sign-in: never a token.
+struct AuthInfo {
+  std::string userId, displayName;
+  AuthType type = AuthType::Google;
+
+  static void Describe(Engine::TypeInfo<AuthInfo>& type);
+};
+
+// The scripts' door to the four sign-in providers. It lives on a node of its own for the whole run.
+class LoginManager : public Engine::Component {
+ public:
+  using LoginCallback = Engine::Callback<void(AuthError, std::shared_ptr<AuthInfo>)>;
+
+  LoginManager();
+
+  static LoginManager& instance();  // made at the first use
+  static bool inited();
+  static bool IsSupported(AuthType type);
+
+  // Starts all supported providers, and answers true when every one succeeded. Those that did can be used in any case.
+  static void Init(LoginProvider::InitCallback callback);
+  // A type that is none of the four is never answered.
+  static void Login(AuthType type, LoginCallback callback);
+  static void Logout(AuthType type);
+  static void SetAuthRevokedCallback(Engine::Callback<void(AuthType)> callback);
+
+  static void Describe(Engine::TypeInfo<LoginManager>& type);
+
+ private:
+  LoginProvider* Find(AuthType type) const;
+
+  std::array<std::shared_ptr<LoginProvider>, 4> m_providers;  // in the order of AuthType
+  bool m_inited = false;
+  Engine::Callback<void(AuthType)> m_revokedCallback;
+};
+
+}  // namespace MVLoginService

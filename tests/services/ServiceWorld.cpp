@@ -1,0 +1,60 @@
+#include "services/ServiceWorld.h"
+
+#include "core/bus/Manager.h"
+#include "core/cipher/CryptCompress.h"
+#include "core/json/JSONObject.h"
+#include "engine/device/Application.h"
+#include "engine/values/Text.h"
+#include "telemetry/BehaviourQueue.h"
+#include "telemetry/LogManager.h"
+
+ServiceWorld::ServiceWorld(const std::string& dataFolder) {
+  if (!dataFolder.empty()) Engine::Application::current.persistentDataPath = dataFolder;
+  Manager::MakeManagerObj();
+  // All records go to the queue, and stay there.
+  LogManager::ForceSendImmediately = true;
+  BehaviourQueue::Get().batchesOnTheirWay = 1000;
+  Run(R"(notes = {}
+         function note(...)
+           local texts = {}
+           for i = 1, select('#', ...) do texts[i] = tostring((select(i, ...))) end
+           table.insert(notes, table.concat(texts, ' '))
+         end)");
+}
+
+std::vector<std::string> ServiceWorld::TakeNotes() {
+  const auto notes = Evaluate("local taken = notes notes = {} return taken").Get<Engine::ScriptTable>();
+  std::vector<std::string> texts;
+  for (const auto& [index, text] : notes.Entries()) texts.push_back(text.Text());
+  return texts;
+}
+
+std::vector<std::string> ServiceWorld::BehaviourRecords() {
+  std::vector<std::string> records;
+  for (const std::string& envelope : BehaviourQueue::Get().waiting) {
+    CryptCompress::DecryptUrl(JSONObject(envelope).GetField("body").str(), records.emplace_back());
+  }
+  return records;
+}
+
+std::vector<std::string> ServiceWorld::StepsOf(int32_t process) {
+  std::vector<std::string> steps;
+  for (const std::string& record : BehaviourRecords()) {
+    const std::string plain = Engine::Replace(record, "\\", "");
+    const size_t begin = plain.find("{\"process_id\":" + std::to_string(process) + ",");
+    if (begin == plain.npos) continue;
+    const JSONObject json(plain.substr(begin, plain.find('}', begin) + 1 - begin));
+    const JSONObject step = json.GetField("step_id");
+    steps.push_back(step ? step.print() : "failed " + json.GetField("fail_reason").print());
+  }
+  return steps;
+}
+
+std::string ServiceWorld::EverythingLogged() const {
+  return Engine::Join(log.Texts(), "\n") + Engine::Join(operationLog, "\n") + Engine::Join(BehaviourRecords(), "\n");
+}
+
+int32_t ServiceWorld::Send(std::string_view content, int32_t, const Answer&, const Answer&) {
+  operationLog.emplace_back(content);
+  return 0;
+}

@@ -1,0 +1,138 @@
+// Whatever happens to the process, the disk or the connection, the player gets what he paid for exactly once.
+
+#include <gmock/gmock.h>
+
+#include "engine/values/Numbers.h"
+#include "services/purchases/IapManager.h"
+#include "services/purchases/Shop.h"
+
+namespace {
+
+enum class Trouble {
+  None,
+  Kill,
+  Reload,
+  FullDisk,
+  CloseBeforeCredit,
+  CloseAfterCredit,
+  Silence,
+  Repeat,
+  Refusal,
+  PutOff
+};
+constexpr int kTroubles = 10;
+
+// Makes the trouble, and then does the next step, during which a full disk is still full.
+void StepAfterTrouble(Shop& shop, Trouble trouble, const std::function<void()>& step) {
+  using Mishap = Ledger::Mishap;
+  if (trouble == Trouble::FullDisk) return Shop::WithFullDisk(step);
+  if (trouble == Trouble::Kill) shop.Kill();
+  if (trouble == Trouble::Reload) shop.Reload();
+  if (trouble == Trouble::Repeat) shop.RepeatDeliveries();
+  if (trouble == Trouble::CloseBeforeCredit) shop.ledger.SpoilNext(Mishap::CloseBeforeCredit);
+  if (trouble == Trouble::CloseAfterCredit) shop.ledger.SpoilNext(Mishap::CloseAfterCredit);
+  if (trouble == Trouble::Silence) shop.ledger.SpoilNext(Mishap::Silence);
+  if (trouble == Trouble::Refusal) shop.ledger.SpoilNext(Mishap::Refusal, 500);
+  if (trouble == Trouble::PutOff) shop.ledger.SpoilNext(Mishap::Refusal, 37600);
+  step();
+}
+
+bool IsAllConfirmed(const Shop& shop) {
+  return std::ranges::all_of(shop.sales, &Shop::Sale::isConfirmed);
+}
+
+void ExpectEachSaleCreditedOnce(Shop& shop) {
+  const std::vector<Ledger::Entry> entries = shop.ledger.Entries();
+  EXPECT_EQ(entries.size(), shop.sales.size());
+  for (const Shop::Sale& sale : shop.sales) {
+    EXPECT_TRUE(sale.isConfirmed) << sale.record.token;
+    const auto entry = std::ranges::find(entries, sale.record.token, &Ledger::Entry::token);
+    ASSERT_NE(entry, entries.end()) << sale.record.token;
+    EXPECT_EQ(entry->pid, sale.pid) << sale.record.token;
+    EXPECT_EQ(entry->storeId, sale.pid + 1000) << sale.record.token;
+  }
+}
+
+// A normal purchase that failed waits for the next start, so there are some.
+void MendAndCheck(Shop& shop) {
+  shop.RunFor(20);
+  for (int start = 0; start < 30 && !(IsAllConfirmed(shop) && IapManager::AwaitingConfirm().IsEmpty()); ++start) {
+    shop.Kill();
+    shop.RunFor(20);
+  }
+  ExpectEachSaleCreditedOnce(shop);
+  EXPECT_FALSE(IapManager::IsPurchaseProcessing());
+  EXPECT_EQ(shop.FileText("iap_record.txt"), "{}");
+  EXPECT_EQ(shop.FileText("awaiting_confirm_iap_record.txt"), "{}");
+  // Only purchases that were never paid may be remembered.
+  EXPECT_THAT(shop.FileText("last_failed_iap_record.txt"), testing::Not(testing::HasSubstr("secret-")));
+  EXPECT_EQ(shop.EverythingLogged().find("secret-"), std::string::npos);
+}
+
+void ExpectNextPurchasePossible(Shop& shop) {
+  const size_t before = shop.sales.size();
+  shop.Buy("300gems14", 999);
+  shop.RunStoreEvents();
+  EXPECT_EQ(shop.sales.size(), before + 1);
+}
+
+TEST(FourRules, HoldForEveryTroubleAfterEveryStep) {
+  constexpr int kSteps = 5;
+  for (int troubled = 0; troubled < kSteps; ++troubled) {
+    for (int trouble = 0; trouble < kTroubles; ++trouble) {
+      SCOPED_TRACE("trouble " + std::to_string(trouble) + " before step " + std::to_string(troubled));
+      Shop shop;
+      shop.RunStoreEvents();
+      const std::function<void()> steps[kSteps] = {
+          [&] { shop.RunStoreEvents(), shop.Buy("300gems14", 42); },  // the store takes the money
+          [&] { shop.RunStoreEvents(); },                             // and tells the game, which asks the server
+          [&] { shop.Serve(); },
+          [&] { shop.world->Step(); },  // the game sees the answer
+          [&] { shop.world->Step(); },
+      };
+      for (int step = 0; step < kSteps; ++step) {
+        StepAfterTrouble(shop, step == troubled ? static_cast<Trouble>(trouble) : Trouble::None, steps[step]);
+      }
+      MendAndCheck(shop);
+      const bool wasNeverSold = troubled == 0 && static_cast<Trouble>(trouble) == Trouble::FullDisk;
+      EXPECT_EQ(shop.sales.size(), wasNeverSold ? 0u : 1u);
+      EXPECT_TRUE(shop.AreFilesEmpty());
+      ExpectNextPurchasePossible(shop);
+    }
+  }
+}
+
+TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
+  size_t sold = 0;
+  for (uint64_t seed = 1; seed <= 40; ++seed) {
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    Engine::Random random(seed);
+    Shop shop;
+    int64_t pid = 0;
+    const auto product = [&] { return random.Below(0, 2) ? "300gems14" : "100gems14"; };
+    // A store tells what is pending before the player gets to buy again.
+    const auto buy = [&] { shop.RunStoreEvents(), shop.Buy(product(), ++pid); };
+    const std::function<void()> steps[] = {
+        buy,
+        buy,
+        [&] { shop.Buy(product(), ++pid, true); },
+        [&] { shop.nextFailure = Engine::PurchaseFailure::UserCancelled; },
+        [&] { shop.RunStoreEvent(); },
+        [&] { shop.Serve(); },
+        [&] { shop.world->Step(); },
+        [&] { shop.world->StepFor(4, 1); },
+        [&] { shop.RunFor(2); },
+    };
+    for (int turn = 0; turn < 150; ++turn) {
+      const int trouble = random.Below(0, 3) == 0 ? random.Below(1, kTroubles) : 0;
+      StepAfterTrouble(shop, static_cast<Trouble>(trouble), steps[random.Below(0, std::size(steps))]);
+    }
+    shop.nextFailure.reset();
+    MendAndCheck(shop);
+    sold += shop.sales.size();
+    ExpectNextPurchasePossible(shop);
+  }
+  EXPECT_GT(sold, 80u);
+}
+
+}  // namespace

@@ -1,0 +1,165 @@
+#include "services/purchases/Shop.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "core/account/UtilUserData.h"
+#include "core/bus/Manager.h"
+#include "core/bus/MsgManager.h"
+#include "core/cipher/CryptCompress.h"
+#include "core/settings/Const.h"
+#include "data/servertables/BinDatabase.h"
+#include "engine/device/Files.h"
+#include "engine/values/TypeInfo.h"
+#include "net/driver/NetSocketProtocol.h"
+#include "services/purchases/IapManager.h"
+
+using Engine::Store;
+
+Shop::~Shop() {
+  NetSocketProtocol::ClearRequest();
+}
+
+void Shop::Start() {
+  world.emplace(data.Path());
+  SetUpStore();
+  UtilUserData::SetUserId(1001);
+  BinDatabase::SetLoginOver(true);
+  MsgManager::SetMsgToLuaCbk(
+      [this](const std::string& key, const std::string& text) { messages.push_back(key + " " + text); });
+  IapManager::Init();
+}
+
+void Shop::Kill() {
+  m_loggedBefore = EverythingLogged();
+  NetSocketProtocol::ClearRequest();
+  world.reset();
+  m_events.clear();
+  m_products.clear();
+  Start();
+}
+
+void Shop::Reload() {
+  IapManager::UnInit();
+  NetSocketProtocol::ClearRequest();
+  Manager::DestroyManagerObj();
+  RunStoreEvent();  // comes while nobody listens
+  Manager::MakeManagerObj();
+  IapManager::Init();
+}
+
+int32_t Shop::Buy(const std::string& product, int64_t pid, bool isRetry) {
+  m_askedPid = pid;
+  IapManager::AsyncPurchase(product, pid, isRetry, pid, -1, 0, 3, 1, static_cast<int32_t>(pid) + 1000, "", "");
+  return IapManager::GetLastErrorCode();
+}
+
+void Shop::SetUpStore() {
+  Store& store = Store::Current();
+  store.addProduct = [this](const std::string& id, Engine::ProductType type) {
+    m_products.push_back({.id = id, .type = type, .priceText = "$1.00", .price = 1, .currency = "USD"});
+  };
+  store.products = [this] { return m_products; };
+  store.initialise = [this] {
+    m_events.push_back([] { Store::Current().ready(); });
+    RepeatDeliveries();
+  };
+  store.purchase = [this](const std::string& id) { OnPurchase(id); };
+  store.confirm = [this](const std::string& id) { OnConfirm(id); };
+}
+
+void Shop::OnPurchase(const std::string& product) {
+  const JSONObject stored = JSONObject(FileText(Const::IAP_PURCHASE_RECORD_FILE)).GetField(product);
+  EXPECT_TRUE(stored) << "The store was asked for " << product << " before its details were on disk.";
+  std::optional<Engine::PurchaseFailure> failure = std::exchange(nextFailure, {});
+  for (const Sale& sale : sales) {
+    if (sale.record.productId == product && !sale.isConfirmed) failure = Engine::PurchaseFailure::DuplicateTransaction;
+  }
+  if (failure)
+    return m_events.push_back([product, failure] { Store::Current().purchaseFailed({.id = product}, *failure); });
+  const Sale& sale = Sell(product, m_askedPid);
+  m_events.push_back([this, &sale] { Deliver(sale); });
+}
+
+Shop::Sale& Shop::Sell(const std::string& product, int64_t pid) {
+  const std::string number = std::to_string(sales.size() + 1);
+  return sales.emplace_back(
+      Engine::PurchaseRecord{product, "100" + number, "secret-" + number, Engine::DateTime::UtcNow()}, pid);
+}
+
+void Shop::OnConfirm(const std::string& product) {
+  for (auto sale = sales.rbegin(); sale != sales.rend(); ++sale) {
+    if (sale->record.productId != product || sale->isConfirmed) continue;
+    sale->isConfirmed = true;
+    const bool isSettled = std::ranges::count(ledger.Entries(), sale->record.token, &Ledger::Entry::token) > 0;
+    EXPECT_TRUE(isSettled || !checksRules) << sale->record.token << " was confirmed before the server had it.";
+    return;
+  }
+}
+
+void Shop::Deliver(const Sale& sale) {
+  Store::Current().delivered({{.id = sale.record.productId, .transactionId = sale.record.token}, {sale.record}});
+}
+
+void Shop::RepeatDeliveries() {
+  for (const Sale& sale : sales) {
+    if (!sale.isConfirmed) m_events.push_back([this, &sale] { Deliver(sale); });
+  }
+}
+
+bool Shop::RunStoreEvent() {
+  if (m_events.empty()) return false;
+  const std::function<void()> event = std::move(m_events.front());
+  m_events.pop_front();
+  event();
+  return true;
+}
+
+void Shop::RunStoreEvents() {
+  while (RunStoreEvent()) continue;
+}
+
+int32_t Shop::Serve() {
+  int32_t count = 0;
+  for (const char* command : {"gem_recharge", "operate_gem_recharge"}) {
+    while (const auto request = NetSocketProtocol::PopWaitRequestByCommand(command)) {
+      ++count;
+      requests.push_back(request->m_command + " " + request->json_param);
+      const ServerAnswer answer = ledger.Recharge(JSONObject(request->json_param));
+      const bool isClosed = answer.afterwards == "close";
+      request->m_err_code = isClosed ? NetSocketProtocol::NET_ERR : answer.code;
+      if (isClosed || !answer.isSilent) request->SetIsDone(true);
+    }
+  }
+  return count;
+}
+
+void Shop::RunFor(double seconds) {
+  for (double time = 0; time < seconds; time += 0.5) {
+    RunStoreEvents();
+    Serve();
+    world->Step(1, 0.5);
+  }
+}
+
+void Shop::WithFullDisk(const std::function<void()>& work) {
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full = {0, before.rlim_max};
+  std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full);
+  const std::shared_ptr<void> restore(nullptr, [&](void*) { setrlimit(RLIMIT_FSIZE, &before); });
+  work();
+}
+
+std::string Shop::FileText(const char* name) const {
+  return Engine::Files::Exists(data / name) ? CryptCompress::DecryptString(Engine::Files::ReadText(data / name)) : "{}";
+}
+
+bool Shop::AreFilesEmpty() const {
+  return FileText(Const::IAP_PURCHASE_RECORD_FILE) == "{}" &&
+         FileText(Const::LAST_FAILED_IAP_PURCHASE_RECORD_FILE) == "{}" &&
+         FileText(Const::AWAITING_CONFIRM_IAP_PURCHASE_RECORD_FILE) == "{}";
+}
