@@ -32,6 +32,7 @@
 #include "services/module.h"
 #include "telemetry/module.h"
 #include "ui/facade/module.h"
+#include "ui/legacy/module.h"
 #include "ui/root/module.h"
 #include "ui/root/windows/RootPluginWindows.h"
 #include "ui/widgets/WidgetsOfAssets.h"
@@ -57,6 +58,7 @@ void DescribeGame() {
   DescribeFightRuntime(registry);
   DescribeUiRoot(registry);
   DescribeWidgets(registry);
+  DescribeLegacyUi(registry);
   DescribeUiFacade(registry);
   DescribeWorldMap(registry);
   DescribeFightClient(registry);

@@ -55,13 +55,18 @@ void KitScrollView::MoveRelative(Vector3 by) {
   KitSpringPanel::Place(GetNode(), GetNode().LocalPosition() + by);
 }
 
-bool KitScrollView::ConstrainToBounds(bool immediate) {
-  Node& node = GetNode();
-  if (!KitBounds::HasWidgets(node)) return false;
+Vector2 KitScrollView::ConstraintOffset() const {
+  if (!KitBounds::HasWidgets(GetNode())) return {};
   const Vector2 axes = Axes();
   Vector2 offset = KitConstraint::OfContent(ContentRectangle(), ViewRectangle());
   if (axes.x == 0) offset.x = 0;
   if (axes.y == 0) offset.y = 0;
+  return offset;
+}
+
+bool KitScrollView::ConstrainToBounds(bool immediate) {
+  Node& node = GetNode();
+  const Vector2 offset = ConstraintOffset();
   if (offset == Vector2()) return false;
   if (immediate) {
     MoveRelative(offset);

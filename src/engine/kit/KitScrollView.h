@@ -25,6 +25,8 @@ class KitScrollView final : public KitDraggable {
   void MoveAbsolute(Vector3 byWorld);
   void MoveRelative(Vector3 by);  // in the space of the panel's parent
 
+  // How far the content would have to move to lie well in the view. y is above 0 when it was pulled down past its top.
+  Vector2 ConstraintOffset() const;
   bool ConstrainToBounds(bool immediate) override;
 
  protected:

@@ -89,17 +89,14 @@ void MVUIGrid::UpdateView(int32_t colNum, int32_t highlightRow) {
 }
 
 bool MVUIGrid::CalCulateColumnWidth(int32_t columns) {
-  const std::vector<std::string_view> terms = Engine::Split(m_col_style, ":");
-  const std::optional<int32_t> share = Engine::ReadInt32(terms.front()), whole = Engine::ReadInt32(terms.back());
-  if (columns < 1 || terms.size() != 2 || !share || !whole || *whole < 1) {
+  const auto widths =
+      Widgets::GridColumns::Of(m_col_style, Engine::ToInteger(MVUIUtils::GetSize(&GetNode()).x), columns);
+  if (columns < 1 || !widths) {
     Debuger::LogError(Engine::Format("[MVUIGrid] \"{0}\" cannot have {1} columns of the style \"{2}\".", DisplayName(),
                                      columns, m_col_style));
     return false;
   }
-  m_rowWidth = Engine::ToInteger(MVUIUtils::GetSize(&GetNode()).x);
-  const float first = static_cast<float>(*share) / static_cast<float>(*whole) * static_cast<float>(m_rowWidth);
-  m_firstColumnWidth = Engine::ToInteger(first);
-  m_otherColumnWidth = columns == 1 ? 0 : (m_rowWidth - m_firstColumnWidth) / (columns - 1);
+  m_columns = *widths;
   return true;
 }
 
@@ -129,7 +126,7 @@ void MVUIGrid::Rebuild() {
   for (int32_t i = 0; i < std::ssize(items); ++i) {
     const int32_t column = i % columns;
     if (column == 0) rows.push_back(CreateRow(columns));
-    FillCell(rows.back().cells[column], items[i], i, column == 0 ? m_firstColumnWidth : m_otherColumnWidth);
+    FillCell(rows.back().cells[column], items[i], i, m_columns.Width(column));
   }
   Engine::Canvas::UpdateAll();
   for (int32_t i = 0; i < std::ssize(rows); ++i) {
@@ -174,18 +171,16 @@ MVUIGrid::Row MVUIGrid::CreateRow(int32_t columns) {
   row.node->SetLocalPosition({});
   if (Node* line = Take(ITEM_ROW_LINE, objPanel)) {
     line->SetLocalScale(kFlatScale);
-    line->Rect()->SetSizeDelta({static_cast<float>(m_rowWidth), line->Rect()->Size().y});
+    line->Rect()->SetSizeDelta({static_cast<float>(m_columns.rowWidth), line->Rect()->Size().y});
   }
-  auto left = static_cast<float>(-(m_rowWidth / 2));
   for (int32_t i = 0; i < columns; ++i) {
-    const auto width = static_cast<float>(i == 0 ? m_firstColumnWidth : m_otherColumnWidth);
     if (Node* cell = row.cells[i] = Take(ITEM_CELL, row.node->Find(kCellsPath))) {
       cell->SetName(AddParam(i) + ITEM_CELL);
       cell->Rect()->SetSizeDelta({});
-      cell->Rect()->SetAnchoredPosition({left + width / 2, 0});
+      cell->Rect()->SetAnchoredPosition({static_cast<float>(m_columns.Centre(i)), 0});
     }
-    left += width;
-    if (i + 1 < columns) MVUIUtils::SetLocalPos(Take(ITEM_CELL_LINE, row.node->Find(kCellLinesPath)), {left, 0});
+    const auto right = static_cast<float>(m_columns.RightEdge(i));
+    if (i + 1 < columns) MVUIUtils::SetLocalPos(Take(ITEM_CELL_LINE, row.node->Find(kCellLinesPath)), {right, 0});
   }
   return row;
 }
@@ -208,7 +203,7 @@ void MVUIGrid::FillCell(Node* cell, const Item& item, int32_t index, int32_t wid
 void MVUIGrid::AdjustCellSize(Node& row, int32_t rowIndex) const {
   const int32_t cells = Engine::ToInteger(MVUIUtils::CalculateRelativeBounds(row.Find(kCellsPath)).Size().y);
   const int32_t height = std::max(cells + 2 * rowVerticalPadding, minRowHeight);
-  const Engine::Vector2 size{static_cast<float>(m_rowWidth), static_cast<float>(height + (height & 1))};
+  const Engine::Vector2 size{static_cast<float>(m_columns.rowWidth), static_cast<float>(height + (height & 1))};
   MVUIUtils::SetSize(&row, size);
   if (const Node* lines = row.Find(kCellLinesPath)) {
     UiRoot::ForEach<Engine::Image>(*lines, UiRoot::Scope::Active, [&](auto& line) { line.Rect().SetHeight(size.y); });

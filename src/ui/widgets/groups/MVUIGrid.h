@@ -6,6 +6,7 @@
 
 #include "ui/widgets/MVUIEditorInterface.h"
 #include "ui/widgets/MissingPart.h"
+#include "ui/widgets/groups/GridColumns.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/ItemTemplates.h"
 #include "ui/widgets/list/OperationQueue.h"
@@ -73,7 +74,7 @@ class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
   void AdjustCellSize(Engine::Node& row, int32_t rowIndex) const;
 
   int32_t m_highlightRow = -1, m_editorRowNum = 0;
-  int32_t m_rowWidth = 0, m_firstColumnWidth = 0, m_otherColumnWidth = 0;
+  Widgets::GridColumns m_columns;
   std::vector<Item> m_itemDataList;
   Widgets::ItemTemplates m_templates{"[MVUIGrid]"};
   Widgets::CallbacksById<SetItemFunc> m_setItemList;

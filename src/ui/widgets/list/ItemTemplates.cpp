@@ -13,7 +13,7 @@ using Engine::Node;
 
 namespace Widgets {
 
-std::vector<EditorItem> ReadEditorItems(std::string_view config, const Node& panel) {
+std::vector<EditorItem> ReadEditorItems(std::string_view config, const Node& panel, UnknownChild unknown) {
   std::vector<EditorItem> items;
   if (config.empty()) {
     for (const Node* child : panel.Children()) items.push_back({child->Name(), 1});
@@ -23,11 +23,12 @@ std::vector<EditorItem> ReadEditorItems(std::string_view config, const Node& pan
     const std::vector<std::string_view> fields = Engine::Split(entry, ":");
     const std::optional<int32_t> number = Engine::ReadInt32(fields[0]);
     const std::optional<int32_t> count = fields.size() > 1 ? Engine::ReadInt32(fields[1]) : 1;
-    if (!number || !count || panel.ChildCount() == 0) {
+    const bool isChild = number && *number >= 1 && *number <= panel.ChildCount();
+    if (!number || !count || panel.ChildCount() == 0 || (!isChild && unknown == UnknownChild::IsSkipped)) {
       Debuger::LogWarning(Engine::Format("The editor item \"{0}\" of \"{1}\" is skipped.", entry, panel.Name()));
       continue;
     }
-    items.push_back({panel.Child(*number >= 1 && *number <= panel.ChildCount() ? *number - 1 : 0)->Name(), *count});
+    items.push_back({panel.Child(isChild ? *number - 1 : 0)->Name(), *count});
   }
   return items;
 }

@@ -18,9 +18,12 @@ struct EditorItem {
 
 namespace Widgets {
 
-// "2:3,1" is three of the panel's second child and one of its first; the empty text is one of each child. A number out of
-// range names the first child. Malformed entries are skipped, with a line in the log.
-std::vector<EditorItem> ReadEditorItems(std::string_view config, const Engine::Node& panel);
+enum class UnknownChild : bool { IsFirst, IsSkipped };  // what a number out of range means
+
+// "2:3,1" is three of the panel's second child and one of its first; the empty text is one of each child. Malformed
+// entries are skipped, with a line in the log.
+std::vector<EditorItem> ReadEditorItems(std::string_view config, const Engine::Node& panel,
+                                        UnknownChild unknown = UnknownChild::IsFirst);
 
 // The pool of a list with its templates: the children of the list's panel, and those that it loads when an item names
 // one that is missing.

@@ -24,7 +24,7 @@ Engine::Dictionary<int32_t, std::string>& MVDynDoc::doc_label() {
   return DynDocs().labels;
 }
 
-MVDynDoc* MVDynDoc::AddTo(Engine::Node& node, int32_t id, bool hasStatus) {
+MVDynDoc* MVDynDoc::AddTo(Engine::Node& node, int32_t id, bool hasStatus, std::string_view text) {
   Engine::Ref<MVDynDoc> doc;
   {
     const Widgets::ScopedFlag adding(DynDocs().isAdding);
@@ -32,7 +32,7 @@ MVDynDoc* MVDynDoc::AddTo(Engine::Node& node, int32_t id, bool hasStatus) {
   }
   if (!doc) return nullptr;
   doc->m_id = id;
-  doc->m_doc = "id:" + Engine::ToText(id);
+  doc->m_doc = text.empty() ? "id:" + Engine::ToText(id) : std::string(text);
   doc->hasStatus = hasStatus;
   doc->LookUp();
   return doc;

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/legacy/list/ListAnimations.h"
+#include "ui/legacy/list/ListFlow.h"
+#include "ui/legacy/scroll/ScrollViewBase.h"
+
+namespace Legacy {
+
+// The list of MVListView and MVListView2. Every entry has a record, but only those in a window around the view have an
+// instance. Scripts stage the next generation of records with AddItems and swap it in with UpdateView.
+//
+// Records are measured and placed lazily, from the anchored end up to five past the one that is needed. The window reaches 450
+// units ahead of the view and 150 behind it, and is refreshed only when the view leaves a stable area of 300 units. The kit
+// takes the content's bounds from the instances that are active, so a constraint always follows a refresh.
+//
+// What a callback asks of the list in the middle of an operation runs when that has ended (OperationQueue).
+class VirtualList {
+ public:
+  using Action = ScrollViewBase::Action;
+  using FillFunc = Widgets::SetItemFunc;
+  using HashFunc = Engine::Callback<std::optional<std::string>(Engine::Value)>;
+  using Values = std::vector<Engine::Value>;
+
+  // What the generations differ in.
+  struct Traits {
+    bool flowsInContentPanel;  // else in the container of the view's own node
+    bool reportsImmediatePreview;
+    EntryCurves& (*curves)();
+  };
+
+  VirtualList(ScrollViewBase& view, Traits traits) : m_view(view), m_traits(traits), m_operations(view) {}
+
+  // Records.
+  void AddItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
+                HashFunc hash_func);
+  void UpdateView(bool re_position, bool need_anim);
+  // These four change the current generation.
+  void AddExtraItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
+                     HashFunc hash_func);
+  // Throws ArgumentError for fewer values than indices. Records more than five further on keep their places.
+  void ReplaceItems(const std::vector<int32_t>& idxs, const std::string& name, bool is_static_size,
+                    const Values& data_list, FillFunc callback, HashFunc hash_func);
+  void UpdateItem(int32_t idx, const Engine::Value& data, FillFunc callback, HashFunc hash_func);
+  void ClearAllItems();
+  // Later generations take the measures of their first `idx` records from the present ones.
+  void SetReUseItemIdx(int32_t idx);
+  std::vector<int32_t> GetIdxList(std::string_view name) const;
+  void StageEditorItems(std::string_view text, const FillFunc& callback);  // in place of the staged records
+
+  // Previews. A negative duration is chosen by the distance; the first generation springs and ignores it.
+  void PreviewIndex(int32_t idx, bool immediate, Action finished, Engine::Vector2 offset, float duration);
+  // Jumps through the records until an instance has that name.
+  bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, Engine::Vector2 offset);
+  bool IsPreviewIndex(int32_t idx, Engine::Vector2 border) const;
+  int32_t GetMaxIdxInScreen(Engine::Vector2 border) const;
+
+  void SetHorizontalAnimValue(float delay, int32_t max_idx);
+  void SetCameraLeaveStableRectCallback(Engine::Callback<void(int32_t)> callback);
+  void SetPressCallback(ScrollViewBase::PressListener callback);
+  // The view calls CheckDragInView at each step of a drag.
+  void WatchInView(int32_t idx, Engine::Callback<void(bool)> callback);
+  void CheckDragInView() { m_in_view_callback(IsPreviewIndex(m_in_view_idx, {})); }
+
+  // For the view's hooks.
+  void Start();
+  void LateFrame();
+  void End();
+  Engine::Bounds CalculateItemsBounds() const;  // extrapolated from the placed records
+
+ private:
+  using Items = std::vector<ListItemPtr>;
+
+  int32_t Count() const { return static_cast<int32_t>(m_item_list.size()); }
+  bool Has(int32_t index) const { return index >= 0 && index < Count(); }
+  int32_t Clamped(int32_t index) const;
+  ListAnimations::Stage AnimationStage() const;
+
+  static Items MakeItems(const std::string& name, bool isStaticSize, std::span<const Engine::Value> values,
+                         const FillFunc& callback, const HashFunc& hashOf);
+  static void Append(const Items& items, Items& list);
+  void SwapGenerations(bool rePosition, bool isAnimated);
+  void ShowGeneration(bool rePosition);
+  void Replace(int32_t index, ListItem replacement);
+  void Refill(ListItem& item, const FillFunc& callback);
+  void Preview(int32_t index, bool immediate, const Action& finished, Engine::Vector2 offset, float duration);
+  bool SearchAndPreview(const std::string& name, bool immediate, const Action& finished, Engine::Vector2 offset);
+
+  // Placement and the window (ListWindow.cpp).
+  void SetVirtualItem(const ListItemPtr& item);
+  void Measure(ListItem& item);
+  FlowFrame CurrentFrame() const;
+  void GenerateItemsPlace(int32_t index, bool force);
+  Engine::Rectangle CalculateCameraViewRect(bool isFirst);
+  void SetItemListByCameraPos(bool isFirst);
+  void UpdateItemsView(const Engine::Rectangle& window);
+  bool SetViewRectItem(const Engine::Rectangle& window, int32_t index);
+  void Settle();
+  void FollowView();
+
+  ScrollViewBase& m_view;
+  const Traits m_traits;
+  Widgets::OperationQueue m_operations;
+  ListInstances m_instances{m_operations};
+  ListAnimations m_animations{m_instances};
+
+  Items m_item_list, m_item_temp_list;
+  ItemsByHash m_item_hash_dict;
+  std::vector<ItemMeasures> reuse_size_item_list;
+
+  std::optional<ListFlow> m_flow;  // where the last pass ended; none when a size before that has changed
+  int32_t m_generate_place_item_extreme_idx = -1;  // the furthest record that was placed
+  int32_t m_need_update_index = -1;                // the furthest one that was replaced and waits for its place
+  Engine::Vector2 m_view_size;
+  Engine::Rectangle m_camera_stable_rect;
+  bool m_cur_drag_forward = false;
+  int32_t m_view_center_idx = 0;
+
+  Engine::Callback<void(int32_t)> m_camera_leave_stable_rect_callback;
+  Engine::Callback<void(bool)> m_in_view_callback;
+  int32_t m_in_view_idx = 0;
+};
+
+}  // namespace Legacy

@@ -1,0 +1,8 @@
+#include "ui/legacy/module.h"
+
+void DescribeLegacyUi(Engine::ClassRegistry& registry) {
+  DescribeLegacyScroll(registry);
+  DescribeLegacyList(registry);
+  DescribeLegacyWidgets(registry);
+  DescribeLegacyMotion(registry);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Engine {
+class ClassRegistry;
+}
+
+void DescribeLegacyUi(Engine::ClassRegistry& registry);
+
+// Its folders.
+void DescribeLegacyScroll(Engine::ClassRegistry& registry);
+void DescribeLegacyList(Engine::ClassRegistry& registry);
+void DescribeLegacyWidgets(Engine::ClassRegistry& registry);
+void DescribeLegacyMotion(Engine::ClassRegistry& registry);

@@ -1,0 +1,70 @@
+#include "ui/legacy/motion/MVTweenLabel.h"
+
+#include <algorithm>
+
+#include "engine/device/Clock.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/motion/Tweens.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
+#include "engine/values/Numbers.h"
+#include "ui/root/paths/Subtree.h"
+
+using Engine::Vector3;
+
+MVTweenLabel* MVTweenLabel::Begin(Engine::Node& go, std::string text, float scale, float showTime) {
+  MVTweenLabel* tween = UiRoot::GetOrAdd<MVTweenLabel>(go);
+  tween->tweenParams = {{std::move(text), scale, showTime}};
+  if (go.IsActiveInHierarchy()) tween->OnEnabled();
+  return tween;
+}
+
+void MVTweenLabel::OnEnabled() {
+  EndShowTween();
+  // A sequence that has ended inside the call may have begun the next one.
+  const Engine::RoutineHandle sequence = StartRoutine(ShowSequence());
+  if (sequence.IsRunning()) m_sequence = sequence;
+}
+
+void MVTweenLabel::Show(const std::string& text) {
+  if (auto* canvasText = GetNode().Get<Engine::Text>()) {
+    canvasText->SetText(text);
+  } else if (auto* label = GetNode().Get<Engine::KitLabel>()) {
+    label->SetText(text);
+  }
+}
+
+Engine::Routine MVTweenLabel::ShowSequence() {
+  GetNode().SetLocalScale(Vector3::One);
+  const std::vector<TweenParam> steps = tweenParams;
+  for (const TweenParam& step : steps) {
+    Engine::Tweens::ScaleTo(&GetNode(), Vector3::One * step.scale, step.showTime);
+    Show(step.text);
+    co_await Engine::Seconds(step.showTime);
+  }
+  FinishShowTween();
+}
+
+void MVTweenLabel::TweenNum(Engine::Node* /*go*/, int32_t fromNum, int32_t toNum, float scale, float showTime) {
+  EndShowTween();
+  tweenParams.clear();
+  m_scale = scale;
+  m_first = fromNum;
+  m_count = std::max<int64_t>(0, int64_t{toNum} - fromNum + 1);
+  StartRoutine(Count(showTime));
+}
+
+Engine::Routine MVTweenLabel::Count(float showTime) {
+  constexpr float kPulseSeconds = 0.25f;
+  GetNode().SetLocalScale(Vector3::One);
+  Engine::Tweens::ScaleTo(&GetNode(), Vector3::One * m_scale, kPulseSeconds);
+  const double start = Engine::Clock::PreciseRealTime();
+  for (double part = showTime > 0 ? 0 : 1; part < 1 && m_count > 0;
+       part = (Engine::Clock::PreciseRealTime() - start) / showTime) {
+    Show(Engine::ToText(m_first + Engine::ToInteger<int64_t>(part * static_cast<double>(m_count))));
+    co_await Engine::EndOfFrame();
+  }
+  if (m_count > 0) Show(Engine::ToText(m_first + m_count - 1));
+  Engine::Tweens::ScaleTo(&GetNode(), Vector3::One, kPulseSeconds);
+  Engine::DestroyNow(this);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/tween/MVTweener.h"
+#include "engine/scene/Node.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Legacy {
+
+// Plays one of its node's local vectors whenever it is enabled.
+template <Engine::Vector3 (Engine::Node::*Read)() const, void (Engine::Node::*Write)(Engine::Vector3)>
+class NodeTweener : public MVTweener<Engine::Vector3> {
+ protected:
+  Engine::Getter<Engine::Vector3> Getter() override { return {&GetNode(), Read}; }
+  Engine::Setter<Engine::Vector3> Setter() override { return {&GetNode(), Write}; }
+  void valueStartSet(const Engine::Vector3& value) override { (GetNode().*Write)(value); }
+};
+
+}  // namespace Legacy
+
+class MVTweenPosition final
+    : public Legacy::NodeTweener<&Engine::Node::LocalPosition, &Engine::Node::SetLocalPosition> {};
+class MVTweenRotation final : public Legacy::NodeTweener<&Engine::Node::LocalEuler, &Engine::Node::SetLocalEuler> {};
+class MVTweenScale final : public Legacy::NodeTweener<&Engine::Node::LocalScale, &Engine::Node::SetLocalScale> {};
