@@ -11,6 +11,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Routine.h"
 #include "engine/script/ScriptState.h"
+#include "engine/text/Font.h"
 #include "engine/text/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "support/Repository.h"
@@ -18,6 +19,7 @@
 #include "ui/root/paths/Application.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/list/MVUIListView.h"
+#include "ui/widgets/text/MVUIFontStyleMgr.h"
 
 namespace {
 
@@ -84,6 +86,11 @@ class WidgetsPlayer : public Engine::Component {
     co_await Tap(At("foot/tabs/form_btn"));
     co_await Tap(At("body/form/slider"));
     World::Note(Title());
+    for (const char* style : {"body", "title"}) {
+      Engine::Text& label = *At("head/title").Get<Engine::Text>();
+      MVUIFontStyleMgr::SetFontInfo(label, style);
+      EXPECT_TRUE(label.GetFont()->HasPictures()) << style << " has no real font";
+    }
     Engine::Application::Quit();
   }
 };
