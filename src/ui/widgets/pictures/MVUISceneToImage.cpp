@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/Numbers.h"
@@ -19,6 +20,11 @@ using Engine::Camera;
 using Engine::Node;
 
 namespace {
+
+// A camera without a target draws onto the screen, so one whose texture is given back draws into this single pixel.
+struct SceneViewState {
+  Engine::Ref<Engine::RenderTexture> unseenTarget;
+};
 
 // The UI's own proportions, with a pixel at least for each of its units and for each pixel of the screen.
 Engine::RenderTextureSize SceneTextureSize() {
@@ -86,6 +92,9 @@ void MVUISceneToImage::Show(Camera& camera, Node& renderTrans) {
   m_renderImage->SetEnabled(true);
   m_renderImage->SetTakesHits(false);
   m_renderImage->SetTexture(m_renderTexture);
+  Engine::Ref<Engine::RenderTexture>& unseen = Engine::FreshState<SceneViewState>().unseenTarget;
+  if (!unseen) unseen = Engine::New<Engine::RenderTexture>(Engine::RenderTextureSize{.width = 1, .height = 1});
+  if (camera.Target() != m_renderTexture) m_cameras.emplace_back(&camera);
   camera.SetTarget(m_renderTexture);
   m_curCamera = &camera;
   MVUILayerAdapter::AdaptModelCamera(&camera);
@@ -99,6 +108,11 @@ void MVUISceneToImage::RepeatRequest() {
 }
 
 void MVUISceneToImage::ReleaseTexture() {
+  for (Camera* camera : std::exchange(m_cameras, {})) {
+    if (camera && camera->Target() == m_renderTexture) {
+      camera->SetTarget(Engine::FreshState<SceneViewState>().unseenTarget);
+    }
+  }
   Engine::RenderTexture::ReleaseTemporary(m_renderTexture);
 }
 

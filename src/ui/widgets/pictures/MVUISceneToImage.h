@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/widgets/windows/IUIWindowListener.h"
@@ -48,5 +50,6 @@ class MVUISceneToImage final : public Engine::Component, public IUIWindowListene
   Request m_request;
   Engine::Ref<Engine::RenderTexture> m_renderTexture;
   Engine::Ref<Engine::Camera> m_curCamera;
+  std::vector<Engine::Ref<Engine::Camera>> m_cameras;  // all that were given the texture
   Engine::Ref<Engine::RawImage> m_renderImage;
 };

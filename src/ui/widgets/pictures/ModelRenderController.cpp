@@ -44,7 +44,8 @@ void SetUpModelCamera(Engine::Camera& camera) {
   camera.farPlane = 1000;
   camera.cullingMask = camera.eventMask = static_cast<int32_t>(1u << ModelRenderController::kModelLayer);
   camera.depth = -100;
-  camera.clear = Engine::CameraClear::Depth;
+  // The texture keeps its pixels from frame to frame: with only the depth cleared, a model that moves leaves a trail.
+  camera.clear = Engine::CameraClear::Colour;
   camera.background = {};
   camera.usesOcclusion = true;
 }

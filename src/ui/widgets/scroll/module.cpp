@@ -85,10 +85,11 @@ void MVUIScrollView::Describe(TypeInfo<MVUIScrollView>& type) {
   type.Method<&S::OnBeginDrag>("OnBeginDrag")
       .Method<&S::OnDrag>("OnDrag")
       .Method<&S::OnEndDrag>("OnEndDrag")
-      .Method<&S::OnPointerDown>("OnPointerDown")
-      .Method<&S::OnPointerUp>("OnPointerUp")
       .Method<&S::OnWindowOpen>("OnWindowOpen")
       .Method<&S::OnWindowClose>("OnWindowClose");
+  // The event that scripts may pass is not read.
+  type.Extension<[](S& self) { self.m_onPressCallback(true); }>("OnPointerDown")
+      .Extension<[](S& self) { self.m_onPressCallback(false); }>("OnPointerUp");
 }
 
 void DescribeWidgetScroll(Engine::ClassRegistry& registry) {

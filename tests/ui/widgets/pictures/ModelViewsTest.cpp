@@ -49,6 +49,7 @@ TEST_F(ModelViews, CameraStandsWhereTheWholeModelFits) {
   EXPECT_EQ(Engine::Vector2(place), (Engine::Vector2{3000, 3002}));
   EXPECT_NEAR(place.z, -4.9641, 1e-4);
   EXPECT_TRUE(camera.Shows(model.Child(0)->Layer()) && !camera.Shows(0));
+  EXPECT_TRUE(camera.clear == Engine::CameraClear::Colour && camera.background.a == 0) << "a moving model would smear";
 
   Node* image = model.Root()->Find("modelRenderTexture");
   EXPECT_EQ(image->Get<Engine::RawImage>()->GetTexture(), camera.Target());
@@ -109,6 +110,23 @@ TEST_F(ModelViews, SceneViewHoldsItsTextureOnlyWhileItIsSeen) {
   Engine::DestroyNow(scene);
   EXPECT_EQ(Engine::RenderTexture::TemporaryCount(), 0);
   EXPECT_FALSE(image->IsEnabled());
+}
+
+TEST_F(ModelViews, CamerasOfAHiddenSceneViewStayOffTheScreen) {
+  world.UseResourcesOfGame();
+  Node *scene = world.Make("scene"), *picture = world.Make("picture");
+  auto* view = scene->Add<MVUISceneToImage>();
+  Camera *first = world.Make("first")->Add<Camera>(), *second = world.Make("second")->Add<Camera>();
+  view->RenderSceneToImage(*first, *picture);
+  view->RenderSceneToImage(*second, *picture);
+  scene->SetActive(false);
+  EXPECT_EQ(Engine::RenderTexture::TemporaryCount(), 0);
+  EXPECT_TRUE(first->Target() && second->Target());
+
+  scene->SetActive(true);
+  EXPECT_EQ(second->Target(), picture->Get<Engine::RawImage>()->GetTexture());
+  Engine::DestroyNow(scene);
+  EXPECT_TRUE(first->Target() && second->Target());
 }
 
 class CountedRendering : public Engine::Component, public Engine::CameraListener {

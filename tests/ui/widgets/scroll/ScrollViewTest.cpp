@@ -178,6 +178,18 @@ TEST_F(WidgetScroll, AParticleMaskFollowsItsMaskWhenTheViewScrolls) {
   EXPECT_THAT(Vector2(area.z, area.w) / MVUIManager::UIScale(), IsAt(200, 50));
 }
 
+TEST_F(WidgetScroll, ScriptsPlaceTheViewportAndPressWithoutAnEvent) {
+  MVUIScrollView* view = MakeView();
+  view->SetPressCallback([](bool isDown) { World::Note(isDown ? "down" : "up"); });
+  world.SetGlobal("view", view);
+  world.Run(R"(view:UpdateViewPort(Engine.Vector3(-100, 80, 0), Engine.Vector3(200, -20, 0))
+    view:OnPointerDown(nil)
+    view:OnPointerUp(nil))");
+  EXPECT_THAT(SizeOf(&view->GetNode()), IsAt(300, 100));
+  EXPECT_THAT(PlaceOf(&view->GetNode()), IsAt(50, 30));
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("down", "up"));
+}
+
 TEST_F(WidgetScroll, AMissingContentIsOneError) {
   world.SetGlobal("view", Build("<Node name='bare' size='9 9'><MVUIListView/></Node>")->Get<MVUIScrollView>());
   world.Run("view:AddItemsByIndexOneType('a', true, 3, 0) view:UpdateView(true) view:ScrollToCenter()");

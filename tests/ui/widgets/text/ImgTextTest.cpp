@@ -1,6 +1,8 @@
 #include <chrono>
+#include <random>
 
 #include "engine/render/Camera.h"
+#include "engine/text/Font.h"
 #include "engine/values/Characters.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/text/MVUITextTexture.h"
@@ -170,6 +172,38 @@ TEST_F(ImgText, HostileTextTakesLinearTimeAndStaysInsideTheMesh) {
   const std::clock_t start = std::clock();
   EXPECT_EQ(Widgets::ProcessText(text, options).runs.size(), 20000u);
   EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
+}
+
+// The processed text is cached, so it also meets settings that it was not made for.
+TEST_F(ImgText, DecorationsSurviveAnyTextInAnyRectangleAndFont) {
+  world.UseResourcesOfGame();
+  MVUIImgText* label = MakeEmojiLabel();
+  label->imgAsset = Engine::Resources::Load<AtlasIndexAsset>("Atlas/EmojiIndex");
+  auto* realFont = Engine::Resources::Load<Engine::Font>("fonts/DejaVuSans");
+  ASSERT_TRUE(label->imgAsset && realFont);
+  const std::u16string_view pieces[] = {
+      u"a",        u"word ",         u"\n",    u"中",        u"😀",        u"\xD83D", u"<u>", u"</u>", u"<color=#f00>",
+      u"</color>", u"<quad size=9>", u"<quad", u"<size=90>", u"<size=0>", u"</size>"};
+  std::mt19937 random(1);
+  const auto below = [&](size_t count) { return static_cast<int32_t>(random() % count); };
+  for (int step = 0; step < 2000; ++step) {
+    label->SetFont(below(2) ? realFont : nullptr);
+    label->SetFontSize(below(40));
+    label->SetHasMarkup(below(5));
+    label->SetHasBestFit(!below(3));
+    label->SetHorizontal(static_cast<Engine::HorizontalOverflow>(below(2)));
+    label->SetVertical(static_cast<Engine::VerticalOverflow>(below(2)));
+    label->Rect().SetSize({below(160) - 10.0f, below(90) - 10.0f});
+    label->Ellipsis = below(2);
+    label->FullUnderLine = !below(5);
+    label->EnableEmoji = below(5);
+    label->EnableUnderLine = below(5);
+    std::u16string text;
+    for (int32_t count = below(14); count > 0; --count) text += pieces[below(std::size(pieces))];
+    if (below(4)) label->SetUnits(text);
+    world.Step();
+    ASSERT_THAT(world.log.Texts(), IsEmpty()) << step;
+  }
 }
 
 TEST_F(ImgText, TouchFindsTheUnderlinedRun) {
