@@ -133,6 +133,9 @@ function(add_layer_tests)
     if(TARGET ${library})
       target_link_libraries(${program} PRIVATE ${library})
     endif()
+    if(folder STREQUAL "app" AND TARGET game)
+      add_dependencies(${program} game)  # some tests start it
+    endif()
     add_linked_folders(${program} ${folder})
     gtest_discover_tests(${program} TEST_PREFIX "${folder}/" DISCOVERY_MODE PRE_TEST
       DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)

@@ -80,8 +80,8 @@ void FG_EventSystemMgr::Describe(Engine::TypeInfo<FG_EventSystemMgr>& type) {
 
 // Described only so that tests put the settings back; scripts don't see them.
 void MavoGame::GlobleConfig::Describe(Engine::TypeInfo<GlobleConfig>& type) {
-  type.Field<&s_frameServerIP>("s_frameServerIP").Hidden();
-  type.Field<&s_frameServerPort>("s_frameServerPort").Hidden();
+  type.Field<&s_frameServerIP>("s_frameServerIP");
+  type.Field<&s_frameServerPort>("s_frameServerPort");
   type.Field<&m_logicState>("m_logicState").Hidden();
   type.Field<&m_gameState>("m_gameState").Hidden();
   type.Field<&m_downLoadType>("m_downLoadType").Hidden();

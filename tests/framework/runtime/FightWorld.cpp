@@ -5,39 +5,17 @@
 #include <algorithm>
 #include <thread>
 
-#include "assets/bundles/GooglePackConfig.h"
-#include "assets/publish/Publisher.h"
-#include "assets/update/AssetUpdateManager.h"
-#include "core/bus/Manager.h"
-#include "core/settings/Const.h"
-#include "engine/device/Application.h"
+#include "ShippedFightContent.h"
 #include "engine/values/Text.h"
 #include "framework/config/Registry.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/FightManagers.h"
 #include "framework/runtime/entities/ShaderMgr.h"
-#include "support/Repository.h"
 
 namespace MavoGame {
 
 FightWorld::FightWorld(const Files& files) {
-  UseResourcesOfGame();
-  std::filesystem::create_directories(folder / "sample");
-  std::filesystem::create_directory_symlink(InRepository("content/packages/fightgame"), folder / "sample/fightgame");
-  std::filesystem::create_directories(folder / "own");
-  for (const auto& [path, text] : files) Write("own/fightgame/fightgame/" + path, text);
-  Engine::Application::current.streamingAssetsPath = folder / "streaming";
-  Assets::Publisher publisher{
-      {folder / "sample", folder / "own"}, "http://127.0.0.1:1/content", "http://127.0.0.1:1/content"};
-  publisher.fightFolder = InRepository("content/fight");
-  publisher.Ship(AssetUpdateManager::ASSETS_RELEASE_PATH());
-
-  GooglePackConfig::UsePackIfInstalled();
-  Manager::MakeManagerObj();
-  AssetUpdateManager::Init();
-  AssetUpdateManager::CheckBaseFile();
-  Const::IS_DOWNLOAD_FINISH = true;
-  LoadConfigByAB();
+  ShipFightContent(*this, files);
   FightManagers::Start();
   StepUntil([] { return ShaderMgr::Instance()->GetShader(eShaderRes::eUIMatAnim); });
   Step(2);

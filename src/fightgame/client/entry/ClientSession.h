@@ -6,7 +6,7 @@
 namespace MavoGame {
 
 // The fight client as the framework sees it. Before the client has loaded, what needs its managers does nothing.
-class ClientSession final : public FightSession {
+class ClientSession : public FightSession {
  public:
   bool isFightScene() const override;
   void SetNeedPlayStartTimeline(bool needPlayStartTimeline) override;
@@ -30,7 +30,7 @@ class ClientSession final : public FightSession {
 };
 
 // Gives the scripts' `GameShotMgr.Instance` and its like the stage of GameServerManager.
-class ClientCurrentStage final : public CurrentStage {
+class ClientCurrentStage : public CurrentStage {
  public:
   FightStage* Get() override;
 };

@@ -1,0 +1,138 @@
+// The fight game as its players have it: in `game` processes of their own.
+
+#include <gmock/gmock.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <future>
+
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "core/bus/MsgManager.h"
+#include "core/lua/LuaManager.h"
+#include "engine/device/Files.h"
+#include "engine/script/ScriptState.h"
+#include "engine/values/Format.h"
+#include "engine/values/Text.h"
+#include "fightgame/client/entry/GameServerManager.h"
+#include "server/FrameServer.h"
+#include "server/GameServer.h"
+#include "support/LogCapture.h"
+#include "support/Repository.h"
+#include "support/TemporaryFolder.h"
+#include "support/World.h"
+
+namespace {
+
+// Prints the hash after each logic frame, and the result.
+constexpr std::string_view kReporter = R"(
+  local server, isOver = MavoGame.GameServerManager.Instance
+  server.OnFrameDone:Add(function(frame) if not isOver then print(frame, server:StateHash()) end end)
+  local function Done(isWon) isOver = true print(isWon) Engine.Application.Quit() end
+)";
+
+class GameProcess {
+ public:
+  explicit GameProcess(std::string_view script) {
+    Engine::Files::Write(m_folder / "script.lua", script);
+    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
+    const std::string command =
+        Engine::Format("timeout 200 '{0}' --offline --step 0.063 --data '{1}' --script '{2}' 2>'{3}'", game,
+                       m_folder / "data", m_folder / "script.lua", m_folder / "log");
+    m_output = popen(command.c_str(), "r");
+  }
+  ~GameProcess() { pclose(m_output); }
+
+  // Without its end; empty when the process has ended.
+  std::string ReadLine() {
+    char line[256];
+    return fgets(line, sizeof line, m_output) ? std::string(Engine::Trim(line)) : "";
+  }
+  std::vector<std::string> ReadAll() {
+    std::vector<std::string> lines;
+    for (std::string line; !(line = ReadLine()).empty();) lines.push_back(line);
+    return lines;
+  }
+  std::string Log() const { return Engine::Files::ReadText(m_folder / "log"); }
+
+ private:
+  TemporaryFolder m_folder;
+  FILE* m_output;
+};
+
+TEST(FightProgram, TheExamplesPlayToTheirEnd) {
+  GameProcess solo(Engine::Files::ReadText(InRepository("content/examples/fight_solo.lua")));
+  GameProcess story(Engine::Files::ReadText(InRepository("content/examples/fight_story.lua")));
+  EXPECT_THAT(solo.ReadAll(), testing::Contains("won")) << solo.Log();
+  EXPECT_THAT(story.ReadAll(), testing::ElementsAre(testing::StartsWith("Stay close!"), "the cutscene has ended"))
+      << story.Log();
+}
+
+// In this process, because no script outlives a reload.
+TEST(FightProgram, AStageIsTheSameAfterAReload) {
+  World world;
+  Options options;
+  options.content = InRepository("content");
+  options.data = world.folder / "data";
+  options.offline = true;
+  GameProgram::Start(options);
+  const auto play = [&](size_t mostFrames) {
+    std::vector<uint64_t> hashes;
+    MavoGame::GameServerManager& server = *MavoGame::GameServerManager::Instance();
+    const auto listener = server.OnFrameDone.Add([&](int32_t) { hashes.push_back(server.StateHash()); });
+    world.Step(5);
+    EXPECT_EQ(LuaManager::GameLua()->Run("require('Fight').PlaySolo(function() Engine.Log.Info('over') end)", "test"),
+              "");
+    world.log.Clear();
+    for (int steps = 0; steps < 10'000 && hashes.size() < mostFrames && !world.log.Has(Engine::LogType::Log, "over");
+         ++steps) {
+      world.StepFixed();
+      if (hashes.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the scene still loads
+    }
+    server.OnFrameDone.Remove(listener);
+    MsgManager::Broadcast("system:reload");
+    EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
+    return hashes;
+  };
+  const std::vector<uint64_t> whole = play(2000);
+  ASSERT_THAT(whole.size(), testing::AllOf(testing::Gt(200u), testing::Lt(2000u)));
+  EXPECT_EQ(play(150), std::vector(whole.begin(), whole.begin() + 150)) << "which is reloaded in the middle";
+  EXPECT_EQ(play(2000), whole);
+}
+
+struct RoomLines {
+  const char* name;
+  FrameServer::Delivery first, second;
+};
+
+class TwoFightPrograms : public testing::TestWithParam<RoomLines> {};
+
+TEST_P(TwoFightPrograms, WinOneRoomWithEqualHashes) {
+  const LogCapture log;
+  FrameServer server({.robots = {2}, .frameMs = 10});
+  server.SetDelivery(1, GetParam().first);
+  server.SetDelivery(2, GetParam().second);
+  const auto play = [&](const std::string& room, int32_t actor) {
+    return Engine::Format("{0} require('Fight').PlayRoom('127.0.0.1', {1}, {2}, {3}, Done)", kReporter, server.Port(),
+                          room, actor);
+  };
+  GameProcess first(play("0", 1) + R"(
+    MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(function(message)
+      if message:GetMsgId() == 16 then print(message.m_roomId) io.stdout:flush() end
+    end))");
+  GameProcess second(play(first.ReadLine(), 2));
+  auto ofSecond = std::async(std::launch::async, [&] { return second.ReadAll(); });
+  const std::vector<std::string> lines = first.ReadAll();
+  ASSERT_GT(lines.size(), 100u) << first.Log();
+  EXPECT_EQ(lines.back(), "true");
+  EXPECT_EQ(lines, ofSecond.get());
+  EXPECT_EQ(second.Log().find("检测离线") != std::string::npos, GetParam().second.breakAtFrame != 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Lines, TwoFightPrograms,
+                         testing::Values(RoomLines{"WholePackets", {}, {}},
+                                         RoomLines{"SingleBytesAndHeaps", {.pieceSize = 1}, {.heapSize = 12}},
+                                         RoomLines{"ALostConnection", {}, {.breakAtFrame = 90}}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace

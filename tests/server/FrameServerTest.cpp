@@ -1,0 +1,160 @@
+#include "server/FrameServer.h"
+
+#include <gmock/gmock.h>
+
+#include "FramePeer.h"
+#include "engine/values/Numbers.h"
+#include "support/LogCapture.h"
+#include "support/Repository.h"
+
+namespace MavoGame {
+namespace {
+
+using testing::ElementsAre;
+
+class FrameServerTest : public testing::Test {
+ protected:
+  void StartRoom() {
+    const int32_t room = first.Open();
+    ASSERT_TRUE(first.Join(room) && second.Join(room));
+    second.Send<FspPlayerSelect>([](FspPlayerSelect& select) { select.m_OccuptionId = 5; });
+    for (FramePeer* peer : {&first, &second}) peer->Send<FspPlayerReady>();
+    record = first.Await<FspPlayerData>();
+    ASSERT_TRUE(record && second.Await<FspPlayerData>());
+  }
+  // The frames with commands, until so many commands have come. Frame numbers must have no gap.
+  static std::vector<FSPFrame> Commands(FramePeer& peer, size_t count, int32_t& lastFrame) {
+    std::vector<FSPFrame> frames;
+    for (size_t seen = 0; seen < count;) {
+      const auto message = peer.Await<FspPlayerFrame>();
+      if (!message) break;
+      for (const FSPFrame& frame : message->m_listframe) {
+        EXPECT_EQ(frame.frameId, ++lastFrame);
+        seen += frame.vkeys.size();
+        if (!frame.IsEmpty()) frames.push_back(frame);
+      }
+    }
+    return frames;
+  }
+
+  LogCapture log;
+  FrameServer server{{.mapId = 4, .seed = 9, .robots = {2}, .frameMs = 5}};
+  FramePeer first{server.Port(), 7}, second{server.Port(), 1};
+  std::shared_ptr<FspPlayerData> record;
+  int32_t lastFrame = 0;
+};
+
+TEST_F(FrameServerTest, AFullAndReadyRoomGetsItsStartRecord) {
+  StartRoom();
+  const GameParam& param = record->startParam.gameParam;
+  EXPECT_THAT((std::array{param.id, param.mapId, param.randSeed, int32_t{record->nGameState}}),
+              ElementsAre(1, 4, 9, 4));
+  std::vector<std::tuple<int64_t, int32_t, bool>> players;
+  for (const PlayerData& player : record->startParam.players)
+    players.emplace_back(player.userId, player.occ, player.bRobot);
+  EXPECT_THAT(players, ElementsAre(std::tuple(7, 1, false), std::tuple(1, 5, false), std::tuple(2, 2, true)));
+}
+
+TEST_F(FrameServerTest, RefusesUnknownAndStartedRoomsAndTakenIds) {
+  FramePeer twin(server.Port(), 7), late(server.Port(), 8);
+  EXPECT_FALSE(late.Join(1));
+  StartRoom();
+  EXPECT_FALSE(late.Join(1));
+  const int32_t other = twin.Open();
+  EXPECT_TRUE(twin.Join(other));
+  EXPECT_FALSE(FramePeer(server.Port(), 7).Join(other));
+}
+
+TEST_F(FrameServerTest, FramesCarryOwnCommandsAndOneControlStart) {
+  StartRoom();
+  first.Send<FspControlStart>();
+  first.Move(second.id, Vector2d::up);
+  first.Move(first.id, Vector2d::right);
+  const std::vector<FSPFrame> moves = Commands(second, 1, lastFrame);
+  ASSERT_EQ(moves.size(), 1u);
+  EXPECT_EQ(dynamic_cast<FspPlayerMove&>(*moves[0].vkeys.at(0)).m_dir, Vector2d::right);
+
+  for (int again = 0; again < 3; ++again) second.Send<FspControlStart>();
+  second.Move(second.id, {});
+  std::vector<uint32_t> ids;
+  for (const FSPFrame& frame : Commands(second, 2, lastFrame)) {
+    for (const auto& command : frame.vkeys) ids.push_back(command->GetMsgId());
+  }
+  EXPECT_THAT(ids, ElementsAre(FspControlStart::kId, FspPlayerMove::kId));
+}
+
+TEST_F(FrameServerTest, CommandsBeyondAFrameWaitForTheNext) {
+  StartRoom();
+  NetMessages batch;
+  for (int32_t index = 0; index < 600; ++index) {
+    const auto move = FspPlayerMove::CreateMessage();
+    move->m_thingType = THINGCLASS_ACTOR;
+    move->m_thingId = first.id;
+    move->m_dir = Vector2d(index, 0);
+    batch.push_back(move);
+  }
+  SocketOutputStream output;
+  first.SendBytes(output.MakeBuffer(batch));
+  int32_t next = 0;
+  for (const FSPFrame& frame : Commands(second, 600, lastFrame)) {
+    for (const auto& command : frame.vkeys)
+      ASSERT_EQ(dynamic_cast<FspPlayerMove&>(*command).m_dir, Vector2d(next++, 0));
+  }
+  EXPECT_EQ(next, 600);
+}
+
+TEST_F(FrameServerTest, OnlyAMemberWithoutConnectionComesBack) {
+  StartRoom();
+  const auto rejoin = [](FspPlayerReConnect& message) { message.m_nActorID = 7, message.m_nCurFrameID = 1; };
+  FramePeer impostor(server.Port(), 7);
+  impostor.Send<FspPlayerReConnect>(rejoin);
+  EXPECT_FALSE(impostor.Await<FspPlayerFrame>());
+
+  ASSERT_TRUE(second.Await<FspPlayerFrame>());
+  first.socket.Close();
+  second.Move(second.id, Vector2d::up);
+  FramePeer back(server.Port(), 7);
+  back.Send<FspPlayerReConnect>(rejoin);
+  lastFrame = 1;
+  EXPECT_EQ(Commands(back, 1, lastFrame).size(), 1u);
+}
+
+TEST_F(FrameServerTest, SurvivesGarbageAndAClientThatNeverReads) {
+  StartRoom();
+  Engine::Random random(3);
+  for (int round = 0; round < 200; ++round) {
+    // Mostly with a true head, so that the bodies are read.
+    Engine::Bytes bytes{static_cast<uint8_t>(random.Below(0, 40)), 0, 19, 0,
+                        static_cast<uint8_t>(random.Below(0, 27)), 0};
+    while (bytes.size() < bytes[0] + 2u) bytes.push_back(static_cast<uint8_t>(random.Below(0, 256)));
+    FramePeer(server.Port(), 3).SendBytes(bytes);
+    if (bytes[0] >= 4 && bytes[4] != FspPlayerMove::kId) first.SendBytes(bytes);
+  }
+  FramePeer deaf(server.Port(), 4);
+  Engine::Bytes joins;
+  for (int count = 0; count < 4000; ++count)
+    joins.insert(joins.end(), {16, 0, 19, 0, 17, 0, 9, 9, 0, 0, 4, 0, 0, 0, 0, 0, 0, 0});
+  EXPECT_ANY_THROW(for (int heap = 0; heap < 2000; ++heap) deaf.SendBytes(joins)) << "the server must end it";
+
+  second.Move(second.id, Vector2d::up);
+  EXPECT_EQ(Commands(second, 1, lastFrame).size(), 1u);
+}
+
+TEST(FrameServer, ARoomEndsAfterItsLastConnection) {
+  FrameServer server({.emptyRoomMs = 20});
+  FramePeer peer(server.Port(), 1);
+  const int32_t room = peer.Open();
+  std::this_thread::sleep_for(std::chrono::milliseconds(40));
+  peer.Open();
+  EXPECT_FALSE(peer.Join(room));
+}
+
+TEST(FrameServer, ReadsItsSettings) {
+  const FrameServer::Settings settings = FrameServer::ReadSettings(InRepository("server"));
+  EXPECT_THAT((std::array{settings.port, settings.mapId, settings.players, settings.frameMs}),
+              ElementsAre(6001, 1, 2, 126));
+  EXPECT_THAT(settings.robots, ElementsAre(2));
+}
+
+}  // namespace
+}  // namespace MavoGame
