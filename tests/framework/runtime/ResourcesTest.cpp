@@ -157,9 +157,11 @@ TEST_F(FightResources, ADownloadHoldsUpOnlyItsOwnQueueAndEndsWithItsResource) {
   const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo("fightgame", "fightgame%model%c_knight.assetbundle");
   asset->m_is_local = AssetInfo::kMissing;
   const ResourcePtr waiting = factory.LoadResource(FightWorld::kKnight, Noting("knight"));
+  // At once: the download soon fails on another thread, and its retry has another priority.
+  world.StepUntil([&, before = asset->m_priority] { return asset->m_priority != before; });
+  EXPECT_EQ(asset->m_priority, 10);
   EXPECT_TRUE(world.Loaded(FightWorld::kArena)->IsLoaded());
   EXPECT_EQ(waiting->GetState(), eRS_Loading);
-  EXPECT_EQ(asset->m_priority, 10);
 
   asset->m_is_local = AssetInfo::kShipped;
   world.StepUntil([&] { return !heard.empty(); }, 0.1);
