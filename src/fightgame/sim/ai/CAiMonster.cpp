@@ -216,6 +216,7 @@ int32_t CAiMonster::SelectSkill(const CCreature& target) {
 }
 
 int32_t CAiMonster::GetSkillFromFixedSkillSeq() {
+  if (_fixedSkillSeq.empty()) return 0;
   return _fixedSkillSeq[std::exchange(_skillSeqIndex, (_skillSeqIndex + 1) % std::ssize(_fixedSkillSeq))];
 }
 

@@ -26,6 +26,7 @@ class CAiMonster : public CAiCreature {
   Vector2d GetBestPos(CCreature& target);
 
   int32_t SelectSkill(const CCreature& target);  // 0 when it has to wait
+  int32_t GetSkillFromFixedSkillSeq();           // 0 without a rotation
   // The last skill of its list that reaches and is ready, or else the first; -1 for a skill without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 
@@ -52,7 +53,6 @@ class CAiMonster : public CAiCreature {
   void Wander(int32_t frameId);
   bool IsBeyondLeash() const;
   void GiveUp();
-  int32_t GetSkillFromFixedSkillSeq();
 
   CMonster& m_monster;
   std::vector<int32_t> _fixedSkillSeq;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/math/Hash.h"
+#include "engine/values/TypeInfo.h"
 #include "fightgame/sim/stage/StagePart.h"
 
 namespace MavoGame {
@@ -29,6 +30,8 @@ class CAvoidOverlap : public StagePart {
   static float getSin(int32_t index);
 
   void AddTo(Hash& hash) const;
+
+  static void Describe(Engine::TypeInfo<CAvoidOverlap>& type);
 
  private:
   using Ring = std::array<uint8_t, MAX_FRACTION>;

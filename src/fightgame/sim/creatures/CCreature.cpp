@@ -56,7 +56,10 @@ void CCreature::AddPropPercenet(int32_t propType, int32_t perMille) {
 }
 
 void CCreature::AfterPropertyWrite(int32_t propType) {
-  if (propType == CREATURE_PROPID_MOVESPEEDLEVEL && !CheckState(State_Faint) && !IsMovedBySkill()) SetSpeed(GetSpeed());
+  if (propType != CREATURE_PROPID_MOVESPEEDLEVEL || IsMovedBySkill()) return;
+  if (!CheckState(State_Faint)) return SetSpeed(GetSpeed());
+  // An AI names the speed with each of its moves.
+  if (IsSteered()) m_isSpeedStale = true;
 }
 
 void CCreature::SetHp(int32_t hp) {
@@ -79,7 +82,7 @@ bool CCreature::IsLimitMove() const {
 }
 
 bool CCreature::IsCanSeeObj(const CCreature& obj) const {
-  if (obj.IsMaster() || obj.IsDie() || !isEnemy(&obj)) return true;
+  if (obj.IsSteered() || obj.IsDie() || !isEnemy(&obj)) return true;
   return obj.m_specialLevel < 1 ? !obj.CheckState(State_InStealthMode) : obj.m_specialLevel == m_specialLevel;
 }
 
@@ -213,7 +216,7 @@ void CCreature::ClearShootSound() {
 void CCreature::AddTo(Hash& hash) const {
   CObject::AddTo(hash);
   const int32_t logic =
-      static_cast<int32_t>(m_creatueLogic) << 3 | m_creatueLogicStopped << 2 | m_enableMoveLogic << 1 | m_hasSkillSpeed;
+      static_cast<int32_t>(m_creatueLogic) << 3 | m_creatueLogicStopped << 2 | m_enableMoveLogic << 1 | m_isSpeedStale;
   hash.Add(m_properties.Digest(), logic, GetActionTime(), m_enterCombatTime, m_nextActionTime);
   m_action.AddTo(hash);
   m_taunts.AddTo(hash);

@@ -236,9 +236,10 @@ class CCreature : public CObject {
   void StopByCommand();
   void StartSendChargeSkill(const CmdFspSendChargeSkill& cmd);
   bool TickMove();
+  void StopWalkIfHeld();
   void RetryPendingCommand();
   bool IsMovedBySkill() const { return m_beginMove && m_from == kMoveBySkill; }
-  void EndSkillMove();
+  void RenewStaleSpeed();
 
   void broadcastHealAndDamageMsg(const CCreature* sender, bool critical, int32_t hp);
   template <class Visit>
@@ -255,7 +256,7 @@ class CCreature : public CObject {
   CmdFspEnum m_creatueLogic = CmdFspEnum::eFspIdle;
   bool m_creatueLogicStopped = true, m_creatureLogicEnabled = true, m_enableMoveLogic = true;
   bool m_isVisible = true;
-  bool m_hasSkillSpeed = false;  // the object's speed is still that of a skill's move
+  bool m_isSpeedStale = false;  // the object's speed is still that of a skill's move, or from before a stun
   int32_t m_enterCombatTime = 0;
   int32_t m_nextActionTime = 0;  // what is left of the pending command's window
   int32_t m_TauntRatio = 100;

@@ -22,6 +22,7 @@ bool CCreature::EnterFrame(int32_t frameIndex) {
       DoStop();
     }
   }
+  if (m_beginMove) StopWalkIfHeld();
   if (m_nextSkillCmd.index() != 0) RetryPendingCommand();
   if (!m_impacts.empty()) ImpactEnterFrame(frameIndex);
   if (CheckState(State_InCombat)) {
@@ -82,7 +83,7 @@ bool CCreature::StartMove(CmdFspLogicMove cmd) {
   } else if (cmd.m_dir.EqualsZero()) {
     StopByCommand();
   } else {
-    EndSkillMove();
+    RenewStaleSpeed();
     DoMove(m_moveSpeed, 0, cmd.m_dir, false, kMoveByCommand, cmd.m_moveDir);
     if (hasDestination) SetTargetPos(cmd.m_pos);
   }
@@ -119,6 +120,12 @@ bool CCreature::TickMove() {
   return true;
 }
 
+// A skill that is used on the walk ends the move logic but not the move, so TickMove no longer watches over it.
+void CCreature::StopWalkIfHeld() {
+  const bool isHeld = CheckState(State_Faint) || CheckState(State_LimitMove);
+  if (isHeld && m_moveSkillId == 0 && m_action.CanDoNextAction(0)) StopMove();
+}
+
 bool CCreature::DoMove(int64_t speed, int32_t skillId, Vector2d dir, bool isBarrier, int32_t from, MoveEnum moveEnum) {
   if (from == kMoveAlongBarrier && m_from == kMoveBySkill) {
     StopMove();
@@ -135,7 +142,7 @@ bool CCreature::DoMove(int64_t speed, int32_t skillId, Vector2d dir, bool isBarr
 
 void CCreature::MoveTo(Vector2d targetPos, int64_t speed, int32_t from) {
   if (IsLimitMove()) return;
-  m_hasSkillSpeed = false;
+  m_isSpeedStale = false;
   DoMove(speed < 1 ? GetSpeed() : speed, 0, CAlgo::CalcDir(targetPos, m_curPos), false, from, MoveEnum::eFront);
   SetTargetPos(targetPos);
 }
@@ -143,12 +150,12 @@ void CCreature::MoveTo(Vector2d targetPos, int64_t speed, int32_t from) {
 void CCreature::MoveBySkill(int32_t skillId, Vector2d targetPos, int64_t speed) {
   if (!DoMove(speed, skillId, CAlgo::CalcDir(targetPos, m_curPos), false, kMoveBySkill, MoveEnum::eFront)) return;
   SetTargetPos(targetPos);
-  m_hasSkillSpeed = true;
+  m_isSpeedStale = true;
 }
 
-// A move command goes on at the object's speed, which must not be that of the last dash.
-void CCreature::EndSkillMove() {
-  if (!std::exchange(m_hasSkillSpeed, false)) return;
+// A move command goes on at the object's speed, which must not be that of the last dash or of a slowing that is over.
+void CCreature::RenewStaleSpeed() {
+  if (!std::exchange(m_isSpeedStale, false)) return;
   SetTargetPos({});
   SetSpeed(IsSteered() && CheckState(State_InCombat) ? GetSpeed() / kShootingSlowdown : GetSpeed());
 }

@@ -53,10 +53,11 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
   using T = CCreature;
   DescribeMembers<&T::OnCauseDamage, &T::CalculateShield, &T::OnDie, &T::KillSelf, &T::BeHit, &T::SetTauntRatio,
                   &T::ImpactRegisterImpact, &T::ImpactAddNewImpact, &T::ImpactReplaceMutuallyExclusiveImpact,
-                  &T::ImpactReplaceImpact, &T::ImpactCleanupAllFadeOutImpacts, &T::ImpactOnFaintDisplay,
-                  &T::ImpactOnDieDisplay, &T::ImpactDispelSpecificImpactByTypeId, &T::ImpactGetSize,
-                  &T::ImpactGetFirstImpactOfSpecificImpactId, &T::ImpactHaveImpactOfSpecificImpactId,
-                  &T::ImpactGetFirstImpactOfSpecificTypeId, &T::ImpactOnImpactFadeOut>(type)
+                  &T::ImpactReplaceImpact, &T::ImpactOnImpactActived, &T::OnDamageTarget,
+                  &T::ImpactCleanupAllFadeOutImpacts, &T::ImpactOnFaintDisplay, &T::ImpactOnDieDisplay,
+                  &T::ImpactDispelSpecificImpactByTypeId, &T::ImpactGetSize, &T::ImpactGetFirstImpactOfSpecificImpactId,
+                  &T::ImpactHaveImpactOfSpecificImpactId, &T::ImpactGetFirstImpactOfSpecificTypeId,
+                  &T::ImpactOnImpactFadeOut>(type)
       .Defaults(true)
       .Extension<&GetField<&T::m_sNSeedOfImpacts>>("ImpactGetSNSeed")
       .Extension<&SetField<&T::m_sNSeedOfImpacts>>("ImpactSetSNSeed")
@@ -104,6 +105,7 @@ void CPlayer::Describe(Engine::TypeInfo<CPlayer>& type) {
       .Defaults(nullptr)
       .Method<&T::PlayerUseSkillByIndex>("PlayerUseSkillByIndex")
       .Defaults(nullptr)
+      .Extension<[](T& hero) { return &hero.GetAvoid(); }>("GetAvoid")
       .Extension<[](T&, int32_t) {}>("AddExp");  // heroes earn none
 }
 

@@ -285,6 +285,10 @@ CCreature* CMap::ScanEnemy(CCreature& me, int64_t radius) {
 
 void CMap::RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver) {
   if (receiver.IsMaster()) m_stage.Tell(&StageView::SetFirstJoyStick);
+  OnBeSkillEvent(skillObject, receiver);
+}
+
+void CMap::OnBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver) {
   if (!skillObject) return;
   if (receiver.getCampId() != 0) {
     if (!receiver.IsPlayer() && !receiver.IsBoss() && !receiver.IsCanDestroyPoliceCar()) {

@@ -85,6 +85,7 @@ class CMap : public StagePart {
   CCreature* ScanEnemy(CCreature& me, int64_t radius);  // the nearest
 
   void RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
+  void OnBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
   bool RegisterImpactEvent(CCreature& receiver, CCreature* sender, CImpact& impact);
 
   // These three end the stage, once.

@@ -84,8 +84,8 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
   DescribeMembers<&T::m_NormalId, &T::IsWinGame, &T::IsReplayScene, &T::GetSceneId, &T::IsMasterLockHP,
                   &T::IsMasterCanMoveShoot, &T::Enter, &T::Leave, &T::CreateCMapAreaObj, &T::SetPropBarrier,
                   &T::AddEffectLst, &T::IsCanGoBack, &T::findRandomPos, &T::FindEmptyPos, &T::GetBlockHeight,
-                  &T::ScanEnemy, &T::RegisterBeSkillEvent, &T::RegisterImpactEvent, &T::OnPlayerDead, &T::OnBossDead,
-                  &T::OnAllShotOver>(type)
+                  &T::ScanEnemy, &T::RegisterBeSkillEvent, &T::OnBeSkillEvent, &T::RegisterImpactEvent,
+                  &T::OnPlayerDead, &T::OnBossDead, &T::OnAllShotOver>(type)
       .Property<&T::GetSceneId>("m_sceneId")
       .Property<&T::GetSceneId>("m_typeId")
       .Property<&T::GetMasterCombatCamp>("m_masterCombatCamp")
@@ -103,6 +103,12 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
         CZone* zone = map.GetZone(zoneId);
         return zone ? std::shared_ptr<CZone>(map.SharedStage(), zone) : nullptr;
       }>("GetZone")
+      .Extension<[](T&, Engine::Vector4& rect, int32_t depth, int32_t zoneId) {
+        const auto [left, top, right, bottom] = ZoneGrid::GetRectInRadius(depth, zoneId);
+        rect = {static_cast<float>(left), static_cast<float>(top), static_cast<float>(right),
+                static_cast<float>(bottom)};
+        return true;
+      }>("GetRectInRadius")
       .Extension<[](T& map) { map.Stage().Shots().BeginShot(); }>("BeginShot")
       .Extension<[](T& map, int32_t objType) {
         Objects objects;

@@ -45,6 +45,25 @@ TEST_F(Creatures, AStunStopsTheWalkAndKeepsTheSpeed) {
   EXPECT_EQ(hero->GetMoveSpeed(), FixedMath::Create(6));
   Step();
   EXPECT_FALSE(hero->IsMoving());
+
+  hero->SetState(State_Faint, false);
+  Walk(Vector2d::right);
+  Step();
+  EXPECT_EQ(hero->GetMoveSpeed(), FixedMath::Create(1));
+}
+
+TEST_F(Creatures, AStunOrARootAlsoStopsAWalkThatWentOnThroughASkill) {
+  SelfSkill(2).NotForceAction = true;
+  for (const DState state : {State_Faint, State_LimitMove}) {
+    Start();
+    Walk(Vector2d::right);
+    Shoot(2);
+    Step(2);
+    ASSERT_TRUE(hero->IsMoving() && hero->IsCreatureLogicStopped());
+    hero->SetState(state, true);
+    Step();
+    EXPECT_FALSE(hero->IsMoving());
+  }
 }
 
 TEST_F(Creatures, TheShieldTakesDamageFirstAndTheInvulnerableTakeNone) {

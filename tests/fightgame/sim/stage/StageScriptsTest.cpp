@@ -34,6 +34,20 @@ TEST_F(StageScripts, SteerTheHeroAndFight) {
   EXPECT_EQ(world.Run("hero:GetAiMaster().IsAiMode = true; return map:GetObjList(2)[1]:IsMonster()"), "True");
 }
 
+TEST_F(StageScripts, AskTheMapAndTheAis) {
+  Ai(1);
+  StartForScripts();
+  world.Run("ai = map:CreateMonster(1, 40 * One, 20 * One).m_AiMonster");
+  Step(2);
+  EXPECT_EQ(world.Run("return ai:GetSkills()[0] .. ' ' .. ai:GetSkillFromFixedSkillSeq()"), "1 0");
+  const auto users = "local n = 0; for i = 0, 31 do n = n + hero:GetAvoid():GetDirCount(i, false) end; return n";
+  EXPECT_EQ(world.Run(users), "1");
+  world.Run("hero:GetAvoid():resetUsedDir()");
+  EXPECT_EQ(world.Run(users), "0");
+  EXPECT_EQ(world.Run("local _, r = map:GetRectInRadius(Engine.Vector4(), 2, 27); return r.x == 0 and r.w == 3"),
+            "True");
+}
+
 TEST_F(StageScripts, SpawnAndEndShots) {
   Spawner(5, 1, 2);
   EXPECT_EQ(world.Run("return MavoGame.SpawnMgr.Instance == nil"), "True");
