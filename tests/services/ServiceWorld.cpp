@@ -4,9 +4,15 @@
 #include "core/cipher/CryptCompress.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/Application.h"
+#include "engine/device/WorkControl.h"
+#include "engine/phone/CrashReports.h"
 #include "engine/values/Text.h"
+#include "services/reports/CrashReportAgentManager.h"
+#include "services/reports/CrashReportManager.h"
+#include "services/reports/FirebaseUtil.h"
 #include "telemetry/BehaviourQueue.h"
 #include "telemetry/LogManager.h"
+#include "telemetry/UDPSender.h"
 
 ServiceWorld::ServiceWorld(const std::string& dataFolder) {
   if (!dataFolder.empty()) Engine::Application::current.persistentDataPath = dataFolder;
@@ -50,8 +56,27 @@ std::vector<std::string> ServiceWorld::StepsOf(int32_t process) {
   return steps;
 }
 
+void ServiceWorld::StartReporting() {
+  Engine::WorkControl::SetWorkersInline(true);
+  UDPSender::Init();
+
+  Engine::CrashReports& service = Engine::CrashReports::Current();
+  service.log = [this](const std::string& line) { crashReports.push_back(line); };
+  const auto keepBoth = [this](const std::string& a, const std::string& b) { crashReports.push_back(a + " " + b); };
+  service.report = keepBoth;
+  service.setCustomKey = keepBoth;
+  Engine::Analytics::Current().checkDependencies = [](const auto& done) { done(Engine::DependencyStatus::Available); };
+  FirebaseUtil::Init();
+  CrashReportAgentManager::InitWithInfo({{ReportAgentType::FirebaseCrashlytics}});
+  CrashReportManager::Init();
+  m_crashPort.emplace();
+}
+
 std::string ServiceWorld::EverythingLogged() const {
-  return Engine::Join(log.Texts(), "\n") + Engine::Join(operationLog, "\n") + Engine::Join(BehaviourRecords(), "\n");
+  // What would leave in the next frames.
+  for (int i = 0; m_crashPort && i < 1000; ++i) UDPSender::RealSendMessage(), CrashReportManager::ReportException();
+  return Engine::Join(log.Texts(), "\n") + Engine::Join(operationLog, "\n") + Engine::Join(BehaviourRecords(), "\n") +
+         Engine::Join(crashReports, "\n");
 }
 
 int32_t ServiceWorld::Send(std::string_view content, int32_t, const Answer&, const Answer&) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "services/ServicePorts.h"
 #include "support/GameWorld.h"
 #include "support/ScopedPort.h"
 #include "telemetry/ServerLog.h"
@@ -20,12 +22,15 @@ class ServiceWorld : public GameWorld, ServerLog {
   static std::vector<std::string> BehaviourRecords();
   // The records of one process as "200" for a step and "failed 7" for a failure.
   static std::vector<std::string> StepsOf(int32_t process);
-  std::string EverythingLogged() const;  // console, operation log and behaviour records
+  // Starts the datagram sender, which writes each datagram to the console too, and a crash service that keeps its reports.
+  void StartReporting();
+  std::string EverythingLogged() const;  // console, operation log, behaviour records, datagrams and crash reports
 
-  std::vector<std::string> operationLog;
+  std::vector<std::string> operationLog, crashReports;
 
  private:
   int32_t Send(std::string_view content, int32_t, const Answer&, const Answer&) override;
 
   ScopedPort<ServerLog> m_plug{this};
+  std::optional<Plugged<Services::CrashPort>> m_crashPort;
 };

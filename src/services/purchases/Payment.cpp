@@ -300,6 +300,9 @@ void Payment::ReportUnconfirmed() {
     const auto next = std::ranges::find(m_unconfirmed, false, &Unconfirmed::isReported);
     if (next == m_unconfirmed.end()) return;
     next->isReported = true;
+    // The filter may have forgotten it. A late repeat would then pass for the next purchase of its product.
+    int32_t& deliveries = m_handleRecord[DeliveryKey(next->result)];
+    deliveries = std::max(deliveries, 1);
     onPurchaseSuccess(next->result.productId, std::make_shared<PurchaseResult>(next->result));
   }
 }

@@ -79,12 +79,15 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   // A token that was known before cannot be what the player is buying now.
   const bool isAwaited = session.IsOutstanding() && session.m_normal_purchasing_product_id == transaction.m_product_id;
   const bool isNormal = isAwaited && (isRetry || !PurchaseRecords::FindByToken(token));
+  const bool hadEntry = PurchaseRecords::AwaitingConfirm().Contains(token);
   PurchaseRecords::CheckAndAddAwaitingConfirmIapPurchaseInfo(transaction);
   if (isNormal) {
     ++session.m_purchase_response_seq;
     session.m_current_purchase_info.reset();
   }
   if (ServerRecharge::IsRunning(token)) {
+    // One that was put off is sent only once. Now that the store has it, the loop goes on should that fail.
+    if (!hadEntry) ServerRecharge::SetDelayed(transaction, false);
     if (isNormal) ServerRecharge::MakeNormal(token);
     return;
   }
@@ -235,6 +238,7 @@ void PurchaseFlow::OnIapRequireProductListSucc() {
   Session().delayedLoop = Adapter().StartRoutine(ServerRecharge::CheckDelayRecharge());
   PurchaseRecords::MovePurchasesToLastFailed();
   PurchaseRecords::DeleteInvalidAwaitingRecords();
+  ServerRecharge::AskAboutPutOffPurchases();
   for (const auto& [token, record] : PurchaseRecords::AwaitingConfirm()) {
     if (ServerRecharge::DelayedRecharges().Contains(token)) {
       Track(kToBothLogs, std::string("[IAP_TRACK] AwaitingConfirmIapRecord already been triggered By SDK,it wouldn't "

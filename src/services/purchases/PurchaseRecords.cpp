@@ -161,13 +161,14 @@ bool PurchaseRecords::SaveIapPurchaseInfo(const IapPurchaseInfo& record) {
 void PurchaseRecords::AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save) {
   RecordFiles& files = TheRecordFiles();
   RecordFile::Records& failed = files.lastFailed.records;
-  if (!record.m_transaction_id.empty()) failed.Remove(record.m_transaction_id);
-  // A paid purchase makes room, but stays: under its token.
-  const IapPurchaseInfo* older = failed.Find(record.m_product_id);
+  // A paid purchase makes room for a newer one of its product, and from then on stands under its token.
+  const std::string& key = failed.Contains(record.m_transaction_id) ? record.m_transaction_id : record.m_product_id;
+  const IapPurchaseInfo* older = failed.Find(key);
   if (older && !older->m_transaction_id.empty() && older->m_transaction_id != record.m_transaction_id) {
-    failed.Set(older->m_transaction_id, *older);
+    const IapPurchaseInfo displaced = *older;
+    failed.Set(displaced.m_transaction_id, displaced);
   }
-  failed.Set(record.m_product_id, record);
+  failed.Set(key, record);
   files.lastFailed.isUnwritten = files.hasUnwrittenMove = true;
   if (save) SaveLastFailedIapPurchaseInfoDict();
 }

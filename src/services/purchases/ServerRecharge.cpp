@@ -31,6 +31,7 @@ struct RunningRecharge;
 struct RechargeState {
   Engine::Dictionary<std::string, DelayRechargeInfo> m_delay_recharge_product_dict;
   std::vector<RunningRecharge*> running;
+  std::vector<std::string> putOffTokens;  // that the server is still to be asked about
 };
 
 RechargeState& Recharges() {
@@ -136,6 +137,17 @@ DelayRechargeInfo* NextDelayed() {
     if (!next || entry.m_tries <= next->m_tries) next = &entry;
   }
   return next;
+}
+
+void SendNextPutOff() {
+  std::vector<std::string>& tokens = Recharges().putOffTokens;
+  if (tokens.empty() || !PurchaseFlow::m_iap_helper) return;
+  const std::string token = std::move(tokens.back());
+  tokens.pop_back();
+  const IapPurchaseInfo* record = PurchaseRecords::FindByToken(token);
+  if (!record || PurchaseRecords::AwaitingConfirm().Contains(token) || ServerRecharge::IsRunning(token)) return;
+  RecordStep(SDK_LOG_PROCESS::IAP_REISSUE, 0);
+  PurchaseFlow::m_iap_helper->StartRoutine(ServerRecharge::GemRecharge(record->Copy(), true));
 }
 
 }  // namespace
@@ -285,6 +297,8 @@ Engine::Routine ServerRecharge::CheckDelayRecharge() {
       ++next->m_tries;
       const IapTransaction transaction = next->m_iap_transaction;
       Engine::Guarded([&] { PurchaseFlow::OnIapPurchaseAwaitingConfirm(transaction); });
+    } else {
+      SendNextPutOff();
     }
     co_await Engine::RealSeconds(kLoopSeconds);
   }
@@ -298,6 +312,7 @@ void ServerRecharge::SetDelayed(const IapTransaction& transaction, bool isHandli
   DelayRechargeInfo& entry = Recharges().m_delay_recharge_product_dict[transaction.m_transaction_id];
   entry.SetIapTransaction(transaction);
   entry.SetIsHandling(isHandling);
+  std::erase(Recharges().putOffTokens, transaction.m_transaction_id);
 }
 
 void ServerRecharge::CheckAndDeleteDelayRecharge(const std::string& transactionId, bool isDelayed) {
@@ -307,6 +322,16 @@ void ServerRecharge::CheckAndDeleteDelayRecharge(const std::string& transactionI
 void ServerRecharge::CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed) {
   DelayRechargeInfo* entry = Recharges().m_delay_recharge_product_dict.Find(transactionId);
   if (isDelayed && entry) entry->SetIsHandling(false);
+}
+
+void ServerRecharge::AskAboutPutOffPurchases() {
+  std::vector<std::string>& tokens = Recharges().putOffTokens;
+  tokens.clear();
+  for (const auto& [key, record] : PurchaseRecords::LastFailed()) {
+    if (!PurchaseRecords::IsIapTransactionInvalid(record.m_transaction_id, record.m_receipt)) {
+      tokens.push_back(record.m_transaction_id);
+    }
+  }
 }
 
 void ServerRecharge::Reset() {

@@ -43,6 +43,11 @@ class ServerRecharge {
   static void CheckAndDeleteDelayRecharge(const std::string& transactionId, bool isDelayed);
   static void CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed);
 
+  // A paid record in the last-failed table waits for the store, which never again delivers what it has confirmed: as after
+  // a kill while the disk was full. The loop sends each of those that wait now once, unless the store is quicker. They get
+  // no awaiting entry, so one that the server keeps refusing stops no purchase.
+  static void AskAboutPutOffPurchases();
+
   static void Reset();  // when the adapter has ended, and with it the routines
 };
 

@@ -37,8 +37,10 @@ void StepAfterTrouble(Shop& shop, Trouble trouble, const std::function<void()>& 
   step();
 }
 
-bool IsAllConfirmed(const Shop& shop) {
-  return std::ranges::all_of(shop.sales, &Shop::Sale::isConfirmed);
+bool IsAllSettled(const Shop& shop) {
+  return std::ranges::all_of(shop.sales, [](const Shop::Sale& sale) {
+    return sale.isConfirmed && !IapManager::FindByToken(sale.record.token);
+  });
 }
 
 void ExpectEachSaleCreditedOnce(Shop& shop) {
@@ -56,7 +58,7 @@ void ExpectEachSaleCreditedOnce(Shop& shop) {
 // A normal purchase that failed waits for the next start, so there are some.
 void MendAndCheck(Shop& shop) {
   shop.RunFor(20);
-  for (int start = 0; start < 30 && !(IsAllConfirmed(shop) && IapManager::AwaitingConfirm().IsEmpty()); ++start) {
+  for (int start = 0; start < 30 && !IsAllSettled(shop); ++start) {
     shop.Kill();
     shop.RunFor(20);
   }
@@ -104,7 +106,9 @@ TEST(FourRules, HoldForEveryTroubleAfterEveryStep) {
 
 TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
   size_t sold = 0;
-  for (uint64_t seed = 1; seed <= 40; ++seed) {
+  std::vector<uint64_t> seeds = {319, 372, 442};  // in these the server puts off a token that the store has confirmed
+  for (uint64_t seed = 1; seed <= 40; ++seed) seeds.push_back(seed);
+  for (const uint64_t seed : seeds) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     Engine::Random random(seed);
     Shop shop;

@@ -12,6 +12,8 @@
 #include "engine/values/Text.h"
 #include "services/purchases/PayHelper.h"
 #include "services/purchases/Shop.h"
+#include "telemetry/Log4NetFileManager.h"
+#include "telemetry/Log4NetManager.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -177,6 +179,80 @@ TEST_F(IapManagerTest, APurchaseThatIsPutOffKeepsItsDetailsForTheNextDelivery) {
   EXPECT_TRUE(AreFilesEmpty());
 }
 
+struct PutOffAfterItsEndTest : IapManagerTest {
+  // Credited and confirmed while the disk is full; after the kill the server puts the token off.
+  PutOffAfterItsEndTest() {
+    Buy("300gems14", 42);
+    RunStoreEvents();
+    WithFullDisk([&] { RunFor(1); });
+    Kill();
+    ledger.SpoilNext(Mishap::Refusal, 37600);
+    RunFor(10);
+    EXPECT_TRUE(sales[0].isConfirmed);
+    EXPECT_THAT(FileText("last_failed_iap_record.txt"), HasSubstr("secret-1"));
+    requests.clear();
+  }
+};
+
+TEST_F(PutOffAfterItsEndTest, EachStartAsksOnceUntilItIsSettled) {
+  ledger.SpoilNext(Mishap::Refusal, 500);
+  Kill();
+  RunFor(20);
+  EXPECT_THAT(requests, SizeIs(1));
+  EXPECT_TRUE(IapManager::CheckPurchasePreCondition(false, "300gems14"));
+  Kill();
+  RunFor(20);
+  EXPECT_THAT(requests, SizeIs(2));
+  EXPECT_THAT(ledger.Entries(), SizeIs(1));
+  EXPECT_TRUE(AreFilesEmpty());
+}
+
+TEST_F(PutOffAfterItsEndTest, ANewerPurchaseKeepsItsDetails) {
+  nextFailure = Engine::PurchaseFailure::Unknown;
+  Buy("300gems14", 43);
+  RunFor(1);
+  ledger.SpoilNext(Mishap::Refusal, 37600);
+  Kill();
+  RunFor(10);
+  Deliver(Sell("300gems14", 43));  // it was paid after all
+  RunFor(1);
+  ASSERT_THAT(ledger.Entries(), SizeIs(2));
+  EXPECT_EQ(ledger.Entries()[1].pid, 43);
+}
+
+TEST_F(IapManagerTest, APutOffPurchaseThatIsDeliveredDuringItsRequestIsSentAgain) {
+  ledger.SpoilNext(Mishap::Refusal, 37600);
+  Buy("300gems14", 42);
+  RunFor(1);
+  Kill();
+  RunStoreEvent();  // the store is ready, but slow to deliver
+  world->StepFor(4);
+  RunStoreEvents();
+  ledger.SpoilNext(Mishap::Refusal, 500);
+  EXPECT_EQ(Serve(), 1);
+  RunFor(5);
+  EXPECT_TRUE(sales[0].isConfirmed);
+  EXPECT_TRUE(AreFilesEmpty());
+}
+
+TEST_F(IapManagerTest, ALateRepeatOfAPutOffPurchaseIsNotTheNextPurchase) {
+  ledger.SpoilNext(Mishap::Refusal, 37600);
+  Buy("300gems14", 42);
+  RunFor(1);
+  Reload();
+  RunFor(1);
+  Buy("100gems14", 43);
+  RunFor(1);
+  Buy("300gems14", 44);
+  Deliver(sales[0]);
+  Serve();
+  world->Step();
+  RunFor(5);
+  EXPECT_EQ(Codes(), "0 0 false");
+  ASSERT_THAT(ledger.Entries(), SizeIs(3));
+  EXPECT_EQ(ledger.Entries()[2].pid, 44);
+}
+
 TEST_F(IapManagerTest, ARefusedDelayedPurchaseDoesNotStarveTheOthers) {
   for (int i = 0; i < 6; ++i) ledger.SpoilNext(Mishap::Refusal, 500);
   Deliver(Sell("100gems14", 0));
@@ -278,6 +354,28 @@ TEST_F(IapManagerTest, DamagedFilesAreSetAsideWithTheirGoodRecordsKept) {
     EXPECT_EQ(JSONObject(FileText("iap_record.txt")).keys_count(), kept);
   }
   EXPECT_THAT(EverythingLogged(), Not(HasSubstr("secret-")));
+}
+
+TEST_F(IapManagerTest, DatagramsAndCrashReportsTellOfTroubleWithoutTheToken) {
+  Log4NetManager::Init();
+  ledger.SpoilNext(Mishap::Refusal, 500);
+  Buy("300gems14", 42);
+  WithFullDisk([&] { RunFor(1); });
+  Buy("300gems14", 42, true);
+  const std::string records = FileText("iap_record.txt");
+  ASSERT_THAT(records, HasSubstr("secret-1"));
+  Engine::Files::Write(data / "iap_record.txt", CryptCompress::EncryptString(Engine::Replace(records, "gem_num", "x")));
+  IapManager::LoadIapPurchaseRecords();
+  Engine::Files::Write(data / "last_failed_iap_record.txt", records);
+  IapManager::LoadLastFailedIapPurchaseRecords();
+  RunFor(1);
+
+  const std::string told = EverythingLogged() + Engine::Join(Log4NetFileManager::GetCachedLog().value(), "\n");
+  EXPECT_THAT(told, HasSubstr("[UDPSender]sending:[IAP_TRACK] Recharge request success"));
+  EXPECT_THAT(told, HasSubstr(R"("sdk_process":"LoadIapPurchaseRecords")"));
+  EXPECT_THAT(told, HasSubstr(R"("sdk_process":"LoadLastFailedIapPurchaseRecords")"));
+  EXPECT_THAT(world->crashReports, Contains(HasSubstr("catch_a_exception_in_new_thread")));
+  EXPECT_THAT(told, Not(HasSubstr("secret-")));
 }
 
 TEST_F(IapManagerTest, AStoreThatFailsIsAskedAgain) {

@@ -24,6 +24,7 @@ Shop::~Shop() {
 
 void Shop::Start() {
   world.emplace(data.Path());
+  world->StartReporting();
   SetUpStore();
   UtilUserData::SetUserId(1001);
   BinDatabase::SetLoginOver(true);

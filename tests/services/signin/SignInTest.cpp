@@ -25,6 +25,7 @@ namespace {
 struct SignInTest : testing::Test {
   SignInTest() {
     Engine::UseFriendlyServices();
+    world.StartReporting();
     Engine::WebControl::SetFake("http://127.0.0.1:27500/graph/", [this](const Engine::WebCall& call) {
       if (graph) asked.push_back(call.address);
       return graph;
