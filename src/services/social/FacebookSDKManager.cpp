@@ -1,6 +1,5 @@
 #include "services/social/FacebookSDKManager.h"
 
-#include "core/json/SecretMask.h"
 #include "engine/device/Log.h"
 #include "engine/values/TypeInfo.h"
 
@@ -32,7 +31,9 @@ std::shared_ptr<Social::ITask> MakeNetworkTask(StartCall start, const char* fail
                                                const char* beforeMessage = " , message : ") {
   return std::make_shared<NetworkTask>(std::move(start), [=](const NetworkAnswer& answer) {
     const SocialState state = FacebookSDKManager::IsSuccessfully(answer);
-    if (!state.IsNormal()) Engine::Log::Error(failure + state.ToString() + beforeMessage + state.Message);
+    if (!state.IsNormal()) {
+      Engine::Log::Error(failure + state.ToString() + beforeMessage + Social::MaskAnswer(state.Message));
+    }
     tell(answer, state);
     return state.IsNormal();
   });
@@ -84,12 +85,12 @@ Social::ResultState FacebookSDKManager::IsSuccessfully(const NetworkAnswer& answ
     return {ResultState::STATE_RESULT_IS_NULL};
   }
   if (!answer->error.empty()) {
-    Engine::Log::Error("FacebookSDKManager : error response : " + MaskSecrets("", answer->error));
+    Engine::Log::Error("FacebookSDKManager : error response : " + Social::MaskAnswer(answer->error));
     return {ResultState::STATE_ERROR, answer->error};
   }
   if (answer->isCancelled) {
     Engine::Log::Warning("FacebookSDKManager : canceled , response : " +
-                         (answer->text.empty() ? "null" : MaskSecrets("", answer->text)));
+                         (answer->text.empty() ? "null" : Social::MaskAnswer(answer->text)));
     return {ResultState::STATE_CANCELLED};
   }
   if (answer->text.empty()) {

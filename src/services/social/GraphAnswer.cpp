@@ -1,5 +1,7 @@
 #include "services/social/GraphAnswer.h"
 
+#include <algorithm>
+
 #include "core/json/SecretMask.h"
 #include "engine/device/Log.h"
 #include "engine/values/Text.h"
@@ -45,7 +47,17 @@ Text DecodePictureUrl(const JSONObject& picture) {
   return TextOfMember(data, "url");
 }
 
-GraphAnswer::GraphAnswer(const std::string& text) : m_json(text), m_masked(MaskSecrets("", text)) {}
+std::string MaskAnswer(std::string_view text) {
+  constexpr std::string_view kName = "access_token=";
+  std::string masked;
+  for (size_t at = text.find(kName); at != text.npos; at = text.find(kName)) {
+    masked.append(text.substr(0, at + kName.size())).append("***");
+    text.remove_prefix(std::min(text.find_first_of("&\"\\ \n", at), text.size()));
+  }
+  return MaskSecrets("", masked.append(text));
+}
+
+GraphAnswer::GraphAnswer(const std::string& text) : m_json(text), m_masked(MaskAnswer(text)) {}
 
 // Only the first few lines quote the answer: a long one full of bad entries would be written once for each.
 std::string GraphAnswer::Quoted() {

@@ -18,6 +18,9 @@ struct Profile {
 // The URL in a picture object, {"data": {"url": ...}}. What is missing on the way is logged.
 Text DecodePictureUrl(const JSONObject& picture);
 
+// A text of the network for a log line. Its links, as that to a list's next page, have the access token in their query.
+std::string MaskAnswer(std::string_view text);
+
 // Reads one JSON answer of the network. What it lacks is logged and left out; nothing is thrown.
 class GraphAnswer {
  public:

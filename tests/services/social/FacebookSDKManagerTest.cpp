@@ -64,6 +64,15 @@ TEST_F(SocialTest, TheAutomaticLoginReadsTheWholeProfile) {
               ElementsAre("nil 0 false"));
 }
 
+TEST_F(SocialTest, NoLineHasTheAccessToken) {
+  text = R"({"data":[{"id":"2"}],"paging":{"next":"https://graph/me/friends?access_token=secret-1&after=x"}})";
+  answers["/r"] = {.error = R"({"access_token":"secret-2"} for /r?access_token=secret-3)"};
+  NotesAfter("social:UpdateFriendsProfileOnly(heard) social:DeleteInviteRequest('r', heard)");
+  EXPECT_THAT(world.EverythingLogged(), HasSubstr("friends?access_token=***&after=x"));
+  EXPECT_THAT(world.EverythingLogged(), HasSubstr("delete invite request failed"));
+  EXPECT_THAT(world.EverythingLogged(), Not(HasSubstr("secret-")));
+}
+
 TEST_F(SocialTest, FailuresHaveTheirStates) {
   text = "";
   EXPECT_THAT(NotesAfter("social:LoginAutomatically(heard)"), ElementsAre("false 4 ", "false 2 "));
