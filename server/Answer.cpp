@@ -4,7 +4,7 @@
 
 namespace {
 
-// Each sets a member that is there.
+// Each overload sets the value when the member is present.
 void Read(const JSONObject& json, int32_t& value) {
   if (json) value = json.n1();
 }

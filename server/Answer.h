@@ -11,7 +11,7 @@ struct ServerTable {
   std::string name;
   std::string data;
   int32_t type = 1;       // a DomDataType; JSON
-  std::string file = {};  // in the server's folder: its content is sent in place of the data
+  std::string file = {};  // in the server's folder: its content is sent instead of the data
 };
 
 // Tables that the server sends without being asked, or its call to ask for them.
@@ -20,19 +20,20 @@ struct ServerPush {
   std::vector<ServerTable> tables;
 };
 
-// How the server answers a command. In JSON the members have the names that stand behind them here; all may be missing.
+// How the server answers a command. In JSON the members have the names given in the comments; all may be missing.
 struct ServerAnswer {
-  int32_t code = 0;                 // "ret_code"
-  std::string message;              // "err_msg"
-  std::vector<ServerTable> tables;  // "tables": [{"name", "type", "data" or "file"}]; data that is no text goes as JSON
+  int32_t code = 0;     // "ret_code"
+  std::string message;  // "err_msg"
+  std::vector<ServerTable>
+      tables;  // "tables": [{"name", "type", "data" or "file"}]; data that is not a string is sent as JSON
   std::optional<int64_t> tableNumber;  // "packet_seq"; counted when it is missing
   int32_t delay = 0;                   // "delay_ms"
   bool isSilent = false;               // "silent": never answers
   bool isHeld = false;                 // "hold": waits, and travels in one packet with the connection's next answer
   bool isCompressed = false;           // "compress"
   std::vector<ServerPush> pushes;      // "push": [{"type", "tables"}], which follow the answer
-  // "then": "close" ends the connection, "restart" ends all and counts a new start of the server, "forget" lets go of
-  // what the server knows of headers.
+  // "then": "close" ends the connection, "restart" ends all and counts a new start of the server, "forget" drops the
+  // server's cached headers.
   std::string afterwards;
 };
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What one client can make the server keep.
+// Limits on what one client can make the server store.
 constexpr size_t kMostRooms = 1024, kMostWaitingCommands = 4096, kMostUnsentBytes = 1 << 20;
 // The largest frame has about 8 KB, so this many fit into one message.
 constexpr size_t kFramesInMessage = 8;
@@ -70,7 +70,7 @@ void FrameServer::Run() {
   }
 }
 
-// ---- What clients say ----
+// ---- Client messages ----
 
 void FrameServer::ReadFrom(ServerConnection& connection) {
   MavoGame::SocketInputStream& input = m_peers[connection.id].input;
@@ -132,7 +132,7 @@ void FrameServer::Join(int32_t connection, MavoGame::FspGameJoinRoom& message) {
 }
 
 bool FrameServer::Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message) {
-  // The message names no room, and a player is most likely in the newest one that misses him.
+  // The message names no room, and a player is most likely in the newest one that still waits for that player.
   for (auto& [roomId, room] : std::views::reverse(m_rooms)) {
     for (Member& member : room.members) {
       if (member.connection != 0 || static_cast<uint32_t>(member.userId) != message.m_nActorID) continue;
@@ -195,7 +195,7 @@ void FrameServer::ForgetEnded() {
       member->connection = 0;
       Room& room = m_rooms.at(peer->second.roomId);
       room.lastConnected = Clock::now();
-      // Before the start, a place is not kept.
+      // Before the start, a slot is not reserved.
       if (!room.hasStarted) std::erase_if(room.members, [](const Member& any) { return any.connection == 0; });
     }
     peer = m_peers.erase(peer);

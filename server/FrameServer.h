@@ -21,7 +21,7 @@
 // asks for the control start. After a lost connection it names its last frame and gets the rest.
 class FrameServer {
  public:
-  // In answers.json they stand under "frames", by the names behind them.
+  // In answers.json they stand under "frames", with the names given in the comments.
   struct Settings {
     int32_t port = 0;                  // "port"; 0 is any free one
     int32_t mapId = 1;                 // "map"
@@ -31,11 +31,11 @@ class FrameServer {
     int32_t frameMs = 126;             // "frame_ms"
     int32_t emptyRoomMs = 60'000;      // how long a room outlives its last connection
   };
-  // For tests: a bad line to one player.
+  // For tests: a bad connection to one player.
   struct Delivery {
     size_t pieceSize = 0;     // bytes in one write; 0 is no limit
     size_t heapSize = 1;      // frames are held back until there are so many
-    size_t breakAtFrame = 0;  // the connection ends once, in place of sending this frame
+    size_t breakAtFrame = 0;  // the connection ends once, instead of sending this frame
   };
 
   explicit FrameServer(Settings settings);  // throws InputOutputError when the port is taken

@@ -59,7 +59,7 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
     places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
   }
   if (std::ranges::find(places, port, &Place::port) == places.end()) places.push_back({port});
-  // The further places are only there to be chosen from: the game can do without them.
+  // The extra endpoints only exist for server selection: the game can do without them.
   for (const std::vector<Place>& wanted : {places, {{port}}}) {
     try {
       auto server = std::make_unique<GameServer>(folder, wanted);
@@ -146,7 +146,7 @@ void GameServer::ReadFrom(ServerConnection& connection) {
   while (bytes.size() >= kWeb.size() && !connection.endsWhenSent) {
     if (std::equal(kWeb.begin(), kWeb.end(), bytes.begin())) return AnswerWeb(connection);
     const auto length = ReadBigEndian<int32_t>(bytes.data());
-    // Nobody waits for the rest of what cannot be a packet.
+    // An impossible length is refused without waiting for the rest of the packet.
     const bool isPossible = length > 0 && length <= kLongestPacket;
     const size_t used = isPossible ? length : bytes.size();
     if (bytes.size() < used) return;

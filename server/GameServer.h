@@ -42,7 +42,7 @@ class GameServer {
     int32_t connection;  // counts from 1
     client_netio_protocol::ClientRequest message;
     std::vector<uint8_t> packet;
-    std::string fault;            // of a packet that is no request, after which its connection ends
+    std::string fault;            // the error in a packet that is not a valid request; its connection ends after it
     KnownHeaders::Texts headers;  // as the server knew them with this request
   };
 
@@ -51,15 +51,15 @@ class GameServer {
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
 
-  // For a game that wants its server at this address: null when that is another machine, or somebody listens there.
-  // The folder's answers.json names further places. The frame server starts with it, when its port is free.
+  // For a game that wants its server at this address: null when that is another machine, or the port is in use.
+  // The folder's answers.json names extra endpoints. The frame server starts with it, when its port is free.
   static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
   // Keeps all requests from now on, for the two below.
   void RecordRequests() { m_isRecording = true; }
   std::vector<Request> Received() const;
-  // All requests as soon as there are so many; what came by then after ten seconds.
+  // Waits until there are that many requests and returns all; after ten seconds it returns what has come.
   std::vector<Request> WaitFor(size_t count) const;
 
   void Push(ServerPush push);  // to all connections

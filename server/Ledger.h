@@ -22,7 +22,7 @@ class Ledger {
     int64_t user = 0, pid = 0;
     int32_t gems = 0, storeId = 0;
   };
-  // What happens to a recharge in place of the plain answer. All but the last leave it uncredited.
+  // What happens to a recharge instead of the plain answer. All but the last leave it uncredited.
   enum class Mishap { Refusal, Silence, CloseBeforeCredit, CloseAfterCredit };
 
   static bool IsRecharge(std::string_view command) {
@@ -32,7 +32,7 @@ class Ledger {
   ServerAnswer Recharge(const JSONObject& parameters);
 
   std::vector<Entry> Entries() const;
-  // Each call speaks of one more recharge. The code is that of a refusal.
+  // Each call affects one more recharge. The code is that of a refusal.
   void SpoilNext(Mishap mishap, int32_t code = 0);
 
  private:

@@ -7,7 +7,7 @@
 
 #include "net/protocol/client_netio_protocol.pb.h"
 
-// The other side of the game's packets (net/protocol/Framing.h).
+// The server's side of the game's packets (net/protocol/Framing.h).
 
 // Reads a whole packet. The result says what is wrong with it; empty when all is well.
 std::string ReadRequest(std::span<const uint8_t> packet, client_netio_protocol::ClientRequest& request);

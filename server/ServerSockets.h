@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// A file or socket that closes itself.
+// A file descriptor that closes itself.
 class Descriptor {
  public:
   explicit Descriptor(int number) : m_number(number) {}
@@ -22,19 +22,19 @@ struct ServerConnection {
   int32_t id;       // counts from 1
   size_t listener;  // which port it came to
   Descriptor socket;
-  std::vector<uint8_t> received;  // whoever reads it takes it out
+  std::vector<uint8_t> received;  // the reader removes what it has consumed
   std::vector<uint8_t> toSend;
   bool endsWhenSent = false;
-  bool isEnded = false;  // goes with the next Wait
+  bool isEnded = false;  // removed by the next Wait
 
   void Send(std::span<const uint8_t> bytes) { toSend.insert(toSend.end(), bytes.begin(), bytes.end()); }
 };
 
-// Sockets on this machine's own address, for one thread, which does all of the server's waiting here.
+// Sockets on the loopback address, for one thread, which does all of the server's waiting here.
 class ServerSockets {
  public:
   ServerSockets();
-  // Port 0 is any free one. Returns the port; throws InputOutputError when somebody has it.
+  // Port 0 is any free one. Returns the port; throws InputOutputError when it is in use.
   int32_t Listen(int32_t port);
 
   // Sends, receives and accepts until something has come, the time is over or another thread calls Wake.

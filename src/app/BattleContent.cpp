@@ -54,7 +54,7 @@ const BattleTitan* GameBattleTables::GetTitanByID(int32_t id) const {
   const auto* row = GameData::GetTitanCobraByID(id);
   if (!row) return nullptr;
   auto titan = std::make_shared<const BattleTitan>(ForBattles(*row));
-  // Like the other rows it is good for the rest of the frame: it ends when the next one begins.
+  // Like the other rows it is valid for the rest of the frame: it is freed when the next one begins.
   Engine::Post([titan] {});
   return titan.get();
 }

@@ -66,7 +66,7 @@ constexpr StepList::Step kScriptEndSteps[] = {
     {"CGlobalCommonMgr::OnReload", MavoGame::CGlobalCommonMgr::OnReload},
     {"BinDatabase::UnInit", BinDatabase::UnInit},
     {"Login time", [] { UtilUserData::LoginTime = 0; }},
-    // Scripts and nodes that are about to go listen there.
+    // Scripts and nodes that are about to be destroyed are listening there.
     {"ModelReload::UICameraRelease", Engine::KitEvents::ClearGlobal},
 };
 
@@ -86,7 +86,7 @@ constexpr StepList::Step kEndSteps[] = {
     {"reward_root", [] { Destroy(Scene::Find("reward_root")); }},
 };
 
-// True for as long as it lives, however the routine ends that holds it.
+// Sets a flag for its own lifetime, however the routine that holds it ends.
 class During {
  public:
   explicit During(bool& flag) : m_flag(flag) { m_flag = true; }
@@ -126,7 +126,7 @@ void GameMain::OnQuitting() {
 
 Engine::Routine GameMain::StartNow() {
   StepList{"GameMain::StartNow", kStartSteps}.Run();
-  // The end of the managers has removed those of the last start.
+  // The managers' teardown has removed the listeners of the last start.
   MsgManager::AddListener(MsgHelper::Action("system", "reload"), this, &GameMain::Reload);
   MsgManager::AddListener(MsgHelper::Action("system", "loadingover"), this, &GameMain::OnLoadingOver);
   GameStartLoad();

@@ -6,7 +6,7 @@
 // The entry of the game, a component of the first scene. It reads the settings, starts all managers and hands on to the
 // loading sequence with "system:game_load"; from there the scripts take over.
 //
-// "system:reload", sent without a table, starts the game anew in place: the scripts end, the managers go down, and the
+// "system:reload", sent without a table, restarts the game in place: the scripts end, the managers go down, and the
 // same start runs again. That takes two frames. "system:loadingover" says that nobody needs the old scripts any more.
 class GameMain : public Engine::Component {
  public:

@@ -56,7 +56,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options) {
   Const::SetContent();
   UrlReplaceModel::StartReplaceUrl();
   if (!options.server.empty()) {
-    // No other endpoint may take its place.
+    // No other endpoint may replace it.
     Const::NET_SELECTION_OPEN = false;
     return nullptr;
   }
@@ -70,7 +70,7 @@ void Announce(const Options& options, bool hasOwnServer) {
             << "\nThe game runs; Ctrl-C ends it.\n";
 }
 
-// Frames that wait for nothing are so fast that a request's seconds would be over before any server could answer.
+// Unthrottled frames are so fast that a request would time out before any server could answer.
 void GiveServerTime() {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
   const bool waitsForFrames = MavoGame::GameServerManager::Instance()->IsWaitingForFrames();
@@ -101,7 +101,7 @@ bool RunScript(const std::string& file) {
 
 int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
   if (options.step) {
-    // All clocks go by the frames, so that a second is a second for everybody.
+    // All clocks follow the frames, so that they agree on the length of a second.
     ClockControl::SetRealTime(0);
     ClockControl::SetUtcMilliseconds(Engine::Clock::UtcMilliseconds());
   }

@@ -18,7 +18,7 @@ class GameProgram {
   // Everything before the first frame. Returns the server that was started with the game, if any.
   static std::unique_ptr<GameServer> Start(const Options& options);
 
-  // Of a signal handler, too.
+  // Safe to call from a signal handler.
   static void AskToQuit() { s_isQuitAsked = 1; }
 
  private:

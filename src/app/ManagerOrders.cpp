@@ -61,7 +61,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"SoundManager::Init", SoundManager::Init},
     {"RPGBattleMusicManager::Init"},
     {"ProxyDeepLinkManager::Init", ProxyDeepLinkManager::Init},
-    // Every frame runs what threads have posted, without any start.
+    // Posted work runs in every frame and needs no start.
     {"Posted work", [] {}},
 };
 

@@ -30,7 +30,7 @@ Number ParseNumber(const std::string& option, const std::string& text, Number le
   const char* end = text.data() + text.size();
   const auto [rest, error] = std::from_chars(text.data(), end, number);
   if (error != std::errc() || rest != end || !(number >= least)) {
-    throw UsageError(option + ": \"" + text + "\" is no number that fits here");
+    throw UsageError(option + ": \"" + text + "\" is not a valid number for this option");
   }
   return number;
 }
@@ -38,7 +38,7 @@ Number ParseNumber(const std::string& option, const std::string& text, Number le
 // HOST:PORT
 void CheckAddress(const std::string& option, const std::string& text) {
   const size_t colon = text.rfind(':');
-  if (colon == text.npos || colon == 0) throw UsageError(option + ": \"" + text + "\" is no HOST:PORT");
+  if (colon == text.npos || colon == 0) throw UsageError(option + ": \"" + text + "\" is not of the form HOST:PORT");
   ParseNumber(option, text.substr(colon + 1), 1);
 }
 

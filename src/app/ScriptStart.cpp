@@ -56,7 +56,7 @@ void OnGameLoad() {
 
 void ScriptStart::Install(Server server) {
   isConnecting = server == Server::Connect;
-  // Builds in development first ask for their debug menu.
+  // Development builds first ask for their debug menu.
   const std::pair<const char*, BusListener> messages[] = {
       {"system:game_load", MsgManager::TableListener([](const Engine::Table&) { OnGameLoad(); })},
       {"AMeau:action_open", MsgManager::Listener(OnGameLoad)},

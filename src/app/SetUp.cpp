@@ -67,7 +67,7 @@ void DescribeGame() {
   DescribeApp(registry);
 }
 
-// Gives a lower folder what it asks for, until the program ends.
+// Plugs in a port of a lower folder, until the program ends.
 template <class Port>
 void PlugIn() {
   static Port port;

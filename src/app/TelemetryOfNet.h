@@ -2,7 +2,7 @@
 
 #include "net/transport/NetReports.h"
 
-// Hands what the connection tells to those who keep it.
+// Forwards the connection's reports to the telemetry that records them.
 class TelemetryOfNet : public NetReports {
  public:
   void Behaviour(std::string_view text, bool isOfDevice) override;

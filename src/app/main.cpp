@@ -9,7 +9,7 @@
 
 namespace {
 
-// The second Ctrl-C ends a program that doesn't listen any more.
+// The second Ctrl-C ends a program that hangs.
 void OnSignal(int signal) {
   GameProgram::AskToQuit();
   std::signal(signal, SIG_DFL);

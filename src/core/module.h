@@ -6,7 +6,7 @@ class ClassRegistry;
 
 void DescribeCore(Engine::ClassRegistry& registry);
 
-// Its folders.
+// The descriptions of the subfolders.
 void DescribeAccount(Engine::ClassRegistry& registry);
 void DescribeBus(Engine::ClassRegistry& registry);
 void DescribeCipher(Engine::ClassRegistry& registry);

@@ -6,6 +6,6 @@ class ClassRegistry;
 
 void DescribeData(Engine::ClassRegistry& registry);
 
-// Its folders.
+// The descriptions of the subfolders.
 void DescribeServerTables(Engine::ClassRegistry& registry);
 void DescribeTables(Engine::ClassRegistry& registry);

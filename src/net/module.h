@@ -6,7 +6,7 @@ class ClassRegistry;
 
 void DescribeNet(Engine::ClassRegistry& registry);
 
-// Its folders.
+// The descriptions of the subfolders.
 void DescribeProtocol(Engine::ClassRegistry& registry);
 void DescribeTransport(Engine::ClassRegistry& registry);
 void DescribeDriver(Engine::ClassRegistry& registry);

@@ -7,8 +7,8 @@ class RandomGeneraotr;
 
 namespace Scripting {
 
-// Draws a place of the list, each as likely as its weight says; the last one when all weigh nothing. The generator of a
-// battle draws the same places in every run; without one it is chance.
+// Picks a random index, weighted by the list's values; the last one when all weights are 0. With a battle's generator
+// the picks are the same in every run; without one they are not reproducible.
 int32_t Choose(const std::vector<float>& weights, RandomGeneraotr* generator);
 
 }  // namespace Scripting

@@ -15,7 +15,7 @@ class MVUtil {
   static void Describe(Engine::TypeInfo<MVUtil>& type);
 
  private:
-  // A file for each.
+  // Each is defined in a file of its own.
   static void DescribeReports(Engine::TypeInfo<MVUtil>& type);
   static void DescribeDevice(Engine::TypeInfo<MVUtil>& type);
   static void DescribeProgram(Engine::TypeInfo<MVUtil>& type);

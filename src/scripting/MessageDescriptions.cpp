@@ -37,7 +37,7 @@ Value ReadParameter(std::string_view type, const std::string& text) {
   return {};
 }
 
-// Reads [{"event": ..., "params": [[name, type, value], ...]}, ...] and tells each message.
+// Reads [{"event": ..., "params": [[name, type, value], ...]}, ...] and reports each message.
 void GetMsgParamsByString(std::string_view text, const Engine::Callback<void(std::string, Table)>& tell) {
   const JSONObject messages(text);
   for (int32_t index = 0; messages.IsArray() && index < messages.list_count(); ++index) {

@@ -63,7 +63,7 @@ Coder::Output GetStaticFile(std::string_view name) {
   return packed ? Coder::GzipRead(Coder::SetBytes(*packed)) : std::nullopt;
 }
 
-// Nothing gives nothing, which scripts know as nil.
+// A missing string gives a missing one, which scripts see as nil.
 template <std::string (*Cipher)(std::string_view)>
 std::optional<std::string> Change(const std::optional<std::string>& text) {
   std::string changed = text ? Cipher(*text) : "";
@@ -121,7 +121,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       .Method<&Engine::Clock::Delta>("GetRealDeltaTime")
       .Method<&Engine::Clock::TimeScale>("GetTimeScale")
       .Method<&ReleaseMemory>("ReleaseMemory")
-      .Method<[](bool) {}>("SetAutoSimulation")  // there are no bodies that move by themselves
+      .Method<[](bool) {}>("SetAutoSimulation")  // there is no physics simulation
       .Method<&SetForScripts<&ScriptState::SetCollectorPause>>("SetLuaGCPause")
       .Method<&SetForScripts<&ScriptState::SetCollectorStep>>("SetLuaGCStepMul")
       .Method<&Manager::GetManagerObj>("GetManagerObj")

@@ -35,7 +35,7 @@ void SetQualitySettingAnisotropicFiltering(int32_t mode) {
   Engine::SceneSettings::current.anisotropicFiltering = static_cast<Engine::AnisotropicFiltering>(mode);
 }
 
-// An animator that isn't there is a fault of the content, which the game server shall know of.
+// An animator that isn't there is a fault of the content, which is reported to the game server.
 void PlayOrReport(Engine::Node* node, std::string_view name) {
   if (PlayAnimatorClip(node, name) || !node) return;
   std::string report = "[bugtracker]" + std::string(name) + ">";
@@ -47,7 +47,7 @@ std::string GetDragonModelName(int32_t id, int32_t stage) {
   return "dragon_" + Engine::ToText(id) + "_" + Engine::ToText(stage);
 }
 
-// Scripts give a builder and get it back, so that calls can follow one another.
+// Scripts give a builder and get it back, so that calls can be chained.
 template <auto Append>
 struct Appending;
 template <class... Args, void (*Append)(std::string&, Args...)>

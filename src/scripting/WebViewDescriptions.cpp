@@ -15,7 +15,7 @@ using Engine::WebView;
 namespace {
 
 using Message = Engine::Callback<void(std::string, std::string)>;  // what the page asks for, with its argument
-using Finished = Engine::Callback<void(bool, std::string)>;        // whether the page came, and its address
+using Finished = Engine::Callback<void(bool, std::string)>;        // whether the page loaded, and its URL
 using Closed = Engine::Callback<void()>;                           // never called: pages always may close
 
 const Node& Given(const Node* node) {
@@ -23,7 +23,7 @@ const Node& Given(const Node* node) {
   return *node;
 }
 
-// Links to addresses keep their plus signs, which a name has in place of blanks.
+// URL arguments keep their plus signs; in names a plus sign stands for a space.
 std::string ArgumentOf(const std::string& path, const WebView::Arguments& arguments) {
   const std::string* key = arguments.Find("key");
   if (key && path == "jump") return UnescapeUrl(Engine::Replace(*key, "+", " "));

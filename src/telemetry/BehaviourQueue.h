@@ -10,7 +10,8 @@ class LogManager;
 
 inline constexpr SpoolFolder kBehaviourFiles("log_new_memory", ".txt_tmp");
 
-// What outlives the component that sends behaviour records: a restart in place makes a new one, which goes on with it.
+// The state that outlives the component that sends behaviour records: after a restart in place the new component goes
+// on with it.
 struct BehaviourQueue {
   Engine::Ref<LogManager> sender;
   bool isQuitting = false;

@@ -7,7 +7,7 @@
 // The records of what the game and its player do, as the collectors read them. Each is a JSON object that begins with who
 // it is about, where and when. What is sent is the sealed record: enciphered, in an envelope.
 //
-// Each sender numbers its records anew in every second, so that the collectors can bring them in order.
+// Each sender numbers its records from the start in every second, so that the collectors can sort them.
 class BehaviourRecords {
  public:
   // "{" and the members that all have. With `isDeviceIdOnly` the player stays unnamed.

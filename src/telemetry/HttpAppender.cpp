@@ -73,7 +73,7 @@ bool HttpAppender::SendEvents(const std::string& text) {
   }
 }
 
-// `answer` is what the server said to it, if it did.
+// `answer` gets the server's response, if there is one.
 bool HttpAppender::Attempt(const std::string& text, std::string& answer) {
   const auto request = std::make_shared<WebRequest>(WebRequest::Post(HttpEndpoint, text));
   request->SetHeader("Content-Type", "application/json; charset=utf-8");
@@ -84,8 +84,8 @@ bool HttpAppender::Attempt(const std::string& text, std::string& answer) {
     m_request = request;
     request->Send();
   }
-  // At the program's end the loggers must fall silent before that ends by which requests go out. It exists from the first
-  // request on, and what is registered later ends sooner.
+  // At exit the loggers must stop before the web thread does. That thread exists from the first request on, and exit
+  // handlers run in reverse order of registration.
   static const int isRegistered = std::atexit(&LoggingConfiguration::Close);
   static_cast<void>(isRegistered);
   request->Wait();

@@ -25,13 +25,13 @@ class HttpAppender : public Appender {
   ~HttpAppender() override;
   void Append(const std::string& text) override { EnqueueAsync(text); }
   void EnqueueAsync(const std::string& text);
-  // Whether it was delivered. Waits for that.
+  // Blocks until the attempt is over, and returns whether the text was delivered.
   bool SendEvents(const std::string& text);
 
  private:
   void Run();
   bool Attempt(const std::string& text, std::string& answer);
-  bool Sleep();  // false when it is to end
+  bool Sleep();  // false when the thread is to stop
 
   std::mutex m_mutex;
   std::condition_variable m_changed;
@@ -41,7 +41,7 @@ class HttpAppender : public Appender {
   std::thread m_thread;
 };
 
-// Lines go to the console of builds in development.
+// Lines go to the console of development builds.
 class ConsoleDebugAppender : public Appender {
  public:
   void Append(const std::string& text) override;

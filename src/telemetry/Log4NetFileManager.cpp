@@ -11,7 +11,7 @@ using Engine::Files;
 
 namespace {
 
-// Re-entrant: who hears of a full disk may cause a report of his own.
+// Re-entrant: the handler of a full disk may cause another report.
 std::recursive_timed_mutex mutex;
 
 std::unique_lock<std::recursive_timed_mutex> Lock() {

@@ -8,7 +8,7 @@
 #include "core/json/JSONObject.h"
 
 // Two files of the exception reports: those that were not delivered yet, a line for each, and the table of keywords that
-// the scripts send. Any thread may use the first one; who cannot get at it within three seconds goes without.
+// the scripts send. Any thread may use the first one; a caller that cannot lock it within three seconds gives up.
 class Log4NetFileManager {
  public:
   static void Init() {}

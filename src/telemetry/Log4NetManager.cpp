@@ -26,7 +26,7 @@ namespace {
 constexpr int32_t REPORT_INTERVAL = 30;
 
 struct Keyword {
-  std::string text;  // in small letters
+  std::string text;  // in lower case
   bool isReported;
   std::string sdk, process;
 };

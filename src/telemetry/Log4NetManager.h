@@ -22,22 +22,24 @@ struct CBTypeInfo {
   static void Describe(Engine::TypeInfo<CBTypeInfo>& type);
 };
 
-// Reports exceptions to those who mend them. Every exception in the log is compared with a table of keywords that the
-// scripts send; the first entry that fits says which part of the game it came from and whether anybody wants to know.
-// Purchases and the like report their failures directly. Of each part one report goes out in half a minute.
+// Reports exceptions to the developers. Every exception in the log is compared with a table of keywords that the
+// scripts send; the first entry that matches says which part of the game it came from and whether anybody wants to
+// know. Purchases and the like report their failures directly. Of each part one report goes out in half a minute.
 //
 // A report is kept on the device until it was delivered. Behaviour records can go the same way, in place of LogManager's.
 class Log4NetManager {
  public:
-  static inline std::atomic<bool> needReportUnhandled = false;  // also what fits no keyword
+  static inline std::atomic<bool> needReportUnhandled = false;  // also exceptions that match no keyword
 
   static void Init();
   static void UnInit();
   static void InitLogExceptionPrefix();  // who plays, with which build; as it is now
   static void SendUnfinishedReport();
 
-  static void Handler(std::string_view message, std::string_view stack, Engine::LogType type);         // of any thread,
-  static void LogSDKException(std::string_view sdk, std::string_view process, std::string_view text);  // like this
+  // From any thread.
+  static void Handler(std::string_view message, std::string_view stack, Engine::LogType type);
+  // From any thread.
+  static void LogSDKException(std::string_view sdk, std::string_view process, std::string_view text);
 
   static void UpdateConf();  // reads the table of keywords again
   static void UpdateLog4NetConf(std::string_view json);
@@ -52,7 +54,7 @@ class Log4NetManager {
   static void CBFatal(const std::string& text);
   static void CBFatalOffline(const std::string& text);
 
-  // Of any thread.
+  // From any thread.
   static void CBLog4Net(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters = {},
                         bool isImmediate = false, bool isDeviceIdOnly = false);
   static std::string GenCBLogString(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters,

@@ -18,7 +18,7 @@ class TextBuilder;
 enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_AD, SDK };
 enum class LOG_TYPE : int32_t { DEBUG, CB, TYPE_COUNT };
 
-// What CBLogProcess tells of.
+// The steps that CBLogProcess reports.
 enum class SDK_LOG_PROCESS : int32_t {
   IAP_INIT = 1,
   IAP_PURCHASE = 2,
@@ -51,10 +51,10 @@ class LogManager : public Engine::Component {
                     bool isImmediate = false, bool isDeviceIdOnly = false);
   static void CBLog(std::string_view kind, std::string_view content, std::string_view parameters = {},
                     bool isImmediate = false, bool isDeviceIdOnly = false);
-  // Of any thread. The step that was reached when `success` is 1, else the reason of the failure.
+  // From any thread. The step that was reached when `success` is 1, else the reason of the failure.
   static void CBLogProcess(int32_t process, int32_t success, int32_t step);
 
-  // The collector's address, which is fixed by the first use.
+  // The collector's URL, which is fixed by the first use.
   static std::string& CB_URL();
 
   // The steps of CBLog.
@@ -100,6 +100,6 @@ class LogManager : public Engine::Component {
   std::string m_cur_logfile_name;
   std::unique_ptr<Engine::FileWriter> m_writer;
 
-  std::string m_refusedFile;  // by the collector, so many times in a row
+  std::string m_refusedFile;  // the file that the collector has refused, and how many times in a row
   int32_t m_refusals = 0;
 };

@@ -19,14 +19,14 @@ using Engine::WebRequest;
 namespace {
 
 constexpr int32_t IMMEDIATE_SEND_COUNT = 50;  // records in a batch
-constexpr int32_t kMostBatches = 2;           // on their way at once
+constexpr int32_t kMostBatches = 2;           // in flight at once
 constexpr size_t kMostFiles = 100;
 constexpr int32_t kMostRefusals = 3;
 constexpr double UPLOAD_INTERVAL = 5;
 constexpr double UPLOAD_IDLE_INTERVAL = 120;
 constexpr double CB_TIMEOUT = 60;
 
-// Goes out with a time limit that holds at every speed of the game.
+// An upload whose timeout doesn't depend on the game's time scale.
 class Upload {
  public:
   explicit Upload(std::string body)
@@ -42,7 +42,7 @@ class Upload {
   double m_begin;
 };
 
-// A full disk or the program's end can leave half a record, and later ones may stand behind it.
+// A full disk or the program's end can leave half a record, and later ones may follow it.
 std::string WholeRecords(std::string_view content) {
   constexpr std::string_view kBegin = "{\"headers\":\"{}\",\"body\":\"", kEnd = "\"},";
   std::string records;
@@ -55,7 +55,7 @@ std::string WholeRecords(std::string_view content) {
   return records;
 }
 
-// A file without any goes at once.
+// A file without any records is deleted at once.
 std::string ReadRecords(const std::string& path) {
   std::string content;
   if (path.empty() || GuardedFiles::LoadText(path, content) != 0) return {};
@@ -105,7 +105,7 @@ std::string LogManager::TakeBatch() {
 }
 
 Routine LogManager::SendImmediate(std::string batch) {
-  // Given back however the routine ends: a restart may stop it on its way.
+  // A slot for a batch in flight, released however the routine ends: a restart may stop it.
   struct Place {
     Place() { ++BehaviourQueue::Get().batchesOnTheirWay; }
     ~Place() { --BehaviourQueue::Get().batchesOnTheirWay; }
@@ -153,7 +153,7 @@ std::string LogManager::ChooseUpload() {
   return {};
 }
 
-// A file that arrived goes, and so does one that the collector will never take; it would hold up all others.
+// A file that arrived is deleted, and so is one that the collector will never take; it would hold up all others.
 void LogManager::EndUpload(const std::string& path, int32_t status) {
   if (path != m_refusedFile) m_refusals = 0;
   m_refusedFile = path;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Held for moments only: who writes takes the route and lets go.
+// Held only briefly: a writer copies the route and unlocks.
 std::mutex mutex;
 
 }  // namespace
@@ -30,7 +30,7 @@ void Logger::Write(LogLevel level, const std::string& text) const {
 
 void Logger::Configure(LogLevel lowest, Appenders appenders) {
   auto route = std::make_shared<const Route>(Route{lowest, std::move(appenders)});
-  // The old appenders end outside the lock; their threads may be in the middle of something.
+  // The old appenders are destroyed outside the lock; their threads may be in the middle of something.
   std::unique_lock lock(mutex);
   m_route.swap(route);
 }

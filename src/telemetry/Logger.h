@@ -15,7 +15,7 @@ class Appender {
   virtual void Append(const std::string& text) = 0;
 };
 
-// A named way for reports. Where its lines go is configured (LoggingConfiguration); until then they go nowhere.
+// A named channel for reports. Where its lines go is configured (LoggingConfiguration); until then they go nowhere.
 class Logger {
  public:
   using Appenders = std::vector<std::shared_ptr<Appender>>;

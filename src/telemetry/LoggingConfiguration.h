@@ -12,7 +12,7 @@ class LoggingConfiguration {
  public:
   static void Configure();
   static void Configure(std::string_view xml);
-  // The loggers fall silent, and the threads that send their lines end. main calls it before it returns; an exit from
+  // The loggers stop, and the threads that send their lines end. main calls it before it returns; an exit from
   // elsewhere does it, too, but a little late for a first request that is just going out.
   static void Close();
 };

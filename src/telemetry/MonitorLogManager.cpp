@@ -31,9 +31,9 @@ constexpr SpoolFolder kFiles("monitor_log", ".tmp");
 
 // What any thread may add to.
 struct Entries {
-  std::recursive_mutex mutex;  // who hears of a full disk may note something
+  std::recursive_mutex mutex;  // the handler of a full disk may add an entry
   std::string text;            // not written yet
-  int32_t count = 0;           // in the current file, with those
+  int32_t count = 0;           // in the current file, unwritten ones included
 };
 
 Entries& GetEntries() {

@@ -18,14 +18,14 @@ enum class MonitorLogType : int32_t { NetRspSpd = 100, ConnectErr, ReqTimedOut, 
 // Short entries on how fast the game and its connection are: "[103]1700000000|1700000000|59.5|21".
 //
 // They are gathered in memory and written to files of about a hundred every few seconds. After the login the game server
-// gets one finished file at a time; it goes when the server has it. The frame rate is noted here, once a second.
+// gets one finished file at a time; it is deleted when the server has it. The frame rate is noted here, once a second.
 class MonitorLogManager : public Engine::Component {
  public:
   static MonitorLogManager* Instance();  // null once the program ends
   void Init() {}
 
   void Log(MonitorLogType kind, const std::vector<Engine::Value>& values) { RecordLog(kind, values); }
-  // Of any thread. Nothing for no values.
+  // From any thread. Does nothing without values.
   static void RecordLog(MonitorLogType kind, std::span<const Engine::Value> values);
 
   // The steps of a frame; each gets the game's time that has passed.

@@ -97,7 +97,7 @@ Performance_Stator& ProfileMgr::CurrentStator() {
   return stator;
 }
 
-// The state says 2 after any five seconds, whatever the battery does; who reads the reports knows it so.
+// The state is 2 after any five seconds, whatever the battery does; the readers of the reports expect that.
 void ProfileMgr::NotePower(float seconds) {
   constexpr float lowPowerCheckDuration = 5;
   lowPowerCheckTime += seconds;

@@ -107,7 +107,7 @@ class ProfileMgr {
   float lastPauseTime = 0;
   float backgroundDuration = 0;
 
-  // Bytes: the counters as they stood when the current stretch of play began, and what earlier stretches took.
+  // Bytes: the counters as they stood when the current play period began, and the traffic of earlier periods.
   int64_t lastTxBytes = 0, lastRxBytes = 0;
   int64_t recordTxBytes = 0, recordRxBytes = 0;
 

@@ -105,7 +105,7 @@ struct ProtoData {
   int32_t count = 0;
   int32_t size = 0;  // bytes
 
-  int32_t SendRecvCount = 0;  // answers and time-outs; these two stay here
+  int32_t SendRecvCount = 0;  // answers and time-outs; these two are not sent
   float totalDelay = 0;
 
   static void Describe(Engine::TypeInfo<ProtoData>& type);

@@ -1,4 +1,4 @@
-// What the measurements send: the report of a stretch of play with its protocol statistics, and once the device itself.
+// What the measurements send: the report of a play period with its protocol statistics, and once the device itself.
 
 #include <cmath>
 #include <utility>
@@ -41,7 +41,7 @@ int32_t PointerKind(int32_t size) {
 
 }  // namespace
 
-// ---- A stretch of play ----
+// ---- A play period ----
 
 void ProfileMgr::Report(Performance_Stator& stator) {
   if (stator.duration < minReportDuration) return stator.Reset();

@@ -12,11 +12,11 @@ class ServerLog : public Engine::PluggedIn<ServerLog> {
   using Answer = Engine::Callback<void(int32_t)>;  // takes the request's number
 
   virtual ~ServerLog() = default;
-  // The number of the request. Without answers to call, none is asked for; 0 seconds are the connection's own time-out.
+  // Returns the request's number. Without callbacks no answer is requested; a timeout of 0 is the connection's default.
   virtual int32_t Send(std::string_view /*content*/, int32_t /*seconds*/, const Answer& /*success*/ = {},
                        const Answer& /*failure*/ = {}) {
     return 0;
   }
-  // The most requests that waited since the last call.
+  // The longest that the queue has been since the last call.
   virtual int32_t GetAndClearMaxCount() { return 0; }
 };

@@ -6,7 +6,7 @@
 #include <vector>
 
 // Reports that wait on the device until they can be sent: files in a folder of their own, named by the time at which they
-// were begun. One that is still being written has another ending than the finished ones.
+// were begun. One that is still being written has another extension than the finished ones.
 //
 // Lists are sorted by name, so the oldest file comes first. What fails throws like all file work.
 class SpoolFolder {
@@ -17,7 +17,7 @@ class SpoolFolder {
   std::string Path() const;
   bool Exists() const;
 
-  // The path of a file that is to be begun, at the local time in ticks or now. It names none that is there.
+  // The path for a new file, named by the given local time in ticks, or by now. It never names an existing file.
   std::string NameNew(int64_t time = -1) const;
   std::string FinishedPath(const std::string& unfinished) const;
 

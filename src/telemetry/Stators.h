@@ -23,7 +23,8 @@ class FPSVar_Stator {
   void Reset() { *this = {}; }
 
  private:
-  std::array<int32_t, 100> allFrameRate{};  // frames by their whole rate; the last one takes the faster ones too
+  // A histogram by integer frame rate; the last bucket also takes faster frames.
+  std::array<int32_t, 100> allFrameRate{};
 };
 
 // Frames that take long in themselves and twice as long as the three before them. They are counted one by one, and by

@@ -32,7 +32,7 @@ namespace {
 constexpr const char* kPort = "15000";
 constexpr size_t kMostMessages = 1000;
 
-// A socket that knows where everything sent through it goes.
+// A UDP socket with a fixed destination.
 class Client {
  public:
   explicit Client(const addrinfo& address)
@@ -125,7 +125,7 @@ void Queue(std::string_view message, const std::string& fields) {
 
 void UDPSender::Init() {
   const std::string host = Secrets::Get("addresses.tracking");
-  Engine::Log::Info("[UDPSender]init");  // where collectors are is nobody's business who reads the log
+  Engine::Log::Info("[UDPSender]init");  // the collector's address is kept out of the log
   {
     std::lock_guard lock(GetState().mutex);
     GetState().deviceId = GetDeviceId();

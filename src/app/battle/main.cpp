@@ -26,7 +26,7 @@ struct Options {
   int32_t hashEvery = 0;
 };
 
-// Nothing for wrong use.
+// Nothing for a usage error.
 std::optional<Options> Parse(const std::vector<std::string>& words) {
   Options options;
   for (size_t i = 0; i < words.size(); ++i) {

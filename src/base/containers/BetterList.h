@@ -23,7 +23,7 @@ class BetterList {
     GrowFor(index);
     return SlotAt(buffer, index);
   }
-  // A slot behind the items makes the list one longer, however far behind it lies.
+  // Setting a slot past the last item makes the list one longer, however far past it is.
   void Set(int32_t index, T value) {
     GrowFor(index);
     T& slot = SlotAt(buffer, index);
@@ -41,7 +41,7 @@ class BetterList {
     GrowFor(size);
     buffer[size++] = std::move(item);
   }
-  // Behind the last item for any other index.
+  // Appends when the index is out of range.
   void Insert(int32_t index, T item) {
     Add(std::move(item));
     if (index >= 0 && index < size - 1) {
@@ -57,7 +57,7 @@ class BetterList {
     RemoveAt(index);
     return index >= 0;
   }
-  // Tells the size that is left, also when there was no such item.
+  // Returns the new size, also when there was no such item.
   int32_t RemoveAt(int32_t index) {
     if (index < 0 || index >= size) return size;
     std::move(buffer.begin() + index + 1, buffer.begin() + size, buffer.begin() + index);
@@ -73,7 +73,7 @@ class BetterList {
   }
 
   // Keeps the order of equal items. Comparers may have effects of their own, so the sequence of comparisons is part of
-  // what the list promises: a pass begins two places before the first swap of the one before it.
+  // what the list promises: a pass begins two positions before the first swap of the one before it.
   template <class Comparer>
   void Sort(const Comparer& comparer) {
     int32_t start = 0;

@@ -21,7 +21,7 @@ class BiDictionary : public Engine::Dictionary<T1, T2> {
   }
 
   using Forward::Remove;
-  void Remove(T1 item1, T2 item2) {  // copies, because they may lie in here
+  void Remove(T1 item1, T2 item2) {  // copies, because they may refer into the dictionary
     Forward::Remove(item1);
     m_reverseMap.Remove(item2);
   }

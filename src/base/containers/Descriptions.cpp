@@ -47,7 +47,7 @@ void DescribeWriters(Engine::TypeInfo<JGameStream>& type) {
       .Method<&JGameStream::WriteFloat4>("WriteFloat4");
 }
 
-// Without an argument a number is the result; with one, the count of its bytes is, and the number follows.
+// Without an argument a reader returns the number; with one it returns the byte count, then the number.
 void DescribeReaders(Engine::TypeInfo<JGameStream>& type) {
   type.Method<&JGameStream::ReadByte>("ReadByte")
       .Method<Pick<bool()>(&JGameStream::ReadBool)>("ReadBool")

@@ -4,7 +4,7 @@
 
 namespace MavoGame {
 
-// A value with two neighbours. Whoever uses it does the linking and keeps the nodes.
+// A node of a doubly linked list. The user does the linking and owns the nodes.
 template <class T>
 struct DoubleLinkeNode {
   explicit DoubleLinkeNode(T value) : value(std::move(value)) {}

@@ -12,7 +12,7 @@
 namespace MavoGame {
 
 // A table of fixed size that allocates nothing after its construction. It knows keys by their hash alone: two keys with
-// one hash are the same key. An entry lies at its hash or in one of the four places behind it; when these are taken,
+// one hash are the same key. An entry lies at its hash or in one of the four slots after it; when these are taken,
 // the table refuses.
 template <class K, class V>
 class FastDictionary {

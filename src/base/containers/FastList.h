@@ -16,7 +16,7 @@ namespace MavoGame {
 template <class T>
 class FastList;
 
-// Whoever can pour its items into a list.
+// A collection that can append its items to a list.
 template <class T>
 class FastEnumerable {
  public:
@@ -31,7 +31,7 @@ class FastList : public FastEnumerable<T> {
   static constexpr int32_t DefaultCapacity = 8;
 
   std::vector<T> innerArray;
-  int32_t Capacity;  // what the list says of itself; growth goes by the storage
+  int32_t Capacity;  // the reported capacity; growth goes by the actual storage
 
   FastList() : FastList(DefaultCapacity) {}
   explicit FastList(int32_t StartCapacity)
@@ -119,7 +119,7 @@ class FastList : public FastEnumerable<T> {
 
  private:
   int32_t m_count = 0;
-  bool m_isValueType = false;  // its slots hold nothing that Clear would have to let go
+  bool m_isValueType = false;  // its slots hold nothing that Clear would have to release
 };
 
 }  // namespace MavoGame

@@ -33,8 +33,8 @@ class FastSorter {
 
   int32_t Count() const { return m_count; }
 
-  // Behind the first equal item that the search meets. Which one that is follows from the steps of the search, and the
-  // order of equal items is seen, so the steps stay as they are.
+  // Inserts after the first equal item that the search meets. Which one that is follows from the steps of the search,
+  // and the order of equal items is seen, so the steps stay as they are.
   void Add(T item) {
     int32_t min = 0;
     int32_t max = m_count;
@@ -65,7 +65,7 @@ class FastSorter {
     return item;
   }
 
-  // The fast way leaves the items in their slots until others take these.
+  // A fast clear leaves the items in their slots until they are overwritten.
   void Clear(bool fast) {
     if (!fast) std::fill_n(m_slots.begin() + m_offset, m_count, T());
     m_count = m_offset = 0;

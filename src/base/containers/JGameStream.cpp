@@ -119,7 +119,8 @@ bool JGameStream::ReadString(std::string& strOut) {
 bool JGameStream::ReadString(std::string& strOut, int32_t size) {
   strOut.clear();
   if (!m_stream) return false;
-  if (size < 0 || size - int64_t{GetRest()} > kMostPadding) throw Engine::RangeError("no text has this length");
+  if (size < 0 || size - int64_t{GetRest()} > kMostPadding)
+    throw Engine::RangeError("the length of a string is out of range");
   std::string bytes(size, '\0');
   m_stream->Read({reinterpret_cast<uint8_t*>(bytes.data()), bytes.size()});
   strOut = Engine::RepairText(bytes);

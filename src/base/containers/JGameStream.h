@@ -14,12 +14,12 @@
 
 namespace MavoGame {
 
-// Numbers, vectors and texts as bytes, the lowest byte first, without any marks between them: the form of battle
+// Numbers, vectors and strings as little-endian bytes without delimiters: the format of battle
 // messages, start records and map data.
 //
-// Reading past the end is no error. The reader tells how many bytes there were, and a short value keeps the upper bytes
-// of the one of its kind read before; who must notice compares GetRest() first. Without a stream, writers do nothing and
-// counting readers answer -1.
+// Reading past the end is not an error. The reader tells how many bytes there were, and a short value keeps the upper
+// bytes of the one of its kind read before; a caller that must notice checks GetRest() first. Without a stream, writers
+// do nothing and counting readers answer -1.
 class JGameStream {
  public:
   explicit JGameStream(std::shared_ptr<Stream> stream) : m_stream(std::move(stream)) {}
@@ -31,11 +31,11 @@ class JGameStream {
   const std::shared_ptr<Stream>& GetStream() const { return m_stream; }
   const std::shared_ptr<Engine::Bytes>& GetBuffer() const { return m_byte; }
   void Close();
-  void Seek(int32_t iOff);  // an offset behind the last byte changes nothing
+  void Seek(int32_t iOff);  // an offset past the last byte changes nothing
   int64_t Lenght() const;
   int32_t GetOffset() const;
   int32_t GetRest() const;  // -1 without a stream
-  void Reset();             // to the start, and the array to zeros
+  void Reset();             // rewinds and zeroes the array
 
   int32_t Read(std::span<uint8_t> uDate);
   void Write(std::span<const uint8_t> uDate);
@@ -77,7 +77,7 @@ class JGameStream {
   void WriteQuaternion(const Engine::Quaternion& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
   void WriteColor(const Engine::Colour& value) { WriteFloat4(value.r, value.g, value.b, value.a); }
 
-  // These count the bytes of their last number.
+  // These return the byte count of their last number.
   int32_t ReadVector2(float& x, float& y);
   int32_t ReadVector2(Engine::Vector2& value) { return ReadVector2(value.x, value.y); }
   int32_t ReadVector3(float& x, float& y, float& z);
@@ -111,7 +111,7 @@ class JGameStream {
     value = std::bit_cast<T>(bytes);
     return count;
   }
-  // Wide numbers begin with zeros in place of the last one's bytes.
+  // Wide numbers start from zeros, not from the bytes of the previous read.
   template <class T>
   int32_t ReadWide(T& value) {
     std::array<uint8_t, sizeof(T)> bytes{};

@@ -10,7 +10,7 @@
 #include "engine/values/Dictionary.h"
 
 // Objects under keys, with the order in which the keys were last used. The common part of the two pools that the game
-// has; they differ in who decides what leaves.
+// has; they differ in who decides on eviction.
 //
 // An object that was destroyed stays until somebody looks it up, which finds nothing and drops it.
 // Callbacks may use the pool that calls them.
@@ -37,7 +37,7 @@ class KeyedPool {
     GetObject(key, object);
     return object;
   }
-  // A destroyed object is told, though the answer is false.
+  // A destroyed object is still written to `ret`, though the result is false.
   bool GetObject(const K& cur_key, V& ret) {
     const V* object = m_obj_hash.Find(cur_key);
     if (!object) return false;
@@ -54,9 +54,9 @@ class KeyedPool {
  protected:
   explicit KeyedPool(int32_t size) : m_pool_size(size) {}
 
-  // These two take copies: what they are given often lies in the pool's own lists.
+  // These two take copies: what they are given often refers into the pool's own lists.
   //
-  // An object that had the key before leaves without a word.
+  // An object that had the key before is dropped without a callback.
   void Put(K key, V object) {
     if (HandlePreAddCallback) HandlePreAddCallback();
     Take(key);

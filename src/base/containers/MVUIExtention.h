@@ -5,8 +5,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
 
-// Searches for components that allocate nothing: they fill a list from the shared pool, and the caller recycles it as
-// soon as he is done. Where the list lives no longer than a scope, ReusableList does that by itself.
+// Searches for components that allocate nothing: they fill a list from the shared pool, and the caller recycles it when
+// done. Where the list lives no longer than a scope, ReusableList does that by itself.
 class MVUIExtention {
  public:
   template <class T, class Part>

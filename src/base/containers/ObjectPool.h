@@ -5,9 +5,9 @@
 
 #include "base/containers/KeyedPool.h"
 
-// A pool that lets objects go when there are more than its size.
+// A pool that evicts objects when there are more than its size.
 //
-// Without a test the one that was unused for longest goes, one for each object added. With a test all that pass it go,
+// Without a test the least recently used one is evicted, one for each object added. With a test all that pass it go,
 // the longest unused first, until the pool fits; when none passes, the pool stays larger than its size. Objects that came
 // from one bundle leave together, and only the first of them is handed to HandleRemove, which unloads the bundle.
 template <class K, class V>
@@ -15,7 +15,7 @@ class ObjectPool : public KeyedPool<K, V> {
  public:
   using HandleFunc = Engine::Callback<void(const K&, const V&)>;
   using MatchFunc = Engine::Callback<bool(const K&, const V&)>;
-  HandleFunc HandleRemove;  // the pool owns nothing: this ends what leaves
+  HandleFunc HandleRemove;  // the pool owns nothing: this destroys what is evicted
   MatchFunc CanRemove;
 
   explicit ObjectPool(int32_t size) : KeyedPool<K, V>(size) {}
@@ -38,7 +38,7 @@ class ObjectPool : public KeyedPool<K, V> {
     if (object && HandleRemove) HandleRemove(key, *object);
   }
 
-  // Lets go of all that pass the test, the newest first.
+  // Evicts all that pass the test, the newest first.
   void ClearObjList() {
     for (int32_t index = this->GetUsedSize() - 1; index >= 0; --index) {
       if (index >= this->GetUsedSize()) continue;  // a callback took more out
@@ -57,7 +57,7 @@ class ObjectPool : public KeyedPool<K, V> {
       const V object = m_obj_hash.At(key);
       if (!CanRemove(key, object) || key == cur_key || IsSameAssetBundle(key, asset_bundle_key)) continue;
       for (const K& mate : GetSameAssetBundleKeyList(key)) {
-        // It may have come from this bundle in an earlier life.
+        // The key may have come from this bundle before it was last evicted.
         if (mate != cur_key) leaving.push_back(mate);
       }
       if (HandleRemove) HandleRemove(key, object);

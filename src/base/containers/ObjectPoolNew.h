@@ -2,7 +2,7 @@
 
 #include "base/containers/KeyedPool.h"
 
-// A pool that never lets go of anything by itself: its owner reads the order of use and decides.
+// A pool that never evicts anything by itself: its owner reads the order of use and decides.
 template <class K, class V>
 class ObjectPoolNew : public KeyedPool<K, V> {
  public:

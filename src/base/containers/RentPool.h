@@ -24,7 +24,7 @@ class ObjectPoolTracer {
   static void Register(const std::type_info& type, TraceCallback rentCountCallback, TraceCallback returnCountCallback);
   static void Trace(std::string& sb);  // a line for each type
 
-  // What a pool complains of.
+  // The pools' warnings.
   static void LogManyRents(const std::type_info& type, int32_t count);
   static void LogNullReturn(const std::type_info& type);
 
@@ -33,7 +33,7 @@ class ObjectPoolTracer {
   static Engine::Dictionary<std::string, Callback> s_stats;
 };
 
-// Objects that are rented and given back in place of being made and thrown away: one pool for each type, for any thread.
+// Objects that are rented and given back instead of being made and thrown away: one pool for each type, for any thread.
 // T is a value or a shared pointer.
 template <class T>
 class ObjectPool {

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <utility>
 
-// First in, first out, for any thread. Nobody waits for an item: a reader asks again in its next round.
+// A thread-safe FIFO queue. It never blocks: a reader polls again in its next round.
 template <class T>
 class SafeQueue {
  public:
@@ -39,7 +39,7 @@ class SafeQueue {
   }
 
  private:
-  // Re-entrant: an item that ends may use the queue.
+  // Re-entrant: an item's destructor may use the queue.
   mutable std::recursive_mutex m_mutex;
   std::deque<T> m_queue;
 };

@@ -7,7 +7,8 @@
 
 namespace MavoGame {
 
-// Walks the first items of an open array by index. Its end is read anew at each step, so the steps may add and remove.
+// Iterates over the first items of an array by index. The count is read again at each step, so the loop may add and
+// remove.
 template <class T>
 class SlotWalk {
  public:

@@ -12,7 +12,7 @@ namespace MavoGame {
 class Stream {
  public:
   virtual ~Stream() = default;
-  // Fills the data as far as there are bytes left, and tells how many they were.
+  // Reads as many bytes as are left, up to the span's size, and returns the count.
   virtual int32_t Read(std::span<uint8_t> data) = 0;
   virtual void Write(std::span<const uint8_t> data) = 0;
   virtual int64_t Length() const = 0;

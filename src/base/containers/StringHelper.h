@@ -9,7 +9,7 @@
 
 namespace MavoGame {
 
-// The widths of what a JGameStream writes, and small work on texts and bytes.
+// The widths of what a JGameStream writes, and small string and byte helpers.
 class StringHelper {
  public:
   static constexpr int32_t s_IntSize = 4, s_UIntSize = 4, s_LongSize = 8, s_DoubleSize = 8, s_ShortSize = 2;

@@ -12,7 +12,7 @@
 namespace MavoGame {
 namespace {
 
-// From 0 to 90 degrees, cut to thousandths before they were scaled.
+// From 0 to 90 degrees, truncated to thousandths before they were scaled.
 constexpr std::array<int32_t, 91> kSines = {
     0,     1114,  2228,  3407,  4521,  5701,  6815,  7929,  9109,  10223, 11337, 12451, 13565, 14680, 15794, 16908,
     18022, 19136, 20250, 21299, 22413, 23461, 24510, 25559, 26607, 27656, 28704, 29687, 30736, 31719, 32768, 33751,

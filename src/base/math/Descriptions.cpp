@@ -18,7 +18,7 @@ void CustomMath::Describe(Engine::TypeInfo<CustomMath>& type) {
 
 namespace {
 
-// A whole number of a script is a raw fixed-point value: the wide forms come first.
+// An integer from a script is a raw fixed-point value, so the 64-bit overloads come first.
 void DescribeMaking(Engine::TypeInfo<Vector2d>& type) {
   type.Constructor<int64_t, int64_t>()
       .Constructor<int32_t, int32_t>()

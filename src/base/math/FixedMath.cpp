@@ -42,7 +42,7 @@ int64_t FixedMath::Sqrt(int64_t a) {
   if (a == 0) return 0;
   if (a < 0) return ((a >> 1) + 1) << 8;
   const auto square = static_cast<uint64_t>(a);
-  // Newton's steps fall to the root from any start that is not below it.
+  // Newton's iteration converges to the root from any start that is not below it.
   uint64_t root = uint64_t{1} << ((std::bit_width(square) + 1) / 2);
   for (uint64_t next; (next = (square / root + root) >> 1) < root;) root = next;
   return static_cast<int64_t>(root << 8);

@@ -25,7 +25,7 @@ class FixedMath {
   static constexpr int64_t TenDegrees = 11377;
   static constexpr int64_t Epsilon = 64;
 
-  // The two rules that the processor would answer with a signal.
+  // Handles the two cases in which the processor would trap.
   static constexpr int64_t Divide(int64_t a, int64_t b) {
     if (b == 0) return 0;
     return b == -1 ? -a : a / b;
@@ -85,7 +85,7 @@ class FixedMath {
     if (from < to) return Min(from + maxAmount, to);
     return from > to ? Max(from - maxAmount, to) : from;
   }
-  // The value moved by whole ranges to 0 or above and below the range; unchanged when there is no range.
+  // Wraps the value into [0, range); unchanged when the range is empty.
   static constexpr int64_t Normalized(int64_t a, int64_t range) {
     if (range <= 0) return a;
     const int64_t rest = a % range;
@@ -100,7 +100,7 @@ class FixedMath {
     static constexpr int64_t Rad2Deg(int64_t radians) { return Mul(radians, int64_t{3754943}); }
     static constexpr int64_t Deg2Rad(int64_t degrees) { return Mul(degrees, int64_t{1143}); }
     static int64_t Sin(int64_t theta);
-    // Never negative: they know the sine only.
+    // Never negative, because they are derived from the sine.
     static int64_t Cos(int64_t theta) { return SinToCos(Sin(theta)); }
     static int64_t SinToCos(int64_t sine) { return Sqrt(One - Mul(sine, sine)); }
     static int64_t Tan(int64_t theta);

@@ -57,7 +57,7 @@ Engine::Node* MathEx::DrawSector(float radiusLong, float radiusShort, float angl
       vertices.push_back(vertex);
       coordinates.push_back({vertex.x, vertex.z});
     }
-    // Every other triangle of a strip lies the other way round.
+    // Every other triangle of a strip has the opposite winding.
     const int32_t flip = i % 2 == 0 ? 0 : 2;
     triangles.insert(triangles.end(), {first + flip, first + 1, first + 2 - flip});
   }

@@ -6,7 +6,7 @@
 
 namespace MavoGame {
 
-// The state hash of the simulations: 64-bit FNV-1a that takes whole numbers in place of bytes. Its upper half is well
+// The state hash of the simulations: 64-bit FNV-1a that takes integers instead of bytes. Its upper half is well
 // mixed, so it is folded in at the end.
 class Hash {
  public:

@@ -30,7 +30,7 @@ struct Array2D {
   T& At(int32_t x, int32_t y) { return cells.at(static_cast<size_t>(y) * width + x); }
 };
 
-// Geometry for the eye: floats that no simulation computes with. The ground is the plane of x and z.
+// Geometry for display: floats that no simulation computes with. The ground is the plane of x and z.
 // Names that end in Rad are radians, all other angles degrees.
 class MathEx {
  public:
@@ -40,12 +40,12 @@ class MathEx {
   static std::string GetVector3Str(Engine::Vector3 pos);
   static uint32_t GetCRC32(std::span<const uint8_t> bytes);  // as zlib and PNG have it
 
-  // The new angle, moved by a turn when that makes the way from the old one shorter.
+  // The new angle, moved by 360 degrees when that makes the way from the old one shorter.
   static int32_t GetMinRotateAngle(int32_t nOld, int32_t nNew);
   static float GetMinRotateAngle(float nOld, float nNew);
   static int32_t iWrap(int32_t val, int32_t hi);  // 0 to hi - 1
 
-  // Squared.
+  // The squared distance.
   static float FastDistance(Engine::Vector3 a, Engine::Vector3 b) { return (a - b).SquaredLength(); }
   static float FastDistance(Engine::Vector2 a, Engine::Vector2 b) { return (a - b).SquaredLength(); }
   static float FastDistance(float x, float y, float z, float x1, float y1, float z1);
@@ -66,7 +66,7 @@ class MathEx {
   // Where a ray from the centre of a parallelogram meets its side a-b.
   static bool GetParallelogramBoundPointByCenterRay(Engine::Vector3 a, Engine::Vector3 b, Engine::Vector3 center,
                                                     Engine::Vector3 dir, Engine::Vector3& vCross);
-  // Of two lines on the ground; touching counts. The y of vCross stays.
+  // Whether two segments on the ground intersect; touching counts. The y of vCross is unchanged.
   static bool SegmentsIntr(Engine::Vector3 a, Engine::Vector3 b, Engine::Vector3 c, Engine::Vector3 d,
                            Engine::Vector3& vCross);
   static bool PointInTriangle(Engine::Vector3 A, Engine::Vector3 B, Engine::Vector3 C, Engine::Vector3 P);
@@ -75,11 +75,11 @@ class MathEx {
                                 Engine::Vector3& vCross);
 
   static void InitAllQuat();
-  // A turn about the up axis by the rest of the angle by 361, as it always was.
+  // A rotation about the up axis by the angle modulo 361, as it always was.
   static Engine::Quaternion GetQuaternion(int32_t iAngle);
   static Engine::Matrix4 GetYAxisMatrix(float angle);
 
-  // Directions on the ground from the second point to the first; false when the points are one.
+  // Directions on the ground from the second point to the first; false when the points coincide.
   static Engine::Vector3 CalDirection(Engine::Vector3 v1, Engine::Vector3 v0) { return (v1 - v0).Normalized(); }
   static bool CalDirectionEuler(float x, float z, float x1, float z1, Engine::Vector3& vDir);
   static bool CalDirection(float x, float z, float x1, float z1, Engine::Vector3& outqut);

@@ -11,7 +11,7 @@ namespace MavoGame {
 
 struct Vector3d;
 
-// A place or direction on the ground of the fight, in fixed-point numbers: x is the scene's x, y its z.
+// A position or direction on the ground of the fight, in fixed-point numbers: x is the scene's x, y its z.
 // A rotation is one, too: (cosine, sine) of its angle.
 struct Vector2d {
   int64_t x = 0, y = 0;
@@ -46,7 +46,7 @@ struct Vector2d {
   constexpr int64_t SqrMagnitude() const { return FastMagnitude() >> 16; }
   constexpr int64_t FastMagnitude() const { return x * x + y * y; }  // squared, with 32 bits of fraction
   void Normalize();
-  void Normalize(int64_t& mag);  // tells the length from before
+  void Normalize(int64_t& mag);  // also gives the previous length
   // Near the unit vector for directions between x and y; others come out longer or shorter.
   void FastNormalize();
 
@@ -79,7 +79,7 @@ struct Vector2d {
   static constexpr int64_t Cross(int64_t v1x, int64_t v1y, int64_t v2x, int64_t v2y) {
     return Vector2d(v1x, v1y).Cross(v2x, v2y);
   }
-  // In degrees; not a number when one of the two has no length.
+  // In degrees; NaN when one of the two has no length.
   float Angle(Vector2d other) const;
 
   int64_t Distance(Vector2d other) const { return (*this - other).Magnitude(); }

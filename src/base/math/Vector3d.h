@@ -6,7 +6,7 @@
 
 namespace MavoGame {
 
-// A place in the fight with its height, in fixed-point numbers; the axes are the scene's.
+// A position in the fight with its height, in fixed-point numbers; the axes are the scene's.
 struct Vector3d {
   int64_t x = 0, y = 0, z = 0;
 

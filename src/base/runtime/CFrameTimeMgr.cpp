@@ -31,7 +31,7 @@ bool CFrameTimeMgr::SetPause(int32_t eventId, bool isPause) {
 void CFrameTimeMgr::ClearAllEvents() {
   m_timeEvent.Clear();
   m_delList.clear();
-  // The numbers of a step that is under way would now mean other events.
+  // The ids in a step that is under way would now name other events.
   m_syncKeyList.clear();
   m_startId = 0;
 }

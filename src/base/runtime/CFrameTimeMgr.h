@@ -26,14 +26,14 @@ class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
  public:
   static constexpr int32_t kStepMilliseconds = 63;
 
-  // Tells the number of the event. What a callback registers counts from the next step on.
+  // Returns the event's id. What a callback registers counts from the next step on.
   int32_t RegisterEvent(int32_t maxTime, Engine::Callback<void()> func);
   bool UnRegisterEvent(int32_t eventId);
   std::shared_ptr<CFrameEvent> GetEventData(int32_t eventId) const;  // null for an unknown one
   const Engine::Dictionary<int32_t, std::shared_ptr<CFrameEvent>>& Events() const { return m_timeEvent; }
   bool PauseEvent(int32_t eventId) { return SetPause(eventId, true); }
   bool ResumeEvent(int32_t eventId) { return SetPause(eventId, false); }
-  // Numbers start at 1 again: whoever keeps one beyond a battle has to forget it.
+  // Ids start at 1 again, so an id must not be kept beyond a battle.
   void ClearAllEvents();
 
   // An error in a callback reaches the caller when all events have had their step.

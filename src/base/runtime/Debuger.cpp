@@ -49,7 +49,7 @@ void Debuger::SaveLog(std::string_view message) {
   try {
     Engine::Files::Append(Engine::Application::current.persistentDataPath + "/console.log", line);
   } catch (const Engine::Error&) {
-    // Whoever reports a failure must not get another one for it.
+    // Reporting a failure must not itself fail.
     WriteToConsole(LogType::Error, message);
   }
 }

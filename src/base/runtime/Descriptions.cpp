@@ -7,7 +7,7 @@
 
 namespace {
 
-// The switches are atomic, which a description cannot point at.
+// The switches are atomic, so they cannot be described as fields.
 template <std::atomic<bool>* Switch>
 bool IsSet() {
   return *Switch;

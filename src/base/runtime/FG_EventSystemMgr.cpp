@@ -23,7 +23,7 @@ void FG_EventSystemMgr::RemoveListener(FG_GameEvent key, const FGEventDelegate& 
   const std::shared_ptr<List>* found = m_eventDics.Find(static_cast<int32_t>(key));
   if (!found) return;
   List& list = **found;
-  const FGEventDelegate unwanted = func;  // it may lie in the list
+  const FGEventDelegate unwanted = func;  // a copy, because it may refer into the list
   for (size_t index = 0; index < list.size();) {
     if (list[index] == unwanted) {
       list[index] = list.back();

@@ -14,8 +14,8 @@ using FGEventDelegate = Engine::Callback<void(const Engine::Value& para)>;
 
 // Tells the fight, its views, screens and scripts of each other's events, at once.
 //
-// A list of listeners may change while it is called: an added listener is called in the same round. A removed one gives
-// its place to the last one, which may so be passed over in that round. An error reaches the sender.
+// A list of listeners may change while it is called: an added listener is called in the same round. A removed one is
+// replaced by the last one, which may then be skipped in that round. An error reaches the sender.
 class FG_EventSystemMgr {
  public:
   static FG_EventSystemMgr* Instance();

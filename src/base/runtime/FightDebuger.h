@@ -15,13 +15,13 @@ class Debuger {
  public:
   // Starts on; the start routine sets it together with the switches of the game's log.
   static inline std::atomic<bool> EnableLog = true;
-  static inline std::atomic<bool> EnableTime = false;  // the time of day in place of the mark
+  static inline std::atomic<bool> EnableTime = false;  // the time of day instead of the mark
 
   static constexpr int32_t DEFAULT_CFG = -1;
 
   static void LogInfo(std::string_view tag, std::string_view format, std::initializer_list<Engine::Value> args = {});
   static void LogError(std::string_view tag, std::string_view format, std::initializer_list<Engine::Value> args = {});
-  static void LogWarning(std::string_view message);  // as it stands
+  static void LogWarning(std::string_view message);  // without formatting
 
   static std::string GetLogText(std::string_view logType, std::string_view tag, std::string_view message);
   static void LogToConsole(Engine::LogType type, std::string_view message);

@@ -7,7 +7,7 @@ class Node;
 
 namespace MavoGame {
 
-// Hides objects by their scale, so that their components go on.
+// Hides objects by their scale, so that their components keep running.
 class OverrideFunction {
  public:
   static void SetActiveNew(Engine::Node* go, bool bShow);

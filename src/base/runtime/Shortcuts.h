@@ -9,10 +9,10 @@
 
 namespace MavoGame {
 
-// Short ways for bits and array slots.
+// Helpers for bits and array slots.
 class Shortcuts {
  public:
-  // Moves the items from min up to max by some places within the array; all else keeps what it holds.
+  // Moves the items from min up to max by an offset within the array; all else keeps what it holds.
   template <class T>
   static void Shift(std::vector<T>& array, int32_t min, int32_t max, int32_t shiftAmount) {
     if (shiftAmount == 0 || min == max) return;
@@ -34,7 +34,7 @@ class Shortcuts {
     std::fill(array.begin(), array.end(), T());
   }
 
-  // Masks have 32 or 64 bits; an index beyond them starts again at bit 0.
+  // Masks have 32 or 64 bits; an index beyond them wraps to bit 0.
   template <std::unsigned_integral Mask>
   static void SetBitTrue(Mask& mask, int32_t bitIndex) {
     mask |= BitOf<Mask>(bitIndex);

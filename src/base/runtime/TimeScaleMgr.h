@@ -6,7 +6,7 @@
 
 namespace MavoGame {
 
-// Slow motion and stops: keeps the time scale that the fight has set, and moves it over time.
+// Slow motion and freezes: keeps the time scale that the fight has set, and tweens it over time.
 class TimeScaleMgr : public ServerSingleton<TimeScaleMgr> {
  public:
   void Init() override { m_curTimeScale = 1; }

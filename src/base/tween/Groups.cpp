@@ -59,7 +59,7 @@ template <class Family>
 void Sequence<Family>::Update(float dt) {
   if (this->m_completed || m_nodeIndex >= this->m_nodes.size()) return;
   const auto node = this->m_nodes[m_nodeIndex];
-  if (!node) return;  // it waits there for good
+  if (!node) return;  // without a node it never finishes
   node->Update(dt);
   if (!node->IsDone()) return;
   if (++m_nodeIndex < this->m_nodes.size()) {

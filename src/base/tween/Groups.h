@@ -36,7 +36,7 @@ class PartsMotion : public GroupMotion<Family> {
 
  protected:
   PartsMotion() = default;
-  // Throws NullReference for a missing part.
+  // Throws NullReference for a missing child motion.
   PartsMotion(MotionPtr<Family> node, const Nodes& others);
 
   Nodes m_nodes;
@@ -81,7 +81,7 @@ class Spawn : public PartsMotion<Family> {
   static void Describe(Engine::TypeInfo<Spawn>& type);
 };
 
-// Again and again; fewer than one time is without end.
+// Repeats a motion; a count below 1 repeats for ever.
 template <class Family>
 class Repeat : public GroupMotion<Family> {
  public:

@@ -10,8 +10,8 @@
 
 enum class TweenerStyle { Once, Loop };
 
-// What tweeners start with: a straight line from 0 to 1. It is one curve, so a key that is changed on one tweener
-// changes all that have not got a curve of their own.
+// What tweeners start with: a straight line from 0 to 1. It is one shared curve, so a key that is changed on one
+// tweener changes all that have not got a curve of their own.
 const std::shared_ptr<Engine::Curve>& DefaultAnimationCurve();
 
 // Plays a value from start to end whenever it is enabled. Derived components say how the value is read and written.

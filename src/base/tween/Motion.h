@@ -24,7 +24,7 @@ class Motion : public std::enable_shared_from_this<Motion<Family>> {
   virtual void Start(Engine::Node* /*target*/) {}
   virtual void Stop() {}
   virtual void Update(float /*dt*/) {}
-  // Whether it is that motion, or has it among its parts at any depth.
+  // Whether it is that motion, or has it among its children at any depth.
   virtual bool Contains(const Motion& motion) const { return this == &motion; }
 
   std::shared_ptr<Motion> Smoothness(SmoothType st) {
@@ -51,7 +51,7 @@ class TimedMotion : public Motion<Family> {
 
  protected:
   explicit TimedMotion(float duration = 0) : m_duration(duration) {}
-  // Shows what belongs to m_progress.
+  // Applies the value for m_progress.
   virtual void Show() = 0;
 
   Engine::Ref<Engine::Node> m_target;

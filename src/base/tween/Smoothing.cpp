@@ -3,7 +3,7 @@
 #include "base/tween/MVTweenExtend.h"
 #include "base/tween/cctween.h"
 
-// The curves of both families: from a part of the time, 0 to 1, to a part of the way.
+// The easing curves of both families: they map the elapsed fraction, 0 to 1, to the progress.
 namespace {
 
 using Curve = float (*)(float time);

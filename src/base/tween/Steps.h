@@ -45,7 +45,7 @@ class Call : public TimedMotion<Family> {
   bool m_hasArg = false;
 };
 
-// Tells each value on the way from one number to another.
+// Passes each value between two numbers to a callback.
 template <class Family>
 class Progress : public TimedMotion<Family> {
  public:
@@ -69,7 +69,7 @@ class Progress : public TimedMotion<Family> {
   OnProgress m_onProgress;
 };
 
-// A node's place, in the world, in its parent or from its anchors. An unknown kind reads as zero and is not written.
+// A node's position, in the world, in its parent or from its anchors. An unknown kind reads as zero and is not written.
 template <class PosType>
 Engine::Vector3 ReadPosition(const Engine::Node& node, PosType type);
 template <class PosType>

@@ -23,7 +23,7 @@ class Bezier {
   static void Describe(Engine::TypeInfo<Bezier>& type);
 
  private:
-  Engine::Vector3 m_known[4];  // the points that the factors belong to
+  Engine::Vector3 m_known[4];  // the points from which the coefficients were computed
   Engine::Vector3 m_a, m_b, m_c;
 };
 
@@ -37,7 +37,7 @@ class TweenCurve {
 
   float amountPerDelta();
   void Start();
-  // Takes the points over. The place on the curve stays: a second call goes on from there.
+  // Takes the points over. The position on the curve stays: a second call goes on from there.
   void Play(bool forward);
   Engine::Vector3 OnUpdate(float delta);  // zero before the start
 

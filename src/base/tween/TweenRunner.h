@@ -7,7 +7,7 @@
 
 namespace TweenActions {
 
-// Runs one motion on its node, in game time. Another one takes the place of the one that runs.
+// Runs one motion on its node, in game time. A new one replaces the running one.
 template <class Family>
 class Tween : public Engine::Component {
  public:

@@ -59,7 +59,7 @@ class Jump final : public Move {
   uint32_t m_jumps;
 };
 
-// Places seen from where the motion starts.
+// Points relative to the motion's start.
 struct ccBezierConfig {
   Engine::Vector3 endPosition, controlPoint_1, controlPoint_2;
   static void Describe(Engine::TypeInfo<ccBezierConfig>& type);
@@ -113,7 +113,7 @@ class Alpha final : public TimedMotion {
   void Start(Engine::Node* target) override;
   void Stop() override { m_completed = false; }
 
-  float alpha() const;  // of the first one; 1 when there is none
+  float alpha() const;  // of the first target; 1 when there is none
   void SetAlpha(float alpha);
   static void Describe(Engine::TypeInfo<Alpha>& type);
 
@@ -126,7 +126,7 @@ class Alpha final : public TimedMotion {
   std::vector<Engine::Ref<Shown>> m_renders;
 };
 
-// What a canvas shows of its graphics, beside their colours.
+// Fades the canvas alpha of graphics, not their colours.
 using Alpha2D = Alpha<Engine::Graphic>;
 // The colours of the renderers' own materials.
 using Alpha3D = Alpha<Engine::Renderer>;

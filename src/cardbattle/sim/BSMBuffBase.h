@@ -74,7 +74,7 @@ class BSMBuffBase {
   std::vector<int32_t> buff_icon_list;
   std::vector<Shown> m_eff_list;
   LogicBattleManager* mLogicBattleManager = nullptr;
-  uint32_t hooks = ~uint32_t{0};  // the events that the kind hears, as bits; whoever raises others passes it by
+  uint32_t hooks = ~uint32_t{0};  // the hooks that the kind overrides, as bits; it is skipped for other events
   bool is_removed = false;        // it has left its list or is about to, and cannot be removed again
 
   virtual bool IsShield() const { return false; }

@@ -93,7 +93,7 @@ struct BSMBuffImpact {
   bool evil_select_target_again = false;
   int32_t increase_evil_duration = 0;
   EnumReviveType m_revive_type{};
-  Engine::Dictionary<int32_t, int32_t> buff_max_count_dict;  // effect id: how many this unit may give one target
+  Engine::Dictionary<int32_t, int32_t> buff_max_count_dict;  // by effect id: how many this unit may give one target
   int32_t weakness_value = 0;
   std::set<int32_t> displayer_flame;
   std::set<int32_t> be_affected_buff;

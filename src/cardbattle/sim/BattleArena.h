@@ -5,7 +5,7 @@
 #include <vector>
 
 // Owns the units, cards, skills and buffs of one battle until the battle is released. They know each other by plain
-// pointers, which stay good after a death, a removal or the end of a buff: timers and callbacks may still ask.
+// pointers, which stay valid after a death, a removal or the end of a buff: timers and callbacks may still ask.
 //
 // Nothing is freed before the end, and an on-hook battle runs for hours. What comes and goes with every cast (skill
 // players, movers, bullets) does not belong here: those are shared by whoever still needs them.

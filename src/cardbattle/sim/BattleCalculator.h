@@ -3,8 +3,8 @@
 #include "cardbattle/sim/data/SkillRecords.h"
 #include "engine/values/Dictionary.h"
 
-// For each segment of a cast the units that it reached, in that order. Whoever looks into it after the call that has
-// brought it holds it by weak_from_this(), because casts end.
+// For each segment of a cast the units that it reached, in that order. Code that keeps it beyond the call that passed
+// it must use weak_from_this(), because casts end.
 struct SegmentTargets : Engine::Dictionary<int32_t, CharacterList>, std::enable_shared_from_this<SegmentTargets> {
   using Dictionary::Dictionary;
 };
@@ -12,13 +12,13 @@ struct SegmentTargets : Engine::Dictionary<int32_t, CharacterList>, std::enable_
 // Picks targets and works out what a skill does to them. A battle has one; cardbattle/buffs/ has the real one
 // (RPGBattleCalculator), and DuelCalculator serves battles without buffs.
 //
-// A question may draw random numbers, and their order is part of the battle's result: never leave one out because its
+// A query may draw random numbers, and their order is part of the battle's result: never leave one out because its
 // answer is not needed, never ask twice.
 class BattleCalculator {
  public:
   virtual ~BattleCalculator() = default;
 
-  // Applies the segment to the targets that its rule picks, and tells them.
+  // Applies the segment to the targets that its rule picks, and returns them.
   virtual CharacterList CalculateSkillSegment(BSMSkillSegment* /*segment*/, LogicCharacter* /*attacker*/,
                                               RPGBattleSkill* /*skill*/, SegmentTargets& /*targets_dict*/,
                                               const DisPlaySkillExtraData* /*data*/, int32_t /*displayer_id*/,
@@ -42,7 +42,7 @@ class BattleCalculator {
                            RPGBattleSkill*, bool /*recover_energy*/) {
     return 0;
   }
-  // What a buff's own blow comes to, before DoDamage deals it. Whether it is critical draws a number.
+  // What a buff's own blow comes to, before DoDamage deals it. Whether it is critical draws a random number.
   struct BuffDamage {
     int32_t damage = 0;
     EnumBSMAttackEffect attack_effect{};
@@ -51,7 +51,7 @@ class BattleCalculator {
                                    EnumBSMDamageCalculateMode, bool /*consider_critical*/) {
     return {damage, EnumBSMAttackEffect::Normal};
   }
-  // Forced, it reaches the dead, too.
+  // When forced, it also heals the dead.
   virtual void TakeCure(LogicCharacter* /*healer*/, LogicCharacter* /*target*/, int32_t /*amount*/,
                         bool /*force*/ = false, const DisPlaySkillExtraData* = nullptr) {}
 };

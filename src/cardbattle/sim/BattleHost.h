@@ -7,7 +7,7 @@
 
 #include "engine/values/PluggedIn.h"
 
-// What battles want of the program around them, apart from tables and pictures.
+// What battles need from the program around them, apart from tables and the view.
 class BattleHost : public Engine::PluggedIn<BattleHost> {
  public:
   using TextReceiver = std::function<void(std::optional<std::string>)>;

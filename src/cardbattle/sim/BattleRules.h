@@ -22,7 +22,7 @@ class BattleSpeedUp : public LogicFrameUpdateObject {
   std::function<void(int32_t)> ChangeCallback;  // told each new factor, per ten thousand
 };
 
-// What the simulation wants of the rules of buffs; cardbattle/buffs/ fills it. With this plain form a battle has no
+// What the simulation needs from the rules of buffs; cardbattle/buffs/ implements it. With this default a battle has no
 // buffs and passive skills do nothing.
 class BattleRules : public Engine::PluggedIn<BattleRules> {
  public:
@@ -39,7 +39,7 @@ class BattleRules : public Engine::PluggedIn<BattleRules> {
   virtual void RemoveBuffByType(LogicCharacter*, int32_t /*effect_id*/) {}
   virtual void ClearAllBuff(LogicCharacter*, bool /*clear_eff_from_passive_skill*/, bool /*clear_artifact_buff*/,
                             bool /*is_challenge_again*/) {}
-  virtual void ClearAllBuffEffect(LogicCharacter*) {}  // the pictures only
+  virtual void ClearAllBuffEffect(LogicCharacter*) {}  // the visual effects only
   virtual void ClearBuffWhenGiverDie(LogicCharacter* /*giver*/) {}
   virtual void ClearBuffWhenSkillStop(LogicCharacter* /*giver*/, RPGBattleSkill*) {}
 

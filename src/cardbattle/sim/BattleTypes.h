@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-// The words of the card battle. Their numbers stand in battle inputs, game tables, configuration texts and results.
+// The enumerations of the card battle. Their numbers appear in battle inputs, game tables, configuration texts and
+// results.
 
 class BSMBuffBase;
 class BSMBuffShield;
@@ -87,7 +88,7 @@ enum class EnumCharacterState : int32_t {
   MoveAttackPoint = 5,
   AttackPoint = 6,
   FindTarget = 7,
-  Adjust = 8,  // never a unit's state: the key of its place in the formation
+  Adjust = 8,  // never a unit's state: the key of its position in the formation
   Attack = 9,
   Follow = 10,
   InAdjust = 20,

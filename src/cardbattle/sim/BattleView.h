@@ -13,7 +13,7 @@ struct RPGBattleEffectInfo;
 struct RPGBattleEndDataModel;
 struct RPGBattleSpawnCharacter;
 
-// What the picture has for something of the battle: a unit's body, an effect, a bullet. The simulation keeps it and
+// The view's object for something of the battle: a unit's body, an effect, a bullet. The simulation keeps it and
 // hands it back, and never asks it anything.
 class ShownObject {
  public:
@@ -21,7 +21,7 @@ class ShownObject {
 };
 using Shown = std::shared_ptr<ShownObject>;  // none while the battle is hidden
 
-// What a unit's picture is told without further words.
+// Commands without parameters for a unit's view.
 enum class UnitCue : int32_t {
   // Actions
   Idle,
@@ -66,7 +66,7 @@ enum class UnitCue : int32_t {
 
 enum class BattleSound : int32_t { SkillStart, SkillFire, SkillForepartEnd, SkillHit, BuffNormal, BuffSpecial };
 
-// Pictures of single kinds of buffs, each with a life of its own.
+// Visuals of particular kinds of buffs, each with its own lifetime.
 enum class BuffPicture : int32_t {
   ShelterLink,      // to the unit that the holder shelters; without one it hides
   Totem,            // with a bar that runs down over the buff's duration
@@ -76,9 +76,9 @@ enum class BuffPicture : int32_t {
   Cloak             // nearly transparent, until it ends
 };
 
-// What a battle tells its picture. The simulation calls it through LogicBattleManager::View(), which is silent while
-// the battle is hidden; the operations marked "always" are called then, too. No answer but that of IsTest may change a
-// battle. In this plain form nothing is shown.
+// The port through which a battle is shown. The simulation calls it through LogicBattleManager::View(), which is silent
+// while the battle is hidden; the operations marked "always" are called then, too. No answer but that of IsTest may
+// change a battle. This default shows nothing.
 class BattleView : public Engine::PluggedIn<BattleView> {
  public:
   virtual ~BattleView() = default;
@@ -146,7 +146,7 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual void DestroyEffectsWhichNeedToDelete(LogicSkillPlayer*) { Note(__func__); }  // always
   virtual void DestroyAllEffects(LogicSkillPlayer*) { Note(__func__); }                // always
 
-  // -- Bullets. The picture finds their way by itself and arrives when the simulation says.
+  // -- Bullets. The view computes their path by itself and arrives when the simulation says.
   // A further hop starts where the bullet of the hop before stands.
   virtual Shown DisplayNextBullet(LogicSkillPlayer*, const RPGBattleEffectBullet&, const Shown& /*last*/) {
     return Note(__func__), nullptr;
@@ -212,6 +212,6 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual void ReleaseMusic() { Note(__func__); }
 
  protected:
-  // Every operation above ends here unless it is overridden; a view for tests writes down what it hears.
+  // Every operation above ends here unless it is overridden; a view for tests records the calls.
   virtual void Note(std::string_view /*operation*/, const LogicCharacter* /*unit*/ = nullptr) {}
 };

@@ -16,7 +16,7 @@ class AccountLoginModel {
   static inline int32_t m_new_account_pid = -1;
 
   static void Init();
-  // From the server's table "account_login", whose data are spent by that; "" when there are none.
+  // From the server's table "account_login", whose data this consumes; "" when there are none.
   static std::string ParseAccountRid();
 
   static void Describe(Engine::TypeInfo<AccountLoginModel>& type);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// What was read or given; nothing when it is to be read.
+// The cached values; an empty one has yet to be read.
 struct Cache {
   std::optional<std::string> email, password, rid, id;
   std::optional<int64_t> registTime;
@@ -46,7 +46,7 @@ std::string StoredPassword(std::string_view password) {
 }
 
 void StoreAccount(std::string_view email, std::string_view password, std::string_view rid, int64_t registTime) {
-  // Texts of digits stay texts.
+  // Strings of digits stay strings.
   const JSONObject account = JSONObject::Type::OBJECT;
   account.AddField("email", JSONObject::StringJson(email));
   account.AddField("password", JSONObject::StringJson(password));

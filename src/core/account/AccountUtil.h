@@ -29,21 +29,21 @@ class AccountUtil {
   static std::string GetLoginFlag();
   static bool GetAccountReplace() { return IsAccountReplace(); }
 
-  // For this run alone; the settings stay.
+  // Changes the account for this run only; the stored settings stay.
   static void UpdateAccount(std::string_view email, std::string_view password, std::string_view rid,
                             int64_t registTime);
 
   // These change the settings.
   static void ClearAccount();
   static void ReplaceAccount();
-  // With `needEncrypt` the password itself is given, else what was stored of it before.
+  // With `needEncrypt` the argument is the plain password, otherwise its stored form.
   static void ModifyAccountField(std::string_view email, std::string_view password, bool needEncrypt);
   static void ModifyAccountReplaceField(bool isReplaced);
   static void ModifyLoginFlag(std::string_view flag);
   static void ModifyNewAccountSystem(bool isNew);
   static void ModifyGameLoginWay(int32_t accountType, std::string_view accountId);
   static void ClearGameLoginWay();
-  static void ClearLoadingGameLoginWay();  // only forgets what was read
+  static void ClearLoadingGameLoginWay();  // only clears the cache
   static void ClearUid();
 
   static void Describe(Engine::TypeInfo<AccountUtil>& type);

@@ -4,7 +4,7 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// A place on a grid.
+// A position on a grid.
 struct Coord {
   Coord(int32_t x, int32_t y) : m_x(x), m_y(y) {}
 

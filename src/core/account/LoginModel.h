@@ -15,7 +15,7 @@ class LoginModel {
   static std::string GetCurLanguageString(int32_t index = -1);
   static std::string GetCurDocName();
   static std::string GetCurSubDocName();
-  // The game's number for the language of the device; 0 is English.
+  // The game's id for the language of the device; 0 is English.
   static int32_t GetLangId(Engine::SystemLanguage language);
 
   static JSONObject GetLoginAccountJson();

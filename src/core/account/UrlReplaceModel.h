@@ -26,7 +26,7 @@ enum class BACKSTAGE_SELECT_TYPE : int32_t {
 class UrlReplaceModel {
  public:
   static inline BACKSTAGE_SELECT_TYPE BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::dev;
-  // "HOST:PORT" that whoever started the program wants in place of every other; empty is none.
+  // A "HOST:PORT" from the command line that overrides every other address; empty is none.
   static inline std::string GivenAddress;
 
   static std::string GetEnvName();  // "online"

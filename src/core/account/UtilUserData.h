@@ -6,7 +6,7 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// Who plays, and where: requests, logs and purchases name it.
+// The current player and server, which requests, logs and purchases name.
 class UtilUserData {
  public:
   static void Init();  // forgets server, kingdom and alliance
@@ -24,11 +24,11 @@ class UtilUserData {
   static void SetUserId(int32_t user) { m_uid = user; }
   // Before a user is set: the last one on this device.
   static int32_t GetUserId();
-  // Until the login is over, builds in development may name another player than the one they know.
+  // Until the login is over, development builds may substitute another player's id.
   static int32_t PlayerBehind(int32_t user, bool isLoginOver);
 
-  static inline std::string ip;         // the player's address as the server sees it
-  static inline std::string placement;  // the advertisement that he came by
+  static inline std::string ip;         // the player's IP address as the server sees it
+  static inline std::string placement;  // the advertisement that brought the player
   static inline bool can_init_audience_network = true;
   static inline bool can_init_google_ad = true;
   static inline int64_t LoginTime = 0;  // the server's, in milliseconds

@@ -6,8 +6,8 @@
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Brings all managers of the game up and down, and has the one node on which they hang the components that need frames.
-// That node ends with every teardown, and all that hangs on it. Also the base of the managers that are components.
+// Starts and shuts down all managers of the game, and has the one node to which they attach the components that need
+// frames. Every teardown destroys that node and its components. Also the base of the managers that are components.
 //
 //   Manager::GetManagerObj()->Add<NetHttpHelper>();
 class Manager : public Engine::Component {

@@ -29,7 +29,7 @@ State& GetState() {
   return Engine::FreshState<State>();
 }
 
-// Calls those of the message's kind as they stand now; each may change the list.
+// Calls a snapshot of the listeners that match the message's kind; each may change the list.
 template <class Listener, class... Arguments>
 void CallListeners(std::string_view key, const Arguments&... arguments) {
   const std::vector<BusListener>* listeners = GetState().eventTable.Find(key);

@@ -14,8 +14,8 @@
 using BusListener = std::variant<Engine::Callback<void()>, Engine::Callback<void(Engine::Table)>,
                                  Engine::Callback<Engine::Value()>, Engine::Callback<Engine::Value(Engine::Table)>>;
 
-// The end of the bus: the listeners written in C++, and the way to the plugin that a key names. Use MsgManager, which
-// asks the scripts first.
+// The last stage of the bus: the listeners written in C++, and the dispatch to the plugin that a key names. Use
+// MsgManager, which asks the scripts first.
 class Messenger : public Manager {
  public:
   struct ListenerException : Engine::Error {
@@ -35,7 +35,7 @@ class Messenger : public Manager {
   static void MarkAsPermanent(std::string_view key);
   static void PrintEventTable();
 
-  // A name without the indices in it: "action_item[3]" is "action_item_d_" with "_d_" in their place.
+  // Replaces the indices in a name: with "_d_", "action_item[3]" gives "action_item_d_".
   static std::string ReplaceBrackets(std::string_view name, std::string_view by);
 
   static void Describe(Engine::TypeInfo<Messenger>& type);

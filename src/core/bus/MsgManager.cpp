@@ -33,14 +33,14 @@ HandlerState& GetHandlerState() {
   return Engine::FreshState<HandlerState>();
 }
 
-// Those who are called may change the lists, so each step reads them anew.
+// Listeners may change the lists, so each step reads them anew.
 template <class Item>
 std::optional<Item> ItemAt(const ListsByKey<Item>& lists, std::string_view key, size_t index) {
   const std::vector<Item>* list = lists.Find(key);
   return list && index < list->size() ? std::optional((*list)[index]) : std::nullopt;
 }
 
-// Takes the first equal item out of the key's list; what misses is told with these words.
+// Removes the first equal item from the key's list; a miss is logged with the given words.
 template <class Item>
 void RemoveItem(ListsByKey<Item>& lists, std::string_view key, const Item& item, std::string_view keyMisses,
                 std::string_view itemMisses) {
@@ -78,7 +78,7 @@ LuaReturn AskScripts(std::string_view key, const Table& parameters) {
   return answer.m_is_handled ? answer : AskHandlers(std::string(key) + ":DEFAULT", parameters);
 }
 
-// The keys through which a message came by way of links. Links may form a ring; the message goes round once.
+// The keys that a message has passed through links. Links may form a cycle; the message goes round once.
 struct Way {
   std::string_view key;
   const Way* before = nullptr;
@@ -129,7 +129,7 @@ void MsgManager::BroadcastToLua(std::string_view key, std::string_view parameter
   try {
     GetHandlerState().toScripts(std::string(key), std::string(parameters));
   } catch (const std::exception&) {
-    // Those who notify the scripts don't care whether they cope with it.
+    // Senders that notify the scripts don't care whether the scripts fail.
   }
 }
 

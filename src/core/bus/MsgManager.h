@@ -24,7 +24,7 @@ class MsgManager {
 
   // Broadcast("system:reload"), Broadcast("Loading:action_open", {{"step", 3}}). True when a script said stop.
   static bool Broadcast(std::string_view key, const Engine::Table& parameters = nullptr);
-  // Passes the listeners written in C++ by. A script's value comes back only together with stop; links are skipped then.
+  // Bypasses the C++ listeners. A script's value comes back only together with stop; links are skipped then.
   static LuaReturn BroadcastWithReturn(std::string_view key, const Engine::Table& parameters = nullptr);
   // Straight to the one function that the scripts installed.
   static void BroadcastToLua(std::string_view key, std::string_view parameters);
@@ -56,7 +56,7 @@ class MsgManager {
   static void UnInit();
   static void SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback);
 
-  // What the scripts call. They register functions, and get "#null#" in a table through as a null.
+  // The scripts' entry points. They register functions, and "#null#" in a table stands for null.
   static void AddScriptListener(std::string_view key, const Engine::Value& function);
   static void LuaRemoveListener(std::string_view key, const Engine::Value& function);
   static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);

@@ -17,7 +17,7 @@ using Engine::Value;
 
 namespace {
 
-// Behind a name its plugins, the highest type first.
+// The plugins of each name, the highest type first.
 using PluginTable = Engine::Dictionary<std::string, std::vector<std::unique_ptr<Plugin>>>;
 
 PluginTable& Registrations() {
@@ -87,7 +87,7 @@ void PluginManager::RegistPlugin(std::string_view plg_name, int32_t type) {
     return Debuger::LogError("[RegistPlugin]: plugin of this type has exist. " + std::string(plg_name) + " , " +
                              Engine::EnumOf<Plugin::EnumPluginType>().NameOf(type));
   }
-  // Its class may register others meanwhile.
+  // Its class's Init may register other plugins meanwhile.
   auto plugin = std::make_unique<Plugin>(plg_name, type);
   auto& plugins = Registrations()[plg_name];
   const auto isLower = [&](const auto& other) { return other->GetPluginType() < plugin->GetPluginType(); };

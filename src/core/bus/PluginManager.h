@@ -7,8 +7,8 @@
 #include "core/bus/Manager.h"
 #include "engine/values/Value.h"
 
-// An addressee of the message bus: what receives the actions under its name. Its class is called like the plugin with
-// "Ctl" behind it; a static method Init of that class runs when the plugin is registered.
+// An addressee of the message bus: what receives the actions under its name. Its class has the plugin's name with the
+// suffix "Ctl"; a static method Init of that class runs when the plugin is registered.
 class Plugin {
  public:
   enum EnumPluginType : int32_t {

@@ -9,6 +9,7 @@
 class PluginWindows : public Engine::PluggedIn<PluginWindows> {
  public:
   virtual ~PluginWindows() = default;
-  // The node of the plugin's window, on the layer of the loading screen. One that isn't there is loaded only by force.
+  // The node of the plugin's window, on the layer of the loading screen. One that isn't there is loaded only with
+  // `force`.
   virtual Engine::Node* CreateWindow(std::string_view /*plugin*/, bool /*force*/) { return nullptr; }
 };

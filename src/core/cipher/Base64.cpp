@@ -17,7 +17,7 @@ std::vector<uint8_t> FromBase64(std::string_view text) {
   size_t length = bytes.size();
   if (!base64_decode_update(&context, &length, bytes.data(), text.size(), text.data()) ||
       !base64_decode_final(&context)) {
-    throw Engine::FormatError("No Base64 text");
+    throw Engine::FormatError("Not valid Base64");
   }
   bytes.resize(length);
   return bytes;

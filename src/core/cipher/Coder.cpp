@@ -40,7 +40,7 @@ bool Fill(Coder::Output& output, const char* failure, const Work& work) {
   return Attempt(failure, [&] { output = work(); });
 }
 
-// In front of each file of a zip archive.
+// The local file header of a zip archive.
 #pragma pack(push, 1)
 struct ZipEntry {
   static constexpr uint32_t kMark = 0x04034B50;
@@ -56,9 +56,9 @@ static_assert(sizeof(ZipEntry) == 30 && std::endian::native == std::endian::litt
 
 Coder::Bytes FirstFileOfZip(std::span<const uint8_t> bytes) {
   ZipEntry entry;
-  if (bytes.size() < sizeof entry) throw Engine::FormatError("No zip archive");
+  if (bytes.size() < sizeof entry) throw Engine::FormatError("Not a zip archive");
   std::memcpy(&entry, bytes.data(), sizeof entry);
-  if (entry.mark != ZipEntry::kMark) throw Engine::FormatError("No zip archive with a file");
+  if (entry.mark != ZipEntry::kMark) throw Engine::FormatError("Not a zip archive, or an empty one");
   if (entry.flags & (ZipEntry::kEnciphered | ZipEntry::kSizeFollows)) {
     throw Engine::FormatError("A zip archive whose file is enciphered or doesn't say its size");
   }

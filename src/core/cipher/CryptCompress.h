@@ -11,9 +11,9 @@
 // The cipher for texts that are kept on the device or exchanged with the servers. They know it in two forms:
 //
 // the content form: the text as a zlib stream, enciphered, in Base64;
-// the URL form: the text with its signature behind it, enciphered, in Base64.
+// the URL form: the text with its signature appended, enciphered, in Base64.
 //
-// An empty text gives an empty one. Damaged input throws. Returned lengths of texts count 16-bit units.
+// An empty text gives an empty one. Damaged input throws. Returned lengths of texts count UTF-16 units.
 class CryptCompress {
  public:
   using Output = CryptCompressFileTool::Output;

@@ -8,7 +8,7 @@ namespace Core {
 
 namespace {
 
-// How zlib is told the wrapping.
+// zlib selects the container format by the window bits.
 int WindowBits(Packing packing) {
   return packing == Packing::Zlib ? MAX_WBITS : packing == Packing::Gzip ? MAX_WBITS + 16 : -MAX_WBITS;
 }

@@ -9,12 +9,12 @@
 
 namespace Core {
 
-// Packed bytes in the three wrappings of one method.
+// The three container formats of deflate: zlib, gzip and raw.
 enum class Packing { Zlib, Gzip, Bare };
 
 std::vector<uint8_t> Pack(std::span<const uint8_t> bytes, Packing packing);
 
-// A stream with more bytes than its reader takes.
+// Thrown for a stream that is larger than its reader's limit.
 struct TooManyBytes : Engine::FormatError {
   TooManyBytes() : FormatError("More packed bytes than allowed") {}
 };

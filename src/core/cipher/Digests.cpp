@@ -14,7 +14,8 @@
 
 namespace {
 
-// Piece by piece: packages are larger than what a phone has to spare. `read` fills a buffer and tells how far.
+// Hashes in chunks: packages are larger than the memory that a phone can spare. `read` fills a buffer and returns the
+// count.
 template <class Read>
 std::string DigestOf(const Read& read) {
   md5_ctx context;

@@ -9,7 +9,7 @@ namespace MavoGame {
 class Stream;
 }
 
-// MD5 as 32 small hexadecimal digits.
+// MD5 as 32 lower-case hexadecimal digits.
 std::string GetMd5(std::span<const uint8_t> bytes);
 std::string GetMd5(std::string_view text);
 // These two throw InputOutputError.

@@ -23,7 +23,7 @@ Order MakeOrder(std::span<const uint8_t> key) {
   return order;
 }
 
-// The published step adds what lies at the place that was reached; the variant looks where it jumped to last.
+// Standard RC4 adds the state byte at the current index; the variant reads the one at the index that it jumped to last.
 template <bool IsVariant>
 void Encipher(Order order, std::span<uint8_t> bytes) {
   uint8_t place = 0, other = 0;

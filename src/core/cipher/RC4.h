@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-// Two ciphers that differ in one step and must not be taken for each other. Both begin anew with each call, undo
-// themselves, and may be used by several threads.
+// Two ciphers that differ in one step and must not be taken for each other. Both restart with each call, are their own
+// inverse, and may be used by several threads.
 
 namespace Libraries {
 

@@ -14,7 +14,7 @@ JSONObject settings = nullptr;
 void Secrets::Load(const std::string& contentFolder) {
   const std::string path = contentFolder + "/secrets.json";
   const JSONObject read(Engine::Files::ReadText(path));
-  if (!JSONObject::IsObject(read)) throw Engine::FormatError(path + " is no JSON object");
+  if (!JSONObject::IsObject(read)) throw Engine::FormatError(path + " is not a JSON object");
   settings = read;
 }
 

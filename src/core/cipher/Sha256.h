@@ -3,5 +3,5 @@
 #include <string>
 #include <string_view>
 
-// SHA-256 as 64 small hexadecimal digits.
+// SHA-256 as 64 lower-case hexadecimal digits.
 std::string GetSha256(std::string_view text);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Blocks are chained; the key is the first link as well.
+// DES in CBC mode; the key is also the initialisation vector.
 struct FileCipher {
   des_ctx context;
   uint8_t link[DES_BLOCK_SIZE];
@@ -20,7 +20,7 @@ struct FileCipher {
   FileCipher() {
     const std::string key = Secrets::Get("ciphers.textFiles");
     if (key.size() != DES_KEY_SIZE) throw Engine::ArgumentError("The key of text files must have 8 characters");
-    // The answer says whether the key is a weak one, which is no matter here.
+    // The result only reports a weak key, which doesn't matter here.
     des_set_key(&context, reinterpret_cast<const uint8_t*>(key.data()));
     std::memcpy(link, key.data(), sizeof link);
   }
@@ -43,7 +43,7 @@ std::string EncryptTextFile(std::span<const uint8_t> bytes) {
 
 std::vector<uint8_t> DecryptTextFile(std::string_view text) {
   std::vector<uint8_t> bytes = FromBase64(text);
-  if (bytes.empty() || bytes.size() % DES_BLOCK_SIZE != 0) throw Engine::FormatError("No enciphered text file");
+  if (bytes.empty() || bytes.size() % DES_BLOCK_SIZE != 0) throw Engine::FormatError("Not an enciphered text file");
   FileCipher cipher;
   cbc_decrypt(&cipher.context, cipher.Function(false), DES_BLOCK_SIZE, cipher.link, bytes.size(), bytes.data(),
               bytes.data());

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Scripts have one kind of string for bytes and paths: what begins like the format is the data.
+// Scripts use strings for both bytes and paths: a string that begins with the format's signature is the data.
 using Read = bool (*)(std::span<const uint8_t>, Coder::Output&);
 using ReadFile = bool (*)(const std::string&, Coder::Output&);
 bool ReadEither(std::string_view mark, Read read, ReadFile readFile, const std::string& given, Coder::Output& output) {

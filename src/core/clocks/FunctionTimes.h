@@ -23,5 +23,6 @@ void StatisticFuncTime(std::string_view name, bool isStart);
 Engine::Dictionary<std::string, TimeInfo>& GetFunc2TimeDic();
 void PrintStatisticFuncTime();  // a report for each name, into the log
 
-// Logs and tells the seconds since the last call. The lines count up from `index` unless that is 0; `init` begins anew.
+// Logs and returns the seconds since the last call. The lines count up from `index` unless that is 0; `init` begins
+// anew.
 float ShowDeltaTime(int32_t index, bool init);

@@ -17,7 +17,7 @@ struct State {
   Engine::Ref<TimerManager> manager;
   float interval = 1;
   float frameTime = 0;     // real time when the frame began
-  int64_t serverTime = 0;  // in milliseconds, as it was heard last
+  int64_t serverTime = 0;  // in milliseconds, as last received
   float heardAt = 0;       // in real time
 };
 
@@ -25,7 +25,7 @@ State& GetState() {
   return Engine::FreshState<State>();
 }
 
-// Single floats, in this order: others compute the same.
+// Single precision, in this order, to match what other clients compute.
 int64_t SecondsAt(float now) {
   const State& state = GetState();
   const float passed = now + static_cast<float>(state.serverTime % 1000) * 0.001f - state.heardAt;
@@ -98,7 +98,7 @@ void TimerManager::RemoveTimer(int64_t type) {
 
 void TimerManager::CheckTimer() {
   auto& timers = GetState().timers;
-  // Those who are called may remove others, and what they add waits for the next look.
+  // A snapshot: callbacks may remove timers, and those that they add wait for the next check.
   const std::vector<std::shared_ptr<TimerInfo>> present(timers.buffer.begin(), timers.buffer.begin() + timers.size);
   for (const auto& timer : present | std::views::reverse) {
     if (GameTime() < timer->m_run_time || !timers.Contains(timer)) continue;
@@ -126,7 +126,7 @@ void TimerManager::OnFrame() {
   GetState().frameTime = Clock::RealTime();
   if (!m_isRunning || now < m_nextCheck) return;
   m_nextCheck += m_period;
-  // A long stall is made good by one look, not by one for each second of it.
+  // After a long stall there is one check, not one for each missed second.
   if (m_nextCheck <= now) m_nextCheck = now + m_period;
   RunTimer();
 }

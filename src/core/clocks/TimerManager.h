@@ -8,12 +8,12 @@
 #include "engine/values/Callback.h"
 #include "engine/values/Value.h"
 
-// A call that is to come at a game time.
+// A callback that is scheduled for a game time.
 class TimerInfo {
  public:
   using Check = Engine::Callback<bool(std::shared_ptr<TimerInfo>)>;
 
-  // `run_time` in seconds. With a check it waits until that agrees, too.
+  // `run_time` in seconds. With a check it also waits until the check returns true.
   TimerInfo(int64_t run_time, Engine::Callback<void(Engine::Table)> call_back, int64_t timer_type = -1,
             Check check_can_request = {})
       : m_run_time(run_time),
@@ -35,7 +35,7 @@ class TimerInfo {
 // The game's clocks, and calls that come once at a game time.
 //
 // Game time is the server's: what it said last, and the device's real time since then. Before that it is the time since
-// the start. Timers are looked at once a second of real time, so one may come up to a second late. They end with every
+// the start. Timers are checked once a second of real time, so one may come up to a second late. They end with every
 // teardown; the game time goes on.
 //
 //   TimerManager::AddTimer({TimerManager::GameTime() + 60, {this, &Shop::Refresh}});
@@ -47,19 +47,19 @@ class TimerManager : public Manager {
   static int64_t GameTime();  // seconds
   static int64_t GameTimeMs();
   static int64_t FrameGameTime();                 // as it was when the frame began
-  static void SetGameTime(int64_t milliseconds);  // what the server says now
+  static void SetGameTime(int64_t milliseconds);  // the server's current time
   static float DeltaTime();                       // seconds since then
   static int64_t UnixTime();                      // the device's own clock, in seconds
   static int64_t AccUnixTime();                   // in milliseconds
 
-  // A timer with a type takes the place of all others of that type.
+  // A timer with a type replaces all others of that type.
   static void AddTimer(TimerInfo timer) { AddSharedTimer(std::make_shared<TimerInfo>(std::move(timer))); }
   static void AddSharedTimer(std::shared_ptr<TimerInfo> timer);
   static std::shared_ptr<TimerInfo> GetTimer(int64_t type);  // or null
   static void RemoveTimer(int64_t type);
   static void CheckTimer();
 
-  // Seconds between two looks; holds from the next StartTimer on.
+  // Seconds between two checks; takes effect at the next StartTimer.
   static float Interval();
   static void SetInterval(float seconds);
 

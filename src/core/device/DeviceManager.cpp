@@ -17,7 +17,7 @@ using Engine::Device;
 
 namespace {
 
-// Levels that nobody knows are high ones.
+// Unknown levels count as high.
 bool IsWeak() {
   return DeviceManager::IsLowLevel() || DeviceManager::IsMediumLevel();
 }

@@ -6,15 +6,15 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// How much the device can bear: low, medium or high. Windows, maps and effects ask for it when they are made. The game
-// never judges the device itself: the scripts do, with the facts below, and store the level in the settings. Without a
-// stored one it is high.
+// The device's performance level: low, medium or high. Windows, maps and effects ask for it when they are made. The
+// game never judges the device itself: the scripts do, with the facts below, and store the level in the settings.
+// Without a stored one it is high.
 class DeviceManager {
  public:
   enum DeviceType : int32_t { Low, Medium, High };
 
   static inline DeviceType Devicelevel = Low;
-  // What caps the size of the picture. Null when the game is drawn in another way; then nothing is capped.
+  // The pipeline settings that cap the render resolution. Null with another pipeline; then nothing is capped.
   static inline Engine::Ref<Engine::PipelineSettings> URPAssets;
 
   static bool IsLowLevel() { return Devicelevel == Low; }
@@ -27,8 +27,8 @@ class DeviceManager {
   // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
   static void SetFakeDeviceLevel();
   static void PerformanceSettings();    // the shaders' keyword "_LOWDEVICE_ON" as the level asks
-  static void DynamicSetRenderScale();  // caps the picture in the same way
-  // Another cap. 0 leaves one side free; without any size the old cap stays.
+  static void DynamicSetRenderScale();  // caps the render resolution in the same way
+  // Sets another cap. 0 leaves that side unlimited; with both 0 the old cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
   static void Init();

@@ -34,7 +34,7 @@ std::string GetProtocolDataPath() {
 
 std::string GetAssetPath() {
   const std::string path = "jar:file://" + Application::current.dataPath + "!/assets/";
-  // Twice, as those who read these logs know it.
+  // Logged twice, because the readers of these logs expect that.
   for (int i = 0; i < 2; ++i) Debuger::LogError("GetAssetPath " + path);
   return path;
 }

@@ -5,8 +5,8 @@
 // Folders of the device, each with a "/" at its end.
 std::string GetPersistentDataPath();
 std::string GetStreamingAssetsPath();
-// Folders for what the game noted of its talk with the server, made when they are missing. The second is the scripts'.
+// Folders for the game's records of server traffic, created when missing. The second is the scripts'.
 std::string GetProtocolPath();
 std::string GetProtocolDataPath();
-// The address of the files inside the installed archive.
+// The URL of the files inside the installed archive.
 std::string GetAssetPath();

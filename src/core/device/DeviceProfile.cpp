@@ -9,7 +9,7 @@ using Engine::Platform;
 
 namespace {
 
-// What an Android device of a profile has more of than this.
+// The values that an Android device must exceed to have a profile.
 struct Thresholds {
   int32_t frequency;
   int32_t memory;
@@ -29,7 +29,7 @@ bool Exceeds(const Thresholds& thresholds) {
          device.graphicsMemorySize > thresholds.graphicsMemory;
 }
 
-// Asks the one or the other, and says no for everything else.
+// Runs the Android or the Apple test; false on every other system.
 template <class Android, class Apple>
 bool Ask(const Android& android, const Apple& apple) {
   if (Engine::Application::current.platform == Platform::Android) return android();

@@ -13,7 +13,7 @@ bool DeviceLowMemSize();     // up to 1024
 bool IsLowMemSizeDevice();   // up to 2048
 bool IsMidMemSizeDevice();   // up to 3072
 bool IsHighMemSizeDevice();  // more
-// Whether so little memory is there that fewer advertisements are to be kept ready.
+// Whether memory is so low that fewer advertisements should be cached.
 bool CheckAdCacheCount(int32_t iosLimit, int32_t androidLimit);
 
 bool TextureSupportCompress();

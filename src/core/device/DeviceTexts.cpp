@@ -21,7 +21,7 @@ using Engine::Device;
 
 namespace {
 
-// Asked for once. The identifiers stay until somebody says that they have changed.
+// Cached at the first use. The identifiers stay until the cache is cleared.
 struct Known {
   std::optional<std::string> cpu, deviceId, idfa;
 };

@@ -25,7 +25,7 @@ constexpr const char* GetStore() {
   return "google";
 }
 
-// These two are made fit for an address.
+// These two are URL-escaped.
 std::string GetDevice();  // the model, without what follows a comma
 std::string GetOS();
 std::string GetGPU();
@@ -49,8 +49,8 @@ std::string GetRealAdvertiseId();  // may be empty
 // Asks for it again, and tells the server with the next request.
 void CleanCacheIdfa();
 
-// With %20 and the like in place of what an address cannot hold. The first keeps what has a meaning in an address.
+// Percent-encoding for URLs. The first function keeps the characters that are reserved in URLs.
 std::string StringToUri(std::string_view address);
 std::string EscapeUrl(std::string_view value);
-// The other way. What is no such sign stays as it is.
+// Decodes percent escapes. Invalid ones stay as they are.
 std::string UnescapeUrl(std::string_view text);

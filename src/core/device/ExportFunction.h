@@ -6,7 +6,7 @@
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// The way into the system's own code. On the systems for which this build is made most of it has nothing to do.
+// Calls into native platform code. On the systems for which this build is made most of it has nothing to do.
 class ExportFunction {
  public:
   static std::string GetUniqDeviceId() { return {}; }
@@ -17,7 +17,7 @@ class ExportFunction {
   static std::string AdvertiseId();
   static float GetOSVersion() { return 0; }
   static void SafeExit();  // ends the program after this frame
-  // Nothing is sent; who waits for the answer is only remembered.
+  // Nothing is sent; the callback is only stored.
   static void SkAdUpdateConversionValue(int32_t, Engine::Callback<void(int32_t)> callback) {
     _skAdUpdateConversionValueCallback = std::move(callback);
   }

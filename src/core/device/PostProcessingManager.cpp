@@ -50,7 +50,7 @@ void PostProcessingManager::StartGrabKawasePic(const std::vector<Engine::Ref<Eng
 
 void PostProcessingManager::FinishGrabKawasePic() {
   OpenKawaseGrab = false;
-  // Who hears it may ask for the next picture.
+  // Cleared first, because the callback may request the next screenshot.
   NeedKawaseCameras.clear();
   std::exchange(FinishCallback, {})(KawaseCountIndex, true);
 }

@@ -12,17 +12,17 @@ namespace Engine {
 class Camera;
 }  // namespace Engine
 
-// Which effects lie over the picture. The scripts set it, and the passes of the map and of the windows look here in
+// The post-processing effects. The scripts set it, and the passes of the map and of the windows look here in
 // every frame.
 //
-// A blurred picture of the screen is made on request: StartGrabKawasePic names the cameras, the blur pass answers with
+// A blurred screenshot is made on request: StartGrabKawasePic names the cameras, the blur pass answers with
 // FinishGrabKawasePic. A request that comes before the answer ends the one before it as unfinished, but its cameras stay.
 class PostProcessingManager {
  public:
-  using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's number, and whether the picture is there
+  using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's id, and whether the screenshot was taken
 
   static inline double maxOverdraw = 0;
-  // Null when the game is drawn in another way; then the switches of the pipeline do nothing.
+  // Null with another pipeline; then the switches of the pipeline do nothing.
   static inline Engine::Ref<Engine::PipelineSettings> universalRenderPipelineAsset;
   static inline Engine::Ref<Engine::RenderFeature> m_RenderXray;  // shows characters behind walls
   static inline bool OpenKawaseGrab = false;
@@ -30,7 +30,7 @@ class PostProcessingManager {
   static inline int32_t KawaseCountIndex = 0;
   static inline Finished FinishCallback;
   static inline Engine::Callback<void()> FinishCacheCallback;
-  static inline bool NeedCache = false;  // the next blurred picture is kept under ViewName
+  static inline bool NeedCache = false;  // the next blurred screenshot is cached under ViewName
   static inline std::string ViewName;
   static inline bool OpenRadialGrab = false;
   static inline bool OpenPlannrShadow = false;

@@ -4,4 +4,4 @@
 
 void Quit();                           // ends the game
 void OpenURL(const std::string& url);  // in whatever program the system has for it
-void ReleaseMemory();                  // lets go of all that nobody uses, at once
+void ReleaseMemory();                  // unloads all unused resources at once

@@ -11,7 +11,7 @@
 class CrashSink : public Engine::PluggedIn<CrashSink> {
  public:
   virtual ~CrashSink() = default;
-  virtual void AddException(const std::exception&) {}  // of any thread
+  virtual void AddException(const std::exception&) {}  // from any thread
   virtual void PrintLog(std::string_view) {}           // a line that the next crash report carries
   virtual void UnregisterExceptionHandler() {}         // before the program quits
 

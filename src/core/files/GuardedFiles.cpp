@@ -16,7 +16,7 @@ using Engine::Files;
 
 namespace {
 
-// A failure that the player has to see.
+// Shows a failure to the player.
 void Tell(const char* action) {
   const auto tell = [action] { MsgManager::Broadcast(MsgHelper::Action("system", action)); };
   if (Engine::IsMainThread()) {
@@ -35,7 +35,7 @@ bool IsPackaged(std::string_view path) {
   return path.starts_with("jar:file://");
 }
 
-// Only requests reach into the archive.
+// Only web requests can read inside the archive.
 Engine::WebRequest Fetch(const std::string& address) {
   constexpr double kSeconds = 10;
   Engine::WebRequest request(address);
@@ -45,7 +45,7 @@ Engine::WebRequest Fetch(const std::string& address) {
   return request;
 }
 
-// An attempt that brings nothing is followed by the next one.
+// An attempt that gives no data is retried.
 GuardedFiles::Bytes ReadPackaged(const std::string& address) {
   constexpr int kAttempts = 3;
   for (int attempt = 0; attempt < kAttempts; ++attempt) {

@@ -21,7 +21,8 @@ class GuardedFiles {
 
   // The guard: 0, or -1 when the action threw. Any thread.
   static int32_t FileAction(const std::function<void()>& action);
-  // The guard's message to the player, for those with a guard of their own. False for an error that is not about files.
+  // The guard's message to the player, for callers with a guard of their own. False for an error that is not about
+  // files.
   static bool TellPlayer(const std::exception& error);
   static bool IsDiskFull(const std::exception& error);
 
@@ -34,10 +35,11 @@ class GuardedFiles {
   static int32_t SaveBytes(const std::string& path, std::span<const uint8_t> bytes);
 
   static int32_t LoadText(const std::string& path, std::string& text);
-  static std::string LoadFile(const std::string& path);  // a missing one is a failure, the next ones pass over it
+  // A missing file is a failure here; the next functions ignore it.
+  static std::string LoadFile(const std::string& path);
   static std::optional<Bytes> LoadFileBytes(const std::string& path);
 
-  // These take addresses inside the app's archive too, "jar:file://...", and wait for them: 10 s for each attempt.
+  // These take URLs inside the app's archive too, "jar:file://...", and wait for them: 10 s for each attempt.
   static std::optional<Bytes> LoadObject(const std::string& path);
   static int32_t LoadPackagedText(const std::string& path, std::string& text);
   static std::string LoadDecryptString(const std::string& path);  // plain text, whatever the name says; one attempt

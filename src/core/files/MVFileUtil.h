@@ -29,7 +29,7 @@ class MVFileUtil {
   }
   static std::optional<Bytes> LoadBytes(const std::string& path) { return GuardedFiles::LoadFileBytes(path); }
 
-  // Note the order.
+  // Note the order of the arguments.
   static int32_t SaveEncryptString(std::string_view text, const std::string& path);
   static int32_t LoadEncryptString(const std::string& path, std::string& text);
   static std::string Encrypt(std::span<const uint8_t> bytes);

@@ -21,6 +21,6 @@ int64_t BaseDataUtil::WholeKey(const std::string* key, bool isShort) {
   const std::string& text = TextKey(key);
   const std::optional<int64_t> number = Engine::ReadInt64(text);
   if (!number || (isShort && *number != static_cast<int32_t>(*number)))
-    throw Engine::FormatError("The JSON key \"" + text + "\" is no whole number of its size.");
+    throw Engine::FormatError("The JSON key \"" + text + "\" is not an integer within the key type's range.");
   return *number;
 }

@@ -18,8 +18,8 @@ class BaseData {
   virtual std::string ToString() const = 0;
 };
 
-// Lists and dictionaries from documents and back. Items are whole numbers, floats, texts or records, keys are texts or
-// whole numbers. A value of another kind, a key that is no number and a key that comes twice throw.
+// Lists and dictionaries from documents and back. Items are integers, floats, strings or records; keys are strings or
+// integers. A value of another kind, a key that is not a number and a key that comes twice throw.
 class BaseDataUtil {
  public:
   // Calls with each element of an array (without a key) or each member of an object. False for anything else.
@@ -98,7 +98,7 @@ class BaseDataUtil {
     return true;
   }
 
-  // Texts that are JSON become what they spell.
+  // Strings that are valid JSON are parsed.
   template <class T>
   static JSONObject Write(const T& item) {
     if constexpr (std::derived_from<T, BaseData>) {

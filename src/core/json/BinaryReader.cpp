@@ -22,7 +22,7 @@ enum class Tag : uint8_t {
   UInt32,
   Int64,
   UInt64,
-  Float,  // nobody writes it
+  Float,  // never written
   Double,
   True,
   False,
@@ -74,7 +74,8 @@ class BinaryReader {
 
  private:
   Node ReadArray(int depth) {
-    // The lists around this one may have counted the same bytes, so a large one gets its room as its items come.
+    // Enclosing lists may have counted the same bytes, so a large list grows as its items are read instead of
+    // reserving.
     constexpr size_t kMostAtOnce = 1024;
     size_t left = TakeCount(1);
     NodeList items;
@@ -86,7 +87,7 @@ class BinaryReader {
   Node ReadTable(int depth) {
     NodeTable members;
     for (size_t left = TakeCount(2); left > 0; --left) {
-      if (Take<Tag>() != Tag::String) throw Engine::ArgumentError("Binary JSON: a key that is no text");
+      if (Take<Tag>() != Tag::String) throw Engine::ArgumentError("Binary JSON: a key is not a string");
       const std::string key = TakeText();
       members[key] = ReadValue(depth + 1);
     }
@@ -127,7 +128,7 @@ class BinaryReader {
 
 void MergeInto(const Node& table, const NodeTable& increment) {
   for (const auto& [key, value] : increment) {
-    if (!table.IsTable()) throw Engine::ArgumentError("Binary JSON: an increment for something that is no table");
+    if (!table.IsTable()) throw Engine::ArgumentError("Binary JSON: the target of an increment is not a table");
     const Node* old = table.AsTable().Find(key);
     if (old && old->IsTable() && value.IsTable()) {
       MergeInto(*old, value.AsTable());

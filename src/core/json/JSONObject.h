@@ -32,7 +32,7 @@ class JSONObject {
   JSONObject(double number) : m_node(TinyJSON::Node::NewNumber(number)) {}
   template <std::integral Number>
   JSONObject(Number number) : m_node(FromWhole(number)) {}
-  // Text is read as JSON: "12" is the number 12. What is no JSON becomes a text value. StringJson never reads.
+  // The text is parsed as JSON: "12" is the number 12. Invalid JSON becomes a string value. StringJson never parses.
   JSONObject(std::string_view text);
   JSONObject(const std::string& text) : JSONObject(std::string_view(text)) {}
   JSONObject(const char* text);
@@ -60,9 +60,9 @@ class JSONObject {
   bool IsArray() const { return m_node.IsArray(); }
   bool IsTable() const { return m_node.IsTable(); }
 
-  // The text, or another one for everything that is none.
+  // The string, or `other` for any value that is not a string.
   std::string TextOr(const char* other) const { return IsString() ? str() : other; }
-  // The other readers throw InvalidCast for a value that is no such thing.
+  // The other readers throw InvalidCast for a value of another type.
   std::string str() const { return m_node.AsString(); }
   double n() const { return m_node.AsNumber(); }
   int32_t n1() const { return m_node.AsInt(); }
@@ -86,11 +86,11 @@ class JSONObject {
   std::vector<std::string> keys() const;
   int32_t keys_count() const { return m_node.Count(); }
   std::string keys_at(int32_t index) const;
-  // Adds the member or replaces it in its place: AddField("age", 5), AddField("tags", list).
+  // Adds the member or replaces it in its position: AddField("age", 5), AddField("tags", list).
   void AddField(std::string_view name, const JSONObject& value) const;
   void SetField(std::string_view name, const JSONObject& value) const { AddField(name, value); }
   void RemoveField(std::string_view name) const;
-  void AddTotalField(const JSONObject& other) const;    // what this object lacks
+  void AddTotalField(const JSONObject& other) const;    // adds only the members that this object lacks
   void MergeTotalField(const JSONObject& other) const;  // everything; the other's members win
   // Applies an increment in the binary form: members replace, null members remove. False when it cannot be read.
   bool Merge(std::span<const uint8_t> increment);

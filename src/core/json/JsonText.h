@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Pieces for JSON texts that are put together by hand. Every member ends with a comma; the braces are the caller's.
+// Helpers for JSON texts that are put together by hand. Every member ends with a comma; the braces are the caller's.
 void AddJsonString(std::string& json, std::string_view key, std::string_view value);  // nothing is escaped
 void AddJsonStringBetter(std::string& json, std::string_view key, std::string_view value);
 void AddJsonInt(std::string& json, std::string_view key, int32_t value);

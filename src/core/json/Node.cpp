@@ -12,7 +12,7 @@ namespace TinyJSON {
 
 const Node Node::empty;
 
-// What several nodes can hold together. Counted by hand: a node is a kind and one pointer, not more.
+// The storage that several nodes share. Reference-counted by hand, so that a node is just a kind and one pointer.
 struct Node::Shared {
   std::atomic<int32_t> holders = 1;
   Kind kind;
@@ -38,7 +38,7 @@ void Node::Hold() const {
 
 void Node::Drop() {
   Shared* shared = m_value.shared;
-  // Who is alone with it needs no exchange with other threads.
+  // The sole owner can skip the atomic decrement.
   if (shared->holders.load(std::memory_order_acquire) != 1 &&
       shared->holders.fetch_sub(1, std::memory_order_acq_rel) != 1) {
     return;
@@ -47,7 +47,8 @@ void Node::Drop() {
     delete static_cast<SharedText*>(shared);
     return;
   }
-  // Children that die with their parent queue up behind it: a deep tree must not use up the stack.
+  // Children that are freed with their parent are queued, not freed recursively: a deep tree must not overflow the
+  // stack.
   thread_local Shared* dead = nullptr;
   thread_local bool isBurying = false;
   shared->nextDead = dead;
@@ -204,7 +205,7 @@ void Node::Remove(std::string_view key) const {
 
 namespace {
 
-// Trees deeper than a document can be are never equal: one of them may hold itself.
+// Trees deeper than a document can be are never equal: one of them may contain itself.
 bool AreEqual(const Node& left, const Node& right, int depth) {
   if (left.GetKind() != right.GetKind() || depth > kMaximumDepth) return false;
   switch (left.GetKind()) {

@@ -15,13 +15,13 @@ namespace TinyJSON {
 
 class Node;
 using NodeList = std::vector<Node>;
-using NodeTable = Engine::Dictionary<std::string, Node>;  // include Dictionary.h to walk it
+using NodeTable = Engine::Dictionary<std::string, Node>;  // include Dictionary.h to iterate over it
 
 // A document has no more levels than this; deeper ones are neither read nor printed.
 inline constexpr int kMaximumDepth = 512;
 
 // One JSON value. Numbers and booleans lie in the node itself; texts, lists and tables are shared: a copy of the node is
-// a second hold on the same list, and whoever changes it changes it for all. Nodes may be handed to other threads; a
+// a second reference to the same list, and a change is seen through both. Nodes may be handed to other threads; a
 // list or table that several threads hold may be read by them and changed by none.
 //
 // Readers throw InvalidCast for a node of another kind, operations of lists and tables throw NotImplemented for one that
@@ -88,7 +88,7 @@ class Node {
 
   int32_t Count() const;
   void Clear() const;
-  // A miss gives `empty`. A write past the end fills the list up with nulls.
+  // A miss gives `empty`. A write past the end pads the list with nulls.
   const Node& Item(int32_t index) const;
   const Node& Item(std::string_view key) const;
   void SetItem(int32_t index, Node value) const;
@@ -100,7 +100,7 @@ class Node {
   // "True", "null", digits, the text itself; lists and tables as JSON.
   std::string ToString() const;
 
-  // Tells lists and tables apart, for those who walk a tree; null when nobody else holds this one.
+  // An identity of the list or table, for cycle checks in tree walks; null when it has no other owner.
   const void* SharedIdentity() const;
 
  private:

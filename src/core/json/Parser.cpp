@@ -11,7 +11,8 @@
 namespace TinyJSON {
 
 double Parser::POW10(int exponent) {
-  // Small values come from multiplying with 1/10^n, as on all other sides: 0.3 is the double just above the nearest.
+  // Small values come from multiplying with 1/10^n, as the servers and other clients do: 0.3 is the double just above
+  // the nearest.
   static const std::array<double, 309> powers = [] {
     std::array<double, 309> numbers;
     for (size_t power = 0; power < numbers.size(); ++power) {
@@ -40,7 +41,7 @@ bool IsControl(char character) {
 // One pass over the text, with the open lists and tables on a stack of its own.
 class TextReader {
  public:
-  // The text ends at its first NUL; standing one behind its last character always gives a NUL.
+  // The text ends at its first NUL; reading just past its last character always gives a NUL.
   explicit TextReader(std::string_view text) : m_text(text.substr(0, text.find('\0'))) {}
 
   std::optional<Node> Read() {
@@ -66,7 +67,7 @@ class TextReader {
 
   char Peek(size_t ahead = 0) const { return m_at + ahead < m_text.size() ? m_text[m_at + ahead] : '\0'; }
 
-  // White space and block comments. False for anything that begins like a comment and is none.
+  // Skips white space and block comments. False for a malformed comment.
   bool SkipBlanks() {
     for (;;) {
       while (IsWhite(Peek())) ++m_at;
@@ -196,8 +197,8 @@ class TextReader {
   size_t m_at = 0;
   std::optional<Node> m_root;
   std::vector<Open> m_open;
-  NodeList m_items;        // of all open lists; each gets its own in one go when it closes
-  std::string_view m_key;  // the last one read: a part of the text or the one below
+  NodeList m_items;        // the items of all open lists; each list takes its own when it closes
+  std::string_view m_key;  // the last key read: a view into the text or into the buffer below
   std::string m_decodedKey;
 };
 
@@ -242,7 +243,7 @@ bool TextReader::ReadExponent(int& exponent) {
   return true;
 }
 
-// The smallest kind that holds it, where -2147483648 already counts as long. Too large numbers end at the limit.
+// The smallest kind that holds it, where -2147483648 already counts as long. Too large numbers saturate.
 Node TextReader::WholeNumber(std::string_view digits, bool isNegative) {
   int64_t number = 0;
   for (const char digit : digits) {
@@ -260,7 +261,7 @@ Node TextReader::FloatNumber(std::string_view digits, bool isNegative, int expon
   for (const char digit : digits) {
     if (digit != '.') number = number * 10 + (digit - '0');
   }
-  // Nothing times an infinite power would be no number.
+  // 0 times an infinite power would be NaN.
   if (number != 0) number *= Parser::POW10(exponent);
   return Node::NewNumber(isNegative ? 0 - number : number);
 }
@@ -316,7 +317,7 @@ bool TextReader::ReadEscape(std::string& text) {
   }
   char32_t character = 0;
   if (!ReadHex(character)) return false;
-  // Two halves of a pair are one character; a half alone is none.
+  // A surrogate pair is one character; a lone surrogate is invalid.
   const bool isFirstHalf = character >= 0xD800 && character < 0xDC00;
   if (isFirstHalf && Peek() == '\\' && Peek(1) == 'u') {
     const size_t before = m_at++;

@@ -12,12 +12,12 @@ namespace TinyJSON {
 // Reads JSON into a tree of nodes, from text and from the binary form of the content servers.
 class Parser {
  public:
-  // Nothing when the text is refused or holds no value. Beside JSON it takes block comments, leaves closing brackets
-  // out at the end, and passes over brackets, commas and colons around the one value. A NUL ends the text.
+  // Nothing when the text is refused or holds no value. Beside JSON it takes block comments, tolerates missing closing
+  // brackets at the end, and skips brackets, commas and colons around the one value. A NUL ends the text.
   static std::optional<Node> Load(std::string_view text);
 
   // One value in the binary form, from the first byte; what follows it is ignored.
-  // Throws ArgumentError for what is no such value and RangeError where the bytes end too early.
+  // Throws ArgumentError for invalid data and RangeError where the bytes end too early.
   static Node LoadBinary(std::span<const uint8_t> bytes);
   // Reads an increment and merges it into `root`: members replace, tables are merged in turn, a null removes.
   // The result is `root`, or the increment itself when it is no table.

@@ -9,7 +9,7 @@
 namespace TinyJSON {
 
 std::optional<std::string> Printer::String(const Node& node) {
-  // The text grows in memory that the thread keeps: to grow it afresh would cost more than to write it.
+  // A per-thread buffer is reused: growing a new one would cost more than the writing.
   thread_local std::string kept;
   m_text.swap(kept);
   m_text.clear();
@@ -117,7 +117,7 @@ bool Printer::WriteShortNumber(double number) {
     const auto whole = static_cast<int64_t>(scale);
     WriteDigits(scaled / whole);
     if (decimals == 0) return true;
-    // The 1 in front, which keeps the zeros, becomes the point.
+    // The leading 1, which preserves the zeros, is replaced by the point.
     const size_t point = m_text.size();
     WriteDigits(whole + scaled % whole);
     m_text[point] = '.';
@@ -150,7 +150,7 @@ bool Printer::NeedsEscape(char character) const {
   return byte < 0x20 || byte == '"' || byte == '\\' || (byte >= 0x80 && m_escapes);
 }
 
-// As \u escapes, in two halves when one does not hold it.
+// Writes a \u escape, or a surrogate pair of them.
 void Printer::WriteUnits(char32_t character) {
   if (character >= 0x10000) {
     WriteUnits(0xD800 + ((character - 0x10000) >> 10));

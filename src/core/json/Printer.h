@@ -8,8 +8,8 @@
 
 namespace TinyJSON {
 
-// Writes a tree as JSON text: without any white space, or pretty, with each element on a line of its own behind as many
-// tabs as it is deep. Numbers have 15 digits, as the servers and the stored files know them.
+// Writes a tree as JSON text: without any white space, or pretty, with each element on a line of its own indented by
+// tabs. Numbers have 15 digits, as the servers and the stored files know them.
 class Printer {
  public:
   // `escape` writes all characters beyond ASCII as \u escapes.

@@ -19,10 +19,11 @@ size_t BackslashesBefore(std::string_view text, size_t position) {
 }
 
 // JSON inside a JSON text has backslashes in front of its quotation marks: one at the first level, three at the next.
-// This is the place behind the mark that ends a text of the level with so many.
+// This finds the position after the closing quote of a string at the level with that many.
 size_t EndOfText(std::string_view text, size_t begin, size_t backslashes) {
   for (size_t at = text.find('"', begin); at != text.npos; at = text.find('"', at + 1)) {
-    // Reading a level halves them, and an odd one left over belongs to the quotation mark, which then ends nothing.
+    // Unescaping a level halves the backslashes; an odd one left over escapes the quote, which then doesn't close the
+    // string.
     size_t before = std::min(BackslashesBefore(text, at), at - begin);
     for (size_t level = backslashes; level > 0 && before % 2 == 1; level /= 2) before /= 2;
     if (before % 2 == 0) return at + 1;
@@ -30,7 +31,7 @@ size_t EndOfText(std::string_view text, size_t begin, size_t backslashes) {
   return text.size();
 }
 
-// Behind a list or table, or in front of what ends a number or keyword.
+// The position after a list or table, or of the character that ends a number or keyword.
 size_t EndOfOther(std::string_view text, size_t begin) {
   int depth = 0;
   for (size_t at = begin; at < text.size(); ++at) {
@@ -57,7 +58,7 @@ std::string MaskSecrets(std::string_view name, std::string_view text) {
   if (IsSecret(name)) return std::string(kMask);
   std::string masked;
   size_t done = 0;
-  // Every text is looked at as if it were a key; only one that a colon follows is.
+  // Every string is a candidate key; it is one only when a colon follows.
   for (size_t quote = text.find('"'); quote != text.npos; quote = text.find('"', quote + 1)) {
     const size_t backslashes = BackslashesBefore(text, quote);
     const size_t end = std::min(text.find_first_of("\\\"", quote + 1), text.size());

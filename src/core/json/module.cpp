@@ -60,7 +60,7 @@ Engine::Dictionary<std::string, JSONObject> Members(JSONObject& json) {
 
 }  // namespace
 
-// Names in small letters are read like fields, the others are called.
+// Names in lower case are read like fields, the others are called.
 void JSONObject::Describe(Engine::TypeInfo<JSONObject>& type) {
   type.Constructor<>()
       .Constructor<Type>()

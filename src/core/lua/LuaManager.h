@@ -23,7 +23,8 @@ class ScriptState;
 class LuaManager : public Engine::Component {
  public:
   static inline Engine::Ref<LuaManager> Instance;
-  static inline bool LuaNeedDispose = false;  // end the state that is set aside, whoever holds something of it
+  // Close the state that is set aside, even while references into it are held.
+  static inline bool LuaNeedDispose = false;
   static inline bool debugDelegateBridgeRelease = false;
   static inline bool OpenLuaEnvTick = false;
   static inline std::string osDir = "Android";
@@ -40,7 +41,7 @@ class LuaManager : public Engine::Component {
   void Init();
   void InitLoader();
   void LoadLuaFiles() { OnLoadFinished(); }
-  // Each goes on to the next.
+  // Each of these calls the next.
   void OnLoadFinished();
   void StartMain();
   void CallMain();
@@ -50,7 +51,7 @@ class LuaManager : public Engine::Component {
   void UnInit();
   void LuaDispose();
   static void ReleaseCachedLuaEnv();
-  // What the scripts had still given away when their state ended. Only builds in development write it down.
+  // Reports the script references that were still held when the state closed. Only development builds write it down.
   static void LuaReleaseInfo(const std::string& content);
   void Destroy() { m_applicationPause = {}; }
 

@@ -22,7 +22,7 @@ std::string PackagedName(std::string_view name) {
   return Engine::Replace(WithLuaEnding(name), "/", "%");
 }
 
-// What `read` makes of the built-in source, which is let go again.
+// Calls `read` with the built-in source, which is unloaded afterwards.
 template <class Result, class Read>
 std::optional<Result> FromResource(std::string_view name, const Read& read) {
   auto* source = Engine::Resources::Load<Engine::TextAsset>("Lua/" + WithLuaEnding(name));

@@ -16,7 +16,7 @@ constexpr float INVALID_INTERVAL = -1;
 
 struct WaitSecondPair {
   float m_add_time = 0;
-  float m_interval = INVALID_INTERVAL;  // which marks a free place
+  float m_interval = INVALID_INTERVAL;  // which marks a free slot
 
   bool IsFree() const { return m_interval == INVALID_INTERVAL; }
   bool IsOver() const { return !IsFree() && Engine::Clock::RealTime() - m_add_time > m_interval; }
@@ -60,7 +60,7 @@ void LuaWaitSeconds::RemoveWait(int32_t index) {
 void LuaWaitSeconds::CheckWait() {
   WaitState& state = GetWaitState();
   if (!state.checkCoroutine) return;
-  // Those who go on may begin new waits, in places just freed.
+  // Resumed coroutines may begin new waits, in slots just freed.
   for (size_t index = 0; index < state.waits.size(); ++index) {
     if (!state.waits[index].IsOver()) continue;
     state.waits[index] = {};

@@ -9,8 +9,8 @@ namespace Engine {
 class ScriptState;
 }  // namespace Engine
 
-// Waits of the scripts' coroutines, without a routine for each. A wait is a number; when its real time is over, the
-// scripts' function "CheckCoroutine" gets that number and goes on with whoever waits. Numbers are used again.
+// Waits of the scripts' coroutines, without a routine for each. A wait has an id; when its real time is over, the
+// scripts' function "CheckCoroutine" gets that id and resumes the coroutine. Ids are reused.
 class LuaWaitSeconds {
  public:
   static void Init(Engine::ScriptState& scripts);
@@ -22,7 +22,7 @@ class LuaWaitSeconds {
   static void Describe(Engine::TypeInfo<LuaWaitSeconds>& type);
 };
 
-// Looks every fifth frame what is over.
+// Checks every fifth frame which waits are over.
 class LuaWaitSecondsHelper : public Engine::Component {
  public:
   void OnFrame() override;

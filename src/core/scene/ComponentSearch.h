@@ -25,7 +25,7 @@ void GetAllWidget(const Engine::Node* root, std::vector<T*>& found) {
 }
 
 template <class T>
-T* FindInParents(const Engine::Node* node) {  // or on the node
+T* FindInParents(const Engine::Node* node) {  // the node itself included
   return node ? node->GetAbove<T>(true) : nullptr;
 }
 

@@ -9,9 +9,9 @@ class Node;
 
 // What moves by itself at and below a node: animators, particles and timelines, on hidden nodes, too. A missing node has
 // none.
-void ReStartAnimtor(Engine::Node* root);         // each animator's state begins anew
+void ReStartAnimtor(Engine::Node* root);         // each animator's state restarts
 float GetAnimtorLength(Engine::Node* root);      // seconds until all have played once; particles that loop don't count
-double GetTimelineDuration(Engine::Node* root);  // of the first one that can be seen
+double GetTimelineDuration(Engine::Node* root);  // of the first visible timeline
 void SetLowProfile(Engine::Node* root);          // for weak devices: nothing moves, and there are no particles
 
 // Particles are made for the world. In the older windows they are drawn over everything and in the size that the screen
@@ -23,7 +23,7 @@ float GetAnimationClipLength(Engine::Animator* animator, std::string_view clip, 
 // A controller may have a parameter that speeds one of its states up.
 float GetAnimatorStateSpeed(Engine::Animator* animator, std::string_view state);
 
-// The node's own animator. A missing node is an error line.
+// The node's own animator. A missing node logs an error.
 void SetAnimatorStatus(Engine::Node* node, bool enabled);
 // Fires the trigger of that name and plays the state of that name. False when the node has no animator.
 bool PlayAnimatorClip(Engine::Node* node, std::string_view name);

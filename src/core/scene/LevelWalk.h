@@ -3,8 +3,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
 
-// Visits a node, then its children in order, then all of theirs, until `visit` says that it has seen enough. Each walk
-// has a queue of its own, so whoever is visited may walk, too.
+// A breadth-first walk, until `visit` asks to stop. Each walk has a queue of its own, so `visit` may start another.
 template <class Visit>
 void WalkByLevels(Engine::Node& root, const Visit& visit) {
   Engine::ReusableList<Engine::Node> queue;

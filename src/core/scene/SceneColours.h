@@ -7,11 +7,11 @@ namespace Engine {
 class Node;
 }
 
-// The colour in which the whole scene is steeped, for evenings and storms. Colours are texts such as "#FF8800" or "red";
+// The tint of the whole scene, for evenings and storms. Colours are texts such as "#FF8800" or "red";
 // one that cannot be read is transparent black.
-void InitSceneGlobalColor();  // white: everything as it is
+void InitSceneGlobalColor();  // white: no tint
 void SetSceneGlobalColor(std::string_view colour);
 void TweenSceneGlobalColor(std::string_view from, std::string_view to, int32_t seconds, int32_t ease);
 
-// Characters below the node throw shadows from now on. Those of a hidden one stay as they are.
+// Characters below the node cast shadows from now on. Those of a hidden one stay as they are.
 void EnableCharacterRealtimeShadow(Engine::Node* root);

@@ -8,14 +8,14 @@ namespace Engine {
 class Renderer;
 }
 
-// What derives from this lies by so much in front of what is around it, with all below its node.
+// Base of components that add an offset to the sorting order of their node and all below it.
 class SortingOffset : public Engine::Component {
  public:
   int32_t m_sortorder = 0;
 };
 
 // Gives everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too. The
-// second form adds the offsets; of nested ones the inner one alone counts.
+// second overload adds the offsets; of nested ones the inner one alone counts.
 void RealAdjustSortingOrder(Engine::Node* root, int32_t order);
 void AdjustSortingOrder(Engine::Node* root, int32_t order);
 

@@ -48,7 +48,7 @@ constexpr const char* kDefaults[] = {
 
 struct State {
   JSONObject json = nullptr;
-  // While the file could not be read: what goes over its content once it can.
+  // Changes made while the file could not be read; they are applied to its content once it can be.
   JSONObject changes = nullptr;
 };
 
@@ -108,7 +108,7 @@ bool CatchUpWithFile() {
 void Save() {
   if (!CatchUpWithFile()) return;
   const std::string text = Settings().print();
-  // A tree that cannot be printed, or a number that is none, would lose all settings.
+  // A tree that cannot be printed, or a NaN, would lose all settings.
   if (!JSONObject::IsObject(JSONObject(text))) {
     return Engine::Log::Error("The settings cannot be written as JSON; the file stays as it is.");
   }

@@ -38,8 +38,8 @@ enum class ConfigType : int32_t {
 };
 
 // The player's settings on this device: one JSON object in the folder that the game may write. Every change is in the
-// file when the call returns. A file that is no JSON object is replaced by the defaults; one that only could not be read
-// stays as it is: changes then live in memory and go over its content as soon as it can be read.
+// file when the call returns. A file that is not a JSON object is replaced by the defaults; one that only could not be
+// read stays as it is: changes then live in memory and are applied to its content as soon as it can be read.
 class ConfigUtil {
  public:
   static void Init();  // reads the file and adds what is missing
@@ -59,7 +59,7 @@ class ConfigUtil {
   static void ModifyField(std::string_view key, const JSONObject& value);
   static void ResetUserConfig();  // remembers the current user as the last one
 
-  // Of the chosen back end; each has its own.
+  // The version for the chosen back end; each has its own.
   static void SetMetaVersion(std::string_view version);
   static std::string GetMetaVersion();
 

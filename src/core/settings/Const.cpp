@@ -26,12 +26,12 @@ std::string EnvironmentName() {
   return name;
 }
 
-// Of 1.2.3 the number 1.2.
+// Major and minor version as a number: "1.2.3" gives 1.2.
 float ReadVersion(const std::string& version, float unreadable) {
   return Engine::ReadFloat(version.substr(0, version.rfind('.'))).value_or(unreadable);
 }
 
-// Those that nobody has set meanwhile.
+// Fills in the addresses that are still unset.
 void ReadSecrets() {
   const std::pair<std::string*, const char*> fields[] = {
       {&Const::APP_STORE_ID, "identifiers.appStore"},       {&Const::s_translator_url, "addresses.translationService"},

@@ -45,7 +45,7 @@ class Const {
   static inline bool IsSetFrameRateManually = false;
   static inline int32_t RELOAD_INTERVAL = 7200;
   static constexpr int32_t REQUEST_TIME_OUT = 15;
-  static inline bool INIT_REQUEST_OVER = false;  // the first request is behind us: clicks count
+  static inline bool INIT_REQUEST_OVER = false;  // the first request is done, so clicks are accepted
 
   static inline std::string s_server_url = "http://server.example:8888/server?";
   static inline std::string m_rank_url = "http://server.example:8888/rank?";

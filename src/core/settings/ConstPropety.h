@@ -5,7 +5,7 @@
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Shows the configured switches where somebody looks at the scene.
+// Exposes the configured switches as fields, for inspecting the scene.
 class ConstPropety : public Engine::Component {
  public:
   bool IS_RELEASE = false;

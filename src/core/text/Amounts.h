@@ -9,12 +9,12 @@
 // 1234567 is "1.23m" with two decimals; nothing above "999.99t". Below 1000, and below zero, all digits stay.
 std::string LongValueToString(int64_t value, int32_t decimals);
 std::string LongValueToCommaString(int64_t value);  // "-1,234,567"
-int32_t RandomRange(int32_t min, int32_t max);      // both may be drawn
+int32_t RandomRange(int32_t min, int32_t max);      // both ends inclusive
 
 namespace Core {
 
 Engine::Vector3 Round(Engine::Vector3 value);      // halves to the even neighbour
-int64_t Max(const std::vector<int64_t>& numbers);  // of none: the smallest number there is
-int64_t Min(const std::vector<int64_t>& numbers);  // and the largest
+int64_t Max(const std::vector<int64_t>& numbers);  // an empty list gives the smallest int64
+int64_t Min(const std::vector<int64_t>& numbers);  // an empty list gives the largest int64
 
 }  // namespace Core

@@ -1,6 +1,6 @@
 #include "core/text/Patterns.h"
 
-// The library wants to know the width of a character first.
+// PCRE2 needs the code unit width before its header.
 #define PCRE2_CODE_UNIT_WIDTH 8
 #include <pcre2.h>
 
@@ -35,7 +35,7 @@ void MatchAll(std::string_view text, std::string_view pattern, const Take& take)
   const std::unique_ptr<pcre2_match_data, decltype(&pcre2_match_data_free)> match(
       pcre2_match_data_create_from_pattern(code.get(), nullptr), pcre2_match_data_free);
   const std::string whole = Engine::RepairText(text);
-  uint32_t options = 0;  // the text is checked once, by the first search
+  uint32_t options = 0;  // UTF-8 validity is checked once, by the first search
   for (size_t start = 0; start <= whole.size(); options |= PCRE2_NO_UTF_CHECK) {
     const int result = pcre2_match(code.get(), BytesOf(whole), whole.size(), start, options, match.get(), nullptr);
     if (result < 0 && result != PCRE2_ERROR_NOMATCH) {

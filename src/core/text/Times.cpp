@@ -59,6 +59,7 @@ std::string SecToString(int64_t seconds) {
 
 Engine::DateTime UnixTimeToDateTime(int64_t seconds) {
   constexpr int64_t kFirst = -62'135'596'800, kLast = 253'402'300'799;
-  if (seconds < kFirst || seconds > kLast) throw Engine::RangeError("No date of the calendar: " + ToText(seconds));
+  if (seconds < kFirst || seconds > kLast)
+    throw Engine::RangeError("The timestamp is out of range: " + ToText(seconds));
   return Engine::DateTime::FromUnixSeconds(seconds);
 }

@@ -13,7 +13,7 @@ std::string SecToHM(int32_t seconds);      // "25:01"
 std::string SecToDHMS(int64_t seconds);    // "1d 01:01:01"; hours that are 0 are left out
 std::string SecToString(int64_t seconds);  // "1h1m1s"; all parts that are 0 are left out
 
-// Moments, in seconds since 1970. They are always shown as UTC. Outside the years 1 to 9999: RangeError.
+// Unix timestamps in seconds. They are always shown as UTC. Outside the years 1 to 9999: RangeError.
 Engine::DateTime UnixTimeToDateTime(int64_t seconds);
 inline std::string SecToYMDHMS(int64_t seconds) {
   return UnixTimeToDateTime(seconds).Text("MM/dd/yyyy HH:mm:ss");

@@ -41,7 +41,7 @@ std::vector<std::string> NamesFrom(uint32_t nodeType) {
   return names;
 }
 
-// Between the server's numbers there is room for others.
+// The server's sequence numbers are multiplied by this, which leaves room for local ones between them.
 constexpr int64_t kStep = 10;
 
 // How far the game's clock may lag behind the server's before any answer is good enough to set it.
@@ -83,7 +83,7 @@ void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::
       BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes))});
 
   Versions& versions = Stored().versions[name];
-  // Most come in order, so the place is looked for from the end.
+  // Most come in order, so the insertion point is searched from the end.
   const auto older = std::find_if(versions.rbegin(), versions.rend(),
                                   [&](const auto& version) { return version->m_data_seq < number; });
   versions.insert(older.base(), item);
@@ -161,7 +161,7 @@ void BinDatabase::FinishOneNetProtocol() {
 void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime) {
   const int64_t now = TimerManager::AccUnixTime();
   const int64_t cost = now - sendTime;
-  // The device's clock was set back meanwhile: the sample says nothing, and no later one could be better.
+  // The device's clock was set back meanwhile: the sample is meaningless, and no later one could be better.
   if (cost < 0) return;
   const int64_t time = serverTime / 1000 + cost / 2;
   const int64_t gameTime = TimerManager::GameTimeMs();

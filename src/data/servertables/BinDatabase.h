@@ -12,7 +12,7 @@
 #include "engine/values/Listeners.h"
 #include "engine/values/Value.h"
 
-// The bytes of a table as whoever holds them shares them; null is none at all, which is not the same as no bytes.
+// A table's shared bytes. Null means no table, which differs from an empty one.
 using TableBytes = std::shared_ptr<const Engine::Bytes>;
 
 // One version of a table as it was received.
@@ -42,10 +42,11 @@ class BinDatabase {
   static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
   static int64_t GetSeqNo(std::string_view name);  // of that version; 0 is none
 
-  // Hears at once of all tables that are there, then of each newest version. An empty one changes nothing.
+  // The callback is called at once for all present tables, then for each newest version. An empty callback changes
+  // nothing.
   static void SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback);
 
-  // Reads the bytes by the scripts' means. Null while they have set none.
+  // Parses the bytes with the scripts' parser. Null until they have set one.
   static Engine::Value ParseTable(const std::string& name, std::string_view bytes);
   static void UpdateJsonTableName(const std::vector<std::string>& names);  // those are JSON, all others messages
 
@@ -62,13 +63,14 @@ class BinDatabase {
   static std::vector<std::string>& GetUpdateTableNameList() { return m_need_update_table_list; }
   static void ClearUpdateTableNameList() { m_need_update_table_list.clear(); }
 
-  // An answer to `command` said the server's time (microseconds) and was asked for at `sendTime` (Unix milliseconds).
-  // The shorter an answer took, the better it knows: only a shorter one than all before sets the clock again.
+  // Sets the clock from an answer to `command` that carried the server's time (microseconds) and was requested at
+  // `sendTime` (Unix milliseconds). A shorter round trip is more exact, so only one shorter than all before sets the
+  // clock again.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
 
   static int32_t ServerId() { return s_curr_sid; }
   static void SetServerId(int32_t server) { s_curr_sid = server; }
-  // Builds in development may name another one until the login is over.
+  // Development builds may substitute another user until the login is over.
   static int32_t UserId();
   static void SetUserId(int32_t user) { s_curr_uid = user; }
   static bool LoginOver() { return s_login_over; }
@@ -80,7 +82,7 @@ class BinDatabase {
   static inline Engine::Callback<void(std::string, int64_t)> m_set_table_seq_cbk;
   static inline Engine::Listeners<> onDataTableUpdate;
   static inline int64_t m_sync_precise_time = 0;               // the server's, in milliseconds
-  static inline int64_t m_sync_precise_timestamp = 0;          // real time when it was heard, in milliseconds
+  static inline int64_t m_sync_precise_timestamp = 0;          // real time when it was received, in milliseconds
   static inline int64_t m_sync_precise_time_cost = kNoSample;  // how long that answer took, in milliseconds
   static inline Engine::Callback<Engine::Value(std::string_view name, std::string_view bytes)> funcParsePb;
   static inline Engine::Callback<Engine::Value(std::string_view bytes)> funcParseJson;

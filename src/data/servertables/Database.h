@@ -5,8 +5,8 @@
 
 #include "data/servertables/BinDatabase.h"
 
-// A version of a table, as all who read it share it. Whoever has parsed the bytes lets go of them and leaves the number,
-// so that the next call brings only newer ones.
+// A version of a table, as all who read it share it. A reader that has parsed the bytes releases them and keeps the
+// sequence number, so that the next call brings only newer ones.
 struct TableItem {
   int64_t m_data_seq = 0;
   TableBytes m_data;  // null when the table never came, or was read

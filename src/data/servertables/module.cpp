@@ -3,7 +3,7 @@
 #include "data/servertables/Database.h"
 #include "engine/values/Fields.h"
 
-// Scripts read the bytes as a text, and let go of them by setting nil.
+// Scripts read the bytes as a string, and release them by setting nil.
 template <>
 struct Engine::Conversion<TableBytes> {
   static constexpr Type::Kind kind = Type::Kind::Bytes;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// How these tables speak of the system that this build is for.
+// The name that these tables use for this build's platform.
 constexpr const char* kPlatform = IsIOS() ? "ios" : "android";
 constexpr int32_t kOnHere = IsIOS() ? 2 : 3;
 constexpr int32_t kOnEverywhere = 1;
@@ -85,7 +85,7 @@ std::string DataOp::GetUiShowBySetting(std::string_view uiSettingStr, bool& popU
     int32_t sum = 0;
     for (size_t i = 0; i < parts.size() && questions.empty(); ++i) {
       const auto chance = Engine::ReadInt32(parts[i]);
-      if (!chance) throw Engine::FormatError("No number: " + std::string(parts[i]));
+      if (!chance) throw Engine::FormatError("Not a number: " + std::string(parts[i]));
       sum += *chance;
       if (drawn < sum) questions = kOutcomes[i];
     }

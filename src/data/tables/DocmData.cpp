@@ -45,7 +45,7 @@ std::string DocmData::GetEscLabel(DocBattleLabelId label, const std::vector<Engi
 std::string DocmData::GetKMBTNum(int32_t count) {
   const uint32_t size = count < 0 ? 0u - static_cast<uint32_t>(count) : static_cast<uint32_t>(count);
   if (size <= 10000) return std::to_string(size);
-  // As long as it has been played, thousands are written up to the ten thousandth.
+  // As players have always seen it, the K suffix is used up to and including 10000K.
   if (size <= 10000999) return std::to_string(size / 1000) + "K";
   return std::to_string(size / 1000000) + "M";
 }

@@ -43,12 +43,13 @@ class DocmData {
   static const doc_main::doc_card* GetDocCard();
   static const doc_main::doc_card_NameDescStruct* GetDocCardById(int32_t id);  // null without such a row
   static const doc_main::doc_battle* GetDocBattle();
-  static const doc_main::doc_battle_Battle* GetDocBattleById(DocBattleLabelId id);  // one without text in its place
+  static const doc_main::doc_battle_Battle* GetDocBattleById(DocBattleLabelId id);  // an empty row when there is none
   static std::string GetCardNameById(int32_t) { return {}; }
 
-  // GetEscLabel(DocBattleLabelId::IncreasedDamage, {5}): the text with the values in its places STRING0, STRING1 ...
+  // GetEscLabel(DocBattleLabelId::IncreasedDamage, {5}): the text with the values in its placeholders STRING0, STRING1
+  // ...
   static std::string GetEscLabel(DocBattleLabelId label, const std::vector<Engine::Value>& values);
-  // A count in short, without its sign: 10000, 10K, 10M.
+  // An abbreviated count, without its sign: 10000, 10K, 10M.
   static std::string GetKMBTNum(int32_t count);
 
   // What players are told of privacy before anything was loaded.

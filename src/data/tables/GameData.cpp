@@ -18,7 +18,7 @@ void Prepare(const std::stop_token& stop, const Loads& loads) {
   try {
     for (const auto& load : loads) {
       if (stop.stop_requested()) return;
-      if (!load) throw Engine::KeyMissing("A table of the battles did not come.");
+      if (!load) throw Engine::KeyMissing("A battle table is missing.");
       StaticTable::Prepare(*load);
     }
     GameData::m_has_init = true;

@@ -28,7 +28,7 @@ class game_battle_const_cobra;
 // The designers' tables. Each is read when it is first asked for, which takes a moment for the large ones; InitData has
 // those that battles need most read on a thread beforehand.
 //
-// Main thread only. Tables and rows are good until the next Init; rows that don't exist are null. A table that did not
+// Main thread only. Tables and rows are valid until the next Init; rows that don't exist are null. A table that did not
 // come throws KeyMissing.
 class GameData {
  public:

@@ -20,7 +20,7 @@ class ReplacedTable {
   void Replace(Content content) {
     auto next = std::make_shared<const Content>(std::move(content));
     m_current = next.get();
-    // The main thread may still be reading the old one. It ends there, when the next frame begins.
+    // The main thread may still be reading the old one. It is freed on that thread, when the next frame begins.
     Engine::Post([old = std::exchange(m_owner, std::move(next))] {});
   }
 

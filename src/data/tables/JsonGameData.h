@@ -14,7 +14,7 @@
 // load replaces all five, one by one; a table that is missing or doesn't fit throws, and those after it stay as they
 // were.
 //
-// The main thread reads them while a worker replaces them. What it was given is good for the rest of its frame.
+// The main thread reads them while a worker replaces them. What it was given is valid for the rest of its frame.
 class JsonGameData {
  public:
   using Texts = Engine::Dictionary<std::string, std::string>;
@@ -25,7 +25,7 @@ class JsonGameData {
   // At once.
   static void Init(const JSONObject& texts);
   static void Init(const Texts& texts);
-  static void DocumentInit(const JSONObject& tables);  // the tables themselves in place of their texts
+  static void DocumentInit(const JSONObject& tables);  // the tables themselves instead of their texts
   static void LoadGameJson(const std::string& path);   // a file of such a document
 
   // Null before the first load, and without such a row.

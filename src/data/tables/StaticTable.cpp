@@ -73,7 +73,7 @@ class StaticTable::Load {
   }
 
   std::mutex m_mutex;
-  std::unique_ptr<Message> m_table;  // null when the bytes were no such table
+  std::unique_ptr<Message> m_table;  // null when the bytes could not be parsed
   TableBytes m_bytes;                // until they are read
   std::optional<Rows> m_rows;
 };
@@ -81,7 +81,7 @@ class StaticTable::Load {
 std::shared_ptr<StaticTable::Load> StaticTable::Take() {
   if (m_load && !m_load->HasFailed()) return m_load;
   const std::shared_ptr<TableItem> item = Database::GetTableRPG(m_kind.GetDescriptor()->name());
-  // Nobody else reads these bytes, so they don't stay beside what is made of them.
+  // Nothing else reads these bytes, so they are released once parsed.
   const TableBytes bytes = std::exchange(item->m_data, nullptr);
   m_load = bytes ? std::make_shared<Load>(m_kind, bytes) : nullptr;
   return m_load;

@@ -13,19 +13,19 @@ namespace google::protobuf {
 class Message;
 }
 
-// Why the bytes are no such message; empty when it was read.
+// Parses the bytes into the message. Returns the error, or an empty string on success.
 std::string ReadMessage(const Engine::Bytes& bytes, google::protobuf::Message& message);
 
-// A table of the static data, by the name of its message. It is read when somebody first asks, and its rows are ordered
-// by their ids when somebody first looks for one. Main thread only; a worker may do both ahead of time with the Load.
+// A table of the static data, by the name of its message. It is read at the first use, and its rows are indexed by id
+// at the first lookup. Main thread only; a worker may do both ahead of time with the Load.
 class StaticTable {
  public:
-  // The bytes of a table and what is made of them, once. Any thread may ask; who comes second waits.
+  // The bytes of a table and the result of parsing them, once. Any thread may ask; a second caller waits.
   class Load;
 
   explicit StaticTable(const google::protobuf::Message& anyOfItsKind) : m_kind(anyOfItsKind) {}
 
-  // Good until the table is forgotten. Null when the bytes were no such table, and without such a row. Both throw
+  // Valid until the table is forgotten. Null when the bytes could not be parsed, and without such a row. Both throw
   // KeyMissing when the server tables have no bytes for it, Find also DuplicateKey when two rows have one id.
   const google::protobuf::Message* Read();
   const google::protobuf::Message* Find(int32_t id);
@@ -43,7 +43,7 @@ class StaticTable {
 
 namespace Data {
 
-// The one of a kind, and what it holds:
+// The single table of a message type, and its content:
 //
 //   const doc_main::doc_card::NameDescStruct* row = FindRow<doc_main::doc_card>(id);
 template <class Table>

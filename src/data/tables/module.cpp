@@ -10,7 +10,7 @@
 
 namespace {
 
-// Scripts keep what they like for as long as they like, so they get copies.
+// Scripts may keep a row indefinitely, so they get copies.
 template <class Row>
 Engine::Value CopyOf(const Row* row) {
   return row ? Engine::Conversion<Row>::To(*row) : Engine::Value();

@@ -21,13 +21,13 @@ struct AnimationState {
   static void Describe(TypeInfo<AnimationState>& type);
 };
 
-// Plays clips by their names, one at a time, without states and transitions: the simple sister of the Animator. A clip
+// Plays clips by their names, one at a time, without states and transitions: a simpler alternative to Animator. A clip
 // that doesn't loop stops at its end. Hiding the node ends what plays; the first clip begins anew when it is shown again.
 class Animation final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animation>& type);
   void OnEnabled() override;
-  void OnStart() override { PlayAtStart(); }  // clips may have come since
+  void OnStart() override { PlayAtStart(); }  // clips may have been added since
   void OnDisabled() override;
 
   int32_t ClipCount() const { return static_cast<int32_t>(m_clips.size()); }

@@ -15,15 +15,15 @@ struct ClipEvent : EventCall {
   static void Describe(TypeInfo<ClipEvent>& type);
 };
 
-// A curve over the clip's time that a field follows.
+// A curve that animates one field over the clip's time.
 struct ClipMove : Curve {
-  std::string node;       // below the animated one: "Panel/Title"
+  std::string node;       // the path below the animated node: "Panel/Title"
   std::string component;  // its class; without one the field is the node's own
   std::string field;      // "alpha", "localPosition.y"; "localScale" without an axis has the value on all of them
   static void Describe(TypeInfo<ClipMove>& type);
 };
 
-// A stretch of animation that animators play. A file "NAME.clip" says:
+// An animation clip that animators play. A file "NAME.clip" says:
 //
 //   <AnimationClip length="0.5">
 //     <events><Event time="0.5" method="TriggerEvent" text="opened"/></events>
@@ -39,7 +39,7 @@ class AnimationClip final : public Asset {
 
   float length = 1;  // in seconds
   bool isLooping = false;
-  std::vector<ClipEvent> events;  // whoever plays the clip sees a change at once
+  std::vector<ClipEvent> events;  // changes affect running playback at once
   std::vector<ClipMove> moves;
 };
 

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-// The run of one controller. Whoever asks for it finds it renewed when the controller is another one by now.
+// The playback state for one controller. It is rebuilt on access when the controller has been replaced.
 struct Animator::Playing {
   explicit Playing(const AnimatorController& controller) : controller(&controller), plan(controller.Plan()) {
     for (const AnimatorParameter& parameter : plan.parameters) values.values.push_back(parameter.value);
@@ -27,7 +27,8 @@ struct Animator::Playing {
   const AnimatorPlan& plan;
   AnimatorValues values;
   std::vector<AnimatorLayer> layers;
-  bool isMoving = false;  // what is moved may reach back to the animator, which stays as it is until then
+  // An animated setter may call back into the animator, which defers changes until this is false.
+  bool isMoving = false;
   bool isOver = false;
 };
 
@@ -79,7 +80,7 @@ void Animator::Move(const FrameTimes& times) {
 
 void Animator::SetSteered(bool isSteered) {
   m_isSteered = isSteered;
-  m_steeredFrame = Clock::FrameNumber();  // which whoever steered has already played
+  m_steeredFrame = Clock::FrameNumber();  // whatever drove the animator has already advanced it in this frame
 }
 
 void Animator::Advance(float seconds) {
@@ -104,7 +105,7 @@ void Animator::WritePose(Playing& playing) {
   for (AnimatorLayer& layer : playing.layers) layer.WritePose(GetNode());
 }
 
-// What has no picture of its own may be seen by others.
+// An animator without renderers of its own may animate something else that is visible.
 bool Animator::IsSeen() const {
   ReusableList<Renderer> renderers;
   GetNode().GetAllBelow(*renderers);

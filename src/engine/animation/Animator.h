@@ -20,17 +20,17 @@ enum class AnimatorUpdateMode : int32_t { Normal, Physics, Unscaled };
 // What plays on a layer at one moment.
 struct AnimatorState {
   int32_t nameHash = 0, fullPathHash = 0;  // of "Idle" and of "Base Layer.Idle"
-  float normalizedTime = 0;                // 1 is the end of the first pass; it grows on
+  float normalizedTime = 0;                // 1 is the end of the first pass; it keeps growing in loops
   float length = 0;                        // in seconds
   bool isLooping = false;
 
-  bool IsName(std::string_view name) const;  // either form
+  bool IsName(std::string_view name) const;  // matches the short name or the full path
   static void Describe(TypeInfo<AnimatorState>& type);
 };
 
 // Plays the states of a controller, which many animators may share. Parameters that were set start transitions when the
-// animator is advanced; until a transition ends, the old state is the current one. Whoever hides its node finds
-// everything as in the beginning when the node is shown again; a disabled animator only stands still.
+// animator is advanced; until a transition ends, the old state is the current one. Hiding its node resets it; a
+// disabled animator only pauses.
 class Animator final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animator>& type);
@@ -44,7 +44,8 @@ class Animator final : public AnimatedComponent {
 
   float speed = 1;
   AnimatorUpdateMode updateMode = AnimatorUpdateMode::Normal;
-  bool animatesOffScreen = true;  // else nothing is moved while no camera sees a renderer below; states go on
+  // If false, no field is animated while no camera sees a renderer below; states still advance.
+  bool animatesOffScreen = true;
 
   // Unknown parameters read false and 0, and setting them does nothing. A trigger reads true until it is used up.
   bool GetBool(std::string_view name) const;
@@ -66,16 +67,17 @@ class Animator final : public AnimatedComponent {
   AnimatorState CurrentState(int32_t layer = 0) const;
   std::vector<AnimationClip*> CurrentClips(int32_t layer = 0) const;  // none when the state has no clip
   bool IsInTransition(int32_t layer = 0) const;
-  // How many transitions of the layer have ended since the last rebind. It tells of those that were too short to be seen.
+  // How many transitions of the layer have ended since the last rebind. It also reveals those that were too short to be
+  // seen.
   int64_t EndedTransitions(int32_t layer = 0) const;
   int32_t LayerCount() const;
   float LayerWeight(int32_t layer) const;
   void SetLayerWeight(int32_t layer, float weight);
 
   void Advance(float seconds);  // at once, multiplied by the speed
-  void Rebind();                // everything as in the beginning
+  void Rebind();                // resets states and parameters
 
-  // Somebody else advances it, as a timeline does while it plays one of its states.
+  // A steered animator is advanced from outside, as by a timeline that plays one of its states.
   void SetSteered(bool isSteered);
 
  private:

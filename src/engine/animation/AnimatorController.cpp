@@ -12,7 +12,7 @@ AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;
 
 Asset* AnimatorController::Load(AssetFile file) {
-  // A state's clip is one of this file before it is one of the content.
+  // A state's clip is looked up in this file first, then in the content.
   const AssetFinder find = [&file](std::string_view path, const ClassInfo& wanted) -> Asset* {
     const auto& own = static_cast<AnimatorController&>(*file.place).m_ownClips;
     const auto clip = std::ranges::find(own, path, [](const Ref<AnimationClip>& clip) { return clip->Name(); });
@@ -28,7 +28,7 @@ Asset* AnimatorController::Load(AssetFile file) {
     };
     reader.ReadFields(root, controller, {}, readClip);
     reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
-    controller.Plan();  // so that mistakes are told now
+    controller.Plan();  // so that mistakes are reported at load time
   };
   return PartReader::Load<AnimatorController>({file.path, std::move(file.bytes), find, file.place}, read);
 }

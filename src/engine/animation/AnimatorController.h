@@ -11,17 +11,17 @@ namespace Engine {
 
 struct AnimatorPlan;
 
-// Triggers are bools that the transition which they start uses up.
+// A trigger is a bool that is reset by the transition that it starts.
 enum class AnimatorParameterKind : int32_t { Float, Int, Bool, Trigger };
 
 struct AnimatorParameter {
   std::string name;
   AnimatorParameterKind kind = AnimatorParameterKind::Trigger;
-  float value = 0;  // at the beginning
+  float value = 0;  // the initial value
   static void Describe(TypeInfo<AnimatorParameter>& type);
 };
 
-// What an animator can be in. Its speed is multiplied by the float parameter NAME_speed when there is one.
+// A state of the controller. Its speed is multiplied by the float parameter NAME_speed when there is one.
 struct ControllerState {
   std::string name;
   Ref<AnimationClip> clip;
@@ -35,7 +35,7 @@ struct ControllerState {
 // much of the state is over, 1 being its end; a looping state offers it in every pass. A transition that names neither
 // begins at the end.
 struct ControllerTransition {
-  std::string from;  // without a name any state; `to` itself only begins anew by a trigger
+  std::string from;  // empty is any state; `to` itself is then restarted only by a trigger
   std::string to;
   std::string when;
   float exitTime = -1;
@@ -48,11 +48,11 @@ struct ControllerLayer {
   std::string start;  // without a name the first state
   float weight = 1;   // the first layer always has 1
   std::vector<ControllerState> states;
-  std::vector<ControllerTransition> transitions;  // the first one that can begin does
+  std::vector<ControllerTransition> transitions;  // the first one whose conditions hold is taken
   static void Describe(TypeInfo<ControllerLayer>& type);
 };
 
-// The states of an animation and what leads from one to another; many animators share one. A file "NAME.controller"
+// An animation state machine; many animators share one. A file "NAME.controller"
 // has clips of its own, or names those of files:
 //
 //   <AnimatorController>
@@ -80,7 +80,7 @@ class AnimatorController final : public Asset {
   // Its own in the order of the file, then others in the order of the states.
   std::vector<AnimationClip*> Clips() const;
 
-  // What animators play, made at the first use.
+  // The compiled form that animators play, built at the first use.
   const AnimatorPlan& Plan() const;
   void TakeContent(const Asset& original) override;
 

@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 
 constexpr double kClose = ClipCursor::kClose;
-// States that lead to each other without taking any time would go on for ever.
+// A cycle of zero-length transitions would loop for ever.
 constexpr int kMostTransitions = 1000;
 
 bool Hold(const std::vector<AnimatorPlan::Condition>& conditions, const AnimatorValues& values) {
@@ -104,7 +104,7 @@ bool AnimatorLayer::MayExit(const AnimatorPlan::Transition& transition) const {
   return past >= -close && (!m_current.state->IsLooping() || std::abs(past - std::round(past)) <= close);
 }
 
-// Until the next moment at which a transition can begin.
+// The time until a transition can next begin.
 double AnimatorLayer::TimeToExit(const AnimatorValues& values) const {
   double soonest = std::numeric_limits<double>::infinity();
   const double rate = m_current.Rate(values);

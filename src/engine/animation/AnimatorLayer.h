@@ -19,7 +19,7 @@ struct AnimatorValues {
 };
 
 // One layer of one animator: the state that plays, and how far a transition to the next one has come.
-// A frame is cut where a transition begins or ends, so that long frames lead to where short ones do.
+// A frame is split where a transition begins or ends, so that the result doesn't depend on frame lengths.
 class AnimatorLayer {
  public:
   explicit AnimatorLayer(const AnimatorPlan::Layer& plan);
@@ -55,7 +55,7 @@ class AnimatorLayer {
   float m_weight;
   PlayedState m_current, m_next;
   double m_faded = 0, m_fadeLength = 0;  // in seconds, of a transition
-  uint32_t m_calmVersion = 0;            // of the values with which no transition can begin, whatever the time
+  uint32_t m_calmVersion = 0;            // the parameter version for which no transition can begin, whatever the time
   int64_t m_endedTransitions = 0;
   ClipPose m_pose;
   bool m_isPoseFinal = false;

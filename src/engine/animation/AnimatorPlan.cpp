@@ -124,8 +124,8 @@ AnimatorPlan::Condition AnimatorPlan::ReadCondition(std::string_view text) const
     const size_t place = text.find(sign);
     if (place == text.npos) continue;
     const std::optional<double> value = ReadDouble(text.substr(place + sign.size()));
-    if (!value) throw FormatError("\"" + std::string(text) + "\" compares with no number");
-    // Parameters hold floats, so 0.1 has to be the same 0.1.
+    if (!value) throw FormatError("\"" + std::string(text) + "\" does not compare with a number");
+    // Parameters hold floats, so the threshold is rounded to a float as well.
     return {parameter(Trim(text.substr(0, place))), test, static_cast<float>(*value)};
   }
   const bool isOff = text.starts_with('!');

@@ -9,10 +9,10 @@
 
 namespace Engine {
 
-// Names are numbers from here on: a text form for each of them would have to be compared in every frame.
+// Names are hashed, so that no strings are compared in each frame.
 int32_t AnimatorHash(std::string_view name);
 
-// A controller with its names looked up and its conditions understood.
+// A controller with its names resolved and its conditions parsed.
 struct AnimatorPlan {
   static constexpr int32_t kNone = -1;
 
@@ -38,7 +38,7 @@ struct AnimatorPlan {
     std::vector<Transition> transitions;  // those from any state, too
     bool hasExitTimes;
 
-    // No state is so short that it would end without end in one frame.
+    // The length has a minimum, so that a state cannot end endlessly often in one frame.
     double Length() const { return std::max<double>(source->clip ? source->clip->length : source->length, 0.001); }
     bool IsLooping() const { return source->clip ? source->clip->isLooping : source->isLooping; }
   };
@@ -47,7 +47,7 @@ struct AnimatorPlan {
     int32_t start;
     double weight;
     std::vector<State> states;
-    int32_t FindState(int32_t hash) const;  // of either form
+    int32_t FindState(int32_t hash) const;  // by the hash of the short name or of the full path
   };
 
   explicit AnimatorPlan(const AnimatorController& controller);

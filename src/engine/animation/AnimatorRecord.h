@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// What animators were asked for, for those who want to look: nothing is kept until somebody begins.
+// A record of the calls made to animators, for tests. Nothing is recorded until Begin is called.
 class AnimatorRecord {
  public:
   enum class Kind : uint8_t { Play, SetTrigger, ResetTrigger };
@@ -17,7 +17,7 @@ class AnimatorRecord {
     Kind kind;
     std::string name;  // of the state or trigger, whether the controller has it or not
   };
-  static void Begin();  // anew
+  static void Begin();  // clears the record
   static void End();
   static bool IsOn();
   static const std::vector<Entry>& Entries();

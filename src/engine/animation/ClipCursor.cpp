@@ -31,7 +31,7 @@ void ClipCursor::PassEvents(const AnimationClip& clip, bool isLooping, double ra
   const double length = std::max<double>(clip.length, kClose);
   for (const ClipEvent& event : clip.events) {
     const double first = std::clamp<double>(event.time, 0, length);
-    // The first pass in which the event lies behind `from`.
+    // The first pass in which the event comes after `from`.
     const double pass = isLooping ? std::max(0.0, std::floor((from - first) / length) + 1) : 0;
     for (double at = first + pass * length; at <= to; at += length) {
       if (at > from) events.Add(moment - (time - at) / rate, event);

@@ -26,10 +26,10 @@ class PassedEvents {
 
 // How far a clip has been played.
 struct ClipCursor {
-  // Frame lengths are no exact fractions of anything: what is closer than this has come.
+  // The tolerance for comparing times, since frame lengths have rounding errors.
   static constexpr double kClose = 1e-5;
 
-  double time = 0;          // in seconds; it grows on through all passes of a looping clip, and past the end of others
+  double time = 0;  // in seconds; it keeps growing through all passes of a looping clip, and past the end of others
   double passed = -kClose;  // events up to here were called
 
   void Jump(double to) {
@@ -38,8 +38,8 @@ struct ClipCursor {
   }
   // By seconds of the clip. Backwards it calls no events; a looping clip goes on from its end, others stop at 0.
   void Move(double seconds, double length, bool isLooping);
-  // Those that came since the last call. `rate` is how many of the clip's seconds pass in one of the frame, which ends
-  // at `moment`.
+  // The events passed since the last call. `rate` is how many of the clip's seconds pass in one of the frame, which
+  // ends at `moment`.
   void PassEvents(const AnimationClip& clip, bool isLooping, double rate, double moment, PassedEvents& events);
 };
 

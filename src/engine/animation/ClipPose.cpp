@@ -26,7 +26,7 @@ void Write(const FieldInfo& field, Object& object, const Value& value) {
   field.Write(place, call);
 }
 
-// Whatever has up to four numbers can be moved.
+// Any field of up to four numbers can be animated.
 Vector4 NumbersIn(const Value& value) {
   if (const auto* vector = value.Find<Vector2>()) return {vector->x, vector->y, 0, 0};
   if (const auto* vector = value.Find<Vector3>()) return {vector->x, vector->y, vector->z, 0};
@@ -101,7 +101,7 @@ void ClipPose::Find(Node& node, size_t index) {
                         std::string(object->Class().Name()) + "\" doesn't have");
   }
   const Vector4 start = NumbersIn(Read(*field, *object));
-  WithNumbers(*field->type, start);  // throws for a field that cannot be moved
+  WithNumbers(*field->type, start);  // throws for a field that cannot be animated
   m_targets.push_back({index, object, field, axis, start});
 }
 

@@ -11,20 +11,20 @@ namespace Engine {
 class Node;
 struct FieldInfo;
 
-// What a clip moves below one node. Fields are looked for when the clip begins; from the values that they have then the
-// clip fades in.
+// The fields that a clip animates below one node. They are bound when the clip begins, and the clip fades in from the
+// values that they have then.
 class ClipPose {
  public:
-  // Nothing when it is that clip already.
+  // Does nothing when that clip is already bound.
   void Begin(Node& node, const AnimationClip* clip);
   void End();
-  // Fields as at this time of the clip, mixed by its share with what they were at the beginning.
+  // Writes the fields for this time of the clip, blended by `share` with their values at the beginning.
   void Write(double time, bool isLooping, float share);
   bool IsEmpty() const { return m_targets.empty(); }
 
  private:
   struct Target {
-    size_t move;  // among the clip's
+    size_t move;  // an index into the clip's curves
     Ref<Object> object;
     const FieldInfo* field;
     int axis;  // -1 for all

@@ -9,8 +9,8 @@ namespace Engine {
 
 class Node;
 
-// A method that content calls by its name, with the one of these arguments that it takes: texts, whole numbers and
-// fractions each have their own, and a method without parameters gets none.
+// A method that content calls by its name, with the one of these arguments that it takes: strings, integers and floats
+// each have their own, and a method without parameters gets none.
 struct EventCall {
   std::string method;
   std::string text;

@@ -18,7 +18,7 @@ class ClipBehaviour {
  public:
   virtual ~ClipBehaviour() = default;
   virtual void OnEntered() {}
-  virtual void OnPlayed(double /*seconds*/) {}  // that much of it; not while the player pauses
+  virtual void OnPlayed(double /*seconds*/) {}  // seconds of the clip played; not called while the player is paused
   virtual void OnPaused(bool /*isPaused*/) {}
   virtual void OnLeft() {}  // at its end, by a jump, or because the player stopped
 
@@ -27,7 +27,7 @@ class ClipBehaviour {
   Ref<Node> target;  // what the track is bound to; may be none
 };
 
-// A stretch of a track. A kind of its own is a described class that says what it does:
+// A clip on a track. A custom kind is a described class that says what it does:
 //
 //   class GreetingClip : public TimelineClip {
 //     std::unique_ptr<ClipBehaviour> MakeBehaviour() const override { return std::make_unique<Greeting>(m_text); }
@@ -50,7 +50,7 @@ class TimelineClip : public Object {
 class TimelineMarker : public Object {
  public:
   static void Describe(TypeInfo<TimelineMarker>& type);
-  virtual bool IsEmittedOnce() const { return false; }      // in one run, however often the player comes by
+  virtual bool IsEmittedOnce() const { return false; }      // at most once in a run, however often the player passes it
   virtual bool IsEmittedInEditor() const { return false; }  // also for tools that show the timeline outside of the game
   virtual void OnPassed(Node& /*target*/) const {}          // before the receivers hear of it
 
@@ -105,9 +105,9 @@ class Timeline : public Asset {
   const std::vector<Ref<TimelineTrack>>& Tracks() const { return m_tracks; }
   TimelineTrack* FindTrack(std::string_view name) const;
 
-  // What a player comes by, in the order of time.
+  // An event on the timeline that a player passes; they are sorted by time.
   struct Moment {
-    enum class Kind : uint8_t { Leave, Enter, Marker };  // the order at one time
+    enum class Kind : uint8_t { Leave, Enter, Marker };  // the order of events at the same time
     double time;
     Kind kind;
     size_t index;  // of the clip or marker

@@ -18,7 +18,7 @@ struct TimelinePlayer::Run {
   double duration;
   std::vector<std::unique_ptr<ClipBehaviour>> behaviours;  // one for each clip
   std::vector<bool> isInside, wasEmitted;                  // of clips and of markers
-  size_t next = 0;                                         // moment to come
+  size_t next = 0;                                         // the index of the next moment
   bool hasJumped = true;
 };
 
@@ -116,7 +116,8 @@ void TimelinePlayer::Move(const FrameTimes& times) {
   if (goesOn() && until >= run->duration - kClose) Stop();
 }
 
-// After a jump, or at the beginning: clips that hold the new time. Those that begin right then come by as moments.
+// After a jump, or at the beginning: enters the clips that contain the new time. Those that begin exactly then are
+// entered as ordinary moments.
 void TimelinePlayer::EnterAndLeave(Run& run) {
   run.hasJumped = false;
   const double time = m_time;

@@ -30,14 +30,15 @@ class TimelinePlayer final : public AnimatedComponent {
   void SetTimeline(Timeline* timeline);  // stops the one that plays
   double Duration() const { return m_timeline ? m_timeline->Duration() : 0; }
 
-  // Without a node the track acts on nothing. Counts from the next beginning, or at once for what is still to come.
+  // Without a node the track acts on nothing. Takes effect from the next beginning, or at once for what is still to
+  // come.
   void Bind(std::string_view track, Node* node);
   Node* BoundTo(std::string_view track) const;
 
-  // From the time that is set, or on when it pauses.
+  // Plays from the current time, or resumes when paused.
   void Play();
   void Pause();
-  void Resume();  // only when it pauses
+  void Resume();  // only when it is paused
   void Stop();    // back to the beginning
   bool IsPlaying() const { return m_phase == Phase::Playing; }
   bool IsPaused() const { return m_phase == Phase::Paused; }
@@ -46,7 +47,7 @@ class TimelinePlayer final : public AnimatedComponent {
   double Time() const { return m_time; }
   void SetTime(double seconds);
 
-  // It came to its end or was stopped. Pausing is none.
+  // Raised when it reaches its end or is stopped, but not on pause.
   Listeners<TimelinePlayer*> stopped;
 
  private:

@@ -32,7 +32,7 @@ class StatePlay final : public ClipBehaviour {
     if (!m_animator) return;
     m_animator->SetSteered(true);
     m_animator->Play(m_state, m_layer, 0);
-    OnPlayed(player->Time() - m_start);  // it may have been jumped into
+    OnPlayed(player->Time() - m_start);  // playback may have jumped into the middle of the clip
   }
   void OnPlayed(double seconds) override {
     if (m_animator && m_animator->IsActiveAndEnabled()) m_animator->Advance(static_cast<float>(seconds));

@@ -49,7 +49,7 @@ void ControllerLayer::Describe(TypeInfo<ControllerLayer>& type) {
                  &ControllerLayer::transitions>(type);
 }
 void AnimatorController::Describe(TypeInfo<AnimatorController>& type) {
-  // Scripts only read what the animators that use it have looked up.
+  // Read-only for scripts, because the animators that use it have already resolved its names.
   type.Base<Asset>()
       .Field<&AnimatorController::m_parameters>("parameters")
       .Hidden()

@@ -14,7 +14,7 @@
 namespace Engine {
 namespace {
 
-// Enabled and active ones, in the order of drawing as long as nothing has changed.
+// The enabled, active canvases, in drawing order until something changes.
 struct ShownCanvases {
   std::vector<Canvas*> canvases;
   bool isSorted = true;
@@ -116,7 +116,7 @@ void Canvas::MarkOrder(Node& node) {
     Canvas* canvas = PartOf(*at, &CanvasParts::canvas);
     if (!canvas) continue;
     canvas->m_orderIsCurrent = false;
-    // Those above show nothing of it. Whether they show the canvas itself may be what has changed.
+    // The canvases above don't draw its content, but whether they draw the canvas itself may be what has changed.
     if (canvas->m_hasOwnSorting && at != &node) return;
   }
 }
@@ -155,7 +155,7 @@ void Canvas::Collect(Node& node, RectangleMask* mask, bool isLeader) {
 void Canvas::Clip() {
   Graphics();
   for (RectangleMask* mask : m_masks) mask->Update(*this);
-  // Those who pass it on to others may change what the canvas shows.
+  // A copy: graphics that forward the clip rectangle may change what the canvas shows.
   const std::vector<Graphic*> clipped = m_clipped;
   for (Graphic* graphic : clipped) graphic->FollowMask();
 }
@@ -167,7 +167,7 @@ Rectangle Canvas::RectangleOf(const Node& node) const {
   for (const Node* at = &node; at && at != &root; at = at->Parent()) {
     const Vector3 place = at->LocalPosition(), scale = at->LocalScale();
     const Quaternion turn = at->LocalRotation();
-    const bool isTurned = turn.x != 0 || turn.y != 0 || turn.z != 0;  // hardly any rectangle is
+    const bool isTurned = turn.x != 0 || turn.y != 0 || turn.z != 0;  // hardly any rectangle is rotated
     for (Vector3& corner : corners) {
       corner = Vector3::Scale(corner, scale);
       corner = place + (isTurned ? turn * corner : corner);

@@ -20,10 +20,10 @@ enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 // Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting; one
 // that is switched off hides all below it.
 //
-// The outermost one may stand before a camera: then its rectangle is as large as the camera's picture, in pixels by the
-// scale factor, and fills what the camera sees at the plane's distance. It follows the camera; only when the camera hangs
-// below the canvas itself does it stay where its node is. Without a camera it lies over everything, and pixels are the
-// world's units. In the world a canvas is a rectangle like any other.
+// The outermost one may be placed in front of a camera: then its rectangle is as large as the camera's viewport, in
+// pixels by the scale factor, and fills what the camera sees at the plane's distance. It follows the camera; only when
+// the camera is a descendant of the canvas itself does it stay where its node is. Without a camera it lies over
+// everything, and pixels are the world's units. In the world a canvas is a rectangle like any other.
 class Canvas final : public Component {
  public:
   static void Describe(TypeInfo<Canvas>& type);
@@ -31,8 +31,8 @@ class Canvas final : public Component {
 
   CanvasMode Mode() const { return m_mode; }
   void SetMode(CanvasMode mode);
-  // That of the outermost canvas: before which it stands, or through which it is hit. In the world that is the main camera
-  // when none was set.
+  // The outermost canvas's camera: the one it is placed in front of, or that hit tests use. In world space it defaults
+  // to the main camera.
   Camera* GetCamera() const;
   void SetCamera(Camera* camera);
   float PlaneDistance() const { return m_planeDistance; }
@@ -40,7 +40,7 @@ class Canvas final : public Component {
 
   bool HasOwnSorting() const { return m_hasOwnSorting; }
   void SetOwnSorting(bool own);
-  // Of the canvas that it is a part of.
+  // The sorting of the canvas that this one is a part of.
   int32_t SortingLayer() const { return Leader().m_sortingLayer; }
   void SetSortingLayer(int32_t layer);
   std::string SortingLayerName() const;
@@ -48,27 +48,27 @@ class Canvas final : public Component {
   int32_t SortingOrder() const { return Leader().m_sortingOrder; }
   void SetSortingOrder(int32_t order);
 
-  // Pixels for a unit of its rectangle, told by the outermost one. A scaler beside that one sets it.
+  // Pixels per unit of its rectangle, taken from the outermost canvas, where a CanvasScaler sets it.
   float ScaleFactor() const;
   void SetScaleFactor(float factor);
-  // Takes size and place from the camera now. It happens in each frame, too.
+  // Takes size and position from the camera now. It happens in each frame, too.
   void FollowCamera() { FollowCamera(false); }
 
   Canvas& Root() const;  // the outermost one above, or itself
   bool IsRoot() const { return &Root() == this; }
-  // What it shows, in the order of drawing: those in front come last.
+  // Its graphics in drawing order, back to front.
   const std::vector<Graphic*>& Graphics();
-  // Of a node below, in the space of the outermost canvas.
+  // The rectangle of a node below, in the space of the outermost canvas.
   Rectangle RectangleOf(const Node& node) const;
 
   // The nearest enabled one at or above the node, or null.
   static Canvas* Of(const Node& node);
   // Enabled and active ones, those in front last.
   static std::vector<Canvas*> All();
-  // Layout, clipping and meshes of all that changed, now and not at the frame's end.
+  // Updates the dirty layouts, clipping and meshes now instead of at the frame's end.
   static void UpdateAll();
 
-  // Something shown at or below the node has come, gone or moved among its siblings.
+  // Marks the drawing order dirty: a graphic at or below the node was added, removed or reordered.
   static void MarkOrder(Node& node);
 
   void OnEnabled() override;
@@ -80,11 +80,11 @@ class Canvas final : public Component {
   void AtDestruction() override;
   void FollowCamera(bool isFrame);
   void Scale(double factor);
-  const Canvas& Leader() const;  // whose sorting counts here
+  const Canvas& Leader() const;  // the canvas whose sorting applies here
   Canvas* Above() const;
   // The masks matter only to the leader, which clips what it shows.
   void Collect(Node& node, RectangleMask* mask, bool isLeader);
-  // Tells its graphics what the masks cut off, as far as that has changed.
+  // Passes changed clip rectangles on to its graphics.
   void Clip();
 
   CanvasMode m_mode = CanvasMode::InWorld;
@@ -94,7 +94,7 @@ class Canvas final : public Component {
   bool m_hasOwnSorting = false;
   int32_t m_sortingLayer = 0, m_sortingOrder = 0;
 
-  // In tree order, as long as nobody has marked it.
+  // The cached lists, in tree order, are valid until MarkOrder is called.
   bool m_orderIsCurrent = false;
   std::vector<Graphic*> m_graphics;
   std::vector<Graphic*> m_clipped;      // of those, the ones below a mask, and those that have just left one

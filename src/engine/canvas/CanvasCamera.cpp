@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-// Where nothing changes nothing is set, or the whole canvas would count as moved in each frame.
+// Sets only what differs, or the whole canvas would count as moved in each frame.
 void PutAt(Node& node, Vector3 position, const Quaternion& rotation) {
   const Vector3 before = node.Position();
   const bool isThere = before.x == position.x && before.y == position.y && before.z == position.z;
@@ -56,7 +56,7 @@ void Canvas::SetScaleFactor(float factor) {
   FollowCamera();
 }
 
-// What is drawn pixel by pixel has other sizes then.
+// A new scale factor changes the pixel size of rasterised text.
 void Canvas::Scale(double factor) {
   if (factor == m_scaleFactor) return;
   m_scaleFactor = factor;
@@ -69,7 +69,7 @@ void Canvas::FollowCamera(bool isFrame) {
   const Rectangle picture =
       camera ? camera->PixelRectangle()
              : Rectangle{0, 0, static_cast<float>(Screen::current.width), static_cast<float>(Screen::current.height)};
-  if (picture.width <= 0 || picture.height <= 0) return;  // the window is folded up
+  if (picture.width <= 0 || picture.height <= 0) return;  // the window is minimised
   const auto* scaler = GetNode().Get<CanvasScaler>();
   if (scaler && scaler->IsActiveAndEnabled()) Scale(scaler->FactorFor(picture.Size()));
 
@@ -79,7 +79,7 @@ void Canvas::FollowCamera(bool isFrame) {
   node.Rect()->SetSize(size);
   if (!camera) {
     ScaleTo(node, static_cast<float>(m_scaleFactor));
-    // Somebody may be about to set a camera below the canvas, which is to stay where it is then.
+    // A camera may be about to be added below the canvas, and the canvas must not have moved then.
     if (isFrame) PutAt(node, picture.Centre(), {});
     return;
   }

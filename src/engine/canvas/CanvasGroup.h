@@ -11,12 +11,12 @@ class CanvasGroup final : public Component {
   static void Describe(TypeInfo<CanvasGroup>& type);
 
   float Alpha() const { return m_alpha; }
-  void SetAlpha(float alpha);  // kept within 0 and 1
+  void SetAlpha(float alpha);  // clamped to 0..1
   bool takesHits = true;
   bool isInteractable = true;   // of the controls below
-  bool ignoresParents = false;  // groups above count for nothing here
+  bool ignoresParents = false;  // the groups above are ignored
 
-  // Of all groups at and above the node.
+  // The combined alpha of all groups at and above the node.
   static float AlphaOf(const Node& node);
   static bool TakesHits(const Node& node);
   static bool IsInteractable(const Node& node);

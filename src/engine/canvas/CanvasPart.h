@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Enters a component among the parts of its node, which gets a rectangle, and takes it out again.
+// Registers a component in the CanvasParts of its node, which gets a rectangle, and unregisters it.
 template <class Part>
 void EnterPart(Part* CanvasParts::*place, Part& part) {
   part.GetNode().MakeRect().parts.*place = &part;
@@ -17,7 +17,7 @@ void LeavePart(Part* CanvasParts::*place, Part& part) {
   if (entered == &part) entered = nullptr;
 }
 
-// Of a node, or null.
+// The node's registered component of that kind, or null.
 template <class Part>
 Part* PartOf(const Node& node, Part* CanvasParts::*place) {
   return node.Rect() ? node.Rect()->parts.*place : nullptr;

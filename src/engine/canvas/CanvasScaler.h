@@ -7,7 +7,7 @@
 namespace Engine {
 
 // Beside the outermost canvas: gives it the size that its windows were made for, on every screen. A screen of another
-// shape keeps the width at match 0 and the height at match 1; between them both give way.
+// shape keeps the width at match 0 and the height at match 1; values between blend the two.
 class CanvasScaler final : public Component {
  public:
   static void Describe(TypeInfo<CanvasScaler>& type);

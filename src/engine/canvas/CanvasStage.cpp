@@ -36,7 +36,8 @@ void CanvasStage::Update() {
     if (canvas && &canvas->Leader() == canvas) Guarded([&] { canvas->Clip(); });
   }
   BuildMeshes();
-  // Once more for those that a mesh has changed: a font that makes room for one text moves the pictures of all others.
+  // A second pass for graphics that a rebuild has made dirty: a font that makes room for one text moves the glyphs of
+  // all others.
   BuildMeshes();
 }
 

@@ -4,11 +4,11 @@ namespace Engine {
 
 class Graphic;
 
-// The canvases' part of a frame: they follow their cameras, layouts and masks are brought up to date, and the meshes that
-// somebody has marked are made. Nothing is touched that didn't change.
+// The canvases' part of a frame: they follow their cameras, layouts and masks are brought up to date, and the meshes
+// marked dirty are rebuilt. Nothing is touched that didn't change.
 class CanvasStage {
  public:
-  // Takes part in every frame from here on; canvases and graphics see to it.
+  // Adds this stage to the frame loop. Canvases and graphics call this.
   static void Join();
   static void Update();
 

@@ -60,7 +60,8 @@ void Graphic::SetMaterial(Material* material) {
 }
 
 void Graphic::FadeAlpha(float alpha, float seconds) {
-  const TweenTarget fade = TweenTarget::At(&m_canvasAlpha);  // whoever ends the graphic's other tweens leaves this one
+  // A target of its own, so that killing the graphic's other tweens leaves this one.
+  const TweenTarget fade = TweenTarget::At(&m_canvasAlpha);
   Tweens::Kill(fade);
   if (seconds <= 0 || !IsActiveAndEnabled()) return SetCanvasAlpha(alpha);
   Tweens::To<float>({this, &Graphic::CanvasAlpha}, {this, &Graphic::SetCanvasAlpha}, alpha, seconds)

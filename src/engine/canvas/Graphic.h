@@ -18,8 +18,8 @@ class Texture;
 
 // Base of all that a canvas shows: images, raw images, texts. A node has one at most.
 //
-// Notices of a change come at once, when colour, material, rectangle or content change; listeners may change the graphic
-// again and have to guard against their own echo. The mesh is made once a frame, or when somebody asks for it.
+// Change notifications come at once, when colour, material, rectangle or content change; listeners may change the
+// graphic again and have to guard against re-entry. The mesh is made once a frame, or when somebody asks for it.
 //
 // Derived classes that override a hook call the one of this class, too.
 class Graphic : public Component {
@@ -38,34 +38,34 @@ class Graphic : public Component {
 
   bool TakesHits() const { return m_takesHits; }
   void SetTakesHits(bool takesHits) { m_takesHits = takesHits; }
-  Vector4 HitPadding() const { return m_hitPadding; }  // left, bottom, right, top; cut off the rectangle
+  Vector4 HitPadding() const { return m_hitPadding; }  // left, bottom, right, top; shrinks the hit rectangle
   void SetHitPadding(Vector4 padding) { m_hitPadding = padding; }
 
-  // How much the canvas shows of it, beside the colour's own alpha.
+  // An alpha that the canvas applies on top of the colour's own.
   float CanvasAlpha() const { return m_canvasAlpha; }
   void SetCanvasAlpha(float alpha) { m_canvasAlpha = alpha; }
-  void FadeAlpha(float alpha, float seconds);  // evenly, in real time
+  void FadeAlpha(float alpha, float seconds);  // linear, in unscaled time
 
   Listeners<>& GeometryChanged() { return m_geometryChanged; }
   Listeners<>& MaterialChanged() { return m_materialChanged; }
   Listeners<>& LayoutChanged() { return m_layoutChanged; }
-  // Nobody hears of a graphic that isn't shown. When it comes back, it tells everything.
+  // A hidden graphic sends no notifications. When it is shown again it sends all of them.
   virtual void MarkGeometry();
   virtual void MarkMaterial();
   virtual void MarkLayout();
   virtual void MarkAll();
 
-  // As it was made last, in the rectangle's own space, with what the effects beside it did.
+  // The mesh as last built, in the rectangle's own space, with the node's mesh effects applied.
   const MeshBuilder& GetMesh() const { return m_mesh; }
   virtual void UpdateMesh();
 
-  // What the rectangular masks above tell when it has changed, in the space of the outermost canvas. A graphic may pass it
-  // on to others. Nothing is seen through an invalid rectangle.
+  // Called with the clip rectangle of the masks above when it has changed, in the space of the outermost canvas. A
+  // graphic may forward it. Nothing is visible through an invalid rectangle.
   virtual void Cull(const Rectangle& clip, bool isValid);
   // An invalid one clips nothing.
   virtual void SetClip(const Rectangle& clip, bool isValid);
   virtual void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
-  bool IsCulled() const;  // it lies outside as a whole, wherever it has moved since
+  bool IsCulled() const;  // it lies wholly outside the clip rectangle, at its current position
   bool IsClipped() const { return m_isClipped; }
   const Rectangle& Clip() const { return m_clip; }
   Vector2 ClipSoftness() const { return m_clipSoftness; }
@@ -77,7 +77,7 @@ class Graphic : public Component {
  protected:
   void AtJoining() override;
   void AtDestruction() override;
-  // Fills the builder with what is shown, in the rectangle's own space. Here the whole rectangle in one colour.
+  // Fills the builder with what is shown, in the rectangle's own space. By default the whole rectangle in one colour.
   virtual void BuildMesh(MeshBuilder& builder);
 
  private:
@@ -98,11 +98,11 @@ class Graphic : public Component {
   MeshBuilder m_mesh;
   Listeners<> m_geometryChanged, m_materialChanged, m_layoutChanged;
 
-  Rectangle m_view;  // what is seen at all; empty when nothing is
+  Rectangle m_view;  // the visible area; empty when there is none
   Rectangle m_clip;
   Vector2 m_clipSoftness;
-  RectangleMask* m_mask = nullptr;  // that clips it, as its canvas has found
-  uint32_t m_maskChange = 0;        // of the mask, when it was asked last
+  RectangleMask* m_mask = nullptr;  // the mask that clips it, as found by its canvas
+  uint32_t m_maskChange = 0;        // the mask's change number when it was last read
 };
 
 }  // namespace Engine

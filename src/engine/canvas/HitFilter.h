@@ -6,7 +6,8 @@ namespace Engine {
 
 class Camera;
 
-// A component that can refuse hits of its node and all below: masks, pictures with holes, guides that let one place through.
+// A component that can refuse hits of its node and all below: masks, images with holes, guides that let one area
+// through.
 class HitFilter {
  public:
   // The point is in pixels; the camera is the canvas's.

@@ -41,7 +41,7 @@ void Image::SetFillMethod(FillMethod method) {
   MarkGeometry();
 }
 void Image::SetFillAmount(float amount) {
-  amount = amount > 0 ? std::min(amount, 1.0f) : 0;  // no number is nothing
+  amount = amount > 0 ? std::min(amount, 1.0f) : 0;  // NaN counts as 0
   if (amount == m_fillAmount) return;
   m_fillAmount = amount;
   MarkGeometry();

@@ -32,11 +32,11 @@ class Image : public Graphic, public HitFilter, public LayoutSource {
   bool FillsClockwise() const { return m_fillsClockwise; }
   void SetFillsClockwise(bool clockwise);
 
-  // Points where the picture's alpha is lower are no hits. 0 takes all.
+  // Points where the sprite's alpha is below this are not hits. 0 accepts all.
   float hitThreshold = 0;
   bool AcceptsHit(Vector2 screenPoint, Camera* camera) override;
 
-  // As large as its picture.
+  // Prefers the size of its sprite.
   LayoutWish WishFor(Axis axis) override;
 
  protected:

@@ -55,7 +55,7 @@ void Layout::Mark(const Node& node) {
 }
 
 void Layout::Update() {
-  // Whatever gets another size marks its layouts again, until all agree. Those that never do get no more turns.
+  // A resized node marks its layouts dirty again, until all settle. This limits the passes for those that never do.
   constexpr int kMostTurns = 20;
   for (int turn = 0; turn < kMostTurns && !marked.empty(); ++turn) {
     for (const Ref<Node>& node : std::exchange(marked, {})) {

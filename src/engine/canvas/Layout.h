@@ -7,8 +7,8 @@ namespace Engine {
 
 class NodeRectangle;
 
-// Brings sizes and places of nodes up to date that follow from their content. What is marked waits for the end of the
-// frame. Then widths are settled before heights, and inner nodes before those around them.
+// Updates the sizes and positions of nodes that follow from their content. Dirty layouts are rebuilt at the end of the
+// frame: widths before heights, and inner nodes before outer ones.
 class Layout {
  public:
   // Something that a layout at or above the node depends on has changed. Costs nothing where there is none.
@@ -16,7 +16,7 @@ class Layout {
   static void Update();
 };
 
-// Base of the components that do it.
+// Base of the components that lay out.
 class LayoutComponent : public Component {
  public:
   // Sizes the own node, or places its children.

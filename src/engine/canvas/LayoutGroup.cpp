@@ -54,7 +54,7 @@ int32_t GridLayout::FittingColumns() const {
 }
 
 void GridLayout::Arrange(Axis axis) {
-  if (axis == Axis::Horizontal) return;  // a cell's place needs the width of the whole
+  if (axis == Axis::Horizontal) return;  // a cell's position needs the width of the whole
   const int32_t columns = FittingColumns();
   int32_t next = 0;
   for (NodeRectangle* child : PlacedChildren()) {

@@ -24,21 +24,21 @@ class LayoutGroup : public LayoutComponent, public LayoutSource {
 
  protected:
   std::vector<NodeRectangle*> PlacedChildren() const;
-  // The child's upper left corner, from that of the room inside the padding, y downwards.
+  // Positions a child by its upper left corner, measured from that of the area inside the padding, y downwards.
   void Place(NodeRectangle& child, Vector2 corner) const;
 
   Vector4 m_padding;
   Vector2 m_spacing;
 };
 
-// In cells of one size, row by row.
+// Lays children out in cells of one size, row by row.
 class GridLayout final : public LayoutGroup {
  public:
   static void Describe(TypeInfo<GridLayout>& type);
 
   Vector2 CellSize() const { return m_cellSize; }
   void SetCellSize(Vector2 size);
-  int32_t Columns() const { return m_columns; }  // 0 is as many as have room
+  int32_t Columns() const { return m_columns; }  // 0 is as many as fit
   void SetColumns(int32_t columns);
 
   void Arrange(Axis axis) override;
@@ -51,7 +51,7 @@ class GridLayout final : public LayoutGroup {
   int32_t m_columns = 0;
 };
 
-// Side by side or one below the other, each in the size that it has.
+// Lays children out in a row or a column, each at its own size.
 class LineLayout final : public LayoutGroup {
  public:
   static void Describe(TypeInfo<LineLayout>& type);

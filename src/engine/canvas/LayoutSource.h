@@ -10,7 +10,7 @@ class Node;
 
 enum class Axis : uint8_t { Horizontal, Vertical };
 
-// How much room something wants along an axis. Below 0 it has no opinion.
+// The size that something asks for along an axis. Below 0 means unspecified.
 struct LayoutWish {
   float minimum = -1, preferred = -1, flexible = -1;
   static void Describe(TypeInfo<LayoutWish>& type);
@@ -21,10 +21,10 @@ class LayoutSource {
  public:
   // The width is settled before anybody asks for the height.
   virtual LayoutWish WishFor(Axis axis) = 0;
-  // The highest one with an opinion wins; of equal ones the largest wish.
+  // The highest priority that specifies a size wins; among equals the largest size.
   virtual int32_t LayoutPriority() const { return 0; }
 
-  // What all of a node's components come to; 0 where none has an opinion, and never preferred below the minimum.
+  // The combined sizes of a node's components: 0 where none specifies one, and never preferred below the minimum.
   static LayoutWish WishOf(const Node& node, Axis axis);
 
  protected:

@@ -18,7 +18,7 @@ class MeshEffect : public Component {
   void OnDisabled() override { MarkGraphic(); }
 
  protected:
-  // Its mesh is made again.
+  // Marks the graphic's mesh dirty.
   void MarkGraphic() const;
 };
 

@@ -72,7 +72,7 @@ void AddSlices(const PictureMesh& picture, MeshBuilder& builder) {
   }
 }
 
-// A fan around the middle, from the top to where the hand of the clock stands.
+// A triangle fan around the centre, from the top to the fill angle.
 void AddFan(const PictureMesh& picture, MeshBuilder& builder) {
   if (picture.fillAmount <= 0) return;
   const PictureCuts x = HorizontalCuts(picture), y = VerticalCuts(picture);

@@ -11,21 +11,21 @@ namespace Engine {
 
 class Canvas;
 
-// Shows the graphics below its node only inside its rectangle, up to the next canvas that sorts itself. Masks inside each
-// other show what lies in all of them.
+// Clips the graphics below its node to its rectangle, up to the next canvas with its own sorting. Nested masks
+// intersect.
 class RectangleMask final : public Component, public HitFilter {
  public:
   static void Describe(TypeInfo<RectangleMask>& type);
   static constexpr Rectangle kEverything = {-1e9f, -1e9f, 2e9f, 2e9f};
 
-  Vector4 Padding() const { return m_padding; }  // left, bottom, right, top; cut off the rectangle
+  Vector4 Padding() const { return m_padding; }  // left, bottom, right, top; shrinks the rectangle
   void SetPadding(Vector4 padding);
   Vector2 Softness() const { return m_softness; }  // how wide the edge fades, in whole units
   void SetSoftness(Vector2 softness);
 
   // Its whole rectangle in the space of the outermost canvas; empty without a canvas.
   Rectangle CanvasRectangle() const;
-  // In the same space: what it shows, without its padding and what the outer masks cut off. As of the last update.
+  // The visible area in the same space, without the padding and what outer masks clip. As of the last update.
   const Rectangle& Clip() const { return m_clip; }
   bool ShowsAnything() const { return m_clip.width > 0 && m_clip.height > 0; }
   // Lets every graphic below be clipped again with the next update.
@@ -48,7 +48,7 @@ class RectangleMask final : public Component, public HitFilter {
 
   Vector4 m_padding;
   Vector2 m_softness;
-  RectangleMask* m_outer = nullptr;  // as the canvas has found
+  RectangleMask* m_outer = nullptr;  // the enclosing mask, as found by the canvas
   Rectangle m_clip;
   bool m_isMarked = true;
   uint32_t m_lastChange = 0;  // no two changes of any mask have the same number

@@ -22,7 +22,7 @@ std::optional<Vector2> MeetPlane(const Node& node, const Ray& ray) {
   const float along = Vector3::Dot(normal, origin - ray.origin) / slope;
   if (along < 0) return {};
   const Vector3 way = ray.At(along) - origin;
-  // Its parts along both axes, which a turned and stretched parent may have made oblique.
+  // Its components along both axes, which a rotated and unevenly scaled parent may have skewed.
   const float oblique = Vector3::Dot(right, up), area = normal.SquaredLength();
   const float alongRight = Vector3::Dot(way, right), alongUp = Vector3::Dot(way, up);
   return Vector2((alongRight * up.SquaredLength() - alongUp * oblique) / area,

@@ -16,7 +16,7 @@ void Shadow::SetUsesGraphicAlpha(bool uses) {
 }
 
 void Shadow::ChangeMesh(MeshBuilder& builder) {
-  static std::vector<CanvasVertex> vertices;  // kept for its room; nobody builds two meshes at once
+  static std::vector<CanvasVertex> vertices;  // reused for its capacity; meshes are built one at a time
   builder.ReadTriangles(vertices);
   ChangeVertices(vertices);
   builder.SetTriangles(vertices);

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Draws the graphic on its node once more behind it, moved and in one colour.
+// Draws the graphic on its node once more behind it, offset and in one colour.
 class Shadow : public MeshEffect {
  public:
   static void Describe(TypeInfo<Shadow>& type);
@@ -22,10 +22,10 @@ class Shadow : public MeshEffect {
   void ChangeMesh(MeshBuilder& builder) override;
 
  protected:
-  // Changes the triangles of the graphic; three vertices are one of them.
+  // Changes the graphic's triangles, given as three vertices each.
   virtual void ChangeVertices(std::vector<CanvasVertex>& vertices);
-  // Appends the vertices from `start` to `end` once more, and makes a moved copy in the effect's colour of the first ones:
-  // so it lies behind them.
+  // Appends a copy of the vertices from `start` to `end`, then offsets and colours the originals, so that the shadow is
+  // drawn behind.
   void ApplyShadow(std::vector<CanvasVertex>& vertices, size_t start, size_t end, Vector2 by) const;
 
  private:

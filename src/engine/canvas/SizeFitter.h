@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class SizeFit : int32_t { None, Minimum, Preferred };
 
-// Gives its node the size that the components beside it ask for, keeping the pivot's place.
+// Gives its node the size that the components beside it ask for, keeping the pivot's position.
 class SizeFitter : public LayoutComponent {
  public:
   static void Describe(TypeInfo<SizeFitter>& type);
@@ -25,7 +25,7 @@ class SizeFitter : public LayoutComponent {
   SizeFit m_horizontal = SizeFit::None, m_vertical = SizeFit::None;
 };
 
-// Says by hand what a node wants, over what its other components say. Below 0 it says nothing.
+// Sets a node's layout sizes by hand, overriding its other components. Below 0 means unspecified.
 class LayoutElement final : public Component, public LayoutSource {
  public:
   static void Describe(TypeInfo<LayoutElement>& type);

@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-// No packed byte can stand for more than this many.
+// Deflate's maximum compression ratio.
 constexpr uint64_t kMostGrowth = 1032;
 
 std::string TakeMessage(zip_error_t& error) {
@@ -77,7 +77,7 @@ void Archive::ReadNames() {
   const uint64_t count = zip_get_num_entries(m_zip, 0);
   for (uint64_t i = 0; i < count; ++i) {
     const char* name = zip_get_name(m_zip, i, ZIP_FL_ENC_RAW);
-    if (!name || !StaysInside(name)) throw FormatError("Archive with a name that leads out of it");
+    if (!name || !StaysInside(name)) throw FormatError("An entry's path points outside the archive");
     if (std::string_view(name).ends_with('/')) continue;
     m_names.emplace_back(name);
     m_indices.push_back(i);
@@ -108,7 +108,7 @@ std::vector<uint8_t> Archive::Read(size_t place) {
   if (zip_fread(file.get(), bytes.data(), bytes.size()) != static_cast<zip_int64_t>(bytes.size())) {
     throw damaged(zip_file_strerror(file.get()));
   }
-  // The checksum is compared at the end of the file, not before.
+  // The checksum is verified only when a read reaches the end of the entry.
   uint8_t beyond;
   if (zip_fread(file.get(), &beyond, 1) != 0) throw damaged(zip_file_strerror(file.get()));
   return bytes;

@@ -26,7 +26,7 @@ class Archive {
 
   // Files in stored order; folders are left out.
   const std::vector<std::string>& Names() const { return m_names; }
-  std::optional<size_t> Find(std::string_view name) const;  // the place in Names
+  std::optional<size_t> Find(std::string_view name) const;  // the index in Names
   std::vector<uint8_t> Read(size_t place);                  // throws FormatError for a damaged file
 
  private:

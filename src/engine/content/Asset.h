@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Headers of assets need no more of them than this.
+// Forward declarations are all that the headers of assets need.
 struct AssetFile;
 struct AssetKind;
 
@@ -25,7 +25,7 @@ class Asset : public Object {
   const std::string& Path() const { return m_path; }
   void SetPath(std::string_view path) { m_path = path; }
 
-  // A piece with a name of its own, as a sprite of an atlas: "Atlas/Common#btn_red". Null when there is none.
+  // A named sub-asset, such as a sprite of an atlas: "Atlas/Common#btn_red". Null when there is none.
   virtual Asset* FindPart(std::string_view /*name*/) { return nullptr; }
   // What a copy takes over beside the described fields.
   virtual void TakeContent(const Asset& /*original*/) {}

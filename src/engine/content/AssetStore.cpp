@@ -22,7 +22,7 @@ AssetStore::AssetStore(std::vector<std::string> files, Names names, Reader read)
 }
 
 std::vector<size_t> AssetStore::Find(std::string_view name) const {
-  // The name may have its ending, or a dot of its own.
+  // The name may include its extension, or contain a dot of its own.
   for (const std::string& key : {ToLower(name), ToLower(WithoutEnding(name))}) {
     const auto byPath = m_byPath.find(key), byBareName = m_byBareName.find(key);
     std::vector<size_t> files;
@@ -81,7 +81,7 @@ std::vector<Asset*> AssetStore::Loaded() const {
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind, const ClassInfo& wanted) {
   Asset* asset = LoadFile(file, kind);
   if (!kind.isForOneRun || asset->Class().Is(wanted)) return asset;
-  if (m_loading.empty()) DestroyNow(asset);  // else others may have it
+  if (m_loading.empty()) DestroyNow(asset);  // in a nested load other assets may refer to it
   return nullptr;
 }
 
@@ -131,7 +131,7 @@ Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nea
   if (nearest) {
     if (Asset* asset = findIn(*nearest)) return asset;
   }
-  // A bare name means something only where it stands.
+  // A bare name is resolved only in its own store.
   if (path.find('/') != path.npos) {
     for (Bundle* bundle : Bundle::All()) {
       if (Asset* asset = findIn(bundle->Store())) return asset;

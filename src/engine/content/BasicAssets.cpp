@@ -35,7 +35,8 @@ Asset* LoadCurve(AssetFile file) {
     for (const std::string_view word : Split(Trim(line), " ")) {
       const auto number = ReadFloat(word);
       if (word.empty()) continue;
-      if (!number || count == 4) throw FormatError(file.path + ": \"" + std::string(line) + "\" is no key of a curve");
+      if (!number || count == 4)
+        throw FormatError(file.path + ": \"" + std::string(line) + "\" is not a valid curve key");
       numbers[count++] = *number;
     }
     if (count) keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});

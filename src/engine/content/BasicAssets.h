@@ -24,13 +24,13 @@ class TextAsset : public Asset {
   std::vector<uint8_t> m_bytes;
 };
 
-// A file that is no text to anybody but its reader.
+// A binary file.
 class BytesAsset final : public TextAsset {
  public:
   static void Describe(TypeInfo<BytesAsset>& type);
 };
 
-// A curve in a file: a line for each key, with its time, its value, and how steeply it is reached and left.
+// A curve in a file: a line for each key, with its time, its value, and its incoming and outgoing tangents.
 class CurveAsset final : public Asset {
  public:
   static void Describe(TypeInfo<CurveAsset>& type);

@@ -17,12 +17,12 @@ class Bundle final : public Asset {
  public:
   static void Describe(TypeInfo<Bundle>& type);
 
-  // Null for a missing file; throws FormatError for a damaged one. The path may also be the address of a file in the
+  // Null for a missing file; throws FormatError for a damaged one. The path may also be the URL of a file in the
   // installed package: jar:file://<archive>!/<entry>.
   static Bundle* Open(const std::string& path, int64_t offset = 0);
   static Bundle* FromBytes(std::vector<uint8_t> bytes);
   static std::shared_ptr<LoadRequest> OpenLater(const std::string& path, int64_t offset = 0);
-  static const std::vector<Bundle*>& All();  // that are open, in the order of opening
+  static const std::vector<Bundle*>& All();  // the open bundles, in the order of opening
 
   // By bare name or by stored path, without case. Damaged assets throw FormatError.
   bool Has(std::string_view name) const { return m_store.Has(name); }
@@ -36,7 +36,7 @@ class Bundle final : public Asset {
   std::shared_ptr<LoadRequest> LoadAllLater(const ClassInfo& wanted = ClassOf<Asset>());
   const std::vector<std::string>& AssetNames() const { return m_store.Files(); }  // stored paths
 
-  // Closes the bundle. Its assets go with it and read as null, or are left to those who hold them.
+  // Closes the bundle. With `withAssets` its assets are destroyed and read as null; otherwise their holders keep them.
   void Unload(bool withAssets);
 
   AssetStore& Store() { return m_store; }

@@ -37,7 +37,7 @@ std::vector<uint8_t> BundleHead::Write() const {
 
 BundleHead BundleHead::Read(const std::vector<uint8_t>& bytes, int64_t available) {
   if (bytes.size() < kNamePlace || !std::equal(kMark.begin(), kMark.end(), bytes.begin())) {
-    throw FormatError("This is no bundle");
+    throw FormatError("The file is not a bundle");
   }
   BundleHead head;
   head.length = static_cast<int64_t>(Take(bytes, kMark.size(), 8));

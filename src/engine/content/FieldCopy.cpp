@@ -9,15 +9,15 @@
 namespace Engine {
 namespace {
 
-// Which copy the original in a slot has: a table as long as there are slots, all empty between two copies. Found in one
-// step, where a hash table would take most of the time of copying a window.
+// Maps the slot of each original to its copy: an array with an entry for each slot, all empty between two copies. A
+// hash table would take most of the time of copying a window.
 std::vector<Object*> g_copyOfSlot;
 
 // How the fields of a class are copied, worked out at the first copy.
 struct FieldPlan {
   ptrdiff_t offset;
   const Type* type;
-  bool isDirect;  // no reference or shared record lies in it
+  bool isDirect;  // it contains no reference or shared record
 };
 using ClassPlan = std::vector<FieldPlan>;
 
@@ -37,7 +37,7 @@ bool IsDirect(const Type& type, int depth) {
     case Type::Kind::Object:
       return false;
     case Type::Kind::Record:
-      // One that tells nothing of itself can only be copied whole.
+      // A record without stored fields can only be copied as a whole.
       return !type.isShared && !HasStoredFields(type.classInfo());
     case Type::Kind::List:
     case Type::Kind::Dictionary:
@@ -48,7 +48,7 @@ bool IsDirect(const Type& type, int depth) {
 }
 
 ClassPlan MakePlan(const ClassInfo& info) {
-  // Any address tells where a field lies; nothing is read.
+  // Any address gives a field's offset; it is never dereferenced.
   char* const probe = reinterpret_cast<char*>(uintptr_t{4096});
   ClassPlan plan;
   for (const FieldInfo& field : info.Fields()) {
@@ -68,10 +68,10 @@ const ClassPlan& PlanOf(const ClassInfo& info) {
 
 void CopyRecord(const ClassInfo& info, void* to, void* from, const CopiedObjects& copied);
 
-// Records that share each other in a circle end here.
+// Limits the recursion for shared records that form a cycle.
 int g_sharingDepth = 0;
 
-// Something shared becomes the copy's own, unless the new object shares it already, as all do with a class's default.
+// A shared record is cloned for the copy, unless the new object already points to it, as with a class's default.
 void CopyShared(const Type& type, void* to, void* from, const CopiedObjects& copied) {
   const Value original = type.read(from);
   if (original == type.read(to)) return;
@@ -107,7 +107,7 @@ void CopyPlace(const Type& type, void* to, void* from, const CopiedObjects& copi
       break;
     }
     case Type::Kind::Dictionary:
-      type.copy(to, from);  // the same keys in the same places
+      type.copy(to, from);  // the same keys in the same slots
       for (const Value& key : type.keys(from)) {
         CopyPlace(*type.element, type.find(to, key), type.find(from, key), copied);
       }

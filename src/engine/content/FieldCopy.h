@@ -13,7 +13,7 @@ class CopiedObjects {
   struct Pair {
     const Object* original;
     Object* copy;
-    Object* outer;  // the copy that somebody has who copies it as well, further out
+    Object* outer;  // the object's copy in an enclosing copy operation, if any
   };
 
   CopiedObjects() = default;
@@ -32,7 +32,7 @@ class CopiedObjects {
 };
 
 // Gives `to` the stored fields of `from`, an object of the same class: lists and records as copies of their own,
-// references joined. What is not stored stays as the constructor made it.
+// references remapped. What is not stored stays as the constructor made it.
 void CopyFields(const Object& from, Object& to, const CopiedObjects& copied);
 
 }  // namespace Engine

@@ -46,7 +46,8 @@ void FieldReader::ReadRecord(pugi::xml_node element, const ClassInfo& info, void
       complain(attribute.name());
     }
   }
-  // A second element would take the places away to which references of the first still have to be written.
+  // A second element for the field would invalidate the addresses at which the first one's references are still
+  // pending.
   std::set<const FieldInfo*> read;
   for (const pugi::xml_node child : element.children()) {
     if (child.type() != pugi::node_element) continue;
@@ -56,7 +57,7 @@ void FieldReader::ReadRecord(pugi::xml_node element, const ClassInfo& info, void
     } else if (read.insert(field).second) {
       ReadElement(child, *field->type, field->PlaceIn(place));
     } else {
-      Complain(child, field->name + " is there twice");
+      Complain(child, field->name + " appears twice");
     }
   }
 }
@@ -81,12 +82,13 @@ void FieldReader::ReadElement(pugi::xml_node element, const Type& type, void* pl
   if (type.kind != Type::Kind::Record) {
     return ReadValue(element, element.name(), type, place, element.attribute("value").value());
   }
-  if (m_depth == DepthGuard::kMaxDepth) return Complain(element, "records lie too deep inside each other");
+  if (m_depth == DepthGuard::kMaxDepth) return Complain(element, "records are nested too deeply");
   const DepthGuard guard(m_depth);
   const ClassInfo& info = type.classInfo();
   if (!type.isShared) return ReadRecord(element, info, place);
   // Never into the record that is there: it may be the default of the whole class.
-  if (!info.create || !info.destroy) return Complain(element, "nobody can make a \"" + std::string(info.Name()) + "\"");
+  if (!info.create || !info.destroy)
+    return Complain(element, "there is no default constructor for \"" + std::string(info.Name()) + "\"");
   const std::shared_ptr<void> record(info.create(), info.destroy);
   type.write(place, Record{&info, record});
   ReadRecord(element, info, record.get());
@@ -96,7 +98,7 @@ void FieldReader::ReadList(pugi::xml_node element, const Type& type, void* place
   const auto isItem = [](pugi::xml_node child) { return child.type() == pugi::node_element; };
   type.resize(place, std::ranges::count_if(element.children(), isItem));
   size_t index = 0;
-  if (!type.at) {  // bools have no places of their own
+  if (!type.at) {  // the elements of a vector<bool> have no addresses
     List values;
     for (const pugi::xml_node item : element.children()) {
       if (isItem(item)) values.Items().push_back(item.attribute("value").as_bool());
@@ -120,7 +122,7 @@ void FieldReader::JoinReferences(const ObjectFinder& findObject) {
     const std::string message =
         At(reference.offset) + "there is no " + std::string(wanted.Name()) + " \"" + reference.path + "\"";
     if (isAsset) {
-      Log::Warning(message);  // the default look takes its place
+      Log::Warning(message);  // the default look is used instead
     } else {
       Log::Error(message);
     }

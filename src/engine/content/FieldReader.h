@@ -16,13 +16,13 @@ namespace Engine {
 class Object;
 
 // Reads the stored fields of described objects from the elements of a file: plain values are attributes, lists and
-// records are elements below. Whatever is wrong is logged with file and line, and the rest is there.
+// records are elements below. Whatever is wrong is logged with file and line, and the rest is still read.
 class FieldReader {
  public:
   FieldReader(std::string_view text, const std::string& file, const AssetFinder& find)
       : m_text(text), m_file(file), m_find(find) {}
 
-  // The outermost element. Throws FormatError when the text is no XML.
+  // The outermost element. Throws FormatError when the text is not XML.
   pugi::xml_node Parse();
 
   using ElementReader = std::function<void(pugi::xml_node element)>;
@@ -30,7 +30,7 @@ class FieldReader {
   void ReadFields(pugi::xml_node element, Object& object, std::string_view passedAttribute = {},
                   const ElementReader& readOther = {});
 
-  // References wait until all objects of the file are there. Assets are found by their paths, others by the caller.
+  // References are resolved once all objects of the file exist. Assets are found by their paths, others by the caller.
   using ObjectFinder = std::function<Object*(const std::string& name, const ClassInfo& wanted)>;
   void JoinReferences(const ObjectFinder& findObject);
 
@@ -38,7 +38,7 @@ class FieldReader {
   void Complain(pugi::xml_node element, const std::string& message) const {
     Log::Error(At(element.offset_debug()) + message);
   }
-  // What fails in here is told and left out.
+  // An error in here is logged, and the value is skipped.
   template <class Action>
   void Guard(pugi::xml_node element, std::string_view name, const Action& act) const {
     try {
@@ -67,7 +67,7 @@ class FieldReader {
   const AssetFinder& m_find;
   pugi::xml_document m_document;
   std::vector<Reference> m_references;
-  int m_depth = 0;  // of records inside each other
+  int m_depth = 0;  // nesting depth of records
 };
 
 }  // namespace Engine

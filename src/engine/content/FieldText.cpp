@@ -16,7 +16,7 @@
 namespace Engine {
 namespace {
 
-// How many floats lie one after the other in a vector or colour; 0 for other kinds.
+// The number of float components of a vector or colour; 0 for other kinds.
 size_t PartsOf(const Type& type) {
   return RecordFormat::PartsOf(type.kind).size();
 }
@@ -30,7 +30,7 @@ std::string WriteParts(const void* place, size_t count) {
   return text;
 }
 
-// Colours that bytes can say are written as bytes, which people read more easily.
+// Colours that are exact in 8 bits are written in hexadecimal, which people read more easily.
 std::string WriteColour(const void* place) {
   const Colour& colour = *static_cast<const Colour*>(place);
   const Colour32 bytes = colour;

@@ -11,7 +11,7 @@ namespace Engine {
 // Numbers, bools, texts, members of enumerations, vectors and colours.
 bool HasTextForm(const Type& type);
 std::string WriteText(const Type& type, const void* place);
-// Throws FormatError when the text says nothing of this type.
+// Throws FormatError when the text is not a value of this type.
 void ReadText(const Type& type, void* place, std::string_view text);
 
 }  // namespace Engine

@@ -14,8 +14,8 @@ struct FileRange {
   int64_t size;
 };
 
-// Packs of files that the shop installs together with the program. The system knows where each file lies; where there is
-// no such system, folders take its place: <packs>/<pack>/<file>.
+// Packs of files that the app store installs together with the program. The system knows where each file lies; where
+// there is no such system, folders stand in for it: <packs>/<pack>/<file>.
 class InstallPacks {
  public:
   static void SetFolder(const std::string& folder);  // without one there are no packs

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view kCopyMark = "(Clone)";
 
-// All nodes and components, with what needs no reference. Their fields follow when all of them are there.
+// Creates all nodes and components, with the data that has no references. Their fields are copied once all exist.
 void CopyTree(const Node& from, Node& to, CopiedObjects& copied) {
   copied.Add(from, to);
   to.SetTag(from.Tag());
@@ -39,7 +39,7 @@ void CopyAll(const Node& from, Node& to, CopiedObjects& copied) {
 
 // The copy of `wanted`, which is the root of the tree itself or a component on it.
 Object* CopyNode(const Node& original, std::string_view name, const Object& wanted, Node* parent, bool keepWorld) {
-  // A copy that is to stand below its own original waits outside, or it would be copied, too.
+  // A copy whose parent is inside the original is attached afterwards, or it would be copied too.
   const bool goesLater = keepWorld || (parent && parent->IsBelow(original));
   TreeBuilder builder(std::string(name).append(kCopyMark), goesLater ? nullptr : parent);
   Node& root = builder.Root();

@@ -9,19 +9,19 @@
 
 namespace Engine {
 
-// The other side of all loading, for tests: which loads run, when they end, and which of them fail.
+// Test control over loading: which loads run, when they end, and which of them fail.
 class LoadControl {
  public:
-  // Later loads that run now, by name: of an asset, or the path of a bundle.
+  // The asynchronous loads in progress, by asset name or bundle path.
   static std::vector<std::string> Running();
   // Held loads end only when they are told to, in any order.
   static void Hold();
   static void SetProgress(std::string_view name, float progress);
   static void Finish(std::string_view name);
-  static void Release();  // ends all and holds none any more
+  static void Release();  // finishes all held loads and stops holding
 
-  // The next load of that name (an asset's, bare or with its path, or a bundle's path) finds damage: it throws, or gives
-  // null when it comes later.
+  // Makes the next load of that name (an asset's name or path, or a bundle's path) fail as damaged: a synchronous load
+  // throws, an asynchronous one gives null.
   static void FailNext(std::string_view name);
   static void ThrowIfToFail(std::string_view name);  // for loaders
 

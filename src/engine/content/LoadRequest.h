@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Something that is loaded later: in the next frame at the earliest. Routines may wait for it.
+// An asynchronous load, which finishes in the next frame at the earliest. Routines may wait for it.
 class LoadRequest {
  public:
   static void Describe(TypeInfo<LoadRequest>& type);

@@ -66,7 +66,8 @@ Asset* Manifest::Load(AssetFile file) {
   for (const std::string_view line : Split(text, "\n")) {
     if (Trim(line).empty()) continue;
     const std::vector<std::string_view> parts = Split(Trim(line, "\r"), std::string_view(&kSeparator, 1));
-    if (parts.size() < 2) throw FormatError(file.path + ": \"" + std::string(line) + "\" names no bundle and hash");
+    if (parts.size() < 2)
+      throw FormatError(file.path + ": \"" + std::string(line) + "\" lacks a bundle name or a hash");
     entries.push_back({std::string(parts[0]), std::string(parts[1]), {parts.begin() + 2, parts.end()}});
   }
   Manifest* manifest = New<Manifest>();

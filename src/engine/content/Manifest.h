@@ -24,7 +24,7 @@ class Manifest final : public Asset {
   void SetEntries(std::vector<Entry> entries);
 
   std::vector<std::string> BundleNames() const;
-  // All that must be open for a bundle, also those that its dependencies need; itself is left out.
+  // The transitive dependencies of a bundle, without the bundle itself.
   std::vector<std::string> DependenciesOf(std::string_view name) const;
   std::string HashOf(std::string_view name) const;  // empty for an unknown one
 

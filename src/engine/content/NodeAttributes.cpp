@@ -35,7 +35,7 @@ constexpr NodeAttribute RectangleAttribute(std::string_view name, std::string_vi
           [](Node& node, std::string_view text) { (node.MakeRect().*Set)(Read<Vector2>(text)); }};
 }
 
-// Where a rectangle lies follows from its own attributes, which leaves only the depth to say.
+// A rectangle's x and y follow from its own attributes, so only z is written.
 std::string WritePosition(const Node& node) {
   const Vector3 position = node.LocalPosition();
   return Written(node.Rect() ? Vector3(0, 0, position.z) : position);
@@ -43,12 +43,13 @@ std::string WritePosition(const Node& node) {
 void ReadPosition(Node& node, std::string_view text) {
   const auto position = Read<Vector3>(text);
   if (!node.Rect()) return node.SetLocalPosition(position);
-  if (position.x != 0 || position.y != 0) throw FormatError("a rectangle lies where its \"place\" says");
+  if (position.x != 0 || position.y != 0)
+    throw FormatError("x and y must be 0 for a node with a rectangle; set them with \"place\"");
   const Vector3 place = node.LocalPosition();
   node.SetLocalPosition({place.x, place.y, position.z});
 }
 
-// Angles come back from a turn with a rounding error; the round ones that give the same turn are what somebody wrote.
+// Euler angles read from a quaternion have rounding errors; round ones that give the same rotation are written instead.
 std::string WriteRotation(const Node& node) {
   const Vector3 degrees = node.LocalEuler();
   const auto whole = [](float angle) { return std::round(angle * 1000) / 1000 + 0.0f; };

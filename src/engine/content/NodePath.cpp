@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view kRoot = ".";
 
-// Cuts a number in marks off the end of a text: "item[2]" becomes "item" and 2.
+// Cuts a delimited number off the end of a text: "item[2]" becomes "item" and 2.
 int TakeNumber(std::string_view& text, char open, std::string_view close) {
   const size_t mark = text.rfind(open);
   if (mark == text.npos || !text.ends_with(close)) return 1;
@@ -21,7 +21,7 @@ int TakeNumber(std::string_view& text, char open, std::string_view close) {
   return *number;
 }
 
-// The n-th of those that match, counted from 1.
+// The n-th matching item, counted from 1.
 template <class Items, class Match>
 auto Nth(const Items& items, int number, const Match& matches) -> typename Items::value_type {
   for (const auto item : items) {
@@ -30,7 +30,7 @@ auto Nth(const Items& items, int number, const Match& matches) -> typename Items
   return nullptr;
 }
 
-// Which of those that match it is.
+// The number of `wanted` among the matching items, counted from 1.
 template <class Items, class Item, class Match>
 int NumberOf(const Items& items, const Item* wanted, const Match& matches) {
   return static_cast<int>(std::count_if(items.begin(), std::find(items.begin(), items.end(), wanted), matches)) + 1;
@@ -38,7 +38,7 @@ int NumberOf(const Items& items, const Item* wanted, const Match& matches) {
 
 Node* FollowNodes(Node& root, std::string_view path) {
   if (path == kRoot) return &root;
-  // A name may look like a step with a number, and mostly there is no number.
+  // Tries the plain path first: a name may look like an indexed segment, and most paths have no index.
   if (Node* plain = root.Find(path)) return plain;
   Node* node = &root;
   while (node && !path.empty()) {

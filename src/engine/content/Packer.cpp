@@ -54,7 +54,7 @@ std::string HashOf(const std::vector<ZipEntry>& files) {
   return ToHexadecimal(digest);
 }
 
-// Whatever a template says that is the path of an asset names that asset.
+// Any value in a template that equals an asset's path counts as a reference to that asset.
 void CollectNames(const pugi::xml_node& element, std::set<std::string>& names) {
   for (const pugi::xml_attribute attribute : element.attributes()) {
     const std::string_view value = attribute.value();
@@ -97,7 +97,7 @@ std::vector<uint8_t> Packer::BundleOfFile(const std::string& path, std::vector<u
 
 std::vector<std::string> Packer::PackTree(const std::string& source, const std::string& target) {
   std::map<std::string, std::vector<ZipEntry>> bundles;
-  std::map<std::string, std::string> bundleOfAsset;  // by path in lower case, without ending
+  std::map<std::string, std::string> bundleOfAsset;  // by path in lower case, without extension
   for (const auto& entry : std::filesystem::recursive_directory_iterator(source)) {
     if (!entry.is_directory()) continue;
     const std::string path = entry.path().lexically_relative(source).generic_string();

@@ -17,8 +17,8 @@ class Packer {
   static std::vector<uint8_t> BundleOf(const std::string& folder, std::string_view prefix, std::string_view name);
   static std::vector<uint8_t> BundleOfFile(const std::string& path, std::vector<uint8_t> bytes, std::string_view name);
 
-  // Each folder below `source` that has files of its own becomes a bundle in `target`, called like its path: ui/foo is
-  // "ui%foo.assetbundle". A further bundle "manifest.assetbundle" holds the manifest of them. Answers the names.
+  // Each folder below `source` that has files of its own becomes a bundle in `target`, named after its path: ui/foo is
+  // "ui%foo.assetbundle". A further bundle "manifest.assetbundle" holds the manifest of them. Returns the names.
   static std::vector<std::string> PackTree(const std::string& source, const std::string& target);
 
   // Puts all files of each folder into one pack file beside the others, and writes the index that says where each lies.

@@ -22,13 +22,13 @@ class PartReader : public FieldReader {
     return static_cast<Base*>(Make(element, ClassOf<Base>()));
   }
 
-  // Parts are read into the asset by `readParts`. Throws FormatError when the file says nothing of such an asset.
+  // Parts are read into the asset by `readParts`. Throws FormatError when the file doesn't describe such an asset.
   template <std::derived_from<Asset> Base, class ReadParts>
   static Base* Load(const AssetFile& file, const ReadParts& readParts) {
     PartReader reader(file);
     const pugi::xml_node root = reader.Parse();
     Base* asset = reader.Make<Base>(root);
-    if (!asset) throw FormatError(file.path + ": it is no " + std::string(ClassOf<Base>().Name()));
+    if (!asset) throw FormatError(file.path + ": the asset is not a " + std::string(ClassOf<Base>().Name()));
     asset->SetName(BareName(file.path));
     file.place = asset;
     try {
@@ -40,7 +40,7 @@ class PartReader : public FieldReader {
     return asset;
   }
 
-  // Of an asset that is nothing but its fields.
+  // Loads an asset that has only fields and no parts.
   template <std::derived_from<Asset> Kind>
   static Asset* LoadFields(AssetFile file) {
     return Load<Kind>(file,
@@ -51,7 +51,7 @@ class PartReader : public FieldReader {
   Object* Make(pugi::xml_node element, const ClassInfo& base) const;
 };
 
-// An object of the same class, as its constructor makes it.
+// A default-constructed object of the same class.
 template <std::derived_from<Object> T>
 T* MakeAnother(const T& original) {
   const ClassInfo& info = original.Class();

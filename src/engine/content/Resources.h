@@ -13,8 +13,8 @@ namespace Engine {
 class AssetStore;
 class ClassInfo;
 
-// Built-in resources: the plain files of one folder, named by path without ending and without case: "UI/Foo/bar".
-// A missing one is null, without a word; a damaged one is null with an error in the log.
+// Built-in resources: the plain files of one folder, named by path without extension and without case: "UI/Foo/bar".
+// A missing one is null, with nothing logged; a damaged one is null with an error in the log.
 class Resources {
  public:
   static void Describe(TypeInfo<Resources>& type);

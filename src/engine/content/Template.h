@@ -14,12 +14,12 @@ namespace Engine {
 class Template final : public Asset {
  public:
   static void Describe(TypeInfo<Template>& type);
-  // Takes over a tree that was put aside (TreeBuilder).
+  // Takes ownership of a tree from TreeBuilder::KeepAside.
   explicit Template(Node* root) : m_root(root) {}
 
   Node& Root() const;  // throws NullReference when somebody destroyed it
 
-  // Places in the tree that are copies of other templates, for the writer.
+  // Subtrees that are copies of other templates, for the writer.
   struct Nested {
     Ref<Node> node, original;
     std::string path;

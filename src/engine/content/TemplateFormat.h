@@ -24,18 +24,18 @@ class Template;
 //     <Node name="first" template="UI/Shop/Item"/>
 //   </Node>
 //
-// References name nodes and components by their place in the tree (NodePath.h) and assets by resource path. A node with
+// References name nodes and components by their path in the tree (NodePath.h) and assets by resource path. A node with
 // `template` begins as a copy of that one; what the element says comes on top.
 
 // Finds an asset of a class, or null.
 using AssetFinder = std::function<Asset*(std::string_view path, const ClassInfo& wanted)>;
 
-// Throws FormatError when the text is no XML or has no node. Whatever else is wrong is logged with file and line, and the
-// rest is there.
+// Throws FormatError when the text is not XML or has no node. Whatever else is wrong is logged with file and line, and
+// the rest is still read.
 Template* ReadTemplate(std::string_view text, const std::string& file, const AssetFinder& find);
 
 std::string WriteTemplate(const Template& content);
-// Without the memory of where nested copies came from.
+// Writes nested template copies as plain nodes, since a bare tree doesn't know where they came from.
 std::string WriteTemplate(const Node& root);
 
 // What a node says in its attributes beside its name.

@@ -14,7 +14,8 @@
 namespace Engine {
 namespace {
 
-// Templates come from bundles, too. These bounds lie far above any window and far below what would hurt.
+// Templates also come from downloaded bundles. These limits are far above any real window and far below what would
+// hurt.
 constexpr int kDeepest = 200;
 constexpr size_t kMostNodes = 100'000;
 
@@ -25,7 +26,8 @@ class TemplateReader {
 
   Template* Read() {
     const pugi::xml_node root = m_fields.Parse();
-    if (std::string_view(root.name()) != "Node") throw FormatError(m_fields.At(0) + "a template begins with a Node");
+    if (std::string_view(root.name()) != "Node")
+      throw FormatError(m_fields.At(0) + "a template must begin with a Node");
     TreeBuilder builder(root.attribute("name").value());
     ReadNode(root, builder.Root(), 0);
     m_fields.JoinReferences(
@@ -39,11 +41,10 @@ class TemplateReader {
 
  private:
   void ReadNode(pugi::xml_node element, Node& node, int depth) {
-    if (depth > kDeepest)
-      throw FormatError(m_fields.At(element.offset_debug()) + "nodes lie too deep inside each other");
+    if (depth > kDeepest) throw FormatError(m_fields.At(element.offset_debug()) + "nodes are nested too deeply");
     CountNodes(element, 1);
     if (const pugi::xml_attribute path = element.attribute("template")) ReadNested(element, node, path.value());
-    if (HasRectangle(element)) node.MakeRect();  // first, since the position means less then
+    if (HasRectangle(element)) node.MakeRect();  // first, since a rectangle changes what the position means
     for (const pugi::xml_attribute attribute : element.attributes()) ReadNodeAttribute(element, attribute, node);
     for (const pugi::xml_node child : element.children()) {
       if (child.type() != pugi::node_element) continue;
@@ -94,7 +95,7 @@ class TemplateReader {
       return m_fields.Complain(element, "there is no component \"" + name + "\"");
     }
     Component* component = node.Add(*info);
-    if (!component) return;  // told by the node
+    if (!component) return;  // the node has logged the error
     if (!element.attribute("enabled").as_bool(true)) component->SetEnabled(false);
     m_fields.ReadFields(element, *component, "enabled");
   }

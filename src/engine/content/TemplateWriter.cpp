@@ -26,7 +26,7 @@ bool AreFieldsSame(const ClassInfo& info, void* a, void* b) {
   });
 }
 
-// The same to a reader of the template.
+// Whether the two values would read back the same from a template.
 bool IsSame(const Type& type, void* a, void* b) {
   if (type.kind == Type::Kind::List && type.at) {
     const size_t count = type.count(a);
@@ -90,7 +90,7 @@ class TemplateWriter {
       const size_t after = std::distance(element.attributes_begin(), element.attributes_end());
       if (before == after && !hasRectangle && !original) element.append_attribute("rectangle") = true;
     }
-    // What came with a copy will come with it again.
+    // Components that came from a nested template are not written: loading brings them back.
     for (size_t i = isCopy ? copy->components : 0; i < node.Components().size(); ++i) {
       WriteComponent(*node.Components()[i], element);
     }
@@ -179,7 +179,7 @@ class TemplateWriter {
   const Node& m_root;
   const std::vector<Template::Nested> m_nested;
   std::map<const ClassInfo*, std::unique_ptr<Defaults>> m_defaults;
-  int m_depth = 0;  // of records inside each other
+  int m_depth = 0;  // nesting depth of records
 };
 
 }  // namespace

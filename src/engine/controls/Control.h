@@ -7,7 +7,7 @@ namespace Engine {
 
 struct PointerEvent;
 
-// Base of what the player works with: buttons, toggles, sliders, input fields.
+// Base of the interactive components: buttons, toggles, sliders, input fields.
 class Control : public Component {
  public:
   static void Describe(TypeInfo<Control>& type);
@@ -16,7 +16,7 @@ class Control : public Component {
   bool IsInteractable() const;
 
  protected:
-  // Only the left button of the mouse works with controls, and any finger.
+  // Controls respond to the left mouse button and to any finger.
   bool Accepts(const PointerEvent& event) const;
 };
 

@@ -21,8 +21,8 @@ struct StoredCall {
   static void RunAll(std::vector<StoredCall> calls, const Value& argument);
 };
 
-// What a control tells: first to the calls of its template, which get the first argument, then to those who listen since.
-// Clear takes only the latter away, and copies of the control begin without them.
+// A control's event. It first runs the calls stored in the template, which get the first argument, then the listeners
+// added at run time. Clear removes only the latter, and copies of the control begin without them.
 template <class... Args>
 class ControlEvent : public Listeners<Args...> {
  public:

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Tells others what pointers do to its node. It handles the kinds for which somebody listens; all others pass it by.
+// Forwards the pointer events of its node to listeners. It handles only the kinds that have a listener.
 class EventTrigger final : public Component, public AnyKindHandler {
  public:
   struct Entry {

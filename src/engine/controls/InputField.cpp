@@ -26,7 +26,7 @@ EditedText& InputField::Editing() {
   return m_edited;
 }
 
-// Those who hear of the label may have cut the text again, so that nothing has changed in the end.
+// The label's listeners may have cut the text again, so that nothing has changed in the end.
 void InputField::Follow(bool tells) {
   const std::u16string before = std::exchange(m_text, m_edited.Text());
   Show();

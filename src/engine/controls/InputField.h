@@ -12,11 +12,11 @@
 
 namespace Engine {
 
-// A text that the player types. A tap gives it the keyboard, and so does whoever calls Activate; it ends with the return
+// A text that the player types. A tap gives it the keyboard focus, and so does Activate; editing ends with the return
 // key, or when something else is selected.
 //
-// Its label shows what was typed, as much of it as fits around the caret. Whoever hears of the label's change may set
-// another text. Positions count 16-bit units.
+// Its label shows what was typed, as much of it as fits around the caret. A listener of the label's change may set
+// another text. Positions count UTF-16 units.
 class InputField : public Control,
                    public PointerDownHandler,
                    public PointerClickHandler,
@@ -32,43 +32,43 @@ class InputField : public Control,
   std::string GetText() const;
   void SetText(std::string_view text);
   void SetTextSilently(std::string_view text);
-  ControlEvent<std::string> changed, ended;  // the editing
+  ControlEvent<std::string> changed, ended;  // the text has changed; editing has ended
 
   InputContent Content() const { return m_content; }
   void SetContent(InputContent content);
-  const InputRules& CustomRules() const { return m_customRules; }  // they hold for custom content
+  const InputRules& CustomRules() const { return m_customRules; }  // used when the content type is Custom
   void SetCustomRules(const InputRules& rules);
   InputLines Lines() const { return m_lines; }
   void SetLines(InputLines lines);
-  int32_t Limit() const { return m_limit; }  // of units; 0 is none
+  int32_t Limit() const { return m_limit; }  // in UTF-16 units; 0 is no limit
   void SetLimit(int32_t limit);
 
   bool isReadOnly = false;  // the player can only select and copy
   bool selectsAllOnFocus = true;
-  bool activatesOnSelection = true;  // else only a whole click does it
-  bool hidesNativeLine = false;      // the one that some phones show above their keyboard
+  bool activatesOnSelection = true;  // otherwise only a full click activates it
+  bool hidesNativeLine = false;      // the native input line that some phones show above their keyboard
 
   Text* Label() const { return m_label; }
   void SetLabel(Text* label);
-  Graphic* Placeholder() const { return m_placeholder; }  // is there while there is no text
+  Graphic* Placeholder() const { return m_placeholder; }  // shown while the text is empty
   void SetPlaceholder(Graphic* placeholder);
 
-  // The keyboard comes in its next late frame hook, if the player may work with the field then.
+  // Takes the keyboard focus in the next late frame hook, if the field is interactable then.
   void Activate();
   void Deactivate();
   bool IsFocused() const { return m_isFocused; }
-  // The one that has the keyboard, or null.
+  // The field that has the keyboard focus, or null.
   static InputField* Focused();
 
-  // Between the two is what is selected; the caret is the end that moves.
+  // The selection lies between the caret and the anchor; the caret is the end that moves.
   int32_t Caret() const { return m_edited.Caret(); }
   int32_t Anchor() const { return m_edited.Anchor(); }
   void Select(int32_t anchor, int32_t caret);
   int32_t FirstShown() const { return m_firstShown; }
-  // Of the characters that the label shows, the one at a point of the label's space.
+  // The index, in the shown text, of the character at a point of the label's space.
   int32_t ShownUnitAt(Vector2 point) const { return m_label ? m_label->UnitAt(point) : 0; }
 
-  // What the keyboard does.
+  // Keyboard input.
   void Type(std::string_view text);
   void Press(Key key, bool selects = false);
   void Submit() { Deactivate(); }
@@ -80,7 +80,7 @@ class InputField : public Control,
   void OnDeselect() override { Deactivate(); }
   void OnSubmit() override;
   void OnCancel() override { Cancel(); }
-  // Drags select text, but only with the keyboard: else they belong to the list around the field.
+  // Drags select text only while the field has the focus; otherwise they go to the list around it.
   bool Handles(PointerKind kind) const override;
   void OnPointerEvent(PointerKind kind, PointerEvent& event) override;
 
@@ -99,7 +99,7 @@ class InputField : public Control,
   void MoveByLines(int32_t lines, bool selects);
   int32_t UnitUnder(const PointerEvent& event) const;
 
-  std::u16string m_text;  // as everybody knows it
+  std::u16string m_text;  // the text that listeners were last told
   EditedText m_edited;
   InputContent m_content = InputContent::Standard;
   InputRules m_customRules;

@@ -29,7 +29,7 @@ void InputField::Show() {
   m_label->SetUnits(std::u16string_view(text).substr(first, static_cast<size_t>(end) - first));
 }
 
-// As many characters as fit into the width, moved no further than the caret asks for.
+// Shows as many characters as fit the width, scrolled just enough to keep the caret visible.
 void InputField::ShowCaretsPart(std::u16string_view text, int32_t& end) {
   const std::span<const TextGenerator::Character> characters = LayOutAll(text).Characters();
   const float room = m_label->Rect().Size().x * m_label->PixelsPerUnit();
@@ -40,14 +40,14 @@ void InputField::ShowCaretsPart(std::u16string_view text, int32_t& end) {
   int32_t first = std::min(m_firstShown, caret);
   while (first > 0 && fits(first - 1, all)) --first;
   while (first < caret && !fits(first, caret)) ++first;
-  // The second half of a pair has no width.
+  // The second half of a surrogate pair has no width.
   while (first > 0 && first < all && (text[static_cast<size_t>(first)] & 0xFC00) == 0xDC00) --first;
   end = caret;
   while (end < all && fits(first, end + 1)) ++end;
   m_firstShown = first;
 }
 
-// From the line on that brings the caret's line into the height.
+// Shows the text from the first line that keeps the caret's line visible.
 void InputField::ShowCaretsLine(std::u16string_view text) {
   const TextGenerator& layout = LayOutAll(text);
   const std::span<const TextGenerator::Line> lines = layout.Lines();

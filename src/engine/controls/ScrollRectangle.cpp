@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kUnitsPerNotch = 40;
 constexpr float kSlowDown = 2;       // a free content loses 86 % of its speed in a second
-constexpr float kPullBack = 12;      // one outside comes back within half a second
+constexpr float kPullBack = 12;      // an overscrolled content springs back within half a second
 constexpr float kFollowSpeed = 15;   // how fast the measured speed takes over the finger's
 constexpr float kSlowest = 5;        // units per second
 constexpr float kNearEnough = 0.1f;  // units
@@ -29,7 +29,7 @@ float ExcessAlong(float viewMin, float viewSize, float contentMin, float content
   return lower > 0 ? lower : std::min(upper, 0.0f);
 }
 
-// The finger pulls harder the farther the content is out; it never leaves half the viewport.
+// Rubber banding: resistance grows with the overscroll, which never exceeds half the viewport.
 float Resist(float excess, float viewSize) {
   return viewSize > 0 ? excess / (1 + 2 * std::abs(excess) / viewSize) : 0;
 }
@@ -49,7 +49,7 @@ bool ScrollRectangle::CanScroll() const {
   return content && content->Rect() && View().Rect();
 }
 
-// Up the tree step by step: through the world's coordinates small errors would move the content for ever.
+// Goes up the tree step by step: through world coordinates, rounding errors would keep the content moving for ever.
 Rectangle ScrollRectangle::ContentBounds() const {
   const Rectangle rect = content->Rect()->Rect();
   Vector3 from = rect.Min(), to = rect.Max();
@@ -84,7 +84,8 @@ void ScrollRectangle::MoveContent(Vector2 by) {
 
 void ScrollRectangle::OnDisabled() {
   PointerEvent event;
-  ScrollRectangle::OnEndDrag(event);  // an outer one that has the drag hears of its end from nobody else
+  // An outer scroll rectangle that took the drag would otherwise never hear of its end.
+  ScrollRectangle::OnEndDrag(event);
   StopMovement();
 }
 
@@ -152,7 +153,7 @@ void ScrollRectangle::OnScroll(PointerEvent& event) {
   if (limit != ScrollLimit::None) MoveContent(-Excess());
 }
 
-// Movement of its own, on real time: windows scroll while the game stands still
+// Inertia, in unscaled time: windows scroll while the game is paused
 
 void ScrollRectangle::OnLateFrame() {
   if (!CanScroll()) return;
@@ -180,7 +181,7 @@ void ScrollRectangle::FollowVelocity(float seconds) {
   const bool isNear = std::max(std::abs(excess.x), std::abs(excess.y)) < kNearEnough;
   const bool isAtOnce = limit == ScrollLimit::Clamped || isNear;
   MoveContent(-excess * (isAtOnce ? 1 : 1 - std::exp(-kPullBack * seconds)));
-  // What left the viewport flies on only a little.
+  // An overscrolled content loses its speed quickly.
   const float rest = isAtOnce ? 0 : std::exp(-kPullBack * seconds);
   m_velocity = {excess.x != 0 ? m_velocity.x * rest : m_velocity.x, excess.y != 0 ? m_velocity.y * rest : m_velocity.y};
 }

@@ -9,9 +9,9 @@ namespace Engine {
 
 enum class ScrollLimit : int32_t { None, Elastic, Clamped };
 
-// Moves a content behind a viewport. The content follows the finger from where the drag began, goes on by itself when it
-// is let go, and comes back when it was pulled out of the viewport. A content smaller than the viewport rests where its
-// pivot is, so one that hangs from the top stays there.
+// Moves a content behind a viewport. The content follows the finger from where the drag began, glides on when it is
+// released, and springs back when it was pulled out of the viewport. A content smaller than the viewport rests where
+// its pivot is, so one with its pivot at the top stays there.
 //
 // Inside another scroll rectangle it hands drags outward that only the outer one can follow.
 //
@@ -33,7 +33,7 @@ class ScrollRectangle : public Component,
   void StopMovement() { m_velocity = {}; }
   // Once a frame when the content has moved, whoever moved it, with the normalised position.
   ControlEvent<Vector2> moved;
-  // How much of what is hidden lies before the viewport, from 0 at the left and the bottom to 1.
+  // The scroll position, from 0 at the left and the bottom to 1.
   Vector2 NormalizedPosition() const;
 
   void OnDisabled() override;
@@ -58,7 +58,7 @@ class ScrollRectangle : public Component,
   void TellMovement();
 
   bool m_isDragging = false;
-  Ref<Node> m_outer;  // who has the drag in place of this one
+  Ref<Node> m_outer;  // the outer scroll rectangle that has taken the drag
   Vector2 m_dragPoint, m_dragPosition;
   Vector2 m_velocity;  // units per second
   Ref<Node> m_lastContent;

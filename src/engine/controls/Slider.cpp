@@ -14,7 +14,7 @@ namespace Engine {
 void Slider::SetValue(float value) {
   if (std::isnan(value)) value = 0;
   if (m_isWhole) value = std::round(value);
-  // The lower limit wins when they are crossed.
+  // The minimum wins when the limits are crossed.
   value = std::max(std::min(value, m_most), m_least);
   if (value == m_value) return;
   m_value = value;

@@ -8,15 +8,15 @@ namespace Engine {
 
 class Node;
 
-// A value between two limits, which the player drags from left to right. Its fill reaches from the left end of the area in
-// which it hangs up to the value, and its thumb stands there. A fill with an image that shows a part of itself stays as it
-// is and shows that part.
+// A value between two limits, which the player drags from left to right. Its fill reaches from the left end of its
+// parent area up to the value, and its thumb stands there. A fill with a filled image keeps its size and gets the fill
+// amount instead.
 class Slider : public Control, public PointerDownHandler, public DragHandler {
  public:
   static void Describe(TypeInfo<Slider>& type);
 
   float Value() const { return m_value; }
-  // Kept within the limits; no number at all counts as 0. Listeners hear of every change, whoever makes it.
+  // Clamped to the limits; NaN counts as 0. Listeners hear of every change, whoever makes it.
   void SetValue(float value);
   float Least() const { return m_least; }
   void SetLeast(float least);
@@ -24,7 +24,7 @@ class Slider : public Control, public PointerDownHandler, public DragHandler {
   void SetMost(float most);
   bool IsWhole() const { return m_isWhole; }
   void SetWhole(bool isWhole);
-  float Part() const;  // of the way from the least to the most, from 0 to 1
+  float Part() const;  // the value normalised to 0..1 between the limits
   ControlEvent<float> changed;
 
   Node* Fill() const;

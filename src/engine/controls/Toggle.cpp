@@ -25,7 +25,7 @@ void Toggle::Change(bool isOn) {
   m_isOn = isOn;
   ShowMark(false);
   if (isOn && m_group) m_group->SwitchOffOthers(*this);
-  // Those who heard of the others may have changed this one again, and told of it.
+  // The other toggles' listeners may have changed this one again, which has raised the event already.
   if (m_isOn == isOn) changed(isOn);
 }
 

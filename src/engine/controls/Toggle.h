@@ -11,13 +11,13 @@ namespace Engine {
 class Graphic;
 class ToggleGroup;
 
-// Is on or off, and shows its mark while it is on. A click turns it over.
+// Is on or off, and shows its mark while it is on. A click toggles it.
 class Toggle : public Control, public PointerClickHandler {
  public:
   static void Describe(TypeInfo<Toggle>& type);
 
   bool IsOn() const { return m_isOn; }
-  // The value that it has already tells nobody. In a group the one that is on cannot be switched off.
+  // Setting the current value raises no event. In a group the toggle that is on cannot be switched off.
   void SetOn(bool isOn);
   ControlEvent<bool> changed;
 
@@ -27,7 +27,7 @@ class Toggle : public Control, public PointerClickHandler {
 
   Graphic* Mark() const;
   void SetMark(Graphic* mark);
-  bool fades = true;  // the mark comes and goes softly
+  bool fades = true;  // the mark fades in and out
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -43,7 +43,7 @@ class Toggle : public Control, public PointerClickHandler {
   Ref<Graphic> m_mark;
 };
 
-// Of its toggles one is on at most.
+// At most one of its toggles is on.
 class ToggleGroup final : public Component {
  public:
   static void Describe(TypeInfo<ToggleGroup>& type);

@@ -25,7 +25,7 @@ struct Application {
   std::string persistentDataPath;   // what the game may write and finds again
 
   SystemLanguage systemLanguage = SystemLanguage::English;
-  // Whoever watches the network keeps it true; without a watcher the local one is taken to be there.
+  // A network watcher keeps this up to date; without one a local network is assumed.
   Reachability reachability = Reachability::LocalNetwork;
   std::string clipboard;
 
@@ -33,7 +33,7 @@ struct Application {
 
   // Ends the program after this frame.
   static void Quit();
-  // Asks the system to open an address in whatever program handles it.
+  // Asks the system to open a URL in whatever program handles it.
   static void OpenUrl(const std::string& address);
 
   static void Describe(TypeInfo<Application>& type);

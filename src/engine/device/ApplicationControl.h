@@ -10,15 +10,15 @@
 
 namespace Engine {
 
-// The other side of Application.
+// The side of Application that the program's start and tests control.
 class ApplicationControl {
  public:
   static bool HasQuit();
   static const std::vector<std::string>& OpenedAddresses();
-  // Who opens addresses. Nobody does until ReadSystem hands them to the system.
+  // The function that opens URLs. There is none until ReadSystem installs the system's.
   using Opener = std::function<void(const std::string& address)>;
   static void SetOpener(Opener opener);
-  // In place of what the program really uses.
+  // Overrides the measured memory use.
   static void SetMemoryUse(std::optional<MemoryUse> use);
 };
 

@@ -37,7 +37,7 @@ FrameTimes& Frame() {
   return FreshState<FrameTimes>();
 }
 
-// Set by hand, or the marks for the device's own; workers read them too.
+// The clocks as set by hand, or a sentinel for "use the device's"; workers read them too.
 constexpr int64_t kLive = std::numeric_limits<int64_t>::min();
 constexpr int32_t kOwnZone = std::numeric_limits<int32_t>::min();
 struct SharedClocks {

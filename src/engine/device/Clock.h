@@ -32,7 +32,7 @@ class Clock {
 
   // The device's calendar clock, in milliseconds since 1970; any thread may ask.
   static int64_t UtcMilliseconds();
-  // What the local time is ahead of UTC at that moment.
+  // The local time's offset from UTC at that moment.
   static int32_t UtcOffsetSeconds(int64_t utcSeconds);
 
   static void Describe(TypeInfo<Clock>& type);

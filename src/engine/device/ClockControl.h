@@ -7,13 +7,13 @@
 
 namespace Engine {
 
-// The other side of Clock: how the frame loop moves the clocks on, and how tests set them by hand.
+// Controls Clock: how the frame loop moves the clocks on, and how tests set them by hand.
 class ClockControl {
  public:
   // Begins a frame of these lengths, taken as given.
   static void BeginFrame(double delta, double unscaledDelta);
-  // Begins a frame as long as the last one took. A stall is cut out of the scaled time, so that it cannot bring a storm
-  // of fixed steps; the unscaled time always has it whole.
+  // Begins a frame as long as the last one took. The scaled time is capped, so that a stall cannot cause a storm of
+  // fixed steps; the unscaled time is not.
   static void BeginLiveFrame();
   // The scaled length of a frame with a fixed step of that many seconds: capped like that of a live frame, but never
   // below the step itself.

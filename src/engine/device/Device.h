@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-enum class TextureSizes : int32_t { None, Restricted, Full };  // those that are no power of two
+enum class TextureSizes : int32_t { None, Restricted, Full };  // support for sizes that are not a power of two
 enum class TextureCopy : int32_t {
   None = 0,
   Basic = 1,
@@ -30,7 +30,7 @@ struct Device {
   int32_t memorySize = 0;  // MB
   int32_t pointerSize = sizeof(void*);
 
-  // Drawing tells these.
+  // Filled in by the render device.
   std::string graphicsName;
   std::string graphicsApi;
   std::string graphicsVersion;

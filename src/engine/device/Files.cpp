@@ -47,7 +47,7 @@ class Handle {
   void ReadAll(Buffer& buffer) {
     struct stat status;
     if (fstat(m_file, &status) != 0) Fail(errno, m_path);
-    // One byte more than the file has, so that its end shows without another step; files of the system tell no size.
+    // One byte more than the file's size, so that one read finds the end; files in /proc and /sys report no size.
     size_t used = 0;
     buffer.resize(std::max<off_t>(status.st_size, 4095) + 1);
     while (const size_t count = ReadSome(buffer.data() + used, buffer.size() - used)) {
@@ -85,7 +85,7 @@ std::vector<std::string> List(const std::string& folder, fs::file_type type, std
   std::error_code error;
   std::vector<std::string> names;
   for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
-    std::error_code ignored;  // an entry that has gone in the meantime is none
+    std::error_code ignored;  // an entry that has vanished meanwhile is skipped
     const std::string name = entry->path().filename();
     if (entry->status(ignored).type() == type && name.ends_with(ending)) names.push_back(name);
   }
@@ -210,7 +210,7 @@ void Files::Flush(std::span<const std::string> paths) {
 std::string Files::PathInside(const std::string& folder, std::string_view name) {
   const fs::path relative = fs::path(name).lexically_normal();
   const bool leaves = relative.is_absolute() || (!relative.empty() && *relative.begin() == "..");
-  if (leaves || name.find('\0') != name.npos) throw AccessDenied("The name leads out of its folder: " + folder);
+  if (leaves || name.find('\0') != name.npos) throw AccessDenied("The path points outside its folder: " + folder);
   return fs::path(folder) / relative;
 }
 

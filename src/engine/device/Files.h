@@ -37,25 +37,25 @@ class Files {
 
   // Creates the file or replaces what it holds. A failure may leave a part of the new content.
   static void Write(const std::string& path, FileContent content);
-  // Writes beside the old file and renames over it: whatever happens, the old or the new content is there, whole.
+  // Writes atomically: to a temporary file that is renamed over the old one, so either content is there whole.
   static void WriteSafely(const std::string& path, FileContent content, FileReaders readers = FileReaders::Everybody);
   static void Append(const std::string& path, FileContent content);
 
   static void Copy(const std::string& from, const std::string& to);  // these two replace what is there
   static void Move(const std::string& from, const std::string& to);
   static void Delete(const std::string& path);  // a file, or a folder with all it holds; a missing one is no error
-  static void CreateFolder(const std::string& path);  // with all above it
+  static void CreateFolder(const std::string& path);  // with all missing parents
 
-  // The names in a folder that end like this, sorted.
+  // The names in a folder with this suffix, sorted.
   static std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = "");
   static std::vector<std::string> ListFolders(const std::string& folder);
   // The files in a folder and all below it, by their relative paths, sorted.
   static std::vector<std::string> ListFilesBelow(const std::string& folder);
 
-  // Returns when these files or folders are on the disk. Many of one file system cost little more than one.
+  // Syncs these files or folders to disk. Many on one file system cost little more than one.
   static void Flush(std::span<const std::string> paths);
 
-  // The path of a name that came from outside. Throws AccessDenied when the name leads out of the folder.
+  // Joins a folder and an untrusted name. Throws AccessDenied when the name leads out of the folder.
   static std::string PathInside(const std::string& folder, std::string_view name);
 };
 

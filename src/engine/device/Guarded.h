@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The result of a hook. An error that leaves it is logged, and the walk over the others goes on with `failed`.
+// Calls a hook and returns its result. An exception is logged and gives `failed`, so that the caller's loop goes on.
 template <class Result, class Hook>
 Result Guarded(Result failed, const Hook& hook) {
   try {

@@ -65,7 +65,7 @@ bool ChangeTouch(const Touch& change) {
   auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.id == change.id; });
   const bool begins = change.phase == TouchPhase::Began;
   if (touch == touches.end()) {
-    if (!begins) return true;  // a finger that nobody saw come
+    if (!begins) return true;  // a finger whose touch-down was never seen
     touch = touches.insert(touch, change);
   } else {
     const bool isNew = touch->phase == TouchPhase::Began;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// The other side of Input: the window, and tests, report here what happens; it is seen from the next frame on.
+// Feeds Input: the window and tests report events here, which are visible from the next frame on.
 // A key or finger changes once a frame at most: what comes after a second change waits, so that nobody misses a tap
 // that was shorter than a frame.
 class InputControl {

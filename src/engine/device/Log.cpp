@@ -72,7 +72,7 @@ void Print(const LogLine& line) {
 }
 
 void Tell(const std::vector<Entry>& audience, const LogLine& line) {
-  // A script's error may leave a listener by a way that no handler here sees.
+  // A Lua error may unwind through a listener without any catch here seeing it.
   struct Telling {
     Telling() { isTelling = true; }
     ~Telling() { isTelling = false; }

@@ -34,8 +34,8 @@ class Log {
   static void SetEnabled(bool enabled);
 
   // Listeners hear each line at once on the writing thread, or on the main thread: at once for its own lines, else with
-  // the next posted work. Lines written inside a listener are not told. The number is for removal; a listener that
-  // another thread calls at that moment still runs to its end.
+  // the next posted work. Lines written inside a listener reach no listener. The returned id is for removal; a listener
+  // that another thread calls at that moment still runs to its end.
   using Listener = std::function<void(const LogLine&)>;
   static int AddThreadListener(Listener listener);
   static int AddMainListener(Listener listener);

@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-// The other side of Log, for tests.
+// Redirects Log, for tests.
 class LogControl {
  public:
-  // Lines go there in place of standard error, also those that no listener hears. Called on the writing thread, one at a
+  // Lines go there instead of standard error, also those that no listener hears. Called on the writing thread, one at a
   // time. Returns what was there before; an empty one is standard error.
   using Output = std::function<void(const LogLine&)>;
   static Output SetOutput(Output output);

@@ -20,7 +20,7 @@ class Preferences {
   static void SetFloat(std::string_view key, float value);
   static void SetText(std::string_view key, const std::string& value);
   static void Delete(std::string_view key);
-  // Forgets what it knows and reads the file at the next use, as a new start of the program does.
+  // Drops the cache and reads the file at the next use, as after a restart.
   static void ReadAgain();
 
   static void Describe(TypeInfo<Preferences>& type);

@@ -55,7 +55,7 @@ int CreateSaveFile(const std::string& path, std::string& name) {
     name = path + std::string(kSaveSuffix);
     const int file = mkostemp(name.data(), O_CLOEXEC);
     if (file < 0 || HasSaveSuffix(name)) return file;
-    // Chance has spelled a word, which no later run would remove.
+    // The random suffix looks like a word, so no later run would clean it up.
     close(file);
     unlink(name.c_str());
   }

@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class ScreenOrientation : int32_t { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-// What the game is shown on, in pixels. The window keeps `current` true; tests replace it.
+// What the game is shown on, in pixels. The window keeps `current` up to date; tests replace it.
 struct Screen {
   int32_t width = 1280;
   int32_t height = 720;

@@ -41,7 +41,7 @@ std::string ValueOf(std::string_view text, std::string_view name) {
   return std::string(text.substr(start, text.find('\n', start) - start));
 }
 
-// The same on each start, and different for each application: the system's own number is nobody else's business.
+// The same on each start, and different for each application: the machine id itself must not be exposed.
 std::string UniqueId(const std::string& packageId) {
   const std::string source = packageId + FirstLine("/etc/machine-id");
   std::array<uint8_t, SHA256_DIGEST_SIZE> digest;
@@ -90,7 +90,7 @@ std::string LocaleName() {
   return {};
 }
 
-// By a program of its own and with the address as one argument: no shell reads it.
+// Spawns the opener with the URL as one argument, so that no shell interprets it.
 void OpenWithSystem(const std::string& address) {
   const size_t colon = address.find(':');
   const bool hasScheme = colon != address.npos && colon > 0 && std::isalpha(static_cast<unsigned char>(address[0]));
@@ -99,7 +99,7 @@ void OpenWithSystem(const std::string& address) {
   const bool isHandedOn =
       hasScheme && posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0;
   if (isHandedOn) {
-    waitpid(child, nullptr, 0);  // it goes at once; the opened program lives on alone
+    waitpid(child, nullptr, 0);  // the opener exits at once; the opened program runs on
   } else {
     Log::Warning("The system opens no such address.");
   }

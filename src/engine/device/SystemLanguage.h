@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// The device's language. The numbers up to 41 are known to others; the rest only has names.
+// The device's language. The numbers up to 41 are fixed by outside use; the rest are known by name only.
 enum class SystemLanguage : int32_t {
   Chinese = 6,
   French = 14,
@@ -31,7 +31,7 @@ enum class SystemLanguage : int32_t {
   Other,
 };
 
-// Of the system's name for it: "de_AT.UTF-8" is German, "zh_TW" traditional Chinese, an empty one English.
+// The language of a locale name: "de_AT.UTF-8" is German, "zh_TW" traditional Chinese, an empty one English.
 SystemLanguage LanguageOfLocale(std::string_view name);
 
 }  // namespace Engine

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// What a request asks.
+// A web request as a fake sees it.
 struct WebCall {
   std::string method;
   std::string address;
@@ -22,12 +22,12 @@ struct WebAnswer {
   std::string content;   // or what the connection's error says
 };
 
-// Answers to requests in place of the net, for tests.
+// Fake responses to web requests, for tests.
 class WebControl {
  public:
-  // Asked inside Send. Without an answer the request stays open, and is asked for again whenever its owner looks.
+  // Called inside Send. Without an answer the request stays open, and the fake is called again at each poll.
   using Fake = std::function<std::optional<WebAnswer>(const WebCall&)>;
-  // For all addresses that begin like this; of several the one given last counts.
+  // Fakes all URLs with this prefix; of several matching fakes the one set last wins.
   static void SetFake(std::string addressBeginning, Fake fake);
   static void SetFake(std::string addressBeginning, WebAnswer answer);
   static std::optional<Fake> FindFake(const std::string& address);

@@ -1,4 +1,4 @@
-// Addresses of files: file://<path>, and jar:file://<archive>!/<entry> for what lies inside the installed package.
+// File URLs: file://<path>, and jar:file://<archive>!/<entry> for what lies inside the installed package.
 
 #include <zip.h>
 
@@ -91,13 +91,13 @@ bool IsFileAddress(std::string_view address) {
 void ServeFile(WebTransfer& transfer) {
   const std::string& address = transfer.call.address;
   if (address.starts_with(kFile)) {
-    // Asset names hold "%" as it is, so the path counts as written; other writers encode it.
+    // Asset names contain a literal "%", so the path is tried as written; other callers percent-encode it.
     const std::string path = address.substr(kFile.size());
     std::error_code none;
     return ServePlainFile(transfer, std::filesystem::exists(path, none) ? path : UrlDecode(path));
   }
   const size_t separator = address.find("!/");
-  if (separator == address.npos) return transfer.Fail("The address names no entry");
+  if (separator == address.npos) return transfer.Fail("The URL names no archive entry");
   const std::string archive = address.substr(kArchive.size(), separator - kArchive.size());
   const std::filesystem::path name = address.substr(separator + 2);
   ServeEntry(transfer, archive, name.lexically_normal());  // joined paths double their slashes

@@ -43,7 +43,7 @@ WebRequest WebRequest::Delete(std::string address) {
 void WebRequest::SetHeader(std::string_view name, std::string_view value) {
   const std::string_view lineEnds("\r\n\0", 3);
   if (name.find_first_of(lineEnds) != name.npos || value.find_first_of(lineEnds) != value.npos) {
-    throw ArgumentError("A header of a web request is one line.");
+    throw ArgumentError("A web request header must not contain a line break.");
   }
   m_transfer->call.headers.emplace_back(name, value);
 }

@@ -12,11 +12,11 @@ namespace Engine {
 
 class WebTransfer;
 
-// A request to a web server, or for a file by its address: file://<path>, or jar:file://<archive>!/<entry>.
+// A request to a web server, or for a file by its URL: file://<path>, or jar:file://<archive>!/<entry>.
 //
-// Once sent it goes on by itself, whether frames pass or not: its owner may wait on the spot or look once a frame.
-// Servers must prove who they are; redirections are followed. Any thread may own a request; the end of the request ends
-// the transfer. Neither addresses nor headers are ever logged, so error texts don't hold them.
+// Once sent it goes on by itself, whether frames pass or not: its owner may block on it or poll once a frame.
+// Server certificates are verified; redirects are followed. Any thread may own a request; the end of the request ends
+// the transfer. Neither URLs nor headers are ever logged, so error texts don't hold them.
 class WebRequest {
  public:
   explicit WebRequest(std::string address);  // GET
@@ -29,7 +29,7 @@ class WebRequest {
 
   // Before it is sent.
   void SetHeader(std::string_view name, std::string_view value);
-  void SetTimeout(double seconds);  // for all of it; 0 is none
+  void SetTimeout(double seconds);  // for the whole transfer; 0 is no limit
   // Takes the content of a successful answer piece by piece, on a thread of the device that serves all requests: it must
   // not wait for anything. An error that it throws ends the request with the error's message.
   using Receiver = std::function<void(std::span<const uint8_t>)>;
@@ -44,8 +44,8 @@ class WebRequest {
   float Progress() const;  // 0 to 1; 0 as long as the length is unknown
   int64_t ReceivedBytes() const;
 
-  // When it is done. Without a status from 200 to 299 there is an error text: either the connection failed, or the
-  // server answered with another status, and then its content is here too.
+  // Valid once it is done. Without a status from 200 to 299 there is an error text: either the connection failed, or
+  // the server answered with another status, and then its content is here too.
   bool HasFailed() const { return !ErrorText().empty(); }
   bool IsConnectionError() const { return HasFailed() && Status() == 0; }
   const std::string& ErrorText() const;

@@ -1,5 +1,5 @@
 // The thread that serves all web requests at once. They share its connections, so that the next file from the same
-// server needs no new greeting.
+// server needs no new handshake.
 
 #include <curl/curl.h>
 
@@ -29,13 +29,13 @@ class Job {
     if (call.method == "POST") {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(call.body.size()));
       Set(CURLOPT_POSTFIELDS, call.body.data());
-      // Else a large body waits a second for servers that don't know this question.
+      // Otherwise a large body waits a second for servers that ignore "Expect: 100-continue".
       AddHeader("Expect:");
     } else if (call.method != "GET") {
       Set(CURLOPT_CUSTOMREQUEST, call.method.c_str());
     }
     for (const auto& [name, value] : call.headers) {
-      AddHeader(value.empty() ? name + ";" : name + ": " + value);  // the library's sign for an empty value
+      AddHeader(value.empty() ? name + ";" : name + ": " + value);  // libcurl's notation for an empty value
     }
     Set(CURLOPT_HTTPHEADER, m_headers);
   }
@@ -54,7 +54,7 @@ class Job {
     if (result == CURLE_OK) {
       m_transfer->Finish(Status());
     } else {
-      m_transfer->Fail(curl_easy_strerror(result));  // this text knows no address
+      m_transfer->Fail(curl_easy_strerror(result));  // this text never contains the URL
     }
   }
 
@@ -87,7 +87,7 @@ class Job {
 class WebThread {
  public:
   WebThread() {
-    // On a thread that ends at once: the libraries keep things for the one that starts them, until its end.
+    // On a short-lived thread: the libraries keep thread-local state for the thread that initialises them.
     std::thread([] { curl_global_init(CURL_GLOBAL_DEFAULT); }).join();
     m_multi = curl_multi_init();
     m_thread = std::thread([this] { Run(); });
@@ -125,11 +125,11 @@ class WebThread {
       constexpr int kMinute = 60000;  // requests and their ends wake it sooner
       curl_multi_poll(m_multi, nullptr, 0, kMinute, nullptr);
     }
-    // Nobody may wait for them for ever.
-    for (const auto& transfer : m_arrived) transfer->Fail("The program ends");
+    // Fails the pending transfers, so that their owners don't wait for ever.
+    for (const auto& transfer : m_arrived) transfer->Fail("The program is shutting down");
     for (const auto& job : m_jobs) {
       curl_multi_remove_handle(m_multi, job->Easy());
-      job->Transfer().Fail("The program ends");
+      job->Transfer().Fail("The program is shutting down");
     }
   }
 

@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-// A server may announce any length; memory for it is only taken in advance up to here.
+// A server may announce any length; memory for it is reserved only up to this size.
 constexpr int64_t kMostInAdvance = 16 << 20;
 
 bool IsSuccess(int32_t status) {
@@ -32,7 +32,7 @@ bool WebTransfer::IsDone() {
 void WebTransfer::Wait() {
   std::unique_lock lock(m_mutex);
   while (!IsDone()) {
-    // A fake tells nobody when it is ready to answer.
+    // A fake sends no notification, so it is polled.
     if (m_fake) {
       m_ended.wait_for(lock, std::chrono::milliseconds(1));
     } else {
@@ -64,7 +64,7 @@ void WebTransfer::Abort() {
 void WebTransfer::Expect(int64_t bytes) {
   if (bytes == m_expected) return;
   std::lock_guard lock(m_mutex);
-  if (m_isDone) return;  // whoever aborted it has the data and the receiver for himself
+  if (m_isDone) return;  // after an abort, the data and the receiver belong to the caller
   m_expected = bytes;
   if (!receiver && bytes > 0) m_data.reserve(std::min(bytes, kMostInAdvance));
 }
@@ -77,7 +77,7 @@ bool WebTransfer::Receive(std::span<const uint8_t> piece, int32_t status) {
     m_data.insert(m_data.end(), piece.begin(), piece.end());
     return true;
   }
-  const auto called = receiver;  // it may abort, and must live until it returns
+  const auto called = receiver;  // a copy: the receiver may abort, and must live until it returns
   try {
     (*called)(piece);
   } catch (const std::exception& error) {

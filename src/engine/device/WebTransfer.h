@@ -22,7 +22,7 @@ class WebTransfer {
   double timeout = 0;
   std::shared_ptr<const WebRequest::Receiver> receiver;
 
-  // False when a fake answers in place of the net.
+  // False when a fake answers instead of the network.
   bool Start();
   void Wait();
   void Abort();
@@ -64,7 +64,7 @@ void Serve(std::shared_ptr<WebTransfer> transfer);
 // Lets the thread see that a transfer was aborted.
 void WakeServer();
 
-// The addresses of files, served at once.
+// File URLs, which are served synchronously.
 bool IsFileAddress(std::string_view address);
 void ServeFile(WebTransfer& transfer);
 

@@ -79,7 +79,7 @@ class WorkerPool {
     m_wake.notify_one();
   }
 
-  // Forgets what has not begun, and what is added until the rest has ended.
+  // Drops the actions that have not begun, and those added until the running ones have ended.
   void End() {
     std::deque<Action> forgotten;
     {
@@ -111,7 +111,7 @@ class WorkerPool {
       ++m_busy;
       lock.unlock();
       Guarded(action);
-      action = nullptr;  // what it holds ends before the pool is called quiet
+      action = nullptr;  // its captures are destroyed before the pool counts as idle
       lock.lock();
       --m_busy;
       if (m_waiting.empty() && m_busy == 0) m_quiet.notify_all();

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// The other side of Work: how the frame loop runs posted actions, and how the program's end and tests wait for workers.
+// Controls Work: how the frame loop runs posted actions, and how the program's end and tests wait for workers.
 class WorkControl {
  public:
   // When a frame begins: what is posted from here on belongs to the next one.

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-// Far above any tree that somebody writes, far below what would fill the stack.
+// Far above any tree that somebody writes, far below what would overflow the stack.
 constexpr int kDeepest = 200;
 
 }  // namespace
@@ -18,7 +18,7 @@ class BehaviourTree::Reader {
 
   void Read(pugi::xml_node root) {
     m_fields.ReadFields(root, m_tree, {}, [&](pugi::xml_node element) {
-      if (m_tree.m_root) return m_fields.Complain(element, "a tree has one task at its top");
+      if (m_tree.m_root) return m_fields.Complain(element, "a tree must have exactly one root task");
       ReadTask(element, nullptr, 0);
     });
     m_fields.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
@@ -27,7 +27,7 @@ class BehaviourTree::Reader {
 
  private:
   void ReadTask(pugi::xml_node element, CompositeTask* parent, int depth) {
-    if (depth > kDeepest) return m_fields.Complain(element, "tasks lie too deep inside each other");
+    if (depth > kDeepest) return m_fields.Complain(element, "tasks are nested too deeply");
     if (parent && parent->ChildCount() >= parent->MaxChildren()) {
       return m_fields.Complain(element, "there are too many tasks in \"" + std::string(parent->Class().Name()) + "\"");
     }

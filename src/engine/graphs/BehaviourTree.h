@@ -26,7 +26,7 @@ class BehaviourTree : public Asset {
   static void Describe(TypeInfo<BehaviourTree>& type);
   static AssetKind Kind();
 
-  // How the tree stands: Running, or its end. Inactive when nothing ran or somebody stopped it. A tick inside a tick
+  // Returns Running, or the tree's final status. Inactive when nothing ran or somebody stopped it. A tick inside a tick
   // does nothing.
   TaskStatus Tick();
   // Ends all running tasks, the inner ones first.

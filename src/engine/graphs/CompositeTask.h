@@ -8,8 +8,8 @@
 namespace Engine {
 
 // A task that runs others, one after the other. Before each child it is asked whether it can go on and with which; then
-// it is told how the child ended, Inactive for one that was passed over. A child that is still running is resumed with
-// the next tick, without a question. Once the results decide, nobody is asked any more.
+// it is told how the child ended, Inactive for one that was skipped. A child that is still running is resumed with
+// the next tick, without asking again. Once the results decide, no further child runs.
 //
 // By itself it runs all children and ends like the last one; with Success when there was none to run.
 class CompositeTask : public TreeTask {
@@ -19,16 +19,16 @@ class CompositeTask : public TreeTask {
   virtual bool CanExecute() { return !IsDecided() && CurrentChildIndex() < ChildCount(); }
   virtual int32_t CurrentChildIndex() const { return m_next; }
   virtual void OnChildExecuted(TaskStatus /*status*/) { ++m_next; }
-  // The last word on how it ends.
+  // Lets a derived class replace the final status.
   virtual TaskStatus OverrideStatus(TaskStatus status) { return status; }
   virtual int32_t MaxChildren() const { return std::numeric_limits<int32_t>::max(); }
 
-  // One that was destroyed reads null; the places of the others stay.
+  // A destroyed child reads null; the indices of the others stay.
   const std::vector<Ref<TreeTask>>& Children() const { return m_children; }
   int32_t ChildCount() const { return static_cast<int32_t>(m_children.size()); }
 
  protected:
-  // A child that ends like this ends the whole, in the same way.
+  // A child that ends with `decisive` ends the composite with the same status.
   explicit CompositeTask(TaskStatus decisive = TaskStatus::Inactive) : m_decisive(decisive) {}
   void AtDestruction() override;
 

@@ -46,7 +46,7 @@ class Graph::Reader {
   void ReadLink(pugi::xml_node element) {
     const std::string from = element.attribute("from").value(), to = element.attribute("to").value();
     if (m_graph.Connect(from, to)) return;
-    m_fields.Complain(element, "nothing leads from \"" + from + "\" to \"" + to + "\"");
+    m_fields.Complain(element, "cannot connect the ports: from \"" + from + "\" to \"" + to + "\"");
   }
 
   PartReader& m_fields;

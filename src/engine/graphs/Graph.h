@@ -17,14 +17,14 @@ namespace Engine {
 //   </StoryGraph>
 //
 // Nodes hold the state of a run, so each load gives a graph of its own, and so does a copy. Graphs that name each other,
-// in circles, too, are loaded together: within one load a name is always the same graph. Whoever asked for a graph
+// even cyclically, are loaded together: within one load a name is always the same graph. Whoever asked for a graph
 // destroys it, and its nodes go with it.
 class Graph : public Asset {
  public:
   static void Describe(TypeInfo<Graph>& type);
   static AssetKind Kind();
 
-  // In stored order. One that was destroyed reads null; the places of the others stay.
+  // In stored order. One that was destroyed reads null; the indices of the others stay.
   const std::vector<Ref<GraphNode>>& Nodes() const { return m_nodes; }
   GraphNode* FindNode(std::string_view name) const;
 

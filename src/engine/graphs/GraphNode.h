@@ -12,7 +12,7 @@ namespace Engine {
 class Graph;
 class GraphNode;
 
-// A named place of a node where connections begin or end. It carries no value: whoever plays the graph follows the
+// A named port of a node, where connections begin or end. It carries no value: whoever plays the graph follows the
 // connections from node to node.
 struct GraphPort {
   enum class Direction : uint8_t { In, Out };
@@ -38,7 +38,7 @@ class GraphNode : public Object {
  public:
   static void Describe(TypeInfo<GraphNode>& type);
 
-  // The graph is whole: fields are read and ports connected.
+  // The graph is complete: fields are read and ports connected.
   virtual void Init() {}
 
   const std::string& Name() const { return m_name; }

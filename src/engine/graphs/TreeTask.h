@@ -16,7 +16,7 @@ enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 // A step of a behaviour tree. It is started, updated once a tick until it says Success or Failure, and ended. An error
 // that leaves a hook is logged; one in the update counts as Failure.
 //
-// A disabled task is passed over, and ended when it is running. The flag may change at any time, in the task's own hooks,
+// A disabled task is skipped, and ended when it is running. The flag may change at any time, in the task's own hooks,
 // too: what runs in this tick goes on until the tick is over.
 class TreeTask : public Object {
  public:
@@ -27,7 +27,7 @@ class TreeTask : public Object {
   virtual TaskStatus OnUpdate() { return TaskStatus::Success; }
   virtual void OnEnd() {}
 
-  int32_t Number() const { return m_number; }  // counts the tree's tasks in stored order
+  int32_t Number() const { return m_number; }  // the task's index in the tree's stored order
   const std::string& FriendlyName() const { return m_friendlyName; }
   std::string_view DisplayName() const override { return m_friendlyName; }
   bool IsDisabled() const { return m_isDisabled; }
@@ -57,7 +57,7 @@ class TreeTask : public Object {
   bool m_isRunning = false;
 };
 
-// Tasks without children: those that do something, and those that ask something.
+// Leaf tasks: actions and conditions.
 class ActionTask : public TreeTask {
  public:
   static void Describe(TypeInfo<ActionTask>& type);

@@ -24,7 +24,7 @@ struct Box {
   void Include(const Rectangle& flat, const Matrix4& matrix) {
     for (const Vector2 corner : CornersOf(flat)) Include(matrix.Point(corner));
   }
-  // Only for a matrix that turns nothing: a turned box would need more room than what is in it.
+  // Only for a matrix without rotation: a rotated box would be larger than its content needs.
   void Include(const Box& other, const Matrix4& matrix) {
     if (other.isEmpty) return;
     Include(matrix.Point(other.min));
@@ -45,8 +45,8 @@ bool TurnsNothing(const Matrix4& matrix) {
   return true;
 }
 
-// From the content's space to the other one; none is the world. Step by step where one holds the other, so that whole
-// units stay whole.
+// The matrix from the content's space to the other one; null is the world. It goes step by step when one is an ancestor
+// of the other, so that whole units stay exact.
 Matrix4 MatrixBetween(const Node& content, const Node* space) {
   if (!space) return content.WorldMatrix();
   if (!content.IsBelow(*space)) return space->WorldMatrix().Inverse() * content.WorldMatrix();
@@ -55,8 +55,8 @@ Matrix4 MatrixBetween(const Node& content, const Node* space) {
   return matrix;
 }
 
-// Remembers the box of every branch in its own space. What changes somewhere only makes those above it be put together
-// again, from the boxes of their children; a branch that moves as a whole keeps its box.
+// Caches the bounds of every subtree in its own space. A change recomputes only the ancestors, from their children's
+// bounds; a subtree that moves as a whole keeps its bounds.
 class Surveyor {
  public:
   explicit Surveyor(KitReach reach) : m_reach(reach) {}
@@ -102,7 +102,7 @@ class Surveyor {
 
   const Box& BoxOf(Node& node) {
     Branch& branch = m_branches[node.Id()];
-    // Widgets that were never shown tell nobody that they have come.
+    // Widgets that were never active don't report their arrival.
     const uint32_t made = m_reach == KitReach::WithInactive ? KitWidget::MadeCount() : 0;
     if (branch.top && branch.changes == node.ChangesBelow() && branch.made == made) return branch.box;
     branch.box = {};
@@ -121,7 +121,7 @@ class Surveyor {
   }
 
   KitReach m_reach;
-  std::unordered_map<int32_t, Branch> m_branches;  // by the number of the top node
+  std::unordered_map<int32_t, Branch> m_branches;  // by the id of the subtree's root
   size_t m_limit = 0;
 };
 

@@ -8,8 +8,8 @@ class Node;
 
 enum class KitReach : bool { Shown, WithInactive };
 
-// The boxes around all kit widgets of a node and of those below it. Asking again costs little while nothing has moved.
-// Without any widget the box is a point: the node's own place.
+// The bounding boxes of all kit widgets on and below a node, cached while nothing moves. Without any widget the box is
+// a point at the node's position.
 class KitBounds {
  public:
   static Bounds InWorld(Node& node, KitReach reach = KitReach::Shown);

@@ -35,7 +35,7 @@ void KitButtonColour::Show(Look look, float seconds) {
   auto* widget = target ? target->Get<KitWidget>() : nullptr;
   if (!widget) m_look = Look::Normal;
   if (look == m_look || !widget) return;
-  // While the way back still runs, what it leads to is the normal colour.
+  // While the fade back is still running, its end value is the normal colour.
   const bool isAtRest = m_look == Look::Normal && Tweens::Of(this).empty();
   if (isAtRest) m_normalColour = widget->GetColour();
   m_look = look;

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// How far something has to move to lie well in an area. What is larger than the area only has to fill it; what lies well
-// already has to move by 0.
+// The offset that brings a rectangle within an area. One that is larger than the area only has to cover it; one that
+// already fits gets 0.
 class KitConstraint {
  public:
   // The content of a list: smaller ones lie at the area's left and top edges.

@@ -69,7 +69,7 @@ void KitWidget::Describe(TypeInfo<KitWidget>& type) {
       .Method<&KitWidget::WorldCorners>("WorldCorners")
       .Method<&KitWidget::SetRectangle>("SetRectangle")
       .Method<&KitWidget::GetPanel>("GetPanel");
-  // Sent by name to have it take up what was changed behind its back.
+  // Called by name to make the widget pick up fields that were changed directly.
   type.Method<&KitWidget::OnEnabled>("OnEnabled").Hidden();
 }
 

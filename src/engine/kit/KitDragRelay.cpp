@@ -23,7 +23,7 @@ void KitDragRelay::OnWheel(float notches) {
   if (target && IsEnabled()) target->OnWheel(notches);
 }
 
-// Nobody else would tell of the release. A target that ends as well doesn't care.
+// Nothing else would report the release. A target that is destroyed too doesn't need it.
 void KitDragRelay::AtDestruction() {
   if (m_pressed && m_pressed->IsActiveAndEnabled()) m_pressed->OnPress(false);
 }

@@ -19,7 +19,7 @@ class KitDragRelay : public Component {
   void AtDestruction() override;
 
  private:
-  Ref<KitDraggable> m_pressed;  // what it was pressed for, until the release
+  Ref<KitDraggable> m_pressed;  // the target that got the press, until the release
 };
 
 class KitCameraDragRelay final : public KitDragRelay {

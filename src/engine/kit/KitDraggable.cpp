@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr float kFriction = 4;      // how much of the speed goes in a second
-constexpr float kLeastSpeed = 10;   // pixels a second; slower is still
+constexpr float kLeastSpeed = 10;   // pixels a second; anything slower stops
 constexpr float kFollowing = 15;    // how fast the speed follows that of the pointer
 constexpr float kNotchPart = 0.1f;  // of the screen's height
 

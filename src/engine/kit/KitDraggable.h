@@ -31,8 +31,8 @@ class KitDraggable : public Component {
   Listeners<bool>& Pressed() { return m_pressed; }
   Listeners<>& Dragged() { return m_dragged; }
 
-  // Back within the ends, at once or by a spring. Answers whether there was anything to do; a spring that runs already
-  // does what it was started for.
+  // Moves the content back within its limits, at once or by a spring. Returns whether it was outside; a spring that is
+  // already running keeps its target.
   virtual bool ConstrainToBounds(bool immediate) = 0;
 
   void OnPress(bool isPressed);
@@ -45,7 +45,7 @@ class KitDraggable : public Component {
   virtual void Scroll(Vector2 pixels) = 0;  // as if the content was moved by that
   virtual void StopSpring() = 0;
   virtual const Camera* ViewedBy() const = 0;
-  // What a movement on the screen is in the world, where that point is.
+  // Converts a movement on the screen into world units at that point.
   Vector3 InWorld(Vector2 pixels, Vector3 at) const;
 
  private:

@@ -15,7 +15,7 @@ class KitDraggableCamera final : public KitDraggable {
   Vector2 scale{1, 1};  // of its movement against the pointer's; 0 locks an axis
 
   Bounds ContentBounds() const;  // in the world
-  // How far the content would have to move to lie well in the view: the camera has to move the other way.
+  // How far the content would have to move to fit the view: the camera has to move the other way.
   Vector3 ConstraintOffset() const;
   // The same in the camera's own space. y is above 0 when the content was pulled down past its top, below 0 when it was
   // pulled up past its bottom.

@@ -17,7 +17,7 @@
 namespace Engine {
 namespace {
 
-std::vector<KitEventCamera*> cameras;  // those that are there, in the order of asking
+std::vector<KitEventCamera*> cameras;  // the enabled ones, in the order of hit testing
 struct KitHitState {
   KitHit last;
 };
@@ -30,7 +30,7 @@ float DepthOf(const KitEventCamera* camera) {
   return own ? own->depth : 0;
 }
 
-// By what widgets are drawn; more is further in front.
+// The sort key by which widgets are drawn; greater is further in front.
 using Place = std::tuple<int32_t, int32_t, int32_t, int32_t>;
 constexpr int32_t kBehindAll = std::numeric_limits<int32_t>::min();
 

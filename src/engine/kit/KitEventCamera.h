@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// What a pointer met, and through which camera.
+// What a pointer hit, and through which camera.
 struct KitHit : RayHit {
   Ref<Camera> camera;
 };
@@ -18,7 +18,7 @@ struct KitHit : RayHit {
 //
 // The camera drawn last is asked first, and the first one that shows a collider under the pointer decides. Of several
 // colliders the one whose widget is drawn in front is hit. A node without a widget of its own counts as the hindmost one
-// below it, and lies behind all others when there is none, as the areas do that only take drags. What a panel cuts off
+// below it, and lies behind all others when there is none, as the areas do that only take drags. What a panel clips
 // cannot be hit.
 class KitEventCamera final : public Component {
  public:
@@ -26,13 +26,13 @@ class KitEventCamera final : public Component {
 
   int32_t eventMask = -1;  // a bit for each layer of nodes that it reaches
 
-  // Cameras that are there are asked in the order of their depths at the last call, or when the last one came.
+  // Sorts the cameras by depth for hit testing. That happens only here and when a camera is enabled.
   static void SortByDepth();
   // The first event camera's camera that shows a layer, else any other one that does, or null.
   static Camera* ForLayer(int32_t layer);
 
   static KitHit HitAt(Vector2 screenPoint);
-  // What a pointer met most recently, whoever asked.
+  // What a pointer hit most recently, whoever asked.
   static const KitHit& LastHit();
   static Vector3 LastWorldPosition() { return LastHit().point; }
 

@@ -13,8 +13,7 @@ namespace Engine {
 
 enum class Key : int32_t;
 
-// Who wants to hear what happens to nodes: to one of them, or to all. The first argument is always the node that it
-// happens to.
+// The listeners for the events of one node, or of all nodes. The first argument is always the event's node.
 struct KitListeners {
   Listeners<Node*> click, doubleClick, dragStart, dragEnd;
   Listeners<Node*, bool> press, hover, select, tooltip;
@@ -52,8 +51,8 @@ class KitEvents {
   static constexpr KitEvent<Node*> kDrop{"OnDropped", &KitListeners::drop};
   static constexpr KitEvent<Key> kKey{"OnKeyPressed", &KitListeners::key};
 
-  // Answers whether the node itself has somebody who hears it. Errors of those who do are logged. Any of them may end the
-  // node; then nobody else is told.
+  // Returns whether the node itself has a handler. Errors of handlers are logged. A handler may destroy the node; then
+  // no further one is called.
   template <class... Args>
   static bool Send(const KitEvent<Args...>& event, Node* node, std::type_identity_t<Args>... args);
 
@@ -69,7 +68,7 @@ class KitEvents {
 class KitEventRelay final : public Component {
  public:
   static void Describe(TypeInfo<KitEventRelay>& type);
-  // That of the node, which gets one when it has none.
+  // The node's relay, which is added when it has none.
   static KitEventRelay& Of(Node& node);
 
   KitListeners listeners;

@@ -15,7 +15,7 @@
 namespace Engine {
 namespace {
 
-// Of the range that Unicode leaves to everybody's own use.
+// Symbols get code points in Unicode's private use area.
 constexpr char32_t kFirstSymbol = 0xE000, kMostSymbols = 0x1900;
 
 }  // namespace
@@ -139,7 +139,7 @@ Asset* KitFont::Load(AssetFile file) {
   return font;
 }
 
-// They are characters like others from here on, as wide as their pictures.
+// From here on symbols are ordinary glyphs, as wide as their sprites.
 void KitFont::PrepareSymbols() {
   for (const KitSymbol& symbol : m_symbols) {
     const Sprite* sprite = m_atlas ? m_atlas->Find(symbol.spriteName) : nullptr;

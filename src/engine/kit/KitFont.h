@@ -14,7 +14,7 @@ namespace Engine {
 class Sprite;
 class SpriteAtlas;
 
-// A font of the older screens. Most have a picture for each character in an atlas, and larger or smaller sizes stretch
+// A font of the older screens. Most have a glyph for each character in an atlas, and larger or smaller sizes stretch
 // them:
 //
 //   atlas Atlas/Numbers
@@ -35,7 +35,7 @@ class KitFont final : public Font {
   SpriteAtlas* Atlas() const;
   const std::vector<KitSymbol>& Symbols() const { return m_symbols; }
 
-  // Symbols are written as characters that no text has. 0 when none begins here, else `length` is that of its sequence.
+  // The private-use character for the symbol that begins here, or 0. `length` gets the length of its sequence.
   char16_t MatchSymbol(std::u16string_view text, size_t& length) const;
 
   bool Has(char32_t character) const override;

@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-// Short texts that rise over somebody and fade, as the damage that he takes. Their labels are used again.
+// Short texts that rise over a character and fade, such as damage numbers. Their labels are pooled.
 class KitHudText final : public Component {
  public:
   static void Describe(TypeInfo<KitHudText>& type);
@@ -21,7 +21,7 @@ class KitHudText final : public Component {
   bool IsShowing() const { return !m_shown.empty(); }
 
   KitTextEffect Effect() const { return m_effect; }
-  void SetEffect(KitTextEffect effect);  // of those that are shown, too
+  void SetEffect(KitTextEffect effect);  // also applies to the texts that are showing
 
   Ref<Font> font;
   int32_t fontSize = 20;

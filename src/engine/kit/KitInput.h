@@ -21,7 +21,7 @@ class KitInput final : public Component {
   static void Describe(TypeInfo<KitInput>& type);
 
   std::string Value() const;
-  // Set by the program, which may write what nobody could type, but no more than the limit.
+  // Sets the text from code, without validation; the length limit still applies.
   void SetValue(std::string_view value);
   const std::string& Placeholder() const { return m_placeholder; }
   void SetPlaceholder(std::string_view placeholder);
@@ -32,7 +32,7 @@ class KitInput final : public Component {
   InputValidation validation = InputValidation::None;
   int32_t characterLimit = 0;
   bool selectsAllOnFocus = false;
-  bool hidesNativeLine = false;  // the one that some phones show above their keyboard
+  bool hidesNativeLine = false;  // the native input line that some phones show above their keyboard
 
   bool IsSelected() const { return m_isSelected; }
   void SetSelected(bool isSelected);
@@ -44,7 +44,7 @@ class KitInput final : public Component {
   Listeners<>& Touched() { return m_touched; }
   Listeners<>& Selected() { return m_selected; }
 
-  // What the keyboard does.
+  // Keyboard input.
   void Type(std::string_view text);
   void Submit();
   void Cancel();

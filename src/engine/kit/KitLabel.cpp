@@ -19,7 +19,7 @@ int32_t RoundUp(float length) {
   return static_cast<int32_t>(std::ceil(length - kTolerance));
 }
 
-// Labels of one font share what they are drawn with.
+// Labels of one font share a material.
 Material* MaterialOf(Font& font) {
   static std::vector<std::pair<Ref<Font>, Ref<Material>>> known;
   std::erase_if(known, [](const auto& entry) { return !entry.first || !entry.second; });

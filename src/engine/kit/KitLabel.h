@@ -24,8 +24,8 @@ enum class KitOverflow : int32_t {
 };
 enum class KitTextEffect : int32_t { None, Shadow, Outline, Outline8 };
 
-// A widget that shows a text. The text is processed before it is shown: wrapped, shrunk or cut to what the widget's size
-// allows. Positions in texts count 16-bit units.
+// A widget that shows a text. The text is processed before it is shown: wrapped, shrunk or truncated to what the
+// widget's size allows. Positions in texts count UTF-16 units.
 class KitLabel final : public KitWidget {
  public:
   static void Describe(TypeInfo<KitLabel>& type);
@@ -34,11 +34,11 @@ class KitLabel final : public KitWidget {
   void SetText(std::string_view text);
   // As it is shown: with a break wherever a line was wrapped, and without what was cut.
   std::string ProcessedText();
-  void ProcessText();  // does now what otherwise waits for somebody to ask
+  void ProcessText();  // otherwise the text is processed lazily
   const TextGenerator& LaidOut();
   int32_t Layouts() const { return m_generator.Layouts(); }
 
-  // While a text is being written only so many of its characters are seen, all of them at -1. The others keep their room.
+  // For the typewriter effect: only this many characters are visible, all at -1. The others keep their room.
   int32_t CharacterCount();  // without markup
   int32_t RevealedCount() const { return m_revealed; }
   void SetRevealedCount(int32_t count) { m_revealed = count; }
@@ -70,19 +70,19 @@ class KitLabel final : public KitWidget {
   Vector2 EffectDistance() const { return m_effectDistance; }
   void SetEffectDistance(Vector2 distance) { m_effectDistance = distance; }
 
-  Vector2 PrintedSize();  // of the text alone, in whatever room
-  // The unit of the text, markup counted, that is written at this place in the widget's own space. It must lie on the
-  // character itself, else there is none: -1.
+  Vector2 PrintedSize();  // of the text alone, whatever the widget's size
+  // The index in the text, markup included, of the character at this point of the widget's space; -1 unless the point
+  // is on the character itself.
   int32_t CharacterAt(Vector2 localPoint);
   int32_t CharacterAtWorld(Vector3 worldPoint);
-  // What is underlined together with the character at this place, without markup; empty when there is nothing.
+  // What is underlined together with the character at this point, without markup; empty when there is nothing.
   std::string UnderlinedAt(Vector2 localPoint);
   std::string UnderlinedAtWorld(Vector3 worldPoint);
 
   // Emoji that lie over the text: in a square as large as the character that they stand for.
   struct Emoji {
     std::shared_ptr<KitSymbol> symbol;
-    int32_t unit;  // of the text
+    int32_t unit;  // the index in the text
     Rectangle place;
   };
   std::vector<Emoji> FindEmoji();

@@ -1,4 +1,4 @@
-// Which characters of a label are seen, and which one lies at a place.
+// Which characters of a label are visible, and which one is at a point.
 
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitSymbol.h"
@@ -39,7 +39,7 @@ Vector2 KitLabel::PrintedSize() {
   for (size_t i = 0; i < lines.size(); ++i) {
     const auto first = static_cast<size_t>(lines[i].first);
     const auto end = static_cast<size_t>(i + 1 < lines.size() ? lines[i + 1].first : m_generator.VisibleCount());
-    // A line ends with its last picture: blanks hang over the edge.
+    // A line ends with its last glyph: blanks hang over the edge.
     for (size_t unit = end; unit > first; --unit) {
       const TextGenerator::Character& last = characters[unit - 1];
       if (last.width == 0 || IsBreakingBlank(m_read.units[unit - 1])) continue;
@@ -50,7 +50,7 @@ Vector2 KitLabel::PrintedSize() {
   return {width, lines.front().top - lines.back().top + lines.back().height};
 }
 
-// In what the generator has laid out; -1 for none.
+// The index in the generator's laid-out text; -1 for none.
 int32_t KitLabel::ShownUnitAt(Vector2 localPoint) {
   ProcessText();
   const std::span<const TextGenerator::Line> lines = m_generator.Lines();

@@ -45,7 +45,7 @@ void KitPicture::BuildMesh(MeshBuilder& builder) {
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
     picture.inner = picture.outer + Vector4{border.x / width, border.y / height, -border.z / width, -border.w / height};
   } else if (m_drawType == KitDrawType::Filled) {
-    picture.fillMethod = static_cast<FillMethod>(m_fillDirection);  // both list the same three ways
+    picture.fillMethod = static_cast<FillMethod>(m_fillDirection);  // both enumerations have the same three values
     picture.fillAmount = m_fillAmount;
     picture.fillsFromEnd = m_isFillInverted;
   }

@@ -10,10 +10,10 @@ class Node;
 // Shows a node with all below it, those that were hidden for themselves, too. Hiding only takes the node itself.
 void SetBranchActive(Node& node, bool active);
 void SetBranchLayer(Node& node, int layer);
-// A copy of a template at the parent's own place, in its layer and with no scale of its own. Without a template it is an
-// empty node.
+// A copy of a template at the parent's own position, in its layer and with no scale of its own. Without a template it
+// is an empty node.
 Node* AddKitChild(Node& parent, const Node* original = nullptr);
-// The size and place of the node's own widget, else of all widgets below it.
+// Fits the collider to the node's own widget, else to all widgets below it.
 void FitCollider(BoxCollider& collider);
 
 }  // namespace Engine

@@ -13,13 +13,13 @@ namespace {
 
 std::vector<KitPanel*> g_shown;  // in the order of showing
 struct KitDrawCallPool {
-  std::vector<std::string> idle;  // the one given up last is taken first
+  std::vector<std::string> idle;  // reused last in, first out
 };
 KitDrawCallPool& DrawCallPool() {
   return FreshState<KitDrawCallPool>();
 }
 
-// Down to the next panels. Branches in which no widget was ever shown are passed over.
+// Down to the next panels. Branches in which no widget was ever shown are skipped.
 void CollectWidgets(const Node& node, std::vector<KitWidget*>& widgets) {
   for (Component* component : node.Components()) {
     auto* widget = dynamic_cast<KitWidget*>(component);

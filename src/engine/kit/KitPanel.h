@@ -16,7 +16,7 @@ class Texture;
 
 enum class KitClipping : int32_t { None, Hard, Soft };
 
-// Widgets that are drawn in one go, because they follow each other and have the same material and texture.
+// Widgets that are batched, because they follow each other and have the same material and texture.
 struct KitDrawCall {
   std::string name;
   Ref<Material> material;
@@ -24,7 +24,7 @@ struct KitDrawCall {
   int32_t widgetCount = 0;
 };
 
-// Draws the widgets below it, down to the next panels, and may cut them off at the edges of a region. Its alpha multiplies
+// Draws the widgets below it, down to the next panels, and may clip them to a region. Its alpha multiplies
 // theirs. Scrolling moves the panel one way and its clip offset the other, so the region stands still on the screen.
 //
 // Regions are (centre x, centre y, width, height) in the panel's own space.
@@ -59,7 +59,7 @@ class KitPanel final : public Component {
 
   // Those that it shows now, the first one drawn at the back.
   std::vector<KitWidget*> Widgets() const;
-  // Brings the draw calls up to date when something has changed. Whoever reads them asks for it himself.
+  // Brings the draw calls up to date when something has changed. Readers call it first.
   void Refresh();
   void RebuildDrawCalls();  // changed or not
   const std::vector<KitDrawCall>& DrawCalls();
@@ -78,7 +78,7 @@ class KitPanel final : public Component {
   Vector2 m_clipOffset, m_clipSoftness{4, 4};
   Vector4 m_baseRegion{0, 0, 300, 200};
   bool m_isDrawn = false;
-  uint32_t m_drawnChanges = 0;  // those that the draw calls know of
+  uint32_t m_drawnChanges = 0;  // the change count that the draw calls were built from
   std::vector<KitDrawCall> m_drawCalls;
 };
 

@@ -16,7 +16,7 @@ enum class KitDrawType : int32_t {
   Simple = 0,
   Sliced = 1,  // the border keeps its size
   Filled = 2,  // only a part of it is seen
-  Waiting = 6  // a picture that is still being loaded
+  Waiting = 6  // a texture that is still loading
 };
 enum class KitFill : int32_t { Horizontal, Vertical, Circle };
 
@@ -29,15 +29,15 @@ class KitPicture : public KitWidget {
   void SetDrawType(KitDrawType type);
   virtual Vector4 Border() const = 0;  // left, bottom, right, top
 
-  // Which part of a filled one is seen, from the left, from the bottom, or clockwise from the top.
+  // The visible fraction of a filled picture: from the left, from the bottom, or clockwise from the top.
   float FillAmount() const { return m_fillAmount; }
-  void SetFillAmount(float amount);  // kept within 0 and 1
+  void SetFillAmount(float amount);  // clamped to 0..1
   KitFill FillDirection() const { return m_fillDirection; }
   void SetFillDirection(KitFill direction) { m_fillDirection = direction; }
   bool IsFillInverted() const { return m_isFillInverted; }  // from the other end
   void SetFillInverted(bool isInverted) { m_isFillInverted = isInverted; }
 
-  // As large as the picture itself.
+  // Resizes the widget to the size of its sprite or texture.
   void TakeNativeSize();
   // Sliced ones have room for their border at least.
   void SetSize(int32_t width, int32_t height) override;

@@ -22,7 +22,7 @@ void KitPlayTween::Play(bool forward) {
     Target().GetAll(tweens);
   }
   const std::vector<Ref<KitTween>> found(tweens.begin(), tweens.end());
-  // One more than there are until all have begun.
+  // The count is one too high until all have started, so that it cannot reach 0 early.
   m_running = 1;
   for (const Ref<KitTween>& tween : found) {
     if (!tween) continue;

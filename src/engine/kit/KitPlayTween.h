@@ -21,7 +21,7 @@ class KitPlayTween final : public Component {
   bool IncludesBelow() const { return m_includesBelow; }
   void SetIncludesBelow(bool includes) { m_includesBelow = includes; }
 
-  // What plays for ever doesn't count. With nothing to wait for it has finished with the next frame, not within the call.
+  // Endless tweens don't count. With nothing to wait for it finishes in the next frame, not within the call.
   void Play(bool forward);
   Listeners<>& Finished() { return m_finished; }
 

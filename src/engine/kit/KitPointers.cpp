@@ -33,7 +33,7 @@ struct Pointer {
 };
 
 struct KitPointerState {
-  std::vector<std::unique_ptr<Pointer>> pointers;  // they stay in place while events run
+  std::vector<std::unique_ptr<Pointer>> pointers;  // held by pointer, so that they don't move while events run
   const Pointer* current = nullptr;
   Ref<Node> under, selected;
   // Of the mouse.
@@ -83,7 +83,7 @@ void Press(Pointer& pointer, Camera* camera) {
   KitEvents::Send(KitEvents::kPress, pointer.pressed, true);
 }
 
-// Across the nodes under it, with what it drags.
+// Sends drag-over and drag-out events to the nodes under the pointer.
 void DragOnto(Pointer& pointer, Node* over) {
   if (pointer.over.IsSame(over)) return;
   KitEvents::Send(KitEvents::kDragOut, pointer.over, pointer.pressed);
@@ -123,7 +123,7 @@ void Release(Pointer& pointer, bool isCancelled) {
   }
   KitEvents::Send(KitEvents::kPress, pressed, false);
   if (isCancelled || !pressed) return;
-  // Hidden by what the release did, it is no longer there to be clicked.
+  // A node that the release's handlers have hidden gets no click.
   if (over.IsSame(pressed)) {
     if (pointer.canClick && pressed->IsActiveInHierarchy()) Click(pressed);
   } else if (pointer.isDragging) {
@@ -211,7 +211,7 @@ void KitPointers::Select(Node* node) {
   if (KitState().selected.IsSame(node)) return;
   const Ref<Node> before = std::exchange(KitState().selected, node);
   KitEvents::Send(KitEvents::kSelect, before, false);
-  // Whoever lost the selection may have given it to somebody else.
+  // The deselected node's handler may have selected another node.
   if (KitState().selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
 }
 

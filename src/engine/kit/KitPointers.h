@@ -7,19 +7,19 @@ namespace Engine {
 
 class Node;
 
-// Follows the mouse and every finger at the begin of each frame, and turns what they do into the kit's events.
+// Follows the mouse and every finger at the start of each frame, and turns what they do into the kit's events.
 //
 // A press goes to the node under the pointer, which hears all that follows until the release, wherever the pointer goes.
 // A click follows when the release is above the same node, unless the pointer has dragged and the node listens to drags.
 class KitPointers {
  public:
   static void Describe(TypeInfo<KitPointers>& type);
-  // Events run in every frame from here on. The event cameras see to it.
+  // Adds the kit's events to the frame loop. The event cameras call this.
   static void Join();
 
   // What lies under the mouse, or under the finger that moved last while one is there.
   static Node* Hovered();
-  // The one that hears of keys. A press selects the node that it meets.
+  // The node that gets key events. A press selects the node that it hits.
   static Node* Selected();
   static void Select(Node* node);
 

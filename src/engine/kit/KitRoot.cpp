@@ -37,7 +37,7 @@ float KitRoot::UnitSize() const {
 void KitRoot::UpdateScale() {
   const float unit = UnitSize();
   const Vector3 scale{unit, unit, unit}, current = GetNode().LocalScale();
-  // Vectors that differ by less than a hundred-thousandth are equal, which is a hundredth of these.
+  // Compared exactly: vector equality has a tolerance of 1e-5, which is a hundredth of these scales.
   if (current.x != scale.x || current.y != scale.y || current.z != scale.z) GetNode().SetLocalScale(scale);
 }
 

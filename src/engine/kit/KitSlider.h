@@ -19,9 +19,9 @@ class KitProgressBar : public Component {
   static void Describe(TypeInfo<KitProgressBar>& type);
 
   float Value() const { return m_value; }
-  void SetValue(float value);  // the nearest one that it may have; no number is 0
+  void SetValue(float value);  // snapped to the nearest allowed value; NaN counts as 0
   int32_t Steps() const { return m_steps; }
-  void SetSteps(int32_t steps);  // how many values there are, both ends counted; 0 is all
+  void SetSteps(int32_t steps);  // the number of values, both ends included; 0 is continuous
   void SetRange(float least, float most);
 
   KitWidget* Foreground() const;
@@ -40,7 +40,7 @@ class KitProgressBar : public Component {
   virtual void Show();
   void PlaceThumb(const KitWidget& along, float part) const;
   bool IsUpright() const { return m_direction >= KitBarDirection::BottomToTop; }
-  // Between the value and the way along the widget, from the left or from the bottom.
+  // Converts between the value and the fraction along the widget, from the left or from the bottom.
   float Turned(float part) const;
 
  private:
@@ -60,7 +60,7 @@ class KitSlider : public KitProgressBar {
   static void Describe(TypeInfo<KitSlider>& type);
 
   Listeners<>& Submitted() { return m_submitted; }  // the player lets go
-  // The player has changed the value of any slider, whose node is told.
+  // Raised with the slider's node when the player changes any slider.
   static Listeners<Node*>& ChangedByPlayer();
 
   void OnPress(bool isPressed);

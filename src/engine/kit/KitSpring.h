@@ -10,7 +10,7 @@ namespace Engine {
 class KitPanel;
 
 // Pulls its node to a target, fast at first and ever slower, and switches itself off when it is there. Switching it on
-// starts it, switching it off stops it without a word.
+// starts it, switching it off stops it without a callback.
 class KitSpring : public Component {
  public:
   static constexpr float kUsualStrength = 13;
@@ -25,7 +25,7 @@ class KitSpring : public Component {
   void OnFrame() override;
 
  protected:
-  // Makes the one at that node, or turns it to a new target; nobody hears of the old one's end.
+  // Starts a spring on the node, or retargets the existing one, whose old callback is dropped.
   template <class Spring>
   static Spring& Begin(Node& node, Vector3 target, float strength);
 
@@ -33,7 +33,7 @@ class KitSpring : public Component {
   virtual void MoveTo(Vector3 place) = 0;
 
  private:
-  float m_nearness = -1;  // that counts as there; below 0 before the first step
+  float m_nearness = -1;  // the distance that counts as arrived; below 0 before the first step
 };
 
 class KitSpringPosition final : public KitSpring {
@@ -41,7 +41,7 @@ class KitSpringPosition final : public KitSpring {
   static void Describe(TypeInfo<KitSpringPosition>& type);
   static KitSpringPosition& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
-  bool isWorld = false;  // or below the parent
+  bool isWorld = false;  // world space, else the parent's
 
  protected:
   Vector3 Place() const override;
@@ -54,7 +54,7 @@ class KitSpringPanel final : public KitSpring {
   static void Describe(TypeInfo<KitSpringPanel>& type);
   static KitSpringPanel& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
-  // The same at once.
+  // Moves the panel at once, without a spring.
   static void Place(Node& node, Vector3 place);
 
  protected:

@@ -17,7 +17,7 @@ struct KitSymbol {
   std::string spriteName;
 
   static void Describe(TypeInfo<KitSymbol>& type);
-  // Whether the atlas has its picture.
+  // Whether the atlas has its sprite.
   bool IsValid(const SpriteAtlas* atlas) const;
 };
 
@@ -29,7 +29,7 @@ class KitEmojiSource {
   // The symbol that begins at this unit of the text, within so many units; null when there is none.
   virtual std::shared_ptr<KitSymbol> MatchEmoji(const std::string& text, int32_t offset, int32_t length) = 0;
 
-  // Outlives the labels, or takes itself away.
+  // The source must outlive the labels, or reset this pointer.
   static KitEmojiSource*& current;
 };
 

@@ -53,7 +53,7 @@ KitText KitText::Read(std::u16string_view text, bool hasMarkup, const KitFont* s
     const auto here = static_cast<int32_t>(result.units.size());
     size_t length = 1;
     const Tag* tag = hasMarkup ? TagAt(rest) : nullptr;
-    // What ends nothing is text like any other.
+    // An unmatched closing tag is ordinary text.
     if (tag && (tag->isOpening || open[tag->kind] > 0)) {
       open[tag->kind] += tag->isOpening ? 1 : -1;
       if (tag->kind == Underline && tag->isOpening && open[Underline] == 1) underline = here;

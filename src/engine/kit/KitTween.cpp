@@ -45,7 +45,7 @@ void KitTween::MoveTo(float part) {
   Show(m_curve ? m_curve->At(part) : part);
 }
 
-// Begins anew from where it stands, with what holds now.
+// Restarts from the current progress, with the current settings.
 void KitTween::Run() {
   if (const TweenHandle old = std::exchange(m_motion, nullptr)) old->Kill();
   if (!IsActiveAndEnabled()) return;

@@ -15,26 +15,26 @@ class Node;
 
 enum class KitTweenStyle : int32_t { Once, Loop, PingPong };
 
-// Base of the motions that live on the nodes of the older screens. It runs while it is enabled, from where it stands, and
-// disables itself at its end. It goes on at time scale 0, as screens do.
+// Base of the tweens that live on the nodes of the older screens. It runs while it is enabled, from its current
+// progress, and disables itself at its end. It goes on at time scale 0, as screens do.
 class KitTween : public Component {
  public:
   static void Describe(TypeInfo<KitTween>& type);
 
-  float Duration() const { return m_duration; }  // of one way
+  float Duration() const { return m_duration; }  // of one direction
   void SetDuration(float seconds);
   KitTweenStyle Style() const { return m_style; }
   void SetStyle(KitTweenStyle style);
   const std::shared_ptr<Curve>& GetCurve() const { return m_curve; }
   void SetCurve(std::shared_ptr<Curve> curve);
 
-  // From where it stands to the end, or back to the beginning. One that has nowhere to go that way starts all over.
+  // Plays from the current progress to the end, or back to the beginning. One that is already there starts over.
   void Play(bool forward = true);
   void PlayForward() { Play(true); }
   void PlayBackward() { Play(false); }
-  // Stands at the beginning, or at the end, and shows it.
+  // Jumps to the beginning or the end, and applies that value.
   void Reset(bool atEnd = false);
-  float Part() const { return m_part; }  // of the way
+  float Part() const { return m_part; }  // the progress, from 0 to 1
   Listeners<>& Finished() { return m_finished; }
 
   virtual void BeginFromCurrent() = 0;  // takes the value that is seen now as the first one
@@ -73,7 +73,7 @@ class KitValueTween : public KitTween {
   void Show(float part) override { SetCurrent(from + (to - from) * part); }
 };
 
-// Of the node's panel, else of its widget, else of all widgets below it.
+// Fades the node's panel, else its widget, else all widgets below it.
 class KitAlphaTween final : public KitValueTween<float> {
  public:
   static void Describe(TypeInfo<KitAlphaTween>& type);
@@ -82,7 +82,7 @@ class KitAlphaTween final : public KitValueTween<float> {
   void SetCurrent(const float& alpha) override;
 };
 
-// Of the node's widget.
+// Tweens the colour of the node's widget.
 class KitColourTween final : public KitValueTween<Colour> {
  public:
   static void Describe(TypeInfo<KitColourTween>& type);
@@ -99,7 +99,7 @@ class KitScaleTween final : public KitValueTween<Vector3> {
   void SetCurrent(const Vector3& scale) override;
 };
 
-// The local one.
+// Tweens the local position.
 class KitPositionTween final : public KitValueTween<Vector3> {
  public:
   static void Describe(TypeInfo<KitPositionTween>& type);

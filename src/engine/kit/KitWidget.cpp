@@ -79,7 +79,7 @@ void KitWidget::FollowBox() {
   MarkChanged();
   BoxCollider* collider = m_fitsCollider ? GetNode().Get<BoxCollider>() : nullptr;
   if (!collider) return;
-  // Its depth tells who is hit first, which isn't the widget's business.
+  // The collider's z decides the hit order, so the widget leaves it alone.
   const float centre = collider->Centre().z, size = collider->Size().z;
   FitCollider(*collider);
   collider->SetCentre({collider->Centre().x, collider->Centre().y, centre});

@@ -29,7 +29,7 @@ enum class KitPivot : int32_t {
 Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
 
 // What a kit panel draws: a rectangle of whole units around a pivot, with a colour and a depth among the widgets of its
-// panel. One of no special kind shows nothing, but takes its room. Whoever overrides the hooks calls these, too.
+// panel. One of no special kind shows nothing, but takes its room. Overrides of the hooks must call the base versions.
 class KitWidget : public Component {
  public:
   static void Describe(TypeInfo<KitWidget>& type);
@@ -69,7 +69,7 @@ class KitWidget : public Component {
   // The nearest one above, or at its node.
   KitPanel* GetPanel() const;
   bool IsShown() const { return IsActiveAndEnabled(); }
-  // Its box or what it is drawn with has changed: bounds and draw calls that others keep no longer hold.
+  // Call when its bounds or material have changed: invalidates cached bounds and draw calls.
   void MarkChanged();
   // Grows with each new widget, hidden ones included.
   static uint32_t MadeCount();

@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-// A file's bytes as the library reads them.
+// A file's bytes as libsndfile reads them.
 struct Memory {
   const std::vector<uint8_t>& bytes;
   sf_count_t place = 0;

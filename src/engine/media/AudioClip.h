@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// A decoded sound: the samples of its channels take turns.
+// A decoded sound, with the samples of its channels interleaved.
 struct AudioSamples {
   std::vector<float> samples;
   int32_t channels = 1, rate = 0;

@@ -79,7 +79,7 @@ void AudioSource::SetTime(float seconds) {
   if (!IsMainOver()) m_main->start = Now() - std::clamp<double>(seconds, 0, m_main->clip->Length());
 }
 
-// What its way to the listener leaves of a sound. Without a listener all places are equal.
+// The attenuation by distance from the listener. Without a listener there is none.
 float AudioSource::PartHeard() const {
   const AudioListener* listener = AudioListener::Current();
   if (!listener) return 1;
@@ -115,7 +115,8 @@ void AudioSource::OnDisabled() {
   Stop();
 }
 
-// Forgets what is over, and counts the passes of a loop off, so that it ends with its pass when it is told to loop no more.
+// Drops finished sounds and discounts the completed passes of a loop, so that it ends with the current pass when
+// looping is switched off.
 void AudioSource::Move(const FrameTimes& /*times*/) {
   if (m_pausedAt) return;
   std::erase_if(m_others, [&](const Voice& voice) { return IsOver(voice); });

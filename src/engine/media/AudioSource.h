@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// How a sound gets quieter between its distances: by half with each doubling, or evenly until nothing is left.
+// How volume falls between the min and max distance: by half with each doubling, or linearly to silence.
 enum class AudioRolloff : int32_t { Logarithmic, Linear };
 
 // A sound that is to be heard now.
@@ -27,12 +27,12 @@ class AudioSource final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<AudioSource>& type);
 
-  Ref<AudioClip> clip;  // another one is silent until it is played
+  Ref<AudioClip> clip;  // a newly assigned clip is silent until Play
   bool loop = false;
   bool playOnAwake = true;
   bool mute = false;
   float volume = 1;  // from 0 to 1
-  // How much of it comes from the node's place, from 0 to 1, and what its way to the listener does to it.
+  // The blend from 2D (0) to positional (1), and the settings for attenuation by distance.
   float spatialBlend = 0;
   float dopplerLevel = 1;
   float spread = 0;  // degrees

@@ -12,7 +12,7 @@ namespace {
 constexpr double kLongestStep = 0.05;
 constexpr double kMostSteps = 200;
 
-// The beginnings of passes that lie in a stretch of time, its end left out.
+// How many loop passes begin in a time interval, its end excluded.
 double Passes(const ParticleSettings& settings, double from, double to) {
   if (!settings.loop || settings.duration <= 0) return from <= 0 && to > 0;
   return std::ceil(to / settings.duration) - std::ceil(from / settings.duration);
@@ -26,7 +26,7 @@ void ParticleCloud::Clear() {
 }
 
 void ParticleCloud::Run(const ParticleSettings& settings, Vector3 down, double from, double to, bool emits) {
-  // What was there or came before that is gone by now.
+  // Particles born before this time are dead by now.
   const double oldest = to - std::max(settings.startLifetime.Largest(), 0.0f);
   if (from < oldest) {
     Clear();

@@ -11,7 +11,7 @@ struct Particle {
   Colour colour;
   float size = 0;
   float age = 0, lifetime = 0;
-  float chance = 0;  // where it stands between two constants or curves
+  float chance = 0;  // its random factor between two constants or curves
 };
 
 // The living particles of a system.
@@ -20,8 +20,8 @@ class ParticleCloud {
   const std::vector<Particle>& Particles() const { return m_particles; }
   void Clear();
 
-  // From one moment of the system to another, in seconds since its delay was over; before that nothing is born.
-  // `down` is where things fall to. Long ways are gone in steps.
+  // Simulates from one time to another, in seconds since the start delay ended; before that nothing is emitted. `down`
+  // is the direction of gravity. Long intervals are split into steps.
   void Run(const ParticleSettings& settings, Vector3 down, double from, double to, bool emits);
 
  private:
@@ -30,7 +30,7 @@ class ParticleCloud {
   Particle Born(const ParticleSettings& settings, float time) const;
 
   std::vector<Particle> m_particles;
-  double m_due = 0;  // parts of a particle that are still to be born
+  double m_due = 0;  // the fraction of a particle carried over to the next emission
 };
 
 }  // namespace Engine

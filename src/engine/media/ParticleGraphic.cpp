@@ -17,7 +17,7 @@ void ParticleGraphic::OnEnabled() {
 }
 
 void ParticleGraphic::Refresh() {
-  // A copy of the node has pictures of the original's systems.
+  // A copy of the node has graphics for the original's systems.
   for (Node* child : std::vector<Node*>(GetNode().Children())) {
     if (child->Name() == kPictureName) DestroyNow(child);
   }

@@ -9,7 +9,7 @@ namespace Engine {
 class ParticleSystem;
 
 // Shows the particle systems below its node as a part of the canvas, where they lie between the other graphics. Each system
-// has a material of its own, so it gets a graphic of its own, on a node made for it; its renderer rests.
+// has a material of its own, so it gets a graphic of its own, on a node made for it; its renderer is not used.
 class ParticleGraphic final : public Graphic {
  public:
   static constexpr const char* kPictureName = "UIParticleRenderer";  // of those nodes
@@ -27,7 +27,7 @@ class ParticleGraphic final : public Graphic {
   void BuildMesh(MeshBuilder&) override {}
 };
 
-// Shows one of them.
+// The graphic for one particle system.
 class ParticlePicture final : public Graphic {
  public:
   static void Describe(TypeInfo<ParticlePicture>& type);

@@ -49,7 +49,7 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
       system.m_cloud.Clear();
       system.Restart();
     }
-    // One that has ended has nothing to go on with.
+    // A stopped system cannot resume, so it restarts.
     if (restart || system.m_state != State::Stopped) system.m_state = State::Paused;
     system.Advance(seconds);
   });

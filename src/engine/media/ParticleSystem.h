@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// An effect made of many small pictures. The renderer on the same node shows them.
+// An effect made of many small sprites. The renderer on the same node shows them.
 //
 // Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the last
 // particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it meanwhile.
@@ -21,10 +21,10 @@ class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
   // From the start, or on from where it was paused or simulated to.
   void Play(bool withChildren = true);
   void Pause(bool withChildren = true);
-  // Nothing is born any more; what lives may live on.
+  // Stops emitting; existing particles live on.
   void Stop(bool withChildren = true);
   void Clear(bool withChildren = true);
-  // Goes on by so much at once, or to that moment after a restart, and is paused then.
+  // Advances by `seconds` at once, or restarts and advances to that time, and then pauses.
   void Simulate(float seconds, bool withChildren = true, bool restart = true);
 
   bool IsPlaying() const { return m_state == State::Playing; }

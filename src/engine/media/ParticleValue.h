@@ -22,7 +22,7 @@ struct ParticleValue {
   float multiplier = 1;             // of the curves
   std::shared_ptr<Curve> curve, curveMin;
 
-  // Time and chance go from 0 to 1; at chance 1 it is the first of two.
+  // `time` and the random factor `chance` go from 0 to 1; at chance 1 the result is the first of the two values.
   float At(float time, float chance) const;
   float Largest() const;
   void Scale(float ratio);

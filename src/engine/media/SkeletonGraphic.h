@@ -15,7 +15,7 @@ class SkeletonGraphic final : public Graphic, public SkeletonPlayer, public Anim
   void OnDisabled() override;
 
  protected:
-  void BuildMesh(MeshBuilder&) override {}  // its pictures lie on the bones
+  void BuildMesh(MeshBuilder&) override {}  // its images are on the bone nodes
 
  private:
   void Move(const FrameTimes& times) override;

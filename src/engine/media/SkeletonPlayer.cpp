@@ -47,7 +47,7 @@ void SkeletonPlayer::StartFirstAnimation() {
 
 void SkeletonPlayer::Advance(float seconds) {
   if (!(seconds > 0)) return;
-  // Those who hear of an end may start something else, which begins with the next step.
+  // Completion listeners may start something else, which begins with the next step.
   const auto playing = m_tracks;
   for (size_t i = 0; i < playing.size(); ++i) {
     if (playing[i]) TellPasses(playing[i], i, seconds);

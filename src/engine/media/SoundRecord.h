@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// What would be heard, for those who want to look.
+// A record of the sounds that would be heard, for tests.
 class SoundRecord {
  public:
   enum class Kind : uint8_t { Started, StartedOnce, Paused, WentOn, Stopped, Ended };
@@ -17,8 +17,8 @@ class SoundRecord {
     std::string clip;  // its name
     Ref<AudioSource> source;
   };
-  // Nothing is kept until somebody begins.
-  static void Begin();  // anew
+  // Nothing is recorded until Begin is called.
+  static void Begin();  // clears the record
   static void End();
   static const std::vector<Entry>& Entries();
   static void Add(Kind kind, AudioSource& source, const AudioClip* clip);

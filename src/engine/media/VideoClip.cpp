@@ -9,7 +9,7 @@ Asset* VideoClip::Load(AssetFile file) {
   return PartReader::Load<VideoClip>(file, [&](PartReader& reader, pugi::xml_node root, VideoClip& clip) {
     reader.ReadFields(root, clip);
     if (clip.frameCount < 1 || !(clip.frameRate > 0) || clip.width < 1 || clip.height < 1) {
-      throw FormatError(file.path + ": a video has pictures, and each takes its time");
+      throw FormatError(file.path + ": a video's frame count, frame rate, width and height must be above 0");
     }
   });
 }
@@ -18,7 +18,7 @@ VideoFormat VideoClip::FormatOf(const std::string& path) {
   const std::string format = std::string(WithoutEnding(path)) + ".video";
   if (!Files::Exists(format)) {
     if (!Files::Exists(path)) throw InputOutputError("There is no video \"" + path + "\"");
-    Log::Warning("Nobody knows how long \"" + path + "\" is");
+    Log::Warning("The length of the video \"" + path + "\" is unknown");
     return {};
   }
   const AssetFinder findNothing = [](std::string_view, const ClassInfo&) { return nullptr; };

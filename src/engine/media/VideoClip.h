@@ -15,7 +15,7 @@ struct VideoFormat {
   double Length() const { return static_cast<double>(frameCount) / frameRate; }
 };
 
-// A video. Nobody sees its pictures yet, so it is a small file that stands beside them, with the ending "video":
+// A video. Frames are not decoded, so a small file beside the video describes it, with the extension "video":
 //
 //   <VideoClip frameCount="90" frameRate="30" width="1344" height="750"/>
 class VideoClip final : public Asset, public VideoFormat {
@@ -23,8 +23,9 @@ class VideoClip final : public Asset, public VideoFormat {
   static void Describe(TypeInfo<VideoClip>& type);
   static Asset* Load(AssetFile file);
 
-  // Of a video file of the device. One without such a file beside it is taken to last for a second, with a warning in the
-  // log. Throws InputOutputError when there is no video, FormatError when nothing can be made of it.
+  // The format of a video file on the device. One without a description file beside it is taken to last for a second,
+  // with a warning in the log. Throws InputOutputError when there is no video, FormatError when the description is
+  // invalid.
   static VideoFormat FormatOf(const std::string& path);
 };
 

@@ -100,7 +100,7 @@ void VideoPlayer::Open() {
 
 void VideoPlayer::Advance(double seconds) {
   m_time += seconds;
-  // Who hears of the end may stop it, or play it again.
+  // A listener of the end may stop it, or play it again.
   while (IsPlaying() && HasCome(Length(), m_time)) {
     m_isWanted = loop;
     m_time = loop ? std::max(m_time - Length(), 0.0) : Length();

@@ -11,7 +11,7 @@
 namespace Engine {
 
 // Shows a video in a texture: that of a path, or of the clip when there is no path. It has to be prepared first, which
-// takes until a later frame; playing sees to it. It runs on real time.
+// takes until a later frame; playing prepares it if needed. It runs on real time.
 class VideoPlayer final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<VideoPlayer>& type);
@@ -51,7 +51,7 @@ class VideoPlayer final : public AnimatedComponent {
 
  private:
   void AtDestruction() override;
-  bool HasNewClip() const;  // another one than was prepared
+  bool HasNewClip() const;  // the clip differs from the prepared one
   void Move(const FrameTimes& times) override;
   void Open();
   void Advance(double seconds);
@@ -61,9 +61,9 @@ class VideoPlayer final : public AnimatedComponent {
   Ref<RenderTexture> m_ownTexture;
   VideoFormat m_format;
   double m_time = 0;
-  int32_t m_askedAt = -1;  // the frame in which somebody wanted it prepared, until he is told
+  int32_t m_askedAt = -1;  // the frame in which preparing was requested, until it is reported done
   bool m_isPrepared = false;
-  bool m_isWanted = false;  // to play
+  bool m_isWanted = false;  // playback was requested
 };
 
 }  // namespace Engine

@@ -37,7 +37,7 @@ class AnimationStage {
     const double fixedTime = Clock::FixedTime();
     const FrameTimes times{Clock::Delta(), fixedTime - LastFixedTime().value_or(fixedTime), Clock::UnscaledDelta()};
     LastFixedTime() = fixedTime;
-    // What joins meanwhile begins with the next frame.
+    // Objects that register meanwhile begin with the next frame.
     const size_t count = s_all.size();
     for (size_t place = 0; place < count; ++place) {
       Animated* one = s_all[place];

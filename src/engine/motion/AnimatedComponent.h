@@ -13,8 +13,8 @@ struct FrameTimes {
   double unscaled = 0;
 };
 
-// What moves on by itself in the motion stage of every frame: animators, timelines, sounds, particles. Those that don't
-// play cost one call. They move in the order of joining.
+// Base of what is updated in the motion stage of every frame: animators, timelines, sounds, particles. Those that don't
+// play cost one call. They are updated in the order of registration.
 class Animated {
  public:
   virtual ~Animated() = default;
@@ -29,7 +29,7 @@ class Animated {
   size_t m_place = 0;
 };
 
-// A component that does so while it is active and enabled.
+// A component that is updated in the motion stage while it is active and enabled.
 class AnimatedComponent : public Component, public Animated {
  public:
   void OnEnabled() override { JoinFrames(); }

@@ -37,7 +37,7 @@ double Bounce(double t) {
 
 struct Family {
   std::string_view name;
-  double (*in)(double t);  // from 0 to 1, slow first; the other two forms are made of it
+  double (*in)(double t);  // the ease-in function, from 0 to 1; ease-out and ease-in-out are derived from it
 };
 
 constexpr std::array<Family, 10> kFamilies = {{
@@ -55,7 +55,7 @@ constexpr std::array<Family, 10> kFamilies = {{
 constexpr int kForms = 3;
 constexpr int kLastNumber = Ease::Linear + kForms * static_cast<int>(kFamilies.size());
 
-// The families' words may be cut, as in "Quad" and "Expo", but not to where two would look alike.
+// Family names may be abbreviated, as in "Quad" and "Expo", but not so far that two would be ambiguous.
 constexpr size_t kShortestWord = 4;
 
 int32_t NumberOf(std::string_view name) {

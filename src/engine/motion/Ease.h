@@ -12,8 +12,8 @@ class Curve;
 template <class T>
 struct Conversion;
 
-// How a motion spends its time: which part of the way is done at which part of the duration.
-// Scripts and tables name an ease by its number or its name; a curve can take its place.
+// An easing function: maps the elapsed fraction of a tween's duration to its progress. Scripts and tables name an ease
+// by its number or its name; a custom curve can replace it.
 class Ease {
  public:
   enum Number : int32_t {
@@ -56,9 +56,9 @@ class Ease {
   // "OutQuart", "out_quart", "out-quartic"; an unknown name is the default, with one warning.
   static Ease ByName(std::string_view name);
 
-  int32_t GetNumber() const { return m_number; }  // of what it would be without its curve
+  int32_t GetNumber() const { return m_number; }  // the ease that applies without a custom curve
 
-  // 0 at 0 and 1 at 1, unless a curve has other ideas.
+  // 0 at 0 and 1 at 1, except with a custom curve.
   double At(double part) const;
 
  private:

@@ -5,8 +5,8 @@
 namespace Engine {
 namespace {
 
-// A property of a node or of its rectangle as a getter and a setter. A node that ended in the middle of a step is left
-// alone.
+// A property of a node or of its rectangle as a getter and a setter. A node that is destroyed in the middle of a step
+// is left alone.
 template <class T>
 Getter<T> Reading(Node* node, T (Node::*get)() const) {
   return [node = Ref<Node>(node), get] { return node ? (node.Get()->*get)() : T(); };

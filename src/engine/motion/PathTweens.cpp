@@ -7,8 +7,8 @@
 namespace Engine {
 namespace {
 
-// A way through points at an even pace. Its length is measured over short straight pieces, because a curve's own
-// parameter runs faster where its points lie further apart.
+// A path through points, travelled at constant speed. Its length is measured over short straight pieces, because a
+// curve's own parameter runs faster where its points lie further apart.
 class Track {
  public:
   Track(Vector3 start, const Path& path) : m_points{start}, m_type(path.type) {
@@ -35,7 +35,7 @@ class Track {
   }
 
  private:
-  // The whole part of `place` is the point that was passed last.
+  // The integer part of `place` is the index of the point that was passed last.
   Vector3 At(double place) const {
     const size_t index = std::min(static_cast<size_t>(place), m_points.size() - 1);
     const float t = static_cast<float>(place - static_cast<double>(index));
@@ -54,7 +54,7 @@ class Track {
   std::vector<double> m_lengths;  // from the start to the end of each piece
 };
 
-// Each axis swings to the other side every time, by a part of its strength that chance chooses.
+// Each axis swings to the other side every time, by a random fraction of its strength.
 std::vector<Vector3> MakeSwings(const Shake& shake, float seconds) {
   static Random seeds;
   Random random(shake.seed ? shake.seed : seeds.Below(1, INT32_MAX));

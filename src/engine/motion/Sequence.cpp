@@ -43,7 +43,7 @@ Sequence::Handle Sequence::InsertCallback(float seconds, Callback<void()> callba
 }
 
 Sequence::Handle Sequence::Add(double start, const TweenHandle& tween) {
-  // Parts take no further parts, so no sequence can end up inside itself.
+  // A sequence that is already nested accepts no further tweens, so none can come to contain itself.
   if (!tween || tween.get() == this || tween->m_isPart || tween->m_hasEnded || m_isPart) {
     throw ArgumentError("This tween cannot become a part of the sequence");
   }

@@ -16,7 +16,7 @@ class Sequence final : public Tween {
   Sequence();
   static void Describe(TypeInfo<Sequence>& type);
 
-  // At the end of what is there. The callback is called when the sequence comes by.
+  // Appends at the end. A callback is called when playback reaches it.
   Handle Append(const TweenHandle& tween);
   Handle AppendCallback(Callback<void()> callback);
   Handle AppendInterval(float seconds);

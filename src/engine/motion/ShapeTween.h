@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-// Where the value is at each part of the way, 0 the start and 1 the end. An ease may ask a little outside of that.
+// Maps progress to the value: 0 is the start and 1 the end. An ease may ask for progress slightly outside that range.
 template <class T>
 using Shape = std::function<T(double part)>;
 
-// Every motion is this: it reads the start value when its time has come, makes the shape of its way from that, and
-// writes what the shape says.
+// The general tween: when it starts it reads the start value, builds its shape function from that, and then writes what
+// the function returns.
 template <class T>
 class ShapeTween final : public Tween {
  public:

@@ -65,7 +65,7 @@ void Tween::Kill(bool complete) {
   if (m_hasEnded || m_isCompleted) return;
   const TweenHandle keep = shared_from_this();
   if (!complete) return End(false);
-  // An endless tween makes the loop that it is in its last one.
+  // For an endless tween the current loop becomes the last.
   if (m_loops < 0)
     m_loops = m_duration > 0 ? static_cast<int32_t>(std::max(m_time - m_delay, 0.0) / m_duration) + 1 : 1;
   MoveTo(Length(), Way::Play);

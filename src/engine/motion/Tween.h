@@ -12,7 +12,7 @@ namespace Engine {
 class Tween;
 using TweenHandle = std::shared_ptr<Tween>;
 
-// Whose motion it is: a node, a component, or any other object by its address.
+// The object that a tween belongs to: a node, a component, or any other object by its address.
 class TweenTarget {
  public:
   TweenTarget() = default;
@@ -32,7 +32,7 @@ class TweenTarget {
   }
   bool IsDestroyed() const { return m_object.WasSet() && !m_object.Get(); }
   Object* GetObject() const { return m_object.Get(); }
-  // Of a described object that is none of the engine's.
+  // The target for a described object that is not an engine object.
   static TweenTarget At(const void* address) {
     TweenTarget target;
     target.m_address = address;
@@ -46,10 +46,10 @@ class TweenTarget {
 
 // A motion over time: it runs a value from where it is to an end value. Tweens.h makes them.
 //
-// It lives by itself from the call that makes it until its end; who keeps the handle may steer it. Each frame it moves
+// It lives by itself from the call that makes it until its end; the handle controls it. Each frame it moves
 // on by the frame's time, writes its value, then calls the step callback. At its end come the completion callback, once,
 // and the ended callback, which follows a kill, too. All callbacks may kill, restart and make tweens, this one included.
-// A tween whose target was destroyed ends without a word.
+// A tween whose target was destroyed ends without callbacks.
 class Tween : public std::enable_shared_from_this<Tween> {
  public:
   enum class LoopStyle : uint8_t { Restart, BackAndForth };
@@ -89,13 +89,13 @@ class Tween : public std::enable_shared_from_this<Tween> {
   virtual Value EndValue() const { return {}; }
 
  protected:
-  // Playing calls the callbacks of all that is passed, a jump only the tween's own, a silent move none.
+  // Play calls the callbacks of everything passed, Jump only the tween's own, Silent none.
   enum class Way : uint8_t { Play, Jump, Silent };
 
   explicit Tween(float seconds);
 
-  virtual void Begin() {}  // its time has come: reads the start value
-  // Writes the value of a part of the way, from 0 to 1, as time goes: the ease comes after that.
+  virtual void Begin() {}  // called after the delay: reads the start value
+  // Writes the value for a fraction of the duration, from 0 to 1, before easing.
   virtual void Show(double part, int64_t loop, Way way) = 0;
   virtual void Rewind();
   virtual void EndParts(bool /*isSilent*/) {}
@@ -120,7 +120,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   LoopStyle m_loopStyle = LoopStyle::Restart;
   bool m_isUnscaled = false;
   bool m_isLate = false;
-  bool m_isPart = false;  // of a sequence, which moves it
+  bool m_isPart = false;  // it belongs to a sequence, which steps it
   bool m_isPaused = false;
   bool m_hasBegun = false;
   bool m_isCompleted = false;

@@ -84,7 +84,7 @@ void Tweens::RestartAll() {
 }
 
 void Tweens::Step(bool late, float delta, float unscaledDelta) {
-  // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their places until the walk is
+  // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their slots until the loop is
   // over.
   const size_t count = All().size();
   for (size_t i = 0; i < count && i < All().size(); ++i) {

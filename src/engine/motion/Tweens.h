@@ -24,9 +24,9 @@ enum class RotateMode : uint8_t {
 enum class PathType : uint8_t { Linear, CatmullRom };
 
 struct Path {
-  std::vector<Vector3> points;  // after the place where the motion begins
+  std::vector<Vector3> points;  // the waypoints after the start position
   PathType type = PathType::Linear;
-  int32_t resolution = 10;  // by how many straight pieces the length of one curved part is measured
+  int32_t resolution = 10;  // the number of line segments by which each curved section is measured
   static void Describe(TypeInfo<Path>& type);
 };
 
@@ -37,11 +37,11 @@ struct Shake {
   float randomness = 90;  // by how many degrees a swing may miss the way straight back
   bool snapping = false;
   bool fadingOut = true;
-  int64_t seed = 0;  // the same seed gives the same shake; 0 draws one
+  int64_t seed = 0;  // the same seed gives the same shake; 0 picks a random one
   static void Describe(TypeInfo<Shake>& type);
 };
 
-// Makes tweens, and steers those that run:
+// Makes tweens, and controls those that run:
 //
 //   Tweens::MoveTo(node, target, 0.4f)->SetEase(Ease::OutQuart)->OnComplete([] { ... });
 //
@@ -58,12 +58,12 @@ class Tweens {
                           RotateMode mode = RotateMode::ShortWay);
   static TweenHandle Along(Getter<Vector3> get, Setter<Vector3> set, Path path, float seconds);
   static TweenHandle Shaking(Getter<Vector3> get, Setter<Vector3> set, Shake shake, float seconds);
-  // Tells each value between the two.
+  // Passes each value between the two to a callback.
   static TweenHandle Count(float from, float to, float seconds, Setter<float> step);
   static TweenHandle Wait(float seconds);
   static Sequence::Handle Row();
 
-  // Of a node, which is then the tween's target.
+  // Tweens of a node, which is then their target.
   static TweenHandle MoveTo(Node* node, Vector3 end, float seconds, bool snapping = false);
   static TweenHandle MoveLocalTo(Node* node, Vector3 end, float seconds, bool snapping = false);
   // Only one axis: 0 is x, 1 is y, 2 is z. Others may move the node along the other two meanwhile.
@@ -81,8 +81,8 @@ class Tweens {
   static TweenHandle MoveLocalAlong(Node* node, Path path, float seconds);
   static TweenHandle ShakePosition(Node* node, Shake shake, float seconds);  // the local one
 
-  // All that live, in the order of making, or those of a target: all of them, or those with that id. Parts of sequences
-  // are not listed.
+  // All live tweens in the order of creation, or those of a target: all of them, or those with that id. Parts of
+  // sequences are not listed.
   using Id = std::optional<int64_t>;
   static std::vector<TweenHandle> Live();
   static std::vector<TweenHandle> Of(const TweenTarget& target, Id id = {});
@@ -96,11 +96,11 @@ class Tweens {
   static void Restart(const TweenTarget& target, Id id = {});
   static void RestartAll();
 
-  // Begins the life of a tween of a new kind.
+  // Starts a tween of a custom class.
   static TweenHandle Start(TweenHandle tween);
-  // One frame's step of the late ones or of all others.
+  // Steps the late tweens, or all others, by one frame.
   static void Step(bool late, float delta, float unscaledDelta);
-  // Forgets them all without a word.
+  // Drops all tweens without callbacks.
   static void Clear();
 };
 

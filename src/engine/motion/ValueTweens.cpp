@@ -45,7 +45,7 @@ Colour Whole(const Colour& c) {
   return {Whole(c.r), Whole(c.g), Whole(c.b), Whole(c.a)};
 }
 
-// The end angle that lies at most half a turn away and looks the same.
+// The equivalent end angle that is at most 180 degrees away.
 float Nearest(float from, float to) {
   const float turn = std::remainder(to - from, 360.0f);
   return from + turn;

@@ -29,7 +29,7 @@ struct SignInTask {
   static void Describe(TypeInfo<SignInTask>& type);
 };
 
-// Signs the player in with the account that he has on the phone. It is configured once in a run.
+// Signs the player in with the account that is on the phone. It is configured once in a run.
 struct AccountSignIn : OutsideService<AccountSignIn> {
   ServiceOperation<bool()> isConfigured{"AccountSignIn.isConfigured"};
   ServiceOperation<void(const SignInOptions&)> configure{"AccountSignIn.configure"};

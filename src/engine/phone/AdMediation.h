@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Whose law on consent holds where the player is.
+// Which privacy law applies where the player is.
 enum class ConsentRegion : int32_t { Unknown, Gdpr, Other };
 
 // Shows advertisements of many networks. Ads are known by the id of their unit.

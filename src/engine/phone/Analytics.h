@@ -14,13 +14,13 @@ enum class ConsentStatus : int32_t { Denied, Granted };
 
 struct AnalyticsParameter {
   std::string name{};
-  Value value{};  // a text, a 64-bit integer or a double
+  Value value{};  // a string, a 64-bit integer or a double
 
   static void Describe(TypeInfo<AnalyticsParameter>& type);
 };
 
-// Hears what players do. Crash reports and push messages come from the same library: all three can be used when its
-// check has ended well.
+// Logs what players do. Crash reports and push messages come from the same library: all three can be used when its
+// check has succeeded.
 struct Analytics : OutsideService<Analytics> {
   static constexpr const char* kLoginEvent = "login";
 

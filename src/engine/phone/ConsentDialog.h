@@ -40,7 +40,7 @@ struct ConsentAnswer {
   static void Describe(TypeInfo<ConsentAnswer>& type);
 };
 
-// Asks the player which services may use his data.
+// Asks the player which services may use their data.
 struct ConsentDialog : OutsideService<ConsentDialog> {
   using Ready = Callback<void(ConsentNeed)>;
   using Failed = Callback<void(std::string message)>;

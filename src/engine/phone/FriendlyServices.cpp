@@ -22,7 +22,7 @@
 namespace Engine {
 namespace {
 
-// Services answer with the next frame, as real ones never do inside the call.
+// Services answer in the next frame, because real ones never answer inside the call.
 template <class Receiver, class... Parts>
 void AnswerSoon(const Receiver& receiver, Parts... parts) {
   Post([receiver, parts...] { receiver(parts...); });
@@ -44,8 +44,8 @@ std::string MakeToken() {
   return ToHexadecimal(bytes);
 }
 
-// Sells everything at one price. Like a phone's store it remembers a purchase until that is confirmed, also over the end
-// of the program.
+// Sells everything at one price. Like a phone's store it remembers a purchase until that is confirmed, also across
+// restarts.
 class DesktopStore {
  public:
   void AddProduct(const std::string& id, ProductType type) {

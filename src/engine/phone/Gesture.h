@@ -12,8 +12,8 @@ namespace Engine {
 
 enum class GestureState : int32_t { Possible, Began, Executing, Ended, Failed };
 
-// What one finger does, seen as a whole: a tap, a pan. It waits for a finger to go down and follows it until the gesture
-// ended or failed; then that finger is forgotten. Only those that were added to Gestures see fingers.
+// A gesture recogniser for one finger: a tap, a pan. It waits for a finger to go down and follows it until the gesture
+// ends or fails; then it forgets that finger. Only recognisers that were added to Gestures get input.
 class Gesture {
  public:
   virtual ~Gesture() = default;
@@ -35,7 +35,7 @@ class Gesture {
  protected:
   virtual void Follow(const Touch& touch) = 0;
   void Tell(GestureState state);
-  // Failed instead when another gesture is in the way.
+  // Reports the state, or Failed when another gesture blocks this one.
   void TellUnlessOthers(GestureState state);
   double Age() const;  // seconds since the finger went down
 
@@ -64,7 +64,7 @@ class PanGesture final : public Gesture {
   void Follow(const Touch& touch) override;
 };
 
-// All gestures that are waited for, in the order of adding.
+// The registered gesture recognisers, in the order of adding.
 class Gestures {
  public:
   static void Describe(TypeInfo<Gestures>& type);

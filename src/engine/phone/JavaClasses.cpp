@@ -23,7 +23,7 @@ Value Nothing(const Arguments&) {
   return {};
 }
 
-// Of the whole device since it started; the loopback carries nothing away.
+// The device's network traffic since boot, without the loopback interface.
 Value CountTraffic(const std::string& counter) {
   const std::string networks = "/sys/class/net";
   int64_t bytes = 0;
@@ -40,7 +40,7 @@ Value ReadTemperature(const Arguments&) {
   return Files::Exists(sensor) ? ReadInt32(Trim(Files::ReadText(sensor))).value_or(0) / 1000.0f : 0.0f;
 }
 
-// Eight, four, four, four and twelve of the digits.
+// Groups the digits 8-4-4-4-12.
 std::string ToUuid(std::string digits) {
   digits.resize(32, '0');
   for (const size_t place : {20, 16, 12, 8}) digits.insert(place, "-");

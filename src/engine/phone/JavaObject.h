@@ -34,14 +34,14 @@ class JavaObject {
 
   static JavaObject Class(std::string_view name);
   static JavaObject New(std::string_view className, const Arguments& arguments = {});
-  // The running program's screen, which most of the system's methods want to know.
+  // The app's current activity, which most system methods take as their context.
   static JavaObject Activity();
 
   Value Call(std::string_view method, const Arguments& arguments = {}) const;
   explicit operator bool() const { return m_content != nullptr; }
   std::string_view ClassName() const;  // empty for null
 
-  // On the way through arguments and results.
+  // Conversions for arguments and results.
   operator Value() const;
   static JavaObject From(const Value& value);  // null for null
 

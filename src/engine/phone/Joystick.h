@@ -7,14 +7,14 @@
 
 namespace Engine {
 
-// A stick on the screen for a finger: wherever the finger goes down, the knob follows its way from there.
+// A stick on the screen for a finger: wherever the finger goes down, the knob follows its movement from there.
 class Joystick final : public Component {
  public:
   static void Describe(TypeInfo<Joystick>& type);
 
-  Ref<Node> background, knob;  // the nodes of its pictures
+  Ref<Node> background, knob;  // the nodes of its images
   float reach = 80;            // how far the knob goes, in the space around it
-  // In each frame in which the stick is held: where to, at most 1 long. The last one is (0, 0).
+  // Called each frame while the stick is held, with a direction of length 1 at most. The last call has (0, 0).
   Callback<void(Joystick*, Vector2)> executed;
 
   const std::shared_ptr<PanGesture>& Pan() const { return m_pan; }
@@ -26,7 +26,7 @@ class Joystick final : public Component {
   void Follow(Gesture* pan);
 
   std::shared_ptr<PanGesture> m_pan = std::make_shared<PanGesture>();
-  Vector3 m_home;  // of the knob
+  Vector3 m_home;  // the knob's rest position
   bool m_isHeld = false;
 };
 

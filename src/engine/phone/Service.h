@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-// Beside the game run services of others: a store, an ad network, push messages. Each is a struct of operations and
+// The game uses third-party services: a store, an ad network, push messages. Each is a struct of operations and
 // events with one instance: Store::Current().purchase("gems_100").
 //
 // None of them is linked into the program. Whoever stands in for one says what an operation does by assigning a function
@@ -22,7 +22,7 @@ namespace Engine {
 //   Store::Current().restore = [](const Callback<void(bool)>& done) { RunOnWorker([=] { done(true); }); };
 //
 // Answers and events may come at once, later, on any thread, twice or never. The game hears them on the main thread: at
-// once when they come there, else in the next frame. Who has ended by then is passed over.
+// once when they come there, else in the next frame. Listeners destroyed by then are skipped.
 template <class Service>
 class OutsideService {
  public:
@@ -34,8 +34,8 @@ class OutsideService {
   }
 };
 
-// What comes from outside is not trusted: a text that is too long, broken or holds a zero arrives as an empty one, which
-// every reader takes for "none". Records must not have optional fields, whose inside can't be seen.
+// What comes from outside is not trusted: a string that is too long, invalid UTF-8 or contains a NUL arrives as an
+// empty one, which every reader takes for "none". Records must not have optional fields, whose inside can't be seen.
 void CheckOutside(const Type& type, void* place);
 template <class T>
 void CheckOutside(T& value) {
@@ -71,7 +71,7 @@ class ServiceEvent : public Listeners<Args...> {
 template <class Signature>
 class ServiceOperation;
 
-// Called by the game. Without a function it does nothing, and a question gives the default of its kind.
+// Called by the game. Without a function it does nothing, and a query returns its type's default.
 template <class Result, class... Args>
 class ServiceOperation<Result(Args...)> {
  public:
@@ -84,11 +84,11 @@ class ServiceOperation<Result(Args...)> {
   }
 
   Result operator()(Args... args) const {
-    // Questions change nothing, so nobody needs a record of them.
+    // Queries change nothing, so they are not recorded.
     constexpr bool isQuestion = !std::is_void_v<Result>;
     if (!isQuestion && ServiceRecord::IsWanted()) ServiceRecord::Note(m_name, {TextOf(args)...});
     if (!m_function) return Result();
-    const Function function = m_function;  // which may put another one in its place
+    const Function function = m_function;  // a copy, because the function may replace itself
     if constexpr (isQuestion) {
       Result result = function(args...);
       CheckOutside(result);

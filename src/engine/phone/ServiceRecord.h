@@ -15,7 +15,7 @@ class ServiceRecord {
   ServiceRecord(const ServiceRecord&) = delete;
   ServiceRecord& operator=(const ServiceRecord&) = delete;
 
-  // Those since the last time.
+  // Takes the lines recorded since the last call.
   std::vector<std::string> Take();
 
   static bool IsWanted();

@@ -20,7 +20,7 @@ struct AccessToken {
   static void Describe(TypeInfo<AccessToken>& type);
 };
 
-// How a dialog or a question to the network's graph ended.
+// The result of a dialog or of a graph API request.
 struct SocialAnswer {
   std::string error{};
   bool isCancelled = false;

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// What those who help the player see of him.
+// What the support staff see of the player.
 struct SupportProfile {
   std::string userName{}, serverId{}, tags{};
   std::string customData{};  // JSON

@@ -33,16 +33,16 @@ class WebView final : public Component {
   bool IsLoading() const { return m_isLoading; }
   // Links with this scheme aren't loaded; they are messages to the game.
   void AddScheme(const std::string& scheme) { m_schemes.push_back(scheme); }
-  // Ends the component, unless whoever is asked refuses.
+  // Destroys the component, unless the close callback vetoes it.
   void Close();
 
-  // help://jump?key=a%20b is "jump" with "a%20b" for "key": arguments are told as they stand in the link.
+  // help://jump?key=a%20b is "jump" with "a%20b" for "key": arguments are not URL-decoded.
   using Arguments = Dictionary<std::string, std::string>;
   Listeners<std::string, Arguments> messageReceived;
-  Listeners<int32_t, std::string> pageFinished;  // with the server's status and the address
+  Listeners<int32_t, std::string> pageFinished;  // with the server's status and the URL
   Callback<bool()> shouldClose;
 
-  // For the browser.
+  // Called by the browser.
   void FollowLink(const std::string& address);
   void FinishPage(int32_t status);
 

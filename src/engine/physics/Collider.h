@@ -11,8 +11,8 @@ namespace Engine {
 
 class Mesh;
 
-// A body that rays and triggers meet. Nothing is simulated: bodies stand where their nodes stand, at every moment.
-// Only colliders that are enabled, on active nodes, are there for the others.
+// A body that rays and triggers hit. Nothing is simulated: bodies stand where their nodes stand, at every moment.
+// Only colliders that are enabled, on active nodes, take part.
 class Collider : public Component {
  public:
   static void Describe(TypeInfo<Collider>& type);
@@ -22,7 +22,7 @@ class Collider : public Component {
   Bounds WorldBounds() const { return WorldSolid().GetBounds(); }
   virtual Solid WorldSolid() const = 0;
 
-  // Those that are there now, in the order in which they were added.
+  // The enabled colliders, in the order in which they were added.
   static const std::vector<Collider*>& Present();
   uint64_t Order() const { return m_order; }
 
@@ -32,7 +32,7 @@ class Collider : public Component {
  protected:
   Collider();
   void AtDestruction() override;
-  // A box of the node's own space, turned and scaled with the node.
+  // A box of the node's own space, rotated and scaled with the node.
   Solid WorldBox(const Bounds& local) const;
 
  private:
@@ -55,7 +55,7 @@ class BoxCollider final : public Collider {
   Vector3 m_centre, m_size{1, 1, 1};
 };
 
-// Stretched nodes keep it round: the largest scale counts.
+// It stays round under non-uniform scale: the largest factor counts.
 class SphereCollider final : public Collider {
  public:
   static void Describe(TypeInfo<SphereCollider>& type);
@@ -87,7 +87,7 @@ class CapsuleCollider final : public Collider {
   float m_radius = 0.5f, m_height = 1;
 };
 
-// The box around a mesh stands for it. Without a mesh it is a point.
+// Approximated by the mesh's bounding box. Without a mesh it is a point.
 class MeshCollider final : public Collider {
  public:
   static void Describe(TypeInfo<MeshCollider>& type);
@@ -99,7 +99,7 @@ class MeshCollider final : public Collider {
   Ref<Mesh> m_mesh;
 };
 
-// A flat area of the node's own x and y, for clicks in odd shapes. Rays pass it by.
+// A flat area of the node's own x and y, for clicks in odd shapes. Raycasts ignore it.
 class PolygonCollider final : public Component {
  public:
   static void Describe(TypeInfo<PolygonCollider>& type);

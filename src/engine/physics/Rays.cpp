@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-// Tells each hit until the receiver has had enough.
+// Reports each hit until the receiver asks to stop.
 template <class Receiver>
 void ForEachHit(const Ray& ray, float distance, int32_t layers, const Receiver& receive) {
   const Ray unit = {ray.origin, ray.direction.Normalized()};

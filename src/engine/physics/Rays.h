@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Where a ray met a collider; all zero when it met none.
+// Where a ray hit a collider; all zero when it hit none.
 struct RayHit {
   static void Describe(TypeInfo<RayHit>& type);
   Ref<Node> node;
@@ -18,8 +18,8 @@ struct RayHit {
   explicit operator bool() const { return collider.WasSet(); }
 };
 
-// Rays through the colliders as they stand at this moment. Triggers count. A ray passes a collider in which it begins.
-// The layer mask has a bit for each layer of nodes; -1 is all.
+// Raycasts against the colliders as they stand at this moment. Triggers count. A ray ignores a collider in which it
+// begins. The layer mask has a bit for each layer of nodes; -1 is all.
 class Rays {
  public:
   static void Describe(TypeInfo<Rays>& type);
@@ -29,8 +29,8 @@ class Rays {
   static RayHit Nearest(const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
   // In the order in which the colliders were added, not by distance.
   static std::vector<RayHit> All(const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
-  // Fills a buffer that the caller reuses and answers how many hits it took. Places beyond them keep what they had, hits
-  // beyond the buffer are dropped.
+  // Fills a buffer that the caller reuses and returns the number of hits stored. Elements after them are unchanged;
+  // hits that don't fit are dropped.
   static int32_t Fill(std::span<RayHit> buffer, const Ray& ray, float distance = kUnlimited, int32_t layers = -1);
 };
 

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-// Where a ray enters a ball; the ray begins outside of it.
+// Where a ray enters a sphere; the ray begins outside of it.
 std::optional<float> EnterBall(const Ray& ray, Vector3 centre, float radius) {
   const Vector3 from = ray.origin - centre;
   const float along = Vector3::Dot(from, ray.direction);
@@ -30,7 +30,7 @@ Bounds Solid::GetBounds() const {
 bool Solid::Overlaps(const Solid& other) const {
   const float reach = radius + other.radius;
   if (reach == 0) return !HasGap(other);
-  // From the nearest point of one to the nearest of the other and back: the two only come closer.
+  // Alternating projection between the two solids: each step can only reduce the distance.
   constexpr int kMostSteps = 64;
   Vector3 there = other.centre;
   for (int step = 0; step < kMostSteps; ++step) {
@@ -50,7 +50,7 @@ Vector3 Solid::Nearest(Vector3 point) const {
   return nearest;
 }
 
-// Two boxes that don't touch are apart along a side of one of them, or across an edge of each.
+// Separating axis test: disjoint boxes are apart along a face normal of one, or the cross product of an edge of each.
 bool Solid::HasGap(const Solid& other) const {
   const auto isApart = [&](Vector3 axis) {
     float reach = 0;
@@ -64,7 +64,7 @@ bool Solid::HasGap(const Solid& other) const {
     if (isApart(axes[i]) || isApart(other.axes[i])) return true;
     for (int k = 0; k < 3; ++k) {
       const Vector3 across = Vector3::Cross(axes[i], other.axes[k]).Normalized();
-      if (isApart(across)) return true;  // parallel edges give no direction, along which nothing is apart
+      if (isApart(across)) return true;  // parallel edges give a zero axis, which separates nothing
     }
   }
   return false;
@@ -74,7 +74,7 @@ std::optional<Solid::Entry> Solid::Enter(const Ray& ray) const {
   return radius > 0 ? EnterCapsule(ray) : EnterBox(ray);
 }
 
-// The ray is inside the box while it is between all three pairs of sides.
+// Slab test: the ray is inside the box while it is between all three pairs of faces.
 std::optional<Solid::Entry> Solid::EnterBox(const Ray& ray) const {
   float enter = -std::numeric_limits<float>::infinity(), leave = std::numeric_limits<float>::infinity();
   Vector3 normal;
@@ -112,7 +112,7 @@ std::optional<Solid::Entry> Solid::EnterCapsule(const Ray& ray) const {
   };
   consider(EnterBall(ray, centre + axis * half, radius));
   consider(EnterBall(ray, centre - axis * half, radius));
-  // Between the two balls the same question in the plane across the axis.
+  // The cylinder between the two spheres: the same test in the plane perpendicular to the axis.
   const auto across = [&](Vector3 vector) { return vector - axis * Vector3::Dot(vector, axis); };
   const Vector3 direction = across(ray.direction);
   const float speed = direction.Length();

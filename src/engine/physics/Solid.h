@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// The form that every collider takes in the world: a turned box, swollen by a radius. Without a radius it is a box, with
-// nothing but a radius a ball, with one long side and a radius a capsule.
+// The world shape of every collider: an oriented box, inflated by a radius. Without a radius it is a box, with only a
+// radius a sphere, with one long side and a radius a capsule.
 struct Solid {
   Vector3 centre;
   std::array<Vector3, 3> axes = {Vector3(1, 0, 0), Vector3(0, 1, 0), Vector3(0, 0, 1)};

@@ -5,8 +5,8 @@ namespace Engine {
 class Node;
 
 // A component that also derives from this hears when a collider comes into a trigger: on the trigger's node with the
-// other's node, and the other way round. Staying inside says nothing. A collider that is hidden or switched off has
-// left; one that was destroyed has left without a word.
+// other's node, and the other way round. Staying inside raises no event. A collider that is hidden or switched off has
+// left; one that was destroyed has left without an event.
 class TriggerListener {
  public:
   virtual void OnTriggerEntered(Node& /*other*/) {}

@@ -10,8 +10,8 @@
 namespace Engine {
 namespace {
 
-// Masks and other filters of the node and those above it, up to the next canvas that sorts itself: such a one is not cut
-// by the masks around it either.
+// Masks and other filters of the node and those above it, up to the next canvas with its own sorting, which is not
+// clipped by the masks around it either.
 bool PassesFilters(const Node& hit, Vector2 screenPoint, Camera* camera) {
   for (const Node* node = &hit; node; node = node->Parent()) {
     bool isSortedAlone = false;

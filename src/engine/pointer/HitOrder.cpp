@@ -11,13 +11,13 @@
 namespace Engine {
 namespace {
 
-// What has the higher one lies in front. A canvas without a camera lies over everything.
+// The sort key of a hit; greater is in front. A canvas without a camera is over everything.
 auto HeightOf(const PointerHit& hit) {
   const float depth = hit.camera ? hit.camera->depth : std::numeric_limits<float>::infinity();
   return std::tuple(depth, hit.sortingLayer, hit.sortingOrder);
 }
 
-// Of components in the order of drawing, the last one first.
+// Collects the hits of components that are listed in drawing order, the last drawn first.
 template <class Receiver, class Shown>
 void AddHits(const std::vector<Shown*>& drawn, Vector2 screenPoint, std::vector<PointerHit>& hits) {
   for (size_t i = drawn.size(); i-- > 0;) {

@@ -14,7 +14,7 @@ class Node;
 
 enum class PointerButton : int32_t { Left, Right, Middle };
 
-// Where a pointer met something.
+// Where a pointer hit something.
 struct PointerHit {
   Ref<Node> node;
   Ref<Camera> camera;  // none for canvases that lie over everything
@@ -33,11 +33,11 @@ struct PointerEvent {
   Vector2 position, pressPosition;  // in pixels from the bottom left
   Vector2 delta;                    // since the last frame
   float scroll = 0;                 // notches of the wheel, up is positive
-  bool isDragging = false;          // from the begin of a drag until its end was told, clicks included
+  bool isDragging = false;          // from the start of a drag until its end event has run, so also during the click
   bool dragsAtOnce = false;         // the drag begins with the first movement; see DragHandler::OnMayDrag
 
-  // The node under the pointer; who heard of the press and will hear of the release; who gets the click, if it still
-  // comes; who gets the drag, if one begins.
+  // The node under the pointer; the node that got the press and will get the release; the click's target, if a click is
+  // still possible; the drag's target, if one begins.
   Ref<Node> entered, pressed, clicked, dragged;
   std::vector<Ref<Node>> hovered;  // the entered node and all above it
   PointerHit hit, pressHit;

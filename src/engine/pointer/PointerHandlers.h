@@ -29,8 +29,8 @@ struct BeginDragHandler {
   virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
 struct DragHandler {
-  // It was pressed, or something on it, and a movement would become a drag. Whoever is to follow the first pixel sets
-  // event.dragsAtOnce.
+  // Called on a press on the node or below it, when a movement would become a drag. A handler that wants no drag
+  // threshold sets event.dragsAtOnce.
   virtual void OnMayDrag(PointerEvent& /*event*/) {}
   virtual void OnDrag(PointerEvent& event) = 0;
 };
@@ -40,7 +40,7 @@ struct EndDragHandler {
 struct ScrollHandler {
   virtual void OnScroll(PointerEvent& event) = 0;
 };
-// Of the one selected node. A control is selected by a press, or by code.
+// Events for the one selected node. A control is selected by a press, or by code.
 struct SelectHandler {
   virtual void OnSelect() = 0;
 };

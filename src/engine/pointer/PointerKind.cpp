@@ -87,7 +87,7 @@ bool RunEvent(Node* node, PointerKind kind, PointerEvent& event) {
   }
   const bool isHandled = !handlers->empty();
   for (Component* handler : handlers) {
-    // An earlier one may have ended or disabled it.
+    // An earlier handler may have destroyed or disabled it.
     if (handler->IsActiveAndEnabled()) Guarded([&] { Call(*handler, *row, event); });
   }
   return isHandled;

@@ -73,7 +73,7 @@ void PointerSteps::Press(PointerEvent& event) {
 
   event.clicked = FindHandler(node, PointerKind::Click);
   event.pressed = FindFirstHandler(node, {PointerKind::Down, PointerKind::Up, PointerKind::Click});
-  // Whoever only wants to know that drags happen takes none away from those who move by them.
+  // A handler that only observes drags doesn't take them from one that moves with them.
   event.dragged = FindFirstHandler(node, {PointerKind::Drag, PointerKind::BeginDrag, PointerKind::EndDrag});
   TellOfPossibleDrag(event);
   RunEvent(event.pressed, PointerKind::Down, event);
@@ -102,7 +102,7 @@ void PointerSteps::Drag(PointerEvent& event) {
 
 void PointerSteps::Release(PointerEvent& event, bool isCancelled) {
   RunEvent(event.pressed, PointerKind::Up, event);
-  // Only where it began. Handlers of the release may have destroyed or hidden either place.
+  // A click needs the release on the pressed node. Release handlers may have destroyed or hidden either node.
   if (!isCancelled && event.clicked && event.clicked == FindHandler(event.hit.node, PointerKind::Click)) {
     RunEvent(event.clicked, PointerKind::Click, event);
   }

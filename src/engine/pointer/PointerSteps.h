@@ -7,7 +7,7 @@ namespace Engine {
 // What one pointer does in a frame, as events.
 class PointerSteps {
  public:
-  // Finds what is under the pointer, and tells nodes that it came or went. A missing hit is empty.
+  // Hit-tests the pointer's position and sends enter and exit events. A missing hit is empty.
   static void Move(PointerEvent& event, Vector2 position);
   static void Press(PointerEvent& event);
   static void Drag(PointerEvent& event);

@@ -53,7 +53,7 @@ void Scroll(PointerEvent& event) {
 void Step(const ScreenPointer& pointer) {
   // The mouse's left button stands for the mouse itself, which is there without being pressed.
   const bool isMouse = pointer.id == -1;
-  // What was held when the player's attention came back begins nothing.
+  // A button that was already held when the focus came back starts no press.
   if (!isMouse && !pointer.wentDown && !PointerState().pointers.Contains(pointer.id)) return;
   PointerEvent& event = Reach(pointer);
   PointerSteps::Move(event, pointer.position);

@@ -7,16 +7,16 @@
 
 namespace Engine {
 
-// Turns what mouse and fingers do into events on nodes, at the begin of each frame.
+// Turns what mouse and fingers do into events on nodes, at the start of each frame.
 //
 // Each finger is a pointer of its own, and so is each button of the mouse. A finger's pointer is there from its press to
 // its release; the mouse's left one also hovers, from its first movement until a finger touches the screen.
 class Pointers {
  public:
-  // Events run in every frame from here on. The receivers of hits see to it.
+  // Adds pointer events to the frame loop. The hit receivers call this.
   static void Join();
 
-  // Those that are there now, by id.
+  // The current pointers, by id.
   static Dictionary<int32_t, PointerEvent>& All();
   // All that lies under a point of the screen for the enabled receivers, front first: by the depth of the cameras, then by
   // sorting layer, order and the order of drawing.
@@ -27,7 +27,7 @@ class Pointers {
   static Node* Selected();
   static void Select(Node* node);
 
-  // Without the player's attention no event runs, and what was held is released without clicks.
+  // Without the application focus no event runs, and held pointers are released without clicks.
   static bool HasFocus();
   static void SetFocus(bool hasFocus);
 

@@ -13,14 +13,14 @@ struct ScreenPointer {
   PointerButton button = PointerButton::Left;
   Vector2 position;  // in pixels from the bottom left
   bool isHeld = false, wentDown = false, wentUp = false;
-  bool wasCancelled = false;  // it went up, but by the system's will
+  bool wasCancelled = false;  // it went up because the system cancelled the touch
 };
 
 // The mouse and the fingers in one form, for all that sends pointer events.
 class ScreenPointers {
  public:
-  // The fingers, or the mouse with all its buttons while no finger is there. A mouse that only follows a finger is none:
-  // nothing lies under it once the finger has gone.
+  // The fingers, or the mouse with all its buttons while no finger is there. A mouse that only follows a finger doesn't
+  // count: nothing lies under it once the finger has gone.
   static std::vector<ScreenPointer> Now();
 };
 

@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-// Scripts may leave out what happened when nobody asks.
+// Scripts may omit the event data when no handler reads it.
 bool Run(Node* node, PointerKind kind, PointerEvent* event) {
   PointerEvent nothing;
   return RunEvent(node, kind, event ? *event : nothing);

@@ -30,7 +30,7 @@ class Camera final : public Component {
   float fieldOfView = 60;      // degrees from bottom to top
   float orthographicSize = 5;  // half the height
   float nearPlane = 0.3f, farPlane = 1000;
-  Rectangle rectangle = {0, 0, 1, 1};  // its part of the target
+  Rectangle rectangle = {0, 0, 1, 1};  // its viewport, as fractions of the target
   CameraClear clear = CameraClear::Colour;
   Colour background;
   CameraKind kind = CameraKind::Game;
@@ -40,11 +40,11 @@ class Camera final : public Component {
   CameraRenderType renderType = CameraRenderType::Base;
   std::vector<Ref<Camera>> overlays;  // drawn over this one, in this order
   bool hasPipelineData = true, needsDepthTexture = false, postProcessing = false, usesForwardPath = true;
-  Ref<Component> director;  // who moves the camera, if anybody; only kept here
+  Ref<Component> director;  // the component that moves the camera, if any; only stored
 
   RenderTexture* Target() const;
   void SetTarget(RenderTexture* target);
-  float Aspect() const;  // of its part of the target, unless it was set
+  float Aspect() const;  // of its viewport, unless it was set
   void SetAspect(float aspect) { m_aspect = aspect; }
   void ResetAspect() { m_aspect = 0; }
   Rectangle PixelRectangle() const;
@@ -63,14 +63,14 @@ class Camera final : public Component {
   Matrix4 WorldToCamera() const;
   Matrix4 Projection() const;
 
-  bool Shows(int32_t layer) const;  // which is false for one that doesn't exist
+  bool Shows(int32_t layer) const;  // false for an invalid layer
 
   // The first enabled one by depth whose node has the tag "MainCamera", or null.
   static Camera* Main();
   static std::vector<Camera*> All();  // enabled and active ones by depth
   static Camera* ForLayer(int32_t layer);
 
-  // Around every camera that a frame renders.
+  // Raised before and after each camera that a frame renders.
   static Listeners<Camera*>& BeginRendering();
   static Listeners<Camera*>& FinishedRendering();
   // Renders this one now. It raises no events when it is called inside one of them.
@@ -78,20 +78,20 @@ class Camera final : public Component {
 
  private:
   void AtDestruction() override;
-  Vector2 ViewHalfSize(float distance) const;  // what is seen there, from the middle
+  Vector2 ViewHalfSize(float distance) const;  // half the size of the view at that distance
 
   Ref<RenderTexture> m_target;
   float m_aspect = 0;
 };
 
-// For components beside a camera that want to know when its picture is there.
+// For components beside a camera that want to know when it has rendered.
 class CameraListener {
  public:
   virtual ~CameraListener() = default;
   virtual void OnCameraRendered(Camera& camera) = 0;
 };
 
-// For components beside a camera that change its finished picture: they copy it from the source to the target, through
+// For components beside a camera that post-process its image: they copy it from the source to the target, through
 // a material (Drawing::Copy). No target is the screen.
 class PictureEffect {
  public:

@@ -18,7 +18,7 @@ struct RenderTarget {
   int32_t temporary = 0;
   Ref<Texture> texture;
 
-  RenderTarget() = default;  // the camera's picture
+  RenderTarget() = default;  // the camera's target
   RenderTarget(PropertyKey temporary) : kind(Kind::Temporary), temporary(temporary.id) {}
   RenderTarget(Texture* texture) : kind(Kind::Texture), texture(texture) {}
   RenderTarget(const Ref<RenderTexture>& texture) : RenderTarget(texture.Get()) {}
@@ -43,7 +43,7 @@ struct RenderCommand {
   Kind kind = Kind::Copy;
   int32_t name = 0;  // of the temporary texture, global value or scope
   RenderTarget source, target;
-  Ref<Material> material;  // through which is copied
+  Ref<Material> material;  // the material of a copy
   int32_t pass = 0;
   Vector4 value;
   RenderTextureSize size;  // of the target, once it was executed
@@ -51,7 +51,7 @@ struct RenderCommand {
   const std::string& Name() const { return PropertyKey(name).Name(); }
 };
 
-// What is to be drawn, written down first and executed later, as often as one likes.
+// A list of draw commands, recorded first and executed later, any number of times.
 class CommandBuffer {
  public:
   explicit CommandBuffer(std::string_view name = {}) : m_name(name) {}

@@ -12,7 +12,7 @@ namespace Engine {
 
 float DescriptionLine::Number(size_t index) const {
   if (const auto number = ReadFloat(Word(index))) return *number;
-  throw FormatError("\"" + std::string(Word(index)) + "\" is no number for \"" + std::string(Word(0)) + "\"");
+  throw FormatError("\"" + std::string(Word(index)) + "\" is not a valid number for \"" + std::string(Word(0)) + "\"");
 }
 
 std::vector<DescriptionLine> ReadDescription(const AssetFile& file) {

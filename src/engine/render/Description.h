@@ -10,7 +10,7 @@ namespace Engine {
 class PropertyValues;
 
 // The small files that describe shaders, materials and atlases: a line for each fact, its first word says what it is,
-// blanks separate the words. What follows a '#' at the beginning of a line is a remark.
+// blanks separate the words. What follows a '#' at the beginning of a line is a comment.
 struct DescriptionLine {
   std::vector<std::string_view> words;
   std::string_view Word(size_t index) const { return index < words.size() ? words[index] : std::string_view(); }

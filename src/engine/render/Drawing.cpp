@@ -14,7 +14,7 @@
 namespace Engine {
 namespace {
 
-// A pass that a camera of this frame was drawn with. Neither of them loses its memory before the frame ends.
+// A pass that a camera of this frame was drawn with. Neither of them is freed before the frame ends.
 struct UsedPass {
   RenderPass* pass;
   RenderingData data;
@@ -22,7 +22,7 @@ struct UsedPass {
 
 constexpr int32_t kScreenDepthBits = 24;
 
-bool g_isTelling = false;  // a listener hears of a camera
+bool g_isTelling = false;  // a camera event is being raised
 bool g_isInFrame = false;  // all cameras are being drawn
 struct DrawingState {
   std::vector<UsedPass> used;
@@ -104,7 +104,7 @@ void TellNode(Camera& camera) {
   }
 }
 
-// An error in one camera leaves the others their pictures.
+// An error in one camera doesn't keep the others from rendering.
 void RenderGuarded(Camera* camera) {
   try {
     if (camera && camera->IsActiveAndEnabled()) camera->Render();

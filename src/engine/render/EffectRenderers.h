@@ -18,7 +18,7 @@ class StripRenderer : public Renderer {
   void SetGradient(const Gradient& gradient) { m_gradient = gradient; }
   Colour StartColour() const { return m_gradient.At(0); }
   Colour EndColour() const { return m_gradient.At(1); }
-  // In place of a gradient.
+  // Shortcuts for a simple gradient.
   void SetStartColour(const Colour& colour) { m_gradient = Gradient(colour, EndColour()); }
   void SetEndColour(const Colour& colour) { m_gradient = Gradient(StartColour(), colour); }
 
@@ -48,7 +48,7 @@ class LineRenderer final : public StripRenderer {
   std::vector<Vector3> m_points;
 };
 
-// Shows where its node was lately. Where that is nobody asks; only that it was cleared.
+// A trail behind a moving node. Its points are not tracked; only that it was cleared.
 class TrailRenderer final : public StripRenderer {
  public:
   static void Describe(TypeInfo<TrailRenderer>& type);
@@ -61,7 +61,7 @@ class TrailRenderer final : public StripRenderer {
   int32_t m_clears = 0;
 };
 
-// Shows the particles of a system. Stretched ones grow along their way.
+// Shows the particles of a system. Stretched ones grow along their velocity.
 class ParticleRenderer final : public Renderer {
  public:
   static void Describe(TypeInfo<ParticleRenderer>& type);

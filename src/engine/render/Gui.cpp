@@ -18,7 +18,7 @@ namespace {
 constexpr float kFar = 1e6f;
 constexpr float kLineHeight = 1.5f, kCharacterWidth = 0.6f;  // in font sizes
 
-// What a hand does at a point of the screen.
+// A click or other input at a point of the screen.
 struct Gesture {
   Vector2 point, by;
   std::string text;
@@ -31,7 +31,7 @@ struct Hands {
 struct Area {
   Vector2 origin;     // on the screen
   Rectangle visible;  // on the screen
-  Vector2 next{};     // where the next control without a place goes
+  Vector2 next{};     // where the next control without a rectangle goes
   float width = kFar;
   bool isRow = false;
   float rowStart = 0, rowHeight = 0;
@@ -145,7 +145,7 @@ void Gui::Space(float pixels) {
 
 void Gui::BeginRow() {
   Area& area = Current();
-  if (area.isRow) throw ArgumentError("A row cannot hold another one");
+  if (area.isRow) throw ArgumentError("Rows cannot be nested");
   area.isRow = true;
   area.rowStart = area.next.x;
   area.rowHeight = 0;
@@ -197,7 +197,7 @@ Rectangle Gui::Window(const Rectangle& place, const std::string& title, const st
 }
 
 const std::vector<GuiControl::Item>& GuiControl::Items() {
-  // Nobody has drawn any since.
+  // Nothing has been drawn in this frame yet.
   if (TheGui().frame != Clock::FrameNumber()) TheGui().items.clear();
   return TheGui().items;
 }

@@ -27,7 +27,7 @@ struct GuiStyle {
 class Gui {
  public:
   static void Describe(TypeInfo<Gui>& type);
-  static GuiStyle style;     // of all that are given none
+  static GuiStyle style;     // the default for controls that are given none
   static Colour background;  // of windows
 
   static void Label(const Rectangle& place, const std::string& text, const GuiStyle& style = Gui::style);

@@ -9,13 +9,13 @@
 
 namespace Engine {
 
-// The other side of the developers' controls: what was drawn in the last frame, and hands that use them in the next.
+// Drives the developer GUI from outside: lists what was drawn in the last frame, and injects input for the next.
 class GuiControl {
  public:
   enum class Kind : uint8_t { Label, Button, Toggle, TextField, ScrollView, Window };
   struct Item {
     Kind kind;
-    Rectangle place;  // on the screen, as far as it is seen
+    Rectangle place;  // the visible part, on the screen
     std::string text;
     GuiStyle style;
     bool isOn = false;
@@ -25,8 +25,8 @@ class GuiControl {
 
   // Each reaches the first control that is there, and is forgotten after one frame.
   static void Click(Vector2 point);
-  static bool Click(std::string_view text);                // false when nothing says that
-  static void Type(Vector2 point, std::string_view text);  // in place of what the field says
+  static bool Click(std::string_view text);                // false when no control has that text
+  static void Type(Vector2 point, std::string_view text);  // replaces the field's text
   static void Drag(Vector2 from, Vector2 by);
   static void Scroll(Vector2 point, Vector2 by);
 };

@@ -11,7 +11,7 @@ namespace {
 struct LineState {
   Ref<Material> material;
   int32_t pass = 0;
-  std::vector<Matrix4> matrices;  // each with those below it
+  std::vector<Matrix4> matrices;  // a stack; each is multiplied with those below it
   std::vector<Lines::Line> drawn;
 };
 LineState& Pen() {
@@ -33,7 +33,7 @@ void Lines::Push(const Matrix4& matrix) {
   Pen().matrices.push_back(Pen().matrices.empty() ? matrix : Pen().matrices.back() * matrix);
 }
 void Lines::Pop() {
-  if (Pen().matrices.empty()) throw ArgumentError("There is no matrix to take away");
+  if (Pen().matrices.empty()) throw ArgumentError("There is no matrix to pop");
   Pen().matrices.pop_back();
 }
 

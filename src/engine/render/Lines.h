@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Lines that are drawn by hand into the picture of the camera at work:
+// Lines that are drawn by hand into the camera that is rendering:
 //
 //   Lines::Use(material);
 //   Lines::Push(Matrix4::Transform(centre, rotation, Vector3::One));
@@ -23,9 +23,9 @@ class Lines {
   };
 
   static void Describe(TypeInfo<Lines>& type);
-  // For all that follow.
+  // Sets the material for the lines that follow.
   static void Use(Material* material, int32_t pass = 0);
-  // Points are moved by it, and then by those that were pushed before.
+  // Points are transformed by it, and then by those that were pushed before.
   static void Push(const Matrix4& matrix);
   static void Pop();
   static void Draw(Vector3 from, Vector3 to, const Colour& colour);

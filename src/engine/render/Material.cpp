@@ -15,7 +15,7 @@ namespace {
 
 constexpr int32_t kOpaqueQueue = 2000;
 
-// Those that everybody shares come from the built-in resources. Without these they only have a name.
+// The shared default materials come from the built-in resources. Without those they only have a name.
 Material* FindCommon(Ref<Material>& material, const std::string& name) {
   if (material) return material;
   material = Resources::Load<Material>("Materials/" + name);

@@ -21,14 +21,14 @@ class Material final : public Asset, public PropertyValues {
   static void Describe(TypeInfo<Material>& type);
   explicit Material(Shader* shader = nullptr) { SetShader(shader); }
 
-  // Those that stand wherever none was chosen, on the screen and for sprites in the scene. Everybody gets the same.
+  // The shared default materials, for the UI and for sprites in the scene.
   static Material* Default();
   static Material* DefaultOfSprites();
 
   Shader* GetShader() const;
   void SetShader(Shader* shader);
 
-  // Transparent things have 2501 and more. The shader's own until it is set; -1 takes it back.
+  // Transparent things have 2501 and more. The shader's own until it is set; -1 restores that.
   int32_t RenderQueue() const;
   void SetRenderQueue(int32_t queue) { m_renderQueue = queue; }
 
@@ -44,11 +44,11 @@ class Material final : public Asset, public PropertyValues {
   bool IsKeywordEnabled(const std::string& keyword) const { return m_keywords.Has(keyword); }
   const std::vector<std::string>& EnabledKeywords() const { return m_keywords.Names(); }
 
-  // The renderer that it was copied for, if any.
+  // Whether it is a renderer's own copy.
   bool HasOwner() const { return m_owner.WasSet(); }
   void SetOwner(Object* renderer) { m_owner = renderer; }
 
-  // One like this, with "(Clone)" behind its name.
+  // A copy, with "(Clone)" appended to its name.
   Material* Copy() const;
   // Takes shader, queue, keywords and values of another one.
   void TakeFrom(const Material& other);

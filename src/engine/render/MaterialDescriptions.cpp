@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-// Scripts name a property by its text or its number.
+// Scripts name a property by its name or its id.
 template <class Key>
 void DescribeValues(TypeInfo<PropertyValues>& type) {
   using Owner = PropertyValues;

@@ -20,7 +20,7 @@ void Mesh::SetVertices(std::vector<Vector3> vertices) {
   const bool hasOtherCount = vertices.size() != m_vertices.size();
   m_vertices = std::move(vertices);
   if (hasOtherCount) {
-    // What belongs to the vertices that were.
+    // The old vertices' attributes no longer apply.
     m_normals.clear();
     m_textureCoordinates.clear();
     m_colours.clear();
@@ -31,7 +31,7 @@ void Mesh::SetVertices(std::vector<Vector3> vertices) {
 }
 
 void Mesh::SetTriangles(std::vector<int32_t> triangles) {
-  if (triangles.size() % 3 != 0) throw ArgumentError("Triangles have three corners each");
+  if (triangles.size() % 3 != 0) throw ArgumentError("The number of triangle indices must be a multiple of 3");
   for (const int32_t place : triangles) {
     if (place < 0 || place >= VertexCount()) throw ArgumentError("A mesh has no vertex " + ToText(place));
   }

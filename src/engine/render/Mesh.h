@@ -10,7 +10,7 @@ namespace Engine {
 
 class Node;
 
-// Triangles with what their corners carry. The lists of colours, normals and texture coordinates are empty or as long as
+// Triangles and their vertex attributes. The lists of colours, normals and texture coordinates are empty or as long as
 // that of the vertices; each can be replaced alone.
 //
 // A ".mesh" file lists simple shapes:
@@ -25,10 +25,10 @@ class Mesh final : public Asset {
   static Asset* Load(AssetFile file);
 
   const std::vector<Vector3>& Vertices() const { return m_vertices; }
-  void SetVertices(std::vector<Vector3> vertices);  // new bounds, too
+  void SetVertices(std::vector<Vector3> vertices);  // also recomputes the bounds
   int32_t VertexCount() const { return static_cast<int32_t>(m_vertices.size()); }
   const std::vector<int32_t>& Triangles() const { return m_triangles; }
-  // Three places for each triangle. Throws ArgumentError for one that has no vertex.
+  // Three vertex indices for each triangle. Throws ArgumentError for an index out of range.
   void SetTriangles(std::vector<int32_t> triangles);
   const std::vector<Vector2>& TextureCoordinates() const { return m_textureCoordinates; }
   void SetTextureCoordinates(std::vector<Vector2> coordinates);
@@ -47,12 +47,12 @@ class Mesh final : public Asset {
   void MarkDynamic() { m_isDynamic = true; }
   bool IsDynamic() const { return m_isDynamic; }
 
-  // One that a renderer made for itself.
+  // Marks the mesh as a renderer's own copy.
   void MarkOwn() { m_isOwn = true; }
   bool IsOwn() const { return m_isOwn; }
   void TakeContent(const Asset& original) override;
 
-  // Half a unit in radius. The second form is a node that shows it.
+  // A sphere of radius 0.5. The second function makes a node that shows it.
   static Mesh* Sphere();
   static Node* MakeSphereNode();
 

@@ -25,7 +25,7 @@ class MeshRenderer : public Renderer {
   Ref<Mesh> m_mesh, m_ownMesh;
 };
 
-// One whose mesh follows bones. They are only kept: nothing is computed from them.
+// A mesh that follows bones. The bones are only stored: no skinning is computed.
 class SkinnedMeshRenderer final : public MeshRenderer {
  public:
   static void Describe(TypeInfo<SkinnedMeshRenderer>& type);

@@ -26,19 +26,19 @@ class RenderPipeline : public Asset {
   static Asset* Load(AssetFile file);
 
   virtual PipelineRenderer* RendererOf(const Camera& /*camera*/) const { return nullptr; }
-  // Of a file, in its order. The pipeline owns it from here on.
+  // Adds a renderer read from the file, in its order. The pipeline takes ownership.
   virtual void TakeRenderer(PipelineRenderer* renderer);
 };
 
-// The usual one, which the game's settings know.
+// The standard pipeline, which the game's settings use.
 class PipelineSettings final : public RenderPipeline {
  public:
   static void Describe(TypeInfo<PipelineSettings>& type);
 
   bool limitsSize = false;
   int32_t maximumSize = 0;                      // of the longer side in pixels; 0 is no cap
-  int32_t maximumWidth = 0, maximumHeight = 0;  // the same for each side; the picture keeps its proportions
-  // Of what is drawn for the whole screen.
+  int32_t maximumWidth = 0, maximumHeight = 0;  // the same for each side; the aspect ratio is kept
+  // The size at which the full screen is rendered.
   int32_t CurrentWidth() const { return CurrentSize().width; }
   int32_t CurrentHeight() const { return CurrentSize().height; }
   RenderTextureSize CurrentSize() const;

@@ -14,7 +14,7 @@ namespace {
 
 struct PropertyNames {
   std::map<std::string, int32_t, std::less<>> ids;
-  std::deque<std::string> names;  // of the numbers from 1 on
+  std::deque<std::string> names;  // indexed by id, from 1
 };
 PropertyNames& Names() {
   static PropertyNames names;

@@ -14,19 +14,19 @@ namespace Engine {
 
 class Texture;
 
-// A property of shaders. Every name has a number for as long as the program runs; functions take either.
+// A property of shaders. Every name has an id for as long as the program runs; functions take either.
 struct PropertyKey {
   int32_t id;
   PropertyKey(int32_t id) : id(id) {}
   PropertyKey(std::string_view name);
   PropertyKey(const char* name) : PropertyKey(std::string_view(name)) {}
   PropertyKey(const std::string& name) : PropertyKey(std::string_view(name)) {}
-  const std::string& Name() const;  // empty for a number that no name has
+  const std::string& Name() const;  // empty for an unknown id
 };
 
 // Values that shaders read, by name: those of a material, of one renderer alone, or of all. What is not set reads 0, a
 // colour (0, 0, 0, 0), a texture null. Colours and vectors are one kind. The scale and offset of a texture are the vector
-// (scale x, scale y, offset x, offset y) that is named like it with "_ST" behind.
+// (scale x, scale y, offset x, offset y) that is named like it with the suffix "_ST".
 class PropertyValues {
  public:
   PropertyValues() = default;
@@ -70,7 +70,7 @@ class PropertyValues {
   Stored& Place(PropertyKey key);
   Vector4 ScaleAndOffset(PropertyKey key) const;
 
-  std::vector<Entry> m_entries;  // few enough to be searched one by one
+  std::vector<Entry> m_entries;  // few enough to be searched linearly
 };
 
 // Switches that choose a variant of a shader.

@@ -12,8 +12,8 @@ class Texture2D;
 
 // The port through which frames become pixels. Without a device the same passes and listeners run, and nothing is drawn.
 //
-// A camera may be rendered inside another one, so BeginCamera and EndCamera nest. A null source or target is the
-// picture of the innermost camera, and the screen outside of all cameras.
+// A camera may be rendered inside another one, so BeginCamera and EndCamera nest. A null source or target is the target
+// of the innermost camera, and the screen outside of all cameras.
 class RenderDevice : public PluggedIn<RenderDevice> {
  public:
   virtual ~RenderDevice() = default;

@@ -99,7 +99,7 @@ void RenderContext::Run(const RenderCommand& command) {
     if (target.kind == RenderTarget::Kind::Temporary) return TemporaryTargets::Find(target.temporary);
     return target.texture;
   };
-  // The device takes null for the camera's picture, so it hears nothing of a command whose texture is gone.
+  // Null means the camera's target to the device, so a command whose texture is gone is skipped.
   const auto exists = [&](const RenderTarget& target) {
     return target.kind == RenderTarget::Kind::Camera || find(target);
   };

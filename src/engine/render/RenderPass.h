@@ -12,7 +12,7 @@ namespace Engine {
 
 class Renderer;
 
-// What is drawn first. A sum of flags.
+// Sort criteria for drawing, as a sum of flags.
 enum class DrawOrder : int32_t {
   None = 0,
   SortingLayer = 1,
@@ -38,7 +38,7 @@ struct DrawSettings {
   RenderQueueRange queues;
   int32_t layerMask = -1;
   DrawOrder order = DrawOrder::Opaque;
-  Ref<Material> overrideMaterial;  // in place of their own
+  Ref<Material> overrideMaterial;  // replaces the renderers' own materials
 };
 
 // What passes are told of a camera that is being drawn.
@@ -110,7 +110,7 @@ class PipelineRenderer : public Asset {
   virtual void SetUp(PassQueue& queue, const RenderingData& data);
   RenderFeature* Find(std::string_view name) const;
 
-  std::vector<Ref<RenderFeature>> features;  // which end with it
+  std::vector<Ref<RenderFeature>> features;  // destroyed with it
 
  protected:
   void AtDestruction() override;

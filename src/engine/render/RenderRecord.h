@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// What was drawn, for those who want to look: nothing is kept until somebody begins.
+// A record of what was drawn, for tests. Nothing is recorded until Begin is called.
 class RenderRecord {
  public:
   struct Entry {
@@ -15,7 +15,7 @@ class RenderRecord {
     DrawSettings settings;             // of a Draw
     std::vector<Ref<Renderer>> drawn;  // by it, in order
   };
-  static void Begin();  // anew
+  static void Begin();  // clears the record
   static void End();
   static bool IsOn();
   static void Add(Entry entry);

@@ -16,7 +16,7 @@ int32_t g_taken = 0;
 
 RenderTexture::RenderTexture(const RenderTextureSize& size) : m_size(size) {
   if (size.width <= 0 || size.height <= 0) {
-    throw ArgumentError("Nothing can be drawn into " + ToText(size.width) + " x " + ToText(size.height) + " pixels");
+    throw ArgumentError("A render texture cannot have " + ToText(size.width) + " x " + ToText(size.height) + " pixels");
   }
   m_width = size.width;
   m_height = size.height;

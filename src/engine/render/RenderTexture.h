@@ -31,12 +31,12 @@ class RenderTexture final : public Texture {
   const RenderTextureSize& Size() const { return m_size; }
   int32_t DepthBits() const { return m_size.depthBits; }
 
-  // For a short time. Whoever takes one gives it back; both may be null.
+  // Takes a temporary texture, which the caller must give back; both may be null.
   static RenderTexture* TakeTemporary(const RenderTextureSize& size, std::string_view name = {});
   static void ReleaseTemporary(RenderTexture* texture);
-  static int32_t TemporaryCount();  // those that are taken
+  static int32_t TemporaryCount();  // the number currently taken
 
-  // For one that is kept from frame to frame: made anew only when the size has changed.
+  // For a texture that is kept across frames: reallocates it only when the size has changed.
   static void Allocate(Ref<RenderTexture>& place, const RenderTextureSize& size, std::string_view name);
 
  private:

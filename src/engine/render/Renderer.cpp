@@ -20,7 +20,7 @@ Material* Renderer::MakeOwn(Ref<Material>& place) {
   if (!place || IsOwn(place)) return place;
   place = place->Copy();
   place->SetOwner(this);
-  // Kept when another one takes its place: whoever read it may put it back.
+  // Kept even when it is replaced: a caller that has read it may assign it again.
   m_ownCopies.push_back(place);
   return place;
 }

@@ -12,14 +12,14 @@ namespace Engine {
 // Base of all components that show something in the scene.
 //
 // Materials have three scopes. The shared ones may belong to many renderers. The first call of OwnMaterial copies a
-// shared one for this renderer alone and puts the copy in its place; the copies end with the renderer. The block holds
-// values that lie over those of the materials for this renderer; several writers share it, so each reads it, changes it
-// and writes it back.
+// shared one for this renderer alone and puts the copy in its place; the copies are destroyed with the renderer. The
+// property block holds values that override those of the materials for this renderer; several writers share it, so each
+// reads it, changes it and writes it back.
 class Renderer : public Component {
  public:
   static void Describe(TypeInfo<Renderer>& type);
 
-  // Places without a material hold null.
+  // Slots without a material hold null.
   const std::vector<Ref<Material>>& SharedMaterials() const { return m_materials; }
   void SetSharedMaterials(std::vector<Ref<Material>> materials) { m_materials = std::move(materials); }
   Material* SharedMaterial() const { return m_materials.empty() ? nullptr : m_materials[0].Get(); }
@@ -39,11 +39,11 @@ class Renderer : public Component {
   int32_t SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
 
-  // Around all that it shows, in the world or in its node's space.
+  // The bounds of all that it shows, in the world or in its node's space.
   Bounds WorldBounds() const;
   virtual Bounds LocalBounds() const { return {}; }
 
-  // Whether some camera shows it. Nobody looks when nothing is drawn, so it is what it was set to.
+  // Whether some camera shows it. No culling runs to compute this, so it returns what was set.
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool visible) { m_isVisible = visible; }
 
@@ -52,11 +52,11 @@ class Renderer : public Component {
   Vector4 LightmapScaleOffset() const { return m_lightmapScaleOffset; }
   void SetLightmapScaleOffset(Vector4 value) { m_lightmapScaleOffset = value; }
 
-  // Joins what never moves below a node, so that it is drawn at once. Here it is only noted.
+  // Static batching of a subtree. Here it is only recorded.
   static void Batch(Node& root);
   bool IsBatched() const { return m_isBatched; }
 
-  // A copy of a renderer doesn't live on the original's own materials, which end with that.
+  // A copied renderer must not share the original's own materials, which are destroyed with the original.
   void OnCreated() override;
 
  protected:

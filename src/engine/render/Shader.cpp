@@ -30,7 +30,8 @@ Shader::Pass ReadPass(const DescriptionLine& line) {
   Shader::Pass pass{std::string(line.Word(1)), {}, {}};
   for (size_t i = 2; i < line.words.size(); ++i) {
     const auto parts = Split(line.words[i], "=");
-    if (parts.size() != 2) throw FormatError("\"" + std::string(line.words[i]) + "\" is no tag of a pass");
+    if (parts.size() != 2)
+      throw FormatError("\"" + std::string(line.words[i]) + "\" is not a pass tag of the form NAME=VALUE");
     pass.tags.emplace_back(parts[0], parts[1]);
   }
   return pass;

@@ -19,7 +19,7 @@ namespace Engine {
 //   texture _MainTex
 //   pass Shadow LightMode=ShadowPlanr
 //
-// Its name is its place below "Shaders/", unless a line "name" says another.
+// Its name is its path below "Shaders/", unless a line "name" says another.
 //
 // A pass may bring a GLSL fragment function, between the lines "fragment" and "end" (docs/content.md). Without one the
 // texture times the colour is drawn.
@@ -41,7 +41,7 @@ class Shader final : public Asset {
   int32_t RenderQueue() const { return m_renderQueue; }
   const std::vector<Pass>& Passes() const { return m_passes; }
   int32_t PassCount() const { return static_cast<int32_t>(m_passes.size()); }
-  // The pass that is drawn where this is asked for; -1 when there is none.
+  // The index of the pass with this light mode; -1 when there is none.
   int32_t FindPass(std::string_view lightMode) const;
 
  private:
@@ -50,7 +50,7 @@ class Shader final : public Asset {
   int32_t m_renderQueue = 2000;
 };
 
-// Shaders that are made ready before they are needed. A line of its file names each.
+// Shaders to warm up before they are needed. Each line of its file names one.
 class ShaderCollection final : public Asset {
  public:
   static void Describe(TypeInfo<ShaderCollection>& type);

@@ -52,9 +52,9 @@ Bounds Sprite::GetBounds() const {
 }
 
 Asset* Sprite::Load(AssetFile file) {
-  // Shared with all that ask for the picture itself.
+  // Shared with all that ask for the texture itself.
   auto* texture = static_cast<Texture*>(file.find(WithoutEnding(file.path), ClassOf<Texture>()));
-  if (!texture) throw FormatError(file.path + " is no picture");
+  if (!texture) throw FormatError(file.path + " is not a valid image");
   return Make(texture, {0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())});
 }
 
@@ -63,7 +63,7 @@ Asset* Sprite::Expect(std::string_view path) {
   if (mark == path.npos) return nullptr;
   const Ref<Sprite> sprite = New<Sprite>();
   sprite->SetName(path.substr(mark + 1));
-  // Who gets the answer at once can still say that there is no such sprite.
+  // While the answer is synchronous, the caller can still report that there is no such sprite.
   const auto isAsking = std::make_shared<bool>(true);
   const auto deliver = [sprite, isAsking, whole = std::string(path)](Asset* atlas) {
     if (!sprite) return;

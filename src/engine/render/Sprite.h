@@ -21,7 +21,7 @@ class Sprite final : public Asset {
 
   Texture* GetTexture() const;
   const Rectangle& GetRectangle() const { return m_rectangle; }  // in pixels from the bottom left of the texture
-  Vector4 Border() const { return m_border; }                    // left, bottom, right, top: it keeps its size
+  Vector4 Border() const { return m_border; }                    // left, bottom, right, top; slicing doesn't stretch it
   Vector2 Pivot() const { return m_pivot; }                      // from 0 to 1
   float PixelsPerUnit() const { return m_pixelsPerUnit; }
   Vector4 OuterCoordinates() const;  // in the texture: left, bottom, right, top
@@ -29,10 +29,10 @@ class Sprite final : public Asset {
   Bounds GetBounds() const;          // in units around the pivot
 
   static Asset* Load(AssetFile file);
-  // Of an atlas that isn't loaded: an empty one that gets its picture when the atlas comes.
+  // A placeholder for a sprite of an atlas that isn't loaded: it gets its texture when the atlas arrives.
   static Asset* Expect(std::string_view path);
   void TakeContent(const Asset& original) override;
-  Listeners<>& Changed() { return m_changed; }  // the picture that it waited for has come
+  Listeners<>& Changed() { return m_changed; }  // raised when a placeholder gets its texture
 
  private:
   Vector4 CoordinatesWithin(Vector4 border) const;
@@ -59,8 +59,8 @@ class SpriteAtlas final : public Asset {
   const std::vector<Ref<Sprite>>& Sprites() const { return m_sprites; }  // in the order of the file
   // The atlas owns them from here on; those that it had are destroyed.
   void SetSprites(std::vector<Ref<Sprite>> sprites);
-  Listeners<>& Changed() { return m_changed; }  // other sprites than before
-  // Each a copy of the caller's own, with "(Clone)" behind its name.
+  Listeners<>& Changed() { return m_changed; }  // raised when the sprites are replaced
+  // Copies that the caller owns, with "(Clone)" appended to their names.
   std::vector<Sprite*> CopyAll() const;
 
   Asset* FindPart(std::string_view name) override { return Find(name); }

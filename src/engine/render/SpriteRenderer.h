@@ -24,7 +24,7 @@ class SpriteRenderer final : public Renderer {
 
   SpriteDrawMode DrawMode() const { return m_drawMode; }
   void SetDrawMode(SpriteDrawMode mode) { m_drawMode = mode; }
-  // In units. A simple one has the size of its picture.
+  // In units. A simple one has the size of its sprite.
   Vector2 Size() const;
   void SetSize(Vector2 size) { m_size = size; }
   Bounds LocalBounds() const override;

@@ -30,7 +30,7 @@ size_t PixelBytes(TextureFormat format) {
   }
 }
 
-// Compressed pictures are rows of blocks, all others rows of pixels.
+// Compressed textures are rows of blocks, all others rows of pixels.
 struct Layout {
   int32_t side;
   size_t bytes;
@@ -49,7 +49,7 @@ int32_t Fit(int32_t place, int32_t length, TextureWrap wrap) {
 }
 
 void RequirePixels(TextureFormat format) {
-  if (format == TextureFormat::Etc2Rgba8) throw ArgumentError("The pixels of a compressed texture cannot be reached");
+  if (format == TextureFormat::Etc2Rgba8) throw ArgumentError("The pixels of a compressed texture cannot be accessed");
 }
 
 }  // namespace
@@ -147,7 +147,7 @@ bool Texture2D::LoadPicture(std::span<const uint8_t> file) {
   }
   image.format = PNG_FORMAT_RGBA;
   std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
-  // A negative stride turns the rows round: files begin at the top.
+  // A negative stride flips the rows: files begin at the top.
   const auto stride = -static_cast<png_int_32>(PNG_IMAGE_ROW_STRIDE(image));
   if (!png_image_finish_read(&image, nullptr, pixels.data(), stride, nullptr)) return false;
   m_width = static_cast<int32_t>(image.width);
@@ -172,9 +172,9 @@ bool Texture2D::CopyPart(const Texture2D& from, int32_t fromX, int32_t fromY, in
   } else if (from.m_format != to.m_format) {
     reason = "their formats differ";
   } else if (!holds(from, fromX, fromY) || !holds(to, toX, toY)) {
-    reason = "the part lies outside";
+    reason = "the region is out of bounds";
   } else if (!isWhole(fromX) || !isWhole(fromY) || !isWhole(toX) || !isWhole(toY)) {
-    reason = "the part cuts through blocks";
+    reason = "the region is not aligned to the compressed blocks";
   }
   if (reason) {
     Log::Error("Texture \"" + from.Name() + "\" was not copied into \"" + to.Name() + "\": " + reason);
@@ -195,7 +195,7 @@ Asset* Texture2D::Load(AssetFile file) {
   Texture2D* texture = New<Texture2D>();
   if (texture->LoadPicture(file.bytes)) return texture;
   DestroyNow(texture);
-  throw FormatError(file.path + " is no picture");
+  throw FormatError(file.path + " is not a valid image");
 }
 
 void Texture2D::TakeContent(const Asset& original) {

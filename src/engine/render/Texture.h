@@ -14,7 +14,7 @@ enum class TextureFilter : int32_t { Point, Bilinear, Trilinear };
 // Etc2Rgba8 comes compressed from elsewhere; its bytes are only copied.
 enum class TextureFormat : int32_t { Alpha8 = 1, Rgba32 = 4, RgbaFloat = 20, Etc2Rgba8 = 47 };
 
-// Something that shaders can read a picture from.
+// Base of all textures that shaders can sample.
 class Texture : public Asset {
  public:
   static void Describe(TypeInfo<Texture>& type);
@@ -32,8 +32,8 @@ class Texture : public Asset {
   int32_t m_width = 0, m_height = 0;
 };
 
-// A picture whose pixels the game may read and write. They lie row by row, the first row at the bottom. Changes are seen
-// when they were uploaded.
+// A texture whose pixels the game may read and write. They lie row by row, the first row at the bottom. Changes are
+// seen when they were uploaded.
 class Texture2D final : public Texture {
  public:
   struct Options {
@@ -50,7 +50,7 @@ class Texture2D final : public Texture {
   bool HasMipmaps() const { return m_options.hasMipmaps; }
   bool IsLinear() const { return m_options.isLinear; }
 
-  // Places outside of the picture read its edge or its other side, as the wrapping says; writing there does nothing.
+  // Coordinates outside the texture are clamped or repeated, by the wrap mode; writing there does nothing.
   Colour GetPixel(int32_t x, int32_t y) const;
   void SetPixel(int32_t x, int32_t y, const Colour& colour);
   std::vector<Colour> GetPixels() const;
@@ -65,7 +65,7 @@ class Texture2D final : public Texture {
   int32_t Uploads() const { return m_uploads; }
 
   void Resize(int32_t width, int32_t height, TextureFormat format = TextureFormat::Rgba32);
-  // A PNG file. False when it is none; the texture is as before then. Uploads it.
+  // Decodes and uploads a PNG file. False when it is invalid; the texture is unchanged then.
   bool LoadPicture(std::span<const uint8_t> file);
 
   // Copies a part of a texture of the same format into another one. False, with an error in the log, when the device

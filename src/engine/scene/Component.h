@@ -13,7 +13,7 @@ class Routine;
 class RoutineHandle;
 class Value;
 
-// The hooks that a component can have. A class has those that it overrides; the frame never asks the others.
+// The hooks that a component can have. A class has those that it overrides; the frame loop never calls the others.
 enum class Hook : uint8_t {
   Created,
   Enabled,
@@ -37,7 +37,7 @@ enum class Hook : uint8_t {
 class Component : public Object {
  public:
   Node& GetNode() const { return *m_node; }
-  bool HasNode() const { return m_node; }         // not the patterns that are made to know a class's defaults
+  bool HasNode() const { return m_node; }         // false for the prototypes that are made to read a class's defaults
   std::string_view DisplayName() const override;  // its node's
 
   bool IsEnabled() const { return m_enabled; }
@@ -60,8 +60,8 @@ class Component : public Object {
   // Late frame hooks run in this order, then in the order of adding.
   virtual int LateOrder() const { return 0; }
 
-  // Runs the routine's first stretch now. The component owns it: it ends with the component, or when the node stops
-  // being active. KeepWhileHidden lets it start and go on all the same.
+  // Runs the routine up to its first wait. The component owns it: it ends with the component, or when the node becomes
+  // inactive. With KeepWhileHidden it starts and goes on even then.
   enum class RoutineOptions : uint8_t { None, KeepWhileHidden };
   RoutineHandle StartRoutine(Routine routine, RoutineOptions options = RoutineOptions::None);
   RoutineHandle StartRoutine(std::string_view method, const Value& argument,
@@ -80,7 +80,7 @@ class Component : public Object {
  protected:
   Component() = default;
   ~Component() override;
-  // Runs once, when it has come to its node and before all hooks, whether the node is active or not.
+  // Runs once, when the component is attached to its node and before all hooks, whether the node is active or not.
   virtual void AtJoining() {}
 
  private:
@@ -90,7 +90,7 @@ class Component : public Object {
   friend class NamedCalls;
   friend class RoutineRunner;
 
-  // How far its life has come, and what it may have running.
+  // Flags for the component's lifecycle state, and for what it may have running.
   enum Life : uint8_t {
     Created = 1,
     On = 2,
@@ -103,7 +103,7 @@ class Component : public Object {
   bool Has(Life life) const { return m_life & life; }
   bool Has(Hook hook) const { return m_hooks >> static_cast<int>(hook) & 1; }
 
-  uint16_t m_hooks = 0;  // those that its class has
+  uint16_t m_hooks = 0;  // the hooks that its class overrides
   uint8_t m_life = 0;
   bool m_enabled = true;
   Node* m_node = nullptr;

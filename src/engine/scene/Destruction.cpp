@@ -68,7 +68,7 @@ void Destruction::Run() {
 }
 
 void Destruction::FreeMemory() {
-  // Destructors may end what their object owned.
+  // Destructors may destroy what their object owned.
   while (ObjectMemory::HasEnded()) {
     RoutineRunner::EndOrphans();
     HookRunner::ForgetEnded();
@@ -93,7 +93,7 @@ void Destruction::EndNow(Object& object) {
 }
 
 void Destruction::EndComponent(Component& component) {
-  if (component.Has(Component::Ended)) return;  // asked for again inside its own last hook
+  if (component.Has(Component::Ended)) return;  // destroyed again from inside its own last hook
   HookRunner::Finish(component);
   Remove(component);
 }
@@ -103,8 +103,8 @@ void Destruction::Remove(Component& component) {
   ObjectMemory::End(component);
 }
 
-// First the hooks of the whole subtree, which may still change it: what they move out in time lives on, what they move
-// in ends as well. Then the objects.
+// First the hooks of the whole subtree run, which may still change it: what they move out in time survives, what they
+// move in is destroyed too. Then the objects are destroyed.
 void Destruction::EndNode(Node& node) {
   if (std::exchange(node.m_isEnding, true)) return;
   node.m_isAsleep = true;
@@ -132,7 +132,7 @@ void Destruction::EndNode(Node& node) {
   node.Detach();
   for (Node* each : nodes) each->m_isEnding = true;
   for (Node* each : nodes) {
-    // By index: something that an object does at its end may still add one.
+    // By index, because an object may still add a component while it is destroyed.
     for (size_t i = 0; i < each->m_components.size(); ++i) ObjectMemory::End(*each->m_components[i]);
     ObjectMemory::End(*each);
   }

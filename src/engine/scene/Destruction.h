@@ -7,15 +7,15 @@ namespace Engine {
 class Component;
 class Node;
 
-// How objects end. See Destroy and DestroyNow in Scene.h.
+// How objects are destroyed. See Destroy and DestroyNow in Scene.h.
 class Destruction {
  public:
   static void Ask(Object& object, double seconds);
   static bool IsAsked(const Object& object);
-  // For walks from the top: those above it are known not to be.
+  // Tests the object's own flag only, for top-down walks that have already tested its ancestors.
   static bool IsAskedItself(const Object& object) { return object.m_doomed; }
   static void EndNow(Object& object);
-  // The last stage of a frame: ends what was asked for before it began, then lets go of all ended memory.
+  // The last stage of a frame: destroys what was marked before it began, then frees all destroyed objects.
   static void Run();
   static void Reset();
 

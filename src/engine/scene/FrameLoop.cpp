@@ -18,7 +18,7 @@ namespace Engine {
 namespace {
 
 std::array<void (*)(), static_cast<size_t>(FrameTask::Drawing) + 1> frameTasks;
-std::vector<bool> pauses;  // that were not told yet
+std::vector<bool> pauses;  // pause changes that components have not been told yet
 bool hasToldQuit = false;
 
 void RunTasks(FrameTask first, FrameTask last) {

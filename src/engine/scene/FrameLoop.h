@@ -27,10 +27,10 @@ enum class FrameTask : uint8_t {
 // An error in one of them is logged, and the frame goes on.
 class FrameLoop {
  public:
-  // A task is skipped until its folder has set it, which that does when it is first needed.
+  // A task is skipped until its folder has set it, which happens on first use.
   static void Set(FrameTask task, void (*function)());
 
-  // A frame as long as the last one took, or one of these lengths, taken as given.
+  // Runs a frame as long as the last one took, or with exactly the given lengths.
   static void Run();
   static void Run(double delta, double unscaledDelta);
 
@@ -39,7 +39,7 @@ class FrameLoop {
   // Once Application::Quit was called and a whole frame has run in which components heard of it.
   static bool HasEnded();
 
-  // As at the start of the program, but for the tasks that were set.
+  // Resets to the state at program start, but keeps the tasks that were set.
   static void Reset();
 };
 

@@ -25,7 +25,7 @@ void FreshStates::Add(void (*reset)()) {
 }
 
 void FreshStates::ResetAll() {
-  // Over a copy: what a state lets go of may be the first user of another state.
+  // Iterates over a copy: a destructor run by one reset may register another state.
   const std::vector<void (*)()> functions = [] {
     StateResets& resets = TheStateResets();
     const std::scoped_lock lock(resets.mutex);

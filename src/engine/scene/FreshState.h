@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The functions that put the states of FreshState back. SceneControl::Reset runs them when the scene is empty.
+// The functions that reset each FreshState. SceneControl::Reset runs them when the scene is empty.
 class FreshStates {
  public:
   static void Add(void (*reset)());  // on any thread

@@ -71,7 +71,7 @@ void HookRunner::SwitchOn(std::span<Component* const> components) {
 void HookRunner::SwitchOff(std::span<Component* const> components) {
   for (Component* component : components) RoutineRunner::StopHidden(*component);
   for (Component* component : components) {
-    if (!component->m_node->IsActiveInHierarchy()) TurnOff(*component);  // an earlier hook may have shown it again
+    if (!component->m_node->IsActiveInHierarchy()) TurnOff(*component);  // an earlier hook may have activated it again
   }
 }
 
@@ -117,7 +117,7 @@ void HookRunner::RunStarts() {
   std::sort(due.begin(), due.end(), [](const Component* a, const Component* b) { return a->Id() < b->Id(); });
   for (Component* component : due) {
     component->m_life &= ~Component::WaitsForStart;
-    if (!component->Has(Component::On)) continue;  // it waits again when it comes back
+    if (!component->Has(Component::On)) continue;  // it is queued again when it is re-enabled
     component->m_life |= Component::Started;
     if (component->Has(Hook::Start)) Guarded([&] { component->OnStart(); });
   }
@@ -169,7 +169,7 @@ void HookRunner::RunRectangleChanged(Node& node) {
   for (Component* component : node.Components()) {
     if (!component->Has(Hook::RectangleChanged)) continue;
     components->push_back(component);
-    // Nothing that was never shown has to be told of a change.
+    // A component that was never active needs no notification.
     if (!node.IsActiveInHierarchy() && component->Has(Component::Created)) node.Rect()->m_hasUntoldChange = true;
   }
   Walk(*components, Component::On, [](Component& component) { component.OnRectangleChanged(); });

@@ -11,27 +11,28 @@ namespace Engine {
 // hook, in the order of adding; all others cost nothing. An error that leaves a hook is logged and the next one runs.
 class HookRunner {
  public:
-  // A component has come to its node. No hook runs yet.
+  // Registers a component that was attached to its node. No hook runs yet.
   static void Enter(Component& component);
 
   // For components whose node has become active, or that were just added: created for all that never had it, then
-  // enabled. Whoever is switched off again by an earlier hook is passed by.
+  // enabled. One that an earlier hook has disabled again is skipped.
   static void SwitchOn(std::span<Component* const> components);
-  // Their node is hidden: their routines end, but for those that go on while it is, and the disabled hooks run.
+  // For components whose node has become inactive: their routines end, except those kept while hidden, and the disabled
+  // hooks run.
   static void SwitchOff(std::span<Component* const> components);
-  // Its enabled flag has changed.
+  // Call when the component's enabled flag has changed.
   static void Refresh(Component& component);
-  // Switches it off for good; destroyed runs when created did.
+  // Disables the component for good; its destroyed hook runs if its created hook did.
   static void Finish(Component& component);
 
-  // Start hooks that are due. What comes on while they run waits for the next call.
+  // Runs the pending start hooks. Components that are enabled meanwhile wait for the next call.
   static void RunStarts();
   // One stage of a frame: FixedStep, Frame, LateFrame, Gui, Quitting.
   static void Run(Hook hook);
   static void RunPaused(bool paused);
   static void RunRectangleChanged(Node& node);
 
-  // Before the memory of destroyed components goes.
+  // Drops destroyed components from the lists, before their memory is freed.
   static void ForgetEnded();
 
  private:

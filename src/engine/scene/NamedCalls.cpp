@@ -24,7 +24,7 @@ struct LaterCall {
   double period;
   bool isRealTime;
 };
-// In the order of asking. They don't move while one of them runs.
+// In the order of scheduling. Held by pointer, so that they don't move while one of them runs.
 std::vector<std::unique_ptr<LaterCall>> calls;
 
 std::span<const MethodInfo> FormsOf(const Component& component, std::string_view method) {
@@ -111,7 +111,7 @@ void NamedCalls::Reset() {
   calls.clear();
 }
 
-// What components and nodes do with them
+// The call-by-name methods of Component and Node
 
 void Component::CallLater(std::string_view method, double delay, double period, bool realTime) {
   NamedCalls::CallLater(*this, method, delay, period, realTime);
@@ -128,7 +128,7 @@ bool Component::IsCalling(std::string_view method) const {
 
 RoutineHandle Component::StartRoutine(std::string_view method, const Value& argument, RoutineOptions options) {
   const auto routine = Invoke(*this, method, argument);
-  if (!routine) throw ArgumentError("\"" + std::string(method) + "\" is no routine");
+  if (!routine) throw ArgumentError("\"" + std::string(method) + "\" is not a routine");
   RoutineRunner::Start(*this, routine, options == RoutineOptions::KeepWhileHidden, method);
   return RoutineHandle(routine);
 }
@@ -147,7 +147,7 @@ bool Node::Send(std::string_view method, const Value& argument, bool required) {
   }
   if (firstError) std::rethrow_exception(firstError);
   if (required && !isHeard) {
-    throw ArgumentError("Nothing on \"" + m_name + "\" hears \"" + std::string(method) + "\"");
+    throw ArgumentError("No component of \"" + m_name + "\" has the method \"" + std::string(method) + "\"");
   }
   return isHeard;
 }

@@ -17,10 +17,10 @@ class NamedCalls {
   static void CallLater(Component& component, std::string_view method, double delay, double period, bool realTime);
   static void Cancel(Component& component, std::string_view method);
   static void CancelAll(Component& component);
-  // The stage of a frame: what is due, in the order of its time. What is asked for meanwhile comes in the next frame.
+  // The frame stage: runs the calls that are due, earliest first. Calls scheduled meanwhile wait for the next frame.
   static void RunDue();
 
-  static int CountOf(const Component& component, std::string_view method = {});  // all without a name
+  static int CountOf(const Component& component, std::string_view method = {});  // an empty name counts all
   static void Reset();
 
  private:

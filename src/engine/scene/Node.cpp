@@ -22,7 +22,7 @@ Node* Node::Make(std::string_view name, Node* parent) {
   Node* node = New<Node>();
   node->m_name = name;
   if (parent && parent->IsDestroyed()) {
-    // Somebody goes on with a window that is gone: what he adds to it ends with the same frame.
+    // The parent is already destroyed: a node that is added to it is destroyed in the same frame.
     node->m_parent = parent;
     ObjectMemory::End(*node);
     return node;

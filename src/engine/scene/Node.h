@@ -13,7 +13,7 @@ namespace Engine {
 
 class NodeRectangle;
 
-// A place in the scene with a name, children and components; object and transform in one.
+// An element of the scene tree with a name, children and components; object and transform in one.
 //
 // Local values are stored; world values follow from the parents at once. A node is active in the hierarchy when it and
 // all above it are active: only then do its components get frames.
@@ -29,7 +29,7 @@ class Node final : public Object {
   void SetTag(std::string_view tag) { m_tag = tag; }
   int Layer() const { return m_layer; }
   static constexpr int kLastLayer = 31;  // cameras and rays have a bit for each
-  void SetLayer(int layer);              // one that there is not changes nothing, with an error in the log
+  void SetLayer(int layer);              // an invalid layer changes nothing and logs an error
 
   bool IsActive() const { return m_active; }  // its own flag
   bool IsActiveInHierarchy() const { return m_activeInHierarchy; }
@@ -44,8 +44,8 @@ class Node final : public Object {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // -1 is last
   Node* Root();
-  bool IsBelow(const Node& other) const;  // or the same
-  // Each step the first direct child of that exact name, inactive ones too; an empty path is the node itself.
+  bool IsBelow(const Node& other) const;  // true for the node itself, too
+  // Each path segment takes the first direct child of that exact name, active or not. An empty path is this node.
   Node* Find(std::string_view path);
 
   // Placement.
@@ -78,17 +78,17 @@ class Node final : public Object {
   void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
   void Translate(Vector3 by, bool local = true);
   void RotateAround(Vector3 point, Vector3 axis, float degrees);
-  // Set by every move, of those above it too; readers clear it.
+  // Set whenever this node or an ancestor moves; readers clear it.
   bool HasChanged() const { return m_changed; }
   void ClearChanged();
-  // Another number after each move, of those above it too, for readers who remember the last one.
+  // A version number that changes whenever this node or an ancestor moves, for readers that cache by it.
   uint32_t PlaceNumber() const;
 
-  // For what is measured over a whole branch and kept, as the box around many widgets. Who is part of it notes here when
-  // he has changed; from then on each move and each new parent of his node, or of those above it, is noted as well, and
-  // the number of every node above grows.
+  // Invalidates what is cached for a whole subtree, such as the bounds of many widgets. A component that contributes
+  // calls this when it has changed. From then on each move or reparenting of its node or of an ancestor is noted as
+  // well, and the change count of every ancestor grows.
   void NoteChange();
-  uint32_t ChangesBelow() const { return m_changesBelow; }  // 0 while nobody has noted any
+  uint32_t ChangesBelow() const { return m_changesBelow; }  // 0 until a change has been noted
 
   // Null unless the node has one.
   NodeRectangle* Rect() const { return m_rectangle.get(); }
@@ -99,7 +99,7 @@ class Node final : public Object {
   static void (*placeChanged)(Node& node);
 
   // Components. The created and enabled hooks run before the call returns when the node is active.
-  // Null, with an error in the log, when the class refuses company and has it.
+  // Null, with an error in the log, when the class allows one per node and the node has one.
   template <std::derived_from<Component> T>
   T* Add() {
     return static_cast<T*>(AddMade(New<T>()));
@@ -116,7 +116,7 @@ class Node final : public Object {
     }
     return nullptr;
   }
-  // The forms that fill a list allocate nothing when it comes from the pool (ReusableList.h).
+  // The overloads that fill a list allocate nothing when it comes from the pool (ReusableList.h).
   template <class T>
   void GetAll(std::vector<T*>& found) const {
     for (Component* component : m_components) {
@@ -191,7 +191,7 @@ class Node final : public Object {
   void Attach(Node* parent);
   void Detach();
   void TellPlace();
-  // Follows a change of the own flag, the parent or m_isAsleep, with all hooks that this brings.
+  // Updates the active state after a change of the own flag, the parent or m_isAsleep, and runs the resulting hooks.
   void RefreshActivity();
   void SpreadActivity(bool active, std::vector<Component*>& touched);
   void SetScale(Vector3 scale);
@@ -209,11 +209,11 @@ class Node final : public Object {
   Quaternion m_rotation;
   Vector3 m_scale{1, 1, 1};
   mutable Matrix4 m_world;
-  mutable bool m_worldIsCurrent = false;  // those below are never current when this is not
+  mutable bool m_worldIsCurrent = false;  // when false, it is false for all descendants
   bool m_active = true;
   bool m_activeInHierarchy = false;
-  bool m_isAsleep = false;  // while it is being put together, and once its end has begun
-  bool m_isAside = false;   // the root of a pattern, which is not in the scene
+  bool m_isAsleep = false;  // while the node is being built, and once its destruction has begun
+  bool m_isAside = false;   // the root of a template, which is not in the scene
   bool m_isEnding = false;
   bool m_changed = true;  // always set while the world matrix is not current
   bool m_survivesScenes = false;

@@ -1,4 +1,4 @@
-// What a node does with its components.
+// Adding, finding and removing a node's components.
 
 #include <string>
 
@@ -34,7 +34,7 @@ Component* Node::Add(std::string_view className) {
 
 Component* Node::Add(const ClassInfo& info) {
   if (!info.create || !info.Is(ClassOf<Component>())) {
-    throw ArgumentError("\"" + std::string(info.FullName()) + "\" is no component class");
+    throw ArgumentError("\"" + std::string(info.FullName()) + "\" is not a component class");
   }
   return AddMade(static_cast<Component*>(info.asObject(info.create())));
 }
@@ -47,7 +47,7 @@ Component* Node::AddMade(Component* component) {
     return nullptr;
   }
   component->m_node = this;
-  if (IsDestroyed()) {  // its memory goes when the node's does
+  if (IsDestroyed()) {  // it is freed together with the node
     ObjectMemory::End(*component);
     return component;
   }
@@ -58,7 +58,7 @@ Component* Node::AddMade(Component* component) {
   return component;
 }
 
-// A class that refuses company refuses all that derive from the same base: a picture beside a text is one graphic too
+// A one-per-node class excludes all classes that derive from the same base: an Image beside a Text is one Graphic too
 // many.
 bool Node::Accepts(const ClassInfo& info) const {
   if (info.onePerNode) {

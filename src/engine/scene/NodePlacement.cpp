@@ -1,5 +1,5 @@
-// Where a node is. The world matrix is kept until the node or one above it moves; rotation and scale are followed up the
-// tree when somebody asks.
+// A node's transform. The world matrix is cached until the node or an ancestor moves; world rotation and scale are
+// computed up the tree on demand.
 
 #include <cmath>
 
@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-// A flat axis has no way back: everything on it lies at 0.
+// An axis of scale 0 cannot be inverted, so it gives 0.
 float Divided(float value, float scale) {
   return scale == 0 ? 0 : value / scale;
 }
@@ -19,7 +19,7 @@ Vector3 Divided(Vector3 value, Vector3 scale) {
 
 }  // namespace
 
-// A node whose matrix is not current has already told those below.
+// A node whose matrix is stale has already invalidated its descendants.
 void Node::MarkMoved() {
   if (!m_worldIsCurrent) return;
   m_worldIsCurrent = false;

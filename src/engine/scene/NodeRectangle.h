@@ -14,7 +14,7 @@ class Graphic;
 class Node;
 class RectangleMask;
 
-// The components of a node that its canvas asks for again and again, so that nobody has to look for them. Each enters
+// Cached pointers to the components that a canvas needs often, which saves searching for them. Each component registers
 // itself, active or not.
 struct CanvasParts {
   Canvas* canvas = nullptr;
@@ -22,11 +22,11 @@ struct CanvasParts {
   RectangleMask* mask = nullptr;
   Graphic* graphic = nullptr;
   int32_t layouts = 0;          // components that size this node or place its children
-  bool waitsForLayout = false;  // they have something to do
+  bool waitsForLayout = false;  // the node's layout is dirty
 };
 
-// What a node on a canvas has beside its placement: how it hangs in its parent's rectangle. The node's local position
-// follows from it, and a node that is moved changes its anchored position; nobody has to keep the two together.
+// What a node on a canvas has beside its placement: how it is anchored in its parent's rectangle. The node's local
+// position follows from it, and a node that is moved changes its anchored position; the two stay in sync by themselves.
 //
 // Each setter leaves the other values alone. A change of size reaches the rectangles below at once, then their components
 // hear it in OnRectangleChanged, the outer ones first. Those that are hidden hear it when they are shown again.
@@ -36,15 +36,16 @@ class NodeRectangle {
   NodeRectangle(const NodeRectangle&) = delete;
   NodeRectangle& operator=(const NodeRectangle&) = delete;
   void CopyFrom(const NodeRectangle& other);
-  // For callers that can go on only with one; throws InvalidCast.
+  // The node's rectangle; throws InvalidCast when it has none.
   static NodeRectangle& Of(const Node& node);
 
-  // Parts of the parent's rectangle, from 0 to 1. A parent without one counts as a point.
+  // Fractions of the parent's rectangle, from 0 to 1. A parent without one counts as a point.
   Vector2 AnchorMin() const { return m_anchorMin; }
   void SetAnchorMin(Vector2 anchor) { Change(m_anchorMin, anchor); }
   Vector2 AnchorMax() const { return m_anchorMax; }
   void SetAnchorMax(Vector2 anchor) { Change(m_anchorMax, anchor); }
-  Vector2 Pivot() const { return m_pivot; }  // the part of its own rectangle that lies at the node's place
+  // The point of the rectangle, from 0 to 1, that lies at the node's position.
+  Vector2 Pivot() const { return m_pivot; }
   void SetPivot(Vector2 pivot) { Change(m_pivot, pivot); }
 
   // From the anchors to the pivot.
@@ -53,7 +54,7 @@ class NodeRectangle {
   Vector3 AnchoredPosition3() const;  // z is the node's
   void SetAnchoredPosition3(Vector3 position);
 
-  // What the size has beyond the distance of the anchors.
+  // The size minus the distance between the anchors.
   Vector2 SizeDelta() const { return m_sizeDelta; }
   void SetSizeDelta(Vector2 delta) { Change(m_sizeDelta, delta); }
   // From the lower anchor to the lower corner, and from the upper one to the upper. The other corner stays.
@@ -63,7 +64,7 @@ class NodeRectangle {
   void SetOffsetMax(Vector2 offset);
 
   Vector2 Size() const { return m_rect.Size(); }
-  void SetSize(Vector2 size);  // keeps the anchors and the pivot's place
+  void SetSize(Vector2 size);  // keeps the anchors and the pivot's position
   void SetWidth(float width) { SetSize({width, m_rect.height}); }
   void SetHeight(float height) { SetSize({m_rect.width, height}); }
   // In the node's own space: the pivot lies at 0.
@@ -77,9 +78,9 @@ class NodeRectangle {
   friend class Node;
   friend class HookRunner;
   void Change(Vector2& value, Vector2 wanted);
-  // The node was moved by hand.
+  // Updates the anchored position after the node was moved directly.
   void FollowNode();
-  // Something that it depends on has changed.
+  // Recomputes the rectangle after something that it depends on has changed.
   void Refresh();
   void Spread(std::vector<Node*>& reshaped);
   Rectangle ParentRect() const;

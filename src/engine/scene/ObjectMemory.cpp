@@ -75,7 +75,7 @@ void ObjectMemory::End(Object& object) {
   if (object.m_destroyed) return;
   object.m_destroyed = true;
   object.AtDestruction();
-  // The slot stays taken until the memory goes, so that a reference made by the object's own last steps finds nobody.
+  // The slot stays taken until the memory is freed, so that a Ref made during the object's destruction reads null.
   TheMemory().slots[object.m_slot] = {};
   TheMemory().ended.push_back(&object);
 }

@@ -12,11 +12,11 @@ class ObjectMemory {
   // Every Ref reads null from here on.
   static void End(Object& object);
   static bool HasEnded();
-  // What has ended so far. No method of these objects may be running any more.
+  // Frees all objects destroyed so far. None of their methods may still be running.
   static void FreeEnded();
 
   static Object* FindById(int32_t id);
-  static std::vector<Object*> All();  // that live, for tests and reports
+  static std::vector<Object*> All();  // the living objects, for tests and reports
 
  private:
   friend class Object;

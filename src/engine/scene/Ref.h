@@ -52,9 +52,9 @@ class Ref {
   T& operator*() const { return *operator->(); }
   operator T*() const { return Get(); }
 
-  // Two references to one object stay equal after its end; `== nullptr` asks whether it lives.
+  // Two references to one object stay equal after its destruction; `== nullptr` tests whether it is gone.
   bool IsSame(const Ref& other) const { return m_slot == other.m_slot && m_generation == other.m_generation; }
-  // It named an object once, whether that lives or not.
+  // Whether it ever referred to an object, alive or not.
   bool WasSet() const { return m_generation != 0; }
 
  private:
@@ -63,7 +63,7 @@ class Ref {
 };
 
 // Base of all that a Ref can name: nodes, components, assets.
-// Make them with New<T>() or through their owner; end them with Destroy() and DestroyNow() (Scene.h), never with
+// Make them with New<T>() or through their owner; destroy them with Destroy() and DestroyNow() (Scene.h), never with
 // `delete`: the memory lives on until the end of the frame, so an object may destroy itself in the middle of its method.
 class Object {
  public:
@@ -92,7 +92,7 @@ class Object {
   int32_t m_id;
   uint32_t m_slot;
   bool m_destroyed = false;
-  bool m_doomed = false;  // it ends with the frame
+  bool m_doomed = false;  // marked for destruction at the end of the frame
 };
 
 // A new object that nobody owns yet. Its class is known from here on, not inside its constructor.

@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-// Lists that were used and are empty again, of each kind of item their own, so that what runs every frame allocates
-// nothing. Main thread only.
+// A pool of empty vectors for each item type, so that per-frame code allocates nothing. Main thread only.
 template <class Item>
 class ListPool {
  public:

@@ -51,7 +51,7 @@ void RoutinePromise::Awaiter::await_resume() const {
   if (state.waitError) std::rethrow_exception(std::exchange(state.waitError, nullptr));
 }
 
-// What a component does with routines
+// The routine methods of Component
 
 RoutineHandle Component::StartRoutine(Routine routine, RoutineOptions options) {
   RoutineRunner::Start(*this, routine.State(), options == RoutineOptions::KeepWhileHidden);

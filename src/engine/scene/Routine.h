@@ -24,7 +24,7 @@ namespace Engine {
 // StartRoutine(Open()) runs it up to its first wait. Every wait costs at least one frame, but for EndOfFrame. Stopping a
 // routine runs the destructors of what it holds; one that stops itself goes on to its next wait and ends there.
 //
-// A lambda may be a routine, too, but without captures: those are gone after the first stretch. Arguments stay.
+// A lambda may be a routine, too, but without captures: those are gone after the first wait. Arguments stay.
 class Routine;
 
 struct RoutineState;
@@ -36,7 +36,7 @@ struct Wait {
 
   Kind kind = Kind::NextFrame;
   double seconds = 0;
-  std::function<bool()> isOver;  // asked once a frame; an error in it is thrown at the co_await
+  std::function<bool()> isOver;  // polled once a frame; an error in it is thrown at the co_await
   std::shared_ptr<RoutineState> routine;
 };
 
@@ -58,7 +58,7 @@ inline Wait Until(std::function<bool()> condition) {
   return {Wait::Kind::Condition, 0, std::move(condition), {}};
 }
 
-// Knows a routine that was started, also after its end.
+// A handle to a started routine; it stays valid after the routine ends.
 class RoutineHandle {
  public:
   RoutineHandle() = default;
@@ -83,8 +83,8 @@ class [[nodiscard]] Routine {
   using promise_type = RoutinePromise;
   explicit Routine(std::shared_ptr<RoutineState> state) : m_state(std::move(state)) {}
 
-  // For those who drive it themselves, in place of a component: begins it, later goes on when its wait is over. False
-  // once it has ended.
+  // Drives the routine by hand, without a component: the first call starts it, later ones resume it when its wait is
+  // over. False once it has ended.
   bool Step() const;
   const std::shared_ptr<RoutineState>& State() const { return m_state; }
 
@@ -94,7 +94,7 @@ class [[nodiscard]] Routine {
   std::shared_ptr<RoutineState> m_state;
 };
 
-// Goes on when the other one has ended, in whatever way; at once, or in the next frame when it had ended before. One
+// Resumes when the other one has ended, in whatever way; at once, or in the next frame when it had ended before. One
 // that was not started yet runs as a part of this one.
 inline Wait WaitFor(const Routine& routine) {
   return {Wait::Kind::Routine, 0, {}, routine.State()};
@@ -124,7 +124,7 @@ Wait WaitFor(const Pointer& thing) {
 class RoutinePromise {
  public:
   RoutinePromise();
-  // The first object among the arguments is that whose method it is: the routine must not outlive it, whoever runs it.
+  // The first object among the arguments is the coroutine's `this`: the routine must not outlive it, whoever runs it.
   template <class First, class... Rest>
   explicit RoutinePromise(First& first, Rest&... rest) : RoutinePromise() {
     static_cast<void>((BelongTo(first) || ... || BelongTo(rest)));

@@ -15,16 +15,16 @@ namespace {
 using Handle = RoutineRunner::Handle;
 using Status = RoutineState::Status;
 
-std::vector<Handle> begun;          // in the order of beginning; those that ended go once a frame
+std::vector<Handle> begun;          // in the order of starting; ended ones are removed once a frame
 std::vector<Handle> waiting;        // for a frame, a time or a condition; the longest waiting first
-std::vector<Handle> waitingForEnd;  // of the frame
+std::vector<Handle> waitingForEnd;  // for the end of the frame
 
 bool HasPart(const RoutineState& routine) {
   const Handle& part = routine.wait.routine;
   return part && part->whole == &routine;
 }
 
-// Its frame, or that of a part which may look at things in it, is in use.
+// Whether its coroutine frame is executing, or that of a nested routine, which may refer into it.
 bool IsBusy(const RoutineState& routine) {
   return routine.isRunning || (HasPart(routine) && IsBusy(*routine.wait.routine));
 }
@@ -60,7 +60,7 @@ RoutineState::~RoutineState() {
 }
 
 void RoutineRunner::Start(Component& component, const Handle& routine, bool isKept, std::string_view name) {
-  if (!routine || routine->status != Status::New) throw ArgumentError("A routine can be started once");
+  if (!routine || routine->status != Status::New) throw ArgumentError("A routine can be started only once");
   routine->owner = &component;
   routine->name = name;
   routine->isKept = isKept;
@@ -80,7 +80,7 @@ bool RoutineRunner::Step(Handle routine) {
     Begin(routine);
   } else if (!routine->HasEnded() && !routine->isRunning) {
     if (HasPart(*routine)) {
-      Step(routine->wait.routine);  // which lets the whole go on at its end
+      Step(routine->wait.routine);  // which resumes the outer routine when it ends
     } else if (routine->wait.kind == Wait::Kind::Routine ? routine->wait.routine->HasEnded() : IsOver(*routine)) {
       GoOn(routine);
     }
@@ -104,7 +104,7 @@ void RoutineRunner::GoOn(Handle routine) {
     Finish(routine, routine->status == Status::Failed ? Status::Failed : Status::Ended, false);
     return;
   }
-  // Whoever stopped it, or the routine whose part it is, could not end it while it ran.
+  // A routine that was stopped while it ran, this one or an outer one, can only be ended now.
   RoutineState* stopped = nullptr;
   for (RoutineState* each = routine.get(); each; each = each->whole) {
     if (each->isDoomed) stopped = each;
@@ -161,8 +161,7 @@ void RoutineRunner::End(Handle routine) {
   }
 }
 
-// Those who wait for a routine that was stopped go on in the next routine stage, not in the middle of whatever call
-// stopped it.
+// Routines that wait for a stopped one resume in the next routine stage, not inside the call that stopped it.
 void RoutineRunner::Finish(Handle routine, Status status, bool wasStopped) {
   routine->status = status;
   if (HasPart(*routine)) End(routine->wait.routine);  // the innermost first, as a stack unwinds
@@ -172,7 +171,7 @@ void RoutineRunner::Finish(Handle routine, Status status, bool wasStopped) {
   for (const std::weak_ptr<RoutineState>& each : std::exchange(routine->waiters, {})) {
     Handle waiter = each.lock();
     if (!waiter || waiter->HasEnded()) continue;
-    if (waiter->isStepped && waiter.get() != whole) continue;  // whoever drives it will see
+    if (waiter->isStepped && waiter.get() != whole) continue;  // it is driven by hand and resumes at its next step
     if (waiter->isDoomed) {
       End(std::move(waiter));
     } else if (wasStopped) {

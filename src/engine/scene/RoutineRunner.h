@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-// One routine from the call that made it until the last handle goes. Its frame, with everything it holds, goes at its
-// end.
+// The state of one routine, from its creation until the last handle is dropped. The coroutine frame, with all it holds,
+// is destroyed when the routine ends.
 struct RoutineState : std::enable_shared_from_this<RoutineState> {
   enum class Status : uint8_t { New, Begun, Ended, Failed };
 
@@ -25,21 +25,21 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
   Status status = Status::New;
   bool isRunning = false;         // its code is being run right now
   bool isDoomed = false;          // was stopped meanwhile, and ends at its next wait
-  bool isKept = false;            // while the node is hidden
-  bool isStepped = false;         // by somebody else, in place of the frame
-  Ref<Object> object;             // whose method it is
-  Component* owner = nullptr;     // who started it; none for a part of another routine
-  RoutineState* whole = nullptr;  // the routine whose part this is
+  bool isKept = false;            // keeps running while the node is inactive
+  bool isStepped = false;         // driven by hand, not by the frame loop
+  Ref<Object> object;             // the coroutine's `this`
+  Component* owner = nullptr;     // the component that started it; null for a nested routine
+  RoutineState* whole = nullptr;  // the outer routine, for a nested one
   std::string name;
 
   Wait wait;
   double waitEnd = 0;
-  int32_t waitsSince = 0;  // the number of that frame
+  int32_t waitsSince = 0;  // the number of the frame in which the wait began
   std::exception_ptr waitError;
   std::vector<std::weak_ptr<RoutineState>> waiters;
 };
 
-// Runs all routines, each when what it waits for has come, the longest waiting first.
+// Resumes each routine when its wait is over, the longest waiting first.
 class RoutineRunner {
  public:
   using Handle = std::shared_ptr<RoutineState>;
@@ -54,7 +54,7 @@ class RoutineRunner {
   // The stages of a frame.
   static void RunDue();
   static void RunFrameEnd();
-  // Before the memory of destroyed objects goes: ends the routines that are still inside their methods.
+  // Ends the routines that are still inside methods of destroyed objects, before those are freed.
   static void EndOrphans();
 
   static int CountOf(const Component& component);

@@ -10,11 +10,13 @@ namespace Engine {
 
 class Template;
 
-// All nodes, and their ends. There is one scene; nodes outlive the opening of another only when they are marked.
+// Finding, opening and destroying nodes. There is one scene; nodes outlive the opening of another only when they are
+// marked.
 class Scene {
  public:
   static const std::vector<Node*>& Roots();
-  // The first active node of that name at any depth, the next steps direct children; none that is doomed.
+  // The path's first segment is the first active node of that name at any depth; the others are direct children. Nodes
+  // marked for destruction are skipped.
   static Node* Find(std::string_view path);
   static Node* FindById(int32_t id);
   template <class T>
@@ -26,7 +28,7 @@ class Scene {
 
   // Destroys all but the marked nodes, makes the template's and restarts the time since the scene was loaded.
   static void Open(const Template& content);
-  // The first half of that: an empty scene but for the marked nodes.
+  // The first half of Open: destroys all but the marked nodes.
   static void Clear();
   static void KeepThroughScenes(Node& node);
 
@@ -43,10 +45,10 @@ class Scene {
   static void CollectKept(const std::vector<Node*>& nodes, std::vector<Node*>& kept);
 };
 
-// At the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in place and
-// usable, and a child that moves out of a doomed node survives. Null and doomed objects are harmless.
+// Destroys at the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in
+// place and usable, and a child that moves out of a doomed node survives. Null and doomed objects are harmless.
 void Destroy(Object* object, double seconds = 0);
-// Now: the hooks run inside the call, then every Ref reads null. The memory lives on until the frame ends.
+// Destroys at once: the hooks run inside the call, then every Ref reads null. The memory lives on until the frame ends.
 void DestroyNow(Object* object);
 bool IsDoomed(const Object& object);
 

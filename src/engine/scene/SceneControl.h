@@ -9,7 +9,7 @@ namespace Engine {
 
 class Component;
 
-// The other side of the scene, for tests: what lives in it and what is still to come.
+// Test access to the scene: counts of living objects and pending calls, and a reset.
 class SceneControl {
  public:
   // Objects of that class that were not destroyed: nodes, components, assets.
@@ -20,9 +20,9 @@ class SceneControl {
     return count;
   }
   static int RoutinesOf(const Component& component);
-  static int CallsOf(const Component& component, std::string_view method = {});  // all without a name
+  static int CallsOf(const Component& component, std::string_view method = {});  // an empty name counts all
 
-  // As at the start of the program: destroys every object, with its hooks, and puts every FreshState back.
+  // As at the start of the program: destroys every object, with its hooks, and resets every FreshState.
   static void Reset();
 };
 

@@ -9,17 +9,17 @@ class Node;
 
 // A tree that is being put together, for templates and copies. Its nodes and components are made in the ordinary ways,
 // Node::Make below Root() and node.Add, but no hook runs until Finish, when all fields are set and all references
-// joined. Then created runs for all in tree order, then enabled.
+// resolved. Then created runs for all in tree order, then enabled.
 class TreeBuilder {
  public:
   explicit TreeBuilder(std::string_view name, Node* parent = nullptr);
-  ~TreeBuilder();  // one that was not finished is destroyed
+  ~TreeBuilder();  // destroys an unfinished tree
   TreeBuilder(const TreeBuilder&) = delete;
   TreeBuilder& operator=(const TreeBuilder&) = delete;
 
   Node& Root() const { return *m_root; }
   Node* Finish();
-  // Leaves it as the pattern that copies are made of: its hooks never run, and it is not in the scene.
+  // Keeps the tree as a template to make copies of: its hooks never run, and it is not in the scene.
   Node* KeepAside();
 
   // Makes room for what is about to be added to a node.

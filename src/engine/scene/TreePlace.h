@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Where a node is, from the top of the tree: smaller places come first, and a node comes before those below it.
+// A node's sibling indices from the root down. Comparing them gives tree order, a node before its descendants.
 inline std::vector<int> PlaceInTree(const Node& node) {
   std::vector<int> place;
   for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());

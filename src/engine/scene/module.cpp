@@ -43,7 +43,7 @@ void RoutineHandle::Describe(TypeInfo<RoutineHandle>& type) {
       .Method<&RoutineHandle::Stop>("Stop");
 }
 
-// Scripts reach the rectangle through its node; one without a rectangle refuses.
+// Scripts reach the rectangle through its node; one without a rectangle throws.
 template <auto Get>
 auto Read(Node& node) {
   return (NodeRectangle::Of(node).*Get)();
@@ -114,7 +114,7 @@ void Describe(TypeInfo<Node>& type) {
 
   DescribeRectangle(type);
 
-  // These names also belong to templates, so the wanted form must be spelt out.
+  // These names are also function templates, so the overload's type must be spelt out.
   constexpr std::vector<Component*> (Node::*getAll)(std::string_view) const = &Node::GetAll;
   constexpr Component* (Node::*add)(std::string_view) = &Node::Add;
   type.Method<&Node::GetPart>("GetComponent").Method<getAll>("GetComponents").Method<add>("AddComponent");

@@ -7,7 +7,7 @@
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 
-// What scripts that were written for a foreign-function interface may still do with it: arrays of numbers in C's types.
+// The subset of a foreign-function interface that scripts may use: arrays of C number types.
 // Everything native is refused, because scripts are downloaded.
 namespace Engine {
 namespace {
@@ -72,12 +72,12 @@ Declaration Parse(std::string_view text) {
   std::string_view name = text.substr(0, bracket);
   while (name.ends_with(' ')) name.remove_suffix(1);
   const auto type = std::ranges::find(kTypes, name, &NumberType::name);
-  if (type == std::end(kTypes)) throw ArgumentError("no type of numbers: " + std::string(text));
+  if (type == std::end(kTypes)) throw ArgumentError("unknown number type: " + std::string(text));
   if (bracket == text.size()) return {type, {}};
   const std::string_view count = text.substr(bracket + 1, text.find(']') - bracket - 1);
   if (count == "?") return {type, {}};
   const std::optional<int64_t> number = ReadInt64(count);
-  if (!number) throw ArgumentError("no length of an array: " + std::string(text));
+  if (!number) throw ArgumentError("invalid array length: " + std::string(text));
   return {type, number};
 }
 
@@ -106,7 +106,7 @@ class NumberArray {
 
  private:
   size_t Offset(int64_t index) const {
-    if (index < 0 || index >= Count()) throw RangeError("no place " + std::to_string(index) + " in the array");
+    if (index < 0 || index >= Count()) throw RangeError("array index " + std::to_string(index) + " is out of range");
     return index * m_type->size;
   }
 
@@ -142,7 +142,7 @@ void CopyBytes(NumberArray& to, std::span<const uint8_t> from, std::optional<int
   std::copy_n(from.begin(), count, to.Content().begin());
 }
 
-// The whole content, or up to the first zero like C's texts.
+// The whole content, or up to the first zero like a C string.
 std::string ToText(NumberArray& array, std::optional<int64_t> length) {
   const Bytes& bytes = array.Content();
   if (length && (*length < 0 || *length > static_cast<int64_t>(bytes.size()))) {

@@ -66,7 +66,7 @@ void ContainerView::ReturnElement(ScriptCall& call, const Value& key, void* addr
   const bool hasParts =
       type.kind == Type::Kind::Record || type.kind == Type::Kind::List || type.kind == Type::Kind::Dictionary;
   if (!hasParts || type.isShared) return call.ReturnInside(type, Place(address));
-  // What stands by value is found anew at each use, because the container may move it.
+  // An element held by value is looked up again at each use, because the container may move it.
   Place place(nullptr, m_place);
   place.element = std::make_shared<Element>(Element{m_place, m_type, key});
   call.ReturnInside(type, place);
@@ -97,7 +97,8 @@ void ListView::ReadItem(ScriptCall& call) {
 
 void ListView::WriteItem(ScriptCall& call) {
   const auto key = call.Get<Value>(0);
-  if (!IsIndex(key)) throw RangeError("no place " + key.Text() + " in a list of " + std::to_string(Count()));
+  if (!IsIndex(key))
+    throw RangeError("index " + key.Text() + " is out of range for a list of " + std::to_string(Count()));
   SetItem(call, 1, static_cast<size_t>(*key.AsInt64()));
 }
 
@@ -128,7 +129,7 @@ void ListView::AddItem(ScriptCall& call, size_t argument) {
 
 void ListView::Insert(ScriptCall& call) {
   const auto index = call.Get<int64_t>(0);
-  if (index < 0 || index > Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
+  if (index < 0 || index > Count()) throw RangeError("list index " + std::to_string(index) + " is out of range");
   AddItem(call, 1);
   std::vector<Value> items = Items();
   std::rotate(items.begin() + index, items.end() - 1, items.end());
@@ -136,7 +137,7 @@ void ListView::Insert(ScriptCall& call) {
 }
 
 void ListView::RemoveAt(int64_t index) {
-  if (index < 0 || index >= Count()) throw RangeError("no place " + std::to_string(index) + " in the list");
+  if (index < 0 || index >= Count()) throw RangeError("list index " + std::to_string(index) + " is out of range");
   std::vector<Value> items = Items();
   items.erase(items.begin() + index);
   SetAll(List(std::move(items)));
@@ -191,7 +192,7 @@ void* DictionaryView::Find(const Value& key) const {
   try {
     return m_type->find(place, key);
   } catch (const InvalidCast&) {
-    return nullptr;  // no key of this dictionary can be that
+    return nullptr;  // the value cannot be converted to the key type
   }
 }
 
@@ -203,7 +204,7 @@ void DictionaryView::ReadEntry(ScriptCall& call, const Value& key) const {
 
 void DictionaryView::Add(ScriptCall& call) {
   const auto key = call.Get<Value>(0);
-  if (Find(key)) throw DuplicateKey(key.Text() + " is there already");
+  if (Find(key)) throw DuplicateKey("the key " + key.Text() + " already exists");
   Set(call);
 }
 

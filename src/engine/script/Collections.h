@@ -7,8 +7,8 @@ namespace Engine {
 template <class Class>
 class TypeInfo;
 
-// Lists and dictionaries as scripts hold them: the views work on the C++ container where it lies. A container that went
-// with its object reads as an empty one.
+// Lists and dictionaries as scripts hold them: the views work on the C++ container in place. A container whose object
+// was destroyed reads as an empty one.
 class ContainerView {
  public:
   // The shared List or Table itself, else a copy of the content; null when the container is gone.
@@ -19,7 +19,7 @@ class ContainerView {
  protected:
   ContainerView(const Type& type, const Place& place, Value shared = {})
       : m_type(&type), m_place(place), m_shared(std::move(shared)) {}
-  // The element at that key, which lies at `address` now.
+  // Returns the element at that key, whose current address is `address`.
   void ReturnElement(ScriptCall& call, const Value& key, void* address) const;
   // The element at `address` becomes what the script passed, which is a table for lists, dictionaries and records.
   void FillElement(ScriptCall& call, size_t argument, void* address) const;
@@ -85,7 +85,7 @@ class EventView {
   Place m_place;
 };
 
-// Another content for the list or dictionary behind the handle; nothing for other objects.
+// Replaces the content of the list or dictionary behind the handle; does nothing for other objects.
 void FillView(const Handle& handle, const Value& content);
 
 // The iterators behind `pairs` and `ipairs`: of lists and all that has `Count` and an index from 0; of dictionaries.

@@ -18,21 +18,22 @@ struct RecordKeeper {
 
 struct Element;
 
-// Where a C++ thing lies that a script holds, and who keeps it there.
+// The address of a C++ value that a script holds, and what keeps it alive.
 struct Place {
   void* address;
-  Ref<Object> guard;                       // the engine object that it belongs to, if any: the place ends with it
+  // The owning engine object, if any: the address is invalid once that is destroyed.
+  Ref<Object> guard;
   std::shared_ptr<RecordKeeper> keeper;    // of records
-  std::shared_ptr<const Element> element;  // when it must be found anew each time
+  std::shared_ptr<const Element> element;  // set when the address must be looked up at each use
 
   explicit Place(void* address = nullptr) : address(address) {}
   Place(void* address, Object* guard) : address(address), guard(guard) {}
-  // A part of what lies at another place.
+  // A subobject of the value at `whole`.
   Place(void* address, const Place& whole) : address(address), guard(whole.guard), keeper(whole.keeper) {}
   explicit Place(std::shared_ptr<void> record)
       : address(record.get()), keeper(std::make_shared<RecordKeeper>(RecordKeeper{std::move(record), nullptr})) {}
 
-  // A field of the record that lies here now.
+  // A field of the record that is currently at this address.
   Place FieldAt(void* fieldAddress) const;
 
   // Null once the object was destroyed.
@@ -45,8 +46,8 @@ struct Place {
   void* FindElement() const;
 };
 
-// What a container keeps by value. It is looked for each time, so a script may hold it while the container grows; when
-// it is gone, it reads as a destroyed object does.
+// An element that a container holds by value. It is looked up each time, so a script may hold it while the container
+// grows; when it is gone, it reads as a destroyed object does.
 struct Element {
   Place container;
   const Type* type;  // of the container; null for a field of an element, whose key is its offset
@@ -54,7 +55,7 @@ struct Element {
   void* Find() const;
 };
 
-// The block of memory behind each object of ours in a script state.
+// The userdata block behind each C++ object in a script state.
 struct Handle {
   uint64_t mark;
   ScriptClass* scriptClass;
@@ -62,7 +63,7 @@ struct Handle {
   bool hasWeakAnchors = false;  // its user value alone keeps them alive: see ScriptReferences
 };
 
-// Tells our blocks from those of other libraries; no script can know it.
+// Tells our userdata from that of other libraries; scripts cannot learn the value.
 inline uint64_t g_handleMark = 0;
 
 }  // namespace Engine

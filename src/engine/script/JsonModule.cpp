@@ -9,8 +9,8 @@
 #include "engine/script/ScriptValues.h"
 #include "engine/values/Error.h"
 
-// JSON as scripts' tables. A table with a first item is an array, any other an object; only an empty one cannot tell, so
-// it may bear a mark, which also comes with every array and object that is read.
+// JSON to and from Lua tables. A table with an item at index 1 is an array, any other an object. An empty one is
+// ambiguous, so it may carry a marker; every decoded array and object has one.
 namespace Engine {
 namespace {
 
@@ -126,7 +126,7 @@ void WriteText(lua_State* lua, int index, Writer& writer) {
 }
 
 void WriteTable(lua_State* lua, int index, Writer& writer, int depth) {
-  if (depth == kMostDepth) throw FormatError("tables lie too deep, or one contains itself");
+  if (depth == kMostDepth) throw FormatError("tables are nested too deeply, or one contains itself");
   if (!lua_checkstack(lua, 8)) throw FormatError("stack overflow");
   const auto count = static_cast<lua_Integer>(lua_rawlen(lua, index));
   if (count > 0 || HasMark(lua, index, kArrayMark)) {

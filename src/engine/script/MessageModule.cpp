@@ -95,7 +95,7 @@ void WriteField(lua_State* lua, Message& message, const FieldDescriptor* field, 
     case FieldDescriptor::CPPTYPE_STRING:
       return put(&Reflection::SetString, &Reflection::AddString, as(std::string()));
     case FieldDescriptor::CPPTYPE_MESSAGE:
-      if (!lua_istable(lua, -1)) throw ArgumentError(field->full_name() + " wants a table");
+      if (!lua_istable(lua, -1)) throw ArgumentError(field->full_name() + " must be a table");
       FillMessage(lua, lua_gettop(lua),
                   field->is_repeated() ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field),
                   depth + 1);
@@ -114,7 +114,7 @@ void FillMap(lua_State* lua, int index, Message& message, const FieldDescriptor*
 }
 
 void FillMessage(lua_State* lua, int index, Message& message, int depth) {
-  if (depth > kMaxMessageDepth || !lua_checkstack(lua, 8)) throw ArgumentError("tables lie too deep");
+  if (depth > kMaxMessageDepth || !lua_checkstack(lua, 8)) throw ArgumentError("tables are nested too deeply");
   const Descriptor& type = *message.GetDescriptor();
   for (int i = 0; i < type.field_count(); ++i) {
     const FieldDescriptor* field = type.field(i);
@@ -126,7 +126,7 @@ void FillMessage(lua_State* lua, int index, Message& message, int depth) {
     } else if (!field->is_repeated()) {
       WriteField(lua, message, field, depth);
     } else if (!lua_istable(lua, value)) {
-      throw ArgumentError(field->full_name() + " wants a table");
+      throw ArgumentError(field->full_name() + " must be a table");
     } else if (field->is_map()) {
       FillMap(lua, value, message, field, depth);
     } else {
@@ -196,13 +196,13 @@ void PushMany(lua_State* lua, const Message& message, const FieldDescriptor* fie
 }
 
 void PushMessage(lua_State* lua, const Message& message) {
-  luaL_checkstack(lua, 8, "messages lie too deep");
+  luaL_checkstack(lua, 8, "messages are nested too deeply");
   const Descriptor& type = *message.GetDescriptor();
   const Reflection& access = *message.GetReflection();
   lua_newtable(lua);
   for (int i = 0; i < type.field_count(); ++i) {
     const FieldDescriptor* field = type.field(i);
-    // A field that cannot say whether it was set has its default.
+    // A field without presence tracking gives its default.
     if (field->has_presence() && !access.HasField(message, field)) continue;
     PushText(lua, field->name());
     if (field->is_repeated()) {

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// A Lua table of the items, from index 1, as an argument for that function: a List would reach it as a list object.
+// A Lua table of the items, from index 1, as an argument for that function: a List would arrive as a list object.
 // Throws NullReference when the function is empty or dead.
 ScriptTable MakeArrayFor(const ScriptFunction& receiver, std::span<const Value> items);
 

@@ -60,8 +60,8 @@ int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
     number = static_cast<const EnumMember*>(handle->place.address)->number;
   }
   if (number < least || number > most) {
-    throw RangeError("argument " + std::to_string(index + 1) + ": " + std::to_string(number) + " lies beyond " +
-                     std::to_string(least) + " to " + std::to_string(most));
+    throw RangeError("argument " + std::to_string(index + 1) + ": " + std::to_string(number) +
+                     " is outside the range " + std::to_string(least) + " to " + std::to_string(most));
   }
   return number;
 }
@@ -98,7 +98,8 @@ std::string_view ScriptCall::GetText(size_t index) {
     case LUA_TNIL:
       return {};
     case LUA_TNUMBER: {
-      // In the platform's form, kept in place of the argument while the call runs.
+      // Converted by the engine's rules; the string replaces the argument on the stack, which keeps it alive for the
+      // call.
       const std::string text = ToValue(m_lua, at).Text();
       lua_pushlstring(m_lua, text.data(), text.size());
       lua_replace(m_lua, at);

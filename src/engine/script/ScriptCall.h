@@ -13,7 +13,7 @@ namespace Engine {
 // A script's call of a described member: arguments from the Lua stack, results onto it.
 class ScriptCall final : public Call {
  public:
-  // `first` is the stack index of the first argument; `self` is where the object lies, if there is one.
+  // `first` is the stack index of the first argument; `self` is the object's address, if there is one.
   ScriptCall(lua_State* lua, int first, int count, const Place* self)
       : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self), m_first(first) {}
   ~ScriptCall() {
@@ -42,7 +42,7 @@ class ScriptCall final : public Call {
   void ReturnPlace(const Type& type, void* place) override;
   GivenArgument Look(size_t place) const override;
 
-  // What lies inside the object whose member was called.
+  // Returns a reference into the object whose member was called.
   void ReturnInside(const Type& type, const Place& place);
   lua_State* Lua() const { return m_lua; }
   // The stack index of a parameter's argument, 0 when it was not given.

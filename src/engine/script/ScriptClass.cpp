@@ -19,7 +19,7 @@ namespace {
 
 CallListener g_callListener;
 
-// For calls that never ask how many arguments there are.
+// The argument count for calls that never check it.
 constexpr int kAnyCount = INT32_MAX;
 
 void Tell(const ScriptMember& member) {
@@ -57,10 +57,10 @@ int CallMethod(lua_State* lua) {
   return Run(lua, member.ofClass, 1, nullptr, nullptr);
 }
 
-// The way of nearly all calls: a method with one form, whose arguments are where its parameters are.
+// The fast path of nearly all calls: a method with one overload, whose arguments map directly to its parameters.
 int CallOnlyForm(lua_State* lua) {
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
-  // The address of our class marks the block as well as the mark does.
+  // The class pointer identifies the userdata as ours, as reliably as the handle mark does.
   const Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
   void* object = self && self->scriptClass == member.scriptClass ? self->place.Get() : nullptr;
   if (!object || self->hasWeakAnchors) return CallMethod(lua);
@@ -74,7 +74,7 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
   if (!field.isProperty) {
     void* address = field.PlaceIn(object);
     if (PushPlain(lua, *field.type, address)) return 1;
-    // What stands in the object by value ends with it.
+    // A field held by value lives only as long as its object.
     PushPlace(lua, *field.type, self && !field.isStatic ? self->FieldAt(address) : Place(address));
     return 1;
   }
@@ -86,7 +86,7 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
 void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
   constexpr int value = 3;
   const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self);
-  if (field.isReadOnly) throw ArgumentError(field.name + " can only be read");
+  if (field.isReadOnly) throw ArgumentError(field.name + " is read-only");
   if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
   ScriptCall call(lua, value, 1, self);
   field.Write(object, call);
@@ -239,7 +239,7 @@ int ToText(lua_State* lua) {
 int End(lua_State* lua) {
   Handle* handle = HandleAt(lua, 1);
   if (!handle) return 0;
-  // What ends here may call scripts.
+  // Destructors that run here may call scripts.
   ScriptState& state = ScriptState::Of(lua);
   state.Enter();
   // The finalizer of a script may still use the handle, which then reads as destroyed. An empty place owns nothing.
@@ -298,13 +298,13 @@ void ScriptClass::PushMetatable(lua_State* lua) {
     lua_rawgeti(lua, LUA_REGISTRYINDEX, m_metatable);
     return;
   }
-  // The first key of a table that needn't grow is found at the first look.
+  // Preallocated, so that lookups rarely meet a hash collision.
   lua_createtable(lua, 0, 16);
   SetFunction(lua, "__index", ReadMember);
   SetFunction(lua, "__newindex", Guarded<WriteMember>);
   SetFunction(lua, "__eq", Guarded<AreEqual>);
   SetFunction(lua, "__tostring", Guarded<ToText>);
-  // Engine objects, vectors and members of enumerations hold nothing that must be given back.
+  // Engine objects, vectors and members of enumerations hold nothing that needs a finalizer.
   if (!m_info.asObject && !IsVector(m_info) && &m_info != &ClassOf<EnumMember>()) SetFunction(lua, "__gc", End);
   SetOperators(lua);
   lua_pushboolean(lua, false);

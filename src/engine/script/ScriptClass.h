@@ -19,8 +19,8 @@ struct ScriptMember {
   ScriptClass* scriptClass;
   std::string_view name;
   const FieldInfo* field = nullptr;
-  std::span<const MethodInfo> ofObject, ofClass;  // forms of a method
-  bool isPlain = false;                           // one form, of which no argument can be left out
+  std::span<const MethodInfo> ofObject, ofClass;  // the instance and static overloads
+  bool isPlain = false;                           // one overload, with no optional argument
 };
 
 // What one described class is in one script state: a table that scripts know by its name, and the metatable of its
@@ -47,7 +47,7 @@ class ScriptClass {
 
  private:
   const ScriptMember* Resolve(std::string_view name);
-  // Into the table on top of the stack: a C function that has the members and this class as its upvalues.
+  // Sets a C function in the table on top of the stack, with the members and this class as its upvalues.
   void SetFunction(lua_State* lua, const char* name, int (*function)(lua_State*));
   void SetOperators(lua_State* lua);
 

@@ -150,7 +150,7 @@ bool ScriptObjects::PushKnown(lua_State* lua, const ScriptClass& scriptClass, vo
   const bool isThere = lua_rawgetp(lua, -1, address) == LUA_TUSERDATA;
   lua_remove(lua, -2);
   const Handle* known = isThere ? static_cast<Handle*>(lua_touserdata(lua, -1)) : nullptr;
-  // Another object may have lain there, and a part of one may begin where the whole does.
+  // The address may have been reused by another object, and a subobject may share the address of the whole.
   if (known && known->scriptClass == &scriptClass && known->place.guard.IsSame(guard)) return true;
   lua_pop(lua, 1);
   return false;
@@ -167,7 +167,7 @@ void ScriptObjects::Push(lua_State* lua, const ClassInfo& info, const Place& pla
 }
 
 void ScriptObjects::PushRecord(lua_State* lua, const ClassInfo& info, const std::shared_ptr<void>& record) {
-  // What its owner keeps in place has no count.
+  // A non-owning pointer has no use count.
   const bool isCounted = record.use_count() > 0;
   if (PushKnown(lua, ClassFor(lua, info), record.get(), {})) {
     Handle& handle = *HandleAt(lua, -1);
@@ -193,7 +193,7 @@ void PushError(lua_State* lua, const std::exception& error) {
   lua_pushstring(lua, error.what());
   lua_concat(lua, 2);
   if (own && !own->Stack().empty()) {
-    // It comes out of a script that was called on the way.
+    // The error comes from a script that was called in between.
     lua_pushfstring(lua, "%s\n%s", lua_tostring(lua, -1), own->Stack().c_str());
   } else {
     luaL_traceback(lua, lua, lua_tostring(lua, -1), 1);

@@ -25,10 +25,11 @@ class ScriptObjects {
 
   // The same object is the same userdata for as long as a script holds it, so scripts compare it and use it as a key.
   void Push(lua_State* lua, const ClassInfo& info, const Place& place);
-  void PushNew(lua_State* lua, const ClassInfo& info, const Place& place);  // what nobody else can have pushed before
+  // For an object that cannot have been pushed before.
+  void PushNew(lua_State* lua, const ClassInfo& info, const Place& place);
   void PushRecord(lua_State* lua, const ClassInfo& info, const std::shared_ptr<void>& record);
   void PushObject(lua_State* lua, Object* object);  // nil for a destroyed one
-  // A view of what lies at a place.
+  // Pushes a view of the container at this address.
   template <class View>
   void PushView(lua_State* lua, const View& view, const Place& place = Place()) {
     Place own(std::make_shared<View>(view));
@@ -54,7 +55,7 @@ class ScriptObjects {
 
 [[gnu::cold]] void StrengthenAnchors(lua_State* lua, int handleIndex);
 
-// Null for everything else than an object of ours. No library in our states makes a block too small for the mark.
+// Null for anything but our own userdata. No library in our states makes a userdata too small for the mark.
 inline Handle* HandleAt(lua_State* lua, int index) {
   Handle* handle = static_cast<Handle*>(lua_touserdata(lua, index));
   if (!handle || handle->mark != g_handleMark) return nullptr;

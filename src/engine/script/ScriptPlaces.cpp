@@ -8,7 +8,7 @@
 #include "engine/values/DepthGuard.h"
 #include "engine/values/TypeInfo.h"
 
-// Between a Lua stack and places of C++ whose type is described.
+// Moves values between a Lua stack and C++ storage of a described type.
 namespace Engine {
 
 std::vector<Value> SortedKeys(lua_State* lua, int index) {
@@ -76,7 +76,7 @@ void FillTable(lua_State* lua, int index, const Type& type, void* place) {
   type.write(place, table);
 }
 
-// The table is the script's own, so what stands by value is copied with it. An optional array may be null.
+// The table is the script's own, so elements held by value are copied into it. An optional array may be null.
 void PushArray(lua_State* lua, const Value& array) {
   if (array.IsNull()) return lua_pushnil(lua);
   const std::vector<Value>& items = array.Get<List>().Items();
@@ -131,7 +131,7 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place) {
 void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
   index = lua_absindex(lua, index);
   if (lua_istable(lua, index)) {
-    static int depth = 0;  // tables may lie in themselves
+    static int depth = 0;  // tables may contain themselves
     const DepthGuard guard(depth);
     luaL_checkstack(lua, LUA_MINSTACK, nullptr);
     if (type.kind == Type::Kind::List) return FillList(lua, index, type, place);
@@ -140,7 +140,7 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
       return FillTable(lua, index, type, place);
     if (type.kind == Type::Kind::Record && !type.isShared) return FillRecord(lua, index, type.classInfo(), place);
   }
-  if (!type.write) throw ArgumentError("this cannot be set as a whole");
+  if (!type.write) throw ArgumentError("a value of this type cannot be assigned");
   type.write(place, ToValue(lua, index));
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view kStackHead = "\nstack traceback:\n";
 
-// Lua calls it where an error happened, while the stack is still there.
+// The message handler: Lua calls it at the point of an error, before the stack unwinds.
 int AddStack(lua_State* lua) {
   const char* message = luaL_tolstring(lua, 1, nullptr);
   // An error that came through C++ has its stack already.
@@ -30,7 +30,7 @@ int AddStack(lua_State* lua) {
   throw error;
 }
 
-// Keeps the state open and takes what was pushed off its stack again.
+// Keeps the state open for a scope, and restores the top of its stack afterwards.
 struct StackMark {
   explicit StackMark(ScriptState& state) : state(state), top(lua_gettop(state.Lua())) { state.Enter(); }
   ~StackMark() {
@@ -137,7 +137,7 @@ Value ScriptTable::Get(const Value& key) const {
   const TableOnStack table(*this);
   PushValue(table.lua, key);
   if (lua_rawget(table.lua, -2) != LUA_TNIL || !lua_getmetatable(table.lua, -2)) return ToValue(table.lua, -1);
-  // Reading what is inherited may run a function of the script.
+  // Reading an inherited key may run a script's __index function.
   lua_pushcfunction(table.lua, [](lua_State* lua) {
     lua_gettable(lua, 1);
     return 1;

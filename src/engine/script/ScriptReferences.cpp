@@ -20,7 +20,7 @@ constexpr int kFewestStepsToWeaken = 128;
 constexpr int kKilobytesOfHolder = 1;
 
 const std::shared_ptr<RecordKeeper>& OwnerOf(const Place& place) {
-  // Who gives something to a view gives it to the record behind it.
+  // A reference that is given to a view belongs to the record behind it.
   return place.keeper && place.keeper->container ? place.keeper->container : place.keeper;
 }
 
@@ -92,7 +92,7 @@ void ScriptReferences::Drop(int number) {
   if (IsMainThread()) return Release(number);
   const std::lock_guard lock(m_waitingMutex);
   if (m_waiting.empty()) {
-    // The main thread may come by earlier, and the state end with that.
+    // The main thread may handle the drop earlier, which may close the state.
     Post([this, life = std::weak_ptr<void>(m_life)] {
       if (!life.expired()) DropWaiting();
     });
@@ -114,7 +114,7 @@ void ScriptReferences::DropAll() {
 }
 
 void ScriptReferences::Release(int number) {
-  // The object may have been taken up again since, or its number have gone to another one.
+  // The object may have been anchored again since, or its registry number reused.
   Held& held = m_held[number];
   if (!held.object || !held.anchor.expired()) return;
   m_state.Enter();

@@ -23,9 +23,10 @@ class ScriptState;
 // What C++ holds of a script state's functions and tables. Each Lua object has one anchor at a time, so two references
 // are equal when they name the same object.
 struct ScriptAnchor {
-  ScriptState* state;                             // outlives its anchors
-  int number;                                     // in Lua's registry
-  std::string madeAt;                             // of tables; functions know it themselves
+  ScriptState* state;  // outlives its anchors
+  int number;          // in Lua's registry
+  // Where a table was anchored; functions carry their own source position.
+  std::string madeAt;
   std::vector<std::weak_ptr<void>> sharedBlocks;  // each holds one reference for all of its owners
   ~ScriptAnchor();
 
@@ -49,14 +50,15 @@ class ScriptReferences {
   explicit ScriptReferences(ScriptState& state);
 
   std::shared_ptr<ScriptAnchor> Hold(lua_State* lua, int index);
-  // Any thread may drop the last reference; those of other threads wait for the next visit of the main one.
+  // Any thread may drop the last reference; those of other threads are handled when the main thread next enters the
+  // state.
   void Drop(int number);
   void DropWaiting() {
     if (m_hasWaiting) DropAll();
   }
   int Count() const { return static_cast<int>(m_numbers.size()); }
-  // Whether any is held by others than the scripts themselves. They often give a function to an object that only they
-  // hold, and that must not keep a state alive which was set aside.
+  // Whether any anchor is held by something other than the scripts. They often give a function to an object that only
+  // they hold, and that must not keep a state alive which was set aside.
   bool IsHeldOutside() const;
   // A line for each reference that is still held.
   std::string Report() const;

@@ -23,13 +23,13 @@ ScriptState& ScriptState::Of(lua_State* lua) {
 
 namespace {
 
-// States that were set aside and still live. The list outlives all that may end one of them.
+// States that were set aside and still live. The list outlives all that may close one of them.
 std::vector<ScriptState*>& Aside() {
   static std::vector<ScriptState*>& states = *new std::vector<ScriptState*>;
   return states;
 }
 
-// A script's own object that C++ held, too, may have been dropped since, which nobody tells.
+// C++ may since have dropped a record that it shared with the scripts, and there is no notification of that.
 void EndAside() {
   for (ScriptState* state : std::vector<ScriptState*>(Aside())) {
     state->Enter();
@@ -147,7 +147,7 @@ int32_t ScriptState::Kilobytes() const {
 }
 int32_t ScriptState::CollectorPause() const {
   if (!m_lua) return 0;
-  // Lua tells it only to one who sets it.
+  // Lua returns the pause only when it is set.
   const int percent = lua_gc(m_lua, LUA_GCSETPAUSE, 0);
   lua_gc(m_lua, LUA_GCSETPAUSE, percent);
   return percent;
@@ -169,7 +169,7 @@ void ScriptState::Tick() {
   EndAside();
 }
 
-// ---- The two ends ----
+// ---- Closing and setting aside ----
 
 void ScriptState::Close(std::function<void(const std::string&)> report) {
   if (!m_lua || m_isClosing) return;
@@ -189,11 +189,11 @@ void ScriptState::SetAside(ScriptState* state) {
   state->Leave();
 }
 
-// After the last visit of a state that is to end; again after each later one, until it has ended.
+// Runs when C++ leaves a state that is to be closed, and again at each later exit until it is closed.
 void ScriptState::End() {
-  ++m_visits;  // what ends with the state may visit it
+  ++m_visits;  // destructors that run with the state's end may re-enter it
   if (m_lua && (m_isClosing || !m_references->IsHeldOutside())) {
-    // What only garbage holds is not held.
+    // References that only garbage holds must not be reported.
     if (m_report) CollectGarbage();
     const std::string held = m_report ? m_references->Report() : "";
     CloseNow();

@@ -33,10 +33,10 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
 
   // Runs a chunk under a name. The answer is empty after success, else the message with the stack.
   std::string Run(std::string_view chunk, const std::string& name);
-  // The chunk as a function; throws ScriptError when it is no Lua.
+  // The chunk as a function; throws ScriptError when it doesn't compile.
   ScriptFunction Load(std::string_view chunk, const std::string& name);
 
-  // "Update", or "debug.traceback" for what lies in a global table. Null when there is none.
+  // Looks up a global such as "Update", or a dotted path such as "debug.traceback". Null when there is none.
   Value Global(std::string_view path) const;
   void SetGlobal(const std::string& name, const Value& value);
 
@@ -54,7 +54,8 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   void SetCollectorPause(int32_t percent);
   void SetCollectorStep(int32_t percent);
   void CollectGarbage();
-  // Now and then: lets go of what was dropped on other threads, of cycles through records, and of states set aside that nobody needs any more.
+  // Call periodically: releases references dropped on other threads, cycles through records, and states set aside that
+  // nobody needs any more.
   void Tick();
 
   // The report names the references that are still held and where they were made; it is empty when there are none.
@@ -70,7 +71,7 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
 
   static void Describe(TypeInfo<ScriptState>& type);
 
-  // Around everything that C++ does in the state, so that it doesn't end meanwhile.
+  // Bracket everything that C++ does in the state, so that it isn't closed meanwhile.
   void Enter() {
 #ifdef DEBUG_CHECKS
     CheckThread();
@@ -101,12 +102,12 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   std::vector<Loader> m_loaders;
   std::function<void(const std::string&)> m_report;
   int m_visits = 0;
-  bool m_isEnding = false;     // one of these:
-  bool m_isClosing = false;    // at once
-  bool m_isAbandoned = false;  // when nobody outside needs it
+  bool m_isEnding = false;     // set together with one of the next two
+  bool m_isClosing = false;    // close at once
+  bool m_isAbandoned = false;  // close when nothing outside needs it
 };
 
-// Told each member that a script calls or reads, while it is set.
+// While set, it is called for each member that a script calls or reads.
 using CallListener = std::function<void(const ClassInfo& info, std::string_view member)>;
 void SetCallListener(CallListener listener);
 

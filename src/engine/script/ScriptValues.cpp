@@ -157,7 +157,7 @@ Value ToValue(lua_State* lua, int index) {
       if (const Handle* handle = HandleAt(lua, index)) return RecordAt(lua, *handle);
       [[fallthrough]];
     default:
-      throw InvalidCast(std::string("a ") + luaL_typename(lua, index) + " cannot leave the scripts");
+      throw InvalidCast(std::string("a ") + luaL_typename(lua, index) + " cannot be passed to C++");
   }
 }
 

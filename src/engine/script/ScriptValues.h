@@ -9,26 +9,26 @@ namespace Engine {
 
 // Values on their way between C++ and a Lua stack.
 void PushValue(lua_State* lua, const Value& value);
-Value ToValue(lua_State* lua, int index);  // nothing below nil
+Value ToValue(lua_State* lua, int index);  // a missing value reads as nil
 
 void PushText(lua_State* lua, std::string_view text);
 void PushMember(lua_State* lua, const EnumMember& member);
 // The keys of a table in an order that doesn't come from their hashes: numbers, then texts, then the rest.
 std::vector<Value> SortedKeys(lua_State* lua, int index);
 
-// What lies at a typed place: plain values as they are; lists, dictionaries and records live, so that scripts change them
-// where they are.
+// Pushes the C++ value at a typed address: plain values by copy; lists, dictionaries and records by reference, so that
+// scripts change them in place.
 void PushPlace(lua_State* lua, const Type& type, const Place& place);
-// Numbers and texts without the way over a Value; false for all other types.
+// Pushes numbers and strings without going through a Value; false for all other types.
 bool PushPlain(lua_State* lua, const Type& type, const void* address);
-// The other way. Tables become lists, dictionaries and records.
+// The reverse: writes a Lua value to a typed address. Tables become lists, dictionaries and records.
 void FillPlace(lua_State* lua, int index, const Type& type, void* place);
 void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);  // from a table, by field name
-// The caller's table or list gets the content of a C++ one.
+// Copies a C++ container back into the caller's table or list.
 void PutBack(lua_State* lua, int index, const Type& type, const void* place);
 
 GivenArgument LookAt(lua_State* lua, int index);
-// What objects of a class are beyond C++: Record, but for vectors, colours, and the views of lists and dictionaries.
+// The kind that objects of a class have in scripts: Record, except for vectors, colours and container views.
 Type::Kind KindOf(const ClassInfo& info);
 
 }  // namespace Engine

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// The character that begins with this unit; half a pair is a broken one.
+// The code point that begins at this UTF-16 unit; a lone surrogate is invalid.
 inline char32_t CharacterAt(std::u16string_view text, size_t unit) {
   const char32_t first = text[unit];
   if ((first & 0xF800) != 0xD800) return first;
@@ -15,7 +15,7 @@ inline char32_t CharacterAt(std::u16string_view text, size_t unit) {
   return isPair ? 0x10000 + ((first & 0x3FF) << 10) + (second & 0x3FF) : kBrokenCharacter;
 }
 
-// Blanks that have no picture. Lines break at all of them but U+00A0.
+// White space, which has no glyph. Lines may break at all of it except U+00A0.
 constexpr bool IsBlank(char32_t character) {
   return character == ' ' || character == '\t' || character == 0xA0 || character == 0x3000;
 }
@@ -24,7 +24,7 @@ constexpr bool IsBreakingBlank(char32_t character) {
 }
 
 // Characters that are words by themselves, so that lines may break on both sides of them: those of East Asia with their
-// marks, and all beyond the first 65536, which are rare ideographs and emoji.
+// marks, and all beyond the Basic Multilingual Plane, which are rare ideographs and emoji.
 constexpr bool IsIdeograph(char32_t character) {
   return (character >= 0x2E80 && character < 0xD800) || (character >= 0xF900 && character < 0xFB00) ||
          (character >= 0xFF00 && character < 0xFFF0) || character > 0xFFFF;

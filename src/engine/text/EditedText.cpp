@@ -47,7 +47,7 @@ void EditedText::MoveTo(int32_t position, bool selects) {
 
 void EditedText::Move(int32_t characters, bool selects) {
   if (HasSelection() && !selects && characters != 0) {
-    // The first step leaves the selection at the side to which it goes.
+    // The first arrow key collapses the selection to the end that it points to.
     const auto [first, last] = std::minmax(m_anchor, m_caret);
     MoveTo(characters < 0 ? first : last);
     characters += characters < 0 ? 1 : -1;

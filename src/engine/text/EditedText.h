@@ -12,22 +12,21 @@ enum class Key : int32_t;
 
 // A text that is being typed: its caret, what is selected, and what may be in it. It knows no keyboard and no screen.
 //
-// Everything counts 16-bit units, and nothing ever stands inside a character of two. What changes the text or could have
-// changed it returns whether it did.
+// Positions count UTF-16 units and never split a surrogate pair. Editing methods return whether the text changed.
 class EditedText {
  public:
   const std::u16string& Text() const { return m_text; }
-  // Set by the program, which may write what nobody could type. The limit holds, and a single line has no line breaks.
-  // The caret stays where it is while there is text.
+  // Sets the text from code, without validation. The length limit still applies, and a single line has no line breaks.
+  // The caret keeps its position where the text is long enough.
   bool SetText(std::u16string_view text);
-  // What others may see: a password is as many stars.
+  // The text for display: a password is masked with stars.
   std::u16string ShownText() const;
 
   InputRules rules;
   InputLines lines = InputLines::Single;
-  int32_t limit = 0;  // 0 is none
+  int32_t limit = 0;  // 0 is no limit
 
-  // Between the two is what is selected; the caret is the end that moves.
+  // The selection lies between the caret and the anchor; the caret is the end that moves.
   int32_t Caret() const { return m_caret; }
   int32_t Anchor() const { return m_anchor; }
   void MoveTo(int32_t position, bool selects = false);
@@ -37,12 +36,12 @@ class EditedText {
   bool HasSelection() const { return m_caret != m_anchor; }
   std::u16string_view Selection() const;
 
-  // In place of the selection. Characters that may not be there are left out.
+  // Replaces the selection. Characters that validation refuses are left out.
   bool Type(std::u16string_view text);
-  // The selection, else the character before or behind the caret.
+  // Deletes the selection, else the character before or after the caret.
   bool DeleteBefore();
   bool DeleteBehind();
-  // What these two, arrows, home and end do. Other keys do nothing.
+  // Handles backspace, delete, the arrows, home and end. Other keys do nothing.
   bool Press(Key key, bool selects);
 
  private:

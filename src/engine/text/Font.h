@@ -15,8 +15,8 @@ class Texture;
 
 enum class FontStyle : int32_t { Normal, Bold, Italic, BoldAndItalic };
 
-// The picture of one character at one size: its corners from the place where it is written, how far the next one
-// follows, and where it lies in the font's texture.
+// One character at one size: its quad relative to the pen position, its advance, and its texture coordinates in the
+// font's texture.
 struct Glyph {
   int32_t minX = 0, maxX = 0, minY = 0, maxY = 0, advance = 0;
   Vector2 bottomLeft, bottomRight, topRight, topLeft;
@@ -24,7 +24,7 @@ struct Glyph {
   static void Describe(TypeInfo<Glyph>& type);
 };
 
-// Characters that somebody wanted to have ready.
+// A request to have the glyphs of some characters ready.
 struct FontRequest {
   std::u16string characters;
   int32_t size;
@@ -32,7 +32,7 @@ struct FontRequest {
   bool operator==(const FontRequest&) const = default;
 };
 
-// Gives the sizes and pictures of characters. The test font has constant measures and needs no file: at size s an ASCII
+// Gives the metrics and glyphs of characters. The test font has constant metrics and needs no file: at size s an ASCII
 // character advances by half of s, rounded up, any other one by s.
 class Font : public Asset {
  public:
@@ -44,25 +44,25 @@ class Font : public Asset {
   static void SetDefault(Font* font);
 
   virtual bool Has(char32_t character) const = 0;
-  // False when there is no picture, not even one that stands for missing characters. One that isn't in the texture yet
-  // is put there, for which the texture may have to be rebuilt.
+  // False when there is no glyph, not even a fallback for missing characters. A glyph that isn't in the texture yet is
+  // added, which may rebuild the texture.
   virtual bool FindGlyph(char32_t character, int32_t size, FontStyle style, Glyph& glyph) = 0;
-  // As the glyph says it, without a picture being made: texts are measured at many sizes before they are drawn in one.
+  // The glyph's advance, without rasterising it: texts are measured at many sizes before they are drawn in one.
   virtual int32_t Advance(char32_t character, int32_t size, FontStyle style) = 0;
   virtual int32_t LineHeight(int32_t size) const = 0;
   virtual float Baseline(int32_t size) const = 0;  // above the bottom of the line
-  // Characters are drawn pixel by pixel, so that they look best in the size that they have on the screen.
+  // Whether glyphs are rasterised, so that they look best when made at their size on the screen.
   virtual bool HasPictures() const { return false; }
   virtual Texture* GetTexture() { return nullptr; }
 
-  // Puts the pictures of these characters into the texture. Layouts that stand must then be made anew when the texture
-  // had to be rebuilt, of which everybody hears.
+  // Adds the glyphs of these characters to the texture. If that rebuilds the texture, listeners are notified and
+  // existing layouts must be redone.
   void Request(std::u16string_view characters, int32_t size, FontStyle style);
-  // The last ones, the newest at the end.
+  // The most recent requests, the newest last.
   const std::vector<FontRequest>& Requests() const { return m_requests; }
 
   static Listeners<Font*>& TextureRebuilt();
-  // Grows with each rebuilt texture: who remembers it knows whether his corners still hold.
+  // Grows with each rebuild of the texture, so that a cached layout can tell whether its coordinates are still valid.
   int32_t TextureVersion() const { return m_textureVersion; }
   void TellTextureRebuilt();
 

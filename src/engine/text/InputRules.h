@@ -11,7 +11,7 @@ enum class InputLines : int32_t { Single, SeveralWithSubmit, SeveralWithLineBrea
 enum class InputKind : int32_t { Standard, Autocorrected, Password };
 enum class InputValidation : int32_t { None, Integer, Decimal, Alphanumeric, Name, EmailAddress };
 enum class InputKeyboard : int32_t { Standard, Ascii, Punctuation, Url, NumberPad, PhonePad, NamePhonePad, Email };
-// What a field is for, which decides the other three. A custom one has them set by hand.
+// A field's content type, which implies its other input rules. With Custom they are set by hand.
 enum class InputContent : int32_t {
   Standard,
   Autocorrected,
@@ -34,7 +34,7 @@ struct InputRules {
   static InputRules Of(InputContent content);
 };
 
-// What a typed character becomes between the texts before and behind it; 0 when it doesn't belong there.
+// Validates a typed character, given the text before and after it. Returns the character to insert, or 0 to refuse it.
 char16_t ValidateCharacter(InputValidation validation, char16_t character, std::u16string_view before,
                            std::u16string_view behind);
 

@@ -9,10 +9,10 @@
 namespace Engine {
 namespace {
 
-// Sizes that went through units and back must still fit into what was measured.
+// Sizes that were converted to canvas units and back must still fit what was measured.
 constexpr float kTolerance = 0.01f;
 
-// How far a line reaches above and below its baseline.
+// A line's ascent and descent.
 struct Reach {
   float above = 0, below = 0;
   void Include(const Reach& other) {
@@ -27,7 +27,7 @@ Reach ReachOf(const Font& font, int32_t size) {
   const float below = font.Baseline(size);
   return {static_cast<float>(font.LineHeight(size)) - below, below};
 }
-// Pictures stand as deep as characters of their size.
+// Inline images have the descent of characters of their size.
 Reach ReachOfPicture(int32_t size) {
   const float below = static_cast<float>(size) / 5;
   return {static_cast<float>(size) - below, below};
@@ -116,7 +116,7 @@ void LineBreaker::AllowBreak(int32_t unit) {
   m_breakSolid = m_solid;
 }
 
-// Ends lines until something of this width fits behind the pen.
+// Ends lines until something of this width fits after the pen position.
 void LineBreaker::MakeRoom(int32_t unit, float width) {
   while (m_pen + width > m_limit && m_pen > 0) {
     if (m_break > m_first) {

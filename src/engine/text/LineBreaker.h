@@ -11,10 +11,11 @@ namespace Engine {
 
 struct TextSettings;
 
-// Measures a text at one size and breaks it into lines, in pixels. Lines break at blanks, beside ideographs and pictures,
-// and inside a word only when it is longer than a line. Blanks at the end of a line hang over its edge.
+// Measures a text at one size and breaks it into lines, in pixels. Lines break at blanks, beside ideographs and inline
+// images, and inside a word only when it is longer than a line. Blanks at the end of a line hang over its edge.
 //
-// Everything counts 16-bit units. The first unit of a picture's tag or of a pair is as wide as the whole, the others 0.
+// Everything counts UTF-16 units. The first unit of an image tag or of a surrogate pair is as wide as the whole, the
+// others 0.
 class LineBreaker {
  public:
   struct Line {
@@ -33,7 +34,7 @@ class LineBreaker {
   std::span<const Line> Lines() const { return m_lines; }
   std::span<const float> Widths() const { return m_widths; }  // for each unit
   float Width() const;
-  // Of so many first lines.
+  // The height of the first `lines` lines.
   float Height(size_t lines, float spacing) const;
   float Height(float spacing) const { return Height(m_lines.size(), spacing); }
   bool FitsInto(Vector2 extent, float spacing) const;
@@ -54,7 +55,7 @@ class LineBreaker {
   std::vector<Line> m_lines;
   float m_pixelsPerUnit = 1;
 
-  // The line that is being filled, and the last place in it where it may break.
+  // The line that is being filled, and the last position in it where it may break.
   float m_limit = 0, m_pen = 0, m_solid = 0;
   int32_t m_first = 0, m_break = 0;
   float m_breakPen = 0, m_breakSolid = 0;

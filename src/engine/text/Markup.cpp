@@ -29,7 +29,7 @@ std::string_view WithoutQuotes(std::string_view value) {
   return isQuoted ? value.substr(1, value.size() - 2) : value;
 }
 
-// Of one to four digits and above 0.
+// A size has one to four digits and is above 0.
 std::optional<int32_t> ReadSize(std::string_view value) {
   value = WithoutQuotes(value);
   if (value.empty() || value.size() > 4) return {};
@@ -41,7 +41,7 @@ std::optional<int32_t> ReadSize(std::string_view value) {
   return size > 0 ? std::optional(size) : std::nullopt;
 }
 
-// A picture says more than its size, which only its own drawer understands.
+// An image tag has more attributes than its size; only the code that draws it reads those.
 std::optional<int32_t> ReadPictureSize(std::string_view attributes) {
   for (const std::string_view attribute : Split(attributes, " ")) {
     if (attribute.starts_with("size=")) return ReadSize(attribute.substr(5));

@@ -9,19 +9,20 @@
 
 namespace Engine {
 
-// A stretch of a text that is written in one way, or a tag that isn't written at all.
+// A run of text in one style, or a tag, which isn't drawn.
 struct TextStretch {
   enum class Kind : uint8_t { Characters, Tag, Picture };
   Kind kind = Kind::Characters;
   FontStyle style = FontStyle::Normal;
   Colour32 colour;
-  int32_t size = 0;  // 0 for the text's own
+  int32_t size = 0;  // 0 is the text's base size
   int32_t begin = 0, end = 0;
 };
 
 // Splits a text at its tags: <b>, <i>, <size=20>, <color=#FF0000> or <color=red>, each holding until its closing tag or
-// the end of the text, and <quad material=1 size=20>, which is the place of a picture. All else is text, closing tags of
-// nothing too. A colour keeps the alpha of the text it stands in, so that coloured words fade with the others.
+// the end of the text, and <quad material=1 size=20>, which reserves room for an inline image. All else is text,
+// including unmatched closing tags. A colour keeps the alpha of the text it stands in, so that coloured words fade with
+// the others.
 std::vector<TextStretch> ReadMarkup(std::u16string_view text, FontStyle style, const Colour& colour);
 
 }  // namespace Engine

@@ -46,7 +46,7 @@ void Text::MarkText() {
   MarkGeometry();
 }
 
-// The pictures of the characters lie elsewhere now.
+// The glyphs have moved in the rebuilt font texture.
 void Text::FollowTexture(Font* font) {
   for (Text* text : Scene::FindAll<Text>()) {
     if (text->GetFont() == font) text->MarkGeometry();
@@ -59,7 +59,7 @@ void Text::OnEnabled() {
 }
 
 float Text::PixelsPerUnit() const {
-  // A font without pictures has the same measures on every screen.
+  // A font that isn't rasterised has the same metrics on every screen.
   const Canvas* canvas = GetFont()->HasPictures() ? GetCanvas() : nullptr;
   return canvas ? canvas->ScaleFactor() : 1;
 }

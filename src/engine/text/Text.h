@@ -13,11 +13,11 @@ namespace Engine {
 
 class Tween;
 
-// Writes a text into its rectangle. Everybody hears at once when the text or its look changes; it is laid out when
+// Draws a text in its rectangle. Listeners are notified at once when the text or its look changes; it is laid out when
 // somebody asks for the layout, at the latest for the frame's meshes.
 //
 // What is laid out may be another text than the one that was written: a derived class makes it in Units. Positions count
-// 16-bit units of it.
+// UTF-16 units of it.
 class Text : public Graphic, public LayoutSource {
  public:
   static void Describe(TypeInfo<Text>& type);
@@ -27,7 +27,7 @@ class Text : public Graphic, public LayoutSource {
   void SetUnits(std::u16string_view text);
   std::string GetText();
   void SetText(std::string_view text);
-  // In place of what stands there, character by character and with its markup whole. Other tweens of the text go on.
+  // Replaces the text with a typewriter effect that keeps the markup intact. Other tweens of the text go on.
   std::shared_ptr<Tween> WriteOut(std::string_view text, float seconds);
 
   Font* GetFont() const { return m_font ? m_font.Get() : Font::Default(); }
@@ -54,9 +54,9 @@ class Text : public Graphic, public LayoutSource {
   int32_t LargestSize() const { return m_largestSize; }
   void SetLargestSize(int32_t size) { Change(m_largestSize, size); }
 
-  // For whoever lays out or measures with a generator of his own.
+  // For callers that lay out or measure with a generator of their own.
   TextSettings SettingsFor(Vector2 extent) const;
-  // What a generator gives is in pixels: so many are a unit of the rectangle.
+  // Generators work in pixels; this many make one unit of the rectangle.
   float PixelsPerUnit() const;
 
   // The room that the text takes on one line, and wrapped in the rectangle's width.
@@ -64,7 +64,7 @@ class Text : public Graphic, public LayoutSource {
   virtual float PreferredHeight();
   LayoutWish WishFor(Axis axis) override;
 
-  // As the text stands now.
+  // The up-to-date layout.
   const TextGenerator& LaidOut();
   // The unit whose left edge is nearest to a point of the rectangle's space.
   int32_t UnitAt(Vector2 point) { return LaidOut().UnitAt(point * PixelsPerUnit()); }
@@ -99,7 +99,7 @@ class Text : public Graphic, public LayoutSource {
   TextGenerator m_generator;
 };
 
-// Templates and scripts have it as any other text.
+// Templates and scripts see a UTF-16 string as an ordinary one.
 template <>
 struct Conversion<std::u16string> {
   static constexpr Type::Kind kind = Type::Kind::Text;

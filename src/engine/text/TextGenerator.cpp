@@ -147,7 +147,7 @@ void TextGenerator::PlaceAll() {
   }
 }
 
-// The pen stands behind the line afterwards.
+// Leaves the pen at the end of the line.
 void TextGenerator::PlaceLine(const LineBreaker::Line& line, Vector2& pen, size_t& stretch) {
   for (int32_t unit = line.first; unit < line.end; ++unit) {
     while (m_stretches[stretch].end <= unit) ++stretch;
@@ -179,7 +179,7 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
   std::ranges::copy(quad, m_vertices.begin() + static_cast<std::ptrdiff_t>(unit) * 4);
 }
 
-// What was cut, and the end of the text.
+// Gives positions to the truncated characters and to the end of the text.
 void TextGenerator::PlaceRest(Vector2 pen, size_t stretch) {
   const size_t units = m_work.text.size();
   const size_t placed = m_work.settings.hasHiddenLines ? units : static_cast<size_t>(m_visibleCount);

@@ -16,11 +16,11 @@ struct TextVertex {
   Colour32 colour;
 };
 
-// Lays texts out: where each character stands, and the corners of its picture. Texts, input fields and whoever only wants
-// to measure use one each, or share one; it works anew only when text or settings differ from the last ones.
+// Lays texts out: where each character stands, and the quad of its glyph. Texts, input fields and whoever only wants
+// to measure use one each, or share one; it lays out again only when text or settings differ from the last ones.
 //
-// Everything counts 16-bit units of the text with its markup, and is in pixels around the rectangle's pivot, y up: divide
-// by the pixels per unit to get back to the rectangle's own measure.
+// Everything counts UTF-16 units of the text with its markup, and is in pixels around the rectangle's pivot, y up:
+// divide by the pixels per unit to get back to the rectangle's own measure.
 class TextGenerator {
  public:
   struct Line {
@@ -31,8 +31,7 @@ class TextGenerator {
     float x, width;
   };
 
-  // Text that isn't laid out in some extent, but asked how much room it takes: the width without wrapping, and the height
-  // in the width of the extent.
+  // Measuring without laying out: the width without wrapping, and the height when wrapped to the extent's width.
   float PreferredWidth(std::u16string_view text, const TextSettings& settings);
   float PreferredHeight(std::u16string_view text, const TextSettings& settings);
 
@@ -43,11 +42,11 @@ class TextGenerator {
   int32_t VisibleCount() const { return m_visibleCount; }
   int32_t Size() const { return m_size; }  // the one that fitted best, else that of the settings
   std::span<const Line> Lines() const { return m_lines; }
-  // One for each unit and one for the end. What was cut stands behind the last that is seen, with a width of 0.
+  // One for each unit and one for the end. Truncated ones stand after the last visible one, with a width of 0.
   std::span<const Character> Characters() const { return m_characters; }
-  // Four for each unit: top left, top right, bottom right, bottom left. All four are one point for what has no picture.
-  // Pictures of <quad> have theirs at the place of the tag when the text is cut; when all of it is seen they follow at the
-  // end, in their order.
+  // Four vertices for each unit: top left, top right, bottom right, bottom left. They coincide for a unit without a
+  // glyph. The vertices of <quad> images stand at the tag's index when the text is truncated; otherwise they follow at
+  // the end, in their order.
   std::span<const TextVertex> Vertices() const { return m_vertices; }
 
   // The line at a height: -1 above the first one, the number of lines below the last. Between two lines it is the nearer.
@@ -55,7 +54,7 @@ class TextGenerator {
   int32_t LineOf(int32_t unit) const;
   // Its last unit, which is the break when it ends with one; the number of visible units for the last line.
   int32_t EndOfLine(int32_t line) const;
-  // Where a caret goes that is set to this point.
+  // The caret position for a click at this point.
   int32_t UnitAt(Vector2 point) const;
 
   int32_t Layouts() const { return m_layouts; }  // made so far, measuring included
@@ -66,11 +65,11 @@ class TextGenerator {
     std::u16string text;
     TextSettings settings;
     bool isDone = false;
-    // False when it is the same as before.
+    // False when text and settings are unchanged.
     bool Begin(std::u16string_view newText, const TextSettings& newSettings);
   };
 
-  // Returns the size that it took.
+  // Returns the font size that was used.
   int32_t BreakLines(std::u16string_view text, const TextSettings& settings);
   void PlaceAll();
   size_t CountVisibleLines(float& height) const;
@@ -86,7 +85,7 @@ class TextGenerator {
   std::vector<Line> m_lines;
   std::vector<Character> m_characters;
   std::vector<TextVertex> m_vertices;
-  std::vector<TextVertex> m_pictures;  // that follow at the end
+  std::vector<TextVertex> m_pictures;  // the vertices of inline images, which follow at the end
 };
 
 }  // namespace Engine

@@ -14,7 +14,7 @@ struct Piece {
   bool isTag;
 };
 
-// Anything like <name ...> or </name>; 0 when there is none at this place.
+// The length of a tag like <name ...> or </name> at the start of the text; 0 when there is none.
 size_t TagLength(std::u16string_view text) {
   if (text.size() < 3 || text[0] != '<') return 0;
   const char16_t first = text[1] == '/' ? text[2] : text[1];

@@ -30,7 +30,7 @@ struct TextSettings {
   FontStyle style = FontStyle::Normal;
   Colour colour = Colour(1, 1, 1);
   float lineSpacing = 1;       // times the height of a line
-  float characterSpacing = 0;  // what follows each character beside its own room
+  float characterSpacing = 0;  // extra advance after each character
   TextAnchor anchor = TextAnchor::UpperLeft;
   HorizontalOverflow horizontal = HorizontalOverflow::Wrap;
   VerticalOverflow vertical = VerticalOverflow::Truncate;
@@ -43,7 +43,7 @@ struct TextSettings {
   // The rectangle, whose pivot lies at (0, 0). A width of 0 wraps nothing.
   Vector2 extent, pivot;
   float pixelsPerUnit = 1;
-  // Lays out what is cut, too.
+  // Also lays out the truncated lines.
   bool hasHiddenLines = false;
 
   Font& GetFont() const { return font ? *font : *Font::Default(); }

@@ -16,10 +16,10 @@ namespace Engine {
 namespace {
 
 constexpr int32_t kFirstSide = 256, kLargestSide = 4096;
-// Pictures don't shine into each other when they are drawn smaller. What has no picture uses the empty first pixel.
+// Padding keeps glyphs from bleeding into each other when scaled down. Blank glyphs use the empty first pixel.
 constexpr int32_t kGap = 1;
 
-// Lives as long as the program, because fonts may end at its very end.
+// Never freed, because fonts may be destroyed during program exit.
 FT_Library Library() {
   static const FT_Library library = [] {
     FT_Library made = nullptr;
@@ -58,7 +58,7 @@ class TrueTypeFont::Face {
   float Above() const { return ToSize(m_face->ascender); }
   float Below() const { return -ToSize(m_face->descender); }
 
-  // A character that the font hasn't is its box for missing ones.
+  // A character that the font lacks gets its missing-glyph box.
   FT_GlyphSlot Load(char32_t character, int32_t size, FontStyle style) {
     if (FT_Set_Pixel_Sizes(m_face, 0, static_cast<FT_UInt>(size)) != 0) return nullptr;
     const FT_UInt index = FT_Get_Char_Index(m_face, character);
@@ -91,7 +91,7 @@ Asset* TrueTypeFont::Load(AssetFile file) {
   const Ref<TrueTypeFont> font = New<TrueTypeFont>();
   if (font->Open(std::move(file.bytes))) return font;
   DestroyNow(font);
-  throw FormatError(file.path + " is no font with outlines");
+  throw FormatError(file.path + " is not an outline font");
 }
 
 void TrueTypeFont::TakeContent(const Asset& original) {
@@ -161,7 +161,7 @@ bool TrueTypeFont::FindGlyph(char32_t character, int32_t size, FontStyle style, 
   return true;
 }
 
-// Afterwards a picture of that size fits at the end of the row. True when all other pictures are gone.
+// Makes room for a glyph of that size at the end of the row. True when all other glyphs were dropped for it.
 bool TrueTypeFont::MakeRoom(int32_t width, int32_t height) {
   const bool isFirst = !m_texture;
   int32_t side = isFirst ? kFirstSide : m_texture->Width();

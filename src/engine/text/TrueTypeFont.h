@@ -10,12 +10,12 @@ namespace Engine {
 
 class Texture2D;
 
-// A font from a file. Pictures of characters are made when somebody wants them, and lie in rows in one texture. When it
-// is full it starts anew, larger as long as devices can take it, and who still shows characters asks for them again.
+// A font from a file. Glyphs are rasterised on demand and packed in rows into one texture. When that is full it is
+// cleared, and enlarged up to the devices' limit; texts that are still shown then request their glyphs again.
 class TrueTypeFont final : public Font {
  public:
   static void Describe(TypeInfo<TrueTypeFont>& type);
-  // Throws FormatError when it is no font with outlines.
+  // Throws FormatError when the file is not an outline font.
   static Asset* Load(AssetFile file);
   TrueTypeFont();
 
@@ -41,7 +41,7 @@ class TrueTypeFont final : public Font {
   std::unique_ptr<Face> m_face;
   Ref<Texture2D> m_texture;
   std::unordered_map<uint32_t, Glyph> m_glyphs;      // by character, size and style
-  std::unordered_map<uint32_t, int32_t> m_advances;  // of those that were only measured, too
+  std::unordered_map<uint32_t, int32_t> m_advances;  // also for characters that were only measured
   int32_t m_rowX, m_rowY, m_rowHeight = 0;           // the row that is being filled
 };
 

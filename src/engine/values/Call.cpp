@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-// Of the kinds of Value, in their order.
+// The Type::Kind for each Value::Kind, in the order of that enumeration.
 constexpr Type::Kind kKinds[] = {
     Type::Kind::Void,    Type::Kind::Bool,       Type::Kind::Integer,  Type::Kind::Integer,    Type::Kind::Float,
     Type::Kind::Float,   Type::Kind::Text,       Type::Kind::Bytes,    Type::Kind::Vector2,    Type::Kind::Vector3,
@@ -112,7 +112,7 @@ void ValueCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
 }
 
 void ValueCall::ReturnPlace(const Type& type, void* place) {
-  // The owner keeps it, so the record needs none of its own.
+  // The owner keeps the object alive, so the record gets a non-owning pointer.
   ReturnCopy(type, std::shared_ptr<void>(std::shared_ptr<void>(), place));
 }
 
@@ -153,7 +153,7 @@ Value ReadField(const FieldInfo& field, void* object) {
 }
 
 void WriteField(const FieldInfo& field, void* object, const Value& value) {
-  if (field.isReadOnly) throw ArgumentError(field.name + " can only be read");
+  if (field.isReadOnly) throw ArgumentError(field.name + " is read-only");
   if (!field.isProperty) return field.type->write(field.PlaceIn(object), value);
   ValueCall call({&value, 1});
   field.Write(object, call);

@@ -13,9 +13,9 @@
 
 namespace Engine {
 
-// What an argument is, as far as the choice among overloads asks.
+// The facts about an argument that overload resolution needs.
 struct GivenArgument {
-  Type::Kind kind = Type::Kind::Void;  // which is also null
+  Type::Kind kind = Type::Kind::Void;  // Void also stands for null
   int64_t integer = 0;                 // of Integer, and of a Float that isWhole
   bool isWhole = false;
   bool isWide = true;       // a 64-bit number; the integers of scripts may be either
@@ -23,7 +23,7 @@ struct GivenArgument {
   const ClassInfo* classInfo = nullptr;
   const EnumInfo* enumInfo = nullptr;
 };
-// The penalty for giving that to a parameter of this type.
+// The overload penalty for passing this argument to a parameter of this type.
 int MisfitOf(const GivenArgument& given, const Type& wanted);
 
 // One call of a described method: where its arguments come from and where its results go, either values or the stack of
@@ -31,7 +31,7 @@ int MisfitOf(const GivenArgument& given, const Type& wanted);
 // Arguments are asked for by the index of their parameter.
 class Call {
  public:
-  // A penalty that no argument may have.
+  // The penalty that rules an overload out.
   static constexpr int kMisfit = 1 << 16;
 
   virtual bool GetBool(size_t index) = 0;
@@ -41,7 +41,7 @@ class Call {
   virtual Object* GetObject(size_t index, const ClassInfo& info) = 0;    // may be null
   virtual void* GetRecord(size_t index, const ClassInfo& info) = 0;      // in place; may be null
   virtual void Fill(size_t index, const Type& wanted, void* place) = 0;  // every other kind
-  // The caller's own list or table, filled anew after the call that changed it.
+  // Copies a changed container back into the caller's own list or table after the call.
   virtual void PutBack(size_t index, const Type& type, const void* place) = 0;
 
   virtual void ReturnNothing() {}
@@ -54,10 +54,10 @@ class Call {
   virtual void ReturnValue(const Value& value) = 0;
   // A list, dictionary or record that goes out by value.
   virtual void ReturnCopy(const Type& type, std::shared_ptr<void> copy) = 0;
-  // One that its owner keeps: scripts read and change it there.
+  // Returns an object by reference: its owner keeps it, and scripts read and change it in place.
   virtual void ReturnPlace(const Type& type, void* place) = 0;
 
-  // An argument by its place in the call.
+  // Inspects the argument at this position of the call.
   virtual GivenArgument Look(size_t place) const = 0;
   size_t Count() const { return m_count; }
   bool Suits(size_t index, const Type& wanted) const { return MisfitOf(Look(PlaceOf(index)), wanted) < kMisfit; }
@@ -67,9 +67,9 @@ class Call {
   }
   bool Has(size_t index) const { return !(m_leftOut >> index & 1) && PlaceOf(index) < m_count; }
 
-  // The first form that suits the arguments best; throws ArgumentError when none does.
+  // The first of the overloads that match the arguments best; throws ArgumentError when none matches.
   const MethodInfo& Choose(std::span<const MethodInfo> forms);
-  // Calls that form.
+  // Calls that overload.
   void Run(const MethodInfo& method, void* object) {
     m_method = &method;
     m_leftOut = m_count <= method.inputs ? method.outs : 0;
@@ -170,7 +170,7 @@ class Call {
   explicit Call(size_t count) : m_count(count) {}
   ~Call() = default;
 
-  // Where the argument of a parameter stands, when those of out values were left out before it.
+  // The position of a parameter's argument, given that out parameters before it may have been omitted.
   size_t PlaceOf(size_t index) const {
     return m_leftOut ? index - std::popcount(m_leftOut & ((uint64_t{1} << index) - 1)) : index;
   }
@@ -214,7 +214,7 @@ struct Argument<T&> {  // a record, const or not: the object itself
 template <class T>
 requires(!kIsRecord<std::remove_const_t<T>> && !std::is_const_v<T>) struct Argument<T&> {
   static constexpr Type::Kind kind = Conversion<T>::kind;
-  // A list or table of the caller's is filled; anything else is handed back as a further result.
+  // A list or table is filled in place; any other out value is returned as an extra result.
   static constexpr bool isFilled = kind == Type::Kind::List || kind == Type::Kind::Dictionary;
   static constexpr bool isOut = !isFilled;
   T value{};
@@ -232,7 +232,7 @@ requires(!kIsRecord<std::remove_const_t<T>> && !std::is_const_v<T>) struct Argum
   }
 
  private:
-  // What stands in the place of an out value is its first value when it has the kind, else it only marks the place.
+  // An argument passed for an out parameter is its initial value when the type matches, else only a placeholder.
   T Given(Call& call) const {
     if (isOut && !call.Suits(index, TypeOf<T>())) return T{};
     return call.Get<T>(index);
@@ -269,14 +269,14 @@ class ValueCall final : public Call {
 
   std::span<const Value> m_arguments;
   std::vector<Value> m_results;
-  std::vector<std::unique_ptr<std::string>> m_texts;  // of arguments that were no texts
+  std::vector<std::unique_ptr<std::string>> m_texts;  // strings converted from non-string arguments
 };
 
-// Calls the form of the method that suits these arguments best. Throws ArgumentError when there is none.
+// Calls the overload of the method that suits these arguments best. Throws ArgumentError when there is none.
 std::vector<Value> CallMethod(const ClassInfo& info, void* object, std::string_view method,
                               std::span<const Value> arguments);
 
-// The value of a field or property, and the same the other way; throws ArgumentError for one that is read only.
+// Read and write a field or property; writing a read-only one throws ArgumentError.
 Value ReadField(const FieldInfo& field, void* object);
 void WriteField(const FieldInfo& field, void* object, const Value& value);
 

@@ -17,7 +17,7 @@ constexpr int kMost = 32;
 
 std::string Describe(void* place) {
   Dl_info info;
-  // The place is where the call returns to, which may already be the next function.
+  // This is a return address, which may already point into the next function.
   const uintptr_t address = reinterpret_cast<uintptr_t>(place) - 1;
   if (!dladdr(reinterpret_cast<void*>(address), &info)) return "?";
   if (info.dli_sname) return ReadableName(info.dli_sname);

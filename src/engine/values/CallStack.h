@@ -5,21 +5,21 @@
 
 namespace Engine {
 
-// Where the program is, or was when this was made. Cheap to make; only the text takes time.
+// A stack trace, captured when the object is made. Capturing is cheap; only resolving it to text takes time.
 class CallStack {
  public:
-  CallStack() = default;  // nowhere
+  CallStack() = default;  // an empty trace
   // Leaves out the innermost functions, beginning with the caller.
   static CallStack Here(int leftOut = 0);
 
-  // A line for each function, the innermost first. One without a known name shows its program and place in it.
+  // A line for each frame, the innermost first. A frame without a symbol shows its binary and the offset in it.
   std::string Text() const;
 
  private:
   std::vector<void*> m_places;
 };
 
-// "std::runtime_error" for "St13runtime_error".
+// Demangles a symbol: "St13runtime_error" gives "std::runtime_error".
 std::string ReadableName(const char* symbol);
 
 }  // namespace Engine

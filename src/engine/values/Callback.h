@@ -16,7 +16,7 @@ struct Conversion;
 // Empty for null; throws InvalidCast for everything but a script function.
 ScriptFunction FunctionFrom(const Value& value);
 
-// What a callback leads to, as far as that doesn't depend on its arguments.
+// The part of a callback's target that doesn't depend on the signature.
 class CallbackTarget {
  public:
   virtual ~CallbackTarget() = default;
@@ -28,14 +28,14 @@ class CallbackTarget {
 template <class Signature>
 class Callback;
 
-// A place for one function: Callback<void(int32_t)>, or Callback<bool(std::string)> with a result.
+// Holds one function: Callback<void(int32_t)>, or Callback<bool(std::string)> with a result.
 //
 // It is empty, alive or dead: dead when the engine object that it belongs to was destroyed or its script state was
-// closed. Calling an empty or dead one does nothing and gives the result's default; who owes a line in the log for that
-// asks IsDead() first.
+// closed. Calling an empty or dead one does nothing and gives the result's default; a caller that must log this checks
+// IsDead() first.
 //
 // Two callbacks are equal when they lead to the same method of the same object, to the same function, or to the same
-// script function. Any other lambda is equal to copies of its own callback alone, so a copy serves to take it back.
+// script function. Any other lambda is equal to copies of its own callback alone, so a copy serves to remove it.
 template <class Result, class... Args>
 class Callback<Result(Args...)> {
  public:
@@ -76,7 +76,7 @@ class Callback<Result(Args...)> {
     return target->Call(std::forward<Args>(args)...);
   }
 
-  // Scripts see one that leads to C++ as an object with this method.
+  // Scripts see a C++ callback as an object with this method.
   template <class Info>
   static void Describe(Info& type) {
     type.Named("Engine.Callback")

@@ -25,11 +25,11 @@ char32_t ReadCharacter(std::string_view text, size_t& position) {
 
   const int further = first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
   char32_t character = first & (0x3F >> further);
-  // The second byte's range leaves out longer forms of short characters, half pairs, and what lies beyond Unicode.
+  // The second byte's range excludes overlong encodings, surrogates and code points beyond Unicode.
   uint8_t least = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
   uint8_t most = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
   for (int i = 0; i < further; ++i) {
-    // A cut sequence is one broken character, and the next one begins where it was cut.
+    // A truncated sequence is one invalid character, and the next one begins where it was cut.
     if (position >= text.size() || byteAt(position) < least || byteAt(position) > most) return kBrokenCharacter;
     character = (character << 6) | (byteAt(position++) & 0x3F);
     least = 0x80;

@@ -47,7 +47,7 @@ bool MethodInfo::HasSameSignature(const MethodInfo& other) const {
   return name == other.name && std::ranges::equal(parameters, other.parameters, isSame);
 }
 
-// Of one name, static overloads come behind those of objects, and hidden ones last.
+// Within one name, static overloads come after instance ones, and hidden ones last.
 void ClassInfo::SortMethods() {
   std::stable_sort(m_methods.begin(), m_methods.end(), [](const MethodInfo& a, const MethodInfo& b) {
     return std::tie(a.name, a.isHidden, a.isStatic) < std::tie(b.name, b.isHidden, b.isStatic);
@@ -137,7 +137,7 @@ void ClassBuilder::SetDefaults(std::vector<Value> values) {
   m_last->defaults = std::move(values);
 }
 
-// A member that the class describes itself hides the same one of a base; other forms of a method join its own.
+// A member that the class describes itself hides the same one of a base; a base's other overloads are added to its own.
 void ClassBuilder::JoinBase(const ClassInfo::Base& base) {
   std::vector<FieldInfo>& fields = m_info.m_fields;
   const auto own = fields.size();

@@ -19,7 +19,7 @@ namespace Engine {
 
 class Call;
 
-// Any C++ function, and the piece of code that calls functions of its type with what a Call brings.
+// A type-erased C++ function, and the thunk that calls functions of its type with the arguments of a Call.
 struct BoundFunction {
   void (*caller)(const BoundFunction& operation, void* object, Call& call) = nullptr;
   std::array<void*, 2> function{};  // as wide as a pointer to a method
@@ -45,9 +45,9 @@ struct BoundFunction {
 struct FieldInfo {
   std::string name;
   const Type* type = nullptr;
-  // Of properties; write is empty when scripts may only read.
+  // A property's getter and setter; `write` is empty when it is read-only.
   BoundFunction read, write;
-  bool isProperty = false;  // it has no place, or one that only templates and copies use
+  bool isProperty = false;  // it has no storage, or storage that only templates and copies use
   bool isStatic = false;
   bool isStored = false;  // templates and copies carry it
   bool isReadOnly = false;
@@ -64,22 +64,22 @@ struct FieldInfo {
 
 struct ParameterInfo {
   const Type* type;
-  bool isOut;  // a value handed back; its place may be left out of the call
+  bool isOut;  // an out parameter; its argument may be omitted
   bool isOptional;
   bool isFilled;  // the caller's list or table gets its content back
 };
 
-// What a function takes and gives.
+// A function's parameter and result types.
 struct FunctionSignature {
   std::span<const ParameterInfo> parameters;
   const Type* result;
   bool isRoutine;
 };
 
-// One form of a method; forms of one name follow each other in the order of description.
+// One overload of a method; overloads of one name are adjacent, in the order of description.
 struct MethodInfo {
   std::string name;
-  // Calls it, whoever asks. The object is ignored by static methods.
+  // Invokes the overload, for C++ and scripts alike. Static methods ignore the object.
   BoundFunction operation;
   std::span<const ParameterInfo> parameters;
   std::vector<Value> defaults;  // of the last parameters
@@ -89,8 +89,8 @@ struct MethodInfo {
   bool isRaw = false;      // it reads the call itself
   bool isHidden = false;   // from scripts
   bool allowsNil = false;  // for its shared_ptr parameters
-  uint8_t inputs = 0;      // parameters that are no out values
-  uint64_t outs = 0;       // those that are, a bit for each
+  uint8_t inputs = 0;      // the number of parameters that are not out parameters
+  uint64_t outs = 0;       // the out parameters, a bit for each
   int32_t baseOffset = 0;
 
   // Whether the parameter is a shared_ptr that must not be null.
@@ -106,37 +106,39 @@ class ClassInfo {
   std::string_view Name() const { return m_name; }          // "CameraMgr"
   std::string_view FullName() const { return m_fullName; }  // "MavoGame.CameraMgr"
 
-  int32_t Number() const { return m_number; }  // counts the classes of this run, for tables of them
+  int32_t Number() const { return m_number; }  // a dense index among this run's classes, for lookup tables
 
   struct Base {
     const ClassInfo* info;
-    int32_t offset;  // from the object to that part of it
+    int32_t offset;  // from the object to this base subobject
   };
   std::span<const Base> Bases() const { return m_bases; }
   bool Is(const ClassInfo& other) const { return this == &other || FindBase(other); }
-  // The object seen as one of its bases, or null.
+  // Casts the object to one of its bases, or gives null.
   void* Cast(void* object, const ClassInfo& base) const;
 
   const FieldInfo* FindField(std::string_view name) const;
-  std::span<const MethodInfo> FindMethods(std::string_view name) const;  // all forms
-  std::span<const FieldInfo> Fields() const { return m_fields; }     // those of the bases first, each in declared order
-  std::span<const MethodInfo> Methods() const { return m_methods; }  // by name; a class's own forms before its bases'
+  std::span<const MethodInfo> FindMethods(std::string_view name) const;  // all overloads
+  std::span<const FieldInfo> Fields() const { return m_fields; }  // those of the bases first, each in declared order
+  std::span<const MethodInfo> Methods() const {
+    return m_methods;
+  }  // by name; a class's own overloads before its bases'
   std::span<const MethodInfo> Constructors() const { return m_constructors; }
 
   const std::type_info* type = nullptr;
 
   // An instance made without arguments, or null when the class has no such constructor: an Object (not yet owned), or
-  // memory that `destroy` ends.
+  // memory that `destroy` frees.
   void* (*create)() = nullptr;
   void (*destroy)(void* object) = nullptr;
   // For engine objects: the pointer that create gives, as an Object, and back.
   Object* (*asObject)(void* object) = nullptr;
   void* (*fromObject)(Object* object) = nullptr;
-  // Component hooks that the class has (Component.h); the frame passes the others by.
+  // Component hooks that the class has (Component.h); the frame skips the others.
   uint32_t hooks = 0;
-  bool onePerNode = false;   // one of its kind on a node
-  bool isDescribed = false;  // it says more than its name
-  // How an object reads as text; null when its class says nothing.
+  bool onePerNode = false;   // a node may have only one component of this kind
+  bool isDescribed = false;  // it has a description, not just a name
+  // Converts an object to a string; null when the description has no such function.
   std::string (*text)(const void* object) = nullptr;
 
  private:
@@ -198,7 +200,7 @@ class ClassRegistry {
 
   std::vector<const ClassInfo*> m_classes;
   std::vector<const EnumInfo*> m_enumerations;
-  // Names lie in the descriptions, which never move.
+  // The keys point into the descriptions, which never move.
   std::unordered_map<std::string_view, const ClassInfo*> m_byFullName, m_byName, m_namedByMembers;
   std::unordered_map<std::type_index, const ClassInfo*> m_byType;
   std::unordered_map<std::string_view, const EnumInfo*> m_enumerationsByName;

@@ -46,7 +46,7 @@ bool HasScriptName(std::string_view fullName) {
   return fullName.find('<') == fullName.npos;
 }
 
-// "Engine::ControlEvent" of "Engine::ControlEvent<bool>"; empty for what is no instance of a template.
+// "Engine::ControlEvent" of "Engine::ControlEvent<bool>"; empty for a class that is not a template instance.
 std::string TemplateNameOf(const ClassInfo& info) {
   const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(info.type->name(), nullptr, nullptr, nullptr),
                                                     std::free);

@@ -46,7 +46,8 @@ int64_t IntegerFrom(const Value& value, int64_t least, int64_t most) {
   if (const std::string* text = value.Find<std::string>()) number = ReadInt64(*text);
   if (!number) ThrowMisfit(value, "integer");
   if (*number < least || *number > most) {
-    throw RangeError(std::to_string(*number) + " lies beyond " + std::to_string(least) + " to " + std::to_string(most));
+    throw RangeError(std::to_string(*number) + " is outside the range " + std::to_string(least) + " to " +
+                     std::to_string(most));
   }
   return *number;
 }
@@ -54,7 +55,7 @@ int64_t IntegerFrom(const Value& value, int64_t least, int64_t most) {
 double DoubleFrom(const Value& value) {
   std::optional<double> number = value.AsDouble();
   if (const std::string* text = value.Find<std::string>()) number = ReadDouble(*text);
-  // The largest integers have no double of their own: the nearest one serves.
+  // The largest integers are not exact as doubles: the nearest double is used.
   if (!number && value.AsInt64()) number = static_cast<double>(*value.AsInt64());
   if (!number) ThrowMisfit(value, "number");
   return *number;
@@ -69,7 +70,7 @@ std::string TextFrom(const Value& value) {
 
 void* RecordFrom(const Value& value, const ClassInfo& info) {
   if (const Record* record = value.Find<Record>()) return record->type->Cast(record->object.get(), info);
-  // An engine object may be wanted for an interface that is none.
+  // An engine object may be requested as an interface that doesn't derive from Object.
   if (Object* object = value.AsObject()) return object->Class().Cast(object->Class().fromObject(object), info);
   return nullptr;
 }

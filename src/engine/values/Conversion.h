@@ -26,11 +26,11 @@ const char* KindName(Type::Kind kind);
 // Takes a whole float, a text that is a number and a member of an enumeration.
 int64_t IntegerFrom(const Value& value, int64_t least, int64_t most);
 double DoubleFrom(const Value& value);
-std::string TextFrom(const Value& value);                       // of numbers too; empty for null
+std::string TextFrom(const Value& value);                       // converts numbers too; empty for null
 void* RecordFrom(const Value& value, const ClassInfo& info);    // the object in place, or null
 Object* ObjectFrom(const Value& value, const ClassInfo& info);  // null for null; throws for another class
-// An object that C++ knows by a base goes to scripts as what it is, when that class is registered: `real` is its type and
-// `whole` where it begins.
+// An object that C++ knows by a base goes to scripts as its dynamic type, when that class is registered: `real` is its
+// type and `whole` the address of the complete object.
 Record RealRecord(const ClassInfo& known, const std::shared_ptr<void>& object, const std::type_info& real, void* whole);
 template <class T>
 Record RecordOf(const std::shared_ptr<T>& object) {
@@ -67,7 +67,7 @@ struct Array : std::vector<T> {
 
 struct PlainRecord {};
 
-// Primary: a described class or struct by value. A copy goes out, a copy comes in.
+// The primary template: a described class or struct by value. A copy goes out, a copy comes in.
 template <class T>
 struct Conversion : PlainRecord {
   static constexpr Type::Kind kind = Type::Kind::Record;
@@ -79,8 +79,8 @@ struct Conversion : PlainRecord {
   static constexpr void Fill(Type& type) { type.classInfo = &ClassOf<T>; }
 };
 
-// A class that is itself only a handle on something shared, and may be one on nothing, which reads as null: it says
-// `static constexpr bool isHandle = true;`, can be made of nullptr, and tests false then.
+// A handle class: it refers to something shared, or to nothing, which reads as null. It declares `static constexpr bool
+// isHandle = true;`, can be constructed from nullptr, and then converts to false.
 template <class T>
 requires(T::isHandle) struct Conversion<T> {
   static constexpr Type::Kind kind = Type::Kind::Record;
@@ -109,7 +109,7 @@ struct PlainConversion {
     ThrowMisfit(value, Kind);
   }
 };
-// Either stands for the other: z is 0, or dropped.
+// Vector2 and Vector3 convert to each other: z is 0, or dropped.
 template <>
 struct Conversion<Vector3> : PlainConversion<Vector3, Type::Kind::Vector3> {
   static Vector3 From(const Value& value) {
@@ -132,7 +132,7 @@ template <>
 struct Conversion<Colour> : PlainConversion<Colour, Type::Kind::Colour> {};
 template <>
 struct Conversion<Bytes> : PlainConversion<Bytes, Type::Kind::Bytes> {
-  // Texts are bytes too, as for scripts.
+  // Strings are accepted as bytes, as in Lua.
   static Bytes From(const Value& value) {
     if (const std::string* text = value.Find<std::string>()) return {text->begin(), text->end()};
     return PlainConversion::From(value);
@@ -284,7 +284,7 @@ struct Conversion<std::optional<T>> : Conversion<T> {
     if (value.IsNull()) return std::nullopt;
     return Conversion<T>::From(value);
   }
-  // The inside of a list that may be missing cannot be reached, only the whole.
+  // The elements of an optional list cannot be accessed in place; it is read and written as a whole.
   static constexpr void Fill(Type& type) {
     Type plain;
     if constexpr (requires { Conversion<T>::Fill(plain); }) Conversion<T>::Fill(plain);
@@ -308,7 +308,7 @@ constexpr bool kIsSharedPointer = false;
 template <class T>
 constexpr bool kIsSharedPointer<std::shared_ptr<T>> = true;
 
-// Lists. Bytes are none, they have a kind of their own.
+// Lists, except vectors of bytes, which have a kind of their own.
 template <class T>
 requires(!std::same_as<T, uint8_t>) struct Conversion<std::vector<T>> {
   using Items = std::vector<T>;
@@ -381,7 +381,7 @@ struct Conversion<Dictionary<K, V>> {
   }
 };
 
-// A described class or struct that stands by value, not behind a pointer.
+// A described class or struct that is held by value, not behind a pointer.
 template <class T>
 constexpr bool kIsRecord = std::is_class_v<T>&& std::is_base_of_v<PlainRecord, Conversion<T>> && !kIsOptional<T>;
 

@@ -14,7 +14,7 @@ float Curve::At(float time) const {
 
   const float length = next->time - from.time;
   const float in = next->inTangent * length, out = from.outTangent * length;
-  // An endless slope is a step: the value holds until the next key.
+  // An infinite slope is a step: the value holds until the next key.
   if (!std::isfinite(in) || !std::isfinite(out)) return from.value;
   const float t = (time - from.time) / length, rise = next->value - from.value;
   return ((out + in - 2 * rise) * t + (3 * rise - 2 * out - in)) * t * t + out * t + from.value;

@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-// A point of a curve and how steeply it is reached and left, in value per time.
+// A key of a curve with its incoming and outgoing tangents, in value per time.
 struct CurveKey {
   float time = 0, value = 0, inTangent = 0, outTangent = 0;
   static void Describe(TypeInfo<CurveKey>& type);
 };
 
 // A value over time: cubic between its keys, the first or last value outside of them.
-// Hold it by shared_ptr: who changes a key changes it for all that use the curve.
+// Hold it by shared_ptr: a changed key affects all users of the curve.
 class Curve {
  public:
   Curve() = default;
@@ -24,7 +24,7 @@ class Curve {
 
   const std::vector<CurveKey>& Keys() const { return m_keys; }  // in the order of time
   void SetKeys(std::vector<CurveKey> keys);
-  void Add(const CurveKey& key);  // in the place of one at the same time
+  void Add(const CurveKey& key);  // replaces a key at the same time
 
  private:
   std::vector<CurveKey> m_keys;

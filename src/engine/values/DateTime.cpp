@@ -24,12 +24,12 @@ std::chrono::year_month_day DateOf(const DateTime& time) {
 
 DateTime FromUnix(int64_t count, int64_t perSecond) {
   const int64_t factor = DateTime::kTicksPerSecond / perSecond;
-  // Kept within the calendar before the product could overflow.
+  // Clamped to the calendar's range first, so that the product cannot overflow.
   const int64_t least = -DateTime::kTicksOf1970 / factor, most = (kLastTick - DateTime::kTicksOf1970) / factor;
   return DateTime::FromTicks(std::clamp(count, least, most) * factor + DateTime::kTicksOf1970);
 }
 
-// The next run of one letter that has a meaning, or one character that has none.
+// The pattern's next token: a run of one format letter, or one literal character.
 std::string_view TakePart(std::string_view& pattern) {
   size_t length = 1;
   if (std::string_view("yMdHhmsft").find(pattern[0]) != std::string_view::npos) {
@@ -80,7 +80,7 @@ struct Fields {
   int64_t ticks = 0;
   bool isAfternoon = false, hasTwelveHours = false;
 
-  // Takes the part off the front of the text.
+  // Consumes what this pattern token stands for from the front of the text.
   bool Read(std::string_view& text, std::string_view part) {
     if (part[0] == 'M' && part.size() > 2) return ReadMonth(text, part);
     int* const number = NumberOf(part[0]);

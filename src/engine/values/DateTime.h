@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-// A moment of the calendar, from year 1 to 9999. Whether it is UTC or local time is known to whoever made it.
-// Moments outside, as a broken server may name them, end at the first or last one.
+// A date and time, from year 1 to 9999. It doesn't record whether it is UTC or local. Values out of range, as a broken
+// server may send them, are clamped.
 class DateTime {
  public:
   static constexpr int64_t kTicksPerSecond = 10'000'000;  // ticks of 100 ns
@@ -43,9 +43,9 @@ class DateTime {
   std::string Text(std::string_view pattern) const;
   std::string MonthDay() const { return Text("MMMM dd"); }
   std::string ShortTime() const { return Text("HH:mm"); }
-  // Every tick of a UTC time: "2024-05-06T07:08:09.0000000Z".
+  // A UTC time in ISO 8601 at full precision: "2024-05-06T07:08:09.0000000Z".
   std::string RoundTripText() const { return Text("yyyy-MM-ddTHH:mm:ss.fffffffZ"); }
-  // Takes exactly what Text writes with the pattern.
+  // Parses exactly what Text writes with the pattern.
   static std::optional<DateTime> Read(std::string_view text, std::string_view pattern);
 
   auto operator<=>(const DateTime&) const = default;

@@ -4,15 +4,15 @@
 
 namespace Engine {
 
-// One step deeper for the length of a scope. Data may lie inside itself, or come from outside and lie deeper than the
-// program's stack reaches: whoever follows it from call to call counts his steps.
+// Counts one level of recursion for the length of a scope. Data may contain itself, or come from outside and be nested
+// deeply enough to overflow the stack, so recursive walks hold one of these at each level.
 class DepthGuard {
  public:
   static constexpr int kMaxDepth = 100;
 
   // Throws FormatError at the limit.
   explicit DepthGuard(int& depth) : m_depth(depth) {
-    if (m_depth == kMaxDepth) throw FormatError("It lies too deep, or in itself.");
+    if (m_depth == kMaxDepth) throw FormatError("The value is nested too deeply or contains itself.");
     ++m_depth;
   }
   ~DepthGuard() { --m_depth; }

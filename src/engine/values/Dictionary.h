@@ -15,16 +15,15 @@
 
 namespace Engine {
 
-// A hash table that is walked in the order of its places. A new key takes the place freed last, else the next one;
-// a replaced value keeps its place; a copy has the same places and the same free ones. So where nothing is removed the
-// walk goes in the order of adding, and every device that does the same steps walks in the same order.
-//
-// Entries never move: a reference to one holds until that entry is removed. A walk survives what its steps do to the
-// table: removed entries are not met any more, an entry added meanwhile may be met or not.
+// A hash table that iterates in the order of its slots. A new key takes the slot freed last, else the next unused one;
+// a replaced value keeps its slot; a copy has the same slots and the same free list. So without removals iteration
+// follows insertion order, and every device that does the same steps iterates in the same order. Entries never move: a
+// reference to one is valid until that entry is removed. The table may change during iteration: removed entries are no
+// longer visited, and an entry added meanwhile may or may not be.
 template <class K, class V>
 class Dictionary {
  public:
-  // Texts are looked up without making a string.
+  // String keys are looked up without allocating a string.
   using Lookup = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
   struct Entry {
@@ -62,8 +61,8 @@ class Dictionary {
     bool operator==(const Iterator& other) const { return m_item == other.m_item; }
 
    private:
-    // On to the first taken place from here, and to the stretch of taken ones that begins with it: within a stretch a
-    // step is one addition, as in a vector, until something is removed.
+    // Advances to the next occupied slot and finds the run of occupied slots that begins there. Within a run a step is
+    // one addition, as in a vector, until something is removed.
     void GoTo(int32_t place) {
       const int32_t last = Lesser(m_last, m_owner->m_used);
       const bool hasFree = m_owner->m_freeCount > 0;
@@ -86,7 +85,7 @@ class Dictionary {
     Owner* m_owner = nullptr;
     uint32_t m_removals = 0;
     int32_t m_afterStretch = 0;
-    int32_t m_last = 0;  // where the table ended when the walk began, so that a walk that adds comes to its end
+    int32_t m_last = 0;  // where the table ended when iteration began, so that a loop that adds entries terminates
   };
   using iterator = Iterator<Dictionary, Entry>;
   using const_iterator = Iterator<const Dictionary, const Entry>;
@@ -128,11 +127,11 @@ class Dictionary {
     const uint32_t hash = Hash(key);
     V* old = FindHashed(key, hash);
     if (!old) return Insert(hash, std::move(key), std::move(value));
-    std::swap(*old, value);  // the old value ends with this call, when the new one is in place
+    std::swap(*old, value);  // the old value is destroyed on return, after the new one is stored
     return *old;
   }
 
-  // The value of the key, made afresh when there is none.
+  // The value of the key, default-constructed when the key is new.
   V& operator[](Lookup key) {
     const uint32_t hash = Hash(key);
     V* value = FindHashed(key, hash);
@@ -147,7 +146,7 @@ class Dictionary {
 
     const int32_t place = *link;
     Entry& entry = EntryAt(place);
-    // The value ends when the table is in order again, because its end may call back into it.
+    // The value is destroyed once the table is consistent again, because its destructor may use the table.
     [[maybe_unused]] const V removed = std::move(entry.value);
     std::destroy_at(&entry);
     *link = m_links[place].next;
@@ -158,9 +157,9 @@ class Dictionary {
     return true;
   }
 
-  // Starts afresh: the next key takes the first place.
+  // Starts afresh: the next key takes the first slot.
   void Clear() {
-    // The values end when the table is empty, because their end may call back into it.
+    // The values are destroyed once the table is empty, because their destructors may use the table.
     const std::vector<uintptr_t> blocks = std::exchange(m_blocks, {});
     const std::vector<Link> links = std::exchange(m_links, {});
     const int32_t used = std::exchange(m_used, 0);
@@ -176,7 +175,7 @@ class Dictionary {
     }
   }
 
-  // Snapshots, for walks whose steps add and remove at will.
+  // Snapshots, for loops that add and remove freely.
   std::vector<K> Keys() const {
     std::vector<K> keys;
     keys.reserve(Count());
@@ -196,18 +195,18 @@ class Dictionary {
   const_iterator end() const { return {}; }
 
  private:
-  // Half of the program reads this header: <algorithm> would be a good part of it.
+  // Half of the program includes this header, and <algorithm> would be much of its compile time.
   static int32_t Lesser(int32_t a, int32_t b) { return a < b ? a : b; }
 
-  // `next` of a taken place is the next place of its bucket or -1; a free one has kFreeMark - the next free place,
-  // which is -2 or less whether that is a place or -1.
+  // `next` of an occupied slot is the next slot of its bucket, or -1. A free slot has kFreeMark minus the next free
+  // slot, which is -2 or less whether that is a slot or -1.
   static constexpr int32_t kFreeMark = -3;
   struct Link {
     int32_t next;
     uint32_t hash;
   };
 
-  // Block 0 holds 8 places, each further one as many as all before it, so that entries need never move.
+  // Block 0 holds 8 slots, each further one as many as all before it, so that entries need never move.
   static constexpr int kFirstBits = 3;
   static int BlockOf(int32_t place) {
     constexpr uint32_t kFirstPlaces = (1 << kFirstBits) - 1;
@@ -215,7 +214,7 @@ class Dictionary {
   }
   static int32_t BlockEnd(int32_t place) { return 1 << (kFirstBits + BlockOf(place)); }
 
-  // Of each block the address that place 0 would have if the block began there: one addition finds an entry.
+  // Each block is stored as the address that slot 0 would have if the block began there: one addition finds an entry.
   static Entry& EntryIn(const std::vector<uintptr_t>& blocks, int32_t place) {
     return *reinterpret_cast<Entry*>(blocks[BlockOf(place)] + place * sizeof(Entry));
   }
@@ -226,7 +225,7 @@ class Dictionary {
     const uint64_t hash = std::hash<std::decay_t<Lookup>>()(key);
     return static_cast<uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32);
   }
-  // By the highest bits, over which that product spreads numbers in a row evenly.
+  // Uses the highest bits, over which the hash's multiplication spreads consecutive numbers evenly.
   int32_t& BucketOf(uint32_t hash) { return m_buckets[hash >> m_bucketShift]; }
 
   V* FindHashed(Lookup key, uint32_t hash) const {
@@ -300,13 +299,13 @@ class Dictionary {
   }
 
   std::vector<uintptr_t> m_blocks;
-  std::vector<Link> m_links;       // one for each place
-  std::vector<int32_t> m_buckets;  // as many
+  std::vector<Link> m_links;       // one for each slot
+  std::vector<int32_t> m_buckets;  // as many as there are slots
   int32_t m_bucketShift = 0;
-  int32_t m_used = 0;  // places handed out, free ones included
+  int32_t m_used = 0;  // slots handed out, free ones included
   int32_t m_firstFree = -1;
   int32_t m_freeCount = 0;
-  uint32_t m_removals = 0;  // tells a walk to look again where it is
+  uint32_t m_removals = 0;  // tells iterators that their cached run is stale
 };
 
 }  // namespace Engine

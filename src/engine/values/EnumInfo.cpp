@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-// Members without a name that somebody has asked for. Enumerations may be read on any thread.
+// Guards the unnamed members that are created on demand. Enumerations may be read on any thread.
 std::mutex unknownMutex;
 std::map<std::pair<const EnumInfo*, int64_t>, EnumMember> unknownMembers;
 

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-// The compiler leaves out the namespace in which it is asked for a name, so this is asked outside of all others.
+// The compiler omits the current namespace from the names that it prints, so this stands in the global one.
 namespace TypeNames {
 template <class T>
 constexpr std::string_view Sentence() {
@@ -51,7 +51,7 @@ class EnumInfo {
   std::string_view Name() const { return m_name; }          // "Type"
   std::string_view FullName() const { return m_fullName; }  // "JSONObject.Type"
   std::span<const Member> Members() const { return m_members; }
-  std::string NameOf(int64_t number) const;         // an unknown one in decimal
+  std::string NameOf(int64_t number) const;         // an unknown number is written in decimal
   const Member* Find(std::string_view name) const;  // exact
   const Member* Find(int64_t number) const;
   // The member of that number. An unknown number gets one of its own, named in decimal.
@@ -66,11 +66,11 @@ class EnumInfo {
   template <class E>
   friend const EnumInfo& EnumOf();
 
-  // The enumerators of some numbers in a row as the compiler writes them: "N::Kind::Null, (N::Kind)1, N::Kind::Text".
+  // The enumerators of consecutive numbers as the compiler prints them: "N::Kind::Null, (N::Kind)1, N::Kind::Text".
   struct Names {
     std::string_view text;
     int64_t first;
-    bool areFlags = false;  // not in a row: each number is twice the one before
+    bool areFlags = false;  // flags: each number is twice the one before
   };
   EnumInfo(std::string_view cppName, std::span<const Names> names, void (*describe)(EnumInfo&));
   void AddNames(const Names& names);
@@ -103,7 +103,7 @@ constexpr std::string_view CppName() {
 namespace EnumNames {
 
 constexpr int64_t kFirst = -16;
-constexpr int kStep = 128;  // as many numbers are asked about at once; it goes on while one of them has a name
+constexpr int kStep = 128;  // numbers probed at once; probing goes on while a batch has a named one
 constexpr int kMostSteps = 64;
 
 template <class E, E... V>
@@ -129,7 +129,7 @@ constexpr bool HasName(std::string_view text) {
 template <class E, int64_t First, class Add>
 void Collect(const Add& add) {
   using Number = std::underlying_type_t<E>;
-  // Numbers beyond a small type would come round to the first ones.
+  // Numbers beyond a small underlying type would wrap around.
   constexpr int64_t last = sizeof(Number) == 1 ? (std::is_signed_v<Number> ? 127 : 255) : kStep * kMostSteps;
   constexpr int64_t count = last - First + 1 < kStep ? last - First + 1 : kStep;
   if constexpr (count > 0) {

@@ -22,10 +22,10 @@ class Error : public std::exception {
   const std::string& TypeName() const { return m_typeName; }
   std::string FullTypeName() const { return "Engine." + m_typeName; }
 
-  // Where it happened in a script that was running: its traceback, else nothing.
+  // The Lua traceback when a script was running, else empty.
   const std::string& Stack() const { return m_stack; }
   void SetStack(std::string stack) { m_stack = std::move(stack); }
-  // Where the program was.
+  // The C++ stack at the point of construction.
   const CallStack& MadeAt() const { return m_madeAt; }
 
  private:

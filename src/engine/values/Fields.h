@@ -13,7 +13,7 @@ constexpr std::string_view MemberName() {
   return text.substr(text.rfind(':') + 1);
 }
 
-// For records whose texts have the very names of C++, which the compiler tells: nobody writes them a second time.
+// For records whose stored names equal their C++ member names, which the compiler supplies.
 //
 //   void RPGBattleRelic::Describe(Engine::TypeInfo<RPGBattleRelic>& type) {
 //     using R = RPGBattleRelic;

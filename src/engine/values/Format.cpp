@@ -14,8 +14,8 @@ namespace Engine {
 
 namespace {
 
-// What a form of places asks for.
-struct Places {
+// The options of a format pattern such as "0.00".
+struct DigitPattern {
   size_t leastWhole = 0;
   size_t leastDecimals = 0;
   size_t mostDecimals = 0;
@@ -42,7 +42,7 @@ struct Decimal {
 
   char DigitAt(int index) const { return index >= 0 && index < static_cast<int>(digits.size()) ? digits[index] : '0'; }
 
-  // Cuts what lies behind so many decimals and rounds the rest.
+  // Rounds to this many decimals.
   void Round(size_t decimals) {
     const int kept = point + static_cast<int>(decimals);
     if (kept >= static_cast<int>(digits.size())) return;
@@ -60,52 +60,52 @@ struct Decimal {
   }
 };
 
-std::string WithPlaces(std::string_view number, const Places& places) {
+std::string WithDigitPattern(std::string_view number, const DigitPattern& options) {
   Decimal decimal(number);
-  decimal.Round(places.mostDecimals);
+  decimal.Round(options.mostDecimals);
 
   std::string whole, decimals;
   for (int i = 0; i < decimal.point; ++i) whole += decimal.DigitAt(i);
   whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size()));
-  if (whole.size() < places.leastWhole) whole.insert(0, places.leastWhole - whole.size(), '0');
-  for (size_t i = 0; i < places.mostDecimals; ++i) decimals += decimal.DigitAt(decimal.point + static_cast<int>(i));
-  while (decimals.size() > places.leastDecimals && decimals.back() == '0') decimals.pop_back();
+  if (whole.size() < options.leastWhole) whole.insert(0, options.leastWhole - whole.size(), '0');
+  for (size_t i = 0; i < options.mostDecimals; ++i) decimals += decimal.DigitAt(decimal.point + static_cast<int>(i));
+  while (decimals.size() > options.leastDecimals && decimals.back() == '0') decimals.pop_back();
 
   const bool isZero = (whole + decimals).find_first_not_of('0') == std::string::npos;
-  if (places.hasCommas) {
+  if (options.hasCommas) {
     for (int i = static_cast<int>(whole.size()) - 3; i > 0; i -= 3) whole.insert(i, ",");
   }
   return (decimal.isNegative && !isZero ? "-" : "") + whole + (decimals.empty() ? "" : ".") + decimals;
 }
 
 [[noreturn]] void ThrowUnknownForm(std::string_view form) {
-  throw FormatError("\"" + std::string(form) + "\" is no form for this number.");
+  throw FormatError("\"" + std::string(form) + "\" is not a valid format for this number.");
 }
 
-Places ReadPlaces(std::string_view form) {
-  Places places;
+DigitPattern ReadDigitPattern(std::string_view form) {
+  DigitPattern options;
   const size_t dot = std::min(form.find('.'), form.size());
   for (size_t i = 0; i < form.size(); ++i) {
     const bool isDecimal = i > dot;
     if (form[i] == '0') {
-      // From the first 0 on the whole places, up to the last 0 the decimals, are always written.
-      (isDecimal ? places.leastDecimals : places.leastWhole) = isDecimal ? i - dot : places.leastWhole + 1;
+      // Integer digits from the first 0 on, and decimals up to the last 0, are always written.
+      (isDecimal ? options.leastDecimals : options.leastWhole) = isDecimal ? i - dot : options.leastWhole + 1;
     } else if (form[i] == '#') {
-      if (!isDecimal && places.leastWhole > 0) ++places.leastWhole;
+      if (!isDecimal && options.leastWhole > 0) ++options.leastWhole;
     } else if (form[i] == ',' && !isDecimal) {
-      places.hasCommas = true;
+      options.hasCommas = true;
     } else if (i != dot) {
       ThrowUnknownForm(form);
     }
-    if (isDecimal) places.mostDecimals = i - dot;
+    if (isDecimal) options.mostDecimals = i - dot;
   }
-  return places;
+  return options;
 }
 
 constexpr size_t kMostDigits = 99;
 
 std::string Hexadecimal(const Value& value, const char* form, size_t digits) {
-  // A negative number shows the bits of its own width.
+  // A negative number is shown in two's complement, in the width of its own type.
   const int64_t wide = *value.AsInt64();
   const uint64_t bits = value.Is<int64_t>() ? wide : static_cast<uint32_t>(wide);
   char buffer[kMostDigits + 1];
@@ -117,7 +117,7 @@ bool IsLetter(char c) {
   return (c | 0x20) >= 'a' && (c | 0x20) <= 'z';
 }
 
-// A letter and a number of digits.
+// A standard format: a letter and a number of digits.
 std::string WithLetter(const Value& value, std::string_view form) {
   const std::string_view size = form.substr(1);
   size_t digits = 0;
@@ -129,26 +129,26 @@ std::string WithLetter(const Value& value, std::string_view form) {
   const size_t decimals = hasSize ? digits : 2;
   switch (form[0] | 0x20) {
     case 'd':
-      if (integer) return WithPlaces(ToText(*integer), {.leastWhole = std::max<size_t>(digits, 1)});
+      if (integer) return WithDigitPattern(ToText(*integer), {.leastWhole = std::max<size_t>(digits, 1)});
       break;
     case 'x':
       if (integer) return Hexadecimal(value, form[0] == 'X' ? "%0*llX" : "%0*llx", digits);
       break;
     case 'f':
-      return WithPlaces(value.Text(), {1, decimals, decimals, false});
+      return WithDigitPattern(value.Text(), {1, decimals, decimals, false});
     case 'n':
-      return WithPlaces(value.Text(), {1, decimals, decimals, true});
+      return WithDigitPattern(value.Text(), {1, decimals, decimals, true});
   }
   ThrowUnknownForm(form);
 }
 
-// One "{...}" of a pattern, taken off its front.
-struct Hole {
+// One "{...}" placeholder of a pattern.
+struct Placeholder {
   size_t index = 0;
   int align = 0;
   std::string_view form;
 
-  explicit Hole(std::string_view inside) {
+  explicit Placeholder(std::string_view inside) {
     const size_t colon = inside.find(':');
     if (colon != std::string_view::npos) form = inside.substr(colon + 1);
     inside = inside.substr(0, colon);
@@ -158,14 +158,15 @@ struct Hole {
         comma == std::string_view::npos ? std::optional(0) : ReadInt32(inside.substr(comma + 1));
     constexpr int32_t kWidest = 1000;
     if (!number || *number < 0 || !width || std::abs(int64_t{*width}) > kWidest) {
-      throw FormatError("A pattern has a broken place: {" + std::string(inside) + "}");
+      throw FormatError("A format pattern has an invalid placeholder: {" + std::string(inside) + "}");
     }
     index = *number;
     align = *width;
   }
 
   std::string Fill(std::span<const Value> values) const {
-    if (index >= values.size()) throw FormatError("A pattern wants a value that is missing: " + std::to_string(index));
+    if (index >= values.size())
+      throw FormatError("A format pattern refers to a missing value: " + std::to_string(index));
     std::string text = FormatNumber(values[index], form);
     const int missing = std::abs(align) - UnitCount(text);
     if (missing > 0) text.insert(align > 0 ? 0 : text.size(), missing, ' ');
@@ -180,7 +181,7 @@ std::string FormatNumber(const Value& value, std::string_view form) {
   const bool isNumber = number || value.Is<int64_t>();  // one too long for a double
   const bool isFinite = !number || *number - *number == 0;
   if (form.empty() || !isNumber || !isFinite) return value.Text();
-  return IsLetter(form[0]) ? WithLetter(value, form) : WithPlaces(value.Text(), ReadPlaces(form));
+  return IsLetter(form[0]) ? WithLetter(value, form) : WithDigitPattern(value.Text(), ReadDigitPattern(form));
 }
 
 std::string FormatValues(std::string_view pattern, std::span<const Value> values) {
@@ -196,8 +197,8 @@ std::string FormatValues(std::string_view pattern, std::span<const Value> values
       continue;
     }
     const size_t end = pattern.find('}');
-    if (end == 0 || end == std::string_view::npos) throw FormatError("A pattern has a brace too many.");
-    text += Hole(pattern.substr(1, end - 1)).Fill(values);
+    if (end == 0 || end == std::string_view::npos) throw FormatError("A format pattern has an unmatched brace.");
+    text += Placeholder(pattern.substr(1, end - 1)).Fill(values);
     pattern.remove_prefix(end + 1);
   }
 }

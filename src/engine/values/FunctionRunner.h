@@ -6,7 +6,7 @@
 #include "engine/values/Call.h"
 #include "engine/values/ClassInfo.h"
 
-// The code behind BoundFunction: one function for each type of function, not for each function, so that thousands of them
+// The thunks behind BoundFunction: one for each function type, not for each function, so that thousands of methods
 // compile fast.
 namespace Engine {
 
@@ -99,7 +99,7 @@ struct ExtensionRunner<Result (*)(Self&, Args...)> {
   }
 };
 
-// A method that a base declares, as one of the class that describes it.
+// Converts a pointer to a base's method into one to a method of the described class.
 template <class Class, class Result, class Owner, class... Args>
 constexpr auto AsOwn(Result (Owner::*method)(Args...)) -> Result (Class::*)(Args...) {
   return method;

@@ -11,7 +11,7 @@ namespace Engine {
 // "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or one of the common names, in either case; nothing for any other text.
 std::optional<Colour> ReadHtmlColour(std::string_view text);
 
-// Red, green and blue as at least two capital hexadecimal digits each, cut toward zero: "FF7F00".
+// Red, green and blue as at least two capital hexadecimal digits each, truncated toward zero: "FF7F00".
 std::string ToHtmlColour(const Colour& colour);
 
 }  // namespace Engine

@@ -8,15 +8,15 @@
 
 namespace Engine {
 
-// Functions that want to hear of something. They are called in the order of adding, over the list as it stood when the
-// call began: a listener may change the list, or end the object that owns it. An error in one reaches the caller and
-// ends the call. Dead listeners are passed over.
+// An event's list of listeners. They are called in the order of adding, over the list as it stood when the call began:
+// a listener may change the list, or destroy the object that owns it. An error in one reaches the caller and ends the
+// call. Dead listeners are skipped.
 template <class... Args>
 class Listeners {
  public:
   using Listener = Callback<void(Args...)>;
 
-  // Once more when it is there already. What comes back takes the listener off again, which a plain lambda needs.
+  // Adds the listener, even if it is there already. The result can be passed to Remove, which a plain lambda needs.
   Listener Add(Listener listener) {
     if (!listener.IsEmpty()) Change().push_back(listener);
     return listener;
@@ -26,16 +26,16 @@ class Listeners {
     return Add(Listener(owner, std::move(function)));
   }
 
-  // Only when it is not there yet.
+  // Adds the listener unless it is there already.
   Listener AddOnce(Listener listener) { return Contains(listener) ? listener : Add(std::move(listener)); }
   template <class Owner, class Function>
   Listener AddOnce(Owner* owner, Function function) {
     return AddOnce(Listener(owner, std::move(function)));
   }
 
-  // The one added last of several equal ones.
+  // Of several equal listeners, removes the one added last.
   bool Remove(const Listener& listener) {
-    const int32_t place = LastPlaceOf(listener);
+    const int32_t place = LastIndexOf(listener);
     if (place < 0) return false;
     std::vector<Listener>& listeners = Change();
     listeners.erase(listeners.begin() + place);
@@ -46,14 +46,14 @@ class Listeners {
     return Remove(Listener(owner, std::move(function)));
   }
 
-  // In place of all others; an empty one leaves none.
+  // Replaces all listeners; an empty one clears the list.
   void Set(Listener listener) {
     Clear();
     Add(std::move(listener));
   }
   void Clear() { m_listeners.reset(); }
 
-  bool Contains(const Listener& listener) const { return LastPlaceOf(listener) >= 0; }
+  bool Contains(const Listener& listener) const { return LastIndexOf(listener) >= 0; }
   int32_t Count() const { return m_listeners ? static_cast<int32_t>(m_listeners->size()) : 0; }
   bool IsEmpty() const { return Count() == 0; }
 
@@ -79,14 +79,14 @@ class Listeners {
   }
 
  private:
-  // -1 when it is not there.
-  int32_t LastPlaceOf(const Listener& listener) const {
+  // The index of the last equal listener, or -1.
+  int32_t LastIndexOf(const Listener& listener) const {
     int32_t place = Count() - 1;
     while (place >= 0 && !((*m_listeners)[place] == listener)) --place;
     return place;
   }
 
-  // A list that nobody is walking.
+  // Copy on write: gives a list that no running call is iterating over.
   std::vector<Listener>& Change() {
     if (!m_listeners) {
       m_listeners = std::make_shared<std::vector<Listener>>();

@@ -39,7 +39,7 @@ Vector4 Matrix4::operator*(const Vector4& column) const {
 Vector3 Matrix4::Point(Vector3 point) const {
   const Vector4 moved = *this * Vector4{point.x, point.y, point.z, 1};
   const Vector3 place(moved.x, moved.y, moved.z);
-  // A point in the plane of the eye has no picture; it stays where it is.
+  // A point in the eye's plane (w = 0) has no projection, so the division is skipped.
   return moved.w == 1 || moved.w == 0 ? place : place / moved.w;
 }
 
@@ -58,12 +58,12 @@ Matrix4 Matrix4::Transposed() const {
 
 namespace {
 
-// Takes the columns in one by one. A column that brings a new direction is undone along it; one that brings none (an
-// axis of scale 0) shares what there is. So a matrix without an inverse gets the nearest thing to it, and any other
-// its own.
+// Computes the pseudo-inverse column by column. An independent column is inverted along its new direction; a dependent
+// one (an axis of scale 0) is expressed by the earlier ones. So a singular matrix gets the nearest thing to an inverse,
+// and any other its true inverse.
 template <int Size>
 void InvertColumns(const Matrix4& matrix, double (&inverse)[Size][Size]) {
-  constexpr double kNothingNew = 1e-12;  // squared, beside the column's own length
+  constexpr double kNothingNew = 1e-12;  // squared, relative to the column's own length
   for (int k = 0; k < Size; ++k) {
     double known[Size] = {}, rest[Size] = {}, row[Size] = {};
     double length = 0, restLength = 0, knownLength = 1;

@@ -86,7 +86,7 @@ std::optional<Float> ReadFraction(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (end != text.data() + text.size()) return std::nullopt;
   if (error == std::errc()) return value;
-  // Out of range: what is too small for a digit is 0, what is too large is refused.
+  // Out of range: underflow gives 0, overflow is refused.
   if (std::abs(std::strtold(std::string(text).c_str(), nullptr)) < 1) return isNegative ? -Float(0) : Float(0);
   return std::nullopt;
 }
@@ -142,7 +142,7 @@ int32_t Random::Between(int32_t from, int32_t last) {
 }
 
 float Random::Between(float from, float to) {
-  const float part = static_cast<float>(Next() >> 40) / 0xFFFFFF;  // 0 to 1, both drawn
+  const float part = static_cast<float>(Next() >> 40) / 0xFFFFFF;  // 0 to 1, both inclusive
   return from * (1 - part) + to * part;
 }
 

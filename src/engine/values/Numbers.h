@@ -10,7 +10,7 @@ namespace Engine {
 
 struct Vector2;
 
-// Float to integer, the one way everywhere: toward zero, too large values end at the limit, NaN gives 0.
+// Float to integer, the one way everywhere: toward zero, out-of-range values saturate, NaN gives 0.
 // Plus infinity gives the smallest number, as the servers and stored battles have it; one caller wants 0.
 template <class Integer = int32_t>
 Integer ToInteger(double value, Integer forInfinity = std::numeric_limits<Integer>::min()) {
@@ -18,7 +18,7 @@ Integer ToInteger(double value, Integer forInfinity = std::numeric_limits<Intege
   if (value != value) return 0;
   if (value > std::numeric_limits<double>::max()) return forInfinity;
   if (value <= static_cast<double>(Limits::min())) return Limits::min();
-  // The largest 64-bit number has no double of its own; the next one above it is 2^63.
+  // The largest int64 is not exact as a double; it rounds up to 2^63.
   if (value >= static_cast<double>(Limits::max())) return Limits::max();
   return static_cast<Integer>(value);
 }
@@ -44,17 +44,17 @@ std::optional<float> ReadFloat(std::string_view text);
 std::optional<double> ReadDouble(std::string_view text);
 std::optional<bool> ReadBool(std::string_view text);
 
-// Chance for all that only decorates; simulations have their own.
+// Random numbers for purely cosmetic things; simulations have their own generators.
 class Random {
  public:
   explicit Random(uint64_t seed = 0) : m_state(seed) {}
   void Seed(uint64_t seed) { m_state = seed; }
-  int32_t Below(int32_t from, int32_t end);     // end is never drawn, unless there is nothing before it
-  int32_t Between(int32_t from, int32_t last);  // last is drawn too
+  int32_t Below(int32_t from, int32_t end);     // `end` is exclusive, unless the range is empty
+  int32_t Between(int32_t from, int32_t last);  // `last` is inclusive
   float Between(float from, float to);
   Vector2 InUnitCircle();
 
-  // One for whoever needs no sequence of his own; each thread has its own.
+  // A generator for callers that need no sequence of their own; one per thread.
   static Random& Shared();
 
  private:

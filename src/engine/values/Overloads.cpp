@@ -2,8 +2,8 @@
 
 #include "engine/values/Call.h"
 
-// Forms of one name are told apart by the number of arguments, then by their kinds, then by the order of description:
-// the form with the smallest sum of penalties is called, the first one of equals.
+// Overloads are chosen by the number of arguments, then by their kinds, then by the order of description: the one with
+// the smallest sum of penalties is called, the first of equals.
 namespace Engine {
 namespace {
 
@@ -95,7 +95,7 @@ int MisfitOf(const GivenArgument& given, const Type& wanted) {
       return wanted.kind == Kind::Bytes ? kExact : wanted.kind == Kind::Text ? kGood : kMisfit;
     case Kind::Vector2:
     case Kind::Vector3:
-      // Either stands for the other: z is 0, or dropped.
+      // Vector2 and Vector3 convert to each other: z is 0, or dropped.
       return wanted.kind == given.kind                                      ? kExact
              : wanted.kind == Kind::Vector2 || wanted.kind == Kind::Vector3 ? kFair
                                                                             : kMisfit;

@@ -9,7 +9,7 @@ namespace Engine::RecordFormat {
 
 constexpr size_t kLongest = size_t{256} * 1024 * 1024;  // bytes of a text
 
-// The letters of the floats that a vector or colour is made of; empty for other kinds.
+// The component names of a vector or colour; empty for other kinds.
 constexpr std::string_view PartsOf(Type::Kind kind) {
   switch (kind) {
     case Type::Kind::Vector2:

@@ -15,7 +15,7 @@ namespace Engine {
 
 namespace {
 
-// Where the next value goes. Nobody wants it when there is no type.
+// Where the next value goes. Without a type the value is skipped.
 struct Target {
   const Type* type = nullptr;
   void* place = nullptr;
@@ -28,15 +28,16 @@ struct Level {
 
   Shape shape = Shape::Ignored;
   const Type* type = nullptr;  // of the dictionary, list or vector
-  void* place = nullptr;       // of it or the record
+  void* place = nullptr;       // the address of that container, or of the record
   const ClassInfo* info = nullptr;
   std::string key = {};
-  // A list without places of its own is collected here and written at the end.
+  // A list whose elements have no addresses is collected here and written at the end.
   List collected = nullptr;
   Target result = {};
 };
 
-// Takes the tokens from RapidJSON's reader and puts each value in its place at once. No call goes deeper with the text.
+// Takes tokens from RapidJSON's reader and stores each value in its field at once. It doesn't recurse, however deeply
+// the text is nested.
 class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, RecordReader> {
  public:
   RecordReader(const rapidjson::MemoryStream& stream, Target root) : m_stream(stream), m_root(root) {}
@@ -53,7 +54,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
     return Put(narrow == value ? Value(narrow) : Value(value), "Integer");
   }
   bool Uint64(uint64_t value) {
-    // Beyond the signed numbers it is the same bits for a field without sign, and a double for all others.
+    // Above the int64 range an unsigned field gets the same bits, and all others get a double.
     const Target target = Next();
     const bool isUnsigned = target.type && target.type->size == 8 && !target.type->isSigned;
     const bool fits = value <= static_cast<uint64_t>(INT64_MAX);
@@ -143,7 +144,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
   }
 
   void Open(Level level) {
-    if (m_levels.size() >= DepthGuard::kMaxDepth) Fail("The text lies too deep", m_stream.Tell());
+    if (m_levels.size() >= DepthGuard::kMaxDepth) Fail("The JSON text is nested too deeply", m_stream.Tell());
     m_levels.push_back(std::move(level));
   }
 
@@ -169,7 +170,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
     return {};
   }
 
-  // A new one behind the pointer that stands in the place, which must be able to keep it.
+  // Creates a record behind the target pointer, which must be an owning one.
   void* MakeRecord(const Target& target, const ClassInfo& info) {
     if (!info.create || !info.destroy || target.type->size < sizeof(std::shared_ptr<void>)) FailAtToken("Object");
     const std::shared_ptr<void> record(info.create(), info.destroy);
@@ -215,7 +216,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
     try {
       type.write(target.place, Value());
     } catch (const InvalidCast&) {
-      // It has no null: numbers become 0, records and vectors what their constructors make of them.
+      // The type has no null: numbers become 0, records and vectors are default-constructed.
       if (type.kind == Kind::Record) {
         const ClassInfo& info = type.classInfo();
         if (!info.create || !info.destroy) FailAtToken("Null");
@@ -235,7 +236,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
     Fail(std::string("Unexpected token type ") + token, m_stream.Tell());
   }
 
-  // What doesn't fit is told with its place.
+  // Adds the field and the position to the error of a value that doesn't fit.
   template <class Step>
   auto Guarded(const Step& step) const -> decltype(step()) {
     try {

@@ -134,7 +134,7 @@ class RecordWriter {
     m_writer.String(whole.data(), static_cast<rapidjson::SizeType>(whole.size()));
   }
 
-  // The default text of a float, with a decimal at least. JSON has no word for what is no number.
+  // Writes a float with at least one decimal. JSON has no notation for NaN and infinity.
   void WriteNumber(std::string text) {
     if (text.find_first_of("NI") != std::string::npos) {
       m_writer.Null();

@@ -3,7 +3,7 @@
 
 #include "engine/values/Vectors.h"
 
-// The turns among the vectors' relatives.
+// Quaternions.
 namespace Engine {
 
 namespace {
@@ -12,12 +12,12 @@ float Dot(const Quaternion& a, const Quaternion& b) {
   return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
 }
 
-// a × s + b × t, brought back to length 1.
+// a × s + b × t, normalised.
 Quaternion Mix(const Quaternion& a, float s, const Quaternion& b, float t) {
   return Quaternion{a.x * s + b.x * t, a.y * s + b.y * t, a.z * s + b.z * t, a.w * s + b.w * t}.Normalized();
 }
 
-// The turn whose rows and columns are the three given directions.
+// The rotation that has the three given directions as its axes.
 Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward) {
   const float trace = right.x + up.y + forward.z;
   if (trace > 0) {
@@ -36,7 +36,7 @@ Quaternion FromAxes(Vector3 right, Vector3 up, Vector3 forward) {
   return {(forward.x + right.z) / s, (forward.y + up.z) / s, s / 4, (right.y - up.x) / s};
 }
 
-// Degrees from 0 to 360. What rounding leaves below a whole turn is no turn.
+// Degrees from 0 to 360. An angle that is just below 360 through rounding becomes 0.
 float ToDegrees(float radians) {
   constexpr float kNoise = 1e-3f;
   const float degrees = radians * kDegrees;
@@ -58,7 +58,7 @@ Vector3 Quaternion::operator*(Vector3 point) const {
 }
 
 bool Quaternion::operator==(const Quaternion& other) const {
-  // q and -q are one turn.
+  // q and -q are the same rotation.
   const float sign = Dot(*this, other) < 0 ? -1 : 1;
   return Vector4{x, y, z, w} == Vector4{other.x, other.y, other.z, other.w} * sign;
 }
@@ -74,11 +74,11 @@ Quaternion Quaternion::Normalized() const {
 }
 
 Vector3 Quaternion::Euler() const {
-  // Rows and columns of the turn's matrix: y's after x's after z's.
+  // Elements of the rotation matrix: z is applied first, then x, then y.
   const float sinX = 2 * (w * x - y * z);
   const float squared = Dot(*this, *this);
   if (std::abs(sinX) > 0.9999995f * squared) {
-    // Looking straight up or down, y and z turn about one line: all of it is told as y.
+    // Gimbal lock: looking straight up or down, y and z rotate about one axis, so all of it is reported as y.
     const float y2 = std::atan2(2 * (w * y - x * z), w * w + x * x - y * y - z * z);
     return {ToDegrees(sinX > 0 ? kPi / 2 : -kPi / 2), ToDegrees(y2), 0};
   }
@@ -106,7 +106,7 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
   const Vector3 cross = Vector3::Cross(from, to);
   const float cosine = Vector3::Dot(from, to);
   if (cosine > -0.999999f) return Quaternion{cross.x, cross.y, cross.z, 1 + cosine}.Normalized();
-  // Half a turn, about any line across.
+  // Opposite directions: 180 degrees about any perpendicular axis.
   const Vector3 across = Vector3::Cross(Vector3::Right, from);
   return AngleAxis(180, across.SquaredLength() > 1e-6f ? across : Vector3::Cross(Vector3::Up, from));
 }

@@ -86,7 +86,7 @@ class ScriptFunction : public ScriptReference {
 class ScriptTable : public ScriptReference {
  public:
   using ScriptReference::ScriptReference;
-  Value Get(const Value& key) const;  // also what the table inherits
+  Value Get(const Value& key) const;  // includes inherited keys
   void Set(const Value& key, const Value& value) const;
   int64_t Length() const;
   // Numbers first, then texts, each in their order: the table's own order would differ from run to run.

@@ -96,7 +96,7 @@ std::string FillPlaces(std::string_view label, std::span<const std::string> valu
     size_t index = values.size();
     const char* end = std::from_chars(digits, label.data() + label.size(), index).ptr;
     filled += label.substr(0, mark);
-    // Without a value for it, the mark is text like any other.
+    // A placeholder without a value stays literal text.
     filled += index < values.size() ? std::string_view(values[index]) : std::string_view(label.data() + mark, end);
     label.remove_prefix(end - label.data());
   }

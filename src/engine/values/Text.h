@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// Everyday work on texts, the same in every locale.
+// Everyday string functions, the same in every locale.
 namespace Engine {
 
 // ASCII letters only; everything else stays, so that "Boss属性表" has one lower-case form on every device.
@@ -17,18 +17,19 @@ std::string ToUpper(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
 std::string_view Trim(std::string_view text, std::string_view characters = " \t\n\v\f\r");
-// All pieces, empty ones too; a text without the separator is one piece. The pieces look into the text.
+// All pieces, empty ones too; a text without the separator is one piece. The pieces are views into the text.
 std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
 template <std::same_as<std::string> Temporary>
-std::vector<std::string_view> Split(Temporary&& text, std::string_view separator) = delete;  // it would end before them
+// The views into a temporary would dangle.
+std::vector<std::string_view> Split(Temporary&& text, std::string_view separator) = delete;
 std::string Join(std::span<const std::string> pieces, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
-// Two small digits for each byte.
+// Two lower-case hexadecimal digits for each byte.
 std::string ToHexadecimal(std::span<const uint8_t> bytes);
-// "a%20b" is "a b". Whatever is no such code stays.
+// Decodes percent escapes: "a%20b" gives "a b". Invalid escapes stay as they are.
 std::string UrlDecode(std::string_view text);
 
-// The same memory, seen the other way.
+// Views of the same memory as bytes or as a string; nothing is copied.
 inline std::span<const uint8_t> BytesOf(std::string_view text) {
   return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
@@ -36,8 +37,8 @@ inline std::string_view TextOf(std::span<const uint8_t> bytes) {
   return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
-// Puts the values in the places STRING0, STRING1 ... of a label. A place without a value stays as it is, and so does
-// what the values themselves contain.
+// Substitutes the values for the placeholders STRING0, STRING1 ... of a label. A placeholder without a value stays as
+// it is, and so do placeholders inside the values.
 std::string FillPlaces(std::string_view label, std::span<const std::string> values);
 inline std::string FillPlaces(std::string_view label, std::initializer_list<std::string> values) {
   return FillPlaces(label, std::span(values.begin(), values.size()));

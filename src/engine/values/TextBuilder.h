@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// A text that C++ and scripts append to in turn, for what is too long to be made anew with each piece.
+// A string buffer that C++ and scripts both append to, for text that is too long to copy with each piece.
 class TextBuilder {
  public:
   TextBuilder& Append(std::string_view text) {

@@ -45,34 +45,34 @@ struct Type {
   Kind kind = Kind::Unknown;
   uint8_t size = 0;  // of numbers, in bytes
   bool isSigned = true;
-  bool isPlain = false;                       // the place holds a bool, number or std::string itself, nothing around it
+  bool isPlain = false;                       // the storage is a bare bool, number or std::string, with no wrapper
   bool isShared = false;                      // a record held by pointer: reading gives the same one, not a copy
   bool isArray = false;                       // a list that scripts get as a table of their own
-  bool isOwner = false;                       // the place holds a shared_ptr to a record
+  bool isOwner = false;                       // the storage is a shared_ptr to a record
   bool takesNumber = false;                   // a Flag: a bool for which a number may stand
   const ClassInfo& (*classInfo)() = nullptr;  // of Object and Record
   const EnumInfo& (*enumInfo)() = nullptr;
   const Type* key = nullptr;
   const Type* element = nullptr;
-  const Type* const* signature = nullptr;  // of callbacks and events: the types that they name, ended by null
+  const Type* const* signature = nullptr;  // of callbacks and events: the types that they name, null-terminated
 
   // The value as a Value, and back; write throws InvalidCast or RangeError when it does not fit.
   Engine::Value (*read)(const void* place) = nullptr;
   void (*write)(void* place, const Engine::Value& value) = nullptr;
-  // Takes what another place of this type holds, without the way through a Value.
+  // Copies from another value of this type directly, without going through a Value.
   void (*copy)(void* place, const void* from) = nullptr;
 
   // Of List and Dictionary.
   size_t (*count)(const void* place) = nullptr;
 
-  // Of List: places are valid until the list changes. Lists of bools have no places, only read and write.
+  // For List: element addresses are valid until the list changes. Lists of bools have none, only read and write.
   void* (*at)(void* place, size_t index) = nullptr;
   void (*resize)(void* place, size_t count) = nullptr;
 
-  // Of Dictionary, in the order of its places.
+  // For Dictionary, in iteration order.
   std::vector<Engine::Value> (*keys)(const void* place) = nullptr;
-  void* (*find)(void* place, const Engine::Value& key) = nullptr;  // the value's place, or null
-  void* (*add)(void* place, const Engine::Value& key) = nullptr;   // made afresh when there is none
+  void* (*find)(void* place, const Engine::Value& key) = nullptr;  // the value's address, or null
+  void* (*add)(void* place, const Engine::Value& key) = nullptr;   // default-constructs the value of a new key
   bool (*remove)(void* place, const Engine::Value& key) = nullptr;
 
   // Of Listeners.

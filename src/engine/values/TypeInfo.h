@@ -18,7 +18,7 @@ class ClassBuilder {
   MethodInfo& AddMethod(std::string_view name, const BoundFunction& operation, const FunctionSignature& signature,
                         bool isStatic);
   void AddConstructor(const BoundFunction& operation, const FunctionSignature& signature);
-  // The last parameters of the method or constructor named last.
+  // Sets defaults for the last parameters of the method or constructor described last.
   void SetDefaults(std::vector<Value> values);
   void AllowNil() { m_last->allowsNil = true; }
   void Rename(std::string_view fullName);
@@ -40,7 +40,7 @@ class ClassBuilder {
 template <class T>
 constexpr bool IsDescribed();
 
-// One form of an overloaded method: .Method<Pick<int(int)>(&Class::Add)>("Add").
+// Selects one overload: .Method<Pick<int(int)>(&Class::Add)>("Add").
 template <class Signature, class Class>
 constexpr auto Pick(Signature Class::*method) {
   return method;
@@ -83,7 +83,7 @@ class TypeInfo {
 
   template <class Parent>
   TypeInfo& Base() {
-    // Any address but 0 tells where the base lies; nothing is read.
+    // Any non-null address gives the base's offset; it is never dereferenced.
     auto* probe = reinterpret_cast<Class*>(uintptr_t{4096});
     const auto offset = reinterpret_cast<char*>(static_cast<Parent*>(probe)) - reinterpret_cast<char*>(probe);
     m_builder.AddBase(ClassOf<Parent>(), static_cast<int32_t>(offset));
@@ -100,13 +100,13 @@ class TypeInfo {
   TypeInfo& State(std::string_view name) {
     return AddField<Member>(name, false);
   }
-  // Of the field named last.
+  // Makes the field described last read-only.
   TypeInfo& ReadOnly() {
     m_builder.LastField().isReadOnly = true;
     return *this;
   }
-  // Templates and copies set the place itself, before the object's first hook; everybody else goes through these methods,
-  // which may have more to do.
+  // Templates and copies write the member directly, before the object's first hook; everybody else goes through these
+  // methods, which may have more to do.
   template <auto Getter, auto Setter>
   TypeInfo& Accessors() {
     FieldInfo& field = m_builder.LastField();
@@ -148,7 +148,7 @@ class TypeInfo {
                         !std::is_member_function_pointer_v<decltype(Function)>);
     return *this;
   }
-  // For what no signature can say: the function reads the call itself.
+  // For what no signature can express: the function reads its arguments from the Call itself.
   TypeInfo& Raw(std::string_view name, void (*function)(void* object, Call& call), bool isStatic = false) {
     const auto run = [](const BoundFunction& operation, void* object, Call& call) {
       operation.As<void (*)(void*, Call&)>()(object, call);
@@ -188,7 +188,7 @@ class TypeInfo {
     return *this;
   }
 
-  // What the last parameters of the method or constructor named last are when a call leaves them out.
+  // Default values for the last parameters of the method or constructor described last.
   template <class... Values>
   TypeInfo& Defaults(Values&&... values) {
     m_builder.SetDefaults({Value(std::forward<Values>(values))...});
@@ -199,7 +199,7 @@ class TypeInfo {
     m_builder.AllowNil();
     return *this;
   }
-  // How an object reads as text: in logs, and by the scripts' tostring.
+  // Converts an object to a string, for logs and the scripts' tostring.
   template <auto Method>
   TypeInfo& Text() {
     m_builder.Info().text = [](const void* object) -> std::string {
@@ -212,14 +212,14 @@ class TypeInfo {
   TypeInfo& Constructor() {
     return Maker<&Make<Parameters...>>();
   }
-  // A function that makes one.
+  // A factory function, used as a constructor.
   template <auto Function>
   TypeInfo& Maker() {
     m_builder.AddConstructor(BindFunction<Function>(), FunctionRunner<decltype(Callable<Function>())>::signature);
     return *this;
   }
 
-  // Only one on a node.
+  // A node may have only one component of this kind.
   TypeInfo& OnePerNode() {
     m_builder.Info().onePerNode = true;
     return *this;
@@ -295,7 +295,7 @@ class TypeInfo {
   ClassBuilder m_builder;
 };
 
-// Those of classes whose headers are to stay light.
+// Descriptions of classes whose headers are to stay light.
 void Describe(TypeInfo<Object>& type);
 void Describe(TypeInfo<Component>& type);
 void Describe(TypeInfo<Node>& type);

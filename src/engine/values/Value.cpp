@@ -107,7 +107,7 @@ const char* Value::KindName() const {
 }
 
 void Value::ThrowInvalidCast() const {
-  throw InvalidCast(std::string("A value of kind ") + KindName() + " is not what is asked for.");
+  throw InvalidCast(std::string("A value of kind ") + KindName() + " cannot be read as the requested type.");
 }
 
 std::optional<bool> Value::AsBool() const {

@@ -23,7 +23,7 @@ class ClassInfo;
 template <class K, class V>
 class Dictionary;
 
-// Values under names, shared by reference: who keeps a copy of the Table sees later changes.
+// Values under names, shared by reference: the holder of a copy of the Table sees later changes.
 // A key with a null value is present. Table(nullptr) is "no table"; Table() is a new, empty one.
 class Table {
  public:
@@ -43,9 +43,9 @@ class Table {
   void Set(std::string_view key, Value value) const;
   bool Remove(std::string_view key) const;
   int32_t Count() const;
-  Table Copy() const;  // one level
+  Table Copy() const;  // a shallow copy
 
-  // For walks; include Dictionary.h.
+  // For iteration; include Dictionary.h.
   Entries& Items() const;
   const std::shared_ptr<Entries>& Storage() const { return m_entries; }
 
@@ -53,7 +53,7 @@ class Table {
   std::shared_ptr<Entries> m_entries;
 };
 
-// Values in a row, shared by reference like a Table.
+// A sequence of values, shared by reference like a Table.
 class List {
  public:
   List();

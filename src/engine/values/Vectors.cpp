@@ -15,7 +15,7 @@ float Between0And1(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
-// What the vectors of two and three parts have in common.
+// What Vector2 and Vector3 have in common.
 template <class Vector>
 Vector Unit(Vector vector) {
   const float length = vector.Length();

@@ -4,8 +4,8 @@
 #include <cstdint>
 
 // Vectors and their relatives, in single precision, each result stored before the next step computes with it.
-// y is up. An angle a about y turns (0, 0, 1) to (sin a, 0, cos a); Euler angles are degrees and turn about z first,
-// then x, then y. Equal means: the sum of squared differences is below 9.9999994e-11.
+// y is up. An angle a about y rotates (0, 0, 1) to (sin a, 0, cos a); Euler angles are degrees and rotate about z
+// first, then x, then y. Equal means: the sum of squared differences is below 9.9999994e-11.
 namespace Engine {
 
 constexpr float kPi = 3.14159274f;
@@ -29,7 +29,7 @@ struct Vector2 {
   static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
   static float Angle(Vector2 from, Vector2 to);        // degrees, 0 to 180
   static float SignedAngle(Vector2 from, Vector2 to);  // degrees, positive anticlockwise
-  static Vector2 Lerp(Vector2 a, Vector2 b, float t);  // t is kept within 0 and 1
+  static Vector2 Lerp(Vector2 a, Vector2 b, float t);  // t is clamped to 0..1
   static Vector2 MoveTowards(Vector2 from, Vector2 to, float most);
 };
 
@@ -81,7 +81,7 @@ struct Quaternion {
 
   Quaternion operator*(const Quaternion& other) const;
   Vector3 operator*(Vector3 point) const;
-  bool operator==(const Quaternion& other) const;  // the same turn, within a rounding error
+  bool operator==(const Quaternion& other) const;  // the same rotation, within a rounding error
 
   Quaternion Inverse() const;
   Quaternion Normalized() const;
@@ -97,7 +97,7 @@ struct Quaternion {
   static Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float mostDegrees);
 };
 
-// Parts of light from 0 to 1; brighter ones may exceed it.
+// Colour channels from 0 to 1; HDR colours may exceed that.
 struct Colour {
   float r = 0, g = 0, b = 0, a = 0;
   constexpr Colour() = default;
@@ -146,7 +146,7 @@ struct Bounds {
   static Bounds FromMinMax(Vector3 min, Vector3 max) { return {(min + max) / 2, (max - min) / 2}; }
 };
 
-// Rows and columns as written: a point is a column on the right.
+// Indexed by row and column; points are column vectors, multiplied on the right.
 struct Matrix4 {
   std::array<std::array<float, 4>, 4> m{};
   static Matrix4 Identity();
@@ -169,7 +169,7 @@ struct Plane {
   float distance = 0;  // normal · point + distance = 0
   Plane() = default;
   Plane(Vector3 normal, Vector3 point) : normal(normal.Normalized()), distance(-Vector3::Dot(this->normal, point)) {}
-  // False when the ray runs along the plane or away from it; the distance is told in both cases.
+  // False when the ray is parallel to the plane or points away from it; the distance is set in both cases.
   bool Hit(const Ray& ray, float& along) const;
 };
 

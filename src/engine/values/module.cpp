@@ -80,7 +80,7 @@ void Describe(TypeInfo<Plane>& type) {
 }
 
 void Describe(TypeInfo<Random>& type) {
-  // What scripts draw without a generator of their own comes from the shared one.
+  // Scripts without a generator of their own draw from the shared one.
   type.Constructor<uint64_t>()
       .Method<&Random::Seed>("Seed")
       .Method<&Random::Below>("Below")

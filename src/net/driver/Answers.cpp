@@ -19,10 +19,10 @@ using Engine::Format;
 
 namespace {
 
-// The tables' numbers follow the server's, as far as they have room.
+// The tables' sequence numbers follow the server's, within this range.
 constexpr int64_t kNumbers = 100'000'000'000'000;
 
-// Puts the answer's tables into the store and their names behind the others.
+// Puts the answer's tables into the store and appends their names to the list.
 void StoreTables(const ClientResponse& answer, std::vector<std::string>& names) {
   for (const TableDomData& table : answer.table_dom_data()) {
     const int64_t number = table.data_type() == BJSON ? answer.packet_seq() % kNumbers : 0;
@@ -115,7 +115,7 @@ void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer
   }
 }
 
-// A process of the server that counts from another number than before has started again.
+// A server process whose counter differs from the last one seen has restarted.
 void NetSocketProtocol::CheckRestart(const ClientResponse& answer) {
   const std::string& key = answer.server_key();
   const int64_t number = answer.server_seq();

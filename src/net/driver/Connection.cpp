@@ -1,4 +1,4 @@
-// How the connection of NetSocketProtocol comes, goes and comes again.
+// How NetSocketProtocol connects, disconnects and reconnects.
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "engine/device/Application.h"
@@ -13,11 +13,11 @@
 
 namespace {
 
-// How often it looks for a network before it connects again, and when it no longer waits for one.
+// How often it checks for a network before reconnecting, and when it stops waiting for one.
 constexpr float kLookInterval = 0.2f;
 constexpr float cAutoReconnectInterval = 3;
 
-// What scripts hear of a connection.
+// The connection status codes that scripts get.
 constexpr int32_t kIsUp = 2;
 constexpr int32_t kIsDown = 3;
 
@@ -74,7 +74,7 @@ void NetSocketProtocol::Reconnect() {
 void NetSocketProtocol::Reconnect(const Requests& pending) {
   m_netClient.DisconnectAll();
   SendEverythingWhole();
-  // Before the requests end, so that whoever hears of it can still say that there shall be no connection.
+  // Done before the requests end, so that their callbacks can still cancel the reconnect.
   std::string host;
   int32_t port;
   if (m_netClient.GetHostAndPort(Main, host, port)) {
@@ -111,7 +111,7 @@ void NetSocketProtocol::Disconnect() {
   TrackNet("all", "[NET_TRACK]: Call DisconnectAll() without reconnect");
 }
 
-// ---- What the connections tell ----
+// ---- Connection events ----
 
 void NetSocketProtocol::OnConnected(int32_t channel) {
   TellStatus(channel, kIsUp);
@@ -126,7 +126,7 @@ void NetSocketProtocol::OnDisconnected(int32_t channel) {
 void NetSocketProtocol::TellStatus(int32_t channel, int32_t status) {
   if (channel != Main && channel != Push) return;
   const std::shared_ptr<NetSocketHeartbeat> heartbeat = channel == Main ? m_main_heartbeat : m_push_heartbeat;
-  // The next look sends one at once.
+  // The next check sends a heartbeat at once.
   if (heartbeat && status == kIsUp) heartbeat->UpdateLastSendTime(NetSocketHeartbeat::kNever);
   const char* action = channel == Main ? "action_net_status_update" : "action_net_push_status_update";
   MsgManager::BroadcastToLua(MsgHelper::Action("net", action), std::to_string(status));

@@ -9,9 +9,9 @@
 
 #include "net/protocol/NetReq.h"
 
-// Where requests wait until the connection takes them, and which are on their way. Only some may be on their way at
-// once. Those of low priority go when no other waits, and never take the last five places, so that a tap is not held up
-// by logs.
+// Where requests wait until the connection takes them, and which are in flight. Only some may be in flight at once.
+// Those of low priority go when no other waits, and never take the last five slots, so that a tap is not held up by
+// logs.
 class NetReqQueue {
  public:
   using Request = std::shared_ptr<NetReq>;
@@ -21,17 +21,17 @@ class NetReqQueue {
   static bool CanWaitRequest();
   static bool HaveWaitRequest() { return !m_waiting.requests.empty() || !m_low_priority_waiting.requests.empty(); }
 
-  // Scripts may hand over none: adding that throws.
+  // Scripts may pass nil, which throws here.
   static const Request& Checked(const Request& request);
   static void AddSendRequest(const Request& request) { m_sending_request_linked_list.push_back(Checked(request)); }
   static void RemoveSendRequest(int32_t seq);
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
   static void RemoveWaitingRequest() { m_waiting.Take(); }
   static void RemoveLowPriorityWaitingRequest() { m_low_priority_waiting.Take(); }
-  // Wherever it stands.
+  // Removes the request, whether it is waiting or in flight.
   static void Remove(const Request& request);
 
-  // Those that wait and may go get on their way; the two others move the first of a lane, whether it may go or not.
+  // Moves the waiting requests that may go into flight; the other two move the first of a lane unconditionally.
   static void CheckWaitingList();
   static void CheckWaitingRequestLinkedList() { Move(m_waiting); }
   static void CheckLowPriorityWaitingRequestLinkedList() { Move(m_low_priority_waiting); }
@@ -40,7 +40,7 @@ class NetReqQueue {
   static void ClearRequestsByCommand(std::string_view command);
 
   static const Requests& Sending() { return m_sending_request_linked_list; }
-  // The most that waited since the last call.
+  // The longest that the queue has been since the last call.
   static int32_t GetAndClearMaxCount() { return std::exchange(MAX_REQUEST_QUEUE_COUNT, WaitingCount()); }
   static void SetMaxSendingListSize(int32_t size) { MAX_SENDING_LIST_SIZE = size; }
   static void SetMaxTotalListSize(int32_t size) { MAX_TOTAL_LIST_SIZE = size; }

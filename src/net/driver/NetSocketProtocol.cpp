@@ -85,7 +85,7 @@ void NetSocketProtocol::SendPkg() {
   const NetReqQueue::Requests sending = NetReqQueue::Sending();
   for (const Request& request : sending) {
     if (request->m_status == WAIT_SEND) Send(request);
-    // Those whose answer nobody waits for take no place.
+    // Requests that expect no answer take no slot.
     if (!IsHeld(request)) NetReqQueue::Remove(request);
   }
 }
@@ -118,7 +118,7 @@ void NetSocketProtocol::ClearRequest() {
   NetReqQueue::ClearAllRequests();
 }
 
-// All but those that somebody has queued again.
+// Removes the finished requests, except those that were queued again.
 void NetSocketProtocol::Forget(const Requests& finished) {
   for (const Request& request : finished) {
     if (request->m_status != FINISH) continue;
@@ -151,7 +151,7 @@ void NetSocketProtocol::SetAllReqTimeOut() {
 
 void NetSocketProtocol::FailTaken(const Requests& requests) {
   for (const Request& request : requests) {
-    // One that is held now was queued again by somebody who heard of another's end.
+    // A request that is held now was queued again by another request's callback.
     if (!IsHeld(request)) ForceTimeOut(request);
   }
 }
@@ -167,7 +167,7 @@ void NetSocketProtocol::ProcessReqTimeOut() {
   }
   if (!expired) return;
 
-  // What its function queues belongs to the new connection.
+  // What a callback queues belongs to the new connection.
   const Requests pending = TakeAll();
   SetReqTimeOut(expired);
   TrackNet("all", "[NetSocketProtocol]" + expired->m_command +

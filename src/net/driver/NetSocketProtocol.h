@@ -17,17 +17,17 @@
 class NetSocketProtocolHelper;
 class Package;
 
-// Brings requests to the game server and their answers back, over one connection that mends itself.
+// Brings requests to the game server and their answers back, over one connection that reconnects by itself.
 //
 // A request waits in its lane (NetReqQueue) until it may go. Its answer is found by its number; when it has come, the
 // tables in it are stored and announced, and the request's functions are called. All that happens once a frame in
 // OnUpdate, in the order of its steps. Tables that nobody asked for come as pushes.
 //
-// A request without an answer in its time means that the connection is dead: it is made anew, on the next endpoint, and
+// A request without an answer in its time means that the connection is dead: it is reopened, on the next endpoint, and
 // all others that have no answer yet fail with it. So does every request when the connection breaks. Nobody waits for
 // ever, and nothing is sent twice by itself.
 //
-// Those who are called may queue, remove, connect, disconnect and tear down. Every step therefore works on a copy of the
+// Callbacks may queue, remove, connect, disconnect and tear down. Every step therefore works on a copy of the
 // requests, and asks of each whether it still counts.
 class NetSocketProtocol {
  public:
@@ -37,7 +37,7 @@ class NetSocketProtocol {
   enum NetChannel : int32_t { Main, Push };  // the numbers of the connections
 
   static constexpr int32_t NET_ERR = 10000;  // no answer came
-  // What the server wants of us by an error code.
+  // Error codes by which the server asks the client to act.
   static constexpr int32_t NEED_RECONNECT_ERROR = 32010;
   static constexpr int32_t NEED_RESEND_HEADER_ERROR = 32011;
   static constexpr int32_t NEED_RESEND_EXTRA_INFO_ERROR = 32012;
@@ -64,7 +64,7 @@ class NetSocketProtocol {
   static Request PopWaitRequestByCommand(std::string_view command);
   static void RemoveRequest(int32_t seq);  // it fails
   static bool HasRequestFinish(int32_t seq);
-  static void ClearRequest();  // tells nobody
+  static void ClearRequest();  // calls no callbacks
   static void SetAllReqTimeOut();
 
   static void AddLowPriorityCmd(const std::string& command) { NetReq::m_low_priority_command_set.insert(command); }
@@ -91,7 +91,7 @@ class NetSocketProtocol {
   static void SetOnServerRestart(Engine::Callback<void(uint32_t, std::string, int64_t, int64_t)> callback) {
     onServerRestart.Set(std::move(callback));
   }
-  // Hears what answers hold, in builds for developers that show names.
+  // Gets the content of answers, in development builds that show names.
   static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback) {
     m_debug_response_receive_callback = std::move(callback);
   }
@@ -103,7 +103,7 @@ class NetSocketProtocol {
 
  private:
   using Requests = std::vector<Request>;
-  // What the answers of one pass came to.
+  // The outcome of one pass over the answers.
   struct Pass {
     Requests finished;
     std::vector<std::string> tables;
@@ -116,7 +116,7 @@ class NetSocketProtocol {
   static void TellStatus(int32_t channel, int32_t status);
   static bool TrySelectBetterHostAndPort(std::string& host, int32_t& port);
   static void ConnectAnew();
-  // The connection goes, and with it what was taken out of the lists.
+  // Drops the connection, and with it the requests that were taken out of the lists.
   static void Reconnect(const Requests& pending);
 
   static void Send(const Request& request);

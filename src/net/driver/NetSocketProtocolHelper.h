@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "net/driver/NetSocketProtocol.h"
 
-// Gives the protocol its frames, and ends it with the program.
+// Updates the protocol each frame, and shuts it down with the program.
 class NetSocketProtocolHelper : public Engine::Component {
  public:
   void OnFrame() override { NetSocketProtocol::OnUpdate(); }

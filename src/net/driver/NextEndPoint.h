@@ -6,7 +6,7 @@
 
 #include "engine/values/PluggedIn.h"
 
-// Where to connect when a connection is made anew. Without an answer it is the place where it was.
+// Where to connect on a reconnect. Without an answer the same endpoint is used again.
 class NextEndPoint : public Engine::PluggedIn<NextEndPoint> {
  public:
   virtual ~NextEndPoint() = default;

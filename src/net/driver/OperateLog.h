@@ -2,7 +2,7 @@
 
 #include "telemetry/ServerLog.h"
 
-// Log texts go to the game server as requests that let others go first.
+// Log texts go to the game server as requests of low priority.
 class OperateLog : public ServerLog {
  public:
   int32_t Send(std::string_view content, int32_t seconds, const Answer& success = {},

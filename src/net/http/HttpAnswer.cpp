@@ -1,4 +1,4 @@
-// How the answers to HTTP requests are taken apart.
+// How the answers to HTTP requests are parsed.
 
 #include <algorithm>
 
@@ -37,7 +37,7 @@ Number ReadNumber(std::optional<Number> number) {
   return *number;
 }
 
-// Throws when a number in it is none.
+// Throws when one of its numbers is invalid.
 NetHttp::DataTableBrief ReadHead(std::span<const std::string_view> fields) {
   NetHttp::DataTableBrief section;
   section.m_table_name = fields[0];
@@ -94,7 +94,7 @@ struct Codes {
   int32_t seq;
 };
 
-// The content as sections of their own; nothing when it cannot be restored. The server shall hear of that.
+// The content as sections of their own; nothing when it cannot be restored. That is reported to the server.
 std::optional<Engine::Bytes> Open(const NetHttp::DataTableBrief& section, const Codes& codes) {
   if (section.m_en_flag != 1) return section.m_byte_data;
   CryptCompress::Output plain;

@@ -6,14 +6,14 @@
 
 #include "net/protocol/NetReq.h"
 
-// A request over HTTP, and what came of it.
+// An HTTP request and its result.
 struct HttpPackage {
   HttpPackage() = default;
   explicit HttpPackage(NetReq& request)
       : m_seq(request.m_seq_num), m_url(request.ToJson()), m_time_out(request.m_time_out) {}
 
   int32_t m_seq = 0;
-  std::string m_url;       // the request's document at first, in whose place the scripts put the address
+  std::string m_url;       // at first the request's document, which the scripts replace with the URL
   float m_time_out = 0;    // seconds
   int32_t m_ret_code = 0;  // the server's, or 10000 when no answer came
   std::string m_error;     // of the connection, or what is wrong with the answer

@@ -23,19 +23,19 @@ namespace {
 constexpr float kAddressInterval = 300;  // seconds
 constexpr float kAddressTimeOut = 5;
 
-// What follows the "?" may be anything about the player.
+// The query string may contain personal data.
 std::string MaskAddress(const std::string& address) {
   const size_t end = address.find('?');
   return MaskSecrets("", address.substr(0, end)) + (end == address.npos ? "" : "?***");
 }
 
-// Other addresses lead into the device's own files.
+// Other URL schemes could read the device's own files.
 bool IsWebAddress(std::string_view address) {
   const std::string begin = Engine::ToLower(address.substr(0, 8));
   return begin.starts_with("http://") || begin.starts_with("https://");
 }
 
-// A request that is looked at once a frame, and given up when it takes too long:
+// A request that is polled once a frame, and given up when it takes too long:
 //   while (transfer.GoesOn()) co_await Engine::NextFrame();
 class Transfer {
  public:
@@ -58,7 +58,7 @@ class Transfer {
     if (!m_isWeb) return "Unsupported protocol";
     return IsDone() ? m_request.ErrorText() : "";
   }
-  // Says so in the log.
+  // Logs the failure.
   bool HasFailed() const {
     const std::string error = Error();
     if (error.empty() && !m_isLate) return false;

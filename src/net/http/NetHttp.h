@@ -22,8 +22,9 @@ class NetHttpHelper;
 // leaves it each frame, and comes back to the receive callback with the tables of its answer.
 //
 // An answer is a JSON object, before which stands at least one character, and sections behind it. Each of those begins
-// with its head, "[name:md5:time:1 when enciphered:length]", and nine characters that say nothing. An enciphered content
-// stands in quotation marks, which the length counts. Inside the sections lie those of the tables, in the same form.
+// with its head, "[name:md5:time:1 when enciphered:length]", and nine characters that are ignored. An enciphered
+// content stands in quotation marks, which the length counts. Inside the sections lie those of the tables, in the same
+// form.
 class NetHttp {
  public:
   using Receiver = Engine::Callback<void(int32_t seq, std::shared_ptr<HttpPackage> package)>;
@@ -38,7 +39,7 @@ class NetHttp {
     Engine::Bytes m_byte_data;
     int32_t m_dom_type = 1;
 
-    // The scripts' own.
+    // For the scripts' own use.
     int64_t m_seq_num = 0;
     int32_t m_update_type = 0;
     bool m_is_bin_json = false;
@@ -63,19 +64,19 @@ class NetHttp {
   static void SetPackageReceiveCallback(Receiver callback) { m_receive_call_back = std::move(callback); }
   static void AddPackage(std::shared_ptr<HttpPackage> package);
   static void RemovePackage(int32_t /*seq*/) {}
-  static void ClearPackage();  // also those on their way
+  static void ClearPackage();  // also those in flight
   static bool HasPackage() { return !m_waiting_list.empty(); }
   static std::string GetLastNetCost();
 
   // Sends the first package that waits.
   static Engine::Routine SendRequest();
-  // Asks by which address the player is seen.
+  // Asks for the player's public IP address.
   static Engine::Routine SendUrlReq();
 
   // Puts the answer's tables into the package. The server's code, or a DATA_ERROR.
   static int32_t ParseData(std::span<const uint8_t> bytes, HttpPackage& package);
-  // Adds the sections from `start` on, each in place of an earlier one of its name. They end with the data or at a zero
-  // byte. With a time it counts for all of them.
+  // Adds the sections from `start` on, each replacing an earlier one of the same name. They end with the data or at a
+  // zero byte. With a time it counts for all of them.
   static SPLIT_ERROR StringSplit(std::span<const uint8_t> bytes, Sections& sections, int32_t start,
                                  std::optional<int64_t> timestamp = {});
 

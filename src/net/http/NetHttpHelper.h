@@ -3,7 +3,7 @@
 #include "engine/scene/Routine.h"
 #include "net/http/NetHttp.h"
 
-// Gives the packages their frames, and asks for the player's address from time to time.
+// Updates NetHttp each frame, and asks for the player's IP address from time to time.
 class NetHttpHelper : public Engine::Component {
  public:
   void OnStart() override;

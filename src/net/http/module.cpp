@@ -31,7 +31,7 @@ void NetHttp::Describe(Engine::TypeInfo<NetHttp>& type) {
       .Method<&NetHttp::SendRequest>("SendRequest")
       .Method<&NetHttp::SendUrlReq>("SendUrlReq")
       .Method<&NetHttp::GetLastNetCost>("GetLastNetCost")
-      // The caller's table is filled, and comes back behind the code.
+      // The caller's table is filled, and is returned after the code.
       .Method<[](const Engine::Bytes& bytes, Sections& sections, int32_t start, bool overrides, int64_t timestamp,
                  Engine::Value& filled) {
         const SPLIT_ERROR error =

@@ -7,8 +7,8 @@
 
 #include "net/legacy/AsynchronousSocket.h"
 
-// The older way to the game server: it carries the same packets as NetSocketProtocol, and knows of no requests. Each time
-// that it connects it takes the next address of the host.
+// The older client of the game server: it carries the same packets as NetSocketProtocol, and knows of no requests. Each
+// time that it connects it takes the next address of the host.
 class AsynchronousClient {
  public:
   explicit AsynchronousClient(const std::string& tag) : m_tag(tag + "[AsynchronousClient]"), m_type_tag(tag) {}

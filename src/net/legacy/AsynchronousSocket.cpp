@@ -68,7 +68,7 @@ void AsynchronousSocket::Dispose() {
   Debuger::Log(m_tag + "Disconnect!" + m_host + ":" + std::to_string(m_port));
 }
 
-// ---- What the thread tells ----
+// ---- Results from the thread ----
 
 void AsynchronousSocket::Post(std::function<void()> work) {
   if (m_socket.IsEnded()) return;

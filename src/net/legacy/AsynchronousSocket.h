@@ -18,7 +18,7 @@ enum class SocketStatus : int32_t { Closed, Connecting, Connected, Error };
 // The addresses of a host that were tried. Attempts share it and run on threads of their own.
 class TriedAddresses {
  public:
-  // The first one that was not tried yet; after the last one they begin anew. Throws when the host has none.
+  // The first one that was not tried yet; after the last one it starts over. Throws when the host has none.
   HostAddress ChooseFrom(const std::vector<HostAddress>& addresses, const std::string& host);
 
  private:
@@ -27,7 +27,7 @@ class TriedAddresses {
 };
 
 // One attempt of the older client to connect, and the connection that comes of it. A thread of its own does the waiting;
-// what it has to tell is told on the main thread, and no more once the attempt was given up.
+// its results are delivered on the main thread, and no longer once the attempt was given up.
 class AsynchronousSocket : public std::enable_shared_from_this<AsynchronousSocket> {
  public:
   struct Listeners {
@@ -45,7 +45,7 @@ class AsynchronousSocket : public std::enable_shared_from_this<AsynchronousSocke
  private:
   using Clock = std::chrono::steady_clock;
 
-  // For the thread: the main thread does it unless the attempt was given up by then.
+  // Called by the thread: runs the work on the main thread, unless the attempt was given up by then.
   void Post(std::function<void()> work);
   void Log(const std::string& text);
   void Track(const std::string& text);
@@ -69,7 +69,7 @@ class AsynchronousSocket : public std::enable_shared_from_this<AsynchronousSocke
   SafeQueue<std::vector<uint8_t>> m_packets;
   SocketStatus m_socket_status = SocketStatus::Closed;  // the main thread's
 
-  // The thread's own: what has come and gone in part.
+  // Owned by the thread: partly received and partly sent data.
   std::vector<uint8_t> m_incoming;
   std::vector<uint8_t> m_outgoing;
   size_t m_written = 0;

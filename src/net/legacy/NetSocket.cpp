@@ -116,7 +116,7 @@ void NetSocket::ChangeStatus(SocketStatus status) {
 
 void NetSocket::AddPackage(int32_t seq, std::shared_ptr<Package> package) {
   if (!package) throw Engine::NullReference("no package");
-  if (m_send_dic.Find(seq)) throw Engine::DuplicateKey("package " + std::to_string(seq) + " waits already");
+  if (m_send_dic.Find(seq)) throw Engine::DuplicateKey("package " + std::to_string(seq) + " is already queued");
   m_send_dic.Set(seq, std::move(package));
 }
 

@@ -36,7 +36,7 @@ class NetSocket {
     m_receive_call_back = std::move(callback);
   }
 
-  // The endpoint is one for all.
+  // The endpoint is shared by all instances.
   static void SetConnectHostAndPort(const std::string& host, int32_t port);
   static const std::string& Host() { return m_host; }
   static int32_t Port() { return m_port; }

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <type_traits>
 
-// Integers as they stand in packets: the highest byte first.
+// Big-endian integers, as packets have them.
 
 template <std::integral Integer>
 Integer ReadBigEndian(const uint8_t* bytes) {

@@ -22,7 +22,7 @@ constexpr int32_t kInnerStart = 22;
 // The number with which each checksum begins; the servers know it, too.
 uint32_t ChecksumSeed() {
   const auto seed = Engine::ReadInt64(Secrets::Get("ciphers.packetChecksum"));
-  if (!seed) throw Engine::FormatError("ciphers.packetChecksum is no number");
+  if (!seed) throw Engine::FormatError("ciphers.packetChecksum is not a number");
   return static_cast<uint32_t>(*seed);
 }
 
@@ -54,6 +54,6 @@ uint32_t HeaderChecksum(std::span<const uint8_t> packet) {
   std::array<uint8_t, 9> counted;
   std::copy_n(&packet[4], counted.size(), counted.begin());
   std::reverse(counted.begin() + 5, counted.end());
-  // zlib turns all bits over before and after; the servers don't.
+  // zlib inverts all bits before and after; the servers don't.
   return ~static_cast<uint32_t>(crc32(~ChecksumSeed(), counted.data(), counted.size()));
 }

@@ -13,9 +13,9 @@
 //  13  checksum of 4 to 12      27  MD5 of the message
 //                               43  the message
 //
-// Everything from 27 on is enciphered, in each packet anew. The checksum takes the random number from its lowest byte on;
-// the packet carries it from its highest. Answers begin with a header of the same length, of which only the packet's
-// length counts for the game.
+// Everything from 27 on is enciphered, with the cipher restarted for each packet. The checksum takes the random number
+// from its lowest byte on; the packet carries it from its highest. Answers begin with a header of the same length, of
+// which only the packet's length counts for the game.
 
 constexpr int32_t kHeaderLength = 17;  // of the outer header, which requests and answers have
 constexpr int32_t kCipherStart = 27;

@@ -9,7 +9,7 @@ using google::protobuf::Message;
 using google::protobuf::Reflection;
 using google::protobuf::RepeatedPtrField;
 
-// Messages in a message are a list for scripts.
+// A repeated message field is a list for scripts.
 template <class Part>
 struct Engine::Conversion<RepeatedPtrField<Part>> {
   using Parts = RepeatedPtrField<Part>;
@@ -37,7 +37,7 @@ namespace {
 
 // ---- What scripts see ----
 
-// A message in a message, or a list of them: scripts work on it where it lies.
+// A nested message, or a list of them: scripts work on it in place.
 struct Part {
   const FieldDescriptor* field;
   const Engine::Type* type;
@@ -120,7 +120,7 @@ void WriteMember(Message& message, Engine::Call& call) {
 
 using Method = void (*)(void* message, Engine::Call& call);
 
-// The two methods of the message's field with that place in its description.
+// The two presence methods for the field with that index in the message's descriptor.
 template <class Kind, int Place>
 constexpr std::pair<Method, Method> kPresence = {
     [](void* message, Engine::Call& call) {
@@ -158,7 +158,7 @@ void DescribeMessage(Engine::TypeInfo<Kind>& type) {
   }
 }
 
-// ---- What travels ----
+// ---- Serialisation ----
 
 bool IsDefault(const Message& message, const FieldDescriptor* field) {
   const Reflection& access = *message.GetReflection();
@@ -168,7 +168,7 @@ bool IsDefault(const Message& message, const FieldDescriptor* field) {
     case FieldDescriptor::CPPTYPE_INT64:
       return access.GetInt64(message, field) == 0;
     case FieldDescriptor::CPPTYPE_STRING:
-      // Bytes have no default but to be missing.
+      // A bytes field has no default value; it can only be absent.
       return field->type() == FieldDescriptor::TYPE_STRING && access.GetString(message, field).empty();
     default:
       return false;

@@ -6,12 +6,12 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 
-// The message as it travels. Required fields that nobody has set are set to 0 first, because servers refuse messages
-// without them. In messages of the older kind optional fields that say nothing are left out.
+// Serialises a message. Unset required fields are set to 0 first, because servers refuse messages without them. In
+// messages of the older kind, optional fields with default values are left out.
 std::string WriteMessage(google::protobuf::Message& message);
 
-// Scripts read and write the fields by their names. `ShouldSerialize` or `Reset` with such a name behind it tells whether
-// an optional field is set, or takes it out.
+// Scripts read and write the fields by their names. `ShouldSerialize` or `Reset` followed by such a name tells whether
+// an optional field is set, or clears it.
 namespace client_netio_protocol {
 void Describe(Engine::TypeInfo<TableInfo>& type);
 void Describe(Engine::TypeInfo<RequestData>& type);

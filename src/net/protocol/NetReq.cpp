@@ -25,7 +25,7 @@ PackageType ServiceOf(std::string_view command) {
   struct Special {
     std::string_view command;
     PackageType service;
-    bool needsUser = false;  // only for somebody whom the server doesn't know yet
+    bool needsUser = false;  // only for a user whom the server doesn't know yet
   };
   static constexpr Special kSpecials[] = {
       {"guide_finish", CLIENT__CREATE_NEW_PLAYER_REQ},
@@ -83,7 +83,7 @@ void NetReq::StartAfresh() {
 void NetReq::SetIsDone(bool isDone) {
   const std::shared_ptr<NetReq> self = shared_from_this();
   m_isDone = isDone;
-  // The first function may change how the request ended, and either may take it back.
+  // The first callback may change how the request ended, and either may take it back.
   if (m_isDone && m_err_code == 0) Engine::Guarded([&] { m_suc_callback(self); });
   if (m_isDone && m_err_code != 0) Engine::Guarded([&] { m_fail_callback(self); });
   if (!m_isDone) return;

@@ -25,15 +25,15 @@ struct TableDataNode {
   static void Describe(Engine::TypeInfo<TableDataNode>& type);
 };
 
-// One request to the game server: a command with its parameters, what the connection notes about it on its way, and the
-// functions that hear how it ended.
+// One request to the game server: a command with its parameters, what the connection notes about it on its way, and its
+// completion callbacks.
 //
 //   const auto request = std::make_shared<NetReq>("mail_read", 2003, 0);
 //   request->AddJsonParam(R"({"id":5})");
 //   request->m_suc_callback = {this, &MailBox::OnRead};
 //   NetSocketProtocol::AddRequest(request);
 //
-// Always held by a shared_ptr: those who are called get it, and may keep it or send it again.
+// Always held by a shared_ptr: callbacks get it, and may keep it or send it again.
 //
 // With each request travel facts about the device and the player, the common header. The server keeps it, so only what
 // has changed is sent again (Package.h).
@@ -47,7 +47,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
 
   NetReq() = default;  // without a number of its own
   NetReq(std::string command, int32_t service_type, int32_t request_type);
-  // The address tells whether the request goes over the socket, and as what service.
+  // The host decides whether the request goes over the socket, and as what service.
   NetReq(std::string host, std::string command, int32_t request_type);
 
   std::string m_host = "None";
@@ -63,7 +63,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   float m_wait_time = -1;  // seconds from then on before which an answer is not looked at
   bool m_can_process_pkg = true;
   int32_t m_refresh_type = 0;
-  bool m_need_response = true;  // otherwise it is forgotten once it is written
+  bool m_need_response = true;  // otherwise it is dropped once it is sent
   int32_t m_is_login = 0;
   bool m_is_low_priority = false;
   int32_t m_status = 0;     // a REQUEST_STATUS
@@ -98,14 +98,14 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   void SetLocalParam(Engine::Value value) { m_local_param = std::move(value); }
   const Engine::Value& GetLocalParam() const { return m_local_param; }
 
-  // Set to true it tells the request's functions how it ended. They may set it to false, which ends the telling.
+  // Setting it to true calls the request's callbacks. One of them may set it to false, which skips the rest.
   bool isDone() const { return m_isDone; }
   void SetIsDone(bool isDone);
-  void Finish();  // tells onFinished
-  // As if it had never been sent; nobody is told.
+  void Finish();  // calls onFinished
+  // Resets the request as if it had never been sent; no callback is called.
   void StartAfresh();
 
-  // The texts that travel. The common header is one document, the same with every call.
+  // The JSON texts that are sent. The common header is one document, reused by every call.
   std::string ToJson();  // header and parameters in one, for HTTP
   JSONObject ToCommonHeaderJson();
   std::string ToHeaderJson();
@@ -116,7 +116,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   void AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value);
 
   static inline Engine::Listeners<std::shared_ptr<NetReq>> onFinished;
-  // Commands that let others go first.
+  // Commands of low priority.
   static inline std::set<std::string, std::less<>> m_low_priority_command_set;
   // What the server selection calls the server in use, which it keeps here.
   static inline std::string m_net_name;
@@ -125,7 +125,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   static void UnInit();
   static void InitStaticParamJson();
   static void InitCommonHeaderCache();
-  static void ClearCommonHeaderCache();  // the next common header says everything again
+  static void ClearCommonHeaderCache();  // the next common header is sent in full
   static void UpdateStaticParamJson(std::string_view key, std::string_view value);
   static void SetStaticInfo(std::string text);
   static void SetLastNetCost(float seconds);

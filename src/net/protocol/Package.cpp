@@ -17,7 +17,7 @@ struct ServerCopy {
   JSONObject json = nullptr;
   int32_t version = 0;
 
-  // The members that differ, as text, which are then no longer different. Those that are gone stay with the server.
+  // Returns the changed members as text and updates the server's copy. Removed members stay with the server.
   std::string TakeDifference(const JSONObject& current) {
     JSONObject difference = nullptr;
     for (const std::string& key : current.keys()) {
@@ -68,7 +68,7 @@ void Package::ParseNetReq(NetReq& request) {
 
   const bool isFirst = user != std::exchange(lastUser, user) || user == 0 || request.m_command == "login_get";
   if (isInit) {
-    // Who plays is not known yet.
+    // The player is not known yet.
     m_request->set_extra_info("{}");
     m_request->set_extra_info_inc_flag(0);
     m_request->set_extra_info_version(++extraInfo.version);

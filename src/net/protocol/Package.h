@@ -20,7 +20,7 @@ class Package {
  public:
   Package() = default;
   explicit Package(NetReq& request) { ParseNetReq(request); }
-  // One that the next call fills anew.
+  // A shared package that the next call overwrites.
   static Package& GetTemporary(NetReq& request);
   void ParseNetReq(NetReq& request);
 
@@ -34,7 +34,7 @@ class Package {
   NetReq::Responses m_response_list;  // none in one that cannot be used
   int64_t m_receive_time = 0;         // Unix milliseconds
 
-  // What each server process counted last; another number means that it has started again.
+  // The last counter of each server process; a different one means that it has restarted.
   static inline Engine::Dictionary<std::string, int64_t> m_service_seq_cache;
 
   static void Describe(Engine::TypeInfo<Package>& type);

@@ -48,7 +48,7 @@ class AnswerReader {
     m_package.m_response_list.clear();
   }
 
-  // False when the others need not be looked at.
+  // False when the remaining answers need not be read.
   bool ReadAnswer(std::span<const uint8_t> body, bool isCompressed) {
     if (!isCompressed || body.empty()) {
       Parse(body);
@@ -65,7 +65,7 @@ class AnswerReader {
 
   void Parse(std::span<const uint8_t> body) {
     const auto response = std::make_shared<client_netio_protocol::ClientResponse>();
-    // Answers that lack something count: it reads as 0.
+    // Missing required fields are tolerated and read as 0.
     if (response->ParsePartialFromArray(body.data(), static_cast<int>(body.size()))) {
       m_package.m_response_list.push_back(response);
     } else {

@@ -31,7 +31,7 @@ namespace {
 
 using Text = std::optional<std::string>;
 
-// Texts are read as JSON, so one of digits travels as a number. A missing one travels as null.
+// Strings are parsed as JSON, so one of digits is sent as a number. A missing one is sent as null.
 JSONObject ToJsonValue(const Text& text) {
   return text ? JSONObject(*text) : JSONObject();
 }
@@ -44,7 +44,7 @@ JSONObject NewObject() {
   return JSONObject::Type::OBJECT;
 }
 
-// A text that seldom changes, and what it says.
+// A string that seldom changes, with its cached parse result.
 class ReadText {
  public:
   const JSONObject& Read(const std::string& text) {
@@ -84,7 +84,7 @@ void AddChanged(std::map<std::string, Value>& known, const JSONObject& json, con
   json.AddField(key, ToJsonValue(value));
 }
 
-// ---- Facts that all requests tell ----
+// ---- Fields that all requests carry ----
 
 struct Fact {
   const char* key;
@@ -117,7 +117,7 @@ void AddFact(const JSONObject& json, const Fact& fact) {
 
 // ---- The log ----
 
-// The line would be long in the making.
+// Checked first, because building the log line is expensive.
 bool IsLogged() {
   return !Debuger::s_logwarning_close;
 }

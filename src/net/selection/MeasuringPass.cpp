@@ -14,7 +14,7 @@ namespace MV::NetSelection {
 
 namespace {
 
-constexpr int32_t kLongest = 5000;  // milliseconds for each thing that may not come about
+constexpr int32_t kLongest = 5000;  // the timeout of each step, in milliseconds
 constexpr int32_t kPause = 1000;
 constexpr int32_t kLookInterval = 100;
 
@@ -90,13 +90,13 @@ void MeasuringPass::Measure(const NetSelectionResult& endPoint) {
     const bool hasAnswered = Attempt(addresses.front(), measured);
     m_socket.Close();
     if (!hasAnswered) return;
-    m_socket.Wait(Socket::ToRead, kPause);  // only its end can come
+    m_socket.Wait(Socket::ToRead, kPause);  // only the socket's shutdown can end this wait early
   }
   Post([measured] { NetSelectionMgr::TakeTimes(measured); });
 }
 
 std::vector<HostAddress> MeasuringPass::Resolve(const std::string& host) const {
-  // Nothing ends it, so it has a thread of its own that can be left alone.
+  // A DNS lookup cannot be cancelled, so it runs on a thread that can be abandoned.
   std::promise<std::vector<HostAddress>> promise;
   std::future<std::vector<HostAddress>> addresses = promise.get_future();
   std::thread([host, promise = std::move(promise)]() mutable {
@@ -135,7 +135,7 @@ bool MeasuringPass::Ping() {
     left = left.subspan(m_socket.Write(left));
   }
   uint8_t answer[8192];
-  // Whoever hangs up without a word is not the server.
+  // A peer that closes without answering is not the server.
   return m_socket.Wait(Socket::ToRead, kLongest).canRead && m_socket.Read(answer).value_or(0) > 0;
 }
 

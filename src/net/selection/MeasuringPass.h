@@ -12,11 +12,11 @@
 
 namespace MV::NetSelection {
 
-// Measures how fast each endpoint answers, one after the other, and brings them in order. That takes long: there is a
+// Measures how fast each endpoint answers, one after the other, and ranks them. That takes long: there is a
 // pause after each attempt, because the servers shall not be flooded.
 //
-// The thread works on copies and has everything done by the main thread, which ends the pass with the program or its
-// restart. What an ended pass still wants is not done.
+// The thread works on copies and posts its results to the main thread, which ends the pass with the program or its
+// restart. The results of an ended pass are dropped.
 class MeasuringPass : public std::enable_shared_from_this<MeasuringPass> {
  public:
   explicit MeasuringPass(ThreadParameter parameter);

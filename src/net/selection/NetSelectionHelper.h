@@ -23,7 +23,7 @@ class NetSelectionHelper : public Engine::Component {
     if (m_pass) m_pass->End();
   }
 
-  // Of the helper that began last, for all of them.
+  // The configuration of the helper that started last, shared by all.
   static inline NetSelectionConfig m_config;
   static inline Engine::Wait seconds;
 

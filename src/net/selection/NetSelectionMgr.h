@@ -21,10 +21,10 @@ class NetSelectionHelper;
 //
 // A configuration, which the scripts get from the server, names the endpoints of each region. From time to time a pass
 // measures all of them on a thread of its own (MeasuringPass) and ranks them. The ranking is kept in a file, so the next
-// start begins with the best one. Whoever fails to connect asks for the next endpoint, and so walks down the ranking
-// until the next pass begins it anew.
+// start begins with the best one. A connection that fails asks for the next endpoint, and so walks down the ranking
+// until the next pass restarts it.
 //
-// Main thread only; passes tell their results there.
+// Main thread only; passes deliver their results there.
 class NetSelectionMgr {
  public:
   using ResultObj = std::shared_ptr<NetSelectionResultObj>;
@@ -54,10 +54,10 @@ class NetSelectionMgr {
 
   // One pass on the calling thread, which takes a second for each attempt.
   static void CheckNetWorkThread(const ThreadParameter& parameter);
-  // Milliseconds between two moments, which count 100 ns.
+  // Milliseconds between two timestamps in ticks of 100 ns.
   static float CalculateNetTime(int64_t beforDT, int64_t afterDT);
 
-  // What a pass tells: the times of one endpoint, and that all have been measured.
+  // What a pass reports: the times of one endpoint, and that all have been measured.
   static void TakeTimes(const NetSelectionResult& measured);
   static void TakeRanking();
 
@@ -72,7 +72,7 @@ class NetSelectionMgr {
   static void Describe(Engine::TypeInfo<NetSelectionMgr>& type);
 
  private:
-  static inline uint32_t index = 0;  // counts on beyond the ranking's end
+  static inline uint32_t index = 0;  // keeps counting beyond the ranking's end
   static inline Engine::Ref<NetSelectionHelper> selectionHelper;
 };
 

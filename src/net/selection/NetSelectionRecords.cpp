@@ -17,14 +17,15 @@ void NetSelectionResultObj::Rank() {
 
 NetSelectionConfig NetSelectionConfig::Read(const std::string& text, const std::string& environment) {
   const JSONObject environments(text);
-  if (!JSONObject::IsObject(environments)) throw Engine::FormatError("the servers to choose from are no JSON object");
+  if (!JSONObject::IsObject(environments))
+    throw Engine::FormatError("the servers to choose from are not a JSON object");
   const JSONObject section = environments.GetField(environment);
   NetSelectionConfig config;
   if (const JSONObject groups = section.GetField("net_group")) {
     for (const std::string& name : groups.keys()) {
       const JSONObject group = groups.GetField(name);
       const NetDomainInfo place = {group.GetField("domain").str(), group.GetField("port").str()};
-      if (!Engine::ReadInt32(place.port)) throw Engine::FormatError("the port of " + name + " is no number");
+      if (!Engine::ReadInt32(place.port)) throw Engine::FormatError("the port of " + name + " is not a number");
       config.net_group_dic.Set(name, place);
     }
   }

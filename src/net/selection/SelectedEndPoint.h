@@ -3,7 +3,7 @@
 #include "net/driver/NextEndPoint.h"
 #include "net/selection/NetSelectionMgr.h"
 
-// A connection that is made anew walks down the ranking of the endpoints.
+// Each reconnect takes the next endpoint of the ranking.
 class SelectedEndPoint : public NextEndPoint {
  public:
   void Find(std::string& host, int32_t& port) override {

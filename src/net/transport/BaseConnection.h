@@ -8,7 +8,7 @@
 
 enum class EConnType : int32_t { TCP = 100, UDP = 200, KCP = 300 };
 
-// A way to one endpoint of a server. Always held by a shared_ptr, because those who are called get it.
+// A connection to one endpoint of a server. Always held by a shared_ptr, because callbacks get it.
 class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
  public:
   BaseConnection(EConnType type, int32_t id) : Type(type), Id(id) {}
@@ -40,7 +40,7 @@ class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
   static void Describe(Engine::TypeInfo<BaseConnection>& type);
 };
 
-// The kinds that have a name and no use yet: they do nothing.
+// Connection kinds that are declared but not used yet: they do nothing.
 template <EConnType Kind>
 class IdleConnection : public BaseConnection {
  public:

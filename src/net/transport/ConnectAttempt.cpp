@@ -107,7 +107,7 @@ void ConnectAttempt::Communicate() {
   while (!m_socket.IsEnded()) {
     const bool hasPacket = m_outgoing || m_sendQueue.Count() > 0;
     const Socket::Ready ready = m_socket.Wait(hasPacket ? Socket::ToReadAndWrite : Socket::ToRead);
-    // Reading comes first: what the other side said before it went must not be lost to a failing write.
+    // Reading comes first: what the other side said before it closed must not be lost to a failing write.
     if (ready.canRead) {
       if (!ReceiveBytes()) return;
     } else if (ready.canWrite) {

@@ -10,11 +10,11 @@
 #include "net/transport/Socket.h"
 #include "net/transport/SparePackets.h"
 
-// One attempt to connect to a host, and the connection that comes of it. It has a thread of its own, which takes the
-// incoming bytes apart into packets and writes those that are to go out.
+// One attempt to connect to a host, and the connection that comes of it. It has a thread of its own, which splits the
+// incoming bytes into packets and writes those that are to go out.
 //
-// That thread touches nothing but this object, which it keeps: looking up a host may take long and cannot be ended, so
-// whoever has enough of an attempt ends it and lets go.
+// That thread touches nothing but this object, which it keeps: looking up a host may take long and cannot be cancelled,
+// so the owner just ends an attempt and releases it.
 class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
  public:
   enum StatusCode : int32_t { none, connecting, connectSuccess, connectFailed, disconnected };
@@ -60,7 +60,7 @@ class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
   SafeQueue<std::shared_ptr<NetPacket>> m_sendQueue;
   SafeQueue<std::shared_ptr<NetPacket>> m_recvQueue;
 
-  // The thread's own: the packets that have come and gone in part.
+  // Owned by the thread: the partly received and the partly sent packet.
   std::shared_ptr<NetPacket> m_incoming;
   std::shared_ptr<NetPacket> m_outgoing;
   size_t m_written = 0;

@@ -123,7 +123,7 @@ void NetClient::CheckTimers() {
       timer->ticker = 0;
       Engine::Guarded([&] { isDue = timer->duration <= 0 || timer->condition(); });
     }
-    // Whoever was asked or called may have changed the list.
+    // A condition or callback may have changed the list.
     const auto now = std::ranges::find(m_waitEvents, timer);
     if (now == m_waitEvents.end()) continue;
     place = now - m_waitEvents.begin();

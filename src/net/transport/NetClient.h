@@ -26,10 +26,10 @@ class NetClient {
   std::shared_ptr<NetPacket> NewPacket(int32_t id);  // null without such a connection
   bool GetHostAndPort(int32_t id, std::string& host, int32_t& port) const;
   int32_t GetPort(int32_t id) const;
-  void DisconnectAll();  // tells nobody, and ends all timers
+  void DisconnectAll();  // calls no callbacks, and cancels all timers
   void Cleanup();        // forgets the connections, too
 
-  // Each calls once. A second timer with the same tag takes the place of the first.
+  // Each timer fires once. A second timer with the same tag replaces the first.
   void WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag);
   void WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
                  const std::string& tag);
@@ -39,14 +39,14 @@ class NetClient {
   static void Describe(Engine::TypeInfo<NetClient>& type);
 
  private:
-  // A timer: at the end of its duration, or as soon as its condition is true, it goes and calls.
+  // A timer: at the end of its duration, or as soon as its condition is true, it is removed and calls its callback.
   struct WaitEnent {
-    float interval;  // between two looks
+    float interval;  // between two checks
     float duration;  // seconds left
     Engine::Callback<bool()> condition;
     Engine::Callback<void()> callback;
     std::string tag;
-    float ticker = 0;  // since the last look
+    float ticker = 0;  // since the last check
   };
   BaseConnection* Find(int32_t id) const;
   void Wait(WaitEnent timer);

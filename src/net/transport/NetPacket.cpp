@@ -13,7 +13,7 @@ void Refuse(const std::string& what) {
   Debuger::LogError(what + " failed : ou of range");
 }
 
-// Whether that part lies in a row of so many.
+// Whether the range lies within a buffer of that size.
 bool IsWithin(size_t size, int32_t index, int32_t length) {
   return index >= 0 && length >= 0 && int64_t{index} + length <= static_cast<int64_t>(size);
 }

@@ -10,9 +10,9 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "net/protocol/BigEndian.h"
 
-// The bytes of one packet on their way between the game and its server, with places for the next read and write.
-// Integers stand in it with their highest byte first. What lies outside is neither read nor written: an error is logged,
-// the answer is 0 or nothing, and the places stay.
+// The bytes of one packet on their way between the game and its server, with a read and a write position. Integers are
+// big-endian. What lies outside is neither read nor written: an error is logged, the answer is 0 or nothing, and the
+// positions stay.
 class NetPacket {
  public:
   using Bytes = std::vector<uint8_t>;
@@ -22,7 +22,7 @@ class NetPacket {
   NetPacket();
   void Reset();
 
-  // Takes as much of what was received as belongs to this packet. False when that can be no packet.
+  // Takes as much of what was received as belongs to this packet. False when the data is not a valid packet.
   bool Recv(std::span<const uint8_t> data, int32_t index, int32_t length, int32_t& written);
   bool IsRecvComplete() const { return m_planTotalSize > 0 && m_dataLength >= m_planTotalSize; }
 
@@ -74,7 +74,7 @@ class NetPacket {
   void Grow(int64_t size);
 
   Bytes m_buffer;
-  int32_t m_planTotalSize = 0;  // 0 until the packet has said it
+  int32_t m_planTotalSize = 0;  // 0 until the length field has arrived
   int32_t m_dataLength = 0;
   int32_t m_writedIndex = 0;
   int32_t m_readIndex = 0;

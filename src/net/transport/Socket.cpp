@@ -121,7 +121,7 @@ Socket::Ready Socket::Wait(Wish wish, int32_t milliseconds) {
   if (m_isEnded) return {};
   const short events = wish == ToReadAndWrite ? POLLIN | POLLOUT : POLLIN;
   pollfd watched[] = {{m_waker, POLLIN, 0}, {m_socket, events, 0}};
-  // An interrupted wait is one that found nothing.
+  // An interrupted wait counts as a timeout.
   if (poll(watched, std::size(watched), milliseconds) <= 0) return {};
   uint64_t count;
   if (watched[0].revents) static_cast<void>(!read(m_waker, &count, sizeof count));

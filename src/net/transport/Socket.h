@@ -13,8 +13,8 @@ struct HostAddress {
   bool isIPv4 = true;
 };
 
-// All addresses of a host, in the system's order. May take long, and nothing ends it: never on the main thread. Throws
-// InputOutputError.
+// All addresses of a host, in the system's order. May take long, and cannot be cancelled: never call it on the main
+// thread. Throws InputOutputError.
 std::vector<HostAddress> ResolveHost(const std::string& host);
 // For tests: the addresses of a host that the system doesn't know.
 void SetAddresses(const std::string& host, std::vector<HostAddress> addresses);
@@ -34,11 +34,11 @@ class Socket {
   struct Options {
     int32_t receiveBufferSize = 0;  // 0 is the system's own
     int32_t sendBufferSize = 0;
-    int32_t sendTimeout = 0;  // milliseconds that sent bytes may stay without a sign of their arrival
+    int32_t sendTimeout = 0;  // milliseconds that sent bytes may stay unacknowledged
   };
   enum Wish : uint8_t { ToRead, ToReadAndWrite };
   struct Ready {
-    bool canRead = false;  // which is also so when the connection is broken
+    bool canRead = false;  // also true when the connection is broken
     bool canWrite = false;
   };
 
@@ -53,7 +53,7 @@ class Socket {
   bool Connect(int32_t port, int32_t milliseconds);
   // Returns as soon as something can be done, the time is over, or somebody woke the thread.
   Ready Wait(Wish wish, int32_t milliseconds = -1);
-  // What is there, 0 bytes at the connection's end; nothing when there is nothing yet.
+  // The number of bytes read, 0 at the end of the stream; nothing when no data is available yet.
   std::optional<size_t> Read(std::span<uint8_t> buffer);
   // How much of it the system took, which may be nothing.
   size_t Write(std::span<const uint8_t> bytes);

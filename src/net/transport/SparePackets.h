@@ -6,8 +6,7 @@
 #include "base/containers/SafeQueue.h"
 #include "net/transport/NetPacket.h"
 
-// Packets that have done their work wait here for the next, because buffers that have grown needn't grow again.
-// Connections may share them; any thread may call.
+// A pool of used packets, so that their buffers needn't grow again. Connections may share it; any thread may call.
 class SparePackets {
  public:
   static constexpr int32_t cMaxFreePacketNum = 100;
@@ -18,7 +17,7 @@ class SparePackets {
     packet->Reset();
     return packet;
   }
-  // Not one that somebody else, a script perhaps, still reads.
+  // A packet that something else still holds, a script perhaps, is not pooled.
   void Give(std::shared_ptr<NetPacket> packet) {
     if (packet.use_count() == 1) m_freeQueue.LimitPush(std::move(packet), cMaxFreePacketNum);
   }

@@ -71,12 +71,12 @@ bool TCPConnection::Send(std::shared_ptr<NetPacket> packet) {
 // ---- Each frame ----
 
 void TCPConnection::Update() {
-  // Asked before lines and packets are taken: those that it comes with are there by then.
+  // Read before the log lines and packets are taken, so that those which led to this status are included.
   const StatusCode status = Status();
-  // Whoever hears a line may cause others: they come with the next frame.
+  // A log listener may cause more lines: those come with the next frame.
   for (int32_t lines = m_logQueue->Count(); lines > 0; --lines) Tell(onLog, m_logQueue->Pop());
   const bool hasDelivered = Deliver();
-  if (status != Status()) return;  // it has just changed, or those who were told have changed it
+  if (status != Status()) return;  // it has just changed, or a callback has changed it
   switch (status) {
     case StatusCode::disconnected:
       if (hasDelivered) return;
@@ -105,7 +105,7 @@ bool TCPConnection::Deliver() {
   return hasDelivered;
 }
 
-// A change of the network leaves a connection behind that leads nowhere.
+// After a network change the old connection is dead.
 void TCPConnection::CheckNetwork() {
   const Reachability current = Engine::Application::current.reachability;
   if (current == m_netReachability) return;

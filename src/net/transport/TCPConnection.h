@@ -11,14 +11,14 @@
 #include "net/transport/BaseConnection.h"
 #include "net/transport/ConnectAttempt.h"
 
-// Carries whole packets between the game and its server. A thread of its own does the work (ConnectAttempt); what it has
-// to tell comes in Update, once a frame on the main thread, which is the only one to use this class.
+// Carries whole packets between the game and its server. A thread of its own does the work (ConnectAttempt); its
+// results are delivered in Update, once a frame on the main thread, which is the only one to use this class.
 //
-// A connection that fails or ends is told of once, when all packets that came before have been delivered. It doesn't
-// connect again by itself. Disconnect tells nobody.
+// A connection that fails or ends is reported once, when all packets that came before have been delivered. It doesn't
+// connect again by itself. Disconnect calls no callback.
 class TCPConnection : public BaseConnection {
  public:
-  // Without spare packets of others it has its own.
+  // Without a shared packet pool it makes its own.
   explicit TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue = nullptr);
   ~TCPConnection() override { Disconnect(); }
 
@@ -28,7 +28,7 @@ class TCPConnection : public BaseConnection {
   Engine::Callback<void(std::shared_ptr<TCPConnection>, std::shared_ptr<NetPacket>)> onReceived;
   Engine::Callback<void(std::shared_ptr<TCPConnection>, std::string)> onLog;
 
-  // False when the endpoint is none, or the one that it is connected to already.
+  // False when the endpoint is invalid, or the one that it is connected to already.
   bool Connect(const std::string& host, int32_t port) override;
   void Disconnect() override;
   bool IsConnected() const override { return m_attempt && m_attempt->IsConnected(); }
@@ -42,14 +42,14 @@ class TCPConnection : public BaseConnection {
 
  private:
   using StatusCode = ConnectAttempt::StatusCode;
-  static constexpr int kMostPackets = 5;  // a frame
+  static constexpr int kMostPackets = 5;  // per frame
 
   StatusCode Status() const { return m_attempt ? m_attempt->Status() : StatusCode::none; }
   bool Deliver();
   void CheckNetwork();
   void TellEnd(const std::string& reason);
   void Log(std::string text) { m_logQueue->Push("[NET_TRACK]: " + std::move(text)); }
-  // An error of the one who is told doesn't keep the rest of the frame from coming.
+  // An error in a callback doesn't stop the rest of the update.
   template <class Event, class... Args>
   void Tell(const Event& event, const Args&... args) {
     Engine::Guarded([&] { event(As<TCPConnection>(), args...); });

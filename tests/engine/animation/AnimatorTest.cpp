@@ -196,7 +196,7 @@ TEST_F(AnimatorTest, ConditionsChooseAmongTransitions) {
   }
   EXPECT_EQ(world.log.Texts(LogType::Error),
             (Lines{R"(Animator controller "hero": there is no parameter "nothing")",
-                   R"(Animator controller "hero": "gun > much" compares with no number)"}));
+                   R"(Animator controller "hero": "gun > much" does not compare with a number)"}));
 }
 
 TEST_F(AnimatorTest, ATriggerRestartsTheStateThatPlays) {

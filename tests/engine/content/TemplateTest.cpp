@@ -93,7 +93,7 @@ TEST_F(TemplateTest, ARectanglesAttributesMayStandInAnyOrder) {
     EXPECT_EQ(window->Child(0)->LocalPosition(), Vector3(-95, -44, 7));
     EXPECT_EQ(window->Child(0)->Rect()->Size(), Vector2(190, 30));
     EXPECT_EQ(window->Child(1)->LocalPosition(), Vector3());
-    EXPECT_THAT(world.log.Texts(), ElementsAre(HasSubstr("a rectangle lies where its \"place\" says")));
+    EXPECT_THAT(world.log.Texts(), ElementsAre(HasSubstr("x and y must be 0 for a node with a rectangle")));
     world.log.Clear();
   }
 }
@@ -146,7 +146,7 @@ TEST_F(TemplateTest, TellsWhatItDoesNotKnow) {
       world.log.Texts(),
       ElementsAre("test.template:1: a node has no \"colour\"", "test.template:2: there is no component \"Sofa\"",
                   "test.template:3: value: \"much\" doesn't fit", "test.template:3: \"Slider\" has no field \"length\"",
-                  "test.template:4: layer: there is no layer 32", "test.template:5: drawers is there twice",
+                  "test.template:4: layer: there is no layer 32", "test.template:5: drawers appears twice",
                   "test.template:6: there is no template \"UI/Missing\"",
                   "test.template:3: there is no Node \"nobody\"",
                   "test.template:5: there is no TextAsset \"Texts/missing\""));
@@ -182,7 +182,7 @@ TEST_F(TemplateTest, RecordsInRecordsComeToAnEnd) {
   };
   Template* content = Read("<Node><Cupboard title=\"deep\"><top>" + repeated("<behind>") + repeated("</behind>") +
                            "</top></Cupboard><Slider/></Node>");
-  EXPECT_THAT(world.log.Texts(), ElementsAre("test.template:1: records lie too deep inside each other"));
+  EXPECT_THAT(world.log.Texts(), ElementsAre("test.template:1: records are nested too deeply"));
   Cupboard* cupboard = content->Root().Get<Cupboard>();
   EXPECT_EQ(cupboard->name, "deep");
   EXPECT_TRUE(content->Root().Get<Slider>());

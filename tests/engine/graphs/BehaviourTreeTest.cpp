@@ -230,14 +230,14 @@ TEST_F(BehaviourTreeTest, EndlessDepthIsRefused) {
     end += "</SequenceTask>";
   }
   EXPECT_EQ(Load(deep + end)->Tick(), TaskStatus::Success);
-  EXPECT_EQ(world.log.Texts(), Lines{"guide.tree:1: tasks lie too deep inside each other"});
+  EXPECT_EQ(world.log.Texts(), Lines{"guide.tree:1: tasks are nested too deeply"});
 }
 
 TEST_F(BehaviourTreeTest, TasksOfAKindComeInStoredOrder) {
   BehaviourTree* tree = Load(std::string("<SelectorTask friendlyName='top'>") + kStepA + "<SequenceTask>" + kStepC +
                              "</SequenceTask>" + kStepA + "<Nobody/></SelectorTask>" + kStepC);
-  EXPECT_EQ(world.log.Texts(),
-            (Lines{"guide.tree:1: there is no TreeTask \"Nobody\"", "guide.tree:1: a tree has one task at its top"}));
+  EXPECT_EQ(world.log.Texts(), (Lines{"guide.tree:1: there is no TreeTask \"Nobody\"",
+                                      "guide.tree:1: a tree must have exactly one root task"}));
   const auto list = [](const BehaviourTree& tree) {
     std::string text;
     for (const Step* step : tree.TasksOf<Step>()) text += std::to_string(step->Number()) + step->FriendlyName() + " ";

@@ -171,11 +171,11 @@ TEST_F(GraphTest, DamagedFilesAreTold) {
   Put("plain.graph", "<Graph/>");
   Resources::SetFolder(world.folder.Path());
   EXPECT_TRUE(Resources::Load<Graph>("odd"));
-  EXPECT_EQ(
-      world.log.Texts(),
-      (Lines{"odd.graph:2: there is no GraphNode \"Castle\"", "odd.graph:3: \"Scenery\" has no field \"height\"",
-             "odd.graph:4: there are two nodes \"b\"", "odd.graph:5: nothing leads from \"b/enter\" to \"b/exit\"",
-             "odd.graph:6: nothing leads from \"b/exit\" to \"\""}));
+  EXPECT_EQ(world.log.Texts(),
+            (Lines{"odd.graph:2: there is no GraphNode \"Castle\"", "odd.graph:3: \"Scenery\" has no field \"height\"",
+                   "odd.graph:4: there are two nodes \"b\"",
+                   "odd.graph:5: cannot connect the ports: from \"b/enter\" to \"b/exit\"",
+                   "odd.graph:6: cannot connect the ports: from \"b/exit\" to \"\""}));
   EXPECT_EQ(Resources::Load<Graph>("scenery"), nullptr);
   EXPECT_TRUE(Resources::Load<Graph>("plain"));
   const int count = World::CountOf<Graph>();

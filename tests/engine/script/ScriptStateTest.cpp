@@ -123,7 +123,7 @@ TEST_F(ScriptStateTest, NativeModules) {
       {"local j = require 'rapidjson' return j.encode(j.decode('[[],{},null,1]'))", "[[],{},null,1]"},
       {"return math.type(require('rapidjson').decode('9007199254740993'))", "integer"},
       {"local j, t = require 'rapidjson', {} t.t = t return select(2, j.encode(t))",
-       "tables lie too deep, or one contains itself"},
+       "tables are nested too deeply, or one contains itself"},
       {"return tostring(require('rapidjson').decode('{\"a\":')) ", "nil"},
       {"return require('lpeg').match(require('lpeg').R'09'^1, '123a')", "4"},
       {"local f = require 'ffi' local a = f.new('uint8_t[?]', 3, 1, 2) a[2] = 257 return a[0] + a[1] + a[2] + #a", "7"},

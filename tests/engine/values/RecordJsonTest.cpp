@@ -149,7 +149,7 @@ TEST(RecordJson, ErrorsNameFieldAndPosition) {
 TEST(RecordJson, DepthIsBounded) {
   const auto nested = [](int depth) { return std::string(depth, '[') + std::string(depth, ']'); };
   EXPECT_EQ(ToJson(FromJson<Value>(nested(90))), nested(90));
-  EXPECT_THAT(ErrorOf<Value>(nested(1000000)), StartsWith("The text lies too deep"));
+  EXPECT_THAT(ErrorOf<Value>(nested(1000000)), StartsWith("The JSON text is nested too deeply"));
   const List ring;
   ring.Items().push_back(ring);
   EXPECT_THROW(ToJson(Value(ring)), FormatError);

@@ -59,7 +59,7 @@ CharacterList AreaRules::RandomThreeCardExcludeSelf(const TargetQuery& query) {
 CharacterList AreaRules::Nearest3rdAndBehindRange(const TargetQuery& query) {
   const CharacterList third = Buffs::Last(Buffs::First(query.EnemiesByDistance(), 3));
   if (third.empty()) return {};
-  // One range further on, as the unit sees it.
+  // One range further ahead, in the unit's direction.
   const Vector3Fix& place = third.front()->GetPosition();
   const bool is_right = place.x >= query.card->GetPosition().x;
   const fp offset = (is_right ? query.damage_range_x : -query.damage_range_x) * query.Battle().GetUnitLength();

@@ -18,7 +18,8 @@ CharacterList EnemiesInFrontRangeExcludeLastSegmentTarget(const TargetQuery& que
 CharacterList RandomEnemyInNormalAttackRange(const TargetQuery& query);
 CharacterList FarestEnemyAndNear(const TargetQuery& query);
 
-// Whom a taunt, or a wish of its buffs, makes the unit strike first. They take their places among its victims.
+// Whom a taunt, or a preference set by its buffs, makes the unit strike first. They count towards its number of
+// targets.
 CharacterList ForcedTargets(const TargetQuery& query);
 CharacterList NormalAttackEnemy(const TargetQuery& query);
 CharacterList NormalAttackSelf(const TargetQuery& query);

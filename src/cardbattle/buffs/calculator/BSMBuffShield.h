@@ -13,7 +13,7 @@ class BSMBuffShield : public Buff {
   void OnAdded(const BuffEvent& event) override;
   void OnRemoved(const BuffEvent& event) override;
 
-  int32_t AbsorbDamage(int32_t damage);  // what passes
+  int32_t AbsorbDamage(int32_t damage);  // returns the damage that gets through
   virtual void OnShieldBroken() {}
   virtual int32_t GetInitShieldValue() const { return effect_value; }
   virtual CharacterList GetAffectCharacterList() const;

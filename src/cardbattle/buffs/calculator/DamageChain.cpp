@@ -9,7 +9,7 @@
 #include "cardbattle/buffs/core/NestingLimit.h"
 #include "cardbattle/sim/data/BattleConst.h"
 
-// The way of every damage and every heal to its target. At each step it is a whole number again.
+// The path of every damage and heal to its target. The amount is an integer again after each step.
 
 namespace {
 
@@ -108,7 +108,7 @@ BattleCalculator::BuffDamage RPGBattleCalculator::CalBuffDamage(int32_t damage, 
 
 namespace {
 
-// A hook that leaves nothing of the blow ends the walk. So of a missed blow, which enters with 0, one buff hears at most.
+// A hook that reduces the damage to 0 ends the walk. So a missed blow, which enters with 0, reaches one buff at most.
 int32_t AskBuffsBeforeAttack(const LogicCharacter* unit, LogicCharacter* attacker, int32_t damage,
                              EnumBSMDamageCalculateMode mode) {
   for (BSMBuffBase* buff : FixedWalk(unit)) {
@@ -155,7 +155,7 @@ int32_t RPGBattleCalculator::HandleBuffOnHurtBefore(LogicCharacter* attacker, Lo
   return is_physical ? TakeShelter(attacker, target, damage, attack_effect) : damage;
 }
 
-// Somebody may take a part of the physical blows at the weakest of his side.
+// Another unit may take a share of the physical blows aimed at the weakest of its side.
 int32_t RPGBattleCalculator::TakeShelter(LogicCharacter* attacker, LogicCharacter* target, int32_t damage,
                                          EnumBSMAttackEffect attack_effect) {
   const CharacterList side = mLogicBattleManager->GetSelfCampCharacterList(target, false);

@@ -18,7 +18,7 @@ bool IsDodged(const LogicCharacter* attacker, const LogicCharacter* target) {
     chance -=
         fixmath::Min((dodge - hit) / (RPGBattleConst::DodgeFactor() + dodge - hit), RPGBattleConst::MinDodgeRate());
   }
-  return fp(Roll(attacker)) / fp::_10000 > chance;  // rolled for those who cannot miss, too
+  return fp(Roll(attacker)) / fp::_10000 > chance;  // also rolled for units that cannot miss
 }
 
 }  // namespace
@@ -146,7 +146,7 @@ int32_t CalculateDamage(LogicCharacter* attacker, LogicCharacter* target, BSMSki
   const fp base = SumUp(attacker, target, skill, *segment);
   const fp critical = attack_effect == Critical ? GetCritFactor(attacker) : fp::_1;
   const fp defense = GetDecreaseDamageFactor(attacker, target, skill->calc_mode, attack_effect, skill);
-  // These ask the attacker's buffs, which may draw and change what the other factors read.
+  // These ask the attacker's buffs, which may draw random numbers and change what the other factors read.
   const fp extra(attacker->m_card->GetExtraDamage(attacker, target, segment, skill));
   const fp multiple = attacker->m_card->GetDamageMutiple(attacker, target, segment, skill);
   const fp camp = GetCampRestrainRatio(attacker, target);

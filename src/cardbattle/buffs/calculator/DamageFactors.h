@@ -2,13 +2,14 @@
 
 #include "cardbattle/sim/BattleCalculator.h"
 
-// What decides about a blow before anybody takes it. Each step of a formula rounds, so all stand as the rules have them.
+// What decides a blow before it is applied. Each step of a formula rounds, so the order of operations must stay as it
+// is.
 
-// Draws once or twice, or not at all.
+// Draws zero, one or two random numbers.
 EnumBSMAttackEffect CalculateAttackSpecial(LogicCharacter* attacker, LogicCharacter* target,
                                            EnumBSMDamageCalculateMode mode);
 bool IsImmune(const LogicCharacter* attacker, const LogicCharacter* target, EnumBSMDamageCalculateMode mode);
-bool IsCrit(const LogicCharacter* attacker);  // draws
+bool IsCrit(const LogicCharacter* attacker);  // draws a random number
 
 // Factors
 fp GetCritFactor(const LogicCharacter* attacker);

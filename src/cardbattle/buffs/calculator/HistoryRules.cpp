@@ -47,7 +47,7 @@ CharacterList HistoryRules::NearestExcludeAllFrontSkillSegmentOneTargets(const T
   return NearestNotReached(query, query.skill_segment_one_targets_dict);
 }
 
-// Asked only while the player wants somebody attacked first: the one next to him.
+// Used only while the player has set a priority target: picks the unit next to it.
 CharacterList HistoryRules::NearestExcludeAllFrontSkillSegmentTargetsWithPriority(const TargetQuery& query) {
   const CharacterList first = query.Battle().GetAliveEnemiesWithPriority(query.card, false);
   CharacterList enemies = query.Enemies();
@@ -56,7 +56,7 @@ CharacterList HistoryRules::NearestExcludeAllFrontSkillSegmentTargetsWithPriorit
   return {enemies[1]};
 }
 
-// Spreads the segments over the nearest enemies: who has been reached most often waits until the others have caught up.
+// Spreads the segments over the nearest enemies: the one that was hit most often waits until the others have caught up.
 CharacterList HistoryRules::NearestCycle(const TargetQuery& query) {
   const auto times_reached = [&query](const LogicCharacter* unit) {
     int32_t times = 0;

@@ -34,7 +34,7 @@ class RPGBattleCalculator : public BattleCalculator {
 
   using Attacks = std::vector<AtkOnSkillSegment>;
   using TargetsByKey = Engine::Dictionary<std::string, CharacterList>;
-  // Within one segment, questions of the same key have the same answer and draw once.
+  // Within one segment, queries with the same key share one result and one random draw.
   static std::string GetTargetTypeKey(EnumBSMTargetType target_type, fp range_x, fp range_y);
   // One entry for each time that the damage rule lists a unit.
   Attacks FilterSegDamageList(LogicCharacter* attacker, BSMSkillSegment* segment, SegmentTargets& targets_dict,

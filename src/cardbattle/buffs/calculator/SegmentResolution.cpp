@@ -17,7 +17,7 @@ struct RPGBattleCalculator::Cast {
   int32_t displayer_id;
 };
 
-// Buffs resolve segments while another one is being resolved. That one then finds its own history again.
+// Buffs resolve segments while another one is being resolved. The outer one's history is restored afterwards.
 class RPGBattleCalculator::Resolution {
  public:
   Resolution(RPGBattleCalculator& calculator, SegmentTargets& one_targets)

@@ -5,7 +5,7 @@
 
 #include "cardbattle/buffs/calculator/TargetRules.h"
 
-// What the target rules are made of. Whoever draws a random number says so.
+// The building blocks of the target rules. Those that draw a random number say so.
 
 CharacterList FilterOutForbidSelectedCharacter(CharacterList characters);
 CharacterList RemoveCardFromList(CharacterList characters, const LogicCharacter* card);  // its first entry
@@ -32,7 +32,7 @@ CharacterList Where(CharacterList characters, Condition condition) {
   std::erase_if(characters, [&condition](const LogicCharacter* unit) { return !condition(unit); });
   return characters;
 }
-// Those who fit, or all when nobody does.
+// The units that match, or all when none does.
 template <class Condition>
 CharacterList Preferring(const CharacterList& characters, Condition condition) {
   CharacterList preferred = Where(characters, condition);
@@ -76,7 +76,8 @@ void SortByRange(CharacterList& characters, const Vector3Fix& from);
 
 // -- At random
 
-LogicCharacter* DrawCard(const CharacterList& characters, LogicBattleManager& battle);  // of none: no draw
+// An empty list draws no random number.
+LogicCharacter* DrawCard(const CharacterList& characters, LogicBattleManager& battle);
 CharacterList GetRandomCardByCount(CharacterList characters, int32_t count, LogicBattleManager& battle);
 
 // A segment remembers whom it has drawn, dead or alive, until the next cast. So it draws once, however often it is asked.

@@ -24,7 +24,7 @@ struct TargetRule {
   uint8_t traits = 0;
 };
 
-// By number. What is not here picks nobody.
+// Indexed by rule number. An unlisted rule picks nobody.
 constexpr TargetRule kRules[] = {
     {EnemyCamp, [](Query query) { return query.Battle().GetEnemyCampCharacterList(query.card, false); }},
     {ClosestEnemy,
@@ -144,7 +144,7 @@ constexpr TargetRule kRules[] = {
     {FrontLineNearestFriend, UnitRules::FrontLineNearestFriend},
     {OneselfCampWithoutMe, [](Query query) { return RemoveCardFromList(query.Friends(), query.card); }},
     {OneselfCampInRangeWithoutMe,
-     [](Query query) { return Buffs::One(query.card); }},  // those around him come after the rule
+     [](Query query) { return Buffs::One(query.card); }},  // the units around it are added after the rule
     {NormalAttackEnemy, AreaRules::NormalAttackEnemy},
     {NormalAttackSelf, AreaRules::NormalAttackSelf},
     {MaxForceFriend,
@@ -162,7 +162,7 @@ const TargetRule* FindRule(EnumBSMTargetType type) {
   return rule != std::end(kRules) && rule->type == type ? rule : nullptr;
 }
 
-// Two rules hand the question on as long as nothing special is going on.
+// Two rules delegate to another as long as no special case applies.
 EnumBSMTargetType GetRuleBehind(Query query) {
   switch (query.target_type) {
     case NearestExcludeAllFrontSkillSegmentTargetsWithPriority:

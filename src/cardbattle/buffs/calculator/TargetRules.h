@@ -4,10 +4,10 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// A question about targets: whom does this rule pick for this unit? The rules are in a table by their number; most are
+// A target query: whom does this rule pick for this unit? The rules are in a table by their number; most are
 // put together from the same few picks (TargetPicks.h).
 struct TargetQuery {
-  LogicCharacter* card = nullptr;  // who asks
+  LogicCharacter* card = nullptr;  // the unit that picks
   EnumBSMTargetType target_type{};
   ShapeType range_type{};
   fp damage_range_x = {}, damage_range_y = {};  // in map units
@@ -22,13 +22,13 @@ struct TargetQuery {
   RPGBattleSkill* SourceSkill() const { return skill_seg ? skill_seg->source_skill : nullptr; }
 
   // The living units that can be picked, in the order of their side.
-  CharacterList Friends() const;  // with the one who asks
+  CharacterList Friends() const;  // including the unit that picks
   CharacterList Enemies() const;
   // The nearest first. When the player wants some attacked first, only those.
   CharacterList EnemiesByDistance() const;
 };
 
-// Takes the unit's side as it is; RPGBattleCalculator::GetTargetCardList turns it for a charmed one.
+// Takes the unit's side as it is; RPGBattleCalculator::GetTargetCardList flips it for a charmed one.
 CharacterList GetRealTargetCardList(const TargetQuery& query);
 
 // Whether a blow under this rule counts as one at a single unit.

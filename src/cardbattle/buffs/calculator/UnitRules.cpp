@@ -149,7 +149,7 @@ CharacterList UnitRules::RandomFriendOrEnemy(const TargetQuery& query) {
   return Buffs::One(PickOnce(query, candidates).unit);
 }
 
-// In depth only, whatever lies between them.
+// By distance in depth only, ignoring the distance across the field.
 CharacterList UnitRules::NearestEnemyInY(const TargetQuery& query) {
   CharacterList enemies = query.Enemies();
   std::ranges::sort(enemies, {},

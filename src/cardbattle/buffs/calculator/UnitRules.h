@@ -4,8 +4,8 @@
 
 #include "cardbattle/buffs/calculator/TargetPicks.h"
 
-// The target rules that look at the units themselves: their numbers, their slots and places, or chance. Those of a shape
-// are templates, so that the table of rules says in its row what is special about each.
+// The target rules that look at the units themselves: their numbers, their slots and positions, or chance. Those of a
+// shape are templates, so that the table of rules says in its row what is special about each.
 namespace UnitRules {
 
 template <auto Attribute>  // of the card
@@ -20,7 +20,7 @@ CharacterList LowestEnemy(const TargetQuery& query) {
   return Buffs::One(Buffs::Lowest(query.Enemies(), kOfCard<Attribute>));
 }
 
-// Whoever has this slot, or else the first of the others in their order.
+// The unit in this slot, or else the first of the others in their order.
 template <int32_t Pos>
 CharacterList UnitAtPos(const CharacterList& units) {
   constexpr int32_t kSlots = 5;
@@ -38,7 +38,7 @@ CharacterList RandomEnemies(const TargetQuery& query) {
   return GetRandomTargetList(query.skill_seg, query.Enemies(), Count, query.Battle());
 }
 
-// Those that are told when a rule for living enemies finds none.
+// For the rules that log when they find no living enemy.
 CharacterList OrLog(CharacterList found, std::string_view rule);
 
 CharacterList FarestAndClosetEnemy(const TargetQuery& query);

@@ -22,7 +22,7 @@ inline fp HpLeft(const RPGBattleCard& card) {
   return fp(card.m_real_cur_hp) / fp(card.MaxHp());
 }
 
-// Gives a unit other HP without a blow or a heal. That kills nobody.
+// Sets a unit's HP without a blow or a heal. That kills nobody.
 inline void SetCurrentHp(RPGBattleCard& card, int32_t hp) {
   const bool is_alive = !card.is_dead && card.MaxHp() > 0;
   card.m_real_cur_hp = std::max(hp, is_alive ? 1 : 0);

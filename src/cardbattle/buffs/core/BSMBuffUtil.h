@@ -50,7 +50,7 @@ void ClearAllEnBuff(LogicCharacter* unit);
 void ClearNoRoundCardBuff(LogicCharacter* unit);  // those that live through one segment only
 void ClearBuffWhenGiverDie(LogicCharacter* giver);
 void ClearBuffWhenSkillStop(LogicCharacter* giver, const RPGBattleSkill* skill);
-void ClearAllBuffEffect(LogicCharacter* unit);  // the pictures; the buffs stay, as with the next one
+void ClearAllBuffEffect(LogicCharacter* unit);  // the visual effects; the buffs stay, as with the next function
 void RemoveBuffEffect(BSMBuffBase* buff, LogicCharacter* unit);
 bool HasDeBuff(const LogicCharacter* unit);
 
@@ -87,7 +87,7 @@ void TriggerCharacterDead(LogicCharacter* dead);
 // Fires the effects that come before a cast; they may control the caster.
 bool CardCanCastSkill(LogicCharacter* unit, RPGBattleSkill* skill);
 
-// The picture that the texts have for a buff, for its giver's type if there is one of its own. None: null.
+// The visual effect that the tables have for a buff, for its giver's type if there is one of its own. None: null.
 EffectInfo GetBuffEffectInfoByBuff(const BSMBuffBase* buff, std::string_view suffix = {});
 
 // -- Events (BuffEvents.cpp). Those with a BuffEvent pass on what the caller has filled in.

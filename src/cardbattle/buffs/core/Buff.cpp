@@ -127,7 +127,7 @@ int32_t Buff::DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t
                                source_skill_segment, source_skill, blow.recover_energy);
 }
 
-// -- Pictures
+// -- Visual effects
 
 Shown Buff::ShowEffect(LogicCharacter* unit, std::string_view suffix) const {
   if (mLogicBattleManager->m_skip_show) return nullptr;

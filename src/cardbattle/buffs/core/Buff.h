@@ -19,7 +19,7 @@ class Buff : public BSMBuffBase {
  public:
   // The base steps. A kind that overrides one of them calls it if it wants this, too.
   void OnAdded(const BuffEvent& event) override;           // the buff ends when its channelled skill is broken off
-  void OnRemoved(const BuffEvent& event) override;         // its pictures go
+  void OnRemoved(const BuffEvent& event) override;         // its visual effects are removed
   void JustRemoveEffect(const BuffEvent& event) override;  // likewise
   void OnFrameUpdate() override;  // the interval and the duration run; without it the buff never runs out by itself
   void OnAbsorbDamage(BSMBuffBase* shield, int32_t amount) override;  // tells the giver's other buffs
@@ -31,7 +31,7 @@ class Buff : public BSMBuffBase {
   fp Factor() const { return fp(effect_value) / fp::_10000; }
   int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
   int32_t ByParts(int32_t amount) const { return Buffs::PartsOf(amount, effect_value); }
-  // A row of the source skill's factors for the giver, against the holder.
+  // Evaluates a row of the source skill's factors for the giver, against the holder.
   fp CalculateSkillSementValue(int32_t row) const;
   fp GiverValue(int32_t row) const;   // for the giver alone
   fp HolderValue(int32_t row) const;  // for the holder alone
@@ -61,7 +61,7 @@ class Buff : public BSMBuffBase {
   // Units are known by their card ids.
   bool IsHolder(const LogicCharacter* unit) const { return unit && unit->m_card->id == target_card->m_card->id; }
   bool IsGiver(const LogicCharacter* unit) const { return unit && unit->m_card->id == giver_card->m_card->id; }
-  // From 0 to 10000. Each call draws, so call it where and only where the rule wants it.
+  // From 0 to 10000. Each call draws a random number, so call it where and only where the rule wants it.
   int32_t Roll() const { return mLogicBattleManager->m_random_generator.RandRangeInt(0, 10000); }
   CharacterList Targets(LogicCharacter* unit, EnumBSMTargetType rule, ShapeType shape = ShapeType::Rectangle,
                         fp range_x = fp::_0, fp range_y = fp::_0) const;
@@ -93,8 +93,8 @@ class Buff : public BSMBuffBase {
     return DoDamage(attacker, target, damage, mode, Blow());
   }
 
-  // One of the effects that the texts have for this buff, shown on a unit; none while the battle is hidden. What is kept
-  // in m_eff_list goes with the base removal.
+  // One of the visual effects that the tables have for this buff, shown on a unit; none while the battle is hidden.
+  // What is kept in m_eff_list goes with the base removal.
   Shown ShowEffect(LogicCharacter* unit, std::string_view suffix = {}) const;
   void KeepEffect(LogicCharacter* unit, std::string_view suffix = {});
   void PlaySound(BattleSound sound) const { View().PlaySound(sound, giver_card, effect_id); }

@@ -7,8 +7,8 @@
 #include "cardbattle/buffs/core/SkillFactors.h"
 #include "cardbattle/sim/data/CardModels.h"
 
-// From an effect to a buff on a unit. The order of the gates is part of the rules: some of them draw numbers, and what a
-// refusal has used up by then stays used up.
+// From an effect to a buff on a unit. The order of the checks is part of the rules: some of them draw random numbers,
+// and what a refusal has used up by then stays used up.
 
 using enum EnumBSMDamageCalculateMode;
 
@@ -126,7 +126,7 @@ void BSMBuffUtil::AddBuffToTargetNotBySkill(const BuffOrder& order) {
 
 // -- Questions
 
-// Whoever has no entry for weakness gives none.
+// A giver without an entry for weakness cannot give it.
 bool BSMBuffUtil::IsBuffExceedMaxCount(const BSMEffect& effect, const LogicCharacter* giver,
                                        const LogicCharacter* target) {
   const int32_t* most = giver->m_card->round_buff_impact.buff_max_count_dict.Find(effect.effect_id);
@@ -138,7 +138,7 @@ int32_t BSMBuffUtil::GetBuffCount(const LogicCharacter* unit, int32_t effect_id)
   return static_cast<int32_t>(std::ranges::count(unit->m_card->buff_list, effect_id, &BSMBuffBase::effect_id));
 }
 
-// Skills are the same when they stand in the same place, whoever they belong to.
+// Skills are the same when they have the same slot, whoever they belong to.
 bool BSMBuffUtil::CanTwoBuffExistAtSameTime(const BSMBuffBase& old_buff, const BSMBuffBase& new_buff) {
   if (old_buff.effect_id != new_buff.effect_id) return true;
   const RPGBattleSkill *old_skill = old_buff.source_skill, *new_skill = new_buff.source_skill;

@@ -1,7 +1,7 @@
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffWalks.h"
 
-// Who hears of what, and in which order.
+// Which buffs get each event, and in which order.
 
 using enum BuffHook;
 
@@ -64,7 +64,7 @@ void HandleBuffOnTeammateCastSkill(LogicCharacter* caster, RPGBattleSkill* skill
   }
 }
 
-// -- Lives
+// -- Deaths and revivals
 
 void HandleBuffOnDead(LogicCharacter* dead) {
   const BuffEvent event{.dead_character = dead};

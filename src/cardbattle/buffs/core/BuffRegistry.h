@@ -47,7 +47,7 @@ namespace BSMBuffFactory {
 
 // A new buff that knows its battle and nothing else yet. Null for an id that gives none.
 Buff* GetBuffByEffectId(int32_t effect_id, LogicBattleManager* manager);
-// One that only lends its icon to the picture, made at the first call and kept in the slot.
+// A dummy buff that only lends its icon to the view, made at the first call and kept in the slot.
 Buff* GetFakeBuff(Buff*& slot, int32_t type, LogicBattleManager* manager);
 
 }  // namespace BSMBuffFactory

@@ -4,7 +4,8 @@
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffWalks.h"
 
-// How buffs go. Their last hooks may remove others and even kill, so every walk here leads downward.
+// How buffs are removed. Their last hooks may remove others and even kill, so every walk here goes from the last index
+// down.
 
 using enum DownwardWalk::Behind;
 

@@ -19,7 +19,8 @@
 
 namespace Buffs {
 
-// In place of hook bits. It also takes the buffs that have no bits, because they only override hooks outside BuffHook.
+// Passed instead of hook bits. It also takes the buffs that have no bits, because they only override hooks outside
+// BuffHook.
 inline constexpr uint32_t kEveryBuff = ~uint32_t{0};
 
 inline bool IsVisited(const BSMBuffBase* buff, uint32_t hooks) {
@@ -75,7 +76,7 @@ inline UpwardWalk LiveWalk(const LogicCharacter* unit, BuffHook hook) {
   return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), Buffs::BitOf(hook)};
 }
 
-// A copy of some pointers that usually needs no memory but the stack's.
+// A copy of a list of pointers, which usually fits on the stack.
 template <class T>
 class StackList {
  public:
@@ -112,8 +113,8 @@ class CopyWalk : public StackList<BSMBuffBase> {
   }
 };
 
-// From the last buff to the first, for removing them. Hooks may remove others, too; an index that lies behind the list's
-// end by then is passed over, or ends the walk.
+// From the last buff to the first, for removing them. Hooks may remove others, too; an index that is past the list's
+// end by then is skipped, or ends the walk.
 class DownwardWalk {
  public:
   enum class Behind { PassOver, End };

@@ -2,8 +2,8 @@
 
 #include "cardbattle/sim/BattleTypes.h"
 
-// Damage can cause buffs, and these damage, without an end. Whoever deals one of them holds this meanwhile; too deep down
-// it reads false, and he must leave it.
+// Limits recursion: damage can cause buffs, and buffs damage, without end. Code that applies either holds this
+// meanwhile; beyond the limit it tests false, and the caller must skip the action.
 //
 //   const NestingLimit nesting(*manager);
 //   if (!nesting) return;

@@ -3,7 +3,7 @@
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// The effects of skills' passive segments. Each waits for one condition; who brings it about calls here.
+// The effects of skills' passive segments. Each waits for one condition; the code that fulfils it calls here.
 
 namespace BSMBuffUtil {
 
@@ -132,7 +132,7 @@ bool CardCanCastSkill(LogicCharacter* unit, RPGBattleSkill* skill) {
   return is_active || unit->CheckCanCastPassiveSkill(skill);
 }
 
-// -- Pictures
+// -- Visual effects
 
 EffectInfo GetBuffEffectInfoByBuff(const BSMBuffBase* buff, std::string_view suffix) {
   const std::string id = std::to_string(buff->effect_id);

@@ -2,14 +2,14 @@
 
 #include "cardbattle/sim/BattleRules.h"
 
-// A point of the way along which a battle gets faster.
+// A point of the curve along which a battle speeds up.
 struct CDSpeedUp {
   int32_t sec = 0;              // frames since the start, whatever its name says
   int32_t speed_up_factor = 0;  // per ten thousand
 };
 
-// Raises the speed of the whole battle with its length, in straight lines from point to point. A battle has one that stands
-// still until somebody gives it points and starts it.
+// Raises the speed of the whole battle with its length, interpolating linearly between points. A battle has one that
+// stands still until somebody gives it points and starts it.
 class RPGBattleSpeedUp : public BattleSpeedUp {
  public:
   using BattleSpeedUp::BattleSpeedUp;

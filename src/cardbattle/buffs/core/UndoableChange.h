@@ -19,12 +19,12 @@ class UndoableChange {
     return {&sum, amount.m_rawValue,
             [](void* field, int64_t added) { *static_cast<fp*>(field) -= fp::FromRaw(added); }};
   }
-  // The undo divides, which may leave a trace. A factor of 0 leaves 0 for good.
+  // The undo divides, which may leave a rounding error. A factor of 0 leaves 0 for good.
   static UndoableChange Multiply(fp& product, fp factor) {
     product *= factor;
     return {&product, factor.m_rawValue, [](void* field, int64_t by) { *static_cast<fp*>(field) /= fp::FromRaw(by); }};
   }
-  // Not counted: the first undo writes `afterwards`, whoever else has changed the setting meanwhile.
+  // Not reference-counted: the first undo writes `afterwards`, whatever else has changed the setting meanwhile.
   template <class Setting>  // a number, a switch or an enumeration
   static UndoableChange Set(Setting& setting, Setting value, Setting afterwards) {
     setting = value;

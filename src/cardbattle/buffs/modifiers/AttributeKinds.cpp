@@ -36,7 +36,7 @@ void LowerAttacks(Modifier& buff, LogicCharacter* holder) {
   LowerEither<&Impact::m_magic_attack, &Impact::m_magic_attack_value>(buff, holder);
 }
 
-// An aura, which may outlive its people.
+// An aura, which may outlive the units that it affects.
 void ShareBloodSucking(Modifier& buff, LogicCharacter* holder) {
   buff.special_show = true;
   buff.removed_when_giver_died = buff.removed_when_target_died =
@@ -64,7 +64,7 @@ void RaiseMaxHpAndHeal(Modifier& buff, LogicCharacter* holder) {
   holder->AddHP(heal, buff.giver_card, false);
 }
 
-// The value is the skill's index here, not its place in the list.
+// The value is the skill's index here, not its position in the list.
 void ShortenCooldown(Modifier& buff, LogicCharacter* holder) {
   const int32_t amount = buff.Parameter(1);
   RPGBattleSkill* skill = holder->m_card->m_normal_attack;

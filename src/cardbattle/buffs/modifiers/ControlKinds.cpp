@@ -4,7 +4,7 @@
 #include "cardbattle/buffs/modifiers/Modifier.h"
 #include "cardbattle/buffs/modifiers/ModifierKinds.h"
 
-// Buffs that take a unit out of its own hands, make it immune or mark it. Their switches are not counted: the first buff
+// Buffs that control a unit, make it immune or mark it. Their switches are not reference-counted: the first buff
 // to end frees the unit.
 
 using namespace Modify;
@@ -188,7 +188,7 @@ class BSMBuffImmuneDamage : public Buff {
   Shown m_bar;
 };
 
-// The holder takes its own side for the enemy and cannot cast its ultimate. Both are counted.
+// The holder takes its own side for the enemy and cannot cast its ultimate. Both are reference-counted.
 class BSMBuffHighLevelCharm : public Buff {
  public:
   void OnAdded(const BuffEvent&) override {

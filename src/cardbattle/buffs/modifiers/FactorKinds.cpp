@@ -7,7 +7,8 @@
 #include "cardbattle/buffs/modifiers/Modifier.h"
 #include "cardbattle/buffs/modifiers/ModifierKinds.h"
 
-// Buffs that scale what a unit deals, takes, heals and gains in energy, and those that settle an account at their end.
+// Buffs that scale what a unit deals, takes, heals and gains in energy, and those that pay out what they have gathered
+// when they end.
 
 using namespace Modify;
 using enum EnumBSMBuffType::Id;

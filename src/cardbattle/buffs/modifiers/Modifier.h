@@ -11,7 +11,7 @@ class Modifier;
 //
 //   {SpeedUpSkill, Holder, Add<&Impact::m_skill_speed_increase_value>, 0, UnitCue::SpeedUpSkillHud},
 //
-// What the action keeps account of is taken back when the buff is removed. The rest stays.
+// The changes that the action records are undone when the buff is removed. The rest stays.
 struct ModifierRow {
   // In reach are the holder and those whom the effect's rule picks.
   enum Whom : uint8_t { Holder, Giver, AllInReach };
@@ -21,7 +21,8 @@ struct ModifierRow {
   Whom whom;
   void (*act)(Modifier& buff, LogicCharacter* unit);
   unsigned traits = 0;
-  std::optional<UnitCue> text = {};  // over the holder, once for each unit, or with TextOnEach over these
+  // Floating text over the holder, once for each unit, or with TextOnEach over each unit.
+  std::optional<UnitCue> text = {};
 };
 
 // The class of all these kinds.

@@ -8,8 +8,8 @@ struct ModifierRow;
 // The buffs that do their work when they are added, and mostly take it back when they are removed.
 void AddModifierKinds(BuffRegistry& kinds);
 
-// Its parts
-void AddRows(BuffRegistry& kinds, std::span<const ModifierRow> rows);  // which must stay
+// The groups that it consists of
+void AddRows(BuffRegistry& kinds, std::span<const ModifierRow> rows);  // the rows must outlive the registry
 void AddAttributeKinds(BuffRegistry& kinds);
 void AddFactorKinds(BuffRegistry& kinds);
 void AddControlKinds(BuffRegistry& kinds);

@@ -4,8 +4,8 @@
 #include "cardbattle/buffs/modifiers/Modifier.h"
 #include "cardbattle/buffs/modifiers/ModifierKinds.h"
 
-// Buffs that rewrite their holder's skills, leave a word for other kinds, or are only there to be found by them. What they
-// change stays for the rest of the battle.
+// Buffs that rewrite their holder's skills, set a flag for other kinds, or are only there to be found by them. What
+// they change stays for the rest of the battle.
 
 using namespace Modify;
 using enum EnumBSMBuffType::Id;
@@ -114,7 +114,7 @@ constexpr ModifierRow kSkillChangeRows[] = {
        if (skill) skill->skill_show_id_suffix = "equip";
      }},
 
-    // Words for the kinds that these units give or hold
+    // Flags for the kinds that these units give or hold
     {ExclusiveEquipAffectBuff, Holder,
      [](Modifier& buff, LogicCharacter* holder) { ImpactOf(holder).be_affected_buff.insert(buff.effect_value); }},
     {AddContinuousDamageAndSuckDamage, Holder,

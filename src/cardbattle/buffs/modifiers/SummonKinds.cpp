@@ -79,7 +79,7 @@ RPGBattleCard* MakeSummonedCard(const Modifier& buff, RPGBattleCard& source, con
   return card;
 }
 
-// Of more than five living ones the oldest dies.
+// With more than five alive, the oldest dies.
 void KeepSummoned(LogicCharacter* summoner, LogicCharacter* hero) {
   constexpr size_t kMost = 5;
   CharacterList& heroes = summoner->summon_hero;

@@ -5,14 +5,14 @@
 #include "cardbattle/buffs/reactions/ReactingBuff.h"
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
-// Buffs that have a word in a blow just before it lands. The target's are asked first, then the attacker's, and the
-// first to leave nothing of the blow is the last to be asked.
+// Buffs that can change a blow just before it lands. The target's are asked first, then the attacker's, and the first
+// to reduce the damage to 0 is the last to be asked.
 
 using enum EnumBSMBuffType::Id;
 
 namespace {
 
-// Sends physical blows back. What comes back stays, or two such units would never end.
+// Sends physical blows back. A reflected blow is not reflected again, or two such units would recurse for ever.
 class BSMBuffReboundPhysicalAttacks : public ReactingBuff {
  public:
   void OnRemoved(const BuffEvent&) override {}

@@ -66,7 +66,7 @@ class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
     const auto player = skill->m_temp_skill_player.lock();
     if (!player) return;
 
-    // The suffixes choose the shows of both attacks, and so the moments of their damage.
+    // The suffixes choose the animations of both attacks, and so the moments of their damage.
     const bool is_plain = player->trigger_suffix.empty();
     player->trigger_suffix += is_plain ? "2" : "_2";
     is_plain ? player->animation_clip_name_suffix = "2" : player->animation_clip_name_suffix += "_2";

@@ -9,7 +9,7 @@
 
 // Buffs that multiply damage. The attacker's are asked while the damage is worked out, the target's when it falls, so
 // those of a unit may be asked of what it deals and of what it takes. An answer below 1 is the bonus alone, and 0 is
-// none. Answers that depend on chance draw at each question.
+// none. Answers that depend on chance draw a random number at each call.
 
 using enum EnumBSMBuffType::Id;
 
@@ -34,7 +34,7 @@ struct DamageFactorRow {
   fp (*answer)(const DamageFactor& buff, const Hit& hit);
   int32_t rows = 0;  // the answer needs so many of the skill's factors, from the buff's own on, as they are at the add
   bool ends_with_cast = false;
-  std::optional<UnitCue> text = {};  // over the holder, when it gets the buff
+  std::optional<UnitCue> text = {};  // floating text over the holder when it gets the buff
   std::string_view trace = {};
 };
 
@@ -78,7 +78,7 @@ fp ByTwoChances(const DamageFactor& buff, const Hit& hit) {
   return buff.Roll() < buff.Number(1).AsInt() ? buff.Factor() : fp::_0;
 }
 
-// Between two distances it grows in a straight line.
+// Between two distances it grows linearly.
 fp ByDistance(const DamageFactor& buff, const Hit& hit) {
   const fp min_distance = buff.ShareAtAdd(0), min_damage = buff.ShareAtAdd(1);
   const fp max_distance = buff.ShareAtAdd(2), max_damage = buff.ShareAtAdd(3);

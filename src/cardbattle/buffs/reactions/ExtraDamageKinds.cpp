@@ -23,7 +23,7 @@ struct DamageBonusRow {
   int32_t effect_id;
   int32_t (*answer)(const DamageBonus& buff, LogicCharacter* attacker, LogicCharacter* target,
                     const RPGBattleSkill& skill);
-  std::optional<UnitCue> text = UnitCue::SelfIncreasedDamageHud;  // over the holder, when it gets the buff
+  std::optional<UnitCue> text = UnitCue::SelfIncreasedDamageHud;  // floating text over the holder when it gets the buff
 };
 
 class DamageBonus : public ReactingBuff {

@@ -19,7 +19,7 @@ struct HitReactionRow {
   SkillTest skill;
   void (*act)(HitReaction& buff, const BuffEvent& hit);
   bool needs_damage = false;
-  std::optional<UnitCue> text = {};  // over the holder, when it gets the buff
+  std::optional<UnitCue> text = {};  // floating text over the holder when it gets the buff
 };
 
 class HitReaction : public ReactingBuff {

@@ -4,7 +4,7 @@
 #include "cardbattle/buffs/reactions/ReactionKinds.h"
 
 // The link between two enemies, and the buffs that go with links and totems. They lend icons of other kinds to the
-// picture.
+// view.
 
 using enum EnumBSMBuffType::Id;
 

@@ -10,7 +10,7 @@ constexpr SkillTest kAnySkill = nullptr;
 constexpr SkillTest kNormalAttack = &RPGBattleSkill::IsNormalAttack;
 constexpr SkillTest kUltimate = &RPGBattleSkill::IsActiveSkill;
 
-// A flag that is up for the length of a block.
+// Sets a flag for the length of a scope.
 class Raised {
  public:
   explicit Raised(bool& flag) : m_flag(flag) { m_flag = true; }

@@ -6,7 +6,7 @@ class BuffRegistry;
 // asks.
 void AddReactionKinds(BuffRegistry& kinds);
 
-// Its parts
+// The groups that it consists of
 void AddExtraDamageKinds(BuffRegistry& kinds);
 void AddDamageFactorKinds(BuffRegistry& kinds);
 void AddHitKinds(BuffRegistry& kinds);

@@ -134,7 +134,7 @@ class BSMBuffNormalAttackDizzy : public ReactingBuff {
   int32_t dizzy_time = 0;
 };
 
-// The farther the target, the more the holder heals: a straight line from half a cell to eight.
+// The farther the target, the more the holder heals: linear from half a cell to eight.
 class BSMNormalAttackCureBaseDistance : public ReactingBuff {
  public:
   void OnAdded(const BuffEvent&) override {

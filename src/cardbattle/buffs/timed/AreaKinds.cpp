@@ -7,7 +7,7 @@
 #include "cardbattle/sim/data/BattleConfig.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 
-// Buffs that make a part of the field a bad place for enemies.
+// Buffs that make a part of the field harmful for enemies.
 
 using enum EnumBSMBuffType::Id;
 
@@ -145,7 +145,8 @@ class BSMBuffIceArea : public TimedBuff {
     return mLogicBattleManager->GetEnemiesInDis(m_center_pos, target_card->m_card->is_player, source_skill->range_type,
                                                 range_x, range_y, true, false, EnumTarget::TargetLeft);
   }
-  // Only the way across the field counts. Who has gone too short a way keeps his old place, so that small steps add up.
+  // Only movement across the field counts. A unit that has moved too little keeps its old position, so that small steps
+  // add up.
   void HurtThoseWhoMoved() {
     std::vector<Place> places;
     for (LogicCharacter* enemy : EnemiesOnIce()) {

@@ -163,7 +163,7 @@ class BSMBuffIncrearseDamageByTime : public TimedBuff {
   fp increase_num, damage_mutiple;
 };
 
-// How long a buff rests between its uses, on its giver's frames. A use in the very first one does not count.
+// A buff's cooldown, in its giver's frames. A use in the very first one does not count.
 class RecoveryTime {
  public:
   void Set(int32_t frames) { recoveryFrame = frames; }
@@ -176,7 +176,7 @@ class RecoveryTime {
   int32_t lastUsedFrame = 0, recoveryFrame = 0;
 };
 
-// Some time after a friend of the giver has lost control of itself the effects of the buff's skill set in.
+// Some time after a friend of the giver comes under a control effect, the effects of the buff's skill set in.
 class BSMBuffDelayToTriggerWhenFriendsBeControlled : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {

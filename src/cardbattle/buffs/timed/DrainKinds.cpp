@@ -12,7 +12,7 @@ using enum EnumBSMDamageCalculateMode;
 
 namespace {
 
-// What the holder suffers, it suffers in part once more.
+// The holder takes a share of the damage that it has suffered once more.
 class BSMBuffMagicFlag : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -37,7 +37,7 @@ class BSMBuffMagicFlag : public TimedBuff {
   FrameCounter m_counter;
 };
 
-// The holder's blood heals the giver, and for some givers a friend, who stays the same.
+// Damage drained from the holder heals the giver, and for some givers a friend, who stays the same.
 class BSMBuffContinousDamageAndSuck : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -140,7 +140,7 @@ class BSMBuffDecreaseAttackAndCureByEvilCount : public TimedBuff {
   }
 
   int32_t _mDecreaseCure = 0, _mMaxLayer = 0, _mLastLayer = 0;
-  CharacterList _mEnemyList;  // who joins later is not among them
+  CharacterList _mEnemyList;  // enemies that join later are not included
 };
 
 }  // namespace

@@ -130,7 +130,7 @@ class BSMBuffMerchantECure : public TimedBuff {
   Shown m_packages;
 };
 
-// Heals the holder's side, most of all whom it needs most. Only blows at many break it.
+// Heals the holder's side, most of all whom it needs most. Only area attacks break it.
 class BSMBuffSummonTotem : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -162,7 +162,7 @@ class BSMBuffSummonTotem : public TimedBuff {
       ShowCure(unit);
     }
   }
-  // The picture is that of a plain heal.
+  // The visual effect is that of a plain heal.
   void ShowCure(LogicCharacter* unit) const {
     if (mLogicBattleManager->m_skip_show) return;
     const EffectInfo info = RPGBattleSkillShowModel::GetBuffEffectInfoById(std::to_string(EnumBSMBuffType::Cure) + "-" +

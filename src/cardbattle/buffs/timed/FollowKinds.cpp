@@ -12,7 +12,7 @@ using enum EnumBSMBuffType::Id;
 namespace {
 
 // The holder and the friend that it follows help each other: in one way while they are close, in another while they are
-// not. They look at their distance twice in a second, and at once when the friend changes.
+// not. They check their distance twice a second, and at once when the friend changes.
 class NearFollowTarget : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {

@@ -51,7 +51,7 @@ class BSMBuffDevilForm : public TimedBuff {
   FrameCounter m_counter;
 };
 
-// The holder burns its own life for speed. Each death among its enemies makes the fire last anew.
+// The holder burns its own life for speed. Each death among its enemies restarts the duration.
 class BSMBuffBurn1 : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -102,7 +102,7 @@ class BSMBuffBat : public TimedBuff {
     Fly();
   }
 
-  // The heal goes by what the bites are worth, not by what they do.
+  // The heal is based on the bites' nominal damage, not on the damage dealt.
   void OnTakeEffectInterval() override {
     fp heal;
     for (LogicCharacter* enemy : mLogicBattleManager->GetEnemiesInDis(target_card, source_skill->range_type,

@@ -8,7 +8,7 @@
 #include "cardbattle/buffs/timed/TimedBuff.h"
 #include "cardbattle/buffs/timed/TimedKinds.h"
 
-// Buffs that watch somebody's HP and act when it passes a mark.
+// Buffs that watch somebody's HP and act when it crosses a threshold.
 
 using enum EnumBSMBuffType::Id;
 

@@ -20,7 +20,8 @@ class Periodic;
 struct PeriodicRow {
   enum Trait : unsigned {
     EndsWithCast = 1,
-    // By its own count, which begins after the duration's. Without an interval it acts in each frame, others never.
+    // Uses its own frame counter, which starts after the duration's. Without an interval it then acts in each frame;
+    // other kinds never do.
     OwnCount = 2,
     OnlyWhileTimed = 4,
     // It also acts when it is added, if it

@@ -10,7 +10,7 @@ using enum EnumBSMBuffType::Id;
 
 namespace {
 
-// Looks around in each frame and never runs out by itself.
+// Checks its surroundings in each frame and never runs out by itself.
 class Surroundings : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
@@ -106,7 +106,7 @@ class BSMBuffCantCastSkillIfEnemyAround : public Surroundings {
   int32_t count = 0, ignore_mute_count = 0;
 };
 
-// Looks around only now and then, and puts its factor on anew each time.
+// Checks only now and then, and reapplies its factor each time.
 class BSMBuffIncreaseAttackWhenNoEnemyArround : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {

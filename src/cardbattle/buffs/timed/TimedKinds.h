@@ -5,7 +5,7 @@ class BuffRegistry;
 // The buffs that act while they last: at each interval, or in each frame as the battle around them wants it.
 void AddTimedKinds(BuffRegistry& kinds);
 
-// Its parts
+// The groups that it consists of
 void AddPeriodicKinds(BuffRegistry& kinds);
 void AddGrowingBonusKinds(BuffRegistry& kinds);
 void AddFormKinds(BuffRegistry& kinds);

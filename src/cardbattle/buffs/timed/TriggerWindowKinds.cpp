@@ -11,7 +11,7 @@ using enum EnumBSMBuffType::Id;
 
 namespace {
 
-// Counts the answers and begins anew with each window. These buffs have no end of their own.
+// Counts the reactions, from 0 in each time window. These buffs don't expire by themselves.
 class TriggerWindow : public TimedBuff {
  public:
   void OnFrameUpdate() override {
@@ -21,7 +21,7 @@ class TriggerWindow : public TimedBuff {
  protected:
   static constexpr int32_t kNoLimit = -1;
 
-  // Their rows: the length of the window and how many answers it has room for.
+  // Reads their factor rows: the length of the window and the most reactions within it.
   void ReadLimits(int32_t first_parameter) {
     m_window = HolderParameter(first_parameter);
     m_most = HolderParameter(first_parameter + 1);
@@ -52,7 +52,7 @@ class BSMBuffDamageTriggerSkill : public TriggerWindow {
     data = cast;
   }
   void OnAttack(const BuffEvent& event) override {
-    const int32_t roll = Roll();  // for the attacks of others, too
+    const int32_t roll = Roll();  // also rolled for the attacks of others
     RPGBattleSkill* skill = FindSkill(*target_card->m_card, trigger_skill_index, SkillNumber::kEquipOrFifth);
     if (!skill || roll > effect_value || !HasRoom() || !IsHolder(event.attacker) || !MayTrigger(event.data)) return;
     mLogicBattleManager->mSkillPlayerMgr->DisplaySkill(target_card, skill, nullptr, nullptr, data);
@@ -64,7 +64,7 @@ class BSMBuffDamageTriggerSkill : public TriggerWindow {
   std::shared_ptr<const DisPlaySkillExtraData> data;
 };
 
-// Heals of the holder bring another one, which brings none.
+// A heal of the holder causes an extra one, which causes no further one.
 class BSMBuffExtraCureWhenTakeCure : public TriggerWindow {
  public:
   void OnAdded(const BuffEvent&) override { ReadLimits(1); }

@@ -91,7 +91,7 @@ void BattleEnding::BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool 
   }
   m_is_win = is_win;
   m_result_type = result_type;
-  // It may show a hidden battle again, so that the player sees the end of one that he has skipped.
+  // It may show a hidden battle again, so that the player sees the end of one that was skipped.
   if (const auto call_back = std::exchange(m_battle_end_call_back, nullptr)) call_back();
 
   StopBattle();

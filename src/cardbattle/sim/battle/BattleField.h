@@ -17,7 +17,7 @@ class BattleField : public BattlePart {
   // Only the left and right edges hold a point back.
   Vector3Fix RestrictToBattleFieldRect(const Vector3Fix& pos) const;
   static Vector3Fix CalcShadowPos(const Vector3Fix& p1, const Vector3Fix& p2, const Vector3Fix& p3);
-  Vector3Fix GetRandomPointInHalfBattleField(EnumTarget target_dir);  // draws twice
+  Vector3Fix GetRandomPointInHalfBattleField(EnumTarget target_dir);  // draws two random numbers
 
   Vector3Fix leftTopPos, leftBottomPos, rightTopPos, rightBottomPos;
   Vector3Fix battleFieldNormal;  // forward

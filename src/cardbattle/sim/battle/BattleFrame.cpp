@@ -4,7 +4,7 @@
 #include "core/json/JSONObject.h"
 #include "engine/values/Error.h"
 
-// One frame of a battle, and whole battles without a picture.
+// One frame of a battle, and whole battles without a view.
 
 namespace {
 
@@ -51,7 +51,7 @@ void LogicBattleManager::EndEndlessBattle() {
 std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                                    const FrameCallback& after_frame) {
   if (const auto fault = FindFault(*input)) throw Engine::FormatError(*fault);
-  // The picture that is plugged in belongs to another battle.
+  // The view that is plugged in belongs to another battle.
   auto battle = std::make_unique<LogicBattleManager>(BattleView::None());
   battle->SetUp(std::move(input), "");
   battle->m_skip_show = true;

@@ -2,7 +2,7 @@
 
 #include "cardbattle/sim/BattleTypes.h"
 
-// One idea of a battle: its fields and operations, with the battle at hand for everything else.
+// Base of the parts of a battle: each has its own fields and operations, and a reference to the battle for the rest.
 class BattlePart {
  protected:
   explicit BattlePart(LogicBattleManager& battle) : m_battle(battle) {}

@@ -4,7 +4,7 @@
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// Where the units of a wave stand, and their ways: to the next wave's places and from there into the fight.
+// Where the units of a wave stand, and their paths: to the next wave's positions and from there into the fight.
 
 using RPGBattleMapUtil::ConvertArmyPosToMapPos;
 

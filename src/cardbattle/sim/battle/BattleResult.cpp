@@ -27,7 +27,7 @@ std::vector<RPGBattleEndStatus> StatisticsOf(const Engine::Dictionary<int32_t, R
   return list;
 }
 
-// Per ten thousand, and never less than is there.
+// Per ten thousand, rounded up.
 int32_t Share(int32_t amount, int32_t most) {
   return fixmath::Ceil(fp(amount) / fp(most) * fp::_10000).AsInt();
 }

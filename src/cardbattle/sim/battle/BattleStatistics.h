@@ -26,7 +26,7 @@ class BattleStatistics : public BattlePart {
   void StatusAddDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage);
   void AddCure(LogicCharacter* attacker, int32_t cure);
   int32_t GetSustainDamage(const RPGBattleCard* target) const;
-  void AddNoDamage();  // an entry for everybody who has none
+  void AddNoDamage();  // adds an entry for each unit that has none
   fp GetEnergyRecoveryAddition() const;
 
   static fp GetBattleForce(const RPGBattleDataStruct& card);

@@ -45,7 +45,7 @@ void BattleWaves::StartCurWave() {
   m_battle.View().StartCurWave();
 }
 
-// Effects can kill. When they have ended the wave, the next one has begun meanwhile and this start is over: false.
+// Effects can kill. False when they have ended the wave: the next one has begun meanwhile, and this start is over.
 bool BattleWaves::TriggerStartEffects() {
   using enum BSMEffectTriggerCondition;
   constexpr BSMEffectDurationType all = BSMEffectDurationType::All;
@@ -106,7 +106,7 @@ int32_t BattleWaves::GetFirstAttackDelayTime(int32_t type_id, int32_t attack_ran
   return delayOf(sequence.a, sequence.b);
 }
 
-// -- Effects that wait for a beginning. A summon squeezes into the list that is walked, hence the copies.
+// -- Effects that trigger at a start. A summon inserts into the list being iterated, hence the copies.
 
 void BattleWaves::TriggerEffects(CharacterList characters, BSMEffectTriggerCondition trigger,
                                  BSMEffectDurationType duration_type, bool force_trigger_twin_effect) {

@@ -7,8 +7,8 @@
 #include "cardbattle/sim/data/BattleInput.h"
 #include "engine/values/Dictionary.h"
 
-// How the battle and each of its waves start: places to stand and to walk to, first-attack delays, the effects that wait
-// for a beginning.
+// How the battle and each of its waves start: positions to stand at and to walk to, first-attack delays, the effects
+// that trigger at a start.
 class BattleWaves : public BattlePart {
  public:
   using BattlePart::BattlePart;

@@ -28,10 +28,10 @@ struct RPGBattleData {
 
 // One card battle: the player's units on the left against waves of enemies on the right. It is set up from its input,
 // started once and stepped frame by frame until m_battle_end, 60 frames for a simulated second. The same input with the
-// same player inputs gives the same battle, shown, skipped, replayed or run without any picture.
+// same player inputs gives the same battle, shown, skipped, replayed or run without any view.
 //
-// The battle is a meeting point. Each of its ideas is a small class of its own, with its fields and operations, and the
-// battle is all of them together: whoever holds it asks it directly.
+// Each aspect of the battle is a small class with its own fields and operations. The battle derives from all of them,
+// so callers use it directly.
 class LogicBattleManager : public BattleField,
                            public UnitLists,
                            public TargetQueries,
@@ -54,14 +54,14 @@ class LogicBattleManager : public BattleField,
   static LogicBattleManager* __Instance();  // or null
   static void DestroyInstance();
 
-  // -- Set-up, once. False, with the reason in the log, for an input that is no battle.
+  // -- Set-up, once. False, with the reason in the log, for an input that is invalid.
   bool action_init_battle(std::shared_ptr<RPGBattleInput> input, std::string input_str);
   void SpawnCharacter(const RPGBattleSpawnCharacter& input);  // an enemy that joins the current wave
 
   void FrameUpdate();
 
-  // -- Plays a battle to its end without a picture, whatever its input says. Throws FormatError for an input that is no
-  // battle, and what a broken frame throws: a battle that was left half stepped has no result.
+  // -- Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is
+  // invalid, and what a broken frame throws: a battle that was left half stepped has no result.
   using FrameCallback = std::function<void(const LogicBattleManager&)>;
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
@@ -75,9 +75,9 @@ class LogicBattleManager : public BattleField,
   int32_t CurrentFrame() const { return mLogicFrameUpdateMgr.m_cur_frame; }
   int32_t CardID() { return mCardID++; }
 
-  // The battle's picture: deaf while the battle is hidden, so nobody needs to ask whether it is shown.
+  // The battle's view, or a null view while the battle is hidden, so that callers needn't check.
   BattleView& View() { return m_skip_show ? BattleView::None() : *m_view; }
-  // For the few things that are told of hidden battles, too.
+  // The real view, for the few calls that are made for hidden battles too.
   BattleView& AnyView() { return *m_view; }
   BattleRules& Rules() { return *m_rules; }
 

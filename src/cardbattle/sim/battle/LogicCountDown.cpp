@@ -60,7 +60,7 @@ void LogicExcuteBattleEnd::RemoveWaitUnitBattleEnd(int32_t timer_id) {
   std::erase_if(m_wait_end_list, [timer_id](const LogicEndExcuteData& wait) { return wait.m_timer_id == timer_id; });
 }
 
-// Over the list as it stood: a bomb that goes off strikes itself off.
+// Iterates over a copy: a bomb that goes off removes itself from the list.
 void LogicExcuteBattleEnd::ExcuteAllWhenBattleEnd() {
   for (const LogicEndExcuteData& wait : std::exchange(m_wait_end_list, {})) {
     if (wait.m_callback) wait.m_callback();

@@ -40,7 +40,7 @@ class LogicCountDown {
 // What must happen once when the battle ends: a bomb goes off, a prisoner is set free.
 class LogicExcuteBattleEnd {
  public:
-  int32_t WaitUnitlBattleEnd(std::function<void()> callback);  // numbers from 1
+  int32_t WaitUnitlBattleEnd(std::function<void()> callback);  // the returned ids start at 1
   void RemoveWaitUnitBattleEnd(int32_t timer_id);
   void ExcuteAllWhenBattleEnd();
 

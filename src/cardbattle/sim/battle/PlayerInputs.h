@@ -3,7 +3,7 @@
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/data/BattleInput.h"
 
-// What the player does during a battle. Each input is written down with the frame that it belongs to, goes out with the
+// What the player does during a battle. Each input is recorded with the frame that it belongs to, goes out with the
 // result and can come back with a later battle's input, which then repeats it: at the start of the step that raises the
 // battle to that frame, before anybody moves.
 class PlayerInputs : public BattlePart {

@@ -4,6 +4,6 @@
 
 class LogicBattleManager;
 
-// A number for all that decides how a battle goes on: the chance to come, the wave, the units with their places, values,
+// A hash of all that decides how a battle goes on: the random state, the wave, the units with their positions, values,
 // casts and buffs. Two battles that go the same way have the same one after each frame, whether they are shown or not.
 uint64_t HashState(const LogicBattleManager& battle);

@@ -30,7 +30,7 @@ const CharacterList& ObjectsOf(const LogicBattleManager& battle, bool is_player)
   return is_player ? battle.m_cur_left_wave_character_object : battle.m_cur_right_wave_character_object;
 }
 
-// A place from which somebody looks around.
+// A position from which a range is measured.
 struct Range {
   Vector3Fix center;
   ShapeType shape;

@@ -3,8 +3,8 @@
 #include "cardbattle/sim/battle/BattlePart.h"
 #include "cardbattle/sim/core/FixedVectors.h"
 
-// Who stands where: the units of a side, those in a range, those that a unit shall attack first. The answers are lists of
-// their own, in the order of the side unless they are sorted, so whoever asks may hit, kill and summon while he walks.
+// Who stands where: the units of a side, those in a range, those that a unit shall attack first. The answers are
+// copies, in the order of the side unless they are sorted, so the caller may hit, kill and summon while it iterates.
 //
 // Sorted means: by squared distance, then by card id.
 class TargetQueries : public BattlePart {

@@ -151,7 +151,7 @@ bool UnitLists::JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target) {
   return CanMoveTargetByArea(ch, target) && CanMoveTargetByRange(ch, target);
 }
 
-// No unit steps into an area that a teammate holds, be he alive or dead.
+// No unit steps into an area that a teammate holds, alive or dead.
 bool UnitLists::CanMoveTargetByArea(LogicCharacter* ch, const Vector3Fix& target) {
   return std::ranges::none_of(SideOf(*this, ch), [&](const LogicCharacter* other) {
     return other->m_card->id != ch->m_card->id &&

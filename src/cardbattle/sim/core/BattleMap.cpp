@@ -86,7 +86,8 @@ fp RPGBattleMapUtil::GetDistanceZ(const Vector3Fix& a, const Vector3Fix& b, cons
 
 namespace {
 
-// Sums up the squares of all gaps that are too small, or too large: between the place and its friends and among them.
+// Sums up the squares of all gaps that are too small, or too large: between the position and its friends and among
+// them.
 template <class IsOff>
 int64_t SumOfGaps(const RPGBattleMapData& settings, const Vector3Fix& centre, std::span<const Vector3Fix> friends,
                   fp range, const LogicBattleManager& manager, IsOff isOff) {

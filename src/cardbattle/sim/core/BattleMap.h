@@ -5,8 +5,8 @@
 
 #include "cardbattle/sim/data/BattleConfig.h"
 
-// The field as a grid of cells, one unit length wide (x) and one unit width deep (z), and for each wave the places from
-// which both sides' formations are laid out.
+// The field as a grid of cells, one unit length wide (x) and one unit width deep (z), and for each wave the positions
+// from which both sides' formations are laid out.
 class RPGBattleMapModel {
  public:
   // The settings hold an entry for each wave in their per-wave lists.
@@ -37,10 +37,10 @@ class RPGBattleMapModel {
   Vector3Fix m_left_coordinate_origin, m_right_coordinate_origin;  // of the first wave
 };
 
-// Places on the grid, and the names of the map's pictures.
+// Positions on the grid, and the names of the map's assets.
 namespace RPGBattleMapUtil {
 
-// Also moves a place by some cells.
+// Also moves a position by some cells.
 Vector3Fix ConvertArmyPosToMapPos(const RPGBattleMapData& settings, const RPGBattleArmyPos& pos,
                                   const Vector3Fix& coordinate_origin);
 RPGBattleArmyPos ConvertMapPosToArmyPosInt(const RPGBattleMapData& settings, const Vector3Fix& pos,
@@ -52,8 +52,8 @@ bool InSameArea(const RPGBattleMapData& settings, const Vector3Fix& a, const Vec
 fp GetDistanceX(const Vector3Fix& a, const Vector3Fix& b, const LogicBattleManager& manager);
 fp GetDistanceZ(const Vector3Fix& a, const Vector3Fix& b, const LogicBattleManager& manager);
 
-// How crowded a place is: for the friends within the range in depth, the more the closer they stand (below) or the
-// further apart (over) than they should. The friends are given by their places in the formation.
+// How crowded a position is: for the friends within the range in depth, the more the closer they stand (below) or the
+// further apart (over) than they should. The friends are given by their positions in the formation.
 int64_t CalVarianceByDisZBelowRange(const RPGBattleMapData& settings, const Vector3Fix& centre,
                                     std::span<const Vector3Fix> friends, fp range, const LogicBattleManager& manager);
 int64_t CalVarianceByDisZOverRange(const RPGBattleMapData& settings, const Vector3Fix& centre,

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The sine of 0 to 512 parts of 512 of a turn. Written out, so that no device computes its own.
+// The sine in 512 steps of a full turn, both ends included. A literal table, so that no device computes its own.
 constexpr std::array<int32_t, 513> kSines = {
     0,      804,    1608,   2412,   3216,   4019,   4821,   5623,   6424,   7224,   8022,   8820,   9616,   10411,
     11204,  11996,  12785,  13573,  14359,  15143,  15924,  16703,  17479,  18253,  19024,  19792,  20557,  21320,
@@ -46,14 +46,14 @@ constexpr std::array<int32_t, 513> kSines = {
     -17479, -16703, -15924, -15143, -14359, -13573, -12785, -11996, -11204, -10411, -9616,  -8820,  -8022,  -7224,
     -6424,  -5623,  -4821,  -4019,  -3216,  -2412,  -1608,  -804,   0};
 
-// Of a part of a turn from 0 to 65535, between the two nearest entries.
+// The sine of a fraction of a turn, 0 to 65535, interpolated between the two nearest entries.
 int64_t SineOfTurn(int64_t turn) {
   constexpr int kStepBits = 7;
   const int64_t place = turn >> kStepBits, rest = turn & ((1 << kStepBits) - 1);
   return kSines[place] + ((rest * (kSines[place + 1] - kSines[place])) >> kStepBits);
 }
 
-// The angle as a signed part of a turn.
+// The angle as a signed fraction of a turn.
 int64_t TurnOf(fp angle) {
   return ((angle % fp::two_pi) * fp::one_div_pi2).m_rawValue;
 }

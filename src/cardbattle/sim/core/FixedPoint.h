@@ -22,7 +22,7 @@ class fp {
 
   constexpr fp() = default;
   explicit constexpr fp(std::integral auto number) : m_rawValue(static_cast<int64_t>(number) << FRACTIONAL_PLACES) {}
-  // Toward zero; NaN gives 0, too large numbers the nearest end, plus infinity MinValue.
+  // Truncates toward zero. NaN gives 0, out-of-range numbers saturate, and plus infinity gives MinValue.
   explicit fp(float number);
   explicit fp(double) = delete;  // the rules know single precision only
 
@@ -89,7 +89,7 @@ constexpr fp Min(fp a, fp b) {
 constexpr fp Max(fp a, fp b) {
   return a > b ? a : b;
 }
-fp Max(std::span<const fp> numbers);  // of none: 0
+fp Max(std::span<const fp> numbers);  // an empty span gives 0
 constexpr fp Abs(fp value) {
   return value < fp::_0 ? -value : value;
 }
@@ -100,14 +100,14 @@ constexpr fp Clamp(fp number, fp min, fp max) {
 constexpr int32_t Sign(fp value) {
   return value >= fp::_0 ? 1 : -1;
 }
-// Toward zero, below it too.
+// Rounds toward zero, for negative numbers too.
 constexpr fp Floor(fp number) {
   return fp(number.AsLong());
 }
 constexpr fp Ceil(fp value) {
   return value.m_rawValue % fp::ONE == 0 ? value : Floor(value) + fp::one;
 }
-// With 8 bits of fraction; of a negative number: 0.
+// With 8 bits of fraction; a negative number gives 0.
 fp Sqrt(fp x);
 
 // Of an angle in radians, from a written-out table.

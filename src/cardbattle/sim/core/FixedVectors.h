@@ -3,7 +3,7 @@
 #include "cardbattle/sim/core/FixedPoint.h"
 #include "engine/values/Vectors.h"
 
-// A place or direction on the battle field: x across, y up, z in depth.
+// A position or direction on the battle field: x across, y up, z in depth.
 struct Vector3Fix {
   fp x, y, z;
 
@@ -18,7 +18,7 @@ struct Vector3Fix {
   constexpr bool operator==(const Vector3Fix&) const = default;
 
   constexpr fp sqrMagnitude() const { return Dot(*this, *this); }
-  Vector3Fix normalized() const { return *this / fixmath::Sqrt(sqrMagnitude()); }  // of zero: zero
+  Vector3Fix normalized() const { return *this / fixmath::Sqrt(sqrMagnitude()); }  // the zero vector gives zero
 
   static constexpr fp Dot(const Vector3Fix& a, const Vector3Fix& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
   static constexpr Vector3Fix Cross(const Vector3Fix& a, const Vector3Fix& b) {
@@ -28,7 +28,7 @@ struct Vector3Fix {
   static fp Distance(const Vector3Fix& a, const Vector3Fix& b) { return fixmath::Sqrt(SqrDistance(a, b)); }
   static constexpr Vector3Fix Lerp(const Vector3Fix& a, const Vector3Fix& b, fp t) { return a + (b - a) * t; }
 
-  // To and from the picture and the battle's input.
+  // To and from the view and the battle's input.
   static Vector3Fix FromVector3(Engine::Vector3 v) { return {fp(v.x), fp(v.y), fp(v.z)}; }
   Engine::Vector3 ToVector3() const { return {x.AsFloat(), y.AsFloat(), z.AsFloat()}; }
 
@@ -66,7 +66,7 @@ struct Vector2Fix {
 inline constexpr Vector2Fix Vector2Fix::zero{}, Vector2Fix::left{fp::minus_one, fp::zero},
     Vector2Fix::right{fp::one, fp::zero};
 
-// A turn. The battle needs one: that of its field.
+// A rotation. The battle needs one: that of its field.
 struct QuaternionFix {
   fp x, y, z, w;
 

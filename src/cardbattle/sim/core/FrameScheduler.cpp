@@ -77,7 +77,7 @@ void LogicFrameUpdateManager::FrameUpdate() {
     if (!object->is_paused) object->FrameUpdate();
   }
   MoveToEnd(m_frame_update_obj_list, m_to_add_obj_list);
-  // The last one to hold an object may be this list, and its end may end others.
+  // This list may be an object's last owner, and its destructor may end others.
   for (const auto& object : std::exchange(m_to_delete_obj_list, {})) {
     const auto place = std::find(m_frame_update_obj_list.begin(), m_frame_update_obj_list.end(), object);
     if (place != m_frame_update_obj_list.end()) m_frame_update_obj_list.erase(place);

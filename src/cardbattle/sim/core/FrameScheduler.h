@@ -34,7 +34,7 @@ class LogicFrameUpdateObject : public std::enable_shared_from_this<LogicFrameUpd
   virtual void EndFrameUpdate();
 
   // Tests the condition once with each of the object's own steps, from the next one on. The callback runs once.
-  // The numbers count from 1 for each object.
+  // The ids count from 1 for each object.
   int32_t WaitUntil(std::function<bool()> expression, std::function<void()> callback);
   void RemoveWaitUntil(int32_t timer_id);
 
@@ -83,7 +83,7 @@ class LogicFrameTimer : public LogicFrameUpdateObject {
   using LogicFrameUpdateObject::LogicFrameUpdateObject;
 
   // Counts the object's own steps, or the battle's frames when there is none. A delay that cannot be deleted outlives
-  // its object, and so counts the battle's frames as well. The numbers count from 1 over the whole battle.
+  // its object, and so counts the battle's frames as well. The ids count from 1 over the whole battle.
   int32_t DelayFrame(int32_t frame, std::function<void()> callback, LogicFrameUpdateObject* frame_update_obj = nullptr,
                      bool can_not_delete = false);
   void RemoveDelayFrame(int32_t timer_id);

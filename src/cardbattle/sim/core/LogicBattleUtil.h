@@ -18,7 +18,7 @@ constexpr fp FrameToTime(int32_t frames) {
 }
 std::string FloatToIntString(fp value);  // in thousandths
 
-// Whether the second place lies to the right of the first as the field lies, or level with it.
+// Whether the second position lies to the right of the first as the field lies, or level with it.
 bool IsAtRight(const Vector3Fix& lPos, const Vector3Fix& rPos, const LogicBattleManager& manager);
 
 }  // namespace LogicBattleUtil

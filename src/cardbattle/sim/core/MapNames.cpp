@@ -4,7 +4,7 @@
 #include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/core/BattleMap.h"
 
-// Which map a battle takes, and the names under which the pictures of maps and units are found.
+// Which map a battle takes, and the names under which the assets of maps and units are found.
 namespace RPGBattleMapUtil {
 
 int32_t GetMapId(EnumRPGBattleType battleType, int32_t map_id) {

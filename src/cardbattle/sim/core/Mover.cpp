@@ -10,7 +10,7 @@ using LogicBattleUtil::TimeToFrame;
 
 namespace {
 
-// A callback may start another move, which replaces all callbacks, so each runs from a place of its own.
+// A callback may start another move, which replaces all callbacks, so each runs from a copy.
 template <class... Args>
 void Run(std::function<void(Args...)> callback, Args... args) {
   if (callback) callback(args...);
@@ -115,7 +115,7 @@ LogicMoveObject* LogicMoveObject::OnLost(std::function<void()> callback) {
   return this;
 }
 
-// A move that is over lets go of everybody who waited for it.
+// A finished move releases its callbacks.
 void LogicMoveObject::ForgetCallbacks() {
   m_on_start = m_on_step = m_on_update = m_on_complete = m_on_kill = m_on_lost = nullptr;
   m_on_way_point_change = nullptr;

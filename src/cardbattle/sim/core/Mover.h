@@ -7,10 +7,10 @@
 
 enum class EnumLogicMovePathType : int32_t { Linear = 0, CatmullRom = 1, Parabola = 2 };
 
-// Carries a place along a path over a number of its own frames: that of a unit, a bullet or an effect of a cast. What
-// shows it follows, if there is anything.
+// Moves a position along a path over a number of its own frames: that of a unit, a bullet or an effect of a cast. Its
+// view object follows, if there is one.
 //
-// The path takes the curve through its points for CatmullRom and Parabola alike; a parabola's height is for the picture.
+// The path takes the curve through its points for CatmullRom and Parabola alike; a parabola's height is for the view.
 class LogicMoveObject : public LogicFrameUpdateObject {
  public:
   LogicMoveObject(const Vector3Fix& start_pos, LogicBattleManager* manager);
@@ -46,7 +46,7 @@ class LogicMoveObject : public LogicFrameUpdateObject {
   LogicCharacter* m_logic_character = nullptr;  // whose mover it is
   Shown mEntity;
   std::string name;
-  bool NeedUpdateTarget = true;  // the position was set; whoever asks clears it
+  bool NeedUpdateTarget = true;  // set with the position; the reader clears it
 
  private:
   void ForgetCallbacks();

@@ -2,8 +2,9 @@
 
 #include <cstdint>
 
-// The one source of chance of a battle. Whoever draws moves the same sequence on, so the order of draws is part of the
-// result: a battle that is replayed or skipped must draw the same numbers at the same places. Pictures draw elsewhere.
+// A battle's only source of random numbers. Every draw advances the same sequence, so the order of draws is part of the
+// result: a battle that is replayed or skipped must draw the same numbers at the same points. The view uses another
+// generator.
 class RandomGeneraotr {
  public:
   // Only the lower 31 bits of a seed count. The others could make the states negative, and with that every roll fail.
@@ -13,7 +14,7 @@ class RandomGeneraotr {
   int64_t GenRandNum();
   // From `min` to `max`; one state in 2^31 gives `max`. Chances per ten thousand are tested against (0, 10000).
   int32_t RandRangeInt(int32_t min, int32_t max);
-  // A place in a list of `count`, which must not be empty.
+  // A random index into a list of `count`, which must not be empty.
   int32_t PickIndex(int32_t count);
 
   int64_t m_seed;

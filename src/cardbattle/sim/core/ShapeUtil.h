@@ -6,8 +6,8 @@
 // Ranges and distances on the field, measured in the map's unit length on both axes. Shapes have no height.
 namespace ShapeUtil {
 
-// Whether a place lies in a shape around another one. An ellipse does not hold its own edge, and a range of 0 on either
-// axis holds nothing; a half-ellipse is the half in front of somebody who looks that way.
+// Whether a position lies in a shape around another one. An ellipse does not hold its own edge, and a range of 0 on
+// either axis holds nothing; a half-ellipse is the half in front of somebody who looks that way.
 bool CheckInRange(ShapeType type, const Vector3Fix& center, const Vector3Fix& check, fp range_x, fp range_y,
                   EnumTarget orientation, const LogicBattleManager& manager);
 bool IsInRectangle(const Vector3Fix& center, const Vector3Fix& judge, fp range_x, fp range_y,

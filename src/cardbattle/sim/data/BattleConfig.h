@@ -7,10 +7,10 @@
 #include "cardbattle/sim/core/FixedVectors.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// The battle's layout, times and distances from the text "rpg_battle_config", converted from its integers: places and
-// distances in map units, times in seconds. The misspelt names are those of the text's keys.
+// The battle's layout, times and distances from the text "rpg_battle_config", converted from its integers: positions
+// and distances in map units, times in seconds. The misspelt names are those of the text's keys.
 
-// A place in map units: x across, y in depth.
+// A position in map units: x across, y in depth.
 struct RPGBattleArmyPos {
   fp x, y;
 
@@ -116,7 +116,7 @@ struct RPGBattleMapData {
   fp pvpLeftAttackPointOriginOffsetX, pvpRightAttackPointOriginOffsetX;
 
   fp GetMoveSpeed(bool is_titan) const { return is_titan ? titan_move_spped : move_spped; }
-  EnumPVEMapType GetPVEMapType(int32_t map_id) const;  // of an unknown map: an error line and None
+  EnumPVEMapType GetPVEMapType(int32_t map_id) const;  // an unknown map logs an error and gives None
 
   // What depends on the type of the map. Waves count from 1.
   Vector3Fix GetMapLeftDownPoint(EnumMapType map_type) const;
@@ -131,7 +131,7 @@ struct RPGBattleMapData {
   fp GetCurCameraWaitTime(EnumMapType map_type, int32_t wave) const;
   fp GetCurRightWaitTime(EnumMapType map_type, int32_t wave) const;
 
-  // What depends on a unit's place. `i` counts from 0; other lines than the first two are the back line.
+  // What depends on a unit's position. `i` counts from 0; other lines than the first two are the back line.
   int32_t GetNeedUpdateNum(BattleLine line) const;
   int32_t GetLeftAttackPointY(BattleLine line, int32_t count, int32_t i) const;
   int32_t GetRightAttackPointY(BattleLine line, int32_t count, int32_t i) const;
@@ -231,7 +231,7 @@ struct RPGBattleConfigData {
   static void Describe(Engine::TypeInfo<RPGBattleConfigData>& type);
 };
 
-// The configuration is loaded at the first question and stays. Battles on other threads need it loaded before.
+// The configuration is loaded at the first use and stays. Battles on other threads need it loaded before.
 class RPGBattleConfig {
  public:
   static const RPGBattleConfigData& GetConfig();

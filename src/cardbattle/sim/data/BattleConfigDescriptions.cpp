@@ -15,7 +15,7 @@ struct Conversion<fp> {
   static fp From(const Value& value) { return fp(IntegerFrom(value, INT32_MIN, INT32_MAX)) / fp::_10000; }
 };
 
-// Ids stand there as numbers. Skills know theirs as texts.
+// Ids stand there as numbers. Skills know theirs as strings.
 template <>
 struct Conversion<std::unordered_set<std::string>> {
   static constexpr Type::Kind kind = Type::Kind::List;

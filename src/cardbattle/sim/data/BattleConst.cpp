@@ -50,7 +50,7 @@ int32_t RPGBattleConst::BasicAttributeRestraintFactor() {
 }
 
 int32_t RPGBattleConst::InterruptCdFrame() {
-  static std::atomic<int32_t> frames = -1;  // battles on several threads ask
+  static std::atomic<int32_t> frames = -1;  // atomic, because battles on several threads read it
   int32_t known = frames;
   if (known < 0) frames = known = LogicBattleUtil::TimeToFrame(Scaled(Basic(191)));
   return known;

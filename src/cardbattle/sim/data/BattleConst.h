@@ -38,6 +38,6 @@ class RPGBattleConst {
   static fp GetBattleForceSuppressHpRatio();
   // The two numbers of the bracket that a force falls into.
   static std::optional<std::pair<fp, fp>> GetBattleForceRatio(fp force);
-  // The stiffness after a skill, in seconds.
+  // The recovery time after a skill, in seconds.
   static fp HardStraightTime(bool after_normal_attack);
 };

@@ -131,7 +131,7 @@ struct RPGBattleSpawnCharacter {
 
 namespace LogicBattleUtil {
 
-// Throws FormatError for a text that is no battle input.
+// Throws FormatError for a text that is not a valid battle input.
 RPGBattleInput FromJsonToBattleInput(std::string_view text);
 
 }  // namespace LogicBattleUtil

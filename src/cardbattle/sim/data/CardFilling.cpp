@@ -47,7 +47,7 @@ constexpr struct {
     {34, &RPGBattleCard::m_star},
 };
 
-// A place of the input, where the zero vector says that there is none.
+// A position from the input, where the zero vector means none.
 std::optional<Vector3Fix> PlaceOf(const Engine::Vector3& place) {
   if (place == Engine::Vector3()) return std::nullopt;
   return Vector3Fix::FromVector3(place);

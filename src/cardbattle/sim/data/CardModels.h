@@ -21,16 +21,16 @@ class RPGBattleCardSkillModel {
   static RPGBattleSkill* GetSkillByIdAndLevel(BattleArena& arena, int32_t skill_id, int32_t skill_level);
 };
 
-// A place in a hero's list of skills.
+// An entry in a hero's list of skills.
 struct MergedSkill {
   int32_t skill_id = 0;
-  int32_t combo_skill_index = 0;  // the place, from 1, that its partner had; 0: it has none
+  int32_t combo_skill_index = 0;  // the position, from 1, that its partner had; 0: it has none
 };
-// Some skills are no skills of their own but join the one whose place their row names, which gets a new id by that.
+// Some skills don't stand alone: they merge into the one whose position their row names, which thereby gets a new id.
 std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list);
-// The skills that a unit gets for those of the input. A titan's never join.
+// The skills that a unit gets for those of the input. A titan's never merge.
 std::vector<MergedSkill> SkillsOfUnit(const std::vector<int32_t>& skill_id_list, bool is_titan);
-// Puts them at the end of a card's list. The cooldowns are those of the unit's row, by place.
+// Puts them at the end of a card's list. The cooldowns are those of the unit's row, by position.
 void AddSkills(RPGBattleCard& card, const std::vector<MergedSkill>& skills, const std::vector<int32_t>& first,
                const std::vector<int32_t>& general);
 

@@ -8,8 +8,8 @@
 #include "cardbattle/sim/data/SkillShow.h"
 #include "engine/values/Error.h"
 
-// What one configuration text says. It is read at the first question, or ahead of it by Load, and stays. A text
-// that is missing or broken counts as one that says nothing.
+// What one configuration text says. It is read at the first use, or ahead of it by Load, and stays. A text
+// that is missing or broken counts as one that is empty.
 template <class Content>
 class LoadedText {
  public:

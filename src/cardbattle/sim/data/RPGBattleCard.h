@@ -51,7 +51,7 @@ class RPGBattleCard {
   fp GetSumDamageMultiple(EnumBSMDamageCalculateMode mode) const;
   fp GetReceiveSumDamageMultiple(EnumBSMDamageCalculateMode mode) const;
 
-  // -- Ranges, speeds and places
+  // -- Ranges, speeds and positions
   fp MoveAttackRangeX() const { return m_attack_range_x + round_buff_impact.normal_extra_attack_range_x; }
   fp MoveAttackRangeZ() const { return m_attack_range_y + round_buff_impact.normal_extra_attack_range_z; }
   fp TotalAttackRangeX() const;
@@ -88,7 +88,7 @@ class RPGBattleCard {
   bool CanImmuneControllDebuff() const;
   bool CanImmuneDebuff() const;
   int32_t GetCurTypeId() const { return round_buff_impact.change_to_twin ? m_twin_id : type_id; }
-  // Before and after a question about targets: a charmed unit takes its own side for the enemy.
+  // Before and after a target query: a charmed unit takes its own side for the enemy.
   void ReverseCampIfCharmed() {
     if (round_buff_impact.is_charmed_mute > 0) is_player = !is_player;
   }

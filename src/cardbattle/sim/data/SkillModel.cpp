@@ -122,7 +122,7 @@ RPGBattleSkill* RPGBattleCardSkillModel::GetSkillByIdAndLevel(BattleArena& arena
 
 std::vector<MergedSkill> MergeCombos(const std::vector<int32_t>& skill_id_list) {
   std::vector<int32_t> ids = skill_id_list;
-  Engine::Dictionary<int32_t, int32_t> partners;  // by place
+  Engine::Dictionary<int32_t, int32_t> partners;  // by position
   for (int32_t i = static_cast<int32_t>(skill_id_list.size()) - 1; i >= 0; --i) {
     const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(skill_id_list[i]);
     if (!row || row->combo <= 0 || static_cast<size_t>(row->combo) > ids.size()) continue;

@@ -67,7 +67,7 @@ struct BSMSkillSegment {
   std::vector<BSMEffect*> effect_list;
   int32_t index = 0;              // in its skill's passive or cast segments
   int32_t calc_damage_index = 0;  // the row of the skill's factors for its damage
-  // Running:
+  // State of the cast in progress:
   LogicCharacter* random_target = nullptr;
   CharacterList random_target_list;
   LogicCharacter* bump_target = nullptr;

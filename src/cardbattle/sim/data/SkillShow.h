@@ -69,7 +69,7 @@ enum class EnumRPGBattleMoveTargetType : int32_t {
 enum class TeleportPlace : int32_t { TargetFront = 0, TargetBehind = 1 };
 enum class EnumRPGBattleTeleportTargetType : int32_t { SkillSegmentTarget = 0, PreviousPosition = 1 };
 
-// A picture that is played: of a skill, a bullet or a buff.
+// A visual effect that is played: of a skill, a bullet or a buff.
 struct RPGBattleEffectInfo {
   std::string id;
   std::string fileName;
@@ -249,7 +249,7 @@ struct BuffMusic {
   static void Describe(Engine::TypeInfo<BuffMusic>& type);
 };
 
-// The four texts, each loaded at the first question about it, and the lookups. They stay for the life of the program,
+// The four texts, each loaded at its first use, and the lookups. They stay for the life of the program,
 // so what a lookup finds may be kept until the next ReloadData.
 class RPGBattleSkillShowModel {
  public:

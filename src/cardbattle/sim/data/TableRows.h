@@ -5,8 +5,8 @@
 #include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/core/FixedPoint.h"
 
-// Rows and lists of the game tables that a running battle cannot do without. The battle's set-up has looked whether they
-// are there (InputCheck.h); these throw KeyMissing if the tables have lost them since.
+// Rows and lists of the game tables that a running battle cannot do without. The battle's set-up has checked that they
+// exist (InputCheck.h); these throw KeyMissing if the tables have lost them since.
 namespace TableRows {
 
 const GameMaxHero& Hero(int32_t type_id);

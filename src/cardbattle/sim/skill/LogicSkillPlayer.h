@@ -18,7 +18,7 @@ struct MoveShifter {
 };
 
 // Where an effect stands that a cast has shown. The simulation keeps that itself, so that a hidden battle moves things
-// to the same places.
+// to the same positions.
 struct EffectPlace {
   LogicCharacter* unit = nullptr;               // on it
   std::shared_ptr<LogicMoveObject> mover = {};  // or carried along
@@ -46,7 +46,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   void Pause() override;  // with all that it owns
   void Resume() override;
   void Break();    // the cast ends here and now, with its effects
-  void Destroy();  // the same without telling anybody
+  void Destroy();  // the same without notifications
   void Leave();    // and without touching the skill, which the caster may be using again
   // The caster goes on, but what is on its way still arrives: no more moves, notices or energy.
   void StopMoveAction();
@@ -63,7 +63,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   void ClearSkillSegmentTarget();
   int32_t CurrentAction() const { return mCurActionIndex; }  // of the show: the next one
 
-  // The middle of a list of units, and of the living on one side of a unit. The pictures and the buffs ask, too.
+  // The centre of a list of units, and of the living on one side of a unit. The view and the buffs use them too.
   static Vector3Fix GetCharacterListCenter(const CharacterList& character_list);
   static Vector3Fix GetEnemyCenter(LogicCharacter* character);
   static Vector3Fix GetSelfCenter(LogicCharacter* character);
@@ -82,7 +82,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   SegmentTargets m_skill_segment_targets_dict;  // all units that a segment reached
   // The first of each of its blows. The calculator remembers those of the last cast.
   const std::shared_ptr<SegmentTargets> m_skill_segment_one_targets_dict = std::make_shared<SegmentTargets>();
-  Shown m_displayer;  // what the picture keeps for this cast
+  Shown m_displayer;  // what the view keeps for this cast
   ExtraData _mExtraData;
   // Buffs write these while the cast begins. They choose the show, and the show decides when damage falls.
   std::string animation_clip_name_suffix;

@@ -14,7 +14,7 @@ LogicSkillPlayerMgr::LogicSkillPlayerMgr(LogicBattleManager* manager)
 
 namespace {
 
-// What the caster waits for: the leave to go on, or else the end of the cast.
+// What the caster waits for: permission to go on, or else the end of the cast.
 struct CasterNotices {
   LogicSkillPlayer::EndCallback end, next_skill;
   bool is_sent = false;

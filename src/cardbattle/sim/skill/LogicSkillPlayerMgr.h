@@ -2,7 +2,7 @@
 
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 
-// Where casts begin. It numbers and keeps the running players, has the battle's calculator and takes players away two
+// Where casts begin. It numbers and keeps the running players, has the battle's calculator and removes players two
 // seconds after their end. Of a caster's two notices at most one is delivered: the one whose moment comes first.
 class LogicSkillPlayerMgr : public LogicFrameUpdateObject {
  public:

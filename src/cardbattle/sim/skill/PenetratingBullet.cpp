@@ -9,8 +9,8 @@ fp PenetratingBullet::GetFlyTime() const {
   return HasReentry() ? time / fp::_2 : time;
 }
 
-// The mover's callbacks know the bullet by a plain pointer: whoever lets go of a bullet ends it first, and the schedule
-// keeps it until the frame is over.
+// The mover's callbacks know the bullet by a plain pointer: its owner ends a bullet before releasing it, and the
+// schedule keeps it until the frame is over.
 void PenetratingBullet::Shoot() {
   m_move_obj = std::make_shared<LogicMoveObject>(StartPos, mLogicBattleManager);
   m_move_obj->name = "PenetrateBullet_" + Attacker->mName;

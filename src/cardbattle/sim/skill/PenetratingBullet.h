@@ -36,7 +36,7 @@ class PenetratingBullet : public LogicFrameUpdateObject {
   int32_t TargetPointIdx = -1;   // in the path
   int32_t ReentryPointIdx = -1;  // the point behind which everybody may be hit again; -1: none
   std::function<void()> ReentryCallback;
-  LogicSkillPlayer* m_player = nullptr;  // whose picture shows it
+  LogicSkillPlayer* m_player = nullptr;  // the skill player whose view shows it
 
  private:
   void RememberEnemies();

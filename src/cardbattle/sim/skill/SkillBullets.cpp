@@ -5,7 +5,7 @@
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // Bullets that fly to their targets, strike with a segment of the skill and hop on. The simulation keeps only the time
-// of a flight; the picture finds the way. All of it goes on when the cast is over, until the battle is decided.
+// of a flight; the view computes the path. All of it goes on when the cast is over, until the battle is decided.
 
 using BulletTarget = EnumBSMBulletTargetType;
 
@@ -75,7 +75,7 @@ std::vector<LogicSkillPlayer::BulletPath> LogicSkillPlayer::GetBulletPaths(const
   return paths;
 }
 
-// Every arrival starts another hop. With several targets and no end to the hops that would double and double.
+// Every arrival starts another hop. With several targets and no end to the hops that would grow exponentially.
 bool LogicSkillPlayer::HasRoomForPaths(size_t count) {
   constexpr int32_t kMostPaths = 1000;
   if (m_too_many_paths) return false;
@@ -141,7 +141,7 @@ void LogicSkillPlayer::HideBullet(const BulletPath& path) {
 void LogicSkillPlayer::HitByBullet(const BulletPath& path) {
   const RPGBattleEffectBullet& info = *path.hop->info;
   if (!info.cant_damage) DamageSkillSegmentTargets(path.hop->segment);
-  // Only bullets at the segment's targets hit somebody; the others hit a place.
+  // Only bullets at the segment's targets hit somebody; the others hit a point.
   LogicCharacter* target = info.IsDamageTarget() ? path.target : nullptr;
   mLogicBattleManager->View().DisplayBulletHit(this, path.bullet, info, target);
   if (!target || !info.bullet_delete_effect) return;

@@ -43,8 +43,8 @@ void LogicSkillPlayer::DisplayBump(const std::shared_ptr<RPGBattleEffectBump>& i
   }
 }
 
-// Who may not move has arrived where it stands. A caster that is stopped or sent elsewhere has done with its bump, or it
-// would never cast again.
+// A unit that may not move counts as arrived where it stands. A caster that is stopped or sent elsewhere has done with
+// its bump, or it would never cast again.
 void LogicSkillPlayer::MoveInBump(const Vector3Fix& destination, fp duration, std::function<void()> arrive) {
   LogicMoveObject* mover = m_attacker->Move(destination, duration, EnumLogicMovePathType::Linear, false, arrive);
   if (!mover) return arrive();
@@ -100,7 +100,7 @@ void LogicSkillPlayer::DisplayTeleport(const std::shared_ptr<RPGBattleActionTele
 
 void LogicSkillPlayer::ArriveByTeleport(const RPGBattleActionTeleport& teleport) {
   if (teleport.target_type == EnumRPGBattleTeleportTargetType::SkillSegmentTarget) {
-    if (NoNextAttackSegement()) return;  // and stays between two places until the cast is broken
+    if (NoNextAttackSegement()) return;  // and stays between two positions until the cast is broken
     TeleportToTarget(teleport);
   } else if (teleport.target_type == EnumRPGBattleTeleportTargetType::PreviousPosition) {
     TeleportBack(teleport);

@@ -4,7 +4,7 @@
 
 using EffectTarget = EnumRPGBattleEffectTargetType;
 
-// The targets are looked for in hidden battles, too: the questions may draw random numbers.
+// The targets are looked for in hidden battles, too: the queries may draw random numbers.
 Shown LogicSkillPlayer::DisplayEffect(const EffectInfo& info, bool is_bullet) {
   if (!info) return nullptr;
   CharacterList targets;

@@ -5,7 +5,7 @@
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// Moves of a cast: whom or what it carries, and where to. A mount point counts as the place of its unit.
+// Moves of a cast: whom or what it carries, and where to. A mount point counts as the position of its unit.
 
 using MoveTarget = EnumRPGBattleMoveTargetType;
 using MoveShifterType = EnumRPGBattleMoveShifterType;
@@ -42,7 +42,7 @@ Vector3Fix LogicSkillPlayer::GetTransformsCenter(const std::vector<MoveShifter>&
   return center;
 }
 
-// -- Places
+// -- Positions
 
 Vector3Fix EffectPlace::Position() const {
   if (mover) return mover->GetPosition();

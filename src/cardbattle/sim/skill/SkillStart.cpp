@@ -5,7 +5,7 @@
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// How a cast begins: chance and buffs have their say, then the show is chosen that it plays.
+// How a cast begins: the failure roll and the buffs come first, then the show is chosen that it plays.
 
 using ShowModel = RPGBattleSkillShowModel;
 

@@ -5,8 +5,8 @@
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// Whom a cast reaches, and the damage that it hands them. Each question may draw random numbers, so the order of the
-// questions is part of the battle, and some are asked for that alone.
+// Whom a cast reaches, and the damage that it hands them. Each query may draw random numbers, so the order of the
+// queries is part of the battle, and some are made for that alone.
 
 namespace {
 
@@ -58,7 +58,7 @@ void LogicSkillPlayer::ClearSkillSegmentTarget() {
   }
 }
 
-// -- Questions
+// -- Queries
 
 CharacterList LogicSkillPlayer::GetSkillEffectTargetList(BSMSkillSegment* segment, bool save_target_list,
                                                          bool include_buff_target) {
@@ -102,7 +102,7 @@ bool LogicSkillPlayer::HasTargetNow() {
     return !NoNextAttackSegement() && !GetSkillEffectTargetList(NextAttackSegement(), false, false).empty();
   }
   if (std::ranges::any_of(m_cur_target_list, IsAlive)) return true;
-  // New targets don't keep a cast going. They are looked for all the same: later questions count on the draws and on
+  // New targets don't keep a cast going. They are looked for all the same: later queries depend on the draws and on
   // the list that this leaves behind.
   for (size_t index = m_attack_segment; index < m_skill->normal_skill.size(); ++index) {
     GetSkillEffectTargetList(m_skill->normal_skill[index], true, false);

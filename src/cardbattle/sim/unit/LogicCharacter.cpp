@@ -7,7 +7,7 @@
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 
-// -- Making
+// -- Construction
 
 LogicCharacter::LogicCharacter(LogicBattleManager* manager) : LogicFrameUpdateObject(manager) {
   using enum EnumCharacterState;
@@ -117,7 +117,7 @@ void LogicCharacter::CancelDelay(int32_t& timer_id) {
   if (timer_id != -1) mLogicBattleManager->mLogicFrameTimer->RemoveDelayFrame(std::exchange(timer_id, -1));
 }
 
-// -- Places and directions
+// -- Positions and directions
 
 fp LogicCharacter::UpdateSqrDistance(const Vector3Fix& pos) {
   return SqrDistance = Vector3Fix::SqrDistance(pos, GetPosition());

@@ -7,7 +7,7 @@ class BattleRules;
 
 // One unit on the field: a hero, a titan, a monster or a crystal. Each frame it looks for a target, may cast its
 // ultimate, counts its cooldowns, casts the next ready skill and does what its state wants: walk to the target or follow
-// a friend. Its numbers stand on its card, its place in its mover, its cast in a skill player.
+// a friend. Its numbers stand on its card, its position in its mover, its cast in a skill player.
 //
 // The battle's arena makes units: New<LogicCharacter>(manager), then SetCard, Init, InitTargetDirection,
 // StartFrameUpdate.
@@ -32,7 +32,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   virtual void AddHP(int32_t hp, LogicCharacter* attacker, bool force);
   virtual int32_t DecreaseHP(int32_t hp, LogicCharacter* attacker,
                              EnumRPGBattleHudType hudType);  // the change, 0 or less
-  virtual void Die(LogicCharacter* killer);                  // by nobody: null
+  virtual void Die(LogicCharacter* killer);                  // the killer may be null
   int32_t ChangeHP(int32_t hp, EnumRPGBattleHudType hudType, LogicCharacter* attacker, bool force);
   void AddEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type, bool ignoreAddition);
   void DecreaseEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type);
@@ -62,7 +62,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   bool HasBuff(int32_t effect_id) const { return GetBuff(effect_id) != nullptr; }
   BSMBuffBase* GetBuff(int32_t effect_id) const;  // the latest
 
-  // -- Places
+  // -- Positions
   const Vector3Fix& GetPosition() const { return m_move_obj->GetPosition(); }
   void SetPosition(const Vector3Fix& pos) { m_move_obj->SetPosition(pos); }
   Vector3Fix GetWeaponPosition() const { return GetPosition() + Vector3Fix(fp::_0, fp(11) / fp(10), fp::_0); }
@@ -132,7 +132,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   std::shared_ptr<LogicSkillPlayer> m_displayer;  // the running cast
   std::shared_ptr<LogicMoveObject> m_move_obj;
   std::string mName;  // for logs
-  fp SqrDistance;     // to whatever a list is being sorted by
+  fp SqrDistance;     // the squared distance to the reference point of the current sort
   Shown m_show_character;
   int32_t CastActiveFrame = 0;
   std::vector<RPGBattleSkill*> m_all_passive_skill_list;  // those with cooldowns, the normal attack among them

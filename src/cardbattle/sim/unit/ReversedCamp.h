@@ -2,7 +2,7 @@
 
 #include "cardbattle/sim/data/RPGBattleCard.h"
 
-// As long as it lives, a charmed unit takes its own side for the enemy. Put it around questions about targets.
+// As long as it lives, a charmed unit takes its own side for the enemy. Put it around target queries.
 class ReversedCamp {
  public:
   explicit ReversedCamp(RPGBattleCard* card) : m_card(card), m_is_player(card->is_player) {

@@ -81,8 +81,8 @@ void LogicCharacter::UpdateAllSkillCD() {
   CastPassiveSkill(GetSkillByTypeAndIndex(is_normal_attack, skill->skill_index - 1), skill);
 }
 
-// What comes before a cast acts for each ready skill, also for those that are not cast then. It may set the unit free or
-// take hold of it.
+// What comes before a cast acts for each ready skill, also for those that are not cast then. It may free the unit from
+// control or put it under control.
 std::vector<RPGBattleSkill*> LogicCharacter::FindReadySkills() {
   std::vector<RPGBattleSkill*> ready;
   for (RPGBattleSkill* skill : m_all_passive_skill_list) {

@@ -5,7 +5,7 @@
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "core/json/JSONObject.h"
 
-// Death, and the way back. A dead unit keeps its place and its state.
+// Death and revival. A dead unit keeps its position and its state.
 
 void LogicCharacter::AddKillNum() {
   if (mLogicBattleManager->IsOnHookBattle() || !m_card->is_player) return;

@@ -5,7 +5,7 @@
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // The wind-up of a cast, and the focus of an ultimate: everybody else stands still for that long. Then the focus goes
-// back, the picture of the unit shrinks back, and only after that the next ultimate may come.
+// back, the unit's view shrinks back, and only after that the next ultimate may come.
 //
 // The focus is timed by the battle's frames, since the unit itself may stand still; the rest by the unit's own.
 

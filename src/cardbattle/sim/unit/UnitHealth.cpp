@@ -6,11 +6,11 @@
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// HP and energy. Whoever changes them decides how much; here the change is kept in its bounds and told to everybody.
+// HP and energy. The caller decides the amount; here it is clamped and announced.
 
 namespace {
 
-// The texts over a unit tell no magic from other damage.
+// The floating texts don't distinguish magic from other damage.
 EnumRPGBattleHudType ShownAs(EnumRPGBattleHudType hudType) {
   switch (hudType) {
     case EnumRPGBattleHudType::MagicDamage:
@@ -35,7 +35,7 @@ int32_t LogicCharacter::DecreaseHP(int32_t hp, LogicCharacter* attacker, EnumRPG
   attacker->m_card->AddAttackTotalDamage(-change, std::exchange(m_card->m_damage_skill_idx, -1));
   if (m_card->is_dead || !IsPlayingSkill()) return change;
 
-  // A heavy blow can interrupt a cast. Only such a one draws.
+  // A heavy blow can interrupt a cast. Only such a blow draws a random number.
   const RPGBattleSkill& skill = *m_displayer->m_skill;
   const bool is_normal_attack = skill.skill_type == EnumRPGBattleSkillType::NormalAttack;
   const int32_t percent = is_normal_attack ? m_card->interrupt_damage_hp_percent : skill.interrupt_damage_hp_percent;
@@ -147,7 +147,7 @@ void LogicCharacter::ChangeEnergy(int32_t energy, bool is_show_hud, EnumEnergyCh
 
 void LogicCharacter::ShineSelf() {
   if (!need_to_light || !mLogicBattleManager->HasFocusCharacter()) return;
-  need_to_light = false;  // until the picture has gone out
+  need_to_light = false;  // until the flash has faded
   View().Play(this, UnitCue::ShowLight);
 }
 

@@ -7,7 +7,7 @@
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// Moves that take a given time: those that casts and buffs do to a unit, and its ways between the fights.
+// Moves that take a given time: those that casts and buffs do to a unit, and its walks between the fights.
 
 using enum EnumCharacterState;
 
@@ -119,9 +119,9 @@ void LogicCharacter::PlayAnimation(std::string_view name) {
   DelayBattle(LogicBattleUtil::TimeToFrame(length), [this] { m_card->round_buff_impact.m_cant_attack = false; });
 }
 
-// -- To the place of the unit's state
+// -- To the position of the unit's state
 
-// A state that leads nowhere is reported and leads to the middle of the map.
+// A state without a position is logged and gets the middle of the map.
 Vector3Fix LogicCharacter::PlaceOfState() const {
   const Vector3Fix* place = m_pos_dic.Find(m_cur_state == WaveEndAdjust ? Adjust : m_cur_state);
   if (place) return *place;
@@ -159,11 +159,11 @@ void LogicCharacter::DoMove(Callback on_complete, Callback after_domove, bool ne
       ->OnLost([this, again, state = m_cur_state] {
         if (m_cur_state == state) WaitToWalk(again);
       });
-  RemoveWaitUntil(m_wait_to_walk_id);  // an earlier way has just been lost to this one
+  RemoveWaitUntil(m_wait_to_walk_id);  // an earlier walk has just been replaced by this one
   if (after_domove) after_domove(this);
 }
 
-// Straight, or by way of the state's other place.
+// Straight, or by way of the state's other position.
 LogicMoveObject* LogicCharacter::Walk(const Vector3Fix& target, bool need_random) {
   const Vector3Fix own = GetPosition();
   const fp speed = CurrentMoveSpeedX();
@@ -186,7 +186,7 @@ void LogicCharacter::WaitToWalk(std::function<void()> walk) {
   });
 }
 
-// -- To the next wave's place
+// -- To the next wave's position
 
 // All shall arrive together, so the battle is told how long the way takes.
 void LogicCharacter::ModifyInitPos(fp& duration, fp& extra_wait_time) {

@@ -3,8 +3,8 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// After a wave the units that are left stand close to each other. Each looks whether there is more room one place further
-// up or down, before they walk to the next wave.
+// After a wave the units that are left stand close to each other. Each looks whether there is more room one cell
+// further up or down, before they walk to the next wave.
 
 using enum EnumCharacterState;
 
@@ -54,7 +54,8 @@ std::vector<LogicCharacter::Candidate> LogicCharacter::GetPlacesAside() const {
   return {{up, EnumWalkActionType::MoveUp}, {down, EnumWalkActionType::MoveDown}};
 }
 
-// Takes the first place, from the last one on, that is clearly better than the unit's own. Clearly worse ones are out.
+// Takes the first position, from the last one on, that is clearly better than the unit's own. Clearly worse ones are
+// out.
 bool LogicCharacter::AdjustToBetter(std::vector<Candidate>& candidates,
                                     const std::function<int64_t(const Vector3Fix&)>& badness) {
   constexpr int64_t kSame = 100;

@@ -4,8 +4,8 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// What a unit is about, and how that changes. A unit that casts leaves Attack only when its cast lets it: until then the
-// switch waits, and a later one takes its place.
+// A unit's state machine. A unit that casts leaves Attack only when its cast lets it: until then the
+// switch waits, and a later one replaces it.
 
 using enum EnumCharacterState;
 

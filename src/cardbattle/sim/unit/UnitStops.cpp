@@ -19,7 +19,7 @@ bool LogicCharacter::StopCastCurrentSkill(EnumStopSkillType stop_type) {
   if ((stop_type == ByMove || stop_type == ByActiveSkill) && IsCannotStopSkill(&skill)) return false;
 
   const bool is_winding_up = m_cur_skill_stage == EnumSkillStage::ForepartAttack;
-  const bool has_target = HasSkillTargetNow();  // asked in every case: the question may draw random numbers
+  const bool has_target = HasSkillTargetNow();  // called in every case: the query may draw random numbers
   switch (stop_type) {
     case ByMove:
       return StopByMove(skill.is_continous_cast, is_winding_up, has_target);
@@ -92,7 +92,7 @@ bool LogicCharacter::IsCannotStopSkill(const RPGBattleSkill* skill) const {
                              [skill](int32_t id) { return std::to_string(id) == skill->skill_id; });
 }
 
-// Some skills end with their caster even when he has gone on to the next one.
+// Some skills end with their caster even when it has gone on to the next one.
 void LogicCharacter::StopSkillWhenDie() {
   const auto stop = [this](RPGBattleSkill* skill) {
     if (skill && RPGBattleConfig::GetAttackConfig().skillInterruptedByDead.contains(skill->skill_id)) {

@@ -6,7 +6,7 @@
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "cardbattle/sim/unit/ReversedCamp.h"
 
-// Whom a unit fights, and its steps to him; or to the friend whom a buff makes it follow.
+// Whom a unit fights, and how it walks to that target, or to the friend that a buff makes it follow.
 
 // -- The target
 
@@ -83,7 +83,7 @@ void LogicCharacter::FollowStep() {
   SetPosition(StepToward(mFollowTargetPos));
 }
 
-// A unit that fights lets its friend go for a while before it sets out after him.
+// A unit that fights lets its friend go for a while before it sets out after it.
 void LogicCharacter::JudgeAttackToFollow() {
   if (m_cur_state != EnumCharacterState::Attack || IsPlayingSkill() || IsFollowTargetInRange()) {
     CancelDelay(m_delay_follow_timer_id);
