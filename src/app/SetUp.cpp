@@ -12,6 +12,7 @@
 #include "assets/update/ContentPorts.h"
 #include "base/module.h"
 #include "cardbattle/buffs/core/BuffRules.h"
+#include "city/module.h"
 #include "core/module.h"
 #include "data/module.h"
 #include "data/servertables/ServerTables.h"
@@ -63,6 +64,7 @@ void DescribeGame() {
   DescribeWorldMap(registry);
   DescribeFightClient(registry);
   DescribeServices(registry);
+  DescribeCity(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }

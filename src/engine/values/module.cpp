@@ -3,6 +3,7 @@
 #include "engine/values/Curve.h"
 #include "engine/values/DateTime.h"
 #include "engine/values/Fields.h"
+#include "engine/values/IntRectangle.h"
 #include "engine/values/IntVector2.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TextBuilder.h"
@@ -29,6 +30,13 @@ void IntVector2::Describe(TypeInfo<IntVector2>& type) {
   type.Method<[](IntVector2 a, IntVector2 b) { return a + b; }>("__add")
       .Method<[](IntVector2 a, IntVector2 b) { return a - b; }>("__sub")
       .Method<[](IntVector2 a, IntVector2 b) { return a == b; }>("__eq");
+}
+
+void IntRectangle::Describe(TypeInfo<IntRectangle>& type) {
+  using R = IntRectangle;
+  type.Maker<[](int32_t x, int32_t y, int32_t width, int32_t height) { return R{x, y, width, height}; }>();
+  DescribeFields<&R::x, &R::y, &R::width, &R::height>(type);
+  type.Method<&R::Contains>("Contains").Method<[](R a, R b) { return a == b; }>("__eq");
 }
 
 void Describe(TypeInfo<Rectangle>& type) {
@@ -136,6 +144,7 @@ void DescribeValues(ClassRegistry& registry) {
   registry.Add<ClassInfo>();
   registry.Add<Vector2>();
   registry.Add<IntVector2>();
+  registry.Add<IntRectangle>();
   registry.Add<Vector3>();
   registry.Add<Vector4>();
   registry.Add<Quaternion>();

@@ -1,0 +1,6 @@
+#include "city/module.h"
+
+void DescribeCity(Engine::ClassRegistry& registry) {
+  DescribeCityPaths(registry);
+  DescribeCityWalkers(registry);
+}

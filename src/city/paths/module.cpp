@@ -1,0 +1,81 @@
+#include "city/module.h"
+
+#include "city/paths/CBHAStar.h"
+#include "city/paths/GridLines.h"
+#include "city/paths/SpatialAStar.h"
+#include "core/settings/Const.h"
+#include "engine/values/TypeInfo.h"
+
+using Engine::TypeInfo;
+using Engine::Vector2;
+
+namespace {
+
+using ScriptRoute = std::vector<Vector2>;
+
+ScriptRoute PositionsOfCells(const City::CellRoute& cells) {
+  return ScriptRoute(cells.begin(), cells.end());
+}
+
+template <class Finder>
+void DescribeFlagGrid(TypeInfo<Finder>& type) {
+  type.template Constructor<int32_t, int32_t>()
+      .template Property<&Finder::Width>("Width")
+      .template Property<&Finder::Height>("Height")
+      .template Extension<[](Finder& grid, Vector2 from, Vector2 to) {
+        return City::Linecast(grid, City::CellAt(from), City::CellAt(to));
+      }>("Linecast")
+      .template Extension<[](Finder& grid, const ScriptRoute& route) {
+        City::CellRoute cells;
+        for (const Vector2 position : route) cells.push_back(City::CellAt(position));
+        return PositionsOfCells(City::LinearizePath(grid, cells));
+      }>("LinearizePath");
+}
+
+template <class Finder>
+void DescribeSpatialFinder(TypeInfo<Finder>& type) {
+  DescribeFlagGrid(type);
+  type.template Method<&Finder::TargetWalkable>("TargetWalkable")
+      .template Method<&Finder::ChangeNodeProperty>("ChangeNodeProperty")
+      .template Extension<[](Finder& grid, Vector2 from, Vector2 to) { return City::CheckLineLegal(grid, from, to); }>(
+          "CheckLineLegal")
+      .template Extension<[](Finder& finder, Vector2 from, Vector2 to, bool ignoresDiagonals) {
+        const City::CellRoute route =
+            finder.SearchTotal({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue},
+                               Const::AStarUseLineCheck);
+        return route.empty() ? std::nullopt : std::optional(PositionsOfCells(route));
+      }>("SearchTotal");
+}
+
+}  // namespace
+
+void MavoGame::CBHAStar::Describe(TypeInfo<CBHAStar>& type) {
+  DescribeFlagGrid(type);
+  type.Method<&CBHAStar::CanWalk>("CanWalk")
+      .Method<&CBHAStar::IsWall>("IsWall")
+      .Method<&CBHAStar::IsBlock>("IsBlock")
+      .Method<&CBHAStar::SetIsWall>("SetIsWall")
+      .Method<&CBHAStar::SetIsBlock>("SetIsBlock")
+      .Method<&CBHAStar::ChangeToWalk>("ChangeToWalk")
+      .Method<&CBHAStar::GetErrorType>("GetErrorType")
+      .Extension<[](CBHAStar& finder, Vector2 from, Vector2 to, int32_t budget, bool ignoresDiagonals) {
+        City::CellRoute route;
+        finder.FindPath({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue, budget},
+                        route);
+        return PositionsOfCells(route);
+      }>("FindPath");
+}
+
+void SpatialAStar_old::Describe(TypeInfo<SpatialAStar_old>& type) {
+  DescribeSpatialFinder(type);
+}
+
+void SpatialAStar::Describe(TypeInfo<SpatialAStar>& type) {
+  DescribeSpatialFinder(type);
+}
+
+void DescribeCityPaths(Engine::ClassRegistry& registry) {
+  registry.Add<MavoGame::CBHAStar>();
+  registry.Add<SpatialAStar_old>();
+  registry.Add<SpatialAStar>();
+}

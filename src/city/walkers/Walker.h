@@ -1,0 +1,116 @@
+#pragma once
+
+#include <optional>
+
+#include "city/walkers/NpcModels.h"
+#include "city/walkers/RoutePoint.h"
+#include "engine/values/Callback.h"
+
+class RTSBattlePath;
+
+namespace City {
+
+// Walks a figure along a route, from point to point with a linear tween. At the end a worker idles and then loafs, a
+// townsperson that restarts idles and then asks for a new route, a citizen stays, and any other figure fades out and is
+// destroyed. It asks for routes on the plugin "MainCityNpc", whichever manager set it up.
+class Walker : public Engine::Component {
+ public:
+  using ArrivalCallback = Engine::Callback<void(int32_t, int32_t)>;  // with the cell
+
+  Cell m_current_grid;
+  float m_loaf_about_speed = 0.5f;
+  float m_idle_time = 1;
+  bool m_ignore_diagonal = false;
+  bool m_not_loaf = false;
+  bool m_keep_idle_state = false;     // it stands, takes no wander route and asks for none
+  bool needStop = false;              // it is idle in every frame
+  bool needChangeStartPoint = false;  // the last route was so short that the next one should begin elsewhere
+  WalkState m_run_end_state = WalkState::Idle;
+  std::optional<Engine::Vector3> m_move_end_face_pos;  // for the next arrival alone
+
+  float Speed() const { return m_speed; }
+  void SetSpeed(float speed);
+  WalkState State() const { return m_state; }
+  void SetState(WalkState state);
+
+  void WalkToTarget(Route route, float speed, bool restart, bool ignoresDiagonals, float idleTime);
+  void WorkerToTarget(Engine::Vector3 facePoint, Route route, float speed, ArrivalCallback onArrival, bool restart,
+                      bool ignoresDiagonals, std::optional<WalkState> runState);
+  void WorkerInit(float speed, bool restart, bool ignoresDiagonals, float idleTime, WalkState state,
+                  Engine::Callback<void()> onIdle);
+  void Restart(Route route);
+  // No route was found: it stands where it is, and asks again after its idle time.
+  void WaitForRoute();
+
+  void TeleportToPos(Engine::Vector3 position);
+  void FaceTo(Engine::Vector3 point);
+  void Rest(float speed, float idleTime, bool ignoresDiagonals);
+  void Stop();
+  void CitizenStop();
+  void CitizenStart();
+  void LoafAbout();
+
+  // The line on the ground that shows the way ahead. Without one these do nothing.
+  void SetPathComponent(RTSBattlePath* line);
+  void SetPathActive(bool active);
+  void SetPath(const std::optional<Route>& route = std::nullopt);  // its own route unless one is given
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<Walker>& type);
+
+ protected:
+  explicit Walker(Generation generation);
+
+ private:
+  bool IsMoving() const;
+  Engine::Vector3 AtWalkingHeight(Engine::Vector3 position) const;
+  std::span<const RoutePoint> ShownRoute() const;
+  void TakeRoute(Route route);
+  void UpdateCurrentCell();
+
+  void Move();
+  void TakeNextStep();
+  void Arrive();
+  void FadeOut();
+  void ShowProgress();
+  void AskForRestart();
+
+  const Generation m_generation;
+  float m_speed = 0.5f;
+  WalkState m_state = WalkState::Idle;
+
+  Route m_path;
+  size_t m_nextPoint = 0;
+  uint32_t m_routesTaken = 0;
+  std::optional<RoutePoint> m_last_grid;  // the point that it headed for last
+  Engine::Vector3 mFaceToPos{1, 0, 1};
+  float m_walk_move_end_time = 0, m_idle_end_time = 0;
+
+  bool m_need_restart = false, m_isWaitingForRoute = false;
+  bool m_is_worker = false, m_is_citizen = false;
+  ArrivalCallback move_end_callback;
+  Engine::Callback<void()> idle_start_callback;
+  Engine::Ref<INpcModel> m_npc_model;
+
+  Engine::Ref<RTSBattlePath> m_line;
+  float m_path_total_distance = 0, m_has_move_distance = 0;
+  Engine::Vector3 m_last_point;  // up to where the distance is counted
+};
+
+}  // namespace City
+
+// The walker of NpcMgr and CityPathFindMgr: it stays at height 0 and jumps a very short step.
+class NpcCtl final : public City::Walker {
+ public:
+  NpcCtl() : Walker(City::Generation::Current) {}
+  static void Describe(Engine::TypeInfo<NpcCtl>& type);
+};
+
+// The walker of the older managers: it follows the heights of its route and tweens every step.
+class NpcCtl_old final : public City::Walker {
+ public:
+  NpcCtl_old() : Walker(City::Generation::Older) {}
+  static void Describe(Engine::TypeInfo<NpcCtl_old>& type);
+};

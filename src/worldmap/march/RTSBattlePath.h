@@ -1,0 +1,84 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Gradient.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+class LineRenderer;
+class Material;
+class Sprite;
+class Texture;
+}  // namespace Engine
+class TextureOffsetAnimation;
+
+enum class EnumRTSBattlePathColor : int32_t { Self, OnDrag, Enemy, Alert };
+
+// The route of a march or a worker on the ground: the line renderer of its node, and the markers "start_point" and
+// "end_point" below it. A stepped alpha gradient dims or hides the part that has been travelled. Markers may be missing;
+// without a line renderer whatever needs one throws NullReference.
+class RTSBattlePath final : public Engine::Component {
+ public:
+  std::vector<Engine::Ref<Engine::Texture>> m_texture_list;
+  std::vector<Engine::Ref<Engine::Sprite>> m_start_point_texture_list, m_end_point_texture_list;
+  std::vector<Engine::Ref<Engine::Material>> m_sub_material_list;
+
+  // In the world; the line lies just above height 0. Each leg is divided by the spacing, as a gradient needs points.
+  void SetWayPoint(std::optional<std::vector<Engine::Vector3>> wayPoints);
+  void SetPathSegment(float spacing) { m_segment = spacing; }  // 0 or less gives the way points alone
+
+  void SetStartPointPosition(Engine::Vector3 position);
+  void SetStartEndPointVisible(bool visible);
+  void SetStartEndPointTexture(int32_t index);  // throws RangeError
+  void SetStartEndPointScale(float scale);
+
+  void SetPathTexture(int32_t index);  // throws RangeError
+  void SetPathWidth(float width);
+  void SetPathColor(Engine::Colour colour);
+  void AddSubMaterial();
+  void RemoveSubMaterial();
+
+  // The line has `alpha` up to that part of its length. Later calls only move that point, until ClearGradient.
+  void SetGradientAlpha(float percent, float alpha, float startAlpha, float endAlpha);
+  void ClearGradient();
+
+  void Show();
+  void Hide();
+  void FadeIn(float seconds, float endAlpha, Engine::Ease ease);   // only while it is hidden or fading out
+  void FadeOut(float seconds, float endAlpha, Engine::Ease ease);  // only while it isn't
+  void KillTweenAlpha();
+  void SetRenderersColor(Engine::Colour colour);  // the line takes only its alpha
+  void SetRenderEndColor(Engine::Colour colour);  // and here only at its end
+
+  void OnCreated() override { FindParts(); }
+
+  static void Describe(Engine::TypeInfo<RTSBattlePath>& type);
+
+ private:
+  // Callers may set a line up before it is first shown, so every operation makes sure of its parts.
+  void FindParts();
+  Engine::LineRenderer& Line();
+  template <class Work>
+  void ForEachMarker(const Work& work);
+  void TintMarkers(Engine::Colour colour);
+  void ApplyGradient();
+  void Fade(float from, float to, float seconds, Engine::Ease ease, void (RTSBattlePath::*apply)(Engine::Colour));
+
+  bool m_hasFoundParts = false;
+  Engine::Ref<Engine::LineRenderer> m_line_renderer;
+  Engine::Ref<Engine::Node> m_start_point_trans, m_end_point_trans;
+  Engine::Ref<TextureOffsetAnimation> m_tex_off_anim;
+  float m_init_width_mul = 1;
+  Engine::Vector3 m_start_end_point_origin_scale{1, 1, 1};
+
+  float m_segment = 0.005f;
+  bool m_hasPoints = false;
+  bool m_start_end_point_visible = false;
+  bool m_hiding = false;
+  Engine::TweenHandle m_alpha_tween;
+  std::vector<Engine::ColourKey> m_gradient_color;
+  std::vector<Engine::AlphaKey> m_gradient_alpha;  // start, middle and end; empty without a gradient
+};
