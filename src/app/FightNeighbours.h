@@ -1,10 +1,12 @@
 #pragma once
 
+#include "city/cells/CityCellMgr.h"
 #include "fightgame/client/ClientNeighbours.h"
 #include "services/reports/StatAdjust.h"
 
 // Forwards the fight client's calls to the world map, the card battle, the city and the services.
 class FightNeighbours final : public MavoGame::ClientNeighbours {
  public:
+  void InitCityCells(int32_t width, int32_t height) override { CityCellMgr::Instatnce()->Init(width, height); }
   void TrackAdjustCustomEvent(const Engine::Table& parameters) override { StatAdjust::TrackCustomEvent(parameters); }
 };

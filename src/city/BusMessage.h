@@ -16,7 +16,6 @@ struct BadMessage : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-
 void ReportBadMessage(std::string_view action, const BadMessage& error);
 
 // Runs a handler, and turns a BadMessage into one error line that names the action.

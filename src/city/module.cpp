@@ -3,4 +3,8 @@
 void DescribeCity(Engine::ClassRegistry& registry) {
   DescribeCityPaths(registry);
   DescribeCityWalkers(registry);
+  DescribeCityPeople(registry);
+  DescribeCityInput(registry);
+  DescribeCityCells(registry);
+  DescribeCityScene(registry);
 }

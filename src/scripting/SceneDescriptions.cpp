@@ -1,3 +1,4 @@
+#include "city/input/SceneCamera.h"
 #include "core/json/JsonText.h"
 #include "core/scene/Effects.h"
 #include "core/scene/NodeSearch.h"
@@ -96,6 +97,7 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<&InitSceneGlobalColor>("InitSceneGlobalColor")
       .Method<&SetSceneGlobalColor>("SetSceneGlobalColor")
       .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor")
+      .Method<[](SceneCamera& camera, int32_t mask) { camera.eventReceiverMask = mask; }>("SetSceneCameraCullingMask")
       .Method<&SetUrpBaseCameraPostProcessingActive>("SetUrpBaseCameraPostProcessingActive")
       .Method<&SetQualitySettingAnisotropicFiltering>("SetQualitySettingAnisotropicFiltering");
 

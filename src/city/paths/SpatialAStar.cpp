@@ -10,7 +10,8 @@ CellRoute SpatialFinder<Rules>::SearchTotal(const SearchRequest& request, bool u
   RequireInside(request.start);
   RequireInside(request.end);
   CellRoute route;
-  if (!usesLineCheck || !WalkStraightLine(*this, request.start, request.end, route)) m_search.Run(*this, request, route);
+  if (!usesLineCheck || !WalkStraightLine(*this, request.start, request.end, route))
+    m_search.Run(*this, request, route);
   return route;
 }
 

@@ -18,13 +18,19 @@ constexpr int32_t kSpriteDirectionOfSector[] = {2, 3, 4, 5, -4, -3, -2, 1};
 std::string WalkerClipName(WalkState state, int32_t direction) {
   const std::string number = Engine::ToText(std::abs(direction));
   switch (state) {
-    case WalkState::Idle: return "idle_" + number;
+    case WalkState::Idle:
+      return "idle_" + number;
     case WalkState::Walk:
-    case WalkState::Run: return "walk_" + number;
-    case WalkState::Collect: return "collect_" + number;
-    case WalkState::CutDown: return "cut_down_" + number;
-    case WalkState::Explore: return "explore_" + number;
-    default: return "idle_0";
+    case WalkState::Run:
+      return "walk_" + number;
+    case WalkState::Collect:
+      return "collect_" + number;
+    case WalkState::CutDown:
+      return "cut_down_" + number;
+    case WalkState::Explore:
+      return "explore_" + number;
+    default:
+      return "idle_0";
   }
 }
 

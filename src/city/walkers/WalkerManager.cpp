@@ -85,15 +85,16 @@ MsgManager::TableListener WalkerManager::ListenerOf(const Action& action) {
   return {this, Listener{this, &action}};
 }
 
+// The bus is asked, because a reload empties it while the manager may live on.
 void WalkerManager::AddListener() {
-  if (std::exchange(isInitListener, true) && m_rules.registersOnce) return;
   for (const Action* action : Actions()) {
-    MsgManager::AddListener(MsgHelper::Action(m_rules.plugin, action->name), ListenerOf(*action));
+    const std::string key = MsgHelper::Action(m_rules.plugin, action->name);
+    const MsgManager::TableListener listener = ListenerOf(*action);
+    if (!m_rules.registersOnce || !Messenger::HasListener(key, listener)) MsgManager::AddListener(key, listener);
   }
 }
 
 void WalkerManager::RemoveListener() {
-  if (!std::exchange(isInitListener, false)) return;
   for (const Action* action : Actions()) {
     const std::string key = MsgHelper::Action(m_rules.plugin, action->name);
     const MsgManager::TableListener listener = ListenerOf(*action);

@@ -127,7 +127,6 @@ class WalkerManager : public Engine::Component {
 
   const ManagerRules m_rules;
   std::unique_ptr<RoutePlanner> m_planner;
-  bool isInitListener = false;
 };
 
 }  // namespace City

@@ -21,7 +21,8 @@ struct Engine::Conversion<City::RoutePoint> {
   }
 
   static City::RoutePoint From(const Value& value) {
-    if (const Vector4* point = value.Find<Vector4>()) return {City::CellAt({point->x, point->y}), {point->z, 0, point->w}};
+    if (const Vector4* point = value.Find<Vector4>())
+      return {City::CellAt({point->x, point->y}), {point->z, 0, point->w}};
     const PathBlockNode node = Conversion<PathBlockNode>::From(value);
     return {{node.x, node.y}, node.Pos};
   }
@@ -86,7 +87,9 @@ void PathBlockNode::Describe(TypeInfo<PathBlockNode>& type) {
   using N = PathBlockNode;
   DescribeFields<&N::x, &N::y, &N::IsWall, &N::Pos, &N::IsNeedBlock>(type);
   type.Maker<&MakePathBlockNode>()
-      .Maker<[](int32_t x, int32_t y, bool isWall, Vector3 position) { return N{x, y, isWall, false, position}; }>()
+      .Maker<[](int32_t x, int32_t y, bool isWall, Vector3 position) {
+        return N{x, y, isWall, false, position};
+      }>()
       .Maker<[](const N& other) { return other; }>()
       .Method<&MakePathBlockNode>("New")
       .Method<&N::IsWalkable>("IsWalkable")
@@ -114,7 +117,9 @@ void SceneGridDataList::Describe(TypeInfo<SceneGridDataList>& type) {
 
 void NpcData::Describe(TypeInfo<NpcData>& type) {
   DescribeFields<&NpcData::id, &NpcData::type_id, &NpcData::on_march>(type);
-  type.Maker<[](int32_t id, int32_t typeId, bool onMarch, int32_t /*stage*/) { return NpcData{id, typeId, onMarch}; }>();
+  type.Maker<[](int32_t id, int32_t typeId, bool onMarch, int32_t /*stage*/) {
+    return NpcData{id, typeId, onMarch};
+  }>();
 }
 
 void HumanData::Describe(TypeInfo<HumanData>& type) {
@@ -158,9 +163,8 @@ void City::Walker::Describe(TypeInfo<Walker>& type) {
       .Extension<teleportByNumbers>("TeleportToPos")
       .Method<&W::TeleportToPos>("TeleportToGrid")
       .Extension<teleportByNumbers>("TeleportToGrid")
-      .Extension<[](W& walker, const PathBlockNode& node) {
-        walker.TeleportToPos(walker.AtWalkingHeight(node.Pos));
-      }>("TeleportToGrid")
+      .Extension<[](W& walker, const PathBlockNode& node) { walker.TeleportToPos(walker.AtWalkingHeight(node.Pos)); }>(
+          "TeleportToGrid")
       .Method<&W::FaceTo>("FaceTo")
       .Method<&W::Rest>("Rest")
       .Method<&W::Stop>("Stop")

@@ -16,7 +16,8 @@ using ErrorCode = CBHAStar::eErrorCode;
 
 std::string TextOfCells(const CellRoute& cells) {
   std::string text;
-  for (const Cell cell : cells) text += (text.empty() ? "" : " ") + std::to_string(cell.x) + "," + std::to_string(cell.y);
+  for (const Cell cell : cells)
+    text += (text.empty() ? "" : " ") + std::to_string(cell.x) + "," + std::to_string(cell.y);
   return text;
 }
 
@@ -140,7 +141,8 @@ TEST(CityPaths, TheOlderSearchFindsAShortestRouteOnRandomGrids) {
       const Cell from = anyCell(), to = anyCell();
       const CellRoute route = finder.SearchTotal({from, to}, false);
       double length = route.empty() ? -1 : 0;
-      for (size_t i = 1; i < route.size(); ++i) length += std::hypot(route[i].x - route[i - 1].x, route[i].y - route[i - 1].y);
+      for (size_t i = 1; i < route.size(); ++i)
+        length += std::hypot(route[i].x - route[i - 1].x, route[i].y - route[i - 1].y);
       ASSERT_NEAR(length, ShortestLength(finder, from, to), 1e-9);
     }
   }
@@ -193,7 +195,8 @@ TEST(CityLines, SmoothingKeepsTheTurnsAndStopsBeforeTheOutermostRing) {
   CellRoute row;
   WalkStraightLine(FlagGrid(7, 7), {0, 3}, {6, 3}, row);
   EXPECT_EQ(TextOfCells(LinearizePath(FlagGrid(7, 7), row)), "0,3 5,3 6,3");
-  EXPECT_EQ(TextOfCells(LinearizePath(WithWall<FlagGrid>(5, 2, 2, 2), CellRoute{{1, 2}, {2, 1}, {3, 2}})), "1,2 2,1 3,2");
+  EXPECT_EQ(TextOfCells(LinearizePath(WithWall<FlagGrid>(5, 2, 2, 2), CellRoute{{1, 2}, {2, 1}, {3, 2}})),
+            "1,2 2,1 3,2");
   EXPECT_EQ(TextOfCells(LinearizePath(FlagGrid(7, 7), {})), "");
 }
 

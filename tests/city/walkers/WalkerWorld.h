@@ -16,6 +16,7 @@ class WalkerWorld : public GameWorld {
       R"({"grid": 87, "speed": 2, "ignore_diagonal": 0, "grid_list": [76, 86, 77, 87, 87])";
 
   explicit WalkerWorld(const std::string& kind) : isJson(kind.starts_with("City")), isOlder(kind.ends_with("_old")) {
+    Step();  // a measurement of time that begins at 0 counts as not begun
     manager = static_cast<City::WalkerManager*>(Make("manager")->Add(kind));
     SetGlobal("manager", manager);
     SetGlobal("figure", figure);
@@ -58,7 +59,8 @@ class WalkerWorld : public GameWorld {
   }
   void AddWorker(std::string_view members = R"(, "not_loaf": true)", std::string_view more = "") {
     Send("action_add_worker",
-         R"({"ori_id": 13, "speed": 2, "ignore_diagonal": 0, "standby_interval": 1)" + std::string(members) + "}", more);
+         R"({"ori_id": 13, "speed": 2, "ignore_diagonal": 0, "standby_interval": 1)" + std::string(members) + "}",
+         more);
   }
   void RunToBuilding(std::string_view members = "", std::string_view more = "callback = Note") {
     Send("action_worker_run", std::string(kRunToBuilding) + std::string(members) + "}", more);

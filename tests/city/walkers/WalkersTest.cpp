@@ -100,7 +100,8 @@ TEST_P(EveryWalkerManager, ALongRunLosesItsBeginning) {
   const auto run = [&](int kept) {
     Send("action_worker_teleport", R"({"grid": 9})");
     Send("action_worker_run", R"({"grid": 99, "speed": 2, "ignore_diagonal": 0, "grid_list": [], )"
-                              R"("path_length_limited": 3, "path_length_max": )" + std::to_string(kept) + "}");
+                              R"("path_length_limited": 3, "path_length_max": )" +
+                                  std::to_string(kept) + "}");
     return Walker().m_current_grid.x;
   };
   const bool jumpsToLastCut = isOlder && isJson;
@@ -234,7 +235,9 @@ TEST_P(ArrayWalkerManager, ACitizenStaysAndMayBeDestroyedByItsCallback) {
 }
 
 TEST_P(ArrayWalkerManager, WallsAndBlocksChangeApartAndReachTheNextRouteAtOnce) {
-  const auto hasRoute = [&] { return Run("local r = manager:GenerateWalkPath(1, 3, 8, 3, false) return r and r.Count > 0 or false"); };
+  const auto hasRoute = [&] {
+    return Run("local r = manager:GenerateWalkPath(1, 3, 8, 3, false) return r and r.Count > 0 or false");
+  };
   EXPECT_EQ(hasRoute(), "True");
   Send("action_update_need_block_grid_info", R"({"grid_list": [40, 48, 49, 500], "need_block": true})");
   EXPECT_EQ(hasRoute(), "False");
@@ -243,6 +246,14 @@ TEST_P(ArrayWalkerManager, WallsAndBlocksChangeApartAndReachTheNextRouteAtOnce) 
   Run("manager:UpdateGridInfoByArea{area_gid_list = {40, 41}}");
   EXPECT_EQ(hasRoute(), "True");
   EXPECT_TRUE(IsWall(4, 1));
+}
+
+TEST(CityWalkers, AManagerThatOutlivesTheBusListensAgain) {
+  WalkerWorld world("NpcMgr");
+  MsgManager::UnInit();
+  world.Run("manager:AddListener()");
+  world.AddWorker();
+  EXPECT_NE(world.figure->Get<NpcCtl>(), nullptr);
 }
 
 TEST(CityWalkers, WithoutAnyWanderRouteAFigureStaysAndAsksAgain) {

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "city/input/PointerStep.h"
+#include "engine/device/Input.h"
+#include "engine/physics/Rays.h"
+#include "ui/root/TouchCamera.h"
+
+// Turns the fingers or the mouse into events on the nodes that a ray from this node's camera hits: presses, clicks, drags,
+// hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While the pointer is over the
+// UI it does nothing, unless a drag or a zoom is under way.
+class SceneCamera final : public TouchCamera, public City::PointerEvents {
+ public:
+  using Pointer = std::shared_ptr<City::MouseOrTouch>;
+
+  // For scripts that keep touches of their own.
+  struct Touch {
+    int32_t fingerId = 0;
+    Engine::TouchPhase phase = Engine::TouchPhase::Began;
+    Engine::Vector2 position;
+    int32_t tapCount = 0;
+
+    static void Describe(Engine::TypeInfo<Touch>& type);
+  };
+
+  static constexpr int32_t kNoTouchId = -100;
+
+  int32_t eventReceiverMask = -1;
+  bool useMouse = false, useTouch = false;  // chosen by the platform when it is created
+  bool allowMultiTouch = true;              // else every finger has the id 1
+  float mouseDragThreshold = 4, mouseClickThreshold = 10;
+  float touchDragThreshold = 40, touchClickThreshold = 40;
+  std::string scrollAxisName = "Mouse ScrollWheel";
+  Engine::Ref<Engine::Node> fallThrough;  // gets the events when the ray hits nothing
+
+  Engine::Listeners<> onScreenResize;
+  Engine::Listeners<Engine::Vector2> onMouseMove;
+  Engine::Listeners<Engine::Node*, float> onScroll;                // notches
+  Engine::Listeners<Engine::Node*, Engine::Vector2> onScaleStart;  // of a pinch or the wheel, at a screen point
+  Engine::Listeners<Engine::Node*, float> onScale;                 // by how many pixels the fingers moved apart
+  NodeEvent onScaleEnd;                                            // of a pinch alone
+  Engine::Listeners<Engine::Node*, Engine::Key> onKey;             // only scripts raise it
+  bool isZooming = false;
+
+  // The last hit.
+  Engine::RayHit lastHit;
+  Engine::Vector3 lastWorldPosition;
+  Engine::Ref<Engine::Node> hoveredObject;
+
+  // What is being processed.
+  static inline Engine::Ref<Engine::Camera> currentCamera;
+  City::ControlScheme currentScheme = City::ControlScheme::Controller;
+  int32_t currentTouchID = kNoTouchId;  // a finger's id, or -1 - button
+  Engine::Key currentKey = Engine::Key::None;
+  Pointer currentTouch;
+
+  SceneCamera();
+
+  Engine::Camera* cachedCamera();
+  Engine::Ray currentRay() const;
+  bool Raycast(Engine::Vector3 screenPoint);
+  bool IsPressed(const Engine::Node* node) const;
+
+  Pointer GetMouse(int32_t button) const;  // throws RangeError beyond 0 to 2
+  Pointer GetTouch(int32_t id);            // a new one for an unknown finger
+  void RemoveTouch(int32_t id);
+
+  void ProcessTouches();
+  void ProcessMouse();
+  void ProcessTouch(bool isPressed, bool isReleased);  // of currentTouch
+
+  int32_t GetActiveHeight() const { return mActiveHeight; }  // of the older kit's root above it, else 0
+  float GetCameraSize() const { return mCamSize; }           // only kept for the scripts
+  void SetCameraSize(float size) { mCamSize = size; }
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+  static void Describe(Engine::TypeInfo<SceneCamera>& type);
+
+ private:
+  struct Finger {
+    int32_t id;
+    Pointer pointer;
+  };
+
+  Engine::Node* NodeUnder(Engine::Vector2 screenPoint);
+  void Select(const Pointer& pointer, int32_t id);
+  void KeepPressedCamera(City::MouseOrTouch& pointer, bool isPressed);
+  void ProcessFinger(const Engine::Touch& touch);
+  void ProcessPinch();
+  void FollowMouse(bool isBusy);
+  void ProcessButton(int32_t button);
+  void ProcessWheel();
+
+  std::array<Pointer, 3> mMouse;
+  Pointer controller;
+  std::vector<Finger> m_fingers;
+  int32_t mWidth = 0, mHeight = 0, mActiveHeight = 0;
+  Engine::Ref<Engine::Camera> mCam;
+  float mNextRaycast = 0;
+  float mCamSize = 1;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Engine {
+class SpriteRenderer;
+}
+
+// Fades the sprites whose colliders stand between some marked points and the camera, and restores them afterwards.
+class RaycastMgr final : public Engine::Component {
+ public:
+  std::vector<Engine::Ref<Engine::Node>> startPosList;
+  float targetAlpha = 0;
+  float CheckInterval = 0.2f;
+
+  void SetCamera(Engine::Node* camera) { cameraTrans = camera; }  // else the main camera
+
+  void OnFrame() override;
+
+  static void Describe(Engine::TypeInfo<RaycastMgr>& type);
+
+ private:
+  void Check();
+
+  float CheckTime = 0;
+  Engine::Ref<Engine::Node> cameraTrans;
+  std::vector<Engine::Ref<Engine::SpriteRenderer>> m_faded;
+};

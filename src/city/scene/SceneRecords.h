@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+// Values that the author of a scene leaves on its nodes for the scripts.
+
+struct LightmapInfo {
+  int32_t lightmapIndex = 0;
+  Engine::Vector4 lightmapOffset;  // scale and offset
+
+  static void Describe(Engine::TypeInfo<LightmapInfo>& type);
+};
+
+class LightData final : public Engine::Component {
+ public:
+  LightmapInfo info;
+
+  static void Describe(Engine::TypeInfo<LightData>& type);
+};
+
+class MapObjDataManager final : public Engine::Component {
+ public:
+  std::string MapName;
+  int32_t CellCount = 400;
+
+  static void Describe(Engine::TypeInfo<MapObjDataManager>& type);
+};

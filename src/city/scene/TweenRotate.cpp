@@ -1,0 +1,10 @@
+#include "city/scene/TweenRotate.h"
+
+#include "engine/motion/Tweens.h"
+#include "engine/scene/Node.h"
+
+void TweenRotate::OnStart() {
+  Engine::Tweens::RotateLocalTo(&GetNode(), endValue, duration)
+      ->SetEase(Engine::Ease::Linear)
+      ->SetLoops(-1, Engine::Tween::LoopStyle::BackAndForth);
+}

@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "engine/device/Files.h"
+#include "support/Repository.h"
+#include "support/World.h"
+
+namespace {
+
+// The city is part of the main script here. The first run reloads while all figures walk; the second one is the example.
+TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
+  World world;
+  std::filesystem::copy(InRepository("content"), world.folder / "content",
+                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", R"(
+    local fight = MavoGame.FGLua
+    fight.NormalId = fight.NormalId + 1  -- it outlives the script state
+    local frames = 0
+    local function Example()
+  )" + Engine::Files::ReadText(InRepository("content/examples/city.lua")) + R"(
+    end
+    table.insert(OnUpdate, function()
+      frames = frames + 1
+      if frames == 20 then
+        Example()
+        local city = Engine.Scene.Find('SampleCity')
+        print(city:Find('walkers').childCount .. " walkers, " .. city:Find("people/model_root").childCount .. " models")
+      end
+      if frames == 70 and fight.NormalId == 1 then MVUINew.Reload() end
+    end)
+  )");
+  Options options;
+  options.content = world.folder / "content";
+  options.data = world.folder / "data";
+  options.offline = true;
+  options.frames = 1000;
+  options.step = 0.02;
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(GameProgram::Run(options), 0);
+  const std::string errors = testing::internal::GetCapturedStderr(), output = testing::internal::GetCapturedStdout();
+
+  EXPECT_THAT(output,
+              testing::HasSubstr("4 walkers, 7 models\n4 walkers, 7 models\nthe worker has arrived at 15, 14\n"))
+      << errors;
+  EXPECT_THAT(errors, testing::Not(testing::ContainsRegex("refused|Exception|people")));
+}
+
+}  // namespace
