@@ -4,7 +4,6 @@
 #include FT_FREETYPE_H
 
 #include <memory>
-#include <string>
 #include <utility>
 
 #include "engine/device/Log.h"
@@ -41,7 +40,7 @@ GlyphSheet GlyphSheet::Paint(std::u32string_view characters) {
   const std::unique_ptr<FT_LibraryRec_, FT_Error (*)(FT_Library)> closing(library, FT_Done_FreeType);
   FT_Face face = nullptr;
   if (FT_New_Face(library, kSheetFont, 0, &face) != 0) {
-    Engine::Log::Error(std::string("Texts without a font stay blank: cannot read ") + kSheetFont);
+    Engine::Log::Error("Texts without a font stay blank: the package fonts-dejavu-core is missing");
     return sheet;
   }
   FT_Set_Pixel_Sizes(face, 0, kGlyphSize);

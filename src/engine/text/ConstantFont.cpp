@@ -18,6 +18,7 @@ struct GlyphSheet {
   GlyphSheet() {
     while (characters.size() < kAscii) characters.push_back(static_cast<char32_t>(characters.size()));
   }
+  void ResetForTests() { characters.resize(kAscii); }
   size_t CellOf(char32_t character) {
     if (character < kAscii) return character;
     if (const size_t cell = characters.find(character, kAscii); cell != characters.npos) return cell;

@@ -2,6 +2,7 @@
 
 #include "assets/publish/FightBundles.h"
 #include "engine/device/Files.h"
+#include "engine/values/Error.h"
 #include "support/Repository.h"
 #include "support/World.h"
 

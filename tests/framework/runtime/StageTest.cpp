@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cstring>
+
 #include "FightWorld.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "base/runtime/FG_EventSystemMgr.h"
