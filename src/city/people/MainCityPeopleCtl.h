@@ -6,6 +6,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Node.h"
 
 namespace Engine {
 class Animator;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {

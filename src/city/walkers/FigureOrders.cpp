@@ -1,11 +1,15 @@
 // The walker manager's orders that need no route to a cell: spawning, wandering, resting, stopping, teleporting.
 
+#include <algorithm>
+#include <utility>
+
 #include "city/BusMessage.h"
 #include "city/walkers/WalkerManager.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/TypeInfo.h"
 #include "worldmap/march/RTSBattlePath.h"
 
 using Engine::Node;

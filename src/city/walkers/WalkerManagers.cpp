@@ -1,5 +1,7 @@
 #include "city/walkers/WalkerManagers.h"
 
+#include <utility>
+
 #include "core/clocks/FunctionTimes.h"
 #include "engine/device/Clock.h"
 #include "engine/values/Numbers.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <queue>
 
 #include "city/paths/CBHAStar.h"
