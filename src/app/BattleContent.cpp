@@ -1,5 +1,6 @@
 #include "app/BattleContent.h"
 
+#include "assets/update/AssetUpdateManager.h"
 #include "core/bus/MsgManager.h"
 #include "core/device/DevicePaths.h"
 #include "core/files/GuardedFiles.h"
@@ -66,6 +67,10 @@ std::optional<std::string> GameBattleHost::ReadText(std::string_view name) {
   std::string text = resource->Text();
   Engine::Resources::Unload(resource);
   return text;
+}
+
+bool GameBattleHost::IsAssetDownloaded(std::string_view package, std::string_view asset) {
+  return AssetUpdateManager::IsAssetDownloaded(package, asset);
 }
 
 void GameBattleHost::BroadcastToLua(std::string_view message, std::string_view payload) {

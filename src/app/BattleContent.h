@@ -18,6 +18,7 @@ class GameBattleTables : public BattleTables {
 class GameBattleHost : public BattleHost {
  public:
   std::optional<std::string> ReadText(std::string_view name) override;
+  bool IsAssetDownloaded(std::string_view package, std::string_view asset) override;
   void BroadcastToLua(std::string_view message, std::string_view payload) override;
   void WriteResultFile(std::string_view name, std::string_view text, bool append) override;
   std::string LocalTime() override;

@@ -10,6 +10,7 @@
 #include "app/SetUp.h"
 #include "assets/bundles/GooglePackConfig.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "cardbattle/view/stage/BattleDriver.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
@@ -133,6 +134,7 @@ int GameProgram::Run(const Options& options) {
 
 std::unique_ptr<GameServer> GameProgram::Start(const Options& options) {
   SetUpGame();
+  CardView::BattleDriver::SetHashInterval(options.battleHash);
   ReadContent(options);
   std::unique_ptr<GameServer> server = StartServer(options);
   ScriptStart::Install(options.offline ? ScriptStart::Server::None : ScriptStart::Server::Connect);

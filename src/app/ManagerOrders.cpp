@@ -5,6 +5,8 @@
 #include "assets/legacy/ResourceManager.h"
 #include "assets/resources/ResMgr.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "cardbattle/view/effects/RpgBattleEffectPool.h"
+#include "cardbattle/view/sound/RPGBattleMusicManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
@@ -47,7 +49,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"NetSocketProtocol::Init", NetSocketProtocol::Init},
     {"TimerManager::Init", TimerManager::Init},
     {"ResourceManager::Init", ResourceManager::Init},
-    {"RpgBattleEffectPool::Init"},
+    {"RpgBattleEffectPool::Init", RpgBattleEffectPool::Init},
     {"ResMgr::Init", ResMgr::Init},
     {"PostProcessingManager::Init", PostProcessingManager::Init},
     {"DeviceManager::Init", DeviceManager::Init},
@@ -59,7 +61,7 @@ constexpr StepList::Step kInitSteps[] = {
     {"CrashReportAgentManager::Init", CrashReportAgentManager::Init},
     {"CrashReportManager::Init", CrashReportManager::Init},
     {"SoundManager::Init", SoundManager::Init},
-    {"RPGBattleMusicManager::Init"},
+    {"RPGBattleMusicManager::Init", RPGBattleMusicManager::Init},
     {"ProxyDeepLinkManager::Init", ProxyDeepLinkManager::Init},
     // Posted work runs in every frame and needs no start.
     {"Posted work", [] {}},

@@ -14,6 +14,7 @@ const char* const kUsage =
     "  --step SECONDS      each frame counts that many seconds and waits for nothing; implies --no-window\n"
     "  --no-window         no window and no sound\n"
     "  --screenshot FILE   write the last frame as a PNG file; needs no display\n"
+    "  --battle-hash N     log the state's hash of a card battle after every N frames and after the last one\n"
     "  --script FILE       run this Lua file once the scripts are up\n";
 
 namespace {
@@ -76,6 +77,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       options.script = value();
     } else if (option == "--frames") {
       options.frames = ParseNumber(option, value(), 0);
+    } else if (option == "--battle-hash") {
+      options.battleHash = ParseNumber(option, value(), 1);
     } else if (option == "--step") {
       options.step = ParseNumber(option, value(), 0.0);
       options.window = false;

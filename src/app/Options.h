@@ -15,6 +15,7 @@ struct Options {
   bool offline = false;
   bool window = false;  // the command line asks for one unless it says otherwise
   bool help = false;
+  int battleHash = 0;          // log a shown battle's hash every so many frames
   std::optional<int> frames;   // end after so many
   std::optional<double> step;  // seconds that each frame counts; without it frames run in real time
 };

@@ -12,6 +12,8 @@
 #include "assets/update/ContentPorts.h"
 #include "base/module.h"
 #include "cardbattle/buffs/core/BuffRules.h"
+#include "cardbattle/view/module.h"
+#include "cardbattle/view/stage/BattleOnScreen.h"
 #include "city/module.h"
 #include "core/module.h"
 #include "data/module.h"
@@ -62,6 +64,7 @@ void DescribeGame() {
   DescribeLegacyUi(registry);
   DescribeUiFacade(registry);
   DescribeWorldMap(registry);
+  DescribeCardBattleView(registry);
   DescribeFightClient(registry);
   DescribeServices(registry);
   DescribeCity(registry);
@@ -96,6 +99,7 @@ void SetUpGame() {
   PlugIn<GameBattleTables>();
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
+  PlugIn<BattleOnScreen>();
   PlugIn<MavoGame::ClientSession>();
   PlugIn<MavoGame::ClientCurrentStage>();
   PlugIn<FightNeighbours>();

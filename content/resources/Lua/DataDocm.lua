@@ -1,4 +1,4 @@
--- The sample's texts. The fight game asks for them by document, id and field.
+-- The sample's texts. The fight game and the card battle ask for them by document, id and field.
 DataDocm = {}
 
 local documents = {
@@ -7,6 +7,20 @@ local documents = {
     [2] = { name = "Medic" },
     [3] = { name = "Stay close! The ogre comes through that gate." },
     [4] = { name = "Something stirs in the arena." },
+  },
+  doc_battle = {
+    [2] = { name = "Dodged" },
+    [4] = { name = "Kill +STRING0" },
+    [5] = { name = "Attack up" },
+    [6] = { name = "Attack down" },
+    [7] = { name = "Defence up" },
+    [8] = { name = "Defence down" },
+    [9] = { name = "Haste" },
+    [10] = { name = "Slowed" },
+    [11] = { name = "Energy up" },
+    [12] = { name = "Energy down" },
+    [13] = { name = "Resisted" },
+    [14] = { name = "Immune" },
   },
 }
 

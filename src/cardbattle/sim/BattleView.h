@@ -46,7 +46,6 @@ enum class UnitCue : int32_t {
   FocusEnd,
   FocusSkillEnd,
   StopFocusEffect,
-  StopCastActiveSkillForepart,
   // Bars and avatar
   PauseHud,
   RestartHud,
@@ -64,7 +63,15 @@ enum class UnitCue : int32_t {
   SlowDownSkillHud
 };
 
-enum class BattleSound : int32_t { SkillStart, SkillFire, SkillForepartEnd, SkillHit, BuffNormal, BuffSpecial };
+enum class BattleSound : int32_t {
+  SkillStart,
+  SkillFire,
+  SkillForepartEnd,
+  SkillHit,
+  BuffStart,
+  BuffNormal,
+  BuffSpecial
+};
 
 // Visuals of particular kinds of buffs, each with its own lifetime.
 enum class BuffPicture : int32_t {
@@ -72,7 +79,7 @@ enum class BuffPicture : int32_t {
   Totem,            // with a bar that runs down over the buff's duration
   ImmunityBar,      // runs down over the buff's duration
   MedicalPackages,  // as many as `number`
-  FlyingPackage,    // to the other unit, over the duration of the buff's effect "pkg"
+  EnergyPackage,    // one, which is there while `number` is 1
   Cloak             // nearly transparent, until it ends
 };
 
@@ -90,7 +97,6 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual void HideDieCharacter() { Note(__func__); }
   virtual void InitCountDown() { Note(__func__); }  // always
   virtual void UpdateCountDown(float /*left_seconds*/) { Note(__func__); }
-  virtual void WaitForBattleEnd(float /*seconds*/) { Note(__func__); }
   virtual void BattleEnd(bool /*is_win*/, std::shared_ptr<const RPGBattleEndDataModel>, EnumRPGBattleResult) {
     Note(__func__);
   }
@@ -104,8 +110,9 @@ class BattleView : public Engine::PluggedIn<BattleView> {
 
   // -- Units
   virtual void SpawnCharacter(const RPGBattleSpawnCharacter&, LogicCharacter* unit) { Note(__func__, unit); }
-  virtual void LoadSingleCharacter(LogicCharacter* unit) { Note(__func__, unit); }  // always
-  virtual void InitCharacterBar(LogicCharacter* unit) { Note(__func__, unit); }     // always
+  // These two are always called for a summoned hero, but for a clone only while the battle is shown.
+  virtual void LoadSingleCharacter(LogicCharacter* unit) { Note(__func__, unit); }
+  virtual void InitCharacterBar(LogicCharacter* unit) { Note(__func__, unit); }
   virtual void ReleaseCharacter(LogicCharacter* unit) { Note(__func__, unit); }
   virtual void Play(LogicCharacter* unit, UnitCue) { Note(__func__, unit); }
   virtual void PlayWalkAction(LogicCharacter* unit, EnumWalkActionType) { Note(__func__, unit); }
@@ -152,7 +159,8 @@ class BattleView : public Engine::PluggedIn<BattleView> {
     return Note(__func__), nullptr;
   }
   // Toward the target, or the point when there is none; so they fly, too.
-  virtual void TurnBullet(const Shown&, LogicCharacter* /*target*/, const Vector3Fix& /*point*/, fp /*seconds*/) {
+  virtual void TurnBullet(const Shown&, const RPGBattleEffectBullet&, LogicCharacter* /*target*/,
+                          const Vector3Fix& /*point*/, fp /*seconds*/) {
     Note(__func__);
   }
   virtual void FlyBullet(LogicSkillPlayer*, const Shown&, const RPGBattleEffectBullet&, LogicCharacter* /*target*/,
@@ -160,7 +168,8 @@ class BattleView : public Engine::PluggedIn<BattleView> {
     Note(__func__);
   }
   virtual void FlyPenetratingBullet(LogicSkillPlayer*, const Shown&, const RPGBattleEffectBullet&,
-                                    const std::vector<Vector3Fix>& /*path*/, fp /*seconds*/) {
+                                    LogicCharacter* /*target*/, const std::vector<Vector3Fix>& /*path*/,
+                                    fp /*seconds*/) {
     Note(__func__);
   }
   virtual void HideBullet(const Shown&) { Note(__func__); }
@@ -175,7 +184,7 @@ class BattleView : public Engine::PluggedIn<BattleView> {
     return Note(__func__), nullptr;
   }
   virtual Shown PlayEffectOnCharacter(LogicCharacter* unit, const RPGBattleEffectInfo*,
-                                      LogicCharacter* /*attacker*/ = nullptr) {
+                                      bool /*use_character_scale*/ = true, bool /*ignore_close_effect*/ = false) {
     return Note(__func__, unit), nullptr;
   }
   virtual std::vector<Shown> StaticDisplayLaser(LogicCharacter* attacker, const RPGBattleEffectInfo*,
@@ -193,11 +202,13 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual Shown ShowPicture(BuffPicture, BSMBuffBase*, LogicCharacter* /*other*/ = nullptr, int32_t /*number*/ = 0) {
     return Note(__func__), nullptr;
   }
-  virtual void EndPicture(const Shown&) { Note(__func__); }
+  virtual void SetPictureNumber(const Shown&, int32_t /*number*/) { Note(__func__); }
+  // From a picture of packages. One that still flies ends with that picture.
+  virtual void ThrowPackage(const Shown&, LogicCharacter* receiver) { Note(__func__, receiver); }
+  virtual void EndPicture(const Shown&, bool /*at_once*/ = true) { Note(__func__); }  // only the cloak can fade
   virtual void LoadBomb(LogicCharacter* bomb) { Note(__func__, bomb); }
   virtual void ShowShieldHud(LogicCharacter* unit, std::string_view /*text*/) { Note(__func__, unit); }
   virtual void ShowDecreaseShieldHud(LogicCharacter* unit, std::string_view /*text*/) { Note(__func__, unit); }
-  virtual void ShowShieldBarLater(LogicCharacter* unit, EnumShieldType) { Note(__func__, unit); }
   virtual void HideShieldBarLater(LogicCharacter* unit, EnumShieldType) { Note(__func__, unit); }
   virtual void SetFrozen(LogicCharacter* unit, bool /*on*/) { Note(__func__, unit); }
   virtual void SetStone(LogicCharacter* unit, bool /*on*/) { Note(__func__, unit); }

@@ -24,9 +24,9 @@ class RecordingView : public BattleView {
   Shown PlayEffectOnWorld(const Vector3Fix& position, const RPGBattleEffectInfo* info) override {
     return BattleView::PlayEffectOnWorld(position, info), Something();
   }
-  Shown PlayEffectOnCharacter(LogicCharacter* unit, const RPGBattleEffectInfo* info,
-                              LogicCharacter* attacker) override {
-    return BattleView::PlayEffectOnCharacter(unit, info, attacker), Something();
+  Shown PlayEffectOnCharacter(LogicCharacter* unit, const RPGBattleEffectInfo* info, bool use_character_scale,
+                              bool ignore_close_effect) override {
+    return BattleView::PlayEffectOnCharacter(unit, info, use_character_scale, ignore_close_effect), Something();
   }
   std::vector<Shown> StaticDisplayLaser(LogicCharacter* attacker, const RPGBattleEffectInfo* info,
                                         const CharacterList& targets) override {

@@ -129,10 +129,10 @@ int32_t Buff::DoDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t
 
 // -- Visual effects
 
-Shown Buff::ShowEffect(LogicCharacter* unit, std::string_view suffix) const {
+Shown Buff::ShowEffect(LogicCharacter* unit, std::string_view suffix, bool ignore_close_effect) const {
   if (mLogicBattleManager->m_skip_show) return nullptr;
   const EffectInfo info = BSMBuffUtil::GetBuffEffectInfoByBuff(this, suffix);
-  return info ? View().PlayEffectOnCharacter(unit, info.get()) : nullptr;
+  return info ? View().PlayEffectOnCharacter(unit, info.get(), true, ignore_close_effect) : nullptr;
 }
 
 void Buff::KeepEffect(LogicCharacter* unit, std::string_view suffix) {

@@ -95,7 +95,7 @@ class Buff : public BSMBuffBase {
 
   // One of the visual effects that the tables have for this buff, shown on a unit; none while the battle is hidden.
   // What is kept in m_eff_list goes with the base removal.
-  Shown ShowEffect(LogicCharacter* unit, std::string_view suffix = {}) const;
+  Shown ShowEffect(LogicCharacter* unit, std::string_view suffix = {}, bool ignore_close_effect = false) const;
   void KeepEffect(LogicCharacter* unit, std::string_view suffix = {});
   void PlaySound(BattleSound sound) const { View().PlaySound(sound, giver_card, effect_id); }
   // The icon of another kind on a unit. The slot keeps the buff that lends it.

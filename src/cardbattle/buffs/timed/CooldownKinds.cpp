@@ -212,7 +212,7 @@ class BSMBuffFullEnergyByThreshold : public TimedBuff {
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
     m_recovery.Set(Buffs::FramesOf(Row(1)));
-    ShowPackage(true);
+    m_package = View().ShowPicture(BuffPicture::EnergyPackage, this, nullptr, 1);
     Debuger::LogError("回满能量buff");
   }
   void OnFrameUpdate() override {
@@ -226,26 +226,23 @@ class BSMBuffFullEnergyByThreshold : public TimedBuff {
     if (receiver == friends.end()) return;
     m_recovery.Begin(giver_card);
     ShowPackage(false);
-    View().ShowPicture(BuffPicture::FlyingPackage, this, *receiver);
+    View().ThrowPackage(m_package, *receiver);
     const RPGBattleCard& card = *(*receiver)->m_card;
     (*receiver)->AddEnergy(card.m_max_energy - card.m_cur_energy, true, EnumEnergyChangeType::General, true);
     Debuger::LogError("回满能量");
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    ShowPackage(false);
+    if (m_package) View().EndPicture(m_package);
   }
 
  private:
   void ShowPackage(bool on) {
-    if (on == m_has_package) return;
-    m_has_package = on;
-    if (on) m_package = View().ShowPicture(BuffPicture::MedicalPackages, this, nullptr, 1);
-    if (!on && m_package) View().EndPicture(m_package);
+    if (std::exchange(m_has_package, on) != on) View().SetPictureNumber(m_package, on);
   }
 
   RecoveryTime m_recovery;
-  bool m_has_package = false;
+  bool m_has_package = true;
   Shown m_package;
 };
 

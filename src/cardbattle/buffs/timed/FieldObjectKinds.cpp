@@ -57,8 +57,8 @@ class BSMBuffMerchantECure : public TimedBuff {
     m_cure_hp_ratio = GiverParameter(3);
     m_trigger_cure_interval = Buffs::FramesOf(GiverRow(4));
     m_get_new_cure_count_interval = Buffs::FramesOf(GiverRow(5));
-    ShowPackages();
-    ShowEffect(target_card, "start");
+    m_packages = View().ShowPicture(BuffPicture::MedicalPackages, this, nullptr, m_remaining_cure_count);
+    ShowEffect(target_card, "start", true);
   }
 
   void OnFrameUpdate() override {
@@ -85,7 +85,7 @@ class BSMBuffMerchantECure : public TimedBuff {
   void OnCharacterAttackBegin() override { ShowEffect(target_card, "range"); }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    HidePackages();
+    if (m_packages) View().EndPicture(m_packages);
   }
 
  private:
@@ -111,16 +111,10 @@ class BSMBuffMerchantECure : public TimedBuff {
     };
     mLogicBattleManager->mLogicFrameTimer->DelayFrame(flight, arrive, giver_card);
     ShowPackages();
-    View().ShowPicture(BuffPicture::FlyingPackage, this, unit, m_remaining_cure_count);
+    View().ThrowPackage(m_packages, unit);
   }
 
-  void ShowPackages() {
-    HidePackages();
-    m_packages = View().ShowPicture(BuffPicture::MedicalPackages, this, nullptr, m_remaining_cure_count);
-  }
-  void HidePackages() {
-    if (const Shown packages = std::exchange(m_packages, nullptr)) View().EndPicture(packages);
-  }
+  void ShowPackages() { View().SetPictureNumber(m_packages, m_remaining_cure_count); }
 
   int32_t m_remaining_cure_count = kMostPackages, m_elpase_frame = 0;
   fp m_cure_range_x, m_cure_range_y;

@@ -145,18 +145,14 @@ class BSMBuffCloaking : public TimedBuff {
     Impact().m_forbid_single_attack = false;
     Impact().is_immune_physical_damage = true;
     take_effect_interval = 0;
-    DropCloak();
+    if (m_cloak) View().EndPicture(m_cloak, false);
   }
   void OnRemoved(const BuffEvent&) override {
     Impact().m_forbid_single_attack = Impact().is_immune_physical_damage = false;
-    DropCloak();
+    if (m_cloak) View().EndPicture(m_cloak);
   }
 
  private:
-  void DropCloak() {
-    if (const Shown cloak = std::exchange(m_cloak, nullptr)) View().EndPicture(cloak);
-  }
-
   Shown m_cloak;
 };
 

@@ -13,6 +13,13 @@ constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
 
 }  // namespace
 
+void LogicBattleManager::Step(const FrameCallback& after_frame) {
+  if (m_is_paused) return;
+  FrameUpdate();
+  mLogicCountDown.FrameUpdate();
+  if (after_frame) after_frame(*this);
+}
+
 void LogicBattleManager::FrameUpdate() {
   if (m_is_paused) return;
   if (m_first_start_wave) ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
@@ -56,11 +63,7 @@ std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_p
   battle->SetUp(std::move(input), "");
   battle->m_skip_show = true;
   battle->FirstStartCurWave();
-  while (!battle->m_battle_end) {
-    battle->FrameUpdate();
-    battle->mLogicCountDown.FrameUpdate();
-    if (after_frame) after_frame(*battle);
-  }
+  while (!battle->m_battle_end) battle->Step(after_frame);
   return battle;
 }
 

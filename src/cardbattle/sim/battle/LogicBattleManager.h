@@ -58,11 +58,13 @@ class LogicBattleManager : public BattleField,
   bool action_init_battle(std::shared_ptr<RPGBattleInput> input, std::string input_str);
   void SpawnCharacter(const RPGBattleSpawnCharacter& input);  // an enemy that joins the current wave
 
+  // What every driver does: a frame, then the count-down, then the listener. Nothing while the battle is paused.
+  using FrameCallback = std::function<void(const LogicBattleManager&)>;
+  void Step(const FrameCallback& after_frame = nullptr);
   void FrameUpdate();
 
   // -- Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is
   // invalid, and what a broken frame throws: a battle that was left half stepped has no result.
-  using FrameCallback = std::function<void(const LogicBattleManager&)>;
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);

@@ -14,6 +14,7 @@ class PlayerInputs : public BattlePart {
   void RecordChangeAutoBattle(bool is_auto_battle);
   void action_change_priority(const std::vector<EnumCharacterType>& priority);
   void action_trigger_test_code(int32_t skill_index);
+  bool CastTestSkill(LogicCharacter* character, int32_t skill_index);  // false: nobody else shall cast either
 
   void ReplayInputs(int32_t frame);  // frames since the first start
   void StartRecordQuitBattle(int32_t time) { m_quit_frame = time; }
@@ -28,7 +29,6 @@ class PlayerInputs : public BattlePart {
  private:
   void RecordCastUltimateSkill(int32_t card_id);
   void SetPriorityListCharacter(const RPGBattleChangePriorityList& change_data);
-  bool CastTestSkill(LogicCharacter* character, int32_t skill_index);  // false: nobody else shall cast either
   int32_t ReplayFrame() const;
 
   int32_t m_quit_frame = 0;  // 0: the recorded battle was not quit

@@ -74,6 +74,8 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   bool m_damage_enabled = true;  // false once the battle has ended: no damage, moves or further hops
   BattleCalculator* Calculator = nullptr;
   std::shared_ptr<RPGBattleSkillShow> m_skillShow;
+  bool HasLeft() const { return m_is_destroyed; }  // its bullets may still fly
+
   LogicCharacter* m_attacker = nullptr;
   RPGBattleSkill* m_skill = nullptr;
   int32_t m_attack_segment = 0;  // the next one
@@ -169,7 +171,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
 
   void ShootPenetratingBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info);
   std::vector<Vector3Fix> GetPenetrateBulletPathList(const RPGBattleEffectBullet& bullet_info,
-                                                     int32_t& target_point_idx);
+                                                     int32_t& target_point_idx, LogicCharacter*& target);
   void PenetrateBulletHitCallback(const CharacterList& hit_character_list, const RPGBattleEffectBullet& bullet_info,
                                   int32_t hitted_count, PenetratingBullet& bullet);
 

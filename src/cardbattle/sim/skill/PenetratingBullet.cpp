@@ -23,7 +23,8 @@ void PenetratingBullet::Shoot() {
       ->OnComplete([this] { HandleFlightEnd(); });
   m_move_obj->StartFrameUpdate();
   if (m_bullet_entity) {
-    mLogicBattleManager->View().FlyPenetratingBullet(m_player, m_bullet_entity, *BulletInfo, PathList, GetFlyTime());
+    mLogicBattleManager->View().FlyPenetratingBullet(m_player, m_bullet_entity, *BulletInfo, m_target, PathList,
+                                                     GetFlyTime());
   }
   RememberEnemies();
 }

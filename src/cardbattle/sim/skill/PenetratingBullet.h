@@ -37,6 +37,7 @@ class PenetratingBullet : public LogicFrameUpdateObject {
   int32_t ReentryPointIdx = -1;  // the point behind which everybody may be hit again; -1: none
   std::function<void()> ReentryCallback;
   LogicSkillPlayer* m_player = nullptr;  // the skill player whose view shows it
+  LogicCharacter* m_target = nullptr;    // the unit that the shown bullet flies through, if any
 
  private:
   void RememberEnemies();

@@ -43,11 +43,12 @@ void LogicSkillPlayer::DisplayBullet(const std::shared_ptr<RPGBattleEffectBullet
     path.bullet =
         is_first ? DisplayEffect(bullet_info->bullet_effect, true) : DisplayNextBullet(*bullet_info, last_bullet);
     BattleView& view = mLogicBattleManager->View();
-    if (path.bullet && !bullet_info->IsCurved()) view.TurnBullet(path.bullet, path.target, path.point, fp::_0);
+    if (path.bullet && !bullet_info->IsCurved())
+      view.TurnBullet(path.bullet, *bullet_info, path.target, path.point, fp::_0);
     if (is_first || !bullet_info->is_turn) {
       PrepareBullet(path);
     } else {
-      if (path.bullet) view.TurnBullet(path.bullet, path.target, path.point, bullet_info->FixTurnTime());
+      if (path.bullet) view.TurnBullet(path.bullet, *bullet_info, path.target, path.point, bullet_info->FixTurnTime());
       FollowPath(path, bullet_info->FixTurnTime(), &LogicSkillPlayer::PrepareBullet);
     }
   }

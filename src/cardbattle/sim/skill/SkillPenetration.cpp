@@ -13,13 +13,15 @@ using BulletTarget = EnumBSMBulletTargetType;
 
 void LogicSkillPlayer::ShootPenetratingBullet(const std::shared_ptr<RPGBattleEffectBullet>& bullet_info) {
   int32_t targetPoint = -1;
-  std::vector<Vector3Fix> path = GetPenetrateBulletPathList(*bullet_info, targetPoint);
+  LogicCharacter* target = nullptr;
+  std::vector<Vector3Fix> path = GetPenetrateBulletPathList(*bullet_info, targetPoint, target);
   if (path.empty()) return;
   const Vector3Fix weapon = m_attacker->GetWeaponPosition();
   if (bullet_info->target_type == BulletTarget::Forward) path[0] = path[0] + (weapon - m_attacker->GetPosition());
 
   const auto bullet = std::make_shared<PenetratingBullet>(mLogicBattleManager);
   bullet->m_player = this;
+  bullet->m_target = target;
   bullet->StartPos = weapon;
   bullet->PathList = std::move(path);
   bullet->BulletInfo = bullet_info;
@@ -42,7 +44,8 @@ void LogicSkillPlayer::ShootPenetratingBullet(const std::shared_ptr<RPGBattleEff
 }
 
 std::vector<Vector3Fix> LogicSkillPlayer::GetPenetrateBulletPathList(const RPGBattleEffectBullet& bullet_info,
-                                                                     int32_t& target_point_idx) {
+                                                                     int32_t& target_point_idx,
+                                                                     LogicCharacter*& target) {
   const Vector3Fix direction = m_attacker->FaceForward().normalized();
   if (bullet_info.target_type == BulletTarget::EnemyCenter) return {};
   if (bullet_info.target_type == BulletTarget::Forward) {
@@ -57,7 +60,8 @@ std::vector<Vector3Fix> LogicSkillPlayer::GetPenetrateBulletPathList(const RPGBa
     return {};
   }
   std::vector<Vector3Fix> path;
-  const Vector3Fix goal = targets.front()->GetWeaponPosition();
+  target = targets.front();
+  const Vector3Fix goal = target->GetWeaponPosition();
   for (const EnumRPGBattleEffectRoutineType point : bullet_info.routine_list) {
     if (point != EnumRPGBattleEffectRoutineType::AfterTarget) continue;
     target_point_idx = static_cast<int32_t>(path.size());

@@ -56,7 +56,6 @@ int32_t LogicCharacter::EnergyOfCast(const RPGBattleSkill& skill) const {
 void LogicCharacter::FinishActiveSkillForepart() {
   CancelDelay(m_delay_end_focus_timer_id);
   CancelDelay(m_scale_back_timer_id);
-  View().Play(this, UnitCue::StopCastActiveSkillForepart);
   m_finishing_active_skill_forepart = true;
   if (!m_in_focus) return ShrinkBack(false);
   const fp delay = RPGBattleConfig::GetAttackConfig().other_hero_resume_delay;

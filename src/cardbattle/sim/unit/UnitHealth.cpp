@@ -84,7 +84,6 @@ void LogicCharacter::HoldScriptedBoss() {
   battle.NeedToStop = true;
   RPGBattleSkill* last_skill = GetSkillByTypeAndIndex(false, 2);
   CastPassiveSkill(last_skill, last_skill);
-  View().WaitForBattleEnd(kLastSkillSeconds);
   DelayBattle(LogicBattleUtil::TimeToFrame(fp(kLastSkillSeconds)),
               [&battle] { battle.BattleEnd(true, EnumRPGBattleResult::Win, true); });
 }

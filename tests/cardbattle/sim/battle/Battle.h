@@ -33,10 +33,7 @@ struct Battle : testing::Test {
   }
 
   void Step(int frames = 1) {
-    for (int i = 0; i < frames; ++i) {
-      battle->FrameUpdate();
-      battle->mLogicCountDown.FrameUpdate();
-    }
+    for (int i = 0; i < frames; ++i) battle->Step();
   }
   LogicCharacter* Left(int index = 0) const { return battle->m_cur_left_wave_character.at(index); }
   LogicCharacter* Right(int index = 0) const { return battle->m_cur_right_wave_character->at(index); }

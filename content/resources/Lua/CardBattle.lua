@@ -1,0 +1,116 @@
+-- Plays a card battle on the screen. The scripts own the scene, the models and the window, and hand them to the battle's
+-- manager by messages; the manager answers through the one function that hears the native side.
+--
+--   CardBattle.LoadTables(tablesJson)
+--   CardBattle.Play(inputJson, function(recordJson) CardBattle.Close() end)
+local CardBattle = {}
+
+local json = require("rapidjson")
+require("DataDocm")
+
+local ARENA = 2 -- a type of battle that has a map of its own
+local SPEEDS = { 10000, 20000 }
+local scene, window, onFinish, isPaused, speed
+
+function CardBattle.Send(action, text) MVUtil.BroadcastMsgToNative("RPGBattle:action_" .. action, text or "") end
+local function SendTable(action, parameters)
+  MVUtil.BroadcastMsgToNativeWithParam("RPGBattle:action_" .. action, parameters)
+end
+
+local function SetLabel(name, text)
+  window:Find("hero_battle_main_full_page/head/" .. name):GetComponent("MVUIImgText").text = text
+end
+
+local handlers = {
+  ["HeroBattleMain:action_set_count_down"] = function(seconds) SetLabel("count_down", seconds) end,
+  ["HeroBattleMain:action_show_cur_wave"] = function(text)
+    local waves = json.decode(text)
+    SetLabel("wave", ("Wave %d of %d"):format(waves.cur_wave, waves.total_wave))
+  end,
+  ["HeroBattleMain:action_close"] = function() window:SetActive(false) end,
+  ["RPGBattle:action_finish_battle"] = function(record) onFinish(record) end,
+}
+
+local buttons = {
+  ["HeroBattleMain:action_skip_btn"] = function() CardBattle.Send("skip_battle") end,
+  ["HeroBattleMain:action_pause_btn"] = function()
+    isPaused = not isPaused
+    CardBattle.Send(isPaused and "pause_game" or "restart_game")
+  end,
+  ["HeroBattleMain:action_speed_btn"] = function()
+    speed = speed % #SPEEDS + 1
+    CardBattle.Send("set_btn_speed_up", json.encode({ speed_up = SPEEDS[speed], time_speed = 1 }))
+  end,
+  -- The avatar's name carries the hero's index.
+  ["HeroBattleMain:action_icon_btn"] = function(node)
+    CardBattle.Send("hero_click", tostring(MVUINew.GetParams(node.parent.parent.name)[0]))
+  end,
+}
+
+local function Dispatch(functions)
+  return function(key, argument)
+    if functions[key] then functions[key](argument) end
+  end
+end
+
+local function PlaceCamera()
+  local camera = URPBaseCamera.GetInstance():GetCamera()
+  camera.isOrthographic, camera.orthographicSize = true, 5
+  camera.background = Engine.Colour(0.55, 0.72, 0.88, 1)
+  camera.node.position = Engine.Vector3(1, 8, -10)
+  camera.node:LookAt(Engine.Vector3(1, 0, 1.5))
+  return camera
+end
+
+-- One model for each position that the units use.
+local function PlaceModels(lists, side, units, root)
+  local positions, models, handles = {}, {}, {}
+  for _, unit in ipairs(units) do
+    local position = unit.m_pos or 1
+    if not positions[position] then
+      positions[position], handles[position] = position, 0
+      ResMgr.LoadRPGModel("card_1", function(_, model) models[position] = model end, nil,
+        scene:Find("battle_state_root/hero_root/" .. root))
+    end
+  end
+  lists[side .. "_pos_list"], lists[side .. "_trans_list"], lists[side .. "_entity_handle_list"] = positions, models, handles
+end
+
+function CardBattle.LoadTables(text) JsonGameData.DocumentInit(JSONObject(text)) end
+
+-- Everything but the start.
+function CardBattle.SetUp(inputText, finish)
+  onFinish, isPaused, speed = finish, false, 1
+  MVUtil.SetBroadcastMsgToLuaCbk(Dispatch(handlers))
+  MVUIEvent.SetClickCallback(Dispatch(buttons))
+  scene = scene or ResMgr.LoadScene("UI/Scene/RpgBattle/rpg_battle_root", function() end)
+  SendTable("load_map", {
+    battle_type = ARENA, scene_camera = PlaceCamera(), map_name = "meadow",
+    fogColor = "#8CB8E0", fogStartDistance = "30", fogEndDistance = "80",
+  })
+
+  local input, lists, enemies = json.decode(inputText), {}, {}
+  for _, wave in ipairs(input.enemies) do table.move(wave.monster_list, 1, #wave.monster_list, #enemies + 1, enemies) end
+  PlaceModels(lists, "self", input.players, "left_root")
+  PlaceModels(lists, "enemy", enemies, "right_root")
+  SendTable("set_card_trans", lists)
+  CardBattle.Send("init_battle", inputText)
+
+  MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
+  window = window or MVUIManager.CreateWindow("HeroBattleMain", true, nil, MVUIManager.GetViewLayerByName("Main")).node
+  window:SetActive(true)
+  SendTable("main_view_open", { main_view_trans = window })
+end
+
+function CardBattle.Play(inputText, finish)
+  CardBattle.SetUp(inputText, finish)
+  CardBattle.Send("start_battle")
+end
+
+-- The scene and the window stay for the next battle.
+function CardBattle.Close()
+  CardBattle.Send("release")
+  window:SetActive(false)
+end
+
+return CardBattle

@@ -1,0 +1,132 @@
+#include "app/cardbattle/BattleGame.h"
+#include "cardbattle/view/stage/TestTools.h"
+#include "engine/device/Clock.h"
+#include "engine/render/SceneSettings.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+using BattleStage = BattleGame;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(BattleStage, RunsAsManyLogicFramesAsFit) {
+  Play(Read("two_waves"));
+  Send("set_btn_speed_up", R"({"speed_up":15000,"time_speed":1})");
+  std::vector<int32_t> frames;
+  for (int i = 0; i < 4; ++i) {
+    const int32_t before = Battle().CurrentFrame();
+    world.Step(1, 0.25);
+    frames.push_back(Battle().CurrentFrame() - before);
+  }
+  EXPECT_THAT(frames, ElementsAre(23, 22, 23, 22));
+  EXPECT_EQ(heard.at(0), "HeroBattleMain:action_set_count_down 89");
+  EXPECT_THAT(heard, Contains(R"(HeroBattleMain:action_show_cur_wave {"cur_wave":1,"total_wave":2})"));
+}
+
+TEST_F(BattleStage, RefusesBadActionsAndChangesNothing) {
+  Play(Read("duel"));
+  EXPECT_THAT(Errors(), IsEmpty());
+  const std::pair<const char*, const char*> actions[] = {{"set_auto_battle", "no json"},
+                                                         {"set_auto_battle", R"({"is_auto_battle":1})"},
+                                                         {"hero_click", "first"},
+                                                         {"change_priority", R"({"1":"boss"})"},
+                                                         {"set_btn_speed_up", R"({"speed_up":-1,"time_speed":1})"},
+                                                         {"spawn_character", "["},
+                                                         {"set_card_trans", ""},
+                                                         {"init_battle", "{}"}};
+  for (const auto& [action, text] : actions) Send(action, text);
+  EXPECT_EQ(Errors().size(), std::size(actions));
+  EXPECT_TRUE(Battle().m_change_auto_battle_list.empty() && Battle().m_btn_speed_up == 10000);
+  EXPECT_TRUE(Engine::SceneSettings::current.fog);
+
+  Release();
+  for (const char* action : {"start_battle", "skip_battle", "pause_game", "hero_click"}) Send(action, "0");
+  Send("init_battle", "{}");
+  EXPECT_EQ(CardView::Battle(), nullptr);
+  EXPECT_FALSE(Engine::SceneSettings::current.fog);
+}
+
+TEST_F(BattleStage, InputsWaitForTheStartAndASkipStartsTheBattle) {
+  Prepare(Read("duel"));
+  Send("set_auto_battle", R"({"is_auto_battle":true})");
+  EXPECT_FALSE(Battle().m_is_auto_battle);
+  Send("skip_battle");
+  EXPECT_TRUE(Battle().m_battle_end);
+  EXPECT_EQ(Battle().m_change_auto_battle_list.at(0).frame, 1);
+  StepToResult();
+}
+
+TEST_F(BattleStage, EachEndingHasItsMessages) {
+  const std::string close = "HeroBattleMain:action_close", mask = "MaskMain:action_open",
+                    finish = "RPGBattle:action_finish_battle";
+  const std::pair<const char*, std::vector<std::string>> endings[] = {
+      {"skip_battle", {close, mask, finish}}, {"end_battle", {close, finish}}, {"challenge_again", {finish}}};
+  answer = [&](const std::string& key) {
+    if (key == finish) Send("release");
+  };
+  for (const auto& [action, messages] : endings) {
+    Play(Read("duel"));
+    world.Step(10, 0.05);
+    heard.clear();
+    Send(action);
+    StepToResult();
+    EXPECT_EQ(heard, messages) << action;
+    EXPECT_EQ(CardView::Battle(), nullptr);
+  }
+}
+
+TEST_F(BattleStage, LaterWavesHaveHiddenModelsOfTheirOwnAndAvatarsRunBackwards) {
+  Prepare(Read("two_waves"));
+  const Engine::Node* first = CardView::NodeOf(Battle().m_right_character[0][0]);
+  const Engine::Node* second = CardView::NodeOf(Battle().m_right_character[1][0]);
+  ASSERT_TRUE(first && second);
+  EXPECT_TRUE(first->IsActive() && !second->IsActive());
+  const Engine::Node* avatar = Engine::Scene::Find("[4]hero_detail_item");
+  ASSERT_TRUE(avatar);
+  EXPECT_LT(avatar->Position().x, Engine::Scene::Find("[3]hero_detail_item")->Position().x);
+}
+
+TEST_F(BattleStage, ADeveloperMakesHeroesImmortalAndForcesACast) {
+  Play(Read("two_waves"));
+  StepUntil([] { return Hero().m_cur_state == EnumCharacterState::Attack; });
+  CardView::TestTools::SetAllCharacterInfiniteHP(true);
+  CardView::TestTools::ForceCastSkill(9, 0, true);
+  CardView::TestTools::ForceCastSkill(0, 0, true);
+  EXPECT_EQ(Hero(4).m_card->m_real_cur_hp, 10000000);
+  EXPECT_TRUE(Hero().m_in_active_skill_forpart);
+}
+
+TEST_F(BattleStage, TheChapterMapFollowsItsMessages) {
+  Lua(R"(local root = ResMgr.LoadScene("UI/Scene/RPGSelectChapter/RpgSelectChapter_root", function() end)
+         ResMgr.LoadPrefab("UI/Scene/RPGSelectChapter/RpgSelectChapter_map_1",
+           function(_, map) map.name = "RpgSelectChapter_map_1" end, nil, root:Find("scene_root")))");
+  const auto send = [](const char* json) { MsgManager::Broadcast("RPGSelectChapter:allAction", {{"str", json}}); };
+  Engine::Node& root = *Engine::Scene::Find("scene_root")->Parent();
+  root.SetActive(false);
+  root.SetActive(true);
+  send(R"({"type":14,"nodeIndex":1,"isShow":true,"needAnim":false})");
+  send(R"({"type":1,"chapter_id":1})");
+  send(R"({"type":12,"nodeIndex":4,"isShow":true,"needAnim":false})");
+  send(R"({"type":15,"nodeIndex":3,"isShow":true,"needAnim":false})");
+  send(R"({"type":21,"nodeIndex":3,"star":4,"boss_id":1})");
+  send(R"({"type":17,"target_pos":"1,2"})");
+  send(R"({"type":10})");
+  EXPECT_EQ(Errors().size(), 5u);
+
+  send(R"({"type":2,"name":"lord"})");
+  send(R"({"type":4,"target_pos":"2,0,5","next_pos":"3,0,5","needAnim":true})");
+  send(R"({"type":12,"nodeIndex":1,"isShow":true,"needAnim":true})");
+  world.Step(1, 0.1);
+  ASSERT_TRUE(root.Find("model_root/hero_model_root/hero"));
+  EXPECT_NEAR(root.Find("model_root/hero_model_root/hero")->Position().y, 12.08, 1e-3);
+  EXPECT_EQ(Engine::Scene::Find("opened_node_1")->ChildCount(), 1);
+
+  send(R"({"type":20})");
+  send(R"({"type":2,"name":"lord"})");
+  EXPECT_EQ(root.Find("scene_root")->ChildCount() + root.Find("model_root/hero_model_root")->ChildCount(), 0);
+  EXPECT_THAT(Exceptions(), IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,219 @@
+// However a battle is watched, it is the same battle.
+
+#include <random>
+
+#include "app/cardbattle/BattleGame.h"
+#include "cardbattle/buffs/core/BSMBuffUtil.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
+#include "cardbattle/sim/battle/StateHash.h"
+#include "cardbattle/sim/data/CardModels.h"
+#include "engine/device/Clock.h"
+#include "engine/media/AudioSource.h"
+#include "engine/motion/Tweens.h"
+#include "engine/scene/Scene.h"
+#include "engine/values/Format.h"
+#include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
+
+namespace {
+
+using testing::IsEmpty;
+using HashLines = std::vector<std::string>;
+
+struct WatchedBattle : BattleGame {
+  WatchedBattle() { CardView::BattleDriver::SetHashInterval(1); }
+
+  static std::string LineOf(const LogicBattleManager& battle) {
+    return Engine::Format("battle hash {0} {1:x16}", battle.CurrentFrame(), static_cast<int64_t>(HashState(battle)));
+  }
+
+  // Without the last frame, in which a shown battle clears its buffs.
+  HashLines TakeShownHashes() {
+    HashLines lines = world.log.Texts();
+    std::erase_if(lines, [](const std::string& line) { return !line.starts_with("battle hash"); });
+    if (!lines.empty()) lines.pop_back();
+    EXPECT_THAT(Exceptions(), IsEmpty());
+    world.log.Clear();
+    return lines;
+  }
+
+  static void ExpectSame(const HashLines& shown, const HashLines& hidden) {
+    EXPECT_EQ(shown.size(), hidden.size());
+    const auto [own, other] = std::ranges::mismatch(shown, hidden);
+    if (own != shown.end() && other != hidden.end()) ADD_FAILURE() << *own << " is not " << *other;
+  }
+
+  int Below(int end) { return static_cast<int>(chance() % end); }
+
+  // A player who does one of all things, or nothing.
+  void Fiddle(bool hasInputs) {
+    const int what = Below(60);
+    if (what == 0)
+      Send("set_btn_speed_up", Engine::Format(R"({{"speed_up":{0},"time_speed":2}})", 10000 + Below(20000)));
+    if (what == 1 || what == 2) {
+      Send(what == 1 ? "pause_game" : "set_in_guide");
+      world.Step(2, 0.1);
+      Send(what == 1 ? "restart_game" : "set_out_guide");
+    }
+    if (hasInputs && what > 50) Send("hero_click", std::to_string(Below(5)));
+  }
+
+  // Summons, twins, bombs, shields, totems and whatever else the dice say, through a skill with plain factors.
+  static void GiveBuffs(LogicBattleManager& battle, const std::vector<int32_t>& kinds) {
+    auto* skill = battle.m_arena.New<RPGBattleSkill>();
+    skill->skill_level = 1;
+    skill->skill_index = 2;
+    skill->calc_mode = EnumBSMDamageCalculateMode::PhysicalDamage;
+    for (int32_t value : {10000, 5000, 3000, 2000, 10000, 1, 1}) skill->skill_factor_list.push_back({0, 0, value});
+    skill->normal_skill.push_back(battle.m_arena.New<BSMSkillSegment>());
+    skill->normal_skill[0]->source_skill = skill;
+    const CharacterList heroes = battle.m_cur_left_wave_character;
+    for (size_t index = 0; index < kinds.size(); ++index) {
+      auto* effect = battle.m_arena.New<BSMEffect>();
+      effect->effect_id = kinds[index];
+      effect->rate = 10000;
+      effect->duration = 200;
+      effect->take_effect_interval = 30;
+      effect->duration_type = GetEffectDurationType(effect->duration);
+      effect->source_skill = skill;
+      effect->source_skill_segment = skill->normal_skill[0];
+      effect->show_icon = true;
+      effect->buff_icon_list = {1};
+      const bool isSummon = kinds[index] == EnumBSMBuffType::SummonNewHero;
+      BSMBuffUtil::AddBuffToTarget(heroes[index % 5], heroes[(index + 1) % 5], effect, isSummon ? 2001 : 3000);
+    }
+  }
+
+  std::mt19937 chance{7};
+};
+
+size_t CountNodes(const std::vector<Engine::Node*>& nodes) {
+  size_t count = nodes.size();
+  for (const Engine::Node* node : nodes) count += CountNodes(node->Children());
+  return count;
+}
+
+constexpr int32_t kAllBuffKinds[] = {
+#define BUFF(id, name, class_name) id,
+#include "cardbattle/buffs/core/BuffTypes.inc"
+#undef BUFF
+};
+
+TEST_F(WatchedBattle, GoesAsItsReplayAtAnyPacePausedTappedSkippedOrHidden) {
+  for (int seed = 0; seed < 8; ++seed) {
+    SCOPED_TRACE(seed);
+    const Input input = Read("two_waves");
+    input->random_seed = seed;
+    input->is_auto_battle = seed % 2;
+    input->skip_show = seed == 7;
+    const int skipFrame = seed % 3 == 2 ? Below(900) : 1000000;
+    answer = [](const std::string& key) {  // from inside a frame
+      if (key == "user:action_check_card_battle_skill_guide") Send("hero_click", "0");
+    };
+    Play(input);
+    while (record.empty() && Battle().CurrentFrame() < 100000) {
+      if (Battle().CurrentFrame() >= skipFrame) Send("skip_battle");
+      Fiddle(true);
+      world.Step(1, 0.01 + Below(20) / 100.0);
+    }
+    auto shown = Engine::FromJson<RPGBattleEndDataModel>(record);
+    Release();
+
+    input->record_cast_ultimate_skill_list = shown.record_cast_ultimate_skill_list;
+    HashLines hidden;
+    const auto replay = LogicBattleManager::PlayHidden(input, [&](auto& battle) { hidden.push_back(LineOf(battle)); });
+    hidden.pop_back();
+    ExpectSame(TakeShownHashes(), hidden);
+    EXPECT_EQ(Engine::ToJson(shown.damage_statis), Engine::ToJson(replay->m_result_record->damage_statis));
+    EXPECT_EQ(shown.cost_frame, replay->m_result_record->cost_frame);
+  }
+}
+
+TEST_F(WatchedBattle, GoesTheSameWayUnderEveryKindOfBuff) {
+  constexpr size_t kKindsInABattle = 15;
+  for (size_t first = 0; first < std::size(kAllBuffKinds); first += kKindsInABattle) {
+    SCOPED_TRACE(first);
+    const std::vector<int32_t> kinds(kAllBuffKinds + first,
+                                     kAllBuffKinds + std::min(first + kKindsInABattle, std::size(kAllBuffKinds)));
+    Play(Read("two_waves"));
+    GiveBuffs(Battle(), kinds);
+    while (Battle().CurrentFrame() < 400 && !Battle().m_battle_end) {
+      Fiddle(false);
+      world.Step(1, 0.1);
+    }
+    const HashLines shown = TakeShownHashes();
+    Release();
+
+    LogicBattleManager battle(BattleView::None());
+    battle.action_init_battle(Read("two_waves"), "");
+    battle.m_skip_show = true;
+    battle.FirstStartCurWave();
+    GiveBuffs(battle, kinds);
+    HashLines hidden;
+    while (hidden.size() < shown.size()) battle.Step([&](auto& now) { hidden.push_back(LineOf(now)); });
+    ExpectSame(shown, hidden);
+  }
+}
+
+TEST_F(WatchedBattle, GivesTheRecordOfAHiddenOneAlsoAfterAReload) {
+  for (int run = 0; run < 2; ++run) {
+    Play(Read("two_waves"));
+    StepToResult(0.25);
+    EXPECT_EQ(record, Engine::ToJson(*LogicBattleManager::PlayHidden(Read("two_waves"))->m_result_record));
+    EXPECT_THAT(run == 0 ? Errors() : Exceptions(), IsEmpty());
+    // The scripts leave their battle set up.
+    MsgManager::Broadcast("system:reload");
+    world.Step(50);
+    WaitForScripts();
+  }
+}
+
+TEST_F(WatchedBattle, LeavesNothingBehindWheneverItIsReleased) {
+  const auto census = [] {
+    return std::vector<size_t>{CountNodes(Engine::Scene::Roots()), size_t(World::CountOf<Engine::AudioSource>()),
+                               Engine::Tweens::Live().size(), size_t(Engine::SceneControl::RoutinesOf(Manager()))};
+  };
+  std::vector<size_t> afterSecond;
+  for (int battle = 0; battle < 20; ++battle) {
+    const Input input = Read("two_waves");
+    input->is_auto_battle = true;
+    Play(input);
+    GiveBuffs(Battle(),
+              {EnumBSMBuffType::SummonTotem, EnumBSMBuffType::SummonNewHero, EnumBSMBuffType::UniversalShield});
+    // Every other one is released in the middle of a focus, from inside its frame.
+    answer = [battle](const std::string& key) {
+      if (battle % 2 && key == "HeroBattleMain:action_show_skill_name") Send("release");
+    };
+    world.Step(battle % 2 ? 100 : Below(100), 0.2);
+    Release();
+    heard.clear();
+    world.Step(10, 0.5);
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_EQ(Engine::Clock::TimeScale(), 1);
+    if (battle == 1) afterSecond = census();
+  }
+  EXPECT_EQ(census(), afterSecond);
+  EXPECT_THAT(Exceptions(), IsEmpty());
+}
+
+TEST_F(WatchedBattle, GoesOnWithoutWhatTheScriptsDestroy) {
+  Play(Read("two_waves"));
+  world.Step(100, 0.1);
+  Engine::DestroyNow(&View().GetNode());
+  Engine::DestroyNow(Engine::Scene::Find("hero_battle_main_full_page"));
+  Engine::DestroyNow(Manager().GetNode().Find("UI_Root"));
+  Engine::DestroyNow(Manager().GetNode().Find("battle_state_root/eff_root"));
+  StepToResult(0.25);
+  EXPECT_EQ(record, Engine::ToJson(*LogicBattleManager::PlayHidden(Read("two_waves"))->m_result_record));
+  Send("release");
+
+  Play(Read("two_waves"));
+  answer = [](const std::string&) {
+    if (RPGBattleManager::Instance()) Engine::DestroyNow(&Manager().GetNode());
+  };
+  world.Step(20, 0.25);
+  EXPECT_EQ(CardView::Battle(), nullptr);
+  EXPECT_THAT(Exceptions(), IsEmpty());
+}
+
+}  // namespace
