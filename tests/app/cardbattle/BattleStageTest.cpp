@@ -1,8 +1,14 @@
 #include "app/cardbattle/BattleGame.h"
+#include "cardbattle/sim/unit/LogicBossBomb.h"
 #include "cardbattle/view/stage/TestTools.h"
+#include "engine/animation/Animator.h"
 #include "engine/device/Clock.h"
+#include "engine/device/InputControl.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
+#include "framework/config/csv/ResourceList.h"
+#include "framework/config/csv/ResourceTables.h"
 
 namespace {
 
@@ -86,6 +92,54 @@ TEST_F(BattleStage, LaterWavesHaveHiddenModelsOfTheirOwnAndAvatarsRunBackwards) 
   const Engine::Node* avatar = Engine::Scene::Find("[4]hero_detail_item");
   ASSERT_TRUE(avatar);
   EXPECT_LT(avatar->Position().x, Engine::Scene::Find("[3]hero_detail_item")->Position().x);
+}
+
+TEST_F(BattleStage, ATapOnTheAvatarCastsTheUltimateInAFocus) {
+  Play(Read("two_waves"));
+  StepUntil([] { return Hero(1).m_cur_state == EnumCharacterState::Attack; });
+  Hero(1).AddEnergy(10000, false, EnumEnergyChangeType::General, true);
+  const Engine::Node* button = Engine::Scene::Find("[1]hero_detail_item")->Find("hero_root/icon_btn");
+  const Engine::Vector2 place(Manager().HudCamera()->WorldToScreen(button->Position()));
+  Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, place);
+  Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, place);
+  world.Step(3);
+  EXPECT_EQ(Battle().m_cast_ultimate_skill_list.size(), 1u);
+  EXPECT_EQ(Engine::Clock::TimeScale(), 0);
+  StepUntil([] { return Engine::Scene::Find("ball"); }, 0.02);  // its bullet
+  StepUntil([] { return Engine::Clock::TimeScale() == 1; });
+  EXPECT_THAT(Errors(), IsEmpty());
+}
+
+TEST_F(BattleStage, ABossWaitsForItsEntranceAndATwinTakesTheBodysPlace) {
+  const Input input = Read("duel");
+  input->enemies[0].monster_list[0].is_boss = true;
+  Prepare(input);
+  const Engine::Node* body = CardView::NodeOf(Battle().m_right_character[0][0])->Find("Revise");
+  EXPECT_FALSE(body->IsActive());
+  Send("start_battle");
+  world.Step(3);
+  EXPECT_TRUE(body->IsActive());
+
+  Hero().m_card->m_twin_id = 2002;
+  Manager().units.LoadSingleCharacter(Hero());
+  world.Step(2);
+  Hero().m_card->round_buff_impact.change_to_twin = true;
+  View().Play(UnitCue::ChangeTwin);
+  EXPECT_FALSE(View().GetNode().Find("Revise")->IsActive());
+  EXPECT_TRUE(View().GetNode().GetBelow<Engine::Animator>()->CurrentState().IsName("skill1"));
+}
+
+TEST_F(BattleStage, ABombHasAViewUntilItGoesOff) {
+  const auto coin = MavoGame::ResourceList::GetResInfo(150001);
+  MavoGame::ResourceList::Table()->m_mapIDResInfo.Set(613020202, coin);
+  Play(Read("stalemate"));
+  auto* bomb = Battle().m_arena.New<LogicBossBomb>(&Battle());
+  bomb->SetCard(Battle().AddCharacterObject(Hero().m_card));
+  bomb->Init();
+  Battle().View().LoadBomb(bomb);
+  StepUntil([&] { return CardView::ViewOf(bomb); });
+  bomb->Die(nullptr);
+  EXPECT_EQ(World::CountOf<RPGBattleBossBomb>(), 0);
 }
 
 TEST_F(BattleStage, ADeveloperMakesHeroesImmortalAndForcesACast) {
