@@ -5,4 +5,5 @@ void DescribeLegacyUi(Engine::ClassRegistry& registry) {
   DescribeLegacyList(registry);
   DescribeLegacyWidgets(registry);
   DescribeLegacyMotion(registry);
+  DescribeLegacyXml(registry);
 }

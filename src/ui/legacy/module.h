@@ -11,3 +11,4 @@ void DescribeLegacyScroll(Engine::ClassRegistry& registry);
 void DescribeLegacyList(Engine::ClassRegistry& registry);
 void DescribeLegacyWidgets(Engine::ClassRegistry& registry);
 void DescribeLegacyMotion(Engine::ClassRegistry& registry);
+void DescribeLegacyXml(Engine::ClassRegistry& registry);

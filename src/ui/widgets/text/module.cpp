@@ -3,6 +3,7 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/values/Fields.h"
 #include "ui/widgets/text/AtlasIndexAsset.h"
+#include "ui/widgets/text/EmojiInputField.h"
 #include "ui/widgets/text/MVDynDoc.h"
 #include "ui/widgets/text/MVTypewriterEffect.h"
 #include "ui/widgets/text/MVUIFontStyleMgr.h"
@@ -70,6 +71,10 @@ void MVUIInputField::Describe(TypeInfo<MVUIInputField>& type) {
   DescribeFields<&MVUIInputField::selectAllTextUponFocus>(type);
 }
 
+void EmojiInputField::Describe(Engine::TypeInfo<EmojiInputField>& type) {
+  type.Base<Engine::InputField>().Field<&EmojiInputField::MaxLine>("MaxLine");
+}
+
 void MVUIInputMaxLine::Describe(TypeInfo<MVUIInputMaxLine>& type) {
   DescribeFields<&MVUIInputMaxLine::MaxLine>(type);
 }
@@ -98,6 +103,7 @@ void DescribeWidgetTexts(Engine::ClassRegistry& registry) {
   registry.Add<MVDynDoc>();
   registry.Add<MVDynDocEditor>();
   registry.Add<MVUIInputField>();
+  registry.Add<EmojiInputField>();
   registry.Add<MVUIInputMaxLine>();
   registry.Add<MVUIFontStyleMgr>();
   registry.Add<MVUIFontLoader>();

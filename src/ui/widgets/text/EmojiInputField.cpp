@@ -1,0 +1,13 @@
+#include "ui/widgets/text/EmojiInputField.h"
+
+#include "ui/root/paths/Subtree.h"
+#include "ui/widgets/text/MVUIImgText.h"
+#include "ui/widgets/text/MVUIInputField.h"
+
+void EmojiInputField::OnStart() {
+  if (auto* label = dynamic_cast<MVUIImgText*>(Label())) {
+    label->EnableEmoji = true;
+    label->CreateRenderImage();
+  }
+  if (MaxLine > 0) UiRoot::GetOrAdd<MVUIInputMaxLine>(GetNode())->MaxLine = MaxLine;
+}
