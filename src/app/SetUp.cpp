@@ -35,6 +35,7 @@
 #include "services/module.h"
 #include "telemetry/module.h"
 #include "ui/facade/module.h"
+#include "ui/legacy/text/DefaultEmojiProvider.h"
 #include "ui/legacy/module.h"
 #include "ui/root/module.h"
 #include "ui/root/windows/RootPluginWindows.h"
@@ -106,4 +107,5 @@ void SetUpGame() {
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();
+  DefaultEmojiProvider::ServeLabels();
 }

@@ -6,4 +6,7 @@ void DescribeLegacyUi(Engine::ClassRegistry& registry) {
   DescribeLegacyWidgets(registry);
   DescribeLegacyMotion(registry);
   DescribeLegacyXml(registry);
+  DescribeLegacyHandles(registry);
+  DescribeLegacyBars(registry);
+  DescribeLegacyText(registry);
 }

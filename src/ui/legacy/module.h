@@ -12,3 +12,6 @@ void DescribeLegacyList(Engine::ClassRegistry& registry);
 void DescribeLegacyWidgets(Engine::ClassRegistry& registry);
 void DescribeLegacyMotion(Engine::ClassRegistry& registry);
 void DescribeLegacyXml(Engine::ClassRegistry& registry);
+void DescribeLegacyHandles(Engine::ClassRegistry& registry);
+void DescribeLegacyBars(Engine::ClassRegistry& registry);
+void DescribeLegacyText(Engine::ClassRegistry& registry);

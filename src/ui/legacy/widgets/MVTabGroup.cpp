@@ -1,5 +1,6 @@
 #include "ui/legacy/widgets/MVTabGroup.h"
 
+#include "ui/legacy/handles/ActionHandles.h"
 #include "base/runtime/Debuger.h"
 #include "engine/kit/KitNodes.h"
 #include "engine/values/Text.h"
@@ -7,6 +8,10 @@
 
 using Engine::Node;
 using Engine::Ref;
+
+void MVTabGroup::OnStart() {
+  if (auto* handle = GetNode().Get<OnClickHandle>()) handle->SetClickPreAction({this, &MVTabGroup::OnHandleClick});
+}
 
 void MVTabGroup::Active(std::string_view name) {
   Switch(std::string(name), Engine::SetBranchActive);

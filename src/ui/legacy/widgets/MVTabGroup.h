@@ -32,6 +32,8 @@ class MVTabGroup final : public Engine::Component {
 
   void OnHandleClick() { clickAction(&GetNode()); }
 
+  void OnStart() override;
+
  private:
   void Switch(std::string name, void (*show)(Engine::Node&, bool));
 };

@@ -3,6 +3,8 @@
 #include <memory>
 #include <utility>
 
+#include "engine/values/TypeInfoFwd.h"
+
 namespace Engine {
 struct KitSymbol;
 }
@@ -12,4 +14,6 @@ struct EmojiVO {
   explicit EmojiVO(std::shared_ptr<Engine::KitSymbol> symbol) : symbol(std::move(symbol)) {}
 
   std::shared_ptr<Engine::KitSymbol> symbol;
+
+  static void Describe(Engine::TypeInfo<EmojiVO>& type);
 };

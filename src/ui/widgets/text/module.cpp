@@ -1,9 +1,11 @@
 #include "ui/widgets/module.h"
 
 #include "engine/content/AssetKinds.h"
+#include "engine/kit/KitSymbol.h"
 #include "engine/values/Fields.h"
 #include "ui/widgets/text/AtlasIndexAsset.h"
 #include "ui/widgets/text/EmojiInputField.h"
+#include "ui/widgets/text/EmojiVO.h"
 #include "ui/widgets/text/MVDynDoc.h"
 #include "ui/widgets/text/MVTypewriterEffect.h"
 #include "ui/widgets/text/MVUIFontStyleMgr.h"
@@ -89,6 +91,10 @@ void MVUIFontLoader::Describe(TypeInfo<MVUIFontLoader>& type) {
 
 void UISpriteDefine::Describe(TypeInfo<UISpriteDefine>& type) {
   type.Base<Component>();
+}
+
+void EmojiVO::Describe(Engine::TypeInfo<EmojiVO>& type) {
+  type.Property<[](const EmojiVO& emoji) { return emoji.symbol; }>("symbol");
 }
 
 void DescribeWidgetTexts(Engine::ClassRegistry& registry) {

@@ -1,0 +1,31 @@
+#include "ui/legacy/bars/ProgressAnimation.h"
+
+#include "engine/device/Clock.h"
+#include "engine/kit/KitSlider.h"
+
+void ProgressAnimation::AddProgressAnimation(int32_t target, int32_t fullBars) {
+  m_end_slider = static_cast<float>(target);
+  m_exceed_count += fullBars;
+  m_grow_done = false;
+}
+
+void ProgressAnimation::OnFrame() {
+  if (!m_grow_done && m_slider) ProgressGrowUp();
+}
+
+void ProgressAnimation::ProgressGrowUp() {
+  Engine::KitProgressBar& bar = *m_slider;
+  bar.SetValue(bar.Value() + m_speed * Engine::Clock::Delta());
+  if (m_cur_exceed_count < m_exceed_count) {
+    if (bar.Value() >= 1) {
+      ++m_cur_exceed_count;
+      bar.SetValue(0);
+    }
+  } else if (bar.Value() >= m_end_slider) {
+    bar.SetValue(m_end_slider);
+    m_exceed_count = m_cur_exceed_count = 0;
+    m_grow_done = true;
+    onProgressAnimationFinish();
+  }
+  onProgressAnimationChange();
+}
