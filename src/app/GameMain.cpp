@@ -32,6 +32,7 @@
 #include "services/device/NotificationUtil.h"
 #include "services/purchases/IapManager.h"
 #include "telemetry/LogManager.h"
+#include "ui/facade/canvas/Windows.h"
 #include "ui/widgets/older/WindowManager.h"
 
 using Engine::Scene;
@@ -62,7 +63,7 @@ constexpr StepList::Step kStartSteps[] = {
 };
 
 constexpr StepList::Step kScriptEndSteps[] = {
-    {"MVUINew::AddReloadBackground"},
+    {"MVUINew::AddReloadBackground", MVUINew::AddReloadBackground},
     {"CGlobalCommonMgr::OnReload", MavoGame::CGlobalCommonMgr::OnReload},
     {"BinDatabase::UnInit", BinDatabase::UnInit},
     {"Login time", [] { UtilUserData::LoginTime = 0; }},

@@ -44,6 +44,7 @@ class SampleWindowPlayer : public Engine::Component {
     MVUINew::Reload();
     co_await Engine::Seconds(1);
     World::Note(Window() && !Window()->IsActive() ? "hidden" : "not hidden");
+    World::Note(MVUINew::GetTrans(MVUIManager::root(), "_reload_bg/logo") ? "logo" : "no logo");
     LuaManager::GameLua()->Run("require('SampleWindow').Open()", "again");
     co_await Tap();
     Engine::Application::Quit();
@@ -64,7 +65,7 @@ TEST(SampleWindow, CountsTapsAlsoAfterAReload) {
   options.frames = 500;
   options.step = 0.02;
   EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("10", "20", "hidden", "30"));
+  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("10", "20", "hidden", "logo", "30"));
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
 }
 

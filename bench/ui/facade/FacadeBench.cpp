@@ -2,8 +2,9 @@
 #include "engine/module.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/TypeInfo.h"
 #include "support/Compare.h"
-#include "ui/facade/ScriptOperations.h"
+#include "ui/facade/module.h"
 #include "ui/root/paths/Searches.h"
 
 // What the facade costs beside doing its work by hand.
@@ -11,22 +12,15 @@ namespace {
 
 using Engine::Node;
 
-struct BenchRows {
-  static void Describe(Engine::TypeInfo<BenchRows>& type) {
-    constexpr MVUINew::At<&Engine::Image::SetFillAmount> row;
-    type.Named("BenchRows").Method<&UiFacade::WithFlags<+row>::Run>("SetTextureFillAmount").Defaults("");
-  }
-};
-
 void RowFromScript(benchmark::State& state) {
   Engine::DescribeEngine(Engine::ClassRegistry::Instance());
-  Engine::ClassRegistry::Instance().Add<BenchRows>();
+  DescribeUiFacade(Engine::ClassRegistry::Instance());
   Node* root = Node::Make("root");
   Node::Make("fill", Node::Make("bar", Node::Make("panel", root)))->Add<Engine::Image>();
   const auto scripts = Engine::ScriptState::Make();
   scripts->SetGlobal("root", root);
   const auto loop = [&](const std::string& body) {
-    return scripts->Load("local root, rows = root, BenchRows for i = 1, 2000 do " + body + " end", "bench");
+    return scripts->Load("local root, rows = root, MVUINew for i = 1, 2000 do " + body + " end", "bench");
   };
   const Engine::ScriptFunction row = loop("rows.SetTextureFillAmount(i / 2000, root, 'panel/bar/fill')");
   const Engine::ScriptFunction byHand = loop("root:Find('panel/bar/fill'):GetComponent('Image').fillAmount = i / 2000");

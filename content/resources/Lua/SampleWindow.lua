@@ -12,6 +12,7 @@ local function CountUp()
 end
 
 function SampleWindow.Open()
+  MVUINew.RemoveReloadBackground()
   MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
   MVUIEvent.SetClickCallback(function(key)
     if key == "Sample:action_count_btn" then CountUp() end

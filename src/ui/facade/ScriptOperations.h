@@ -52,6 +52,8 @@ class ScriptOperations {
 
 // The themes.
 void DescribePathOperations(ScriptOperations& operations);
+void DescribeCanvasOperations(ScriptOperations& operations);
+void DescribeKitOperations(ScriptOperations& operations);
 void DescribeTweenOperations(ScriptOperations& operations);
 void DescribeSceneOperations(ScriptOperations& operations);
 

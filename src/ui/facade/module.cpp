@@ -14,6 +14,8 @@ void UiFacade::ScriptTable::Describe(Engine::TypeInfo<ScriptTable>& type) {
 
   ScriptOperations operations(type);
   DescribePathOperations(operations);
+  DescribeCanvasOperations(operations);
+  DescribeKitOperations(operations);
   DescribeTweenOperations(operations);
   DescribeSceneOperations(operations);
 }

@@ -112,7 +112,8 @@ TEST_F(EventHandles, EventsPassThroughOnceToEachNode) {
   EXPECT_THAT(dragged, testing::IsSupersetOf({"back onDragStart", "back onDrag", "back onDragEnd"}));
   EXPECT_THAT(dragged, testing::Not(testing::Contains(HasSubstr("onClick"))));
 
-  EXPECT_THAT(Operate(window->Find("front")), ElementsAre("front onPress", "front onDrag", "front onPress", "front onClick"));
+  EXPECT_THAT(Operate(window->Find("front")),
+              ElementsAre("front onPress", "front onDrag", "front onPress", "front onClick"));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

@@ -48,7 +48,8 @@ TEST_F(ThresholdBars, MyProgressCountsFromZeroAndMovesTheThumbItself) {
   slider->SetThumb(NodeAt("thumb"));
   auto* bar = AddAt<MyProgress>("bar");
   world.SetGlobal("bar", bar);
-  EXPECT_EQ(world.Run("local list = {100, 200} bar:InitProgress(list, 150) return table.concat(list, ' ')"), "0 100 200");
+  EXPECT_EQ(world.Run("local list = {100, 200} bar:InitProgress(list, 150) return table.concat(list, ' ')"),
+            "0 100 200");
   ReadMarks("label");
   EXPECT_THAT(places, ElementsAre(0, 200, 400));
   EXPECT_THAT(captions, ElementsAre("0", "100", "200"));
@@ -94,7 +95,8 @@ TEST_F(ThresholdBars, AnAnimationPassesFullBars) {
   slider->SetValue(0.5f);
   animation->AddProgressAnimation(1, 2);
   world.Step(16, 0.25);
-  EXPECT_THAT(world.TakeTrace(), ElementsAre("0.75", "0", "0.25", "0.5", "0.75", "0", "0.25", "0.5", "0.75", "done", "1"));
+  EXPECT_THAT(world.TakeTrace(),
+              ElementsAre("0.75", "0", "0.25", "0.5", "0.75", "0", "0.25", "0.5", "0.75", "done", "1"));
 }
 
 }  // namespace

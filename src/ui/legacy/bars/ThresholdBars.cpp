@@ -119,6 +119,7 @@ float MyOffsetProgress::RateOf(int64_t current) const {
 void MyOffsetProgress::Show(float rate) {
   const KitWidget& background = *m_slider->Background();
   const float inset = (1 - rate) * (offset * static_cast<float>(background.Width()));
-  m_slider->Foreground()->GetNode().SetLocalPosition(background.GetNode().LocalPosition() + Engine::Vector3(inset, 0, 0));
+  m_slider->Foreground()->GetNode().SetLocalPosition(background.GetNode().LocalPosition() +
+                                                     Engine::Vector3(inset, 0, 0));
   m_slider->SetValue(rate);
 }

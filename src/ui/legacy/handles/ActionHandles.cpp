@@ -77,7 +77,8 @@ void OnDragHandle::SetDragCallback(DragAction callback) {
 
 void OnDragHandle::OnDrag(Engine::Vector2 delta) {
   const Engine::Ref<Node> node = &GetNode();
-  const auto route = UiRoot::FindEventRoute(*node, {.logsRepeatedKey = true, .writesRecord = false}, {{"delta", delta}});
+  const auto route =
+      UiRoot::FindEventRoute(*node, {.logsRepeatedKey = true, .writesRecord = false}, {{"delta", delta}});
   if (!route) return;
   const std::string action = "action_drag_" + node->Name();
   MsgManager::Broadcast(route->Key(action), route->parameters);

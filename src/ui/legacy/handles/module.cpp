@@ -20,7 +20,9 @@ using Engine::TypeInfo;
 void OnClickHandle::Describe(TypeInfo<OnClickHandle>& type) {
   using H = OnClickHandle;
   DescribeFields<&H::trigger, &H::delay, &H::style>(type);
-  type.Base<Component>().Method<&H::SetClickCallback>("SetClickCallback").Method<&H::SetClickPreAction>("SetClickPreAction");
+  type.Base<Component>()
+      .Method<&H::SetClickCallback>("SetClickCallback")
+      .Method<&H::SetClickPreAction>("SetClickPreAction");
   type.Method<&H::OnClick>("OnClick").Hidden();
   type.Method<&H::OnPress>("OnPress").Hidden();
 }

@@ -35,8 +35,8 @@ void MyFontAnimation::Play() {
 
 Engine::Routine MyFontAnimation::Animate() {
   const Engine::Node& node = m_label->GetNode();
-  m_savedLook = Look{m_label->Overflow(), m_label->Pivot(), m_label->Width(), m_label->Height(), m_label->FontSize(),
-                     node.LocalScale(), node.LocalPosition()};
+  m_savedLook = Look{m_label->Overflow(), m_label->Pivot(),  m_label->Width(),    m_label->Height(),
+                     m_label->FontSize(), node.LocalScale(), node.LocalPosition()};
   m_label->SetOverflow(Engine::KitOverflow::ResizeFreely);
   m_label->SetPivot(Engine::KitPivot::Centre);
   m_label->SetFontSize(m_to_font);

@@ -23,11 +23,11 @@ class MyFontAnimation final : public Engine::Component {
   int32_t m_from_font = 16, m_to_font = 48;
   float m_font_duration = 1;  // of the growing, and of the shrinking; game time
   std::vector<std::string> m_text_list;
-  float m_text_duration = 1;  // of all texts together; real time
+  float m_text_duration = 1;               // of all texts together; real time
   Engine::Callback<void()> animationOver;  // once
 
-  void Init(Engine::KitLabel* label, int32_t fromFont, int32_t toFont, float fontDuration, std::vector<std::string> texts,
-            float textDuration);
+  void Init(Engine::KitLabel* label, int32_t fromFont, int32_t toFont, float fontDuration,
+            std::vector<std::string> texts, float textDuration);
   void UnInit();
   void Play();  // without a label it is over at once
 

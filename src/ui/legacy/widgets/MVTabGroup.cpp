@@ -1,9 +1,9 @@
 #include "ui/legacy/widgets/MVTabGroup.h"
 
-#include "ui/legacy/handles/ActionHandles.h"
 #include "base/runtime/Debuger.h"
 #include "engine/kit/KitNodes.h"
 #include "engine/values/Text.h"
+#include "ui/legacy/handles/ActionHandles.h"
 #include "ui/widgets/older/UpdateView.h"
 
 using Engine::Node;
