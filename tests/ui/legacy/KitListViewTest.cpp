@@ -41,7 +41,7 @@ class KitListView : public KitViewWorld {
     return world.Run(
         "local seen = {} for i = 0, 1100 do if view:IsPreviewIndex(i, Engine.Vector2(-2, -2)) then seen[#seen + 1] = i "
         "end end "
-        "return seen[1] .. '-' .. seen[#seen] .. ':' .. #seen");
+        "return #seen == 0 and 'none' or seen[1] .. '-' .. seen[#seen] .. ':' .. #seen");
   }
 };
 
@@ -121,7 +121,7 @@ TEST_P(KitListView, ShrinksEmptiesAndGrowsAgain) {
   EXPECT_EQ(Bar().BarSize(), 1) << "one record has bounds of its own";
   world.Run("show({}, true)");
   world.Run("view:AddExtraItems('row', true, range(3), fill)");
-  MoveView({0, -1});
+  MoveView({0, 1});  // out of the stable area, which lies ahead: only that refreshes the window
   world.Step();
   EXPECT_EQ(InView(), "0-2:3");
 
