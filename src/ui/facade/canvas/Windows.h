@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/canvas/Canvas.h"
+#include "engine/values/Callback.h"
 #include "ui/root/paths/Rows.h"
 #include "ui/widgets/windows/IUIWindowListener.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class KitProgressBar;

@@ -6,6 +6,7 @@
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 // The handles of the older kit's screens, which turn what happens to their node into an action of the plugin around it
 // (FindEventRoute). A window that scripts run gets it through the class-wide callback, with the key stripped of its

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class KitButtonColour;

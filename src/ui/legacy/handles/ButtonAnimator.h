@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Animator;

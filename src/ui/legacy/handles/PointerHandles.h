@@ -4,6 +4,7 @@
 #include "engine/pointer/PointerKind.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 // Tells callbacks what pointers do to its node, on a screen of the older kit or on a canvas. On a canvas it can also pass
 // each event on to all else that lies under the pointer.

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "ui/legacy/widgets/Reward.h"
 
 // Keeps a reward on a node, for the scripts that handle its clicks.

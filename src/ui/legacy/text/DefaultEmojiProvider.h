@@ -9,6 +9,7 @@
 #include "engine/kit/KitSymbol.h"
 #include "engine/scene/Ref.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "ui/widgets/text/EmojiVO.h"
 
 // Finds the emoji that players type, for the labels of the older kit and for the chat's scripts.

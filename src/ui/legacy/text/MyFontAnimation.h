@@ -8,6 +8,7 @@
 #include "engine/kit/KitLabel.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Tween;

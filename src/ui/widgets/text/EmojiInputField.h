@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/controls/InputField.h"
+#include "engine/values/TypeInfoFwd.h"
 
 // An input field whose label shows emoji as pictures, and that can be limited to a number of lines.
 class EmojiInputField final : public Engine::InputField {
