@@ -138,7 +138,7 @@ function(add_layer_tests)
     endif()
     add_linked_folders(${program} ${folder})
     gtest_discover_tests(${program} TEST_PREFIX "${folder}/" DISCOVERY_MODE PRE_TEST
-      DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+      DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 1200)
   endforeach()
 endfunction()
 

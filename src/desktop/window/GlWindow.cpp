@@ -68,8 +68,9 @@ void GlWindow::Open(Kind kind) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  const char* const displays = std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11";
   // Left to itself, SDL falls back to drawing off screen when it cannot reach the display.
-  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isShown ? "x11,wayland" : "offscreen",
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, isShown ? displays : "offscreen",
                           isShown ? SDL_HINT_NORMAL : SDL_HINT_OVERRIDE);
   const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
