@@ -5,7 +5,6 @@
 
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/Scene.h"
-#include "engine/script/ScriptValues.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfo.h"
 
@@ -253,8 +252,7 @@ Value MemberCalls::MakeByDefault(const ClassInfo& info) {
   }
   if (!info.create || info.Is(ClassOf<Engine::Component>())) return {};
   if (info.asObject) return info.asObject(info.create());
-  // Vectors and colours are values for scripts, never shared records.
-  const Engine::Type::Kind kind = Engine::KindOf(info);
-  if (kind >= Engine::Type::Kind::Vector2 && kind <= Engine::Type::Kind::Colour) return {};
+  // A member belongs to its enumeration, so scripts never own one and would not free it.
+  if (&info == &ClassOf<Engine::EnumMember>()) return {};
   return Engine::Record{&info, std::shared_ptr<void>(info.create(), info.destroy)};
 }
