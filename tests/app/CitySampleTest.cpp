@@ -8,7 +8,8 @@
 
 namespace {
 
-// The city is part of the main script here. The first run reloads while all figures walk; the second one is the example.
+// The city is part of the main script here. The first run reloads while figures walk and a person waits in a building; the
+// second one is the example.
 TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
   World world;
   std::filesystem::copy(InRepository("content"), world.folder / "content",
@@ -27,7 +28,14 @@ TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
         local city = Engine.Scene.Find('SampleCity')
         print(city:Find('walkers').childCount .. " walkers, " .. city:Find("people/model_root").childCount .. " models")
       end
-      if frames == 70 and fight.NormalId == 1 then MVUINew.Reload() end
+      local function Person()
+        return Engine.Scene.Find('SampleCity'):Find('people/model_root'):Child(0):GetComponent('MainCityPeopleCtl')
+      end
+      if frames == 25 and fight.NormalId == 1 then Person():Terminate() end
+      if frames == 70 and fight.NormalId == 1 then
+        print(Person().enabled and 'nobody waits' or 'one waits')
+        MVUINew.Reload()
+      end
     end)
   )");
   Options options;
@@ -41,8 +49,8 @@ TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
   EXPECT_EQ(GameProgram::Run(options), 0);
   const std::string errors = testing::internal::GetCapturedStderr(), output = testing::internal::GetCapturedStdout();
 
-  EXPECT_THAT(output,
-              testing::HasSubstr("4 walkers, 7 models\n4 walkers, 7 models\nthe worker has arrived at 15, 14\n"))
+  EXPECT_THAT(output, testing::HasSubstr(
+                          "4 walkers, 7 models\none waits\n4 walkers, 7 models\nthe worker has arrived at 15, 14\n"))
       << errors;
   EXPECT_THAT(errors, testing::Not(testing::ContainsRegex("refused|Exception|people")));
 }

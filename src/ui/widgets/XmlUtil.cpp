@@ -118,7 +118,7 @@ int32_t XmlUtil::ReadInt(Element node, Key key, int32_t fallback) {
 
 float XmlUtil::ReadFloat(Element node, Key key, float fallback) {
   const std::string_view text = node.attribute(key).value();
-  return Engine::ReadFloat(text) ? Attribute(node, key).Float(text) : fallback;
+  return Engine::ReadDouble(text) ? Attribute(node, key).Float(text) : fallback;
 }
 
 bool XmlUtil::ReadBool(Element node, Key key, bool fallback) {

@@ -91,6 +91,19 @@ TEST_P(KitListView, AnchoredAtItsEnd) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+// As a chat does it: every row is filled to be measured.
+TEST_P(KitListView, AnchoredAtItsEndItMeasuresOnlyUpToTheView) {
+  MakeBackwardList();
+  world.Run("function chat(count, anew) view:AddItems('row', false, range(count), fill) view:UpdateView(anew) end");
+  world.Run("chat(1000, true) chat(1020, false)");
+  EXPECT_EQ(InView(), "1014-1019:6");
+  MoveView({0, 1500});
+  world.Step();
+  EXPECT_EQ(InView(), "999-1004:6");
+  EXPECT_LT(std::stoi(world.Run("return fills")), 200);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_P(KitListView, ChangesOfSingleRecords) {
   MakeList();
   world.Run("show(range(100), true) view:UpdateItem(1, 1140, resize)");

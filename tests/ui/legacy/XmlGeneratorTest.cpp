@@ -52,6 +52,7 @@ TEST_F(XmlGenerator, ErrorsNameTheirLineAndLeaveNoNode) {
       {"<div/>\n<div/>", "line 2"},
       {"<div>\n\n<marquis/></div>", "line 3: There is no tag <marquis>"},
       {"<img alpha='Infinity'/>", "line 1"},
+      {"<img alpha='1e99'/>", "line 1"},
       {"<div>\n<btn n='ok'/></div>", "line 2: style 不能为空: ok"},
       {"<div><lbl/>\n<btn st='none'/></div>", "line 2: There is no style \"UI/Style/Button/none\""},
       {"<anim_tab n='t' anim='slide'/>", "anim=slide, name=t"},

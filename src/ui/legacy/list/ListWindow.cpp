@@ -81,10 +81,8 @@ void VirtualList::GenerateItemsPlace(int32_t index, bool force) {
   int32_t& extreme = m_generate_place_item_extreme_idx;
   extreme = extreme < 0 ? target : isForward ? std::max(extreme, target) : std::min(extreme, target);
   if (const FlowFrame frame = CurrentFrame(); force || !m_flow || m_flow->Frame() != frame) m_flow.emplace(frame);
-  // Ranks count from the anchored end.
-  const auto turned = [&](int32_t i) { return isForward ? i : Count() - 1 - i; };
-  while (m_flow->PlacedCount() <= turned(target)) {
-    const ListItemPtr& item = m_item_list[turned(m_flow->PlacedCount())];
+  while (m_flow->PlacedCount() <= Turned(target)) {
+    const ListItemPtr& item = m_item_list[Turned(m_flow->PlacedCount())];
     SetVirtualItem(item);
     item->m_position = m_flow->Place(item->m_size, item->m_margin, BlockSpacingOf(*item));
     if (item->m_trans) item->m_trans->SetLocalPosition(item->m_position);
@@ -146,14 +144,14 @@ void VirtualList::UpdateItemsView(const Rectangle& window) {
     m_view_center_idx = (low + high) / 2;
     return;
   }
-  // The view has jumped.
+  // The view has jumped. The search begins at the anchored end, or it would measure every record beyond the window.
   int32_t first = -1, next = 0;
   for (; next <= last; ++next) {
-    const bool isShown = SetViewRectItem(window, next);
+    const bool isShown = SetViewRectItem(window, Turned(next));
     if (isShown && first < 0) first = next;
     if (!isShown && first >= 0) break;
   }
-  m_view_center_idx = Clamped((first + next - 1) / 2);
+  m_view_center_idx = Clamped((Turned(first) + Turned(next - 1)) / 2);
 }
 
 // Shows the record when it lies in the window, and says whether it does.

@@ -178,7 +178,7 @@ void VirtualList::Refill(ListItem& item, const FillFunc& callback) {
   item.m_status = ItemStatus::Using;
   m_instances.Fill(item, callback);
   const auto* container = item.m_trans ? item.m_trans->Get<RenderContainer>() : nullptr;
-  if (!container) return;
+  if (!container || container->m_size == item.m_size) return;
   const float growth = container->m_size.y - item.m_size.y;
   item.m_size = container->m_size;
   GenerateItemsPlace(item.m_idx, true);

@@ -77,6 +77,8 @@ class VirtualList {
   int32_t Count() const { return static_cast<int32_t>(m_item_list.size()); }
   bool Has(int32_t index) const { return index >= 0 && index < Count(); }
   int32_t Clamped(int32_t index) const;
+  // From an index to the rank that counts from the anchored end, and back.
+  int32_t Turned(int32_t index) const { return m_view.m_drag_forward ? index : Count() - 1 - index; }
   ListAnimations::Stage AnimationStage() const;
 
   static Items MakeItems(const std::string& name, bool isStaticSize, std::span<const Engine::Value> values,

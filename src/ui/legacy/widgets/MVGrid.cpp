@@ -40,6 +40,7 @@ void MVGrid::AddItems(std::string name, Legacy::ItemValues data_list, Widgets::S
 }
 
 void MVGrid::UpdateView(int32_t col_num, int32_t highlight_row_idx) {
+  Widgets::CheckItemCount(0, col_num);
   m_items.operations.Run([=, this] {
     const int32_t columns = col_num != m_last_col_num ? col_num : m_col_num;
     if (!HasParts() || !CalColsWidthByColstyle(columns)) return;
