@@ -110,14 +110,15 @@ std::optional<CellRoute> WalkerManager::Wander(WanderRequest request) {
 
 // From that start, or from random free cells when there is none, it isn't free or leads nowhere.
 std::optional<WalkerManager::Stroll> WalkerManager::FindStroll(std::optional<RoutePoint> start) {
-  if (start && !m_planner->Grid().IsFree(start->cell)) start.reset();
-  for (int starts = 0; starts < kMostStrollStarts; ++starts, start.reset()) {
-    if (!start) {
+  const bool isUsable = start && m_planner->Grid().IsFree(start->cell);
+  RoutePoint from = start.value_or(RoutePoint());
+  for (int starts = 0; starts < kMostStrollStarts; ++starts) {
+    if (starts > 0 || !isUsable) {
       const SceneGrid& drawn = m_planner->FindWalkablePoint(Random::Shared());
-      start = {CellOf(drawn), drawn.position};
+      from = {CellOf(drawn), drawn.position};
     }
     for (int tries = 0; tries < kWanderTriesPerStart; ++tries) {
-      if (const auto cells = FindPath_Fast(start->cell)) return Stroll{start->position, m_planner->PointsOf(*cells)};
+      if (const auto cells = FindPath_Fast(from.cell)) return Stroll{from.position, m_planner->PointsOf(*cells)};
     }
   }
   return std::nullopt;

@@ -32,7 +32,7 @@ JavaObject FindActivity() {
 
 JavaObject FindPlayServices() {
   try {
-    return JavaObject::Class(std::string(AndroidSetting::LIB_NAME_PREFIX) + "GooglePlayServiceProxy");
+    return JavaObject::Class(std::string(AndroidSetting::LIB_NAME_PREFIX).append("GooglePlayServiceProxy"));
   } catch (const Engine::JavaError&) {
     Engine::Log::Error("Android GooglePlayServiceProxy NULL!");
     return nullptr;

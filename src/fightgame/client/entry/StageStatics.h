@@ -24,7 +24,9 @@ struct OnStage<Part, Method, Result (Class::*)(Parameters...)> {
     FightStage* stage = GameServerManager::Instance()->Stage();
     if (!stage) return Result();
     (RequireSameStage(*stage, arguments), ...);
-    return (std::invoke(Part, *stage->shared_from_this()).*Method)(arguments...);
+    const auto keptAlive = stage->shared_from_this();
+    Class& part = std::invoke(Part, *keptAlive);
+    return (part.*Method)(arguments...);
   }
 
  private:
