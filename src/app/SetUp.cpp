@@ -23,6 +23,7 @@
 #include "fightgame/client/entry/ClientSession.h"
 #include "fightgame/client/module.h"
 #include "fightgame/sim/module.h"
+#include "fightgame/view/module.h"
 #include "framework/config/module.h"
 #include "framework/runtime/module.h"
 #include "framework/runtime/resources/FactoryAssets.h"
@@ -69,6 +70,7 @@ void DescribeGame() {
   DescribeFightClient(registry);
   DescribeServices(registry);
   DescribeCity(registry);
+  DescribeFightView(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }

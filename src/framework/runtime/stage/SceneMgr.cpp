@@ -190,6 +190,10 @@ void SceneMgr::OnLoadBgm() {
   GoOnUnlessAnswered(m_soundEnt, &SceneMgr::OnBgmLoaded);
 }
 
+NewEntity* SceneMgr::GetModel() const {
+  return m_ent != 0 ? EntityMgr::Required().Find(m_ent) : nullptr;
+}
+
 SoundEntity* SceneMgr::GetMusic() const {
   return dynamic_cast<SoundEntity*>(EntityMgr::Required().Find(m_soundEnt));
 }

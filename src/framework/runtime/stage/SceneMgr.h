@@ -44,6 +44,7 @@ class SceneMgr : public ServerSingleton<SceneMgr> {
   }
   LoadProcess& GetMapLoadProcess() { return m_mapLoadProcess; }
   const std::shared_ptr<CsvSceneInfo>& GetSceneData() const { return m_sceneInfo; }
+  NewEntity* GetModel() const;    // null without one
   SoundEntity* GetMusic() const;  // loaded but stopped; null without one
   std::optional<Engine::Bytes> GetStaticData() const;
   std::optional<Engine::Bytes> GetHeightData() const;

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/runtime/Singleton.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class AudioListener;
+class Camera;
+class Curve;
+}  // namespace Engine
+
+namespace MavoGame {
+
+class CViewCreature;
+
+enum class OverlayCameraType { Timeline, SLG_Game, UI, SLGUI, End };
+
+// Marks the scene camera as one that a cutscene's virtual cameras move.
+class CameraDirector final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<CameraDirector>& type);
+};
+
+// The fight game's scene camera. Its rig is "BaseCameraRoot/CameraContorl/BaseCamera": the root follows the hero, the parent
+// node carries shakes and close-up poses. After all updates of a frame the root jumps to the hero plus an offset, which
+// blends between a running and a shooting pose. A scripted move unlocks the camera from the hero; in city mode the rig is
+// somebody else's. Without the rig, and for a position that is not finite, nothing moves.
+class CameraMgr : public ServerSingleton<CameraMgr> {
+ public:
+  using Cameras = std::vector<Engine::Ref<Engine::Camera>>;
+
+  void Init() override;
+  void SetClientConfigData();  // takes the offsets from Client, and resets the rig's pose
+  void LateUpdate(float fTime, float fDTime) override;
+
+  // ---- Following ----
+
+  void InitCamera(std::shared_ptr<CViewCreature> hero) { m_hero = std::move(hero); }
+  void SetViewType(int32_t viewType) { m_viewType = viewType; }  // with any but 0 the camera node follows, not the root
+  Engine::Vector3 GetViewPos() const;                            // of the followed view; zero without one
+  void LockPlayer() { IsLockPlayer = true; }
+  void UnLockPlayer();
+  void SwitchCamera(bool isslg);
+  void SetPos(Engine::Vector3 pos);
+  Engine::Vector3 GetPos() const;
+
+  void PlayEnterShoot(bool immediately);
+  void PlayExitShoot(bool immediately);
+  void OnCameraDrag(Engine::Vector2 offset) const;  // turns the local hero by offset.x radians
+  void SetPerspective(bool /*active*/) {}
+
+  // ---- Shakes ----
+
+  void ShakeCamera(int32_t shakeType);  // 2 is strong, 3 weak, others are none
+  void ShakeCamera(float duration, Engine::Vector3 strength, int32_t vibrato);
+  void StopShake();
+
+  // ---- Scripted moves. But for the first, those with a duration need the parent node's CameraControl. ----
+
+  void PlayMoveToPoint(Engine::Vector3 movePoint, float duration, Engine::Ease ease);
+  void SetToPoint(Engine::Vector3 point, bool ignore_y);
+  void SetCameraPos(Engine::Vector3 rootPos, Engine::Vector3 offsetPos);
+  void PlayCardAnim(Engine::Vector3 rootPos, float targetFOV, Engine::Vector3 lookat, Engine::Vector3 targetPosition,
+                    float duration);
+  // Goes that part of the way to the hero, and locks again when it is the whole way.
+  void PlayBackToTPS(float targetFOV, Engine::Vector3 targetPosition, float duration, float percent);
+  void TweenBackToPlayer(float duration);
+  void StopAllTween();
+
+  // ---- Cameras and the listener ----
+
+  Engine::Camera* GetSceneCamera() const;
+  Engine::Camera* GetUICamera() const;
+  void SetAudioListenerPos(Engine::Vector3 pos);
+  void SetAudioListenerEnable(bool enable);
+  void AddOverlayCamera(int32_t type, const Cameras& cameras);
+  void RemoveOverlayCamera(int32_t type, const Cameras& cameras);
+  void AddUIOverlyCameraToCamera(Engine::Camera& baseCamera) const;
+  void OnOverlayCameraChanged();
+  void AddCameraDirector();
+  void RemoveCameraDirector();
+
+  static void Describe(Engine::TypeInfo<CameraMgr>& type);
+
+  Engine::Ref<Engine::Camera> m_cam;
+  Engine::Ref<Engine::Node> m_camTrans, m_CameraRoot, m_CameraParentTrans;
+
+ private:
+  // All that a close-up changes.
+  struct Pose {
+    Engine::Vector3 root, parent;
+    float fieldOfView = 0;
+    Engine::Vector3 lookPoint;
+  };
+
+  bool HasRig() const { return m_cam && m_camTrans && m_CameraRoot && m_CameraParentTrans; }
+  void FindRig();
+  Engine::Node& Follower() const { return m_viewType == 0 ? *m_CameraRoot : *m_camTrans; }
+  Engine::Vector3 FollowerTarget() const;
+
+  void OnGamePause(const Engine::Value& paused);
+  void OnTweenValue(float blend);
+  void StartShootBlend(float from, float to, float seconds, Engine::Callback<void()> onEnd);
+  void ResetCameraPos();
+
+  Pose CurrentPose() const;
+  void ShowPose(const Pose& from, const Pose& to, float part);
+  void PlayCurve(float end, float duration, bool locksAtEnd, Engine::Callback<void(float)> step);
+
+  Engine::Ref<Engine::Node> m_audioListener;
+  Engine::Ref<Engine::AudioListener> _audioListener;
+  Engine::Ref<Engine::Camera> m_uiCamera;
+  std::array<Cameras, static_cast<size_t>(OverlayCameraType::End)> OverlayCameras;
+  Engine::Dictionary<int32_t, std::string> AnimTriggerName;  // by skill id, for a rig with an animator
+
+  std::shared_ptr<CViewCreature> m_hero;
+  int32_t m_viewType = 0;
+  bool IsLockPlayer = true;
+  bool _isSLGCamera = false;
+  bool UseAnimator = false;
+  Engine::Vector3 m_cameraOffset, RunOffset, ShootOffset;
+  Engine::Vector3 CameraParentOffset;  // where the parent node rests while it shakes
+  float RotateX = 0, RotateY = 0, RotateYMax = 0;
+  float shootTweenerTime = 0;  // the blend: 0 is running, 1 shooting
+  Engine::TweenHandle shootTweener, shakeTweener, moveTweener, playTweener;
+};
+
+}  // namespace MavoGame

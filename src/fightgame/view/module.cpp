@@ -1,0 +1,14 @@
+#include "fightgame/view/module.h"
+
+namespace MavoGame {
+
+// Each stands in a *Descriptions.cpp of its folder.
+void DescribeFightViews(Engine::ClassRegistry& registry);
+void DescribeFightCamera(Engine::ClassRegistry& registry);
+
+}  // namespace MavoGame
+
+void DescribeFightView(Engine::ClassRegistry& registry) {
+  MavoGame::DescribeFightViews(registry);
+  MavoGame::DescribeFightCamera(registry);
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/values/TypeInfoFwd.h"
+
+void DescribeFightView(Engine::ClassRegistry& registry);

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+#include "fightgame/sim/stage/Commands.h"
+#include "fightgame/sim/stage/StageView.h"
+#include "fightgame/view/views/CViewObject.h"
+
+namespace MavoGame {
+
+class BattleControlModule;
+class BattleEntity;
+class CThingHead;
+
+// Shows a hero or a monster: its model, head bar, buff effects and footsteps. The logic's commands start animations and
+// effects; each frame the view places and turns the model and takes the head bar and the sounds along.
+class CViewCreature : public CViewObject {
+ public:
+  enum MoveState : int32_t { kIdle = 0, kMoving = 1, kShadowMove = 4 };  // a shadow move is interpolated, not predicted
+
+  // The callback runs once, when the entity is there: inside this call for an adopted one, else later or never.
+  void Create(std::shared_ptr<MtCreatureInfo> mtInfo, Engine::Callback<void()> onEntityLoad = nullptr);
+  void CreateHead(std::shared_ptr<MtCreatureInfo> mtInfo);
+  virtual void OnEntityLoaded();
+  void SetMaster(bool bMaster) { m_bMaster = bMaster; }
+
+  using CViewBase::GetEnt;
+  std::shared_ptr<BattleEntity> GetEnt() const;  // the main entity, when it is a battle entity
+  Engine::Node* GetObject() const;
+  int32_t GetResId() const;  // 0 without a resource
+
+  // ---- Moving and turning ----
+
+  virtual void PlayMove(MoveEnum moveEnum, bool isInCombat, bool isSprint, bool plyaAni);
+  virtual void PlayMoveStop(bool isInCombat);
+  void PlayIdle();
+  void PlayMoveSound();
+  void ClearMoveSound();
+  void DirectRotate(Engine::Vector3 dir);
+  void StartRotate(Engine::Vector3 dir, float time);
+  void _UpdateRotate(float fTime, float fDTime);
+
+  // ---- Looks ----
+
+  virtual void DoCmdFspLife(const CmdFspLife& life);
+  void SetShowState(eMTShowState type, bool bSet);  // only the bit
+  bool CheckState(eMTShowState type) const;
+  bool IsVisible() const { return !CheckState(eMTShowState::AlphaToHide); }
+  void SetScale(Engine::Vector3 scale);
+  void SetAccelerate(float speed) override;
+  void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale) override;
+  void SetBarrierCollider(NewEntity& entity) const;
+
+  void PlayAnima(int32_t animaId) override;
+  void SetTrigger(std::string_view name) override;
+  void SetBool(std::string_view name, bool value) override;
+  void SetInt(std::string_view name, int32_t value) override;
+  void ReplaceSkillAnimId(int32_t skillId, int32_t animId) override;
+
+  // ---- The head bar ----
+
+  void SetHpAndCamp();
+  void SetCamp(bool bTeam);
+  void ShowChatStr(std::string_view text, float duration);
+  void HideChat();
+
+  static void Describe(Engine::TypeInfo<CViewCreature>& type);
+
+  std::shared_ptr<CThingHead> m_head;
+  std::shared_ptr<MtCreatureInfo> m_mtInfo;  // null before Create
+  bool m_bDead = false;
+  bool m_bShowCmap = false;  // it has been told its camp
+  bool m_bTeam = false;      // it is on the local player's side
+  int32_t m_state = kIdle;
+  bool m_stateFly = false;
+  int32_t m_iShowState = 0;  // a bit for each eMTShowState
+
+ protected:
+  void OnCommand(const IFspCmdType& cmd) override;
+  bool OnUpdate(float fTime, float fDTime) override;
+  void OnDestroy() override;
+
+ private:
+  void SetUpEntity(NewEntity& entity);
+  void SetUpLocalHero(NewEntity& entity) const;
+  void PlaceEntity(NewEntity& entity, float fTime, float fDTime);
+
+  void OnMove(const CmdFspMove& move);
+  void OnStopMove();
+  void OnBuff(const CmdFspBuff& buff);
+  void OnShowState(const CmdFspState& state);
+  void ShowHalfAlpha(NewEntity& entity, bool isOn);
+  void ShowHidden(NewEntity& entity, bool isOn);
+  void OnHeadUpdate(const CmdFspUIHead& update);
+  void ShowHeadEffect(const CmdFspUIHead& update);
+  void ShowChatLine(const CmdFspUIHead& update);
+
+  float m_headPosOffset = 0;
+  int32_t m_deadEffectHid = 0, m_moveSoundHid = 0;
+  Engine::Dictionary<int32_t, int32_t> m_dicBuff;  // the effect's handle by its id
+  int32_t ShadowMoveStopFrame = 0;
+  bool mShowChat = false;  // a bubble of the battle controls follows this creature
+  Engine::Callback<void()> entityLoadCb;
+
+  Engine::Vector3 _barrierPos, _barrierScale;
+  float _barrierDir = 0;
+
+  Engine::Quaternion m_rotateCurQua, m_rotateDestQua;
+  float m_rotateTime = 0, m_rotateCurTime = 0;
+  bool m_bRotateing = false;
+};
+
+}  // namespace MavoGame
