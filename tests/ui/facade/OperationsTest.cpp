@@ -91,6 +91,34 @@ TEST_F(FacadeOperations, ABareNodeIsPassedOver) {
   EXPECT_THAT(CallAllWithANode(true, ""), testing::ElementsAre("AddComponent", "GetRectTrans", "SetChild"));
 }
 
+// A component that a script has just added has none of the parts that a template would give it.
+TEST_F(FacadeOperations, NoOperationCrashesOnAComponentWithoutItsParts) {
+  const Engine::ClassRegistry& registry = Engine::ClassRegistry::Instance();
+  int calls = 0;
+  for (const Engine::ClassInfo* kind : registry.Classes()) {
+    if (!kind->create || !kind->Is(Engine::ClassOf<Engine::Component>())) continue;
+    if (kind->Name() == "MVUIManager" || kind->Name() == "LuaManager") continue;  // a game has one of each
+    Node* holder = world.Make("holder", root);
+    for (const MethodInfo& method : registry.Find("MVUINew")->Methods()) {
+      if (std::ranges::none_of(method.parameters, IsNode)) continue;
+      // "1" is a path, a number and the name of a mode. The node, its child and its parent all have the component.
+      const Engine::Ref<Node> node = world.Make("1", world.Make("parent", holder));
+      try {
+        for (Node* part : {node->Parent(), node.Get(), world.Make("1", node)}) part->Add(*kind);
+        std::vector<Value> arguments;
+        for (const auto& parameter : method.parameters) arguments.push_back(ArgumentFor(parameter, node, "1"));
+        Engine::ValueCall(arguments).Run(method, nullptr);
+        ++calls;
+      } catch (const Engine::Error&) {  // an error to the script is a good answer
+      }
+    }
+    world.Step(2, 1);
+    Engine::DestroyNow(holder);
+    world.log.Clear();
+  }
+  EXPECT_GT(calls, 10000);
+}
+
 TEST_F(FacadeOperations, ScriptsGiveFlagsAsNumbersAndMayLeavePathsOut) {
   NodeAt("a/b");
   EXPECT_EQ(world.Run(R"(

@@ -164,6 +164,7 @@ TEST_F(FacadeScene, AModelHasOneControllerForEachImage) {
   EXPECT_EQ(MVUINew::RenderModelToImage(model, holder), holder);
   EXPECT_EQ(model->GetAll<ModelRenderController>().size(), 1u);
   EXPECT_NE(image->GetTexture(), nullptr);
+  EXPECT_FALSE(root->Find("modelRenderTexture")) << "the model would be seen twice";
 
   NodeAt("right")->SetLocalPosition({300.5f, -100, 0});
   EXPECT_EQ(MVUINew::RenderModelToImage(model, NodeAt("left"), NodeAt("right")), holder);

@@ -50,11 +50,8 @@ void SetMaterial(std::string_view name, Engine::Node* root, std::string_view pat
 void SetShader(std::string_view shaderName, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
 
 inline constexpr At<UiFacade::SetMeshMaterial, "SetMeshRenderMaterial trans null"> SetMeshRenderMaterial;
-inline constexpr At<UiFacade::LoadKitTextureMaterial, "SetTextureMaterial trans null",
-                    "SetTextureMaterial texture null">
-    SetTextureMaterial;
-inline constexpr At<UiFacade::LoadKitPictureMaterialCopy, "SetTextureMaterialInstantiate trans null",
-                    "SetTextureMaterialInstantiate sprite null">
+inline constexpr At<UiFacade::LoadKitTextureMaterial, "SetTextureMaterial trans null"> SetTextureMaterial;
+inline constexpr At<UiFacade::LoadKitPictureMaterialCopy, "SetTextureMaterialInstantiate trans null">
     SetTextureMaterialInstantiate;
 inline constexpr On<Engine::Renderer::Batch, "StaticBatchCombine trans null"> StaticBatchCombine;
 inline constexpr On<UiFacade::ShowAsLocked, "SetDungeonLockStatus trans null"> SetDungeonLockStatus;

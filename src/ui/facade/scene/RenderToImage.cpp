@@ -31,9 +31,7 @@ ModelRenderController& ControllerFor(Node& model, Node& image) {
   for (ModelRenderController* controller : model.GetAll<ModelRenderController>()) {
     if (controller->textureTrans() == &image) return *controller;
   }
-  auto* added = model.Add<ModelRenderController>();
-  added->SetTextureTrans(&image);
-  return *added;
+  return ModelRenderController::AddFor(model, image);
 }
 
 }  // namespace

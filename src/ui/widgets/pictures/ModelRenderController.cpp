@@ -9,10 +9,12 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "ui/root/paths/Layers.h"
 #include "ui/root/paths/Subtree.h"
+#include "ui/widgets/ScopedFlag.h"
 #include "ui/widgets/pictures/MVModelManager.h"
 #include "ui/widgets/pictures/PerspectiveCameraManager.h"
 #include "ui/widgets/pictures/SetImg.h"
@@ -23,6 +25,10 @@ using Engine::Vector3;
 namespace {
 
 constexpr float kModelFieldOfView = 60;
+
+struct ModelViewState {
+  bool isAdding = false;  // the controller that is being enabled hasn't been given its image yet
+};
 
 template <class... Values>
 void LogModelView(std::string_view pattern, const Values&... values) {
@@ -51,6 +57,17 @@ void SetUpModelCamera(Engine::Camera& camera) {
 }
 
 }  // namespace
+
+ModelRenderController& ModelRenderController::AddFor(Node& model, Node& image) {
+  const Widgets::ScopedFlag adding(Engine::FreshState<ModelViewState>().isAdding);
+  auto* controller = model.Add<ModelRenderController>();
+  controller->SetTextureTrans(&image);
+  return *controller;
+}
+
+void ModelRenderController::OnEnabled() {
+  if (!m_isReshowing && !Engine::FreshState<ModelViewState>().isAdding) Refresh();
+}
 
 void ModelRenderController::Init() {
   m_model = &GetNode();
@@ -96,6 +113,7 @@ void ModelRenderController::ReRenderModel(int32_t width, int32_t height) {
   AdjustModelCameraPositionByModel();
   const Engine::Ref<Node> image = textureTrans();
   Widgets::SetImgSize(*image, width, height);
+  const Widgets::ScopedFlag reshowing(m_isReshowing);
   if (image) image->SetActive(false);
   if (image) image->SetActive(true);
 }

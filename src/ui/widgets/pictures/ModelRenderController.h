@@ -17,6 +17,9 @@ class ModelRenderController final : public Engine::Component {
   static constexpr int32_t kModelLayer = 31;
 
   static void Describe(Engine::TypeInfo<ModelRenderController>& type);
+  // Adds a controller that renders into `image` from its first Refresh on. One that is added plainly to an active model
+  // renders at once, and for that makes an image or takes that of another model.
+  static ModelRenderController& AddFor(Engine::Node& model, Engine::Node& image);
 
   void Init();
   void Refresh();
@@ -58,7 +61,7 @@ class ModelRenderController final : public Engine::Component {
   bool CheckBoundIsInCamera(const Engine::Bounds& box) const;
   bool CheckModelInCamera() const { return CheckBoundIsInCamera(GetModelBound()); }
 
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override;
 
  private:
   Engine::Camera* FindOrMakeCamera();
@@ -69,5 +72,6 @@ class ModelRenderController final : public Engine::Component {
   Engine::Ref<Engine::Camera> m_camera;
   Engine::Ref<Engine::RenderTexture> m_texture;
   int32_t m_width = 1000, m_height = 1000;
+  bool m_isReshowing = false;  // the image is being switched off and on, and with it a model that lies below it
   float m_cameraOffset = -1;
 };
