@@ -24,6 +24,7 @@
 #include "fightgame/client/module.h"
 #include "fightgame/sim/module.h"
 #include "fightgame/view/module.h"
+#include "fightgame/view/ports/ViewsOfClient.h"
 #include "framework/config/module.h"
 #include "framework/runtime/module.h"
 #include "framework/runtime/resources/FactoryAssets.h"
@@ -106,6 +107,7 @@ void SetUpGame() {
   PlugIn<MavoGame::ClientSession>();
   PlugIn<MavoGame::ClientCurrentStage>();
   PlugIn<FightNeighbours>();
+  PlugIn<MavoGame::ViewsOfClient>();
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();

@@ -3,12 +3,16 @@
 namespace MavoGame {
 
 // Each stands in a *Descriptions.cpp of its folder.
+void DescribeFightWidgets(Engine::ClassRegistry& registry);
+void DescribeFightPanels(Engine::ClassRegistry& registry);
 void DescribeFightViews(Engine::ClassRegistry& registry);
 void DescribeFightCamera(Engine::ClassRegistry& registry);
 
 }  // namespace MavoGame
 
 void DescribeFightView(Engine::ClassRegistry& registry) {
+  MavoGame::DescribeFightWidgets(registry);
+  MavoGame::DescribeFightPanels(registry);
   MavoGame::DescribeFightViews(registry);
   MavoGame::DescribeFightCamera(registry);
 }

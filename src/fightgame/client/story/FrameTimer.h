@@ -22,6 +22,7 @@ class FrameTimer {
     if (m_event) m_event->isPause = isPaused;
   }
   bool IsPending() const { return HasNotFired() && CFrameTimeMgr::Required().GetEventData(m_id) == m_event; }
+  int32_t PendingId() const { return IsPending() ? m_id : -1; }
 
   // After the timer was cleared: goes on with the time that was left.
   void Renew() {

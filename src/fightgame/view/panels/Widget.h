@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Node.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "fightgame/view/panels/LogicModuleIndex.h"
+#include "fightgame/view/panels/UIBase.h"
+
+namespace MavoGame {
+
+class Resource;
+
+// A panel's module: it loads the panel's template at the first show, and its Init adds the screen to the instance.
+//
+//   class ShopModule final : public Widget {
+//    public:
+//     ShopModule() : Widget(eLM_PanelShop) {}
+//     void Init() override { m_ui = GetUI<UIPanelShop>(); }
+//     Engine::Ref<UIPanelShop> m_ui;
+//   };
+//
+// Modules are held by shared_ptr, by LayoutMgr or by a script. The instance goes at a reload, at a new load and with the
+// module, so a Ref to the screen is null whenever the panel is not loaded. Init runs once for each instance.
+class Widget : public std::enable_shared_from_this<Widget> {
+ public:
+  enum LoadState : int32_t { NotLoaded, Loading, Loaded };  // a failed load counts as loaded, without a screen
+  static constexpr float m_maxUpdateTime = 1;
+
+  explicit Widget(LogicModuleIndex index = eLM_None) : m_uiIndex(index) {}
+  Widget(const Widget&) = delete;
+  Widget& operator=(const Widget&) = delete;
+  virtual ~Widget();
+
+  // While the template loads, the last wish is kept for its end.
+  virtual void SetVisible(bool toShow);
+  virtual bool IsShow() const { return m_View && m_View->IsShow(); }
+  virtual Engine::Node* GetRoot();  // the instance's parent
+  virtual void Init() {}
+  virtual void InitData() {}  // at each show after the first loading
+  virtual void UnInit();      // at each hide
+  virtual void UpdateUI(float fTime, float fDTime);
+  virtual void UpdateUIBySecond(float /*fTime*/, float /*fDTime*/) {}
+
+  LogicModuleIndex GetMouduleIdx() const { return m_uiIndex; }
+  void LoadPrefab();
+  void OnReload();  // unloads the panel; the next show loads it again
+
+  // For Init: adds the screen to the instance, unless the template has it with settings, and initialises it.
+  // Throws NullReference without an instance.
+  template <std::derived_from<UIBase> Screen>
+  Screen* GetUI() {
+    Screen* screen = m_uiObj->Get<Screen>();
+    return static_cast<Screen*>(TakeScreen(screen ? screen : m_uiObj->Add<Screen>()));
+  }
+  UIBase* GetUI(std::string_view className);
+
+  void UpdatePanelPos() {}
+  int32_t SetEffect(int32_t /*resid*/, Engine::Node* /*pos*/, Engine::Callback<void()> /*playend*/,
+                    Engine::Callback<void()> /*loaded*/) {
+    return 0;
+  }
+  void DestoryEffect(int32_t hid);
+  void ReplaceWithLocalShader(Engine::Node& node);
+
+  static void Describe(Engine::TypeInfo<Widget>& type);
+
+  Engine::Ref<Engine::Node> m_uiObj;
+  bool m_bLoaded = false;
+  bool m_bLoading = false;                    // only the scripts use it
+  Engine::Callback<void()> m_OnOpenCallBack;  // runs once after the next show, also when the template has failed
+  Engine::Ref<UIBase> m_View;
+  bool m_ViewShowStatus = true;
+
+ private:
+  struct Load {
+    std::shared_ptr<Resource> ui_resource;
+  };
+
+  void Show();
+  void OnLoaded(const std::shared_ptr<Resource>& resource);
+  void Unload();
+  UIBase* TakeScreen(UIBase* screen);
+  std::string PanelName() const;
+
+  LogicModuleIndex m_uiIndex;
+  int32_t curStatus = NotLoaded;
+  std::shared_ptr<Load> m_load;  // the answer to a load that is no longer this one is ignored
+  float m_curUpdateTime = 0;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,73 @@
+#include "fightgame/view/ports/ViewsOfClient.h"
+
+#include <utility>
+
+#include "fightgame/view/panels/GUIMgr.h"
+#include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/widgets/UIEventListener.h"
+
+namespace MavoGame {
+namespace {
+
+// The client may ask before its loading has made the managers.
+LayoutMgr& PanelManager() {
+  return *LayoutMgr::CreateInstance(false);
+}
+
+}  // namespace
+
+BaseSingleton* ViewsOfClient::CreateManager(std::string_view name, bool autoUpdate) {
+  if (name == "layout") return LayoutMgr::CreateInstance(autoUpdate);
+  return nullptr;
+}
+
+void ViewsOfClient::OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded) {
+  PanelManager().OnLoadFristUI(std::move(loaded));
+}
+
+void ViewsOfClient::OnStartGame() {
+  PanelManager().OnStartGame();
+}
+
+void ViewsOfClient::OnReload() {
+  PanelManager().OnReload();
+}
+
+void ViewsOfClient::OpenPanel(int32_t index) {
+  PanelManager().OpenPanel(static_cast<LogicModuleIndex>(index));
+}
+
+void ViewsOfClient::ClosePanel(int32_t index) {
+  PanelManager().ClosePanel(static_cast<LogicModuleIndex>(index));
+}
+
+void ViewsOfClient::SetHeadPanelActive(bool active) {
+  const std::shared_ptr<Widget> heads = LayoutMgr::Find(eLM_PanelHead);
+  if (heads && heads->m_uiObj) heads->m_uiObj->SetActive(active);
+}
+
+void ViewsOfClient::ShowResult() {
+  PanelManager().OpenPanel(eLM_PanelResult);
+}
+
+void ViewsOfClient::ReplaceFont(Engine::Node& node) {
+  LayoutMgr::ReplaceFont(&node);
+}
+
+Engine::Node* ViewsOfClient::PanelRoot() {
+  return GUIMgr::Prepare().m_PanelRoot;
+}
+
+Engine::Node* ViewsOfClient::TimelineRoot() {
+  return GUIMgr::Prepare().m_TimelineRoot;
+}
+
+Engine::Vector2 ViewsOfClient::GetUIPosByWorldPos(Engine::Vector3 position, Engine::Camera& camera) {
+  return GUIMgr::Prepare().GetUIPosByWorldPos(position, camera);
+}
+
+void ViewsOfClient::SetClickListener(Engine::Node& node, Engine::Callback<void()> onClick) {
+  UIEventListener::Get(node)->onClick = [onClick](Engine::Node*) { onClick(); };
+}
+
+}  // namespace MavoGame

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "fightgame/client/FightScreens.h"
+
+namespace MavoGame {
+
+// The fight client's way to the views, the camera and the screens. It only forwards.
+class ViewsOfClient final : public FightScreens {
+ public:
+  BaseSingleton* CreateManager(std::string_view name, bool autoUpdate) override;
+
+  void OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded) override;
+  void OnStartGame() override;
+  void OnReload() override;
+
+  void OpenPanel(int32_t index) override;
+  void ClosePanel(int32_t index) override;
+  void SetHeadPanelActive(bool active) override;
+  void ShowResult() override;
+  void ReplaceFont(Engine::Node& node) override;
+
+  Engine::Node* PanelRoot() override;
+  Engine::Node* TimelineRoot() override;
+  Engine::Vector2 GetUIPosByWorldPos(Engine::Vector3 position, Engine::Camera& camera) override;
+  void SetClickListener(Engine::Node& node, Engine::Callback<void()> onClick) override;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,11 @@
+#include "fightgame/view/widgets/UIEventListener.h"
+
+#include "fightgame/view/widgets/WidgetParts.h"
+
+namespace MavoGame {
+
+UIEventListener* UIEventListener::Get(Engine::Node& go) {
+  return EnsureComponent<UIEventListener>(go);
+}
+
+}  // namespace MavoGame
