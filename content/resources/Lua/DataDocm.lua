@@ -7,6 +7,8 @@ local documents = {
     [2] = { name = "Medic" },
     [3] = { name = "Stay close! The ogre comes through that gate." },
     [4] = { name = "Something stirs in the arena." },
+    [1000] = { name = "Enemies ahead" },
+    [1001] = { name = "Tap to fight" },
   },
   doc_battle = {
     [2] = { name = "Dodged" },

@@ -7,6 +7,9 @@ void DescribeFightWidgets(Engine::ClassRegistry& registry);
 void DescribeFightPanels(Engine::ClassRegistry& registry);
 void DescribeFightViews(Engine::ClassRegistry& registry);
 void DescribeFightCamera(Engine::ClassRegistry& registry);
+void DescribeFightHeads(Engine::ClassRegistry& registry);
+void DescribeFightControls(Engine::ClassRegistry& registry);
+void DescribeFightTips(Engine::ClassRegistry& registry);
 
 }  // namespace MavoGame
 
@@ -15,4 +18,7 @@ void DescribeFightView(Engine::ClassRegistry& registry) {
   MavoGame::DescribeFightPanels(registry);
   MavoGame::DescribeFightViews(registry);
   MavoGame::DescribeFightCamera(registry);
+  MavoGame::DescribeFightHeads(registry);
+  MavoGame::DescribeFightControls(registry);
+  MavoGame::DescribeFightTips(registry);
 }

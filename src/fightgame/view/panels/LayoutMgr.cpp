@@ -4,11 +4,13 @@
 
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/device/Guarded.h"
+#include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/screens/PlainModules.h"
 
 namespace MavoGame {
 
 LayoutMgr::LayoutMgr() {
+  m_dicGameCreateMoudle.Add(eLM_PanelHead, HeadModule::CreateLogicModule);
   m_dicGameCreateMoudle.Add(eLM_PanelMask, CreateModule<MaskModule>);
   for (const auto& [index, create] : m_dicGameCreateMoudle) m_dicGameAllPanel.Add(index, create());
 }

@@ -41,10 +41,11 @@ class UIBase : public Engine::Component {
   bool isShow = false;
   bool InitDynamicTextFinish = false;
 
- protected:
   // Paths start at the screen's own node, or at `root`.
   bool FindParts(std::initializer_list<ScreenPart> parts) { return FindParts(&GetNode(), parts); }
   bool FindParts(Engine::Node* root, std::initializer_list<ScreenPart> parts);
+
+ protected:
   // Adds a listener once. A missing button is passed over.
   static void BindClick(Engine::Button* button, Engine::Callback<void()> onClick);
 };

@@ -2,6 +2,9 @@
 
 #include <utility>
 
+#include "fightgame/view/hud/controls/BattleControlModule.h"
+#include "fightgame/view/hud/controls/UIPanelBattleControl.h"
+#include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
 #include "fightgame/view/widgets/UIEventListener.h"
@@ -42,8 +45,7 @@ void ViewsOfClient::ClosePanel(int32_t index) {
 }
 
 void ViewsOfClient::SetHeadPanelActive(bool active) {
-  const std::shared_ptr<Widget> heads = LayoutMgr::Find(eLM_PanelHead);
-  if (heads && heads->m_uiObj) heads->m_uiObj->SetActive(active);
+  if (HeadModule* heads = HeadModule::Registered()) heads->SetPanelActive(active);
 }
 
 void ViewsOfClient::ShowResult() {
@@ -52,6 +54,24 @@ void ViewsOfClient::ShowResult() {
 
 void ViewsOfClient::ReplaceFont(Engine::Node& node) {
   LayoutMgr::ReplaceFont(&node);
+}
+
+bool ViewsOfClient::IsAutoPlay() {
+  const UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen();
+  return controls && controls->isAutoPlay;
+}
+
+Engine::Vector3 ViewsOfClient::GetSkillWorldPos(int32_t heroType) {
+  const UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen();
+  return controls ? controls->GetSkillWorldPos(heroType) : Engine::Vector3();
+}
+
+void ViewsOfClient::OnShowForceGuide() {
+  if (UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen()) controls->OnShowForceGuide();
+}
+
+void ViewsOfClient::UseSkillByHero(int32_t heroType) {
+  if (UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen()) controls->UseSkillByHero(heroType);
 }
 
 Engine::Node* ViewsOfClient::PanelRoot() {

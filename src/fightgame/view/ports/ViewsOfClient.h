@@ -19,6 +19,11 @@ class ViewsOfClient final : public FightScreens {
   void ShowResult() override;
   void ReplaceFont(Engine::Node& node) override;
 
+  bool IsAutoPlay() override;
+  Engine::Vector3 GetSkillWorldPos(int32_t heroType) override;
+  void OnShowForceGuide() override;
+  void UseSkillByHero(int32_t heroType) override;
+
   Engine::Node* PanelRoot() override;
   Engine::Node* TimelineRoot() override;
   Engine::Vector2 GetUIPosByWorldPos(Engine::Vector3 position, Engine::Camera& camera) override;

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace MavoGame {
+
+enum class eJoyStickEvent { None, Up, Down, Drag };
+
+// An on-screen stick. Its node is the touch area, the child "JoyStick" the base and that one's child "Core" the knob. It
+// turns a press into offsets and an angle, which its callback reads, and knows nothing of heroes or commands.
+//
+// Offsets are in UI units, and are measured from where the press began, wherever the base is drawn.
+class MoveJoyStick final : public Engine::Component,
+                           public Engine::PointerDownHandler,
+                           public Engine::PointerUpHandler,
+                           public Engine::DragHandler {
+ public:
+  using Handler = Engine::Callback<void(eJoyStickEvent, MoveJoyStick*)>;
+
+  void SetJoyStickEvent(Handler controlEvent) { OnJoySticjEvent = std::move(controlEvent); }
+  Engine::Vector2 GetOffset() const { return m_delta; }
+  Engine::Vector2 GetOffsetNormalize() const { return m_OffsetNormalize; }
+  Engine::Vector2 GetCurFrameOffset() const { return m_curFrameDelta; }
+  int32_t GetMoveAngle() const { return m_angle; }
+
+  void SetJoyCorePosition(Engine::Vector2 offset);
+  void ResetPosition();
+  void ResetData();
+  void ReleasePress();  // without an event
+
+  void OnStart() override;
+  void OnPointerDown(Engine::PointerEvent& eventData) override;
+  void OnDrag(Engine::PointerEvent& eventData) override;
+  void OnPointerUp(Engine::PointerEvent& eventData) override;
+  static void Describe(Engine::TypeInfo<MoveJoyStick>& type);
+
+  bool isDynamicPos = false;                   // the base jumps to the press
+  Engine::Vector2 m_maxMinStartPos{300, 300};  // the base's rest position, and the lowest start point on each axis
+  float m_moveRadius = 150;                    // of the knob
+  Engine::Vector2 m_originalPos;               // for the scripts
+  bool m_touchScale = false;                   // the knob shrinks while it is pressed
+
+  Engine::Vector2 m_delta;            // from the start point to the finger; zero inside the dead zone
+  Engine::Vector2 m_curFrameDelta;    // the finger's last step
+  Engine::Vector2 m_OffsetNormalize;  // the knob's position over the radius
+  Engine::Vector2 m_startPos;
+  int32_t m_angle = 0;  // degrees clockwise from up, rounded down
+  Engine::Ref<Engine::Node> JoyStick, JoyCore;
+  Handler OnJoySticjEvent;
+
+ private:
+  void ScaleKnob(float scale);
+};
+
+}  // namespace MavoGame

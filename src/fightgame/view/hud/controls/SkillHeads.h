@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Button;
+class Image;
+class Material;
+class Node;
+class Slider;
+}  // namespace Engine
+
+namespace MavoGame {
+
+class UIBase;
+
+enum class AutoFightEnum { Disabled, Close, Open };
+
+// One hero's head in the skill root.
+struct IconData {
+  Engine::Ref<Engine::Node> trans;
+  int32_t index = 0;
+  int64_t playerId = 0;  // the creature's uid
+  int32_t heroType = 0;  // its row of the hero table
+  Engine::Ref<Engine::Image> Icon;
+  Engine::Ref<Engine::Button> UseSkillBtn;
+  Engine::Ref<Engine::Node> EnergyMax, HeroTypeIcon, DeadIcon;
+  Engine::Ref<Engine::Slider> HP_Slider, Skill_Slider;
+
+  static void Describe(Engine::TypeInfo<IconData>& type);
+};
+
+// The heroes' heads of UIPanelBattleControl, with their HP and energy bars. A head is ready when its hero lives and has
+// full energy; a click on it, or the automatic mode, then asks the scripts to cast that hero's skill.
+//
+// The nodes stay from one show to the next and are reused by slot. Only a head that has been registered by SetSkillIcon
+// since the last show stands for a hero.
+class SkillHeads {
+ public:
+  static constexpr int32_t kLastSlot = 63;
+
+  void SetSkillIcon(int32_t index, int64_t playerId, int32_t heroType);  // throws for an impossible slot
+  std::shared_ptr<IconData> GetIconData(Engine::Node& trans, int32_t index, int64_t playerId, int32_t heroType);
+  void LoadIconSprite(Engine::Image& image, int32_t heroType);
+  void SortSkillIcon(const std::vector<int32_t>& sortIndex);  // hero types, in the wanted order
+  void SortOneSkillIcon(int32_t index);                       // moves a hero type's head to the end
+  void SwitchSkillRoot(bool on);
+
+  void SetIconHP(int64_t playerId, int32_t curHP, int32_t maxHP);
+  void SetEnergyNum(int64_t playerId, int32_t curEnergy, int32_t maxEnergy);
+  void RefreshIcon(IconData& data);
+
+  void UseSkillByHero(int32_t heroType);  // ready or not
+  void CheckCanAutoUseSkill(int32_t heroType);
+  void SwitchAutoUseSkill(AutoFightEnum status);
+  void SetClickAutoFightEvent(const Engine::Callback<void()>& action);
+
+  // The weak guide points at the first head with full energy, unless GuideMgr shows its forced one.
+  Engine::Vector3 GetSkillWorldPos(int32_t heroType) const;
+  void OnShowForceGuide();
+  void CheckCanShowWeakGuide();
+
+  bool SkillOperationEnable = false;  // without it the heads are never shown
+  AutoFightEnum AutoUseSkill = AutoFightEnum::Disabled;
+  bool isShowForceGuide = false, isShowWeakGuide = false, needShowWeakGuide = false;
+  std::vector<std::shared_ptr<IconData>> m_IconList;                 // by slot
+  Engine::Dictionary<int64_t, std::shared_ptr<IconData>> m_IconDic;  // the registered ones, by playerId
+  Engine::Ref<Engine::Material> GrayMat;
+  Engine::Ref<Engine::Node> m_SkillRoot, skill_base, WeakGuideGo, AutoFightBtn, ManualBtn;
+
+ protected:
+  explicit SkillHeads(UIBase& screen) : m_screen(screen) {}
+  ~SkillHeads() = default;
+
+  void InitHeads();
+  void OnHeadsShown();
+  void OnHeadsHidden();
+  void UnloadHeadSprites();
+
+ private:
+  std::shared_ptr<IconData> HeadOf(int64_t playerId) const;
+  std::vector<std::shared_ptr<IconData>> HeadsOfType(int32_t heroType) const;  // registered ones, in slot order
+  void HideWeakGuide();
+
+  UIBase& m_screen;
+};
+
+}  // namespace MavoGame

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/motion/Tween.h"
+#include "engine/values/Dictionary.h"
+#include "fightgame/view/panels/UIBase.h"
+
+namespace Engine {
+class Renderer;
+}
+
+namespace MavoGame {
+
+class UIHUD;
+enum class eHUDType;
+enum class eShowHeadType;
+
+// A buff icon over a head. Only scripts use it.
+struct UIHeadBuff {
+  int32_t buffId = 0, icon = 0;
+  float maxTime = 0, curTime = 0, pct = 0;
+
+  static void Describe(Engine::TypeInfo<UIHeadBuff>& type);
+};
+
+// The screen that holds all heads and flying numbers. Its canvas is drawn by the scene camera, so a head is placed at a
+// world position. It has the templates, and makes and changes the nodes for CThingHead; a part that a head lacks is
+// passed over.
+class UIPanelHead final : public UIBase {
+ public:
+  using Node = Engine::Node;
+  using Renderers = std::vector<Engine::Ref<Engine::Renderer>>;
+
+  static constexpr int32_t HEAD_STAR_NUM = 5, HEAD_STAGE_NUM = 6;
+
+  void Init() override;
+  void SetPanelActive(bool active);
+  void SetPlaneDistance(float planeDistance);
+
+  // All three give null without their template. The bubble has no parent yet.
+  Node* Create(eShowHeadType type);
+  Node* CreateChat();
+  Node* SetLockBtn(Node& head);
+  void Remove(Node& head);
+  static void Attach(Node& part, Node& parent, Engine::Vector3 localPosition);  // unrotated, at scale 1
+
+  void UpdatePos(Node& head, Engine::Vector3 pos);
+  void SetHp(Node& head, int32_t cur, int32_t max);
+  void ShowHp(Node& head, bool bShow, bool isTeamMate);
+  void ChangeAlpha(Node& head, float value);
+  void SetChatStr(Node* item, std::string_view chatStr);
+  void SetExclamationPointActive(Node& head, bool active);
+  void SetNameEnable(Node& head, bool val);
+  void SetName(Node& /*head*/, std::string_view /*name*/, Engine::Vector2 /*offsetPos*/) {}
+  void SetTeam(Node& /*head*/, bool /*isTeamMate*/) {}
+
+  // Camp heads.
+  void SetLevel(Node& head, int32_t level, std::string_view levelStr);
+  void SetCampIcon(Node& head, int32_t iconId);
+  void ResetCampIcon(Node& head);
+  void RevertCampIcon(Node& head);  // mirrors bar, icon and level
+  void ShowStarList(Node& head, bool bShow);
+  void SetStarList(Node& head, int32_t starNum, int32_t stageNum);
+  std::vector<int32_t> GetStageListByStage(int32_t starNum, int32_t stageNum) const;
+  std::string GetStarIconName(int32_t stage) const;
+  void SetCampEffect(Node& head, Node* ent, int32_t camp);
+  void CoFresnel(const Renderers& _renders, int32_t camp);  // the camp's rim light, for a second
+  void TweenLight(const Renderers& _renders, int32_t camp);
+  void TweenNormal(const Renderers& _renders, int32_t camp);
+
+  // Flying numbers.
+  void InitBattleHud();
+  void SetHud(Node* head, std::string_view str, eHUDType type, Engine::Vector2 offsetPos, float damagePercent,
+              bool isSkillDamage);
+  void SetHUD(Node& head, eHUDType eType, std::string_view text, float damagePercent, bool isSkillDamage);
+  int32_t GetFontSize(eHUDType eType, float damagePercent, bool isSkillDamage) const;
+  Node* GetHudTextRoot(int32_t type);  // the parent of all flying numbers of a type
+
+  static void Describe(Engine::TypeInfo<UIPanelHead>& type);
+
+ private:
+  UIHUD* EmitterOf(Node& head, size_t type);
+  void LoadCampBackground(Node& campHead);
+  void TweenCampColours(const Renderers& renderers, int32_t camp, bool isLit);
+
+  // The templates.
+  Engine::Dictionary<int32_t, Engine::Ref<Node>> HeadDic;  // by head type
+  std::vector<Engine::Ref<UIHUD>> m_hudList;               // by HUD type
+  Engine::Ref<Node> chatObj, ExclamationPoint, m_LockBtn;
+
+  Engine::Ref<Node> HPRoot;
+  Engine::Dictionary<int32_t, Engine::Ref<Node>> HudRoots;
+  std::vector<Engine::TweenHandle> m_color_tweener;
+};
+
+}  // namespace MavoGame

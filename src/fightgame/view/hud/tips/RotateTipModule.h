@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Callback.h"
+#include "fightgame/view/hud/FightListeners.h"
+#include "fightgame/view/panels/Widget.h"
+
+namespace MavoGame {
+
+class UIPanelRotateTip;
+
+// The module of the tip panel. It passes the stage's boss events and the calls of stage and scripts on to the screen,
+// and drops them until that has loaded.
+class RotateTipModule final : public Widget {
+ public:
+  RotateTipModule();
+  static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<RotateTipModule>(); }
+  static RotateTipModule* Registered();  // LayoutMgr's, or null
+
+  void Init() override;
+
+  void ShowGetAward(std::string type, int32_t count);
+  void ShowGetAward(std::string type, std::string msg);
+  void ShowTips(std::string_view /*text*/) {}
+  void ShowWarning(bool toshow);  // the flash of a hit
+  void ShowEnemyWarning(bool clickToHide);
+  void HideEnemyWarning();
+  void ShowBossWarning(bool stopGame);
+  void HideBossWarning();
+  void ShowBossWarningTapScreen();
+  void ShowBossHP();
+
+  // The events' handlers. A payload of another kind changes nothing on the screen.
+  void OnBossCreate(const Engine::Value& obj);   // the monster, or its row's id
+  void RefreshBossHP(const Engine::Value& obj);  // its uid
+  void OnBossDead(const Engine::Value& /*obj*/) {}
+  void ShowBossCastSlider(const Engine::Value& obj);  // seconds
+  void InterruptBossCast(const Engine::Value& obj);
+
+  static void Describe(Engine::TypeInfo<RotateTipModule>& type);
+
+  Engine::Ref<UIPanelRotateTip> m_ui;
+  bool isBossCreate = false;
+  Engine::Callback<bool()> CheckShowBossHP;  // asks the scripts whether a new boss's bar shows at once
+
+ private:
+  FightListeners m_listeners;
+};
+
+}  // namespace MavoGame
