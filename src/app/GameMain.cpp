@@ -34,6 +34,8 @@
 #include "telemetry/LogManager.h"
 #include "ui/facade/canvas/Windows.h"
 #include "ui/widgets/older/WindowManager.h"
+#include "worldmap/looks/GlobalColor.h"
+#include "worldmap/map/MVMapUtil.h"
 
 using Engine::Scene;
 
@@ -79,7 +81,7 @@ constexpr StepList::Step kEndSteps[] = {
     {"ConfigUtil::Init", ConfigUtil::Init},
     {"IapManager::UnInit", IapManager::UnInit},
     {"Manager::UnInit", Manager::UnInit},
-    {"MVMapUtil::UnInit"},
+    {"MVMapUtil::UnInit", MVMapUtil::UnInit},
     {"UtilUserData::Init", UtilUserData::Init},
     {"FG_EventSystemMgr::Reset", [] { MavoGame::FG_EventSystemMgr::Instance()->Reset(); }},
     {"GoogleAssetMgr::OnReload", GoogleAssetMgr::OnReload},
@@ -103,6 +105,7 @@ class During {
 
 void GameMain::OnCreated() {
   InitSceneGlobalColor();
+  GlobalColor::SetGlobalColorDefault();
   Engine::RenderPipeline::SetCurrent(Engine::Resources::Load<Engine::RenderPipeline>("Main"));
   const auto* cameras = Engine::Resources::Load<Engine::Template>("BaseCameraRoot");
   if (!cameras) return Engine::Log::Error("The content has no BaseCameraRoot.");

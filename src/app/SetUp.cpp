@@ -44,6 +44,7 @@
 #include "ui/widgets/WidgetsOfAssets.h"
 #include "ui/widgets/WidgetsOfRoot.h"
 #include "ui/widgets/module.h"
+#include "worldmap/WorldSceneLooks.h"
 #include "worldmap/module.h"
 
 namespace {
@@ -103,6 +104,7 @@ void SetUpGame() {
   PlugIn<GameBattleTables>();
   PlugIn<GameBattleHost>();
   PlugIn<BuffRules>();
+  PlugIn<WorldSceneLooks>();
   PlugIn<BattleOnScreen>();
   PlugIn<MavoGame::ClientSession>();
   PlugIn<MavoGame::ClientCurrentStage>();

@@ -4,4 +4,8 @@ void DescribeWorldMap(Engine::ClassRegistry& registry) {
   DescribeWorldMarches(registry);
   DescribeWorldLooks(registry);
   DescribeWorldEffects(registry);
+  DescribeWorldMath(registry);
+  DescribeWorldPasses(registry);
+  DescribeWorldMapHelpers(registry);
+  DescribeWorldView(registry);
 }

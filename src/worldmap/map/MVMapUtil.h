@@ -1,11 +1,115 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-// The helpers of the world map's scripts.
+#include "engine/scene/Ref.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Asset;
+class Node;
+}  // namespace Engine
+
+// Where a hive cell's frontier runs.
+enum class EnumWildArrow : int32_t { None, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
+// The names are those of the animator's states.
+enum class DRAGON_FIGHT_STATUS : int32_t {
+  monster_idle,
+  monster_injured,
+  monster_attack,
+  monster_die,
+  monster_come_out
+};
+
+// The helpers of the world map's scripts. It is one class for them; each group below has a source file of its own.
 class MVMapUtil {
  public:
-  // The file path + ".txt" of the package "static_files"; empty when it is missing.
-  static std::string GetMapDataText(std::string_view path);
+  using Node = Engine::Node;
+  using Text = std::string_view;
+  using Vector3 = Engine::Vector3;
+  using Nodes = std::vector<Engine::Ref<Node>>;
+  using Texts = std::vector<std::string>;
+  using Loaded = Engine::Callback<void(Node*)>;
+
+  static constexpr int32_t WorldMapSizeX = 1020, WorldMapSizeY = 480;  // the cells of one server map
+
+  static void Describe(Engine::TypeInfo<MVMapUtil>& type);
+  static void UnInit();  // at a reload
+
+  // ---- Data files (MapFiles.cpp). They are handed on unread. Those with a number in their name are in MapFiles.h. ----
+  // Of the package "static_files". A missing file gives an empty text, or no bytes.
+  static std::string GetMapDataText(Text path);
+  static std::optional<Engine::Bytes> GetLandData(Text path);
+  // Of the resource pool "MapData". Throws NullReference unless a text asset is at hand.
+  static Engine::Bytes GetMapDataByte(Text path);
+
+  // Block samples are named "BlockData" and a number. `dataconfig` is a JSON array of names.
+  static void InitSamples(Text dataconfig);
+  // Puts the sample at that position into `bytes` and returns its number; -1 behind the last one.
+  static int32_t GetSampleBytes(int32_t idx);
+  static void ReleaseSampleBytes();
+  static inline std::optional<Engine::Bytes> bytes;
+
+  // ---- Sprites (MapSprites.cpp). Two tables remember the sprites below a holder, each with its local position. ----
+  static constexpr const char* kHiveLine = "worldmap_hive_line";
+  static inline Vector3 mutli{2, 2, 1};  // the scale of a sprite that is not in full definition
+
+  static void InitMapUnder(Node& sp_parent);
+  static void InitServerUnder(Node& sp_parent);
+  // An empty name clears the sprite; an unknown one changes nothing and logs an error.
+  static void SetMapSprite(Node* trans, Text name, Text path = {});
+  static void SetMapSpriteSize(Node* trans, Text name, bool in_definition, Text path = {});
+  static void SetListMapSprite(const Nodes& trans, const Texts& names, const Texts& paths, bool in_definition);
+  static void SetMapSpriteWithOutPosition(Node& trans, Text name);
+  static void SetServerSprite(Node& trans, Text name);
+
+  // Shows the sprite on those of a cell's four sides that the EnumWildArrow chooses.
+  static void SetHiveSp(Node* root, Text path, int32_t arrow, Text sp_name = kHiveLine);
+  static void SetListHiveSp(const Nodes& roots, const Texts& paths, const std::vector<int32_t>& arrows);
+  static void SetListHiveSpWithNames(const Nodes& roots, const Texts& paths, const std::vector<int32_t>& arrows,
+                                     const Texts& names);
+
+  static void InitMapMarchMaterial(Node& trans);
+  static void SetMapMarchMaterial(Node& trans_root);
+  static void SetLayerGrass(Node& trans);  // scales the grass textures to the units of the kit root above
+
+  // ---- Slots (MapSlots.cpp). A slot is a node that shows one template; a child of the wanted name is kept. ----
+  static void InitPrefabRoot(Node* root);  // takes what leaves a slot, until it is destroyed
+  static void SetActionPrefab(Node& root_trans, Text prefab_name, Loaded loaded_func, Text default_name);
+  static void SetWildPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
+  static void SetAnimPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
+  // Empties the slot and hands the template itself to the callback. Without such a template it shows the default one.
+  static void GetPrefab(Node& root_trans, Text prefab_name, Engine::Callback<void(Engine::Asset*)> load_func,
+                        Text assets_name, Text default_name);
+  static Node* AddChild(Node* parent, Engine::Object* obj, Text path);
+  static Node* AddWildChild(Node* parent, Engine::Object* obj, Text name);
+
+  // ---- Motion (MapMotion.cpp) ----
+  // Moves to the target in the time that is left. With `change_pos` it first jumps to where it should be by now.
+  static void SetActionMove(Node& trans, Vector3 scouce_pos, Vector3 target_pos, bool change_pos, float time_left,
+                            float cost_time);
+  static void SetMonsterStatus(Node& trans, int32_t status);
+  static void ShakeCamera(Node& trans, float duration, Vector3 strength, int32_t vibrato);
+  // A trail shorter than twice the fade distance is one sprite; of a longer one only the two fading ends are shown.
+  static void SetMoveFootprint(Node& trans, Text sp_name, Vector3 source_pos, Vector3 target_pos, float rotation_angle,
+                               float distance, float speed, float fade_dis);
+
+ private:
+  static void ForgetSprites();
+};
+
+// The slots of the server map. What leaves one is pooled, and shown again in another.
+class MVSvrMapUtil {
+ public:
+  static void Describe(Engine::TypeInfo<MVSvrMapUtil>& type);
+
+  static void InitPrefabRoot(Engine::Node* root);
+  static void SetPrefab(Engine::Node& root_trans, std::string_view path, std::string_view prefab_name);
 };

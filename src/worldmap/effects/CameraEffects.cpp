@@ -1,0 +1,54 @@
+#include "worldmap/effects/CameraEffects.h"
+
+#include "engine/device/Clock.h"
+#include "engine/device/Log.h"
+#include "engine/motion/Tweens.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/Material.h"
+#include "engine/render/Shader.h"
+#include "engine/scene/Scene.h"
+
+void ScreenFadeController::OnStart() {
+  if (!(duration >= 0)) return Engine::Destroy(this);
+  Engine::Shader* shader = Engine::Shader::Find("ScreenDarken");
+  if (!shader) {
+    Engine::Log::Error("Play screen fade error: can't find shader!");
+    return Engine::Destroy(this);
+  }
+  m_material = Engine::New<Engine::Material>(shader);
+  m_material->SetFloat("_Duration", duration);
+  m_material->SetFloat("_StartTime", Engine::Clock::TimeSinceSceneLoaded());
+  m_material->SetFloat("_FadeIn", fade_in ? 1 : 0);
+  Engine::Destroy(this, duration + 0.1f);
+}
+
+// Hiding its node comes here, too.
+void ScreenFadeController::OnDisabled() {
+  Engine::Destroy(this);
+}
+
+void ScreenFadeController::OnDestroyed() {
+  Engine::Destroy(m_material);
+}
+
+void ScreenFadeController::OnPicture(Engine::RenderTexture& source, Engine::RenderTexture* target) {
+  Engine::Drawing::Copy(&source, target, m_material);
+}
+
+void CameraShake::Shake(float duration, Engine::Vector3 strength, int32_t vibrato) {
+  constexpr float kStretch = 2.4f;  // the scripts' durations are tuned to it
+  StopShake();
+  Engine::Tweens::ShakePosition(&GetNode(), {.strength = strength, .vibrato = vibrato}, duration * kStretch)->SetLate();
+}
+
+void CameraShake::StopShake() {
+  Engine::Tweens::Kill(&GetNode());
+}
+
+void FixedRenderCamera::OnStart() {
+  m_renderCam = GetNode().Get<Engine::Camera>();
+}
+
+void FixedRenderCamera::Render() {
+  if (m_renderCam) m_renderCam->SetEnabled(true);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+
+namespace Engine {
+class ParticleSystem;
+}
+
+// Advances the particle systems below its node by real time, whatever the time scale is.
+class ParticleIgnoreTimeScale final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<ParticleIgnoreTimeScale>& type);
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  double m_lastTime = 0;
+  std::vector<Engine::Ref<Engine::ParticleSystem>> m_particles;
+};

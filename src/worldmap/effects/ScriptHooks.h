@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/physics/Triggers.h"
+#include "engine/scene/Node.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+
+// Components that hand the engine's notifications to script functions.
+
+class BehaviourEventCallback final : public Engine::Component {
+ public:
+  static void Describe(Engine::TypeInfo<BehaviourEventCallback>& type);
+
+  void OnCreated() override { m_onAwake(); }
+  void OnStart() override { m_onStart(); }
+  void OnFrame() override { m_onUpdate(); }
+  void OnLateFrame() override { m_onLateUpdate(); }
+  void OnDestroyed() override { m_onDestroy(); }
+
+ private:
+  Engine::Callback<void()> m_onAwake, m_onStart, m_onUpdate, m_onLateUpdate, m_onDestroy;
+};
+
+class ColliderTriggerListener final : public Engine::Component, public Engine::TriggerListener {
+ public:
+  static void Describe(Engine::TypeInfo<ColliderTriggerListener>& type);
+
+  Engine::Callback<void(Engine::Node*)> onEnter, onExit;  // with the other collider's node
+
+  void OnTriggerEntered(Engine::Node& other) override { onEnter(&other); }
+  void OnTriggerLeft(Engine::Node& other) override { onExit(&other); }
+};

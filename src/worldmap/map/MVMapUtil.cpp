@@ -1,0 +1,5 @@
+#include "worldmap/map/MVMapUtil.h"
+
+void MVMapUtil::UnInit() {
+  ForgetSprites();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/scene/Component.h"
+#include "engine/values/IntRectangle.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Camera;
+}
+
+// Tells the scripts which part of the map the camera on its node sees; they move the camera themselves. Every value is
+// found anew by casting rays from screen points against the ground. "Local" is the space of the node's parent, the map's
+// root, whose x and z times ten are the map coordinates.
+class WorldMapCamera final : public Engine::Component {
+ public:
+  static constexpr int32_t ExtraBounds = 1;  // map cells around the view zone
+  static constexpr int32_t World2MapCoordsRatio = 10;
+
+  static void Describe(Engine::TypeInfo<WorldMapCamera>& type);
+
+  int32_t MapCoordsXMax = 0, MapCoordsYMax = 0;
+  Engine::Ref<Engine::Node> pressRoot;  // the ground: hits on other nodes don't count
+  int32_t _layerMask = 0;
+  float cameraScaleRate = 0;  // only kept for the scripts, like the next
+  bool isTest = false;
+
+  Engine::Camera* Cam() const;
+  void SetMaxMapCoords(int32_t max_x, int32_t max_y);
+
+  // A corner of the screen that shows no ground gives the edge of the map.
+  int32_t ViewZoneMapCoordsXMin() const;
+  int32_t ViewZoneMapCoordsXMax() const;
+  int32_t ViewZoneMapCoordsYMin() const;
+  int32_t ViewZoneMapCoordsYMax() const;
+  Engine::IntRectangle ViewZoneMapCoordsRect() const;
+
+  // From the screen's bottom left corner to its top right one, in x and z; a miss counts as the origin.
+  Engine::Rectangle ViewZoneWorldPosRect() const;  // local, with a margin
+  Engine::Rectangle WorldPosRect() const;
+
+  Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
+  // How far the camera has to stay from the edges of the map.
+  float CameraConstrainOffsetXMin() const;
+  float CameraConstrainOffsetXMax() const { return -CameraConstrainOffsetXMin(); }
+  float CameraConstrainOffsetZMin() const;
+  float CameraConstrainOffsetZMax() const;
+
+  Engine::Vector3 GetRayCastHitPos(Engine::Vector2 screenPos) const;  // in the world; the origin for a miss
+
+ private:
+  enum class Hit { First, Last };
+  std::optional<Engine::Vector3> WorldHit(Engine::Vector2 screenPoint, Hit which = Hit::Last) const;
+  // A miss gives `missed` on all axes.
+  Engine::Vector3 LocalHit(Engine::Vector2 screenPoint, float missed) const;
+};
