@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/device/PostProcessingManager.h"
 #include "desktop/Scenes.h"
 #include "desktop/drawing/GlDevice.h"
 #include "desktop/window/GlWindow.h"
@@ -18,6 +19,8 @@
 #include "engine/text/Text.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "worldmap/effects/CameraEffects.h"
+#include "worldmap/passes/KawaseMaskCacheManager.h"
 
 using namespace Engine;
 
@@ -75,6 +78,23 @@ class Pixels : public testing::Test {
 
   GameWorld world;
   Desktop::GlWindow window{Desktop::GlWindow::Kind::OffScreen};
+};
+
+// The game's own pipeline and shaders, over a picture that is red on the left and blue on the right.
+class PostProcessedPixels : public Pixels {
+ protected:
+  PostProcessedPixels() {
+    left = MakeWall("left", "colour 1 0 0 1\nbox -25 0 0 50 100 1");
+    left->SetSharedMaterial(New<Material>());
+    MakeWall("right", "colour 0 0 1 1\nbox 25 0 0 50 100 1")->SetSharedMaterial(New<Material>());
+    // The assets of the test's folder end with the change of folders.
+    for (auto* wall : Scene::FindAll<MeshRenderer>()) wall->OwnMesh();
+    GameWorld::UseResourcesOfGame();
+    RenderPipeline::SetCurrent(Resources::Load<RenderPipeline>("Main"));
+  }
+
+  Camera* camera = MakeCamera();
+  MeshRenderer* left;
 };
 
 constexpr std::string_view kSwapRedAndGreen = R"(float _Strength 1
@@ -204,6 +224,54 @@ TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {
   Screen::current.width = Screen::current.height = 0;
   world.Step();
   EXPECT_THAT(world.log.Texts(LogType::Error), testing::SizeIs(2));
+}
+
+TEST_F(PostProcessedPixels, AFadeFollowsTheClockFromOrToBlack) {
+  for (const bool isFadeIn : {false, true}) {
+    auto* fade = camera->GetNode().Add<ScreenFadeController>();
+    fade->duration = 1;
+    fade->fade_in = isFadeIn;
+    world.Step(2, 0.25);
+    EXPECT_THAT(At(10, 50), IsRgb(isFadeIn ? 64 : 191, 0, 0));
+    world.Step(3, 0.25);
+    EXPECT_THAT(At(90, 50), IsRgb(0, 0, isFadeIn ? 255 : 0));
+    world.Step(2, 0.25);
+    EXPECT_THAT(At(10, 50), IsRgb(255, 0, 0));
+  }
+}
+
+TEST_F(PostProcessedPixels, ABackdropShowsTheBlurredPictureOfItsGrabOrOfTheCache) {
+  auto* cache = world.Make("cache")->Add<KawaseMaskCacheManager>();
+  PostProcessingManager::StartGrabKawasePic({camera}, 1, {});
+  PostProcessingManager::StartCacheKawasePic("Shop");
+  world.Step();
+  EXPECT_THAT(At(48, 50), IsRgb(255, 0, 0));  // the grab leaves the picture alone
+
+  left->SetEnabled(false);
+  AddImage(MakeScreenCanvas(), {0, 0, 100, 50}, Colour::White)->SetMaterial(Resources::Load<Material>("Materials/BlurredBackdrop"));
+  const auto expectBlurredEdge = [&] {
+    world.Step();
+    EXPECT_THAT(At(1, 25), IsRgb(255, 0, 0));
+    EXPECT_THAT(At(98, 25), IsRgb(0, 0, 255));
+    EXPECT_TRUE(At(40, 25).b > 30 && At(40, 25).b < At(50, 25).b && At(60, 25).r > 30);
+    EXPECT_THAT(At(1, 75), IsRgb(0, 0, 0));
+  };
+  expectBlurredEdge();
+  PostProcessingManager::StartGrabKawasePic({camera}, 2, {});
+  world.Step();
+  EXPECT_THAT(At(1, 25), IsRgb(0, 0, 0));
+  cache->SetCurMask("Shop");
+  expectBlurredEdge();
+}
+
+TEST_F(PostProcessedPixels, TheRadialBlurSmearsAwayFromItsCentre) {
+  Material* blur = Resources::Load<Material>("Materials/RadialBlur");
+  blur->SetFloat("_BlurRadius", 0.5f);
+  blur->SetFloat("_RadialCenter_X", 0);
+  PostProcessingManager::OpenRadialGrab = true;
+  world.Step();
+  EXPECT_THAT(At(40, 50), IsRgb(255, 0, 0));
+  EXPECT_TRUE(At(66, 50).r > 90 && At(66, 50).b > 90);
 }
 
 TEST_F(Pixels, AllShadersOfTheContentCompile) {
