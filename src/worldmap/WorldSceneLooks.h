@@ -3,7 +3,7 @@
 #include "ui/root/SceneLooks.h"
 
 // What the UI asks of the world map's effects.
-class WorldSceneLooks final : public SceneLooks {
+class WorldSceneLooks : public SceneLooks {
  public:
   void FadeScreen(Engine::Camera& camera, bool fadeIn, float duration) override;
   void InitGlobalColorConfig(float fovMin, float fovMax, std::string_view fovMinColour,

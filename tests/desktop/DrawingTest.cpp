@@ -8,6 +8,7 @@
 #include "desktop/window/GlWindow.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
@@ -248,7 +249,8 @@ TEST_F(PostProcessedPixels, ABackdropShowsTheBlurredPictureOfItsGrabOrOfTheCache
   EXPECT_THAT(At(48, 50), IsRgb(255, 0, 0));  // the grab leaves the picture alone
 
   left->SetEnabled(false);
-  AddImage(MakeScreenCanvas(), {0, 0, 100, 50}, Colour::White)->SetMaterial(Resources::Load<Material>("Materials/BlurredBackdrop"));
+  AddImage(MakeScreenCanvas(), {0, 0, 100, 50}, Colour::White)
+      ->SetMaterial(Resources::Load<Material>("Materials/BlurredBackdrop"));
   const auto expectBlurredEdge = [&] {
     world.Step();
     EXPECT_THAT(At(1, 25), IsRgb(255, 0, 0));
@@ -272,6 +274,22 @@ TEST_F(PostProcessedPixels, TheRadialBlurSmearsAwayFromItsCentre) {
   world.Step();
   EXPECT_THAT(At(40, 50), IsRgb(255, 0, 0));
   EXPECT_TRUE(At(66, 50).r > 90 && At(66, 50).b > 90);
+}
+
+TEST_F(PostProcessedPixels, HeatHazeRipplesTheEdgeBehindIt) {
+  auto* haze = Instantiate(*left);
+  haze->SetSharedMaterial(New<Material>(Shader::Find("Eff/HeatHaze")));
+  haze->GetNode().SetPosition({25, 0, -10});
+  haze->GetNode().SetLayer(4);
+  const auto redPixelsRightOfEdge = [&] {
+    world.Step();
+    int count = 0;
+    for (int32_t y = 0; y < kSide; y += 4) count += At(51, y).r > 128;
+    return count;
+  };
+  EXPECT_EQ(redPixelsRightOfEdge(), 0);
+  camera->GetNode().SetLayer(4);
+  EXPECT_THAT(redPixelsRightOfEdge(), testing::AllOf(testing::Gt(3), testing::Lt(15)));
 }
 
 TEST_F(Pixels, AllShadersOfTheContentCompile) {

@@ -54,7 +54,8 @@ class VectorExtend {
 class CameraExtend {
  public:
   static void Describe(TypeInfo<CameraExtend>& type) {
-    type.Method<[](Engine::Camera& camera, Vector2 point) { return camera.ScreenToWorld(point); }>("ScreenToWorldPoint");
+    type.Method<[](Engine::Camera& camera, Vector2 point) { return camera.ScreenToWorld(point); }>(
+        "ScreenToWorldPoint");
   }
 };
 

@@ -65,7 +65,8 @@ void AnimatorActionIgnoreTimeScale::Describe(TypeInfo<AnimatorActionIgnoreTimeSc
 
 void OptimizeAnimator::Describe(TypeInfo<OptimizeAnimator>& type) {
   using C = OptimizeAnimator;
-  type.Base<Engine::Component>().Method<&C::Init>("Init").Method<&C::Clear>("Clear").Method<&C::UpdateAnimator>("UpdateAnimator");
+  type.Base<Engine::Component>().Method<&C::Init>("Init").Method<&C::Clear>("Clear").Method<&C::UpdateAnimator>(
+      "UpdateAnimator");
   DescribeFields<&C::UpdateIntervalFrame>(type);
 }
 
@@ -114,7 +115,9 @@ void PrefabLightmapData::RendererInfo::Describe(TypeInfo<RendererInfo>& type) {
 
 void PrefabLightmapData::Describe(TypeInfo<PrefabLightmapData>& type) {
   using C = PrefabLightmapData;
-  type.Base<Engine::Component>().Extension<[](const C& data) { return Engine::Array<Engine::Ref<Engine::Texture>>(data.m_Lightmaps); }>("GetLightmaps");
+  type.Base<Engine::Component>()
+      .Extension<[](const C& data) { return Engine::Array<Engine::Ref<Engine::Texture>>(data.m_Lightmaps); }>(
+          "GetLightmaps");
   DescribeFields<&C::m_RendererInfo, &C::m_Lightmaps>(type);
 }
 
@@ -126,7 +129,12 @@ void PrefabSceneSettingsData::Describe(TypeInfo<PrefabSceneSettingsData>& type) 
 
 void BehaviourEventCallback::Describe(TypeInfo<BehaviourEventCallback>& type) {
   using C = BehaviourEventCallback;
-  type.Base<Engine::Component>().State<&C::m_onAwake>("OnAwake").State<&C::m_onStart>("OnStart").State<&C::m_onUpdate>("OnUpdate").State<&C::m_onLateUpdate>("OnLateUpdate").State<&C::m_onDestroy>("OnDestroyCb");
+  type.Base<Engine::Component>()
+      .State<&C::m_onAwake>("OnAwake")
+      .State<&C::m_onStart>("OnStart")
+      .State<&C::m_onUpdate>("OnUpdate")
+      .State<&C::m_onLateUpdate>("OnLateUpdate")
+      .State<&C::m_onDestroy>("OnDestroyCb");
 }
 
 void ColliderTriggerListener::Describe(TypeInfo<ColliderTriggerListener>& type) {
@@ -154,7 +162,8 @@ void GrassPainterConfig::Describe(TypeInfo<GrassPainterConfig>& type) {
 void Animatior2DSceneScript::Describe(TypeInfo<Animatior2DSceneScript>& type) {
   using C = Animatior2DSceneScript;
   type.Base<Engine::Component>();
-  DescribeFields<&C::show, &C::characterpath, &C::Prefab_Content, &C::Animationclip_Content, &C::P_button, &C::A_button, &C::path>(type);
+  DescribeFields<&C::show, &C::characterpath, &C::Prefab_Content, &C::Animationclip_Content, &C::P_button, &C::A_button,
+                 &C::path>(type);
 }
 
 void AttachPrefab::Describe(TypeInfo<AttachPrefab>& type) {
@@ -171,19 +180,25 @@ void Follow::Describe(TypeInfo<Follow>& type) {
 void WaterPlane::Describe(TypeInfo<WaterPlane>& type) {
   using C = WaterPlane;
   type.Base<Engine::Component>();
-  DescribeFields<&C::scale, &C::sinSpeedX, &C::sinSpeedZ, &C::perlinSpeedX, &C::perlinSpeedZ, &C::baseVertices, &C::recalculateNormals, &C::isSin, &C::isPerlin>(type);
+  DescribeFields<&C::scale, &C::sinSpeedX, &C::sinSpeedZ, &C::perlinSpeedX, &C::perlinSpeedZ, &C::baseVertices,
+                 &C::recalculateNormals, &C::isSin, &C::isPerlin>(type);
 }
 
 void RandomMovement::Describe(TypeInfo<RandomMovement>& type) {
   using C = RandomMovement;
   type.Base<Engine::Component>();
-  DescribeFields<&C::range_x_min, &C::range_x_max, &C::range_y_min, &C::range_y_max, &C::range_z_min, &C::range_z_max, &C::speed_min, &C::speed_max, &C::fire_interval_min, &C::fire_interval_max, &C::next_destination_least_distance, &C::curve_control_point_offset, &C::destroy_time, &C::rotate_speed, &C::ease, &C::fire_prefab>(type);
+  DescribeFields<&C::range_x_min, &C::range_x_max, &C::range_y_min, &C::range_y_max, &C::range_z_min, &C::range_z_max,
+                 &C::speed_min, &C::speed_max, &C::fire_interval_min, &C::fire_interval_max,
+                 &C::next_destination_least_distance, &C::curve_control_point_offset, &C::destroy_time,
+                 &C::rotate_speed, &C::ease, &C::fire_prefab>(type);
 }
 
 void RandomSpawn::Describe(TypeInfo<RandomSpawn>& type) {
   using C = RandomSpawn;
   type.Base<Engine::Component>();
-  DescribeFields<&C::spawn_prefab, &C::spawn_lower_limit, &C::spawn_upper_limit, &C::local_origin, &C::spawn_range_x_min, &C::spawn_range_x_max, &C::spawn_range_y_min, &C::spawn_range_y_max, &C::spawn_range_z_min, &C::spawn_range_z_max, &C::spawn_interval_min, &C::spawn_interval_max>(type);
+  DescribeFields<&C::spawn_prefab, &C::spawn_lower_limit, &C::spawn_upper_limit, &C::local_origin,
+                 &C::spawn_range_x_min, &C::spawn_range_x_max, &C::spawn_range_y_min, &C::spawn_range_y_max,
+                 &C::spawn_range_z_min, &C::spawn_range_z_max, &C::spawn_interval_min, &C::spawn_interval_max>(type);
 }
 
 void DescribeWorldEffects(Engine::ClassRegistry& registry) {

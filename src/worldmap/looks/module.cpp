@@ -40,14 +40,20 @@ void ShaderGlobalColorCtl::Describe(Engine::TypeInfo<ShaderGlobalColorCtl>& type
 
 void WorldMap::DayNightCycle::Describe(Engine::TypeInfo<DayNightCycle>& type) {
   using C = DayNightCycle;
-  type.Base<Engine::Component>().State<&C::secondsInFullDay>("secondsInFullDay").Method<&C::UpdateCycle>("UpdateCycle").Method<&C::UpdateFX>("UpdateFX");
-  Engine::DescribeFields<&C::updateDayRateInSeconds, &C::updateAllDayRateInSeconds, &C::updateNightRateInSeconds, &C::currentTimeOfDay, &C::flag, &C::ambientDayColor, &C::ambientNightColor, &C::fogDayColor, &C::fogNightColor, &C::goDayColor, &C::goNightColor>(type);
+  type.Base<Engine::Component>()
+      .State<&C::secondsInFullDay>("secondsInFullDay")
+      .Method<&C::UpdateCycle>("UpdateCycle")
+      .Method<&C::UpdateFX>("UpdateFX");
+  Engine::DescribeFields<&C::updateDayRateInSeconds, &C::updateAllDayRateInSeconds, &C::updateNightRateInSeconds,
+                         &C::currentTimeOfDay, &C::flag, &C::ambientDayColor, &C::ambientNightColor, &C::fogDayColor,
+                         &C::fogNightColor, &C::goDayColor, &C::goNightColor>(type);
 }
 
 void DayNightController::Describe(Engine::TypeInfo<DayNightController>& type) {
   using C = DayNightController;
   type.Base<DayNightCycle>();
-  Engine::DescribeFields<&C::sun, &C::fillLight, &C::dayColor, &C::nightColor, &C::fillDayColor, &C::fillNightColor, &C::maxIntensity, &C::minIntensity, &C::maxFillIntensity, &C::minFillIntensity>(type);
+  Engine::DescribeFields<&C::sun, &C::fillLight, &C::dayColor, &C::nightColor, &C::fillDayColor, &C::fillNightColor,
+                         &C::maxIntensity, &C::minIntensity, &C::maxFillIntensity, &C::minFillIntensity>(type);
 }
 
 void DayNightControllerBaked::Describe(Engine::TypeInfo<DayNightControllerBaked>& type) {

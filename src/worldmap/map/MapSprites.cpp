@@ -72,14 +72,10 @@ struct HiveFrontier {
 
 // The cells are seen as diamonds, so a corner on the screen is where two sides meet.
 constexpr HiveFrontier kHiveFrontiers[] = {
-    {EnumWildArrow::Left, kTopSide | kLeftSide},
-    {EnumWildArrow::Right, kBottomSide | kRightSide},
-    {EnumWildArrow::Top, kTopSide | kRightSide},
-    {EnumWildArrow::Bottom, kBottomSide | kLeftSide},
-    {EnumWildArrow::TopLeft, kTopSide},
-    {EnumWildArrow::TopRight, kRightSide},
-    {EnumWildArrow::BottomLeft, kLeftSide},
-    {EnumWildArrow::BottomRight, kBottomSide},
+    {EnumWildArrow::Left, kTopSide | kLeftSide}, {EnumWildArrow::Right, kBottomSide | kRightSide},
+    {EnumWildArrow::Top, kTopSide | kRightSide}, {EnumWildArrow::Bottom, kBottomSide | kLeftSide},
+    {EnumWildArrow::TopLeft, kTopSide},          {EnumWildArrow::TopRight, kRightSide},
+    {EnumWildArrow::BottomLeft, kLeftSide},      {EnumWildArrow::BottomRight, kBottomSide},
 };
 
 uint8_t HiveSidesOf(int32_t arrow) {

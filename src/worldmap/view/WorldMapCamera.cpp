@@ -22,7 +22,8 @@ constexpr float kLowestFloat = std::numeric_limits<float>::lowest(), kLargestFlo
 
 // A point by its shares of the screen's width and height.
 Vector2 OnScreen(float x, float y) {
-  return {static_cast<float>(Engine::Screen::current.width) * x, static_cast<float>(Engine::Screen::current.height) * y};
+  return {static_cast<float>(Engine::Screen::current.width) * x,
+          static_cast<float>(Engine::Screen::current.height) * y};
 }
 
 float MapCoordinate(float local, int32_t margin, int32_t max) {

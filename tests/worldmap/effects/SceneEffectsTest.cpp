@@ -55,8 +55,8 @@ class SceneEffects : public testing::Test {
     const auto find = [](std::string_view path, const Engine::ClassInfo& wanted) {
       return Engine::Resources::Load(path, wanted);
     };
-    Node* node = Engine::Instantiate(*Engine::ReadTemplate("<Node " + attributes + ">" + content + "</Node>", "test", find));
-    node->SetName("thing");
+    Node* node = Engine::Instantiate(
+        *Engine::ReadTemplate("<Node name=\"thing\" " + attributes + ">" + content + "</Node>", "test", find));
     world.SetGlobal("node", node);
     return node;
   }
@@ -68,7 +68,8 @@ class SceneEffects : public testing::Test {
 
 TEST_F(SceneEffects, AnAttachedEffectLivesItsTimeAndAKeyPlaysItAgain) {
   const Node* lasting = Build(R"(<AttachPrefab prefab="spark" delaytime="-1"/>)")->Child(0);
-  const Node* timed = Build(R"(<AttachPrefab prefab="spark" delaytime="1" lifetime="2" isStartKey="Space"/>)")->Child(0);
+  const Node* timed =
+      Build(R"(<AttachPrefab prefab="spark" delaytime="1" lifetime="2" isStartKey="Space"/>)")->Child(0);
   EXPECT_TRUE(lasting->IsActive());
   std::string shown;
   for (int frame = 1; frame <= 14; ++frame) {
@@ -118,7 +119,8 @@ TEST_F(SceneEffects, WeakerDevicesLoseDetail) {
   int dropped = 0;
   for (const auto level : {DeviceManager::High, DeviceManager::Medium, DeviceManager::Low}) {
     DeviceManager::Devicelevel = level;
-    const Node* node = Build(R"(<MeshRenderer><sharedMaterials><Item value="Materials/stone"/></sharedMaterials></MeshRenderer>
+    const Node* node =
+        Build(R"(<MeshRenderer><sharedMaterials><Item value="Materials/stone"/></sharedMaterials></MeshRenderer>
       <LeveledAsset/><MipmapBiasByDeviceLevel/><Node name="m"/><Node name="h"/>)");
     world.Step();
     EXPECT_EQ(node->ChildCount(), 2 - dropped);
@@ -129,12 +131,14 @@ TEST_F(SceneEffects, WeakerDevicesLoseDetail) {
     EXPECT_EQ(node->Components().size(), 1u);
   }
   Build(R"(<LeveledAsset/><MipmapBiasByDeviceLevel/><Node name="h"/>)");
-  EXPECT_THAT(world.log.Texts(), ElementsAre(testing::EndsWith("LeveledAsset: test no m node"),
-                                             testing::EndsWith("MipmapBiasByDeviceLevel No MeshRenderer: test")));
+  EXPECT_THAT(world.log.Texts(),
+              ElementsAre(testing::EndsWith("LeveledAsset: thing(Clone) no m node"),
+                          testing::EndsWith("MipmapBiasByDeviceLevel No MeshRenderer: thing(Clone)")));
 }
 
 TEST_F(SceneEffects, AnimatorsIdleOnRealTimeAndRestWhileUnseen) {
-  Node* node = Build(R"(<Animator controller="unit"/><AnimatorActionIgnoreTimeScale/><OptimizeAnimator/><AnimationRandom/>
+  Node* node =
+      Build(R"(<Animator controller="unit"/><AnimatorActionIgnoreTimeScale/><OptimizeAnimator/><AnimationRandom/>
     <Node name="body"><MeshRenderer/></Node><Node name="bare"><Animator controller="unit"/></Node>)");
   auto *animator = node->Get<Animator>(), *bare = node->Find("bare")->Get<Animator>();
   EXPECT_NE(animator->GetFloat("Offset"), bare->GetFloat("Offset"));
@@ -233,7 +237,8 @@ TEST_F(SceneEffects, LightmapsJoinThoseOfTheSceneOnce) {
     <PrefabLightmapData><m_RendererInfo>
       <Item renderer="a" lightmapIndex="0" lightmapOffsetScale="1 2 3 4"/><Item renderer="b" lightmapIndex="1"/><Item/>
     </m_RendererInfo></PrefabLightmapData>
-    <Node name="a"><MeshRenderer/></Node><Node name="b"><MeshRenderer/></Node>)", R"(active="false")");
+    <Node name="a"><MeshRenderer/></Node><Node name="b"><MeshRenderer/></Node>)",
+                     R"(active="false")");
   node->Get<PrefabLightmapData>()->m_Lightmaps = {fresh, known};
   for (const bool isActive : {true, false, true}) node->SetActive(isActive);
   const auto renderers = node->GetAllBelow<MeshRenderer>();
@@ -262,7 +267,7 @@ TEST_F(SceneEffects, ScriptsHearOfHooksAndTriggers) {
   world.Step(3);
   visitor->SetActive(false);
   world.Step();
-  EXPECT_EQ(world.Run("Engine.Object.DestroyNow(node) return heard"),
+  EXPECT_EQ(world.Run("Engine.Scene.DestroyNow(node) return heard"),
             "OnAwake OnStart OnUpdate OnLateUpdate true left OnDestroyCb ");
 }
 
@@ -320,6 +325,7 @@ TEST_F(SceneEffects, ScriptsComputeWithVectorsAndCurves) {
       {"X.ToString(curve:GetLocation(0.5)) .. X.ToString(curve:GetLocation(1))", "[4,3,0][8,0,0]"},
       {"X.ToString(curve:GetTangent(0)) .. X.ToString(curve:GetTangent(0.5))", "[0,4,0][4,0,0]"},
   };
-  for (const auto& [expression, result] : cases) EXPECT_EQ(world.Run(std::string("return ") + expression), result) << expression;
+  for (const auto& [expression, result] : cases)
+    EXPECT_EQ(world.Run(std::string("return ") + expression), result) << expression;
   EXPECT_THAT(world.ErrorOf("Bezier3D_Curve():GetLocation(0)"), testing::HasSubstr("lacks a node"));
 }

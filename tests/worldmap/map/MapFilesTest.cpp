@@ -31,7 +31,8 @@ TEST(MapFiles, EachOperationReadsItsOwnFile) {
 TEST(MapFiles, BlockSamplesAreAskedForByPositionAndTellTheirNumber) {
   GameWorld world;
   TestContent content{world};
-  for (const std::string name : {"BlockData7", "BlockData12", "Odd"}) content.Ship("blocksample/" + name + ".bytes", name);
+  for (const std::string name : {"BlockData7", "BlockData12", "Odd"})
+    content.Ship("blocksample/" + name + ".bytes", name);
   content.Start();
   world.Run(R"(
     MVMapUtil.InitSamples('["BlockData7", "BlockData12"]')

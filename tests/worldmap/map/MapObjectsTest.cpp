@@ -41,8 +41,12 @@ class MapSpritesTest : public testing::Test {
     renderer->GetSprite()->SetName(name);
     return renderer;
   }
-  SpriteRenderer* AddPart(const std::string& name, Node* parent) { return world.Make(name, parent)->Add<SpriteRenderer>(); }
-  static std::string NameOf(const SpriteRenderer* part) { return part->GetSprite() ? part->GetSprite()->Name() : "none"; }
+  SpriteRenderer* AddPart(const std::string& name, Node* parent) {
+    return world.Make(name, parent)->Add<SpriteRenderer>();
+  }
+  static std::string NameOf(const SpriteRenderer* part) {
+    return part->GetSprite() ? part->GetSprite()->Name() : "none";
+  }
 
   GameWorld world;
   Node* holder = world.Make("holder");
@@ -66,13 +70,15 @@ class MapSlotsTest : public testing::Test {
  protected:
   MapSlotsTest() {
     for (const std::string path : {"PrefabAction/walk", "PrefabAction/plain", "PrefabWild/wolf", "PrefabAnim/bird"}) {
-      world.Write("resources/UI/Scene/WorldMap/" + path + ".template", "<Node/>");
+      world.Write("resources/UI/Scene/WorldMap/" + path + ".template",
+                  "<Node name=\"" + path.substr(path.find('/') + 1) + "\"/>");
     }
     Engine::Resources::SetFolder(world.folder / "resources");
     ResMgr::Init();
     world.SetGlobal("slot", slot);
     world.SetGlobal("pool", pool);
-    world.Run("calls = '' function Note(object) calls = calls .. object.name .. ' ' end MVMapUtil.InitPrefabRoot(pool)");
+    world.Run(
+        "calls = '' function Note(object) calls = calls .. object.name .. ' ' end MVMapUtil.InitPrefabRoot(pool)");
   }
 
   // What the slot shows after the call, and whom the callback got.
@@ -234,7 +240,7 @@ TEST_F(MapSlotsTest, ASlotKeepsWhatIsWantedAndDestroysTheRest) {
   EXPECT_EQ(After("MVMapUtil.SetWildPrefab(slot.parent, 'wolf', Note, 'slot')"), "wolf: wolf ");
   EXPECT_EQ(After("MVMapUtil.SetAnimPrefab(slot, 'bird')"), "bird: ");
   EXPECT_EQ(After("MVMapUtil.SetWildPrefab(slot, 'lost', Note)"), ": ");
-  EXPECT_THAT(After("MVMapUtil.GetPrefab(slot, 'lost', Note, nil, 'wolf')"), testing::MatchesRegex("wolf.*: "));
+  EXPECT_EQ(After("MVMapUtil.GetPrefab(slot, 'lost', Note, nil, 'wolf')"), "wolf(Clone): ");
   EXPECT_EQ(After("MVMapUtil.GetPrefab(slot, 'wolf', Note, nil, 'wolf')"), ": wolf ");
   world.Step();
   EXPECT_EQ(pool->ChildCount(), 0);

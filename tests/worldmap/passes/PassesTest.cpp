@@ -29,8 +29,9 @@ class PassesTest : public testing::Test {
     Engine::RenderPipeline::SetCurrent(Engine::Resources::Load<Engine::RenderPipeline>("Main"));
     SetScreen(1080, 1920);
     world.SetGlobal("camera", camera);
-    world.Run("told = '' function Grab(id, ...) PostProcessingManager.StartGrabKawasePic({...}, id, "
-              "function(id, isDone) told = told .. id .. tostring(isDone) end) end");
+    world.Run(
+        "told = '' function Grab(id, ...) PostProcessingManager.StartGrabKawasePic({...}, id, "
+        "function(id, isDone) told = told .. id .. tostring(isDone) end) end");
   }
 
   static void SetScreen(int32_t width, int32_t height) {
@@ -52,7 +53,8 @@ class PassesTest : public testing::Test {
     for (const auto& [command, settings, drawn] : RenderRecord::Entries()) {
       const std::string material = command.material ? " by " + command.material->Name() : "";
       if (command.kind == Kind::Copy) {
-        steps.push_back("copy " + Engine::ToText(command.size.width) + "x" + Engine::ToText(command.size.height) + material);
+        steps.push_back("copy " + Engine::ToText(command.size.width) + "x" + Engine::ToText(command.size.height) +
+                        material);
       }
       if (command.kind == Kind::SetGlobalFloat) steps.push_back(command.Name() + " " + Engine::ToText(command.value.x));
       if (command.kind == Kind::SetGlobalTexture) steps.push_back(command.Name());
@@ -132,7 +134,8 @@ TEST_F(PassesTest, ABackdropIsCachedByViewOnceThereIsOne) {
 
 TEST_F(PassesTest, TheRadialBlurFollowsItsControlAlsoTheSecondTime) {
   auto* control = world.Make("control")->Add<RadialBlurControl>();
-  Engine::Material* material = control->radialBlurMaterial = Find<RadialBlurFeature>("RadialBlur").setting.radialBlurMaterial;
+  Engine::Material* material = control->radialBlurMaterial =
+      Find<RadialBlurFeature>("RadialBlur").setting.radialBlurMaterial;
   for (int round = 0; round < 2; ++round) {
     control->SetEnabled(true);
     EXPECT_THAT(Frame(), IsEmpty());
