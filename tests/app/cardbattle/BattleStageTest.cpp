@@ -5,6 +5,8 @@
 #include "engine/device/Clock.h"
 #include "engine/device/InputControl.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "framework/config/csv/ResourceList.h"
@@ -116,9 +118,13 @@ TEST_F(BattleStage, ABossWaitsForItsEntranceAndATwinTakesTheBodysPlace) {
   Prepare(input);
   const Engine::Node* body = CardView::NodeOf(Battle().m_right_character[0][0])->Find("Revise");
   EXPECT_FALSE(body->IsActive());
+  world.Step();  // its renderers are collected while it is hidden
   Send("start_battle");
   world.Step(3);
   EXPECT_TRUE(body->IsActive());
+  CardView::ViewOf(Battle().m_right_character[0][0])->Play(UnitCue::ShowLight);
+  world.Step(3);
+  EXPECT_GT(body->GetBelow<Engine::Renderer>()->OwnMaterial()->GetColour("_SkillStateLightCof").r, 1);
 
   Hero().m_card->m_twin_id = 2002;
   Manager().units.LoadSingleCharacter(Hero());

@@ -1,15 +1,22 @@
+#include <algorithm>
+#include <cmath>
+
 #include "app/cardbattle/BattleGame.h"
 #include "cardbattle/sim/BSMBuffBase.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/view/effects/ParabolaMove.h"
 #include "cardbattle/view/effects/RPGBattleAttackDisplayerMgr.h"
+#include "cardbattle/view/effects/RPGBattleFlyBulletSpwan.h"
 #include "cardbattle/view/effects/RpgBattleEffectPool.h"
 #include "cardbattle/view/sound/RPGBattleMusicManager.h"
 #include "cardbattle/view/unit/RPGBattleHudTextCtl.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
 #include "engine/media/AudioSource.h"
 #include "engine/scene/Scene.h"
 #include "ui/widgets/bars/MVUIProgressBar.h"
+#include "ui/widgets/hud/HUDTextRpgBattle.h"
 
 namespace {
 
@@ -45,9 +52,12 @@ TEST_F(StandingBattle, TheBackBarCatchesUpAndTheBarFades) {
   Wait(0.12);
   EXPECT_FLOAT_EQ(Fill("bg_progress_bar"), 0.6f);
   Wait(1.7);
-  EXPECT_TRUE(Engine::Scene::Find("health_root"));
+  ASSERT_TRUE(Engine::Scene::Find("health_root"));
+  EXPECT_LT(Engine::CanvasGroup::AlphaOf(*Engine::Scene::Find("health_root")), 0.2f);
   Wait(0.05);
   EXPECT_FALSE(Engine::Scene::Find("health_root"));
+  Hurt(1);
+  EXPECT_EQ(Engine::CanvasGroup::AlphaOf(*Engine::Scene::Find("health_root")), 1);
 }
 
 TEST_F(StandingBattle, TextsKeepToTheCapOfTheirLayerAndStandStillInAPause) {
@@ -59,6 +69,23 @@ TEST_F(StandingBattle, TextsKeepToTheCapOfTheirLayerAndStandStillInAPause) {
   Send("restart_game");
   Wait(1.5);
   EXPECT_EQ(texts.CountOnLayer(1), 0);
+
+  // A text that the widget refuses would never give its place back.
+  for (auto* widget : texts.GetNode().GetAllBelow<HUDTextRpgBattle>()) widget->SetEnabled(false);
+  Hurt(1);
+  EXPECT_EQ(texts.CountOnLayer(1), 0);
+}
+
+TEST_F(BattleGame, TheSamplesBuffShowsItsIconWhileItLasts) {
+  Play(Read("armoured"));
+  StepUntil([] { return !Hero().m_card->buff_list.empty(); });
+  StepUntil([] {
+    const Engine::Node* icon = Engine::Scene::Find("bg_img");
+    return icon && icon->Get<Engine::Image>()->GetSprite();
+  });
+  StepUntil([] { return Hero().m_card->buff_list.empty(); });
+  EXPECT_FALSE(Battle().m_battle_end || Engine::Scene::Find("bg_img"));
+  EXPECT_THAT(Errors(), testing::IsEmpty());
 }
 
 TEST_F(StandingBattle, ASharedIconStaysUntilItsLastBuffGoes) {
@@ -111,6 +138,50 @@ TEST_F(StandingBattle, ThePoolHandsOutNoEffectThatDiedWithItsParent) {
   EXPECT_EQ(second.GetNode()->Position(), Engine::Vector3(1, 2, 3));
   Release();
   EXPECT_FALSE(second);
+}
+
+TEST_F(StandingBattle, NothingThatABattleHasOrderedArrivesInTheNext) {
+  const CardView::HeldEffect timed = RPGBattleAttackDisplayerMgr::PlayEffectOnWorld({}, &spark);
+  StepUntil([&] { return timed.GetNode(); }, 0.01);
+  const CardBattleEntity* old = timed.Get();
+  const CardView::HeldEffect loading = RpgBattleEffectPool::LoadEffect("fx_shot", *world.Make("parent"));
+  ASSERT_FALSE(loading.GetNode());
+  Release();
+  Prepare(Read("duel"));
+  Wait(2.5);
+  EXPECT_FALSE(Engine::Scene::Find("ball"));
+  const CardView::HeldEffect next = RPGBattleAttackDisplayerMgr::PlayEffectOnWorld({}, &spark);
+  EXPECT_NE(next.Get(), old);
+  StepUntil([&] { return next.GetNode(); }, 0.01);
+}
+
+TEST_F(StandingBattle, TheGuidesHandMovesAndIsLoadedAgainWhenItHasDied) {
+  Engine::Node *first = world.Make("first"), *second = world.Make("second");
+  CardView::UnitAvatar::LoadWeakGuideHand(*first);
+  CardView::UnitAvatar::LoadWeakGuideHand(*second);
+  EXPECT_TRUE(first->ChildCount() == 0 && second->ChildCount() == 1);
+  Engine::DestroyNow(second);
+  CardView::UnitAvatar::LoadWeakGuideHand(*first);
+  EXPECT_EQ(first->ChildCount(), 1);
+}
+
+TEST_F(StandingBattle, ASpawnerReusesItsBulletsAndLeavesTheBattlesDiceAlone) {
+  Engine::Node* effect = world.Make("volleys");
+  effect->SetActive(false);
+  Engine::Node* bullets = world.Make("bullets", effect);
+  auto* spawner = effect->Add<RPGBattleFlyBulletSpwan>();
+  world.Make(spawner->bullet_name, bullets)->SetActive(false);
+  spawner->bullet_trans_root = bullets;
+  spawner->spward_root_list = {effect};
+  spawner->IsPlayer = true;
+  spawner->start_wait_time = 0;
+  const auto seed = Battle().m_random_generator.m_seed;
+  effect->SetActive(true);
+  world.Step(60, 0.05);
+  EXPECT_EQ(Battle().m_random_generator.m_seed, seed);
+  EXPECT_LE(bullets->ChildCount(), 6);
+  const float toEnemy = Battle().m_right_character[0][0]->GetPosition().ToVector3().x;
+  EXPECT_TRUE(std::ranges::any_of(bullets->Children(), [&](auto* bullet) { return bullet->Position().x / toEnemy > 0.5f; }));
 }
 
 TEST_F(StandingBattle, ANormalAttackCutsOffItsLastSoundAndAStopAllOfTheUnit) {

@@ -1,12 +1,12 @@
 // However a battle is watched, it is the same battle.
 
+#include <algorithm>
 #include <random>
+#include <set>
 
-#include "app/cardbattle/BattleGame.h"
-#include "cardbattle/buffs/core/BSMBuffUtil.h"
+#include "app/cardbattle/RichBattle.h"
 #include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/battle/StateHash.h"
-#include "cardbattle/sim/data/CardModels.h"
 #include "engine/device/Clock.h"
 #include "engine/media/AudioSource.h"
 #include "engine/motion/Tweens.h"
@@ -20,7 +20,7 @@ namespace {
 using testing::IsEmpty;
 using HashLines = std::vector<std::string>;
 
-struct WatchedBattle : BattleGame {
+struct WatchedBattle : RichBattle {
   WatchedBattle() { CardView::BattleDriver::SetHashInterval(1); }
 
   static std::string LineOf(const LogicBattleManager& battle) {
@@ -58,32 +58,30 @@ struct WatchedBattle : BattleGame {
     if (hasInputs && what > 50) Send("hero_click", std::to_string(Below(5)));
   }
 
-  // Summons, twins, bombs, shields, totems and whatever else the dice say, through a skill with plain factors.
   static void GiveBuffs(LogicBattleManager& battle, const std::vector<int32_t>& kinds) {
-    auto* skill = battle.m_arena.New<RPGBattleSkill>();
-    skill->skill_level = 1;
-    skill->skill_index = 2;
-    skill->calc_mode = EnumBSMDamageCalculateMode::PhysicalDamage;
-    for (int32_t value : {10000, 5000, 3000, 2000, 10000, 1, 1}) skill->skill_factor_list.push_back({0, 0, value});
-    skill->normal_skill.push_back(battle.m_arena.New<BSMSkillSegment>());
-    skill->normal_skill[0]->source_skill = skill;
     const CharacterList heroes = battle.m_cur_left_wave_character;
-    for (size_t index = 0; index < kinds.size(); ++index) {
-      auto* effect = battle.m_arena.New<BSMEffect>();
-      effect->effect_id = kinds[index];
-      effect->rate = 10000;
-      effect->duration = 200;
-      effect->take_effect_interval = 30;
-      effect->duration_type = GetEffectDurationType(effect->duration);
-      effect->source_skill = skill;
-      effect->source_skill_segment = skill->normal_skill[0];
-      effect->show_icon = true;
-      effect->buff_icon_list = {1};
-      const bool isSummon = kinds[index] == EnumBSMBuffType::SummonNewHero;
-      BSMBuffUtil::AddBuffToTarget(heroes[index % 5], heroes[(index + 1) % 5], effect, isSummon ? 2001 : 3000);
+    for (size_t index = 0; index < kinds.size(); ++index) Give(kinds[index], *heroes[index % 5], *heroes[(index + 1) % 5]);
+  }
+
+  // What the ultimates of CrowdedWaves have brought onto the screen.
+  void NoteNewcomers() {
+    if (World::CountOf<RPGBattleBossBomb>() > 0) seen.insert("bomb");
+    for (const LogicCharacter* unit : Battle().m_cur_left_wave_character) {
+      Engine::Node* model = CardView::NodeOf(unit);
+      if (!model) continue;
+      if (unit->m_card->is_summon_hero) seen.insert("summon");
+      if (unit->m_card->type_id == 2002 && unit != &OriginalOf(2002)) seen.insert("clone");
+      if (unit->m_card->round_buff_impact.change_to_twin && !model->Find("Revise")->IsActive()) seen.insert("twin");
     }
   }
 
+  static const LogicCharacter& OriginalOf(int32_t type) {
+    return **std::ranges::min_element(Battle().m_cur_left_wave_character, {}, [type](const LogicCharacter* unit) {
+      return std::pair(unit->m_card->type_id != type, unit->m_card->id);
+    });
+  }
+
+  std::set<std::string> seen;
   std::mt19937 chance{7};
 };
 
@@ -100,19 +98,24 @@ constexpr int32_t kAllBuffKinds[] = {
 };
 
 TEST_F(WatchedBattle, GoesAsItsReplayAtAnyPacePausedTappedSkippedOrHidden) {
-  for (int seed = 0; seed < 8; ++seed) {
+  bool hasSkippedNewcomers = false;
+  for (int seed = 0; seed < 9; ++seed) {
     SCOPED_TRACE(seed);
-    const Input input = Read("two_waves");
+    const Input input = CrowdedWaves();
     input->random_seed = seed;
     input->is_auto_battle = seed % 2;
     input->skip_show = seed == 7;
-    const int skipFrame = seed % 3 == 2 ? Below(900) : 1000000;
+    const int skipFrame = seed % 3 == 2 ? 100 + Below(500) : 1000000;
     answer = [](const std::string& key) {  // from inside a frame
       if (key == "user:action_check_card_battle_skill_guide") Send("hero_click", "0");
     };
     Play(input);
     while (record.empty() && Battle().CurrentFrame() < 100000) {
-      if (Battle().CurrentFrame() >= skipFrame) Send("skip_battle");
+      NoteNewcomers();
+      if (Battle().CurrentFrame() >= skipFrame && !Battle().m_battle_end) {
+        hasSkippedNewcomers |= Battle().m_cur_left_wave_character.size() > 5;
+        Send("skip_battle");
+      }
       Fiddle(true);
       world.Step(1, 0.01 + Below(20) / 100.0);
     }
@@ -126,7 +129,12 @@ TEST_F(WatchedBattle, GoesAsItsReplayAtAnyPacePausedTappedSkippedOrHidden) {
     ExpectSame(TakeShownHashes(), hidden);
     EXPECT_EQ(Engine::ToJson(shown.damage_statis), Engine::ToJson(replay->m_result_record->damage_statis));
     EXPECT_EQ(shown.cost_frame, replay->m_result_record->cost_frame);
+    if (!input->is_auto_battle) {
+      EXPECT_THAT(shown.record_cast_ultimate_skill_list, testing::Not(IsEmpty()));
+    }
   }
+  EXPECT_THAT(seen, testing::ElementsAre("bomb", "clone", "summon", "twin"));
+  EXPECT_TRUE(hasSkippedNewcomers);
 }
 
 TEST_F(WatchedBattle, GoesTheSameWayUnderEveryKindOfBuff) {
@@ -174,20 +182,20 @@ TEST_F(WatchedBattle, LeavesNothingBehindWheneverItIsReleased) {
                                Engine::Tweens::Live().size(), size_t(Engine::SceneControl::RoutinesOf(Manager()))};
   };
   std::vector<size_t> afterSecond;
-  for (int battle = 0; battle < 20; ++battle) {
-    const Input input = Read("two_waves");
+  CardView::BattleDriver::SetHashInterval(0);
+  for (int battle = 0; battle < 100; ++battle) {
+    const Input input = CrowdedWaves();
     input->is_auto_battle = true;
     Play(input);
-    GiveBuffs(Battle(),
-              {EnumBSMBuffType::SummonTotem, EnumBSMBuffType::SummonNewHero, EnumBSMBuffType::UniversalShield});
-    // Every other one is released in the middle of a focus, from inside its frame.
+    GiveBuffs(Battle(), {EnumBSMBuffType::SummonTotem, EnumBSMBuffType::UniversalShield});
+    // Of four battles one is released in the middle of a focus, from inside its frame, and one at any time.
     answer = [battle](const std::string& key) {
-      if (battle % 2 && key == "HeroBattleMain:action_show_skill_name") Send("release");
+      if (battle % 4 == 2 && key == "HeroBattleMain:action_show_skill_name") Send("release");
     };
-    world.Step(battle % 2 ? 100 : Below(100), 0.2);
+    world.Step(battle % 4 == 0 ? Below(20) : 20, 0.5);
     Release();
     heard.clear();
-    world.Step(10, 0.5);
+    world.Step(5, 1);
     EXPECT_THAT(heard, IsEmpty());
     EXPECT_EQ(Engine::Clock::TimeScale(), 1);
     if (battle == 1) afterSecond = census();

@@ -67,7 +67,7 @@ void BattleDriver::Advance(double unscaledSeconds) {
   m_accum_time += unscaledSeconds * m_battle->m_cur_time_scale.AsFloat();
   while (m_accum_time > m_simulation_time) {
     m_simulation_time += kLogicStep;
-    Run([this] { Step(); });
+    if (!m_battle->m_is_paused) Run([this] { Step(); });
   }
 }
 

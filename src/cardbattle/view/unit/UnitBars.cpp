@@ -9,6 +9,7 @@
 #include "cardbattle/view/stage/RPGBattleManager.h"
 #include "cardbattle/view/unit/RPGBattleCharacter.h"
 #include "data/tables/DocmData.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "ui/facade/tweens/WindowFades.h"
@@ -35,15 +36,26 @@ size_t IndexOfShield(EnumShieldType type) {
   return static_cast<size_t>(type) - 1;
 }
 
+// The fades of MVUI reach kit widgets only. A bar of canvas images asks for its fade with a canvas group.
+bool FadesAsGroup(const Node& bar) {
+  return bar.Get<Engine::CanvasGroup>();
+}
+
 void SetBarAlpha(Node* bar, float alpha) {
-  if (bar) MVUI::SetAllWidgetsAlpha(bar, alpha);
+  if (!bar) return;
+  FadesAsGroup(*bar) ? UiFacade::SetGroupAlpha(*bar, alpha) : MVUI::SetAllWidgetsAlpha(bar, alpha);
+}
+
+Engine::TweenHandle FadeBar(Node& bar, float start, float end, fp seconds, std::string_view ease, bool realTime) {
+  const auto tween = FadesAsGroup(bar) ? MVUINew::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false)
+                                       : MVUI::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false);
+  return tween->SetUnscaled(realTime);
 }
 
 }  // namespace
 
 Engine::TweenHandle FadeHudOut(Node* node, fp seconds, std::string_view ease, bool realTime) {
-  if (!node) return nullptr;
-  return MVUI::TweenTransAlpha(node, 1, 0.001f, seconds.AsFloat(), EaseNamed(ease), false)->SetUnscaled(realTime);
+  return node ? FadeBar(*node, 1, 0.001f, seconds, ease, realTime) : nullptr;
 }
 
 void FadeHudIn(Node* node, bool realTime, OwnedTweens& owner) {
@@ -51,9 +63,10 @@ void FadeHudIn(Node* node, bool realTime, OwnedTweens& owner) {
   owner.Kill();
   const RPGBattleAttackConfig& config = AttackConfig();
   const int32_t ease = EaseNamed(config.hud_fade_in_ease).GetNumber();
-  for (const auto& tween : MVUI::TweenTransAlpha(node, 1.0f, config.hud_fade_in_duration.AsFloat(), ease)) {
-    owner.Add(tween->SetUnscaled(realTime));
-  }
+  const float seconds = config.hud_fade_in_duration.AsFloat();
+  const auto tweens = FadesAsGroup(*node) ? MVUINew::TweenTransAlpha(node, 1.0f, seconds, ease)
+                                          : MVUI::TweenTransAlpha(node, 1.0f, seconds, ease);
+  for (const auto& tween : tweens) owner.Add(tween->SetUnscaled(realTime));
 }
 
 // -- Set-up
@@ -232,9 +245,8 @@ Engine::Routine UnitBars::ShowShieldBar(EnumShieldType type, bool fade, bool rea
   bar->SetActive(true);
   SetBarAlpha(bar, 1);
   if (fade) {
-    m_shieldFades.Add(MVUI::TweenTransAlpha(bar, 0, 1, AttackConfig().shield_bar_fade_in_duration.AsFloat(),
-                                            EaseNamed(AttackConfig().shield_bar_fade_in_ease), false)
-                          ->SetUnscaled(realTime));
+    const RPGBattleAttackConfig& config = AttackConfig();
+    m_shieldFades.Add(FadeBar(*bar, 0, 1, config.shield_bar_fade_in_duration, config.shield_bar_fade_in_ease, realTime));
   }
   if (!autoHide) co_return;
   co_await Engine::Seconds(AttackConfig().shield_bar_continue_duration.AsFloat());

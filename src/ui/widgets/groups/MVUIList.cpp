@@ -14,8 +14,14 @@ using Engine::Value;
 
 namespace {
 
-void LayOutListPanel(const Node& panel) {
-  if (MVUILayout* layout = panel.Get<MVUILayout>()) layout->UpdateView();
+// A list closes its own node to the passes of others. Where that node is the panel, the list's own pass must still get in.
+void LayOutListPanel(const Node& panel, const Node& list) {
+  MVUILayout* layout = panel.Get<MVUILayout>();
+  if (!layout) return;
+  const bool wasClosed = layout->ignoreChild;
+  if (&panel == &list) layout->ignoreChild = false;
+  layout->UpdateView();
+  layout->ignoreChild = wasClosed;
 }
 
 }  // namespace
@@ -79,7 +85,7 @@ void MVUIList::Rebuild() {
     item.trans->SetSiblingIndex(-1);
     m_operations.Call(item.onInitItem, item.trans.Get(), item.data, i);
   }
-  LayOutListPanel(*objectPanel);
+  LayOutListPanel(*objectPanel, GetNode());
   if (autoShrinkWidth) ShrinkPanel();
   MVUIUtils::SetSize(&GetNode(), objectPanel->Rect()->Size());
 }
@@ -97,7 +103,7 @@ void MVUIList::ShrinkPanel() {
   const float width = originWidth - items < kNotWorthShrinking ? std::max(items, originWidth) : std::ceil(items);
   if (width == panel.Size().x) return;
   panel.SetSize({width, panel.SizeDelta().y});
-  LayOutListPanel(*objectPanel);
+  LayOutListPanel(*objectPanel, GetNode());
 }
 
 void MVUIList::SetEditorItems(std::string_view itemConfig) {

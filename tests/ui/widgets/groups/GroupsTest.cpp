@@ -67,6 +67,17 @@ TEST_F(WidgetGroups, ASimpleListRebuildsFromItsPendingItemsAndShrinks) {
   EXPECT_EQ(list->objectPanel->ChildCount(), 2 + 3);
 }
 
+TEST_F(WidgetGroups, ASimpleListThatIsItsOwnPanelLinesItsItemsUp) {
+  auto* list = Make<MVUIList>(R"(<Node name='list' size='300 20'><MVUIList/><MVUILayout/>
+    <Node name='star' size='100 20'><MVUILayout m_align='Auto'/></Node></Node>)");
+  list->objectPanel = &list->GetNode();
+  std::vector<const Engine::Node*> stars;
+  list->AddItems("star", {1, 2}, [&](Engine::Node* star, Engine::Value, int32_t) { stars.push_back(star); });
+  list->UpdateView();
+  EXPECT_EQ(stars.at(1)->LocalPosition().x - stars.at(0)->LocalPosition().x, 100);
+  EXPECT_TRUE(list->GetNode().Get<MVUILayout>()->ignoreChild);
+}
+
 TEST_F(WidgetGroups, AGridSharesItsWidthAndFitsItsRows) {
   auto* grid = Make<MVUIGrid>(R"(<Node name='grid' size='500 9'><MVUIGrid m_col_style='1:5' objPanel='grid_root/rows'/>
     <Node name='grid_root'><Node name='rows' size='500 1'><MVUILayout m_autoHeight='true'/></Node><Node name='item_pool'>
