@@ -16,4 +16,5 @@ local function Finish(record)
 end
 
 CardBattle.LoadTables(Read("tables.json"))
-CardBattle.Play(Read("two_waves.json"), Finish)
+-- Effects are found through the fight game's list of resources, which loads during the first frames.
+require("Fight").Prepare(function() CardBattle.Play(Read("two_waves.json"), Finish) end)

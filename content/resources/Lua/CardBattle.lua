@@ -3,6 +3,8 @@
 --
 --   CardBattle.LoadTables(tablesJson)
 --   CardBattle.Play(inputJson, function(recordJson) CardBattle.Close() end)
+--
+-- A battle that starts before the fight game has loaded (`Fight.Prepare`) lacks its first effects.
 local CardBattle = {}
 
 local json = require("rapidjson")

@@ -48,15 +48,19 @@ struct BattlePictures : RichBattle {
 
   // Of the first hero's normal attack; nobody else shows anything.
   void UseAction(const std::string& action) {
-    UseText("skill_show", R"({"skill_show_list": [{"id": "0-0", "action_list": [{"trigger_time": 5000, "action_type": 3}]},
-      {"id": "2001-0", "action_list": [)" + action + "]}]}");
+    UseText("skill_show",
+            R"({"skill_show_list": [{"id": "0-0", "action_list": [{"trigger_time": 5000, "action_type": 3}]},
+      {"id": "2001-0", "action_list": [)" +
+                action + "]}]}");
   }
 
   // "fx_shot" is what lasts, "fx_hit" what passes in half a second.
   void UseBuffEffects(const std::vector<std::string>& lasting, const std::vector<std::string>& passing = {}) {
     std::string list;
-    for (const std::string& id : lasting) list += R"(,{"id":")" + id + R"(","fileName":"sample/fx_shot","duration":-1})";
-    for (const std::string& id : passing) list += R"(,{"id":")" + id + R"(","fileName":"sample/fx_hit","duration":5000})";
+    for (const std::string& id : lasting)
+      list += R"(,{"id":")" + id + R"(","fileName":"sample/fx_shot","duration":-1})";
+    for (const std::string& id : passing)
+      list += R"(,{"id":")" + id + R"(","fileName":"sample/fx_hit","duration":5000})";
     UseText("buff_effect", R"({"buff_effect_list":[)" + list.substr(1) + "]}");
   }
 
@@ -101,10 +105,12 @@ struct BattlePictures : RichBattle {
 };
 
 constexpr const char* kPlainHit = R"({"trigger_time":5000,"action_type":3})";
-constexpr const char* kShotEffect = R"({"id":"shot","fileName":"sample/fx_shot","duration":-1,"loaded_location":1,"mount_point":"hit"})";
+constexpr const char* kShotEffect =
+    R"({"id":"shot","fileName":"sample/fx_shot","duration":-1,"loaded_location":1,"mount_point":"hit"})";
 
 TEST_F(BattlePictures, ALaserJoinsAttackerAndTargetUntilItsCastEnds) {
-  UseAction(std::string(R"({"trigger_time":1000,"action_type":4,"effect":)") + kShotEffect + R"(},{"trigger_time":4000,"action_type":3})");
+  UseAction(std::string(R"({"trigger_time":1000,"action_type":4,"effect":)") + kShotEffect +
+            R"(},{"trigger_time":4000,"action_type":3})");
   Prepare(Ranks());
   const auto* line = StockShot().Add<Engine::LineRenderer>();
   Send("start_battle");
@@ -116,8 +122,10 @@ TEST_F(BattlePictures, ALaserJoinsAttackerAndTargetUntilItsCastEnds) {
 }
 
 TEST_F(BattlePictures, AHoppingBulletSetsOutFromWhereItHasLanded) {
-  UseAction(std::string(R"({"trigger_time":1000,"action_type":2,"bullet":{"target_type":2,"cant_damage":true,"ejection_count":1,
-    "bullet_fly_time":4000,"enemy_mount_point":"hit","bullet_effect":)") + kShotEffect + R"(}},{"trigger_time":8500,"action_type":3})");
+  UseAction(std::string(
+                R"({"trigger_time":1000,"action_type":2,"bullet":{"target_type":2,"cant_damage":true,"ejection_count":1,
+    "bullet_fly_time":4000,"enemy_mount_point":"hit","bullet_effect":)") +
+            kShotEffect + R"(}},{"trigger_time":8500,"action_type":3})");
   Prepare(Ranks());
   const Node* first = &StockShot();  // one that has to be loaded would set out late
   Send("start_battle");
@@ -130,9 +138,11 @@ TEST_F(BattlePictures, AHoppingBulletSetsOutFromWhereItHasLanded) {
 }
 
 TEST_F(BattlePictures, APenetratingBulletFliesThroughItsTargetAndComesBack) {
-  UseAction(std::string(R"({"trigger_time":1000,"action_type":2,"bullet":{"target_type":1,"is_penetrate":1,"is_reentry":true,
+  UseAction(
+      std::string(R"({"trigger_time":1000,"action_type":2,"bullet":{"target_type":1,"is_penetrate":1,"is_reentry":true,
     "routine_list":[1],"target_over_move_distance":20000,"penetratation_count":-1,"bullet_fly_time":8000,
-    "enemy_mount_point":"hit","bullet_effect":)") + kShotEffect + "}}");
+    "enemy_mount_point":"hit","bullet_effect":)") +
+      kShotEffect + "}}");
   Prepare(Ranks());
   StockShot();
   Send("start_battle");
@@ -195,9 +205,8 @@ TEST_F(BattlePictures, PackagesFlyToAFriendAndEndWithTheirBuff) {
     ASSERT_THAT(Showing("fx_hit"), testing::SizeIs(1));
     EXPECT_GT(Showing("fx_hit")[0]->Position().y, 0.5f);  // on its way up to the chest
     world.Step(6, 0.04);
-    EXPECT_TRUE(std::ranges::any_of(Showing("fx_shot"), [](const Node* cure) {
-      return cure->Position() == View(1).GetNode().Position();
-    }));
+    EXPECT_TRUE(std::ranges::any_of(Showing("fx_shot"),
+                                    [](const Node* cure) { return cure->Position() == View(1).GetNode().Position(); }));
     BSMBuffUtil::RemoveBuffByType(&Hero(), kind);
     EXPECT_FALSE(third.IsActiveInHierarchy());
     Release();

@@ -181,7 +181,8 @@ TEST_F(StandingBattle, ASpawnerReusesItsBulletsAndLeavesTheBattlesDiceAlone) {
   EXPECT_EQ(Battle().m_random_generator.m_seed, seed);
   EXPECT_LE(bullets->ChildCount(), 6);
   const float toEnemy = Battle().m_right_character[0][0]->GetPosition().ToVector3().x;
-  EXPECT_TRUE(std::ranges::any_of(bullets->Children(), [&](auto* bullet) { return bullet->Position().x / toEnemy > 0.5f; }));
+  EXPECT_TRUE(
+      std::ranges::any_of(bullets->Children(), [&](auto* bullet) { return bullet->Position().x / toEnemy > 0.5f; }));
 }
 
 TEST_F(StandingBattle, ANormalAttackCutsOffItsLastSoundAndAStopAllOfTheUnit) {

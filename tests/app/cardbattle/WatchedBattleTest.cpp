@@ -60,7 +60,8 @@ struct WatchedBattle : RichBattle {
 
   static void GiveBuffs(LogicBattleManager& battle, const std::vector<int32_t>& kinds) {
     const CharacterList heroes = battle.m_cur_left_wave_character;
-    for (size_t index = 0; index < kinds.size(); ++index) Give(kinds[index], *heroes[index % 5], *heroes[(index + 1) % 5]);
+    for (size_t index = 0; index < kinds.size(); ++index)
+      Give(kinds[index], *heroes[index % 5], *heroes[(index + 1) % 5]);
   }
 
   // What the ultimates of CrowdedWaves have brought onto the screen.

@@ -47,8 +47,9 @@ void SetBarAlpha(Node* bar, float alpha) {
 }
 
 Engine::TweenHandle FadeBar(Node& bar, float start, float end, fp seconds, std::string_view ease, bool realTime) {
-  const auto tween = FadesAsGroup(bar) ? MVUINew::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false)
-                                       : MVUI::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false);
+  const auto tween = FadesAsGroup(bar)
+                         ? MVUINew::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false)
+                         : MVUI::TweenTransAlpha(&bar, start, end, seconds.AsFloat(), EaseNamed(ease), false);
   return tween->SetUnscaled(realTime);
 }
 
@@ -246,7 +247,8 @@ Engine::Routine UnitBars::ShowShieldBar(EnumShieldType type, bool fade, bool rea
   SetBarAlpha(bar, 1);
   if (fade) {
     const RPGBattleAttackConfig& config = AttackConfig();
-    m_shieldFades.Add(FadeBar(*bar, 0, 1, config.shield_bar_fade_in_duration, config.shield_bar_fade_in_ease, realTime));
+    m_shieldFades.Add(
+        FadeBar(*bar, 0, 1, config.shield_bar_fade_in_duration, config.shield_bar_fade_in_ease, realTime));
   }
   if (!autoHide) co_return;
   co_await Engine::Seconds(AttackConfig().shield_bar_continue_duration.AsFloat());
