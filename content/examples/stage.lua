@@ -1,8 +1,11 @@
 -- Loads a stage of the fight game, lets a unit strike on it, and gives everything back:
 --
 --   ./run --offline --script content/examples/stage.lua
+--
+-- With `--step 0.02 --frames 150 --screenshot stage.png` it stops while the units are there.
 
-local SCENE, KNIGHT, STRIKE, SPARKS = 1, 100001, 1, 1
+local SCENE, KNIGHT, WOLF, STRIKE, SPARKS = 1, 100001, 100003, 1, 1
+local FRAMES_ON_VIEW = 120
 
 local function WaitUntil(condition)
   while not condition() do coroutine.yield() end
@@ -19,13 +22,18 @@ local function LoadScene(scenes)
   end)
 end
 
-local function Strike(entities, effects)
+local function PlaceUnit(entities, resId, z, facing)
   local description = MavoGame.EntityBaseInfo()
-  description.m_resID = KNIGHT
-  description.m_vPos = Engine.Vector3(32, 0, 32)
+  description.m_resID = resId
+  description.m_vPos, description.m_vRotate = Engine.Vector3(32, 0, z), Engine.Vector3(0, facing, 0)
   local handle = entities:CreateEntity(MavoGame.eEntityType.eBattleEntity, description)
   WaitUntil(function() return entities:GetEnity(handle):IsInited() end)
+  return handle
+end
 
+local function Strike(entities, effects)
+  local foe = PlaceUnit(entities, WOLF, 33.3, 180)
+  local handle = PlaceUnit(entities, KNIGHT, 31, 0)
   local knight, hasStruck = entities:GetEnity(handle), false
   local sparks = effects:Create(SPARKS, knight, "r_attack01", function(effect)
     print(effect:GetObject().name .. " sits on " .. effect:GetObject().parent.name)
@@ -33,13 +41,16 @@ local function Strike(entities, effects)
   knight:PlayAnima(STRIKE, function() hasStruck = true end)
   WaitUntil(function() return hasStruck and not effects:GetEffect(sparks) end)
   print("the strike has ended")
+  for _ = 1, FRAMES_ON_VIEW do coroutine.yield() end
   entities:RemoveEntity(handle)
+  entities:RemoveEntity(foe)
 end
 
 local function Play()
   -- The resource list and the shaders are loaded while the scripts start.
   WaitUntil(function() return MavoGame.ShaderMgr.Instance:GetShader(MavoGame.eShaderRes.eUIMatAnim) end)
   local scenes = MavoGame.SceneMgr.Instance
+  require("FightCamera").LookAt(Engine.Vector3(32, 1, 32), Engine.Vector3(7, 3, 1))
   LoadScene(scenes)
   Strike(MavoGame.EntityMgr.Instance, MavoGame.CEffectMgr.Instance)
 

@@ -25,6 +25,8 @@
 #include "fightgame/sim/module.h"
 #include "fightgame/view/module.h"
 #include "fightgame/view/ports/ViewsOfClient.h"
+#include "fightgame/view/ports/ViewsOfFramework.h"
+#include "fightgame/view/ports/ViewsOfStage.h"
 #include "framework/config/module.h"
 #include "framework/runtime/module.h"
 #include "framework/runtime/resources/FactoryAssets.h"
@@ -110,6 +112,8 @@ void SetUpGame() {
   PlugIn<MavoGame::ClientCurrentStage>();
   PlugIn<FightNeighbours>();
   PlugIn<MavoGame::ViewsOfClient>();
+  PlugIn<MavoGame::ViewsOfStage>();
+  PlugIn<MavoGame::ViewsOfFramework>();
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();

@@ -4,6 +4,7 @@
 local Fight = {}
 
 require("DataDocm")
+local FightCamera = require("FightCamera")
 local FightPilot = require("FightPilot")
 
 local FGLua, Event = MavoGame.FGLua, MavoGame.FG_GameEvent
@@ -108,9 +109,11 @@ function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
   MavoGame.CMapMgr.Destroy()
   FGLua.IsRunning = false
   FGLua.OnBattleEnd()
+  FightCamera.Release()
   if needSwitchGame then MavoGame.CGlobalCommonMgr.SwitchGameScene(true, -1) end
 end
 
+function FGCSharpCallLua.EnterFightGame() FightCamera.FollowHero() end
 function FGCSharpCallLua.BeginShot() MavoGame.GameShotMgr.Instance:BeginShot() end
 function FGCSharpCallLua.CurShotsOver() return not server.IsRunning or MavoGame.GameShotMgr.Instance.CurShotsOver end
 

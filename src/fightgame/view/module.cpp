@@ -6,6 +6,8 @@ namespace MavoGame {
 void DescribeFightWidgets(Engine::ClassRegistry& registry);
 void DescribeFightPanels(Engine::ClassRegistry& registry);
 void DescribeFightViews(Engine::ClassRegistry& registry);
+void DescribeFightActors(Engine::ClassRegistry& registry);
+void DescribeFightField(Engine::ClassRegistry& registry);
 void DescribeFightCamera(Engine::ClassRegistry& registry);
 void DescribeFightHeads(Engine::ClassRegistry& registry);
 void DescribeFightControls(Engine::ClassRegistry& registry);
@@ -17,6 +19,8 @@ void DescribeFightView(Engine::ClassRegistry& registry) {
   MavoGame::DescribeFightWidgets(registry);
   MavoGame::DescribeFightPanels(registry);
   MavoGame::DescribeFightViews(registry);
+  MavoGame::DescribeFightActors(registry);
+  MavoGame::DescribeFightField(registry);
   MavoGame::DescribeFightCamera(registry);
   MavoGame::DescribeFightHeads(registry);
   MavoGame::DescribeFightControls(registry);

@@ -226,7 +226,7 @@ TEST_F(FightEntities, TheUpperBodyPlaysWhileTheLegsRun) {
 TEST_F(FightEntities, ARevivedUnitCarriesNothingOfItsLastLife) {
   const auto knight = Knight();
   EXPECT_TRUE(knight->m_object->Find("Shadow")->IsActive());
-  knight->PlayAnima(3, Noting("old owner"));
+  knight->PlayAnima(18, Noting("old owner"));
   world.Step();
   knight->ReplaceSkillAnimId(7, 200);
   EXPECT_EQ(knight->GetReplacedAnimId(7, 100), 200);

@@ -2,6 +2,7 @@
 #include "engine/scene/Node.h"
 #include "fightgame/sim/Describing.h"
 #include "fightgame/view/camera/CameraMgr.h"
+#include "fightgame/view/views/CViewCreature.h"
 #include "framework/runtime/DescribeManager.h"
 
 namespace MavoGame {
@@ -20,12 +21,14 @@ void CameraMgr::Describe(Engine::TypeInfo<CameraMgr>& type) {
                   &T::SetAudioListenerPos, &T::SetAudioListenerEnable, &T::AddOverlayCamera, &T::RemoveOverlayCamera,
                   &T::AddUIOverlyCameraToCamera, &T::OnOverlayCameraChanged, &T::AddCameraDirector,
                   &T::RemoveCameraDirector>(type)
+      .Method<&T::InitCamera>("InitCamera")
+      .AllowsNil()
       .Method<Engine::Pick<void(int32_t)>(&T::ShakeCamera)>("ShakeCamera")
       .Method<Engine::Pick<void(float, Engine::Vector3, int32_t)>(&T::ShakeCamera)>("ShakeCamera")
       .Extension<[](T& camera, Engine::Camera& baseCamera, Engine::Camera* /*UICamera*/) {
         camera.AddUIOverlyCameraToCamera(baseCamera);
       }>("AddOverlyCameraToCamera");
-  DescribeMembers<&T::m_viewType, &T::IsLockPlayer, &T::_isSLGCamera, &T::UseAnimator, &T::m_cameraOffset,
+  DescribeMembers<&T::m_hero, &T::m_viewType, &T::IsLockPlayer, &T::_isSLGCamera, &T::UseAnimator, &T::m_cameraOffset,
                   &T::RunOffset, &T::ShootOffset, &T::CameraParentOffset, &T::RotateX, &T::RotateY, &T::RotateYMax,
                   &T::shootTweenerTime, &T::AnimTriggerName, &T::m_uiCamera, &T::m_audioListener>(type);
 }

@@ -11,6 +11,8 @@
 #include "engine/scene/Scene.h"
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/StageStatics.h"
+#include "fightgame/view/hud/controls/BattleControlModule.h"
+#include "fightgame/view/hud/controls/UIPanelBattleControl.h"
 #include "fightgame/view/views/CViewCreature.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -22,7 +24,9 @@ namespace {
 constexpr std::string_view kCameraPath = "BaseCameraRoot/CameraContorl/BaseCamera";
 constexpr float kShootBlendSeconds = 0.3f;
 
-void ShowBattleCrossHair(bool /*toShow*/) {}
+void ShowBattleCrossHair(bool toShow) {
+  if (UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen()) controls->ShowCrossHair(toShow);
+}
 
 }  // namespace
 

@@ -7,13 +7,12 @@
 
 #include "base/runtime/Singleton.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/Component.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Node.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 class AudioListener;
-class Camera;
-class Curve;
 }  // namespace Engine
 
 namespace MavoGame {

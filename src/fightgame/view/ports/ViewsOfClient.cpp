@@ -2,11 +2,17 @@
 
 #include <utility>
 
+#include "engine/render/Camera.h"
+#include "fightgame/sim/stage/StageHost.h"
+#include "fightgame/view/camera/CameraMgr.h"
+#include "fightgame/view/field/BattleFieldMgr.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/hud/controls/UIPanelBattleControl.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/views/CViewObjectMgr.h"
+#include "fightgame/view/views/CViewScene.h"
 #include "fightgame/view/widgets/UIEventListener.h"
 
 namespace MavoGame {
@@ -17,11 +23,52 @@ LayoutMgr& PanelManager() {
   return *LayoutMgr::CreateInstance(false);
 }
 
+CameraMgr& FightCamera() {
+  return *CameraMgr::CreateInstance(true);
+}
+
+constexpr auto kCutsceneCameras = static_cast<int32_t>(OverlayCameraType::Timeline);
+
 }  // namespace
 
 BaseSingleton* ViewsOfClient::CreateManager(std::string_view name, bool autoUpdate) {
   if (name == "layout") return LayoutMgr::CreateInstance(autoUpdate);
+  if (name == "mtManager") return CViewObjectMgr::CreateInstance(autoUpdate);
+  if (name == "camera") return CameraMgr::CreateInstance(autoUpdate);
+  if (name == "BattleField") return BattleFieldMgr::CreateInstance(autoUpdate);
   return nullptr;
+}
+
+void ViewsOfClient::LoadScene(const SceneRequest& request, Engine::Callback<void()> loaded) {
+  ReleaseScene();
+  const std::shared_ptr<CViewScene> scene = CViewScene::OfStage() = CViewObjectMgr::Required().Create<CViewScene>();
+  const auto monsters = request.monsterIds.empty() ? std::nullopt : std::optional(request.monsterIds);
+  scene->Create(request.sceneId, std::move(loaded), request.heroIds, monsters);
+}
+
+// At once: in the next pass it would unload the scene of a stage that has started meanwhile.
+void ViewsOfClient::ReleaseScene() {
+  if (const std::shared_ptr<CViewScene> scene = std::exchange(CViewScene::OfStage(), nullptr)) scene->Destroy();
+}
+
+void ViewsOfClient::SetBgm(bool play) {
+  if (const std::shared_ptr<CViewScene> scene = CViewScene::OfStage()) scene->SetBgm(play);
+}
+
+void ViewsOfClient::SwitchCamera(bool isSLG) {
+  FightCamera().SwitchCamera(isSLG);
+}
+
+void ViewsOfClient::SetAudioListenerEnable(bool enable) {
+  FightCamera().SetAudioListenerEnable(enable);
+}
+
+void ViewsOfClient::AddOverlayCameras(std::span<Engine::Camera* const> cameras) {
+  FightCamera().AddOverlayCamera(kCutsceneCameras, {cameras.begin(), cameras.end()});
+}
+
+void ViewsOfClient::RemoveOverlayCameras(std::span<Engine::Camera* const> cameras) {
+  FightCamera().RemoveOverlayCamera(kCutsceneCameras, {cameras.begin(), cameras.end()});
 }
 
 void ViewsOfClient::OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded) {

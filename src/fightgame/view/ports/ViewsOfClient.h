@@ -9,6 +9,15 @@ class ViewsOfClient final : public FightScreens {
  public:
   BaseSingleton* CreateManager(std::string_view name, bool autoUpdate) override;
 
+  void LoadScene(const SceneRequest& request, Engine::Callback<void()> loaded) override;
+  void ReleaseScene() override;
+  void SetBgm(bool play) override;
+
+  void SwitchCamera(bool isSLG) override;
+  void SetAudioListenerEnable(bool enable) override;
+  void AddOverlayCameras(std::span<Engine::Camera* const> cameras) override;
+  void RemoveOverlayCameras(std::span<Engine::Camera* const> cameras) override;
+
   void OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded) override;
   void OnStartGame() override;
   void OnReload() override;

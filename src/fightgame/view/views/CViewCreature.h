@@ -11,7 +11,6 @@
 
 namespace MavoGame {
 
-class BattleControlModule;
 class BattleEntity;
 class CThingHead;
 
@@ -101,12 +100,13 @@ class CViewCreature : public CViewObject {
   float m_headPosOffset = 0;
   int32_t m_deadEffectHid = 0, m_moveSoundHid = 0;
   Engine::Dictionary<int32_t, int32_t> m_dicBuff;  // the effect's handle by its id
-  int32_t ShadowMoveStopFrame = 0;
-  bool mShowChat = false;  // a bubble of the battle controls follows this creature
+  int32_t ShadowMoveStopFrame = -2;                // long enough ago: outside a stage the logic frame stays 0
+  bool mShowChat = false;                          // a bubble of the battle controls follows this creature
   Engine::Callback<void()> entityLoadCb;
 
   Engine::Vector3 _barrierPos, _barrierScale;
   float _barrierDir = 0;
+  bool _isBarrier = false;
 
   Engine::Quaternion m_rotateCurQua, m_rotateDestQua;
   float m_rotateTime = 0, m_rotateCurTime = 0;

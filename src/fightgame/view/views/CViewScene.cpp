@@ -4,6 +4,7 @@
 
 #include "engine/render/SceneSettings.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/FreshState.h"
 #include "fightgame/view/views/Placement.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/entities/SoundEntity.h"
@@ -11,6 +12,13 @@
 #include "ui/widgets/older/UiUtil.h"
 
 namespace MavoGame {
+
+std::shared_ptr<CViewScene>& CViewScene::OfStage() {
+  struct StageScene {
+    std::shared_ptr<CViewScene> view;
+  };
+  return Engine::FreshState<StageScene>().view;
+}
 
 void CViewScene::Create(int32_t mapId, Engine::Callback<void()> loaded, std::optional<Ids> roleCsvId,
                         std::optional<Ids> npcCsvId) {

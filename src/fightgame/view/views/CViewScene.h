@@ -15,6 +15,8 @@ class CViewScene : public CViewBase {
  public:
   using Ids = std::vector<int32_t>;
 
+  static std::shared_ptr<CViewScene>& OfStage();  // that of the running stage, or null
+
   // The ids are those of the heroes and monsters whose resources are loaded with the scene (SceneMgr::LoadScene).
   void Create(int32_t mapId, Engine::Callback<void()> loaded, std::optional<Ids> roleCsvId,
               std::optional<Ids> npcCsvId);

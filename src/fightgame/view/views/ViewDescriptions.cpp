@@ -1,4 +1,5 @@
 #include "fightgame/sim/Describing.h"
+#include "fightgame/sim/map/CMap.h"
 #include "fightgame/sim/stage/Commands.h"
 #include "fightgame/view/views/CViewObject.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
@@ -63,6 +64,8 @@ void CViewSceneArea::Describe(Engine::TypeInfo<CViewSceneArea>& type) {
 
 void DescribeFightViews(Engine::ClassRegistry& registry) {
   RegisterAll<CViewObjectMgr, CViewBase, CViewObject, MtBaseMoveInfo, CViewScene, CViewSceneArea>(registry);
+  registry.Extend<CMap>(
+      [](Engine::TypeInfo<CMap>& type) { type.Extension<[](CMap&) { return CViewScene::OfStage(); }>("GetSceneMt"); });
 }
 
 }  // namespace MavoGame

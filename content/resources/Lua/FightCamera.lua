@@ -1,0 +1,43 @@
+-- Aims the fight game's camera. The rig rests at the origin, inside the arena's wall, until a script poses it.
+--
+-- The sample looks down from behind. "CameraUseAnimator" in FirstScene.template leaves that pose alone; without it, shooting
+-- would bring the camera to the hero's shoulder.
+local FightCamera = {}
+
+local BEHIND_AND_ABOVE, FIELD_OF_VIEW = Engine.Vector3(0, 11, -11), 50
+local isAimed = false
+
+local function PutAtRest(node) node.localPosition, node.localEuler = Engine.Vector3(0, 0, 0), Engine.Vector3(0, 0, 0) end
+
+-- `offset` is the camera's place as seen from the point.
+function FightCamera.LookAt(point, offset)
+  local camera = MavoGame.CameraMgr.Instance
+  if not camera.m_cam then return end
+  isAimed = true
+  -- The card battle poses the camera node itself.
+  camera.m_cam.isOrthographic, camera.m_cam.fieldOfView = false, FIELD_OF_VIEW
+  camera.m_cam.background = Engine.Colour(0.6, 0.7, 0.8, 1)
+  PutAtRest(camera.m_camTrans)
+  camera:SetCameraPos(point, offset or BEHIND_AND_ABOVE)
+end
+
+function FightCamera.FollowHero()
+  local camera = MavoGame.CameraMgr and MavoGame.CameraMgr.Instance
+  if not camera then return end -- a program without views
+  FightCamera.LookAt(camera:GetViewPos())
+  camera:SwitchCamera(false)
+  camera:LockPlayer()
+end
+
+-- The other modes of the game share the rig, and expect it at rest.
+function FightCamera.Release()
+  if not isAimed then return end
+  isAimed = false
+  local camera = MavoGame.CameraMgr.Instance
+  camera:StopAllTween()
+  camera:InitCamera(nil)
+  PutAtRest(camera.m_CameraRoot)
+  PutAtRest(camera.m_CameraParentTrans)
+end
+
+return FightCamera

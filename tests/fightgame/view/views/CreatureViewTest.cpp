@@ -1,0 +1,223 @@
+#include "ViewWorld.h"
+#include "engine/animation/Animator.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "fightgame/view/hud/heads/CThingHead.h"
+#include "fightgame/view/views/CViewPartsCreature.h"
+#include "framework/runtime/bridge/FGLua.h"
+#include "framework/runtime/entities/BattleEntity.h"
+
+namespace MavoGame {
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+CmdFspState ShowStateRecord(eMTShowState type, bool bAdd) {
+  CmdFspState record;
+  record.type = type;
+  record.bAdd = bAdd;
+  return record;
+}
+
+class CreatureView : public ViewTest {
+ protected:
+  static constexpr int32_t kRunner = 1, kTorso = 2, kBox = 3;
+
+  CreatureView()
+      : ViewTest({{"runner.assetbundle/runner.controller", R"(<AnimatorController>
+           <parameters><Parameter name="forward" kind="Float"/><Parameter name="sideslip" kind="Float"/>
+             <Parameter name="upperbody" kind="Bool"/><Parameter name="weapon" kind="Int"/></parameters>
+           <layers><Layer name="Base Layer"><states><State name="Locomotion" loops="true"/></states></Layer>
+             <Layer name="Upper"><states><State name="Empty" loops="true"/></states></Layer></layers>
+         </AnimatorController>)"},
+                  {"runner.assetbundle/runner.template", R"(<Node name="runner">
+           <Animator controller="runner"/><ModelPointInfo MainWeapon="Sword"/><Node name="Sword"/>
+           <Node name="Skeleton"><Node name="r_weapon02" position="1 1 0" rotation="0 90 0"/></Node>
+           <Node name="Skins"><Node name="ManNaked_Torso_0"><SkinnedMeshRenderer rootBone="Skeleton"/></Node>
+             <Node name="ManNaked_Feet_0"/><Node name="ManNaked_Backpack_0"/></Node></Node>)"},
+                  {"torso.assetbundle/torso.template", R"(<Node name="torso"><SkinnedMeshRenderer/></Node>)"},
+                  {"box.assetbundle/box.template", R"(<Node name="box"/>)"}}) {
+    ListModel(kRunner, "runner");
+    ListModel(kTorso, "torso");
+    ListModel(kBox, "box");
+    FGLua::CurrentFrameIndex = 10;
+  }
+};
+
+TEST_F(CreatureView, RunsBetweenLogicFramesWithItsHeadAndSound) {
+  const auto view = Creature({3, 0, 0}, eShowHeadType::Player_AllShow);
+  view->SetDir({1, 0, 0}, 0);
+  view->SetSpeed(4, 0, false);
+  view->DoCmd(CmdFspMove());
+  world.Step(2);
+  EXPECT_THAT(view->GetObject()->Position(), IsAt(3.16f, 0, 0));
+  EXPECT_THAT(view->m_head->GetHeadObjTran()->Position(), IsAt(3.08f, 2, 0)) << "it is placed before the model";
+  EXPECT_TRUE(view->GetEnt()->GetAnimator()->GetBool("run"));
+  ASSERT_THAT(EntitiesOf(400002), SizeIs(1));
+  EXPECT_THAT(EntitiesOf(400002)[0]->GetPos(), IsAt(3.08f, 0, 0));
+
+  view->DoCmd(CmdFspStopMove());
+  view->SetPos({9, 0, 9}, 0);
+  world.Step();
+  EXPECT_THAT(view->GetObject()->Position(), IsAt(3.16f, 0, 0));
+  EXPECT_THAT(EntitiesOf(400002), IsEmpty());
+  view->SetTeleport(true, 0);
+  world.Step();
+  EXPECT_THAT(view->GetObject()->Position(), IsAt(9, 0, 9));
+
+  CmdFspRotation turn;
+  turn.m_ratation = {1, 0, 0};
+  view->DoCmd(turn);
+  view->DoCmd(CmdFspLogicRotation());
+  world.Step(1, 0.1);
+  EXPECT_NEAR(view->GetObject()->Euler().y, 45, 0.01);
+  world.Step(1, 0.15);
+  EXPECT_NEAR(view->GetObject()->Euler().y, 90, 0.01);
+}
+
+TEST_F(CreatureView, ABlendTreeFollowsTheKindOfMove) {
+  const auto info = CreatureInfo({});
+  info->resId = kRunner;
+  const auto view = Views().Create<CViewCreature>();
+  view->Create(info);
+  FinishLoads();
+  const struct {
+    MoveEnum direction;
+    bool isInCombat, isSprint;
+    float forward, sideslip;
+  } cases[] = {{MoveEnum::eFront, false, false, 5, 0},    {MoveEnum::eLeft, true, false, 0, -3},
+               {MoveEnum::eRight, false, false, 0, 3.6f}, {MoveEnum::eBack, false, false, -3.48f, 0},
+               {MoveEnum::eLeft, true, true, 6.5f, 0},    {static_cast<MoveEnum>(9), false, false, 0, 0}};
+  for (const auto& one : cases) {
+    view->PlayMove(one.direction, one.isInCombat, one.isSprint, true);
+    world.Step(3, 0.25);
+    EXPECT_FLOAT_EQ(view->GetEnt()->GetAnimator()->GetFloat("forward"), one.forward);
+    EXPECT_FLOAT_EQ(view->GetEnt()->GetAnimator()->GetFloat("sideslip"), one.sideslip);
+  }
+}
+
+TEST_F(CreatureView, StealthHidesItAndItsBuffsAndBringsItBackInPlace) {
+  const auto view = Creature({3, 0, 4});
+  view->DoCmd(ShowStateRecord(eMTShowState::AlphaToHide, true));
+  CmdFspBuff buff;
+  buff.bAdd = true;
+  buff.effectId = 2;
+  buff.bindType = 3;
+  view->DoCmd(buff);
+  view->DoCmd(buff);
+  FinishLoads();
+  ASSERT_THAT(EntitiesOf(kBolt), SizeIs(1));
+  EXPECT_FALSE(EntitiesOf(kBolt)[0]->GetActive());
+  EXPECT_EQ(EntitiesOf(kBolt)[0]->m_object->Parent()->Name(), "hit");
+  EXPECT_TRUE(view->GetEnt()->GetActive());
+  world.Step(2, 0.25);
+  EXPECT_FALSE(view->GetEnt()->GetActive());
+
+  view->DoCmd(ShowStateRecord(eMTShowState::AlphaToHalf, true));
+  EXPECT_TRUE(view->IsVisible() && view->GetEnt()->GetActive() && EntitiesOf(kBolt)[0]->GetActive());
+  EXPECT_THAT(view->GetObject()->Position(), IsAt(3, 0, 4));
+  buff.bAdd = false;
+  view->DoCmd(buff);
+  EXPECT_THAT(EntitiesOf(kBolt), IsEmpty());
+}
+
+TEST_F(CreatureView, TheDeadDoNotMoveUntilTheyAreRevived) {
+  const auto view = Creature({1, 0, 2}, eShowHeadType::Player_AllShow);
+  CmdFspLife life;
+  life.monsterType = eMonsterType::MONSTER_TYPE_MONSTER;
+  view->DoCmd(life);
+  view->DoCmd(CmdFspMove());
+  EXPECT_EQ(view->m_state, CViewCreature::kIdle);
+  EXPECT_FALSE(view->m_head->m_showHead);
+  EXPECT_TRUE(view->GetEnt()->GetAnimator()->GetBool("die01"));
+  ASSERT_THAT(EntitiesOf(kSparks), SizeIs(1));
+  EXPECT_THAT(EntitiesOf(kSparks)[0]->GetPos(), IsAt(1, 0, 2));
+
+  life.state = true;
+  view->DoCmd(life);
+  view->DoCmd(CmdFspMove());
+  EXPECT_TRUE(view->m_head->m_showHead && view->GetEnt()->GetAnimator()->GetBool("run"));
+}
+
+TEST_F(CreatureView, HeadUpdatesNeedAHeadOfTheRightType) {
+  CmdFspUIHead hp(CmdFspUIHead::kHitPoints), effect(CmdFspUIHead::kEffect);
+  hp.curHp = hp.maxHp = 5;
+  effect.effectId = 2;
+  effect.effectBindPos = 7;
+  Creature()->DoCmd(effect);
+  EXPECT_THAT(EntitiesOf(kBolt), IsEmpty());
+
+  const auto boss = Creature({}, eShowHeadType::Player_HEROShow), hero = Creature({}, eShowHeadType::Player_FriendShow);
+  boss->DoCmd(hp);
+  hero->DoCmd(hp);
+  EXPECT_EQ(boss->m_head->lastUpdateFrame, -1);
+  EXPECT_EQ(hero->m_head->lastUpdateFrame, 10);
+  hero->DoCmd(effect);
+  FinishLoads();
+  EXPECT_THAT(EntitiesOf(kBolt).at(0)->GetPos(), IsAt(0, 2, 0));
+}
+
+TEST_F(CreatureView, EndsWithoutItsEntityAndIgnoresCallsAfterwards) {
+  const auto view = Creature({}, eShowHeadType::Player_AllShow);
+  const Engine::Ref<Engine::Node> head = view->m_head->GetHeadObjTran();
+  view->RemoveEnt(0);
+  world.Step();
+  EXPECT_THAT(Views().GetList(), SizeIs(1));
+  view->DoCmd(CmdFspMtBaseDestory());
+  world.Step();
+  EXPECT_THAT(Views().GetList(), IsEmpty());
+  EXPECT_FALSE(head);
+
+  view->Create(CreatureInfo({}));
+  view->PlayMoveSound();
+  const auto early = Views().Create<CViewCreature>();
+  early->Create(CreatureInfo({}), [] { ADD_FAILURE() << "a destroyed view has called back"; });
+  early->Destroy();
+  world.Step(5);
+  EXPECT_EQ(EntityMgr::Required().GetEntitysNum(), 0u);
+}
+
+TEST_F(CreatureView, AdoptsAnEntityInsideCreate) {
+  const auto first = Creature();
+  const auto info = CreatureInfo({});
+  info->entHid = first->GetHId(0);
+  info->objId = int64_t{1} << 40;
+  bool isLoaded = false;
+  Views().Create<CViewCreature>()->Create(info, [&] { isLoaded = true; });
+  EXPECT_TRUE(isLoaded);
+  EXPECT_EQ(EntityMgr::Required().GetObjIdByEntityId(info->entHid), info->objId);
+}
+
+TEST_F(CreatureView, PiecesThatLoadBeforeTheBodyAreAttachedWithIt) {
+  world.Run(R"(view, Part = views:Create("MavoGame.CViewPartsCreature"), MavoGame.ViewPart
+               view:SetPart(2, Part.Torso) view:SetPart(2, Part.Torso) view:SetPart(3, Part.Feet)
+               view:SetWeapon(3, 4, function(weapon) held = weapon end) view:SetMainWeaponVisible(false))");
+  FinishLoads();
+  world.Run(R"(local info = MavoGame.MtPartsCreatureInfo()
+               info.resId, info.bodyScale = 1, V(1, 1, 1)
+               view:Create(info))");
+  FinishLoads();
+  const auto view = std::static_pointer_cast<CViewPartsCreature>(Views().GetList().at(0));
+  const Engine::Ref<Engine::Node> body = view->GetObject();
+  ASSERT_THAT(EntitiesOf(kTorso), SizeIs(1));
+  EXPECT_EQ(EntitiesOf(kTorso)[0]->m_object->Parent(), body->Find("Skins"));
+  EXPECT_EQ(EntitiesOf(kTorso)[0]->m_object->Get<Engine::SkinnedMeshRenderer>()->rootBone.Get(),
+            body->Find("Skeleton"));
+  EXPECT_FALSE(view->GetBasePart(ViewPart::Torso)->IsActive() || body->Find("Sword")->IsActive());
+  EXPECT_TRUE(view->GetBasePart(ViewPart::Feet)->IsActive());
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Error), testing::ElementsAre(testing::ContainsRegex("box.*3.*skinned")));
+  EXPECT_EQ(world.Run("return held:GetObject().parent.name .. math.floor(held:GetRotate().y + 0.5)"), "r_weapon0290");
+  EXPECT_EQ(view->GetEnt()->GetAnimator()->GetInt("weapon"), 4);
+
+  world.Run("view:SetWeapon(0, 1, error) view:ResetPart(Part.BackPark) view:ResetPart(Part.Feet)");
+  EXPECT_THAT(EntitiesOf(kBox), IsEmpty());
+  EXPECT_FALSE(view->GetBasePart(ViewPart::BackPark)->IsActive());
+  view->Destroy();
+  EXPECT_EQ(EntityMgr::Required().GetEntitysNum(), 0u);
+  for (const char* part : {"Skins/ManNaked_Torso_0", "Skins/ManNaked_Backpack_0", "Sword"})
+    EXPECT_TRUE(body->Find(part)->IsActive()) << part << " is missing on the pooled body";
+}
+
+}  // namespace
+}  // namespace MavoGame
