@@ -1,6 +1,7 @@
 #include "worldmap/module.h"
 
 void DescribeWorldMap(Engine::ClassRegistry& registry) {
+  DescribeWorldFog(registry);
   DescribeWorldMarches(registry);
   DescribeWorldLooks(registry);
   DescribeWorldEffects(registry);

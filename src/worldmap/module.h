@@ -7,6 +7,7 @@ class ClassRegistry;
 void DescribeWorldMap(Engine::ClassRegistry& registry);
 
 // Its folders.
+void DescribeWorldFog(Engine::ClassRegistry& registry);
 void DescribeWorldMarches(Engine::ClassRegistry& registry);
 void DescribeWorldLooks(Engine::ClassRegistry& registry);
 void DescribeWorldEffects(Engine::ClassRegistry& registry);

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/values/Conversion.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/IntVector2.h"
+#include "engine/values/TypeInfoFwd.h"
+
+class JSONObject;
+
+// Which cells of the world map are fogged. It lives apart from WorldMapFog, which draws it, so that the map's helpers can
+// ask without a scene; changing it directly redraws nothing. A cell is 2 x 2 pixels of the buffer. Writers pass over cells
+// outside the grid, and readers take them as fogged.
+class WorldMapFogState {
+ public:
+  enum class EnumFogSide : int32_t { Left, Right, Top, Bot };
+
+  static constexpr int32_t WidthCellNum = 340, HeightCellNum = 160;
+  static constexpr int32_t GridWidthPixel = 2, GridHeightPixel = 2;
+  static constexpr int32_t TextureWidth = WidthCellNum * GridWidthPixel;
+  static constexpr int32_t TextureHeight = HeightCellNum * GridHeightPixel;
+
+  static WorldMapFogState* Instance();
+  WorldMapFogState();  // all clear
+  void Reset();        // all fogged
+
+  Engine::Dictionary<std::string, std::string> FogDisplayType;  // the names of the edge tiles
+
+  // One pixel; true is fogged. Both throw RangeError.
+  void SetBufferVisible(int32_t index, bool isFogged);
+  bool GetBufferVisible(int32_t index) const;
+  const std::vector<uint8_t>& Buffer() const { return m_buffer; }  // row by row; 1 is fogged
+
+  bool IsValidFogXY(int32_t x, int32_t y) const;
+  Engine::IntVector2 FogXy2BufferXy(int32_t x, int32_t y) const { return {x * GridWidthPixel, y * GridHeightPixel}; }
+  bool GetFogIsClearByXy(int32_t x, int32_t y) const;
+  void SetCell(int32_t x, int32_t y, bool isFogged);
+  void SetBufferByMapIndex(int32_t mapIndex, bool isFogged);  // the index is y * WidthCellNum + x
+
+  // The map's files list the map indices of each id. Every call reads its file anew.
+  JSONObject GetProvinceData(int32_t mapId) const;
+  JSONObject GetInnerAreaData(int32_t mapId) const;
+  void SetProvinceVisible(int32_t mapId, const std::vector<int32_t>& ids, bool visible);
+  void SetInnerAreaVisible(int32_t mapId, const std::vector<int32_t>& ids, bool visible);
+
+  // One entry: the edge tile that the cell shows, or nothing far from the fog.
+  Engine::Array<std::optional<std::string>> GetFogTypeList(int32_t x, int32_t y) const;
+
+  static void Describe(Engine::TypeInfo<WorldMapFogState>& type);
+
+ private:
+  void SetAreasVisible(const std::string& file, const std::vector<int32_t>& ids, bool visible);
+
+  std::vector<uint8_t> m_buffer;
+};
