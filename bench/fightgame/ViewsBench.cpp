@@ -9,10 +9,10 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
+#include "core/bus/Manager.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/SceneControl.h"
-#include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/view/hud/heads/CThingHead.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/hud/heads/UIPanelHead.h"
@@ -45,7 +45,7 @@ void StartGameForViews() {
   Engine::SceneControl::Reset();
   Engine::Log::SetEnabled(false);
   GameProgram::Start(options);
-  RunViewFramesUntil([] { return !ClientInit::isFirstLoading && HeadModule::Registered()->m_uiHead; });
+  RunViewFramesUntil([] { return HeadModule::Registered() && HeadModule::Registered()->m_uiHead; });
 }
 
 // At most 4, and no allocation.
@@ -82,6 +82,7 @@ void UpdateCreatureViews(benchmark::State& state) {
   };
   Compare(state, "of_set_positions", frame, setPositions);
   state.counters["allocations"] = static_cast<double>(allocations);
+  Manager::UnInit();
   Engine::SceneControl::Reset();
 }
 BENCHMARK(UpdateCreatureViews)->UseManualTime()->Iterations(500);
