@@ -7,6 +7,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfo.h"
+#include "worldmap/fog/WorldMapFogState.h"
 #include "worldmap/map/MVMapUtil.h"
 #include "worldmap/map/MapFiles.h"
 #include "worldmap/map/MarchMoveFootMaterials.h"
@@ -79,6 +80,13 @@ void DescribeMapObjects(TypeInfo<MVMapUtil>& type) {
       .Method<&Engine::Mesh::MakeSphereNode>("CreateSphere");
 }
 
+// C++ code asks the state itself.
+void DescribeFogQueries(TypeInfo<MVMapUtil>& type) {
+  using Fog = WorldMapFogState;
+  type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogIsClearByXy(x, y); }>("IsFogClear");
+  type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogTypeList(x, y); }>("GetFogTypeList");
+}
+
 }  // namespace
 
 void MVMapUtil::Describe(TypeInfo<MVMapUtil>& type) {
@@ -86,6 +94,7 @@ void MVMapUtil::Describe(TypeInfo<MVMapUtil>& type) {
   DescribeMapFiles(type);
   DescribeMapSprites(type);
   DescribeMapObjects(type);
+  DescribeFogQueries(type);
 }
 
 void MVSvrMapUtil::Describe(TypeInfo<MVSvrMapUtil>& type) {

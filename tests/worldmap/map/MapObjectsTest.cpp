@@ -12,6 +12,7 @@
 #include "support/GameWorld.h"
 #include "ui/legacy/widgets/MVTabGroup.h"
 #include "worldmap/effects/CameraEffects.h"
+#include "worldmap/fog/WorldMapFogState.h"
 #include "worldmap/map/MVMapUtil.h"
 #include "worldmap/map/MarchMoveFootMaterials.h"
 
@@ -256,4 +257,13 @@ TEST_F(MapSlotsTest, TheServerMapUsesItsObjectsAgain) {
   EXPECT_EQ(slot->Child(0), first.Get());
   EXPECT_EQ(After("MVSvrMapUtil.SetPrefab(slot, folder, '')"), ": ");
   EXPECT_EQ(pool->ChildCount(), 4);  // a template and a free object of each name
+}
+
+TEST(MapFogQueries, AnswerWithoutAFogInTheScene) {
+  GameWorld world;
+  WorldMapFogState::Instance()->Reset();
+  for (int32_t cell = 0; cell < 9; ++cell) WorldMapFogState::Instance()->SetCell(4 + cell % 3, 8 + cell / 3, false);
+  EXPECT_EQ(world.Run("return MVMapUtil.IsFogClear(5, 9) and not MVMapUtil.IsFogClear(9, 5)"), "True");
+  EXPECT_EQ(world.Run("return tostring(MVMapUtil.GetFogTypeList(5, 9)[1])"), "nil");
+  EXPECT_EQ(world.Run("return MVMapUtil.GetFogTypeList(50, 50)[1]"), "Fog_down_left_corner");
 }
