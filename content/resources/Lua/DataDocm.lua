@@ -9,6 +9,8 @@ local documents = {
     [4] = { name = "Something stirs in the arena." },
     [1000] = { name = "Enemies ahead" },
     [1001] = { name = "Tap to fight" },
+    [1006] = { name = "A new hero joins you" },
+    [1007] = { name = "Tap the screen to continue" },
   },
   doc_battle = {
     [2] = { name = "Dodged" },

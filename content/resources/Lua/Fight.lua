@@ -6,6 +6,7 @@ local Fight = {}
 require("DataDocm")
 local FightCamera = require("FightCamera")
 local FightPilot = require("FightPilot")
+local FightPanels = require("FightPanels")
 
 local FGLua, Event = MavoGame.FGLua, MavoGame.FG_GameEvent
 local server = MavoGame.GameServerManager.Instance
@@ -54,7 +55,8 @@ local function StartSolo(start)
     players[index] = player
   end
   local record = MavoGame.PVPStartParam()
-  record.gameParam.mapId, record.gameParam.randSeed, record.gameParam.bAidifficult = start.m_sceneId, 1, 1
+  local mapId = start.m_sceneId > 0 and start.m_sceneId or SAMPLE_MAP -- the entry menu names none
+  record.gameParam.mapId, record.gameParam.randSeed, record.gameParam.bAidifficult = mapId, 1, 1
   record.players, record.playerCount = players, #players
   server:SetGameInitState(0)
   server:Start(record)
@@ -136,6 +138,7 @@ local function Install()
   MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) Finish(isWon ~= false) end)
   MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(OnLobbyMessage)
   server.OnFrameDone:Add(function(frame) FGLua.CurrentFrameIndex = frame end)
+  if MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance then FightPanels.Register(MavoGame.LayoutMgr.Instance) end
 end
 
 table.insert(OnUpdate, function()

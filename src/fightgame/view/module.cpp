@@ -5,6 +5,8 @@ namespace MavoGame {
 // Each stands in a *Descriptions.cpp of its folder.
 void DescribeFightWidgets(Engine::ClassRegistry& registry);
 void DescribeFightPanels(Engine::ClassRegistry& registry);
+void DescribeFightScreens(Engine::ClassRegistry& registry);
+void DescribeFightRichText(Engine::ClassRegistry& registry);
 void DescribeFightViews(Engine::ClassRegistry& registry);
 void DescribeFightActors(Engine::ClassRegistry& registry);
 void DescribeFightField(Engine::ClassRegistry& registry);
@@ -18,6 +20,8 @@ void DescribeFightTips(Engine::ClassRegistry& registry);
 void DescribeFightView(Engine::ClassRegistry& registry) {
   MavoGame::DescribeFightWidgets(registry);
   MavoGame::DescribeFightPanels(registry);
+  MavoGame::DescribeFightScreens(registry);
+  MavoGame::DescribeFightRichText(registry);
   MavoGame::DescribeFightViews(registry);
   MavoGame::DescribeFightActors(registry);
   MavoGame::DescribeFightField(registry);

@@ -17,6 +17,12 @@ GameArchiveLoadInfo GameArchiveLoadInfo::From(const Engine::Value& parameter) {
   return Engine::Conversion<GameArchiveLoadInfo>::From(parameter);
 }
 
+Engine::Dictionary<int32_t, Engine::Array<int32_t>> GameArchiveMgr::VersionNodes = [] {
+  Engine::Array<int32_t> all;
+  for (int32_t node = 1; node <= static_cast<int32_t>(GameArchiveNode::FightWithABTEnd); ++node) all.push_back(node);
+  return Engine::Dictionary<int32_t, Engine::Array<int32_t>>{{-1, all}, {0, all}, {1, all}};
+}();
+
 void GameArchiveMgr::Init() {
   LoadCount = 0;
   EnableArchive(EnableGameArchive);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/runtime/Singleton.h"
+#include "engine/values/Conversion.h"
 #include "engine/values/Value.h"
 #include "framework/runtime/bridge/GameArchiveNode.h"
 
@@ -20,6 +21,9 @@ struct GameArchiveLoadInfo {
 class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
  public:
   static constexpr std::string_view GameArchiveNodeName = "GameArchiveNode", GameUID = "GameUID";
+
+  // The nodes that the test-route picker offers for the test groups -1, 0 and 1: all, until the scripts say otherwise.
+  static Engine::Dictionary<int32_t, Engine::Array<int32_t>> VersionNodes;
 
   void Init() override;
   void EnableArchive(bool flag);

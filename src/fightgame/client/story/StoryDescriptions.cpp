@@ -47,7 +47,7 @@ void GameArchiveLoadInfo::Describe(Engine::TypeInfo<GameArchiveLoadInfo>& type) 
 
 void GameArchiveMgr::Describe(Engine::TypeInfo<GameArchiveMgr>& type) {
   using T = GameArchiveMgr;
-  DescribeManager<&T::EnableArchive, &T::SetArchiveNode, &T::SetUID, &T::OnLoaded, &T::AddLoadCount,
+  DescribeManager<&T::VersionNodes, &T::EnableArchive, &T::SetArchiveNode, &T::SetUID, &T::OnLoaded, &T::AddLoadCount,
                   &T::NewGameArchiveInfo, &T::PlayStage3_Timeline2, &T::Play_JiuGuanJiaoTan>(type)
       .Method<Engine::Pick<void()>(&T::Load)>("Load")
       .Method<Engine::Pick<void(GameArchiveNode)>(&T::Load)>("Load");

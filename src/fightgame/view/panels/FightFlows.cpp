@@ -10,6 +10,7 @@
 #include "fightgame/view/camera/CameraMgr.h"
 #include "fightgame/view/panels/FlowIds.h"
 #include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/screens/LoadingScreens.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/bridge/UtilFGNotifyLua.h"
 #include "framework/runtime/stage/MaskMgr.h"
@@ -22,8 +23,7 @@ MaskMgr& BlackMask() {
 }
 
 void HideFightLoadingScreen() {
-  const Client* client = Client::Inst();
-  if (auto* screen = client ? dynamic_cast<UIBase*>(client->m_uiResInit.Get()) : nullptr) screen->ShowPanel(false);
+  if (UIPanelResInit* screen = UIPanelResInit::OfClient()) screen->ShowPanel(false);
 }
 
 void OnGameEndTimelineOver() {

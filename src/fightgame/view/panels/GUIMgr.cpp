@@ -11,6 +11,7 @@
 #include "engine/text/Text.h"
 #include "fightgame/client/entry/GameClientMgr.h"
 #include "fightgame/view/panels/ScreenParts.h"
+#include "fightgame/view/richtext/UIRichTextMgr.h"
 
 namespace MavoGame {
 namespace {
@@ -45,14 +46,17 @@ void GUIMgr::Init() {
                          {"CaptionText", CaptionText}});
   }
   InitParam();
+  UIRichTextMgr::Init();
 }
 
 void GUIMgr::Update(float, float) {
+  UIRichTextMgr::Update();
   // The start of a stage clears the frame timer.
   if (m_hasCaption && !curTimer.IsPending()) HideCaption();
 }
 
 void GUIMgr::Destroy() {
+  UIRichTextMgr::Destroy();
   Engine::Destroy(ms_UIRoot);
 }
 

@@ -2,7 +2,6 @@
 #include "engine/text/Text.h"
 #include "fightgame/view/panels/DescribeModule.h"
 #include "fightgame/view/panels/LayoutMgr.h"
-#include "fightgame/view/screens/PlainModules.h"
 #include "framework/runtime/resources/Resource.h"
 
 namespace MavoGame {
@@ -66,16 +65,8 @@ void LayoutMgr::Describe(Engine::TypeInfo<LayoutMgr>& type) {
       .Extension<&GetModuleOfClass>("GetLogicModule");
 }
 
-void UIPanelMask::Describe(Engine::TypeInfo<UIPanelMask>& type) {
-  type.Base<UIBase>();
-}
-
-void MaskModule::Describe(Engine::TypeInfo<MaskModule>& type) {
-  DescribeModule(type, "m_ui", "CreateMaskModule");
-}
-
 void DescribeFightPanels(Engine::ClassRegistry& registry) {
-  RegisterAll<LogicModuleIndex, UIBase, Widget, GUIMgr, LayoutMgr, UIPanelMask, MaskModule>(registry);
+  RegisterAll<LogicModuleIndex, UIBase, Widget, GUIMgr, LayoutMgr>(registry);
 }
 
 }  // namespace MavoGame

@@ -76,6 +76,15 @@ class Widget : public std::enable_shared_from_this<Widget> {
   Engine::Ref<UIBase> m_View;
   bool m_ViewShowStatus = true;
 
+ protected:
+  // A method of this module as a callback that does nothing once the module is gone.
+  template <class Module, class... Args>
+  Engine::Callback<void(Args...)> WeakCallback(void (Module::*method)(Args...)) {
+    return [weak = weak_from_this(), method](Args... args) {
+      if (const std::shared_ptr<Widget> self = weak.lock()) (static_cast<Module&>(*self).*method)(args...);
+    };
+  }
+
  private:
   struct Load {
     std::shared_ptr<Resource> ui_resource;

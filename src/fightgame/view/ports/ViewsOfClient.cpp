@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/render/Camera.h"
+#include "engine/values/Numbers.h"
 #include "fightgame/sim/stage/StageHost.h"
 #include "fightgame/view/camera/CameraMgr.h"
 #include "fightgame/view/field/BattleFieldMgr.h"
@@ -11,6 +12,8 @@
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/screens/EntryScreens.h"
+#include "fightgame/view/screens/LoadingScreens.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
 #include "fightgame/view/views/CViewScene.h"
 #include "fightgame/view/widgets/UIEventListener.h"
@@ -95,6 +98,14 @@ void ViewsOfClient::SetHeadPanelActive(bool active) {
   if (HeadModule* heads = HeadModule::Registered()) heads->SetPanelActive(active);
 }
 
+void ViewsOfClient::SetSilderProcess(float process) {
+  if (const auto loading = LayoutMgr::Find<LoadingMoudle>(eLM_PanelLoading)) loading->SetSilderProcess(0, process);
+}
+
+void ViewsOfClient::SetRoomId(int32_t roomId) {
+  if (const auto room = LayoutMgr::Find<RoomModule>(eLM_PanelRoom)) room->SetRoomId(Engine::ToText(roomId));
+}
+
 void ViewsOfClient::ShowResult() {
   PanelManager().OpenPanel(eLM_PanelResult);
 }
@@ -135,6 +146,18 @@ Engine::Vector2 ViewsOfClient::GetUIPosByWorldPos(Engine::Vector3 position, Engi
 
 void ViewsOfClient::SetClickListener(Engine::Node& node, Engine::Callback<void()> onClick) {
   UIEventListener::Get(node)->onClick = [onClick](Engine::Node*) { onClick(); };
+}
+
+Engine::Component* ViewsOfClient::CreateLoadingPanel() {
+  return UIPanelResInit::Create();
+}
+
+void ViewsOfClient::SetLoadingText(std::string_view text) {
+  if (UIPanelResInit* screen = UIPanelResInit::OfClient()) screen->SetText(text);
+}
+
+void ViewsOfClient::SetLoadingProgress(float progress) {
+  if (UIPanelResInit* screen = UIPanelResInit::OfClient()) screen->SetProgress(progress);
 }
 
 }  // namespace MavoGame

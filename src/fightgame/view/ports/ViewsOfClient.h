@@ -5,7 +5,7 @@
 namespace MavoGame {
 
 // The fight client's way to the views, the camera and the screens. It only forwards.
-class ViewsOfClient final : public FightScreens {
+class ViewsOfClient : public FightScreens {
  public:
   BaseSingleton* CreateManager(std::string_view name, bool autoUpdate) override;
 
@@ -25,6 +25,8 @@ class ViewsOfClient final : public FightScreens {
   void OpenPanel(int32_t index) override;
   void ClosePanel(int32_t index) override;
   void SetHeadPanelActive(bool active) override;
+  void SetSilderProcess(float process) override;
+  void SetRoomId(int32_t roomId) override;
   void ShowResult() override;
   void ReplaceFont(Engine::Node& node) override;
 
@@ -37,6 +39,10 @@ class ViewsOfClient final : public FightScreens {
   Engine::Node* TimelineRoot() override;
   Engine::Vector2 GetUIPosByWorldPos(Engine::Vector3 position, Engine::Camera& camera) override;
   void SetClickListener(Engine::Node& node, Engine::Callback<void()> onClick) override;
+
+  Engine::Component* CreateLoadingPanel() override;
+  void SetLoadingText(std::string_view text) override;
+  void SetLoadingProgress(float progress) override;
 };
 
 }  // namespace MavoGame

@@ -14,7 +14,7 @@ namespace MavoGame {
 bool IsPictureResource(int32_t resId) {
   if (resId <= 0 || !ResourceFactory::Instance()) return false;
   const std::shared_ptr<ResInfo>* info = ResourceList::Table()->m_mapIDResInfo.Find(resId);
-  return info && *info && (*info)->iType == ResType::IconResource;
+  return info && *info && ((*info)->iType == ResType::IconResource || (*info)->iType == ResType::TextureResource);
 }
 
 void ItemPicture::Show(Engine::Node& node, int32_t resId) {

@@ -17,6 +17,7 @@
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/view/panels/UIBase.h"
+#include "fightgame/view/richtext/UIRichText.h"
 #include "fightgame/view/widgets/ItemPicture.h"
 #include "fightgame/view/widgets/UIEventListener.h"
 #include "fightgame/view/widgets/UIGray.h"
@@ -53,6 +54,13 @@ Engine::Node* UIItem::SetText(Node* trans, std::string_view text) {
 
 void UIItem::SetText(Engine::Text* label, std::string_view text) {
   if (label) label->SetText(text);
+}
+
+Engine::Node* UIItem::SetRichText(Node* trans, Path child, std::string_view text) {
+  auto* label = Shown<UIRichText>(GetChild(trans, child));
+  if (!label) return nullptr;
+  label->SetText(std::string(text));
+  return &label->GetNode();
 }
 
 Engine::InputField* UIItem::SetInput(Node* trans, Path child, std::string_view text) {

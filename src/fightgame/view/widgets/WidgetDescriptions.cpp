@@ -122,13 +122,13 @@ void UIItem::Describe(Engine::TypeInfo<UIItem>& type) {
   using T = UIItem;
   using Engine::Colour, Engine::Image, Engine::Pick;
   using Text = std::string_view;
-  DescribeMembers<&T::m_choice, &T::SetInput, &T::SetTxtLength, &T::SetStarLevel, &T::GetText, &T::InterceptString,
-                  &T::SetUIMatAnimation, &T::SetCD, &T::SetSliderValue, &T::SetImageEffect, &T::SetMark,
-                  &T::SetActiveNew, &T::SetItemUnlocking, &T::SetItemUnlocked, &T::SetItemLock, &T::SetRedPoint,
-                  &T::SetItemMask, &T::SetStarNum, &T::ShowArrow, &T::SetChoice, &T::GetChoice, &T::SetGray,
-                  &T::SetOrder, &T::SetSiblingIndex, &T::GetChild, &T::GetList, &T::GetChildObj, &T::GetIndex,
-                  &T::IsInt, &T::GetParentUI, &T::GetItem, &T::GetOrInstantChild, &T::InitList, &T::ClearList,
-                  &T::DestoryList, &T::SetItemAlign, &T::GetHierarchyPath>(type)
+  DescribeMembers<&T::m_choice, &T::SetRichText, &T::SetInput, &T::SetTxtLength, &T::SetStarLevel, &T::GetText,
+                  &T::InterceptString, &T::SetUIMatAnimation, &T::SetCD, &T::SetSliderValue, &T::SetImageEffect,
+                  &T::SetMark, &T::SetActiveNew, &T::SetItemUnlocking, &T::SetItemUnlocked, &T::SetItemLock,
+                  &T::SetRedPoint, &T::SetItemMask, &T::SetStarNum, &T::ShowArrow, &T::SetChoice, &T::GetChoice,
+                  &T::SetGray, &T::SetOrder, &T::SetSiblingIndex, &T::GetChild, &T::GetList, &T::GetChildObj,
+                  &T::GetIndex, &T::IsInt, &T::GetParentUI, &T::GetItem, &T::GetOrInstantChild, &T::InitList,
+                  &T::ClearList, &T::DestoryList, &T::SetItemAlign, &T::GetHierarchyPath>(type)
       .Defaults(0)
       .Method<Pick<Node*(Node*, Path, Text)>(&T::SetText)>("SetText")
       .Method<Pick<Node*(Node*, Text)>(&T::SetText)>("SetText")

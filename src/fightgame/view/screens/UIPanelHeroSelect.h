@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/motion/Tween.h"
+#include "fightgame/view/panels/UIBase.h"
+
+class UIDragListener;
+enum class eDragEvent : int32_t;
+
+namespace Engine {
+class Image;
+class RawImage;
+}  // namespace Engine
+
+namespace MavoGame {
+
+struct HeroShowCsvData;
+
+// The hero selection: a list of icons that folds, and the selected hero's portrait, which a drag turns.
+class UIPanelHeroSelect final : public UIBase {
+ public:
+  struct HeroIconData {
+    HeroIconData(std::shared_ptr<HeroShowCsvData> row, Engine::Node& node);  // loads the icon
+
+    int32_t heroId = 0;
+    std::shared_ptr<HeroShowCsvData> config;
+    Engine::Ref<Engine::Node> gameObject, iconSelect;
+    Engine::Ref<Engine::Button> btnClick;
+    Engine::Ref<Engine::Image> heroIcon;
+
+    static void Describe(Engine::TypeInfo<HeroIconData>& type);
+  };
+
+  void Init() override;
+  void ShowPanel(bool toShow) override;  // each show selects hero 1
+
+  void InitLeftHeroList();  // the rows of the hero-show table from 1 to the first gap
+  void OpenHeroList(bool immediately) { Fold(true, immediately); }
+  void CloseHeroList(bool immediately) { Fold(false, immediately); }
+  void OnOpenListComplete() { EndFold(true); }
+  void OnCloseListComplete() { EndFold(false); }
+  void OnClickOpenHeroList();
+
+  void OnSelectHero(int32_t index);
+  void OnClickClose();
+  void OnClickTalent();
+  void OnDragEvent(eDragEvent eventType, Engine::Vector2 offset);
+
+  void OnFrame() override;  // the developers' keys H and J
+  void OnDestroyed() override;
+  static void Describe(Engine::TypeInfo<UIPanelHeroSelect>& type);
+
+  float ListHeight = 600, ListWidth = 140;
+  Engine::Ref<Engine::Button> BtnClose, BtnOpenHeroList, BtnTalent;
+  Engine::Ref<Engine::Node> ShowHeroIcon, HeroIconTemplate, ScrollView, Content;
+  Engine::Ref<UIDragListener> DragEventListener;
+  Engine::Ref<Engine::RawImage> rawImage;
+  bool isUnFold = false, isPlayFold = false;  // the list is open; it is opening or closing
+  std::vector<std::shared_ptr<HeroIconData>> heroIconList;
+  int32_t curSelectId = -1;
+
+ private:
+  void Fold(bool opens, bool immediately);
+  void EndFold(bool isOpen);
+  void RemoveIcons();
+
+  Engine::TweenHandle m_fold;
+};
+
+}  // namespace MavoGame
