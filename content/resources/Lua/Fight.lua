@@ -5,8 +5,9 @@ local Fight = {}
 
 require("DataDocm")
 local FightCamera = require("FightCamera")
-local FightPilot = require("FightPilot")
+local FightHud = require("FightHud")
 local FightPanels = require("FightPanels")
+local FightPilot = require("FightPilot")
 
 local FGLua, Event = MavoGame.FGLua, MavoGame.FG_GameEvent
 local server = MavoGame.GameServerManager.Instance
@@ -15,7 +16,8 @@ local SAMPLE_MAP, SOLO_ACTOR = 1, 1
 local START_RECORD, ROOM_OPENED, ROOM_JOINED = 6, 16, 17 -- message ids
 local DEFAULT_HEROES = { { HeroId = 1, Level = 1, StarNum = 0 }, { HeroId = 2, Level = 1, StarNum = 0 } }
 
--- What is being played: `done` hears the result, `steer` plays the local hero, `isRoom` says how.
+-- What is being played: `done` hears the result, `steer` plays the local hero, `isRoom` says how. With
+-- `showsResult` a result screen comes first, and `isWon` waits for the player to leave it.
 local play
 local steeredFrame
 local waiting = {}
@@ -24,6 +26,21 @@ local function Finish(isWon)
   local finished = play
   play = nil
   if finished and finished.done then finished.done(isWon) end
+end
+
+local function OnGameOver(isWon)
+  if not (play and play.showsResult) then return Finish(isWon) end
+  play.isWon, play.steer = isWon, nil
+  local layout = MavoGame.LayoutMgr.Instance
+  if isWon then layout:OnGameFinish() else layout:OpenPanel(MavoGame.LogicModuleIndex.eLM_PanelResultFail) end
+end
+
+-- A frame later, because the defeat screen shows the loading screen after it has left the map.
+local function AfterResult(left)
+  table.insert(waiting, function()
+    MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
+    if left.done then left.done(left.isWon) end
+  end)
 end
 
 local function ActorId() return MavoGame.CMasterData.Instance:GetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID) end
@@ -106,11 +123,13 @@ function FGCSharpCallLua.PauseOrResume(isPause, isForce)
 end
 
 function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
+  if play and play.isWon ~= nil then AfterResult(play) end
   play = nil
   MavoGame.BattleNetRunTime.Instance:Stop()
   MavoGame.CMapMgr.Destroy()
   FGLua.IsRunning = false
   FGLua.OnBattleEnd()
+  FightHud.Close()
   FightCamera.Release()
   if needSwitchGame then MavoGame.CGlobalCommonMgr.SwitchGameScene(true, -1) end
 end
@@ -134,11 +153,15 @@ local function Install()
   if isInstalled then return end
   isInstalled = true
   FGLua.Init()
+  local layout = MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance -- a program without screens has none
+  if layout then
+    FightPanels.Register(layout)
+    FightHud.Register(layout)
+  end
   MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.StartGame, StartSolo)
-  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) Finish(isWon ~= false) end)
+  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) OnGameOver(isWon ~= false) end)
   MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(OnLobbyMessage)
   server.OnFrameDone:Add(function(frame) FGLua.CurrentFrameIndex = frame end)
-  if MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance then FightPanels.Register(MavoGame.LayoutMgr.Instance) end
 end
 
 table.insert(OnUpdate, function()
@@ -157,6 +180,18 @@ function Fight.PlaySolo(done)
   Fight.Prepare(function()
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
     play = { done = done, steer = FightPilot.Steer }
+    MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.StartGame, MavoGame.StartGamePara(SAMPLE_MAP, nil))
+  end)
+end
+
+-- The player steers with the HUD. `done` hears the result when he has left the result screen.
+function Fight.PlayByHand(done)
+  Fight.Prepare(function()
+    FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+    play = { done = done, steer = FightHud.Steer, showsResult = true }
+    local loadingScreen = MavoGame.Client.Inst().m_uiResInit
+    loadingScreen:SetMapId(SAMPLE_MAP)
+    loadingScreen:ShowPanel(true)
     MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.StartGame, MavoGame.StartGamePara(SAMPLE_MAP, nil))
   end)
 end

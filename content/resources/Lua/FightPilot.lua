@@ -14,22 +14,26 @@ local function Walk(hero, goal, frame)
   hero:SendMoveMessage(MavoGame.CmdFspLogicMove(direction, MavoGame.MoveEnum.eFront))
 end
 
-local function Stand(hero)
+function FightPilot.Stand(hero)
   if hero.m_beginMove then hero:SendMoveMessage(MavoGame.CmdFspLogicMove()) end
 end
 
-local function Attack(hero, monster)
+-- Reloads when the magazine is empty.
+function FightPilot.Shoot(hero, monster)
   if not hero:IsCanDoAction() then return end
-  if hero:GetEnergy() >= hero:GetEnergyMax() and hero:IsSkillCDByIndex(ENERGY_SKILL) then
-    hero:PlayerUseSkillByIndex(ENERGY_SKILL, monster)
-  elseif hero:GetBulletNum() < 1 then
+  if hero:GetBulletNum() < 1 then
     hero:PlayReloadBullet()
   elseif not hero:PlayPassiveSkill() and hero:IsSkillCDByIndex(SHOT) then
     hero:PlayerUseSkillByIndex(SHOT, monster)
   end
 end
 
-local function NearestMonster(hero)
+local function Attack(hero, monster)
+  local canCast = hero:IsCanDoAction() and hero:GetEnergy() >= hero:GetEnergyMax() and hero:IsSkillCDByIndex(ENERGY_SKILL)
+  if canCast then hero:PlayerUseSkillByIndex(ENERGY_SKILL, monster) else FightPilot.Shoot(hero, monster) end
+end
+
+function FightPilot.NearestMonster(hero)
   local nearest, shortest
   for _, monster in pairs(MavoGame.CMonsterMgr.GetMonstersDic()) do
     local distance = hero:GetPos():Distance(monster:GetPos())
@@ -40,20 +44,30 @@ local function NearestMonster(hero)
   return nearest, shortest
 end
 
+function FightPilot.MonsterInRange(hero)
+  local monster, distance = FightPilot.NearestMonster(hero)
+  return monster and distance <= SHOOTING_RANGE and monster or nil
+end
+
 local function ShownArea()
   for _, area in pairs(MavoGame.CMapAreaObjMgr.GetAreaObjDic()) do
     if area.IsShow then return area end
   end
 end
 
+-- Where the hero should walk: to a monster that is out of range, or to the marked area when there is no monster.
+function FightPilot.Goal(hero)
+  if FightPilot.MonsterInRange(hero) then return nil end
+  return FightPilot.NearestMonster(hero) or ShownArea()
+end
+
 -- Once after each logic frame, or after the last of several.
 function FightPilot.Steer(frame)
   local hero = MavoGame.CPlayerMgr.GetMaster()
   if not hero or hero:IsDie() then return end
-  local monster, distance = NearestMonster(hero)
-  local goal = monster and distance > SHOOTING_RANGE and monster or not monster and ShownArea()
+  local goal, monster = FightPilot.Goal(hero), FightPilot.MonsterInRange(hero)
   if goal then return Walk(hero, goal, frame) end
-  Stand(hero)
+  FightPilot.Stand(hero)
   if monster then Attack(hero, monster) end
 end
 

@@ -107,7 +107,9 @@ void ViewsOfStage::RefreshPlayerEnergy(const CPlayer& hero) {
 }
 
 void ViewsOfStage::RefreshBulletNum(const CPlayer& hero) {
-  if (auto* controls = BattleControlModule::Registered()) controls->RefreshBulletNum(&hero);
+  // The counter stands on the local hero's shoot button.
+  auto* controls = BattleControlModule::Registered();
+  if (controls && hero.IsMaster()) controls->RefreshBulletNum(&hero);
 }
 
 void ViewsOfStage::UpdateSkillCd(int32_t heroId, int32_t cdId, float seconds) {

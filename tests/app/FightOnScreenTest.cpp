@@ -1,0 +1,220 @@
+// The sample stage with its views and screens, in the whole program.
+
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <map>
+#include <string>
+#include <thread>
+
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "core/bus/MsgManager.h"
+#include "core/lua/LuaManager.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/device/Files.h"
+#include "engine/device/InputControl.h"
+#include "engine/motion/Tweens.h"
+#include "engine/render/Camera.h"
+#include "engine/script/ScriptState.h"
+#include "engine/values/Text.h"
+#include "fightgame/client/RecordedRoom.h"
+#include "fightgame/client/entry/StageStatics.h"
+#include "fightgame/view/hud/controls/BattleControlModule.h"
+#include "fightgame/view/hud/controls/UIPanelBattleControl.h"
+#include "fightgame/view/hud/heads/HeadModule.h"
+#include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/views/CViewObjectMgr.h"
+#include "framework/runtime/entities/EntityMgr.h"
+#include "server/GameServer.h"
+#include "support/Repository.h"
+#include "support/World.h"
+
+namespace MavoGame {
+namespace {
+
+using Engine::TouchPhase;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class FightOnScreen : public testing::Test {
+ protected:
+  FightOnScreen() {
+    Options options;
+    options.content = InRepository("content");
+    options.data = world.folder / "data";
+    options.offline = true;
+    GameProgram::Start(options);
+    AwaitScripts();
+  }
+  void TearDown() override { EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), IsEmpty()); }
+
+  static GameServerManager& Server() { return *GameServerManager::Instance(); }
+  static void Run(std::string_view lua) { ASSERT_EQ(LuaManager::GameLua()->Run(lua, "test"), ""); }
+  static bool ShowsControls() {
+    return BattleControlModule::Registered() && BattleControlModule::Registered()->IsShow();
+  }
+
+  void StepUntil(const std::function<bool()>& condition) {
+    for (int steps = 0; !condition(); ++steps) {
+      if (steps == 10'000) throw std::runtime_error("it never happened:\n" + Engine::Join(world.log.Texts(), "\n"));
+      if (!ShowsControls()) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // something loads
+      world.StepFixed();
+    }
+  }
+  // What the scripts print goes to Printed, and they cannot quit.
+  void AwaitScripts() {
+    world.Step(5);
+    Run(R"(Fight = require("Fight")
+           function print(text) Engine.Log.Info("> " .. tostring(text)) end)");
+  }
+  void Prepare() {
+    Run("Fight.Prepare(function() Engine.Log.Info('prepared') end)");
+    StepUntil([&] { return world.log.Has(Engine::LogType::Log, "prepared"); });
+    world.log.Clear();
+  }
+  void Reload() {
+    MsgManager::Broadcast("system:reload");
+    AwaitScripts();
+  }
+  std::vector<std::string> Printed() const {
+    std::vector<std::string> lines;
+    for (const std::string& line : world.log.Texts()) {
+      if (line.starts_with("> ")) lines.push_back(line.substr(2));
+    }
+    return lines;
+  }
+  void PlayTheExample() {
+    Run(Engine::Replace(Engine::Files::ReadText(InRepository("content/examples/fight.lua")),
+                        "Engine.Application.Quit()", ""));
+    StepUntil(
+        [&] { return world.log.Has(Engine::LogType::Log, "> won") || world.log.Has(Engine::LogType::Log, "> lost"); });
+  }
+  void StartByHand() {
+    Run("Fight.PlayByHand(print)");
+    StepUntil(ShowsControls);
+    world.Step(55);  // a black mask fades out
+  }
+  void ExpectNothingLeft() {
+    world.Step(150);
+    EXPECT_THAT(CViewObjectMgr::Required().GetList(), IsEmpty()) << CViewObjectMgr::GetMtInfo();
+    EXPECT_EQ(EntityMgr::Required().GetEntitysNum(), 0u) << EntityMgr::Required().GetDynamicEntityInfo();
+    EXPECT_THAT(Engine::Tweens::Live(), IsEmpty());
+    for (const Engine::Node* root : HeadModule::Registered()->m_uiObj->Find("panel")->Children()) {
+      EXPECT_TRUE(root->Name() == "dynamic" || root->ChildCount() == 0) << root->Name();
+    }
+    EXPECT_EQ(BattleControlModule::RegisteredScreen()->instantMapIconDic.Count(), 0);
+    EXPECT_FALSE(ShowsControls());
+  }
+  void Touch(TouchPhase phase, Engine::Vector2 pixel, int32_t finger = 0) {
+    Engine::InputControl::SetTouch(finger, phase, pixel);
+    world.StepFixed();
+  }
+
+  World world;
+};
+
+TEST_F(FightOnScreen, TheExampleWinsByStickAndButtonsAndLeavesNothingBehind) {
+  Prepare();
+  PlayTheExample();
+  const std::vector<std::string> lines = Printed();
+  EXPECT_THAT(lines, testing::IsSupersetOf({"Ogre: 3200/3200", "result: victory", "won"}));
+  EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex("^head of monster .*: [1-9][0-9]%")));
+  EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex("^Ogre: [0-9]{3}/3200")));
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Error), IsEmpty());
+  ExpectNothingLeft();
+}
+
+TEST_F(FightOnScreen, AStageThatIsLeftInItsMiddleLeavesNothingEither) {
+  Run("Fight.PlaySolo()");
+  StepUntil([] { return CMonsterMgr::GetBoss() && CMonsterMgr::GetBoss()->GetHPPct() < FixedMath::One; });
+  world.Step(10);
+  Run("FGCSharpCallLua.ForceLeaveMapDestroy(true, true)");
+  ExpectNothingLeft();
+}
+
+TEST_F(FightOnScreen, TheHeroRunsBehindAFingerOnTheStickAndStopsAlsoInTheMiddleOfAnAction) {
+  StartByHand();
+  CPlayer& hero = *CPlayerMgr::GetMaster();
+  const Engine::Vector2 start = hero.GetPos().ToVector2();
+  Touch(TouchPhase::Began, {200, 200});
+  Touch(TouchPhase::Moved, {260, 200});
+  world.Step(25);
+  EXPECT_GT(hero.GetPos().ToVector2().x, start.x + 2);
+  EXPECT_EQ(hero.GetPos().ToVector2().y, start.y);
+
+  Run("MavoGame.CPlayerMgr.GetMaster():PlayerUseSkillByIndex(3, nil)");  // a reload of 0.8 seconds
+  StepUntil([&] { return !hero.IsCanDoAction(); });
+  Touch(TouchPhase::Ended, {260, 200});
+  world.Step(60);
+  const Engine::Vector2 end = hero.GetPos().ToVector2();
+  world.Step(10);
+  EXPECT_EQ(hero.GetPos().ToVector2(), end);
+}
+
+TEST_F(FightOnScreen, ADefeatLeadsOutThroughItsScreen) {
+  StartByHand();
+  Run("for _, hero in pairs(MavoGame.CPlayerMgr.GetAllPlayers()) do hero:KillSelf() end");
+  StepUntil([] { return LayoutMgr::Find(eLM_PanelResultFail)->IsShow(); });
+  EXPECT_THAT(Printed(), IsEmpty());
+  world.Step();
+  const Engine::Node& button = *LayoutMgr::Find(eLM_PanelResultFail)->m_uiObj->Find("panel/dynamic/BtnQuit");
+  const Engine::Camera* camera = Engine::Canvas::Of(button)->GetCamera();
+  const Engine::Vector2 quit(camera ? camera->WorldToScreen(button.Position()) : button.Position());
+  Touch(TouchPhase::Began, quit);
+  Touch(TouchPhase::Ended, quit);
+  world.Step(2);
+  EXPECT_THAT(Printed(), ElementsAre("false"));
+  EXPECT_FALSE(Engine::Scene::Find("panel_init"));
+}
+
+TEST_F(FightOnScreen, AfterReloadsEachPanelIsThereOnceAndTheScriptsHearOneResult) {
+  Prepare();
+  Run("MavoGame.LayoutMgr.Instance:OpenPanel(MavoGame.LogicModuleIndex.eLM_PanelResult)");
+  Reload();  // while panels load
+  Run("Fight.PlaySolo()");
+  StepUntil([] { return CMonsterMgr::GetMonster(1) && CMonsterMgr::GetMonster(1)->GetHPPct() < FixedMath::One; });
+  Reload();  // in the middle of the fight
+  Prepare();
+  Run("MsgManager.SetMsgToLuaCbk(function(key) if key:find('action_rpg') then print(key) end end)");
+  PlayTheExample();
+  EXPECT_THAT(Printed(), testing::Contains("user:action_rpg_succeed").Times(1));
+
+  std::map<std::string, int> panels;
+  for (Engine::Node* root : Engine::Scene::Roots()) {
+    for (const UIBase* screen : root->GetAllBelow<UIBase>(true)) ++panels[screen->GetNode().Name()];
+  }
+  EXPECT_GE(panels.size(), 6u);
+  EXPECT_THAT(panels, testing::Each(testing::Pair(testing::_, 1)));
+}
+
+class RecordedRoomOnScreen : public FightOnScreen, public testing::WithParamInterface<bool> {};
+
+TEST_P(RecordedRoomOnScreen, HasItsKnownHash) {
+  const bool showsPanels = GetParam();
+  Prepare();
+  const RecordedRoom room;
+  uint64_t hash = 0;
+  const auto listener = Server().OnFrameDone.Add([&](int32_t frame) {
+    hash = Server().StateHash();
+    LayoutMgr& layout = LayoutMgr::Required();
+    if (!showsPanels) return layout.CloseAllWidget(eLM_None);
+    for (int32_t panel = 0; frame == 1 && panel <= eLM_PanelMask; ++panel) layout.OpenPanel(LogicModuleIndex(panel));
+    if (frame % 50 == 0 && ShowsControls()) BattleControlModule::RegisteredScreen()->OnClickBtnAuto();
+  });
+  Run("MavoGame.CMasterData.Instance:SetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID, 1)");
+  Server().Start(room.record);
+  StepUntil([] { return Server().Stage()->IsLoaded(); });
+  Server().SetReplayFrames(room.frames);
+  Server().SetReplayLockedFrame(room.lastFrame);
+  StepUntil([] { return !Server().Stage()->Executor().HasFrameToRun(); });
+  Server().OnFrameDone.Remove(listener);
+  EXPECT_EQ(hash, RecordedRoom::kHash);
+  EXPECT_GT(CViewObjectMgr::Required().GetList().size(), 2u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Panels, RecordedRoomOnScreen, testing::Bool(),
+                         [](const auto& info) { return info.param ? "All" : "None"; });
+
+}  // namespace
+}  // namespace MavoGame
