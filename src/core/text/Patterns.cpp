@@ -22,7 +22,7 @@ PCRE2_SPTR BytesOf(std::string_view text) {
   return reinterpret_cast<PCRE2_SPTR>(text.data());
 }
 
-// Hands each match to `take`, left to right, until that returns false.
+// Hands the text, its offset and the last group of each match to `take`, left to right, until that returns false.
 template <class Take>
 void MatchAll(std::string_view text, std::string_view pattern, const Take& take) {
   int error = 0;
@@ -43,7 +43,11 @@ void MatchAll(std::string_view text, std::string_view pattern, const Take& take)
     }
     if (result < 0) return;
     const size_t* range = pcre2_get_ovector_pointer(match.get());
-    if (!take(std::string_view(whole).substr(range[0], range[1] - range[0]))) return;
+    const auto group = [&](uint32_t index) {
+      const size_t first = range[2 * index], end = range[2 * index + 1];
+      return first == PCRE2_UNSET ? std::string_view() : std::string_view(whole).substr(first, end - first);
+    };
+    if (!take(group(0), range[0], group(pcre2_get_ovector_count(match.get()) - 1))) return;
     // After an empty match the search goes on with the next character.
     start = range[1] > range[0] ? range[1] : range[1] + 1;
     while (start < whole.size() && (whole[start] & 0xC0) == 0x80) ++start;
@@ -54,7 +58,7 @@ void MatchAll(std::string_view text, std::string_view pattern, const Take& take)
 
 bool RegexIsMatch(std::string_view text, std::string_view pattern) {
   bool isFound = false;
-  MatchAll(text, pattern, [&](std::string_view) {
+  MatchAll(text, pattern, [&](std::string_view, size_t, std::string_view) {
     isFound = true;
     return false;
   });
@@ -63,8 +67,17 @@ bool RegexIsMatch(std::string_view text, std::string_view pattern) {
 
 std::vector<std::string> RegexMatches(std::string_view text, std::string_view pattern) {
   std::vector<std::string> matches;
-  MatchAll(text, pattern, [&](std::string_view match) {
+  MatchAll(text, pattern, [&](std::string_view match, size_t, std::string_view) {
     if (!match.empty()) matches.emplace_back(match);
+    return true;
+  });
+  return matches;
+}
+
+std::vector<RegexMatch> RegexFindAll(std::string_view text, std::string_view pattern) {
+  std::vector<RegexMatch> matches;
+  MatchAll(text, pattern, [&](std::string_view match, size_t start, std::string_view lastGroup) {
+    matches.push_back({start, match.size(), std::string(lastGroup)});
     return true;
   });
   return matches;

@@ -30,15 +30,19 @@ void LayoutMgr::OnReload() {
   for (const std::shared_ptr<Widget>& module : m_dicGameAllPanel.Values()) {
     Engine::Guarded([&] { module->OnReload(); });
   }
-  // A new table, since removed slots would be filled in reverse order.
-  const auto before = std::exchange(m_dicGameAllPanel, {});
+  // Cleared in place, since Update may be walking it; single removals would refill the slots in reverse order.
+  const auto before = m_dicGameAllPanel;
+  m_dicGameAllPanel.Clear();
   for (const auto& [index, create] : m_dicGameCreateMoudle) m_dicGameAllPanel.Add(index, before.At(index));
 }
 
 void LayoutMgr::Register(std::shared_ptr<Widget> module) {
   if (!module) throw Engine::NullReference("there is no module to register");
   const std::shared_ptr<Widget> replaced = std::exchange(m_dicGameAllPanel[module->GetMouduleIdx()], module);
-  if (replaced && replaced != module) replaced->OnReload();
+  if (!replaced || replaced == module) return;
+  const bool isAwaited = replaced->IsPreloading();  // the first loading would never end
+  replaced->OnReload();
+  if (isAwaited) std::exchange(replaced->m_OnOpenCallBack, nullptr)();
 }
 
 std::shared_ptr<Widget> LayoutMgr::OpenPanel(LogicModuleIndex index) {
@@ -63,11 +67,7 @@ void LayoutMgr::OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded) {
   const int32_t total = m_dicGameCreateMoudle.Count();
   for (const auto& [index, create] : m_dicGameCreateMoudle) {
     const std::shared_ptr<Widget> module = m_dicGameAllPanel.At(index);
-    module->m_OnOpenCallBack = [self = module.get(), done, total, loaded] {
-      self->SetVisible(false);
-      loaded(++*done, total);
-    };
-    module->SetVisible(true);
+    module->Preload([done, total, loaded] { loaded(++*done, total); });
   }
 }
 

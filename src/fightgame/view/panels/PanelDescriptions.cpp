@@ -60,7 +60,8 @@ void LayoutMgr::Describe(Engine::TypeInfo<LayoutMgr>& type) {
                   &T::OnLoadFristUI, &T::OnStartGame, &T::EnterFightGame, &T::OnGameFinish, &T::OnFightGameEnd,
                   &T::OnMap5FightOver, &T::OnMap5GetHero, &T::OnMap6FightOver, &T::OnMap3FightOver,
                   &T::PlayGameEndTimeline, &T::PlayTimeline1, &T::ReplaceFont, &T::ReplaceFontByLocal,
-                  &T::OpenMainUIBgm>(type)
+                  &T::OpenMainUIBgm, &T::OnGameOverEvent, &T::OnCommonEvent>(type)
+      .ExtensionProperty<[](T& layout) { return layout.m_dicGameAllPanel; }>("m_dicGameAllPanel")
       .Method<&T::GetLogicModule<Widget>>("GetLogicModule")
       .Extension<&GetModuleOfClass>("GetLogicModule");
 }

@@ -77,9 +77,19 @@ void Widget::LoadPrefab() {
   if (!resource && curStatus == Loading) OnLoaded(nullptr);
 }
 
+void Widget::Preload(Engine::Callback<void()> done) {
+  m_OnOpenCallBack = [this, done] {
+    SetVisible(false);
+    done();
+  };
+  m_isPreloading = curStatus != Loaded;
+  SetVisible(true);
+}
+
 void Widget::OnLoaded(const std::shared_ptr<Resource>& resource) {
   const std::shared_ptr<Widget> keep = weak_from_this().lock();
   curStatus = Loaded;
+  if (std::exchange(m_isPreloading, false)) m_ViewShowStatus = true;
   m_uiObj = resource ? resource->InstantiateGameObject(GetRoot()) : nullptr;
   if (!m_uiObj) {
     Engine::Log::Error("UI资源加载失败:" + PanelName());
@@ -95,6 +105,7 @@ void Widget::OnLoaded(const std::shared_ptr<Resource>& resource) {
 
 void Widget::OnReload() {
   if (m_View) m_View->OnReload();
+  m_isPreloading = false;
   Unload();
 }
 

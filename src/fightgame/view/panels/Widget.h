@@ -48,6 +48,9 @@ class Widget : public std::enable_shared_from_this<Widget> {
 
   LogicModuleIndex GetMouduleIdx() const { return m_uiIndex; }
   void LoadPrefab();
+  // Shows and hides the panel once, and calls `done`: also when the template fails, or the panel is hidden meanwhile.
+  void Preload(Engine::Callback<void()> done);
+  bool IsPreloading() const { return m_isPreloading; }
   void OnReload();  // unloads the panel; the next show loads it again
 
   // For Init: adds the screen to the instance, unless the template has it with settings, and initialises it.
@@ -99,6 +102,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
   LogicModuleIndex m_uiIndex;
   int32_t curStatus = NotLoaded;
   std::shared_ptr<Load> m_load;  // the answer to a load that is no longer this one is ignored
+  bool m_isPreloading = false;
   float m_curUpdateTime = 0;
 };
 

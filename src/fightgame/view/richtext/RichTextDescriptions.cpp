@@ -30,10 +30,10 @@ void ParseRichTextForScripts(void*, Engine::Call& call) {
   call.Return(UIRichTextParser::ItemsOf(parsed));
 }
 
-// mask, param = ParseSingle(str, rtfType); the kind says what its tags look like.
+// mask, param = ParseSingle(str, rex, rtfType)
 void ParseOneRichKindForScripts(void*, Engine::Call& call) {
   UIRichTextParser::Matches matches;
-  UIRichTextParser::ParseSingle(Engine::ToUnits(call.Get<std::string>(0)), call.Get<ERTF_Type>(1), matches);
+  UIRichTextParser::ParseSingle(call.Get<std::string>(0), call.Get<std::string>(1), call.Get<ERTF_Type>(2), matches);
   ReturnRichMatches(call, std::move(matches));
 }
 

@@ -1,7 +1,9 @@
 #include "fightgame/view/richtext/UIRichTextParser.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "core/text/Patterns.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
@@ -71,6 +73,29 @@ class RichValueEnds {
   size_t m_linkEnd = 0;
 };
 
+// A match of 1000 units or more is no tag: its length would change the kind that its code tells.
+void RecordRichMatch(const RichTag& tag, std::string value, UIRichTextParser::Matches& matches) {
+  constexpr int32_t kCodesPerKind = UIRichTextParser::FIXED_MAX_IMG_ID;
+  if (tag.length >= kCodesPerKind) return;
+  matches.mask[tag.pos] = static_cast<int32_t>(tag.type) * kCodesPerKind + tag.length;
+  matches.param.Set(tag.pos, std::move(value));
+}
+
+// By hand, since a regular expression would take quadratic time for a line of "<p=".
+void MatchRichForm(std::u16string_view text, const RichTagForm& form, UIRichTextParser::Matches& matches) {
+  const bool hasValue = form.value != RichTagForm::None;
+  const std::u16string opening = Engine::ToUnits(hasValue ? form.format.substr(0, kRichTagValueStart) : form.format);
+  RichValueEnds valueEnds(text, form.value);
+  for (size_t start = text.find(opening); start != text.npos;) {
+    const size_t last = hasValue ? valueEnds.After(start + opening.size()) : start + opening.size() - 1;
+    if (last != kNoRichTag) {
+      const RichTag tag{static_cast<int32_t>(start), static_cast<int32_t>(last - start + 1), form.type};
+      RecordRichMatch(tag, Engine::FromUnits(hasValue ? tag.ValueIn(text) : opening), matches);
+    }
+    start = text.find(opening, (last == kNoRichTag ? start : last) + 1);
+  }
+}
+
 }  // namespace
 
 void UIRichTextParser::Parse(std::string_view str, bool enableRichText, ParsedRichText& parsed) {
@@ -101,27 +126,23 @@ std::string UIRichTextParser::Parse(std::string_view str, Matches& matches, bool
   const std::u16string text = RichTextToLayOut(str, enableRichText);
   matches = {std::vector<int32_t>(text.size()), {}};
   if (enableRichText) {
-    for (const RichTagForm& form : kRichTagForms) ParseSingle(text, form.type, matches);
+    for (const RichTagForm& form : kRichTagForms) MatchRichForm(text, form, matches);
   }
   return Engine::FromUnits(text);
 }
 
-void UIRichTextParser::ParseSingle(std::u16string_view text, ERTF_Type rtfType, Matches& matches) {
-  matches.mask.resize(text.size());
-  const RichTagForm* form = RichFormOf(rtfType);
-  if (!form) return;
-  const bool hasValue = form->value != RichTagForm::None;
-  const std::u16string opening = Engine::ToUnits(hasValue ? form->format.substr(0, kRichTagValueStart) : form->format);
-  RichValueEnds valueEnds(text, form->value);
-  for (size_t start = text.find(opening); start != text.npos;) {
-    const size_t last = hasValue ? valueEnds.After(start + opening.size()) : start + opening.size() - 1;
-    // A longer match would change the kind that its code tells.
-    if (last != kNoRichTag && last - start + 1 < FIXED_MAX_IMG_ID) {
-      const RichTag tag{static_cast<int32_t>(start), static_cast<int32_t>(last - start + 1), rtfType};
-      matches.mask[start] = static_cast<int32_t>(rtfType) * FIXED_MAX_IMG_ID + tag.length;
-      matches.param.Set(tag.pos, Engine::FromUnits(hasValue ? tag.ValueIn(text) : opening));
-    }
-    start = text.find(opening, (last == kNoRichTag ? start : last) + 1);
+void UIRichTextParser::ParseSingle(std::string_view str, std::string_view rex, ERTF_Type rtfType, Matches& matches) {
+  const std::string repaired = Engine::RepairText(str);
+  const std::string_view text = repaired;
+  matches.mask.resize(Engine::UnitCount(text));
+  size_t counted = 0;
+  int32_t position = 0;
+  for (const RegexMatch& match : RegexFindAll(text, rex)) {
+    if (match.length == 0 || match.start < counted) continue;
+    position += Engine::UnitCount(text.substr(counted, match.start - counted));
+    counted = match.start;
+    const RichTag tag{position, Engine::UnitCount(text.substr(match.start, match.length)), rtfType};
+    if (static_cast<size_t>(position) < matches.mask.size()) RecordRichMatch(tag, match.lastGroup, matches);
   }
 }
 

@@ -28,7 +28,7 @@ struct RtfParsedItem {
 };
 
 // Finds the tags of the fight game's markup (RichTags.h). What is no tag stays text, so a parse never fails. Markup comes
-// from players: all of this takes linear time.
+// from players: both parses take linear time.
 class UIRichTextParser {
  public:
   static constexpr int32_t FIXED_MAX_IMG_ID = 1000;
@@ -46,7 +46,8 @@ class UIRichTextParser {
 
   // The pattern form, which looks for each kind of tag on its own and checks the values. Gives the parsed text.
   static std::string Parse(std::string_view str, Matches& matches, bool enableRichText);
-  static void ParseSingle(std::u16string_view text, ERTF_Type rtfType, Matches& matches);
+  // Records the matches of a script's own regular expression as tags of that kind; the last group is the value.
+  static void ParseSingle(std::string_view str, std::string_view rex, ERTF_Type rtfType, Matches& matches);
 
   static std::string GetRtfParseValue(std::string_view parseString);
   static std::string ConvertChatStringToRichText(std::string_view emojiString);  // "/12" becomes "<e=12>"

@@ -36,7 +36,7 @@ void UIGray::SetShader(eBtnEffectTpye type) {
   m_childList.clear();
   GetAllChild(GetNode(), m_childList);
   if (type == eBtnEffectTpye::Gray) {
-    if (m_childList.empty() || m_childList.front()->GetMaterial() != Engine::Material::Default()) return;
+    if (m_childList.empty()) return;
     for (Engine::Graphic* graphic : Graphics{m_image, m_rawimage, m_text}) {
       if (graphic) graphic->SetMaterial(m_matGray.Make());
     }

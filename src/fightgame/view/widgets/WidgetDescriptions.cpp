@@ -81,7 +81,8 @@ void UIGray::Describe(Engine::TypeInfo<UIGray>& type) {
 
 void UICircleItem::Describe(Engine::TypeInfo<UICircleItem>& type) {
   using T = UICircleItem;
-  DescribeState<&T::m_go, &T::m_button, &T::m_canvas, &T::m_onClickItem, &T::CurNormalizedValue>(type);
+  DescribeState<&T::m_go, &T::m_button, &T::m_canvas, &T::m_onClickItem, &T::CurNormalizedValue, &T::m_layoutIndex,
+                &T::m_circleID>(type);
   DescribeMembers<&T::m_rad, &T::m_maxLayoutIndex, &T::m_maxCicleID, &T::Init, &T::OnReset, &T::UpdateActiveSelf,
                   &T::SetActiveNew, &T::OnChangeLayoutIndex, &T::OnBtnClicked>(type)
       .State<&T::m_go>("m_trans")

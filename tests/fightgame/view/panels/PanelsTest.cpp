@@ -1,5 +1,6 @@
 #include "base/runtime/CFrameTimeMgr.h"
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "engine/device/ApplicationControl.h"
 #include "engine/device/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Text.h"
@@ -10,12 +11,14 @@
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/story/ChatMgr.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
+#include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/view/PanelWorld.h"
 #include "fightgame/view/screens/EntryScreens.h"
 #include "fightgame/view/screens/LoadingScreens.h"
 #include "fightgame/view/screens/PlainModules.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/config/stage/ScriptingTables.h"
+#include "framework/config/stage/TimelineTables.h"
 #include "framework/runtime/FightTable.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/bridge/UtilFGNotifyLua.h"
@@ -101,6 +104,27 @@ TEST_F(FightPanels, AMissingTemplateOrPartIsReportedAndTheLoadingGoesOn) {
   EXPECT_THAT(Errors(), ElementsAre("UIPanelResultFail: the template has no node \"panel/dynamic/BtnQuit\""));
 }
 
+TEST_F(FightPanels, TheFirstLoadingEndsThoughAPanelIsHiddenOrReplacedMeanwhile) {
+  Layout().OnReload();
+  int32_t loaded = 0;
+  Layout().OnLoadFristUI([&](int32_t done, int32_t) { loaded = done; });
+  Layout().ClosePanel(eLM_PanelMask);
+  Enter(eLM_PanelHead);
+  StepUntil([&] { return loaded == 2; });
+  EXPECT_FALSE(IsShown(eLM_PanelMask));
+}
+
+TEST_F(FightPanels, AReloadInsideAnUpdateEndsThatPass) {
+  struct ReloadingModule final : Widget {
+    using Widget::Widget;
+    void UpdateUI(float, float) override { World::Note("update"), Layout().OnReload(); }
+  };
+  for (const auto panel : {eLM_PanelMain, eLM_PanelFight}) Layout().Register(std::make_shared<ReloadingModule>(panel));
+  Layout().Update(0, 0);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("update"));
+  EXPECT_EQ(world.Run("return layout.m_dicGameAllPanel.Count"), "2");
+}
+
 TEST_F(FightPanels, AReloadOrANewLoadLeavesOneInstance) {
   const std::shared_ptr<Widget> module = Enter(eLM_PanelRoom);
   module->SetVisible(true);
@@ -176,6 +200,55 @@ TEST_F(FightPanels, AFightBeginsBehindTheLoadingScreenAndEndsWithTheResult) {
   Layout().OnGameFinish();
   StepUntil([] { return IsShown(eLM_PanelResult); });
   EXPECT_FALSE(IsShown(eLM_PanelHead));
+}
+
+TEST_F(FightPanels, InAToolSceneTheStartClosesTheLoadingPanelAndReportsNothing) {
+  StartStage();
+  world.Make("editor")->Add<EditClient>();
+  UIPanelResInit& loading = *UIPanelResInit::OfClient();
+  for (const auto panel : {eLM_PanelLoading, eLM_PanelMain}) Open(panel);
+  loading.ShowPanel(true);
+  FGLua::MapId = 6;
+  Layout().OnStartGame();
+  EXPECT_FALSE(loading.IsShow() || IsShown(eLM_PanelLoading));
+  EXPECT_TRUE(IsShown(eLM_PanelMain) && IsShown(eLM_PanelHead));
+  EXPECT_THAT(statistics.all, testing::Not(HasSubstr("LOADING_END")));
+
+  Engine::DestroyNow(EditClient::Instance());
+  Layout().OnStartGame();
+  Layout().OnMap6FightOver();
+  world.Step(35, 0.1);
+  EXPECT_THAT(statistics.all, testing::ContainsRegex("RPG3_LOADING_END.*MOTOR_PASSBY"));
+}
+
+TEST_F(FightPanels, TheFirstTimelineEndsInAFadeAndTheLastInBlack) {
+  const auto rows = FightTable<CsvTimelineCfg>(eAC_CsvTimelineCfg);
+  for (const int32_t id : {1002, 1018}) {
+    const auto row = std::make_shared<TimelineCsvData>(*rows->GetData(1));
+    row->Index = id;
+    rows->m_dicData.Set(id, row);
+  }
+  const TimelineManager& timelines = TimelineManager::Required();
+  const Engine::Node* black = GUIMgr::ms_UIRoot->Find("VideoMask");
+
+  world.Run("layout:PlayTimeline1()");
+  EXPECT_EQ(timelines.GetCurTimelineId(), 1002);
+  StepUntil([&] { return !timelines.IsPlaying(); });
+  EXPECT_EQ(GameArchiveMgr::Required().CurGameArchiveNode, GameArchiveNode::Stage3_Timeline1);
+  EXPECT_TRUE(black->IsActive());
+  world.Step(12, 0.1);
+  EXPECT_FALSE(black->IsActive());
+  EXPECT_THAT(statistics.all, HasSubstr("VIDEO1_SHOT1_MASK"));
+
+  world.Run("layout:PlayGameEndTimeline()");
+  EXPECT_EQ(timelines.GetCurTimelineId(), 1018);
+  StepUntil([&] { return !timelines.IsPlaying(); });
+  EXPECT_THAT(statistics.all, testing::ContainsRegex("WAREHOUSE_MEETING_TALKING_END.*PLAY_END_3"));
+  world.Step(95, 0.1);
+  EXPECT_TRUE(black->IsActive());
+  EXPECT_FALSE(Engine::ApplicationControl::HasQuit());
+  world.Step(10, 0.1);
+  EXPECT_TRUE(Engine::ApplicationControl::HasQuit());
 }
 
 TEST_F(FightPanels, OnlyAWonMapFourLeadsToTheNewHero) {

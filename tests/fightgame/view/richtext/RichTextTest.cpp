@@ -68,6 +68,15 @@ TEST(RichMarkup, TheTwoParsesFindTheirTags) {
   EXPECT_EQ(world.Run("return Parser.IsPunctuation('。') and not Parser.IsPunctuation(';')"), "True");
 }
 
+TEST(RichMarkup, AScriptsOwnPatternIsRecordedInUnits) {
+  GameWorld world;
+  EXPECT_EQ(world.Run(R"lua(local Parse, Kind = MavoGame.UIRichTextParser.ParseSingle, MavoGame.ERTF_Type
+    local mask, param = Parse("😀[好:12]a[b]", "\\[(.)(?::(\\d+))?\\]", Kind.Img)
+    local _, whole = Parse("a<u>", "<u>|", Kind.Underline)
+    return table.concat(mask, " ") .. "/" .. param[2] .. "/" .. param[9] .. "/" .. whole[1] .. whole.Count)lua"),
+            "0 0 1006 0 0 0 0 0 0 1003 0 0/12//<u>1");
+}
+
 TEST(RichMarkup, ChatShortcutsBecomeImageTags) {
   EXPECT_EQ(UIRichTextParser::ConvertChatStringToRichText("/05ab a/b /123 /1x /1/2 //3 好/ /7"),
             "<e=5>ab a/b <e=12>3 <e=1>x <e=1><e=2> /<e=3> 好/ <e=7>");

@@ -6,16 +6,20 @@
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Slider.h"
+#include "engine/device/InputControl.h"
+#include "engine/device/Screen.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/connection/BattleNetRunTime.h"
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
+#include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/sim/creatures/CMasterData.h"
 #include "fightgame/view/PanelWorld.h"
 #include "fightgame/view/camera/CameraMgr.h"
@@ -26,6 +30,7 @@
 #include "framework/config/stage/MapTables.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "server/FrameServer.h"
+#include "ui/widgets/pointer/EventAreas.h"
 
 namespace MavoGame {
 namespace {
@@ -175,6 +180,41 @@ TEST_F(FightScreensShown, TheHeroListFoldsOnceAndEachShowSelectsTheFirstHero) {
   EXPECT_EQ(screen.curSelectId, -1);
 }
 
+TEST_F(FightScreensShown, ADragTurnsThePortraitAndTheTalentButtonBringsItNear) {
+  UIPanelHeroSelect& screen = Open<UIPanelHeroSelect>(eLM_PanelHeroSelect);
+  Engine::Node* photo = Engine::Scene::Find("photo_100001");
+  StepUntil([&] { return photo->GetBelow<Engine::Camera>() && photo->Find("c_knight(Clone)"); });
+  const Engine::Node& area = screen.DragEventListener->GetNode();
+  const Engine::Vector2 aside{200, 0};
+  world.Step();
+  TouchNode(world, Engine::TouchPhase::Began, area);
+  TouchNode(world, Engine::TouchPhase::Moved, area, aside);
+  TouchNode(world, Engine::TouchPhase::Ended, area, aside);
+  const float screens = (area.ToWorld(aside) - area.ToWorld({})).x / static_cast<float>(Engine::Screen::current.width);
+  EXPECT_NEAR(photo->Find("c_knight(Clone)")->Euler().y, 180 - 360 * screens, 0.1f);
+
+  Tap(screen.BtnTalent);
+  world.Step(10, 0.1);
+  EXPECT_EQ(photo->GetBelow<Engine::Camera>()->GetNode().LocalPosition(), Engine::Vector3(0, 2, -1));
+}
+
+TEST_F(FightScreensShown, TheDeveloperKeysWorkWhileTheHeroSelectionIsShown) {
+  const auto press = [&](char key) {
+    for (const bool isHeld : {true, false}) Engine::InputControl::SetKey(Engine::Key(key), isHeld), world.Step();
+  };
+  UIPanelHeroSelect& screen = Open<UIPanelHeroSelect>(eLM_PanelHeroSelect);
+  StepUntil([&] { return screen.heroIconList[0]->heroIcon->GetSprite(); });
+  auto* pattern = screen.HeroIconTemplate->Get<Engine::Image>();
+  pattern->SetSprite(screen.heroIconList[0]->heroIcon->GetSprite());
+  press('h');
+  EXPECT_FALSE(pattern->GetSprite());
+  press('j');
+  EXPECT_TRUE(screen.heroIconList[0]->heroIcon->GetSprite());
+  Layout().ClosePanel(eLM_PanelHeroSelect);
+  press('h');
+  EXPECT_THAT(Errors(), ElementsAre("去除引用", "UnloadUnusedAssets"));
+}
+
 TEST_F(FightScreensShown, TheDeveloperButtonsChangeASoloStage) {
   EXPECT_FALSE(Open<UIPanelFight>(eLM_PanelFight).m_gmPanel->IsActive());
   StartStage();
@@ -277,6 +317,16 @@ TEST_F(FightScreensShown, TheTestRoutePickerJumpsToANodeOfTheChosenGroup) {
   TapNode(world, *screen.grip->GetNode().Find("5"));
   EXPECT_EQ(GameArchiveMgr::Required().TargetLoadGameArchiveNode, GameArchiveNode::Stage3_Timeline4);
   EXPECT_FALSE(screen.IsShow());
+}
+
+TEST_F(FightScreensShown, SkipLeavesCutsceneAndStageForTheCitysGuide) {
+  StartStage();
+  TimelineManager::Required().PlayTimeLine(1, nullptr);
+  UIPanelABTest& screen = Open<UIPanelABTest>(eLM_PanelABTest);
+  world.Run(R"(heard = "" MsgManager.SetMsgToLuaCbk(function(key) heard = heard .. key end))");
+  Tap(screen.BtnSkip);
+  EXPECT_FALSE(TimelineManager::Required().IsPlaying() || IsStageRunning());
+  EXPECT_THAT(world.Run("return heard"), testing::ContainsRegex("action_open_maincity.*action_guidetolua"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/Shadow.h"
 #include "engine/content/Instantiate.h"
+#include "engine/device/InputControl.h"
 #include "engine/render/Material.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Sprite.h"
@@ -128,6 +129,31 @@ TEST_F(FightWidgets, GreyCoversTheNodeAndItsLabel) {
   EXPECT_EQ(looks(), "graygrayplain");
   UIItem::SetGray(node, false, true);
   EXPECT_EQ(looks(), "plainplainplain");
+}
+
+TEST_F(FightWidgets, AHoveredButtonIsLightAndCanBeGreyed) {
+  Node* node = Build("<Node name='b' size='80 80'><Image/><MavoGame.UIButton/></Node>");
+  world.Step();
+  Engine::InputControl::MoveMouse(Engine::Vector2(node->ToWorld({})));
+  world.Step(2);
+  EXPECT_EQ(LookOf(node), "light");
+  UIItem::SetGray(node, true, true);
+  Engine::InputControl::MoveMouse({1, 1});
+  world.Step(2);
+  EXPECT_EQ(LookOf(node), "gray");
+}
+
+TEST_F(FightWidgets, ACircleItemReportsATapOnceWithOrWithoutAButton) {
+  for (const std::string button : {"", "<Button/>"}) {
+    auto* item =
+        Build("<Node name='i' size='80 80'><Image/>" + button + "<MavoGame.UICircleItem/></Node>")->Get<UICircleItem>();
+    item->Init();
+    int clicks = 0;
+    item->m_onClickItem = [&](UICircleItem* clicked) { clicks += clicked == item; };
+    Tap(item);
+    EXPECT_EQ(clicks, 1) << button;
+    Engine::DestroyNow(&item->GetNode());
+  }
 }
 
 TEST_F(FightWidgets, AnItemHoldsThePictureThatWasAskedForLast) {
