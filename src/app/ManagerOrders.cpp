@@ -27,6 +27,7 @@
 #include "services/reports/CrashReportAgentManager.h"
 #include "services/reports/CrashReportManager.h"
 #include "services/reports/StatAdjust.h"
+#include "story/player/StoryGameMgr.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -84,7 +85,7 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"SoundManager::UnInit", SoundManager::UnInit},
     {"Attribution statistics", StatAdjust::UnInit},
     {"Ad mediation", MaxSDKUtil::UnInit},
-    {"StoryGameMgr::UnInit"},
+    {"StoryGameMgr::UnInit", StoryGameMgr::UnInit},
     {"OutBlurTex::UnInit"},
     {"MVUITextureIndex::UnInit", MVUITextureIndex::UnInit},
     {"LogManager::UnInit", LogManager::UnInit},

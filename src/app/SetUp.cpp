@@ -37,6 +37,8 @@
 #include "scripting/module.h"
 #include "services/ServicePorts.h"
 #include "services/module.h"
+#include "story/module.h"
+#include "story/player/StoriesOfFramework.h"
 #include "telemetry/module.h"
 #include "ui/facade/module.h"
 #include "ui/legacy/module.h"
@@ -75,6 +77,7 @@ void DescribeGame() {
   DescribeServices(registry);
   DescribeCity(registry);
   DescribeFightView(registry);
+  DescribeStory(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }
@@ -111,6 +114,7 @@ void SetUpGame() {
   PlugIn<MavoGame::ClientSession>();
   PlugIn<MavoGame::ClientCurrentStage>();
   PlugIn<FightNeighbours>();
+  PlugIn<StoriesOfFramework>();
   PlugIn<MavoGame::ViewsOfClient>();
   PlugIn<MavoGame::ViewsOfStage>();
   PlugIn<MavoGame::ViewsOfFramework>();

@@ -12,6 +12,9 @@ local documents = {
     [1006] = { name = "A new hero joins you" },
     [1007] = { name = "Tap the screen to continue" },
   },
+  doc_label = {
+    [700019] = { name = "Skip" },
+  },
   doc_battle = {
     [2] = { name = "Dodged" },
     [4] = { name = "Kill +STRING0" },

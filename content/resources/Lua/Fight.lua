@@ -63,6 +63,7 @@ end
 
 -- The event StartGame: a solo stage, whose first hero is the player's.
 local function StartSolo(start)
+  if math.type(start) then start = MavoGame.StartGamePara(start, nil) end -- story graphs send the map's id alone
   if ActorId() == 0 then SetActorId(SOLO_ACTOR) end
   local players = {}
   for index, hero in ipairs(HeroesOf(start)) do

@@ -83,7 +83,8 @@ void GuideMgr::Init() {
 }
 
 void GuideMgr::OnStartGame(const Engine::Value& para) {
-  curMapId = Engine::Conversion<StartGamePara>::From(para).m_sceneId;
+  const std::optional<int32_t> bareId = para.AsInt32();  // story graphs send the map's id alone
+  curMapId = bareId ? *bareId : Engine::Conversion<StartGamePara>::From(para).m_sceneId;
   curMapSkillGuideData = FightTable<CsvSkillGuideCfg>(eAC_CsvSkillGuideCfg)->GetData(curMapId);
   m_shownGuides.Clear();
 }

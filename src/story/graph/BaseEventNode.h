@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/graph/StoryBaseNode.h"
+
+namespace Story {
+
+// The designers' events that a node still waits for. A name that is listed twice must arrive twice.
+struct AwaitedEvents {
+  std::vector<std::string> names;
+
+  // Crosses the event off; a value that is no string is none of them. True when nothing is awaited any more.
+  bool Arrive(const Engine::Value& event);
+};
+
+}  // namespace Story
+
+// A node with a gate, which opens when all its EnterEvents have arrived since its entry: at once when it has none. When it
+// finishes it sends its SendEvents, after its successors have been entered, so that those can hear them.
+class BaseEventNode : public StoryBaseNode {
+ public:
+  std::vector<std::string> EnterEvents, SendEvents;
+
+  void OnEnter() override;
+  void OnFinish() override;
+  virtual void OnGlobalEvent(const Engine::Value& value);
+  virtual void OnEnterConditionMet() {}
+
+  static void Describe(Engine::TypeInfo<BaseEventNode>& type);
+
+ protected:
+  using StoryBaseNode::StoryBaseNode;
+  void DispatchSendEvents() const;
+
+  bool isEnter = false;  // the gate is open
+
+ private:
+  void OpenGate();
+
+  Story::AwaitedEvents enterList;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/runtime/LiveEventLists.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
+
+// The keys without a comment are neither raised nor heard by the runtime.
+enum class GameEvent : int32_t {
+  VIDEO_PLAYEND,
+  AVPROVIDEO_PLAYEND,  // a video that doesn't loop has ended: its URL
+  SELECT_OPTION,       // the index of the chosen option
+  TIMELINE_END,        // a story's timeline has stopped
+  EVENT_Timeline_ShowGuide,
+  EVENT_Scene_Handle,
+  FightGame_End,
+  Global_Event,   // a designer's event: its name
+  Timeline_Stop,  // a timeline wants to pause: the index, as a string, of what it waits for
+  Talk_End,       // a tap on a talk
+  UI_Touch_Event,
+  UI_Drag_Event,
+  UI_PointerDown_Event,
+  UI_PointerUp_Event,
+  Stat
+};
+
+// The stories' own event bus, over which screens, timelines and buildings talk to the running nodes. It outlives reloads.
+// A listener that is added twice, or removed without being there, is an error line and changes nothing.
+class EventManager {
+ public:
+  static EventManager* GetInstance();
+
+  void AddListener(GameEvent key, MavoGame::FGEventDelegate func);
+  void RemoveListener(GameEvent key, const MavoGame::FGEventDelegate& func);
+  void DispatchEvent(GameEvent key, const Engine::Value& value = {});
+  int32_t ListenerCount() const { return eventDics.ListenerCount(); }
+
+  static void Describe(Engine::TypeInfo<EventManager>& type);
+
+ private:
+  MavoGame::LiveEventLists eventDics;
+};

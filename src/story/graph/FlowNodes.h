@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "story/graph/Countdown.h"
+#include "story/graph/StoryBaseNode.h"
+
+// The nodes that show nothing: they begin, end, delay or hand over the story.
+
+class StartNode final : public StoryBaseNode {
+ public:
+  StartNode() : StoryBaseNode(PortSet::ExitOnly) {}
+  void OnEnter() override;
+  void MoveNext() override { OnFinish(); }
+  std::string ToString() const override { return "节点StartNode"; }
+
+  static void Describe(Engine::TypeInfo<StartNode>& type);
+};
+
+class EndNode final : public StoryBaseNode {
+ public:
+  EndNode() : StoryBaseNode(PortSet::EnterOnly) {}
+  void OnEnter() override;
+  void MoveNext() override { OnFinish(); }
+
+  static void Describe(Engine::TypeInfo<EndNode>& type);
+};
+
+// Ends its graph without a completion, and starts the other one if there is one.
+class ChangeGraphNode final : public StoryBaseNode {
+ public:
+  Engine::Ref<StoryGraph> GraphPrefab;
+
+  ChangeGraphNode() : StoryBaseNode(PortSet::EnterOnly) {}
+  void OnEnter() override;
+
+  static void Describe(Engine::TypeInfo<ChangeGraphNode>& type);
+};
+
+struct WaitData {
+  float waitTime = 0;
+  int32_t progress = 0;  // percent
+
+  int32_t Progress() const { return progress; }
+  static void Describe(Engine::TypeInfo<WaitData>& type);
+};
+
+// Without data it waits for ever.
+class WaitNode final : public StoryBaseNode {
+ public:
+  std::shared_ptr<WaitData> data;
+
+  void OnEnter() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override;
+  void OnFinish() override;
+
+  static void Describe(Engine::TypeInfo<WaitNode>& type);
+
+ private:
+  Story::Countdown<float> m_countdown;
+};
+
+// Starts a stage of the fight game and waits until it is over.
+class FightGameNode final : public StoryBaseNode {
+ public:
+  int32_t mapId = 0;
+
+  void OnEnter() override;
+
+  static void Describe(Engine::TypeInfo<FightGameNode>& type);
+
+ private:
+  void OnGameOver(const Engine::Value& result);
+};

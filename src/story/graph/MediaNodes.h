@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "story/graph/BaseEventNode.h"
+#include "story/graph/Countdown.h"
+
+namespace Engine {
+class AudioClip;
+}
+
+// The nodes that play videos and sounds. A record's `progress` is the percentage that has been played.
+
+struct AVProVideoData {
+  std::string path;
+  bool loop = false;
+  int32_t progress = 0;
+
+  int32_t Progress() const { return progress; }
+  std::shared_ptr<AVProVideoData> Clone() const { return std::make_shared<AVProVideoData>(*this); }
+  static void Describe(Engine::TypeInfo<AVProVideoData>& type);
+};
+
+// Plays a video, and finishes at the end of any video or when the next video node is entered.
+class AVProVideoNode final : public StoryBaseNode {
+ public:
+  std::shared_ptr<AVProVideoData> data;
+  bool HideVideoOnEnd = false;
+
+  void OnEnter() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override;
+  void OnFinish() override;
+  std::string ToString() const override { return "节点:AVProVideoNode " + (data ? data->path : ""); }
+
+  static void Describe(Engine::TypeInfo<AVProVideoNode>& type);
+
+ private:
+  void OnPlayEnd(const Engine::Value& url);
+};
+
+// These two change the video player and finish at once.
+class VideoPlayNode final : public StoryBaseNode {
+ public:
+  float Speed = 1;
+
+  void OnEnter() override;
+
+  static void Describe(Engine::TypeInfo<VideoPlayNode>& type);
+};
+
+class VideoLoopNode final : public StoryBaseNode {
+ public:
+  bool Loop = false;
+
+  void OnEnter() override;
+
+  static void Describe(Engine::TypeInfo<VideoLoopNode>& type);
+};
+
+struct SoundEffectData {
+  Engine::Ref<Engine::AudioClip> clip;
+  double Duration = 0;
+  int32_t progress = 0;
+
+  Engine::AudioClip* GetClip() const;
+  void SetClip(Engine::AudioClip* sound);  // and the duration to its length
+  int32_t Progress() const { return progress; }
+  static void Describe(Engine::TypeInfo<SoundEffectData>& type);
+};
+
+// Plays a sound once, and finishes after the stored duration.
+class SoundEffectNode final : public StoryBaseNode {
+ public:
+  std::shared_ptr<SoundEffectData> data;
+
+  void OnEnter() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override;
+  void OnFinish() override;
+  std::string ToString() const override;
+
+  static void Describe(Engine::TypeInfo<SoundEffectNode>& type);
+
+ private:
+  Story::Countdown<double> m_countdown;
+};
+
+// Loops its clip as music from the entry until the gate opens. Without events it finishes before the music starts, which
+// then plays on.
+class EventSoundNode final : public BaseEventNode {
+ public:
+  Engine::Ref<Engine::AudioClip> Clip;
+
+  void OnEnter() override;
+  void OnEnterConditionMet() override { OnFinish(); }
+  void OnFinish() override;
+
+  static void Describe(Engine::TypeInfo<EventSoundNode>& type);
+};

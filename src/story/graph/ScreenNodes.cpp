@@ -1,0 +1,91 @@
+#include "story/graph/ScreenNodes.h"
+
+#include "engine/content/Template.h"
+#include "engine/device/Log.h"
+#include "engine/scene/Scene.h"
+#include "story/graph/StoryGraph.h"
+#include "story/screens/CloseAnimation.h"
+
+// ---- TalkNode ----
+
+void TalkNode::OnEnter() {
+  m_listeners.Add(GameEvent::Talk_End, {this, &TalkNode::OnTalkEnd});
+  BaseEventNode::OnEnter();
+}
+
+void TalkNode::OnEnterConditionMet() {
+  if (Require(talkContext, "talkContext")) curTalkGo = curGraph->LoadUIPrefab(*talkContext);
+}
+
+void TalkNode::OnTalkEnd(const Engine::Value&) {
+  if (isEnter) OnFinish();
+}
+
+void TalkNode::OnFinish() {
+  m_listeners.Remove(GameEvent::Talk_End);
+  Engine::Destroy(curTalkGo);
+  BaseEventNode::OnFinish();
+}
+
+// ---- OptionNode ----
+
+void OptionNode::Init() {
+  StoryBaseNode::Init();
+  if (!UIPrefab) Engine::Log::Error("选项对应的prefab为空");
+}
+
+void OptionNode::OnEnter() {
+  StoryBaseNode::OnEnter();
+  m_listeners.Add(GameEvent::SELECT_OPTION, {this, &OptionNode::OnSelect});
+  if (Require(UIPrefab, "UIPrefab")) curUIGo = curGraph->LoadUIPrefab(*UIPrefab);
+  if (!curUIGo) return;
+  curUIGo->SetLocalScale({1, 1, 1});
+  curUIGo->SetLocalPosition({});
+}
+
+void OptionNode::OnSelect(const Engine::Value& value) {
+  if (!IsRunning()) return;  // it still listens while its successors are entered
+  const bool isInteger = value.Is<int32_t>() || value.Is<int64_t>();
+  const Engine::GraphPort* port = isInteger ? FindPort("exitList " + value.Text()) : nullptr;
+  if (!port) return LogError("has no option \"" + value.Text() + "\"");
+  const Engine::Ref<Engine::Node> screen = curUIGo;
+  FinishThrough(*port);
+  Engine::Destroy(screen);
+}
+
+// ---- EventUINode ----
+
+void EventUINode::OnEnter() {
+  if (!Require(UIPrefab, "UIPrefab")) return StoryBaseNode::OnEnter();
+  const uint32_t run = curGraph->RunNumber();
+  BaseEventNode::OnEnter();
+  if (!curGraph || curGraph->RunNumber() != run) return;
+  ui = curGraph->LoadUIPrefab(*UIPrefab);
+  if (ui) Engine::Log::Info("实例化成功" + ui->Name());
+}
+
+void EventUINode::OnEnterConditionMet() {
+  if (playing) return;
+  CloseAnimation* animation = ui ? ui->GetBelow<CloseAnimation>() : nullptr;
+  playing = animation && animation->Play({this, &EventUINode::OnFinish});
+  if (!playing) OnFinish();
+}
+
+void EventUINode::Reset() {
+  ui = nullptr;
+  playing = false;
+}
+
+void EventUINode::OnFinish() {
+  const Engine::Ref<Engine::Node> screen = ui;
+  BaseEventNode::OnFinish();
+  Engine::Destroy(screen);
+}
+
+// ---- LoadResNode ----
+
+void LoadResNode::OnEnterConditionMet() {
+  if (!Require(ResPrefab, "ResPrefab")) return;
+  curGraph->LoadGamePrefab(*ResPrefab);
+  OnFinish();
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/graph/BaseEventNode.h"
+
+namespace Engine {
+class Node;
+class Template;
+}  // namespace Engine
+
+// The nodes that put a template on the screen or into the scene. Without it they log an error and wait.
+
+// Shows its talk when the gate opens, until a talk is tapped.
+class TalkNode final : public BaseEventNode {
+ public:
+  Engine::Ref<Engine::Template> talkContext;
+
+  void OnEnter() override;
+  void OnEnterConditionMet() override;
+  void Reset() override { curTalkGo = nullptr; }
+  void OnFinish() override;
+
+  static void Describe(Engine::TypeInfo<TalkNode>& type);
+
+ private:
+  void OnTalkEnd(const Engine::Value& value);
+
+  Engine::Ref<Engine::Node> curTalkGo;
+};
+
+struct OptionData {
+  std::string Description;
+
+  static void Describe(Engine::TypeInfo<OptionData>& type);
+};
+
+// Shows a choice, and goes on through the port "exitList N" of the chosen option.
+class OptionNode final : public StoryBaseNode {
+ public:
+  Engine::Ref<Engine::Template> UIPrefab;
+  std::vector<OptionData> exitList;
+
+  OptionNode() : StoryBaseNode(PortSet::EnterOnly) { AddOutputs("exitList"); }
+  void Init() override;
+  void OnEnter() override;
+  void Reset() override { curUIGo = nullptr; }
+
+  static void Describe(Engine::TypeInfo<OptionNode>& type);
+
+ private:
+  void OnSelect(const Engine::Value& value);
+
+  Engine::Ref<Engine::Node> curUIGo;
+};
+
+// Shows its screen from the entry until the gate opens, and lets a CloseAnimation on it play before it finishes. Without
+// events it finishes before the screen is made, which then stays until the graph's exit.
+class EventUINode final : public BaseEventNode {
+ public:
+  Engine::Ref<Engine::Template> UIPrefab;
+
+  void OnEnter() override;
+  void OnEnterConditionMet() override;
+  void Reset() override;
+  void OnFinish() override;
+
+  static void Describe(Engine::TypeInfo<EventUINode>& type);
+
+ private:
+  Engine::Ref<Engine::Node> ui;
+  bool playing = false;  // the close animation
+};
+
+// Puts content into the scene when the gate opens. It stays until the graph's exit.
+class LoadResNode final : public BaseEventNode {
+ public:
+  Engine::Ref<Engine::Template> ResPrefab;
+
+  void OnEnterConditionMet() override;
+
+  static void Describe(Engine::TypeInfo<LoadResNode>& type);
+};

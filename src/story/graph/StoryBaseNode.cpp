@@ -1,0 +1,89 @@
+#include "story/graph/StoryBaseNode.h"
+
+#include "engine/device/Log.h"
+#include "engine/values/Format.h"
+#include "story/graph/StoryGraph.h"
+
+namespace {
+
+void AddStoryNodes(const Engine::GraphPort& port, StoryBaseNode::NodeList& nodes) {
+  for (const Engine::GraphPort::Connection& connection : port.connections) {
+    if (auto* node = dynamic_cast<StoryBaseNode*>(connection.node.Get())) nodes.emplace_back(node);
+  }
+}
+
+}  // namespace
+
+StoryBaseNode::StoryBaseNode(PortSet ports) {
+  if (ports != PortSet::ExitOnly) AddInput("enter");
+  if (ports != PortSet::EnterOnly) AddOutput("exit");
+}
+
+void StoryBaseNode::Init() {
+  curStatus = NodeStatus::notEnter;
+  GraphNode::Init();
+  curGraph = dynamic_cast<StoryGraph*>(GetGraph());
+  if (!curGraph) Engine::Log::Error("graph不是相应的类型  检查是否用错了位置");
+}
+
+void StoryBaseNode::OnEnter() {
+  ++m_entries;
+  curStatus = NodeStatus::Enter;
+  Reset();
+  Engine::Log::Info("节点开始" + ToString());
+}
+
+void StoryBaseNode::OnFinish() {
+  Leave(nullptr);
+}
+
+void StoryBaseNode::FinishThrough(const Engine::GraphPort& port) {
+  NodeList chosen;
+  AddStoryNodes(port, chosen);
+  Leave(&chosen);
+}
+
+void StoryBaseNode::Leave(const NodeList* chosen) {
+  const uint32_t entries = m_entries;
+  curStatus = NodeStatus::Exit;
+  if (curGraph) curGraph->OnNodePlayFinish(*this, chosen);
+  // When the successors have led back here, the listeners belong to the new entry.
+  if (m_entries == entries) m_listeners.Clear();
+}
+
+void StoryBaseNode::Abandon() {
+  curStatus = NodeStatus::Exit;
+  m_listeners.Clear();
+  OnAbandoned();
+  Reset();
+}
+
+void StoryBaseNode::AtDestruction() {
+  if (IsRunning()) Abandon();
+  m_listeners.Clear();
+}
+
+bool StoryBaseNode::IsRunning() const {
+  return curGraph && curGraph->IsRunning(*this);
+}
+
+StoryBaseNode::NodeList StoryBaseNode::Successors() const {
+  NodeList nodes;
+  for (const Engine::GraphPort& port : Ports()) {
+    if (port.direction == Engine::GraphPort::Direction::Out) AddStoryNodes(port, nodes);
+  }
+  return nodes;
+}
+
+std::string StoryBaseNode::ToString() const {
+  return Engine::Value(const_cast<StoryBaseNode*>(this)).Text();
+}
+
+void StoryBaseNode::LogError(std::string_view problem) const {
+  Engine::Log::Error(Engine::Format("The story node \"{0}\" {1}.", Name(), problem));
+}
+
+bool StoryBaseNode::Require(const Engine::Object* object, std::string_view what) const {
+  if (!object) LogError(std::string("has no ").append(what));
+  return object;
+}

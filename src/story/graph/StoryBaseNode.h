@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/graphs/GraphNode.h"
+#include "story/graph/NodeListeners.h"
+
+class StoryGraph;
+
+enum class NodeStatus : int32_t { notEnter, Enter, Exit };
+
+// A step of a story. Its graph enters it and updates it once a frame until it finishes, which it may do in its entry, in
+// its update or in a listener. Its successors are entered inside that call, and may stop the graph or lead back to this
+// very node: a kind does its own cleaning up before it finishes, or on values that it has taken before.
+//
+// A node that is running when its graph stops is abandoned instead: it enters nothing and sends nothing.
+class StoryBaseNode : public Engine::GraphNode {
+ public:
+  using NodeList = std::vector<Engine::Ref<StoryBaseNode>>;
+
+  NodeStatus curStatus = NodeStatus::notEnter;
+  Engine::Ref<StoryGraph> curGraph;
+
+  void Init() override;
+  virtual void OnEnter();
+  virtual void UpdateNode(float /*deltaTime*/) {}
+  virtual void MoveNext() {}
+  virtual void Reset() {}  // of the run-time fields
+  virtual void OnFinish();
+  void Abandon();
+
+  bool IsRunning() const;
+  NodeList Successors() const;  // of all output ports
+  virtual std::string ToString() const;
+
+  static void Describe(Engine::TypeInfo<StoryBaseNode>& type);
+
+ protected:
+  enum class PortSet : uint8_t { EnterAndExit, EnterOnly, ExitOnly };
+  explicit StoryBaseNode(PortSet ports = PortSet::EnterAndExit);
+
+  // Takes away what the node has made and the graph doesn't record.
+  virtual void OnAbandoned() {}
+  // Finishes with the nodes of one output port as the successors.
+  void FinishThrough(const Engine::GraphPort& port);
+
+  void LogError(std::string_view problem) const;  // with the node's name
+  // False, with an error line, when the template or component that the node needs is missing.
+  bool Require(const Engine::Object* object, std::string_view what) const;
+
+  void AtDestruction() override;
+
+  Story::NodeListeners m_listeners;  // removed when the node finishes or is abandoned
+
+ private:
+  void Leave(const NodeList* chosen);
+
+  uint32_t m_entries = 0;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "story/graph/BaseEventNode.h"
+#include "story/graph/Countdown.h"
+
+namespace Engine {
+class Node;
+class Template;
+class TimelinePlayer;
+}  // namespace Engine
+
+struct TimelineData {
+  Engine::Ref<Engine::Template> TimelinePrefab;
+  double Duration = 0;   // for the percentage alone
+  int32_t progress = 0;  // percent
+
+  Engine::Template* GetTimelinePrefab() const;
+  void SetTimelinePrefab(Engine::Template* prefab);  // and the duration to that of its timeline
+  int32_t Progress() const { return progress; }
+  static void Describe(Engine::TypeInfo<TimelineData>& type);
+};
+
+struct TL_ContinueData {
+  std::vector<std::string> ContinueNeedsEvents;
+
+  static void Describe(Engine::TypeInfo<TL_ContinueData>& type);
+};
+
+// Plays a timeline, and finishes at the end of any story timeline. A signal on the timeline may pause it by naming an entry
+// of ContinueList; it goes on when that entry's events have arrived.
+class TimelineNode final : public StoryBaseNode {
+ public:
+  TimelineData TimelineInfo;
+  std::vector<TL_ContinueData> ContinueList;
+
+  void OnEnter() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override;
+  void OnFinish() override;
+
+  static void Describe(Engine::TypeInfo<TimelineNode>& type);
+
+ private:
+  void OnTimelineStop(const Engine::Value& value);
+  void OnGlobalEvent(const Engine::Value& value);
+  void OnTimelineEnd(const Engine::Value& value);
+
+  Engine::Ref<Engine::Node> TimelineGo;
+  Engine::Ref<Engine::TimelinePlayer> director;
+  Story::AwaitedEvents curNeedFinishList;
+  Story::Countdown<double> m_countdown;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/graphs/TreeTask.h"
+#include "engine/values/Callback.h"
+
+namespace BTGuide {
+
+// A step of a guide. It only describes what is to be done: when it starts the scripts get its id, read its fields, carry it
+// out on the game's screens and call FinishPlot. Until then it is running.
+class Plot : public Engine::ActionTask {
+ public:
+  using StepCallback = Engine::Callback<void(int32_t id)>;
+
+  // The records of the steps (PlotRecords.h).
+  struct Condition;
+  struct Dialog;
+  struct Focus;
+  struct KeyValuePair;
+  struct Message;
+  struct MessageBody;
+  struct MessageHead;
+
+  float PreWaitTime = 0.1f;  // the scripts wait that long before they begin
+  std::string Params;
+  int32_t PlotForceType = 100;  // 100 keeps the guide's
+
+  // For the steps of all trees; either may be empty.
+  static void SetEvent(StepCallback onStart, StepCallback onEnd);
+  void FinishPlot(bool success);
+  Engine::TaskStatus ExecutionStatus() const { return m_status; }  // of the last update
+  std::string ToString() const;
+
+  void OnStart() override;
+  Engine::TaskStatus OnUpdate() override;
+  void OnEnd() override;
+
+  static void Describe(Engine::TypeInfo<Plot>& type);
+
+ private:
+  bool _finished = false, _succeeded = false;
+  Engine::TaskStatus m_status = Engine::TaskStatus::Inactive;
+};
+
+}  // namespace BTGuide

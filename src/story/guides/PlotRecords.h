@@ -1,0 +1,116 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/values/Vectors.h"
+#include "story/guides/Plot.h"
+
+// What the steps tell the scripts. The integers are members of the enumerations in Vocabularies.h. An `Enable...` reader
+// says whether the field of that name matters, given the others.
+namespace BTGuide {
+
+// A test of the game's state. The scripts evaluate it, and apply Reverse themselves.
+struct Plot::Condition {
+  int32_t Type = 0;  // ConditionType
+  std::string ID, Num;
+  bool Reverse = false;
+
+  bool EnableID() const { return Type != 0; }
+  bool EnableNum() const { return Type != 0; }
+
+  static void Describe(Engine::TypeInfo<Condition>& type);
+};
+
+struct Plot::KeyValuePair {
+  std::string Key, Value;
+
+  static void Describe(Engine::TypeInfo<KeyValuePair>& type);
+};
+
+// What to highlight, and how. The target is in a window, and is named either by a node or by a function that finds it.
+struct Plot::Focus {
+  int32_t MaskType = 1, FocusType = 2, ClickType = 1;
+  Engine::Vector2 SizeCenter, SizeExtend;
+  float EffectExtend = 0;
+
+  std::string ViewName, NodeName;
+  std::vector<std::string> Paths;  // nodes above the target that make NodeName unique
+  std::string FuncName;
+  std::vector<KeyValuePair> FuncParams;
+  bool CanClick = true, CanPress = true, CanDrag = false;
+
+  bool ShowArrow = false;
+  bool ArrowTrackAnim = false;  // the arrow first travels from the screen's centre to the target
+  float ArrowTrackAnimDuration = 0.8f;
+  int32_t ArrowDirection = 0;  // ArrowTowardsType
+  Engine::Vector2 ArrowOffset, SizeArrow;
+
+  bool ShowHint = false;
+  int32_t HintLocation = 0;  // HintPositionType
+  Engine::Vector2 HintOffset;
+  std::string HintDocId;
+  std::string GetDocParamFun;  // the window's function that gives the hint's parameters
+  std::vector<KeyValuePair> DocFuncParams;
+
+  bool EnableEffectExtend() const { return FocusType == 2; }
+  bool EnableNodeName() const { return !ViewName.empty() && FuncName.empty(); }
+  bool EnablePaths() const { return EnableNodeName() && !NodeName.empty(); }
+  bool EnableFuncName() const { return !ViewName.empty() && NodeName.empty(); }
+  bool EnableFuncParams() const { return EnableFuncName() && !FuncName.empty(); }
+  bool EnableArrowTrackDuration() const { return HasArrow() && ArrowTrackAnim; }
+  bool EnableGetDocParamFun() const { return !ViewName.empty() && ShowHint; }
+  bool EnableDocFuncParams() const { return EnableGetDocParamFun() && !GetDocParamFun.empty(); }
+  // Each of these is several readers for scripts.
+  bool HasTarget() const { return EnablePaths() || EnableFuncParams(); }
+  bool HasArrow() const { return HasTarget() && ShowArrow; }
+  bool HasHint() const { return HasTarget() && ShowHint; }
+
+  static void Describe(Engine::TypeInfo<Focus>& type);
+};
+
+struct Plot::Dialog {
+  int32_t RoleStyle = 0;  // DialogCharacterStyle
+  std::string RoleId;
+  int32_t RoleShowRhythm = 2, RoleHideRhythm = 2;  // ModelShowRhythm, ModelHideRhythm
+  Engine::Vector3 RoleRotation;
+  bool ShowMirror = false;
+  std::vector<std::string> Descriptions = {""};  // text ids, shown in order
+  int32_t ButtonStatus = 1;                      // DialogButtonStatus
+  float CircleWaitTime = -1;                     // below 0 no waiting circle is shown
+  float EffectExtend = 1;                        // the circle's size
+  bool IsBlackBackground = false;
+
+  bool EnableRoleId() const { return RoleStyle != 0; }
+  bool HasRole() const { return EnableRoleId() && !RoleId.empty(); }  // four readers for scripts
+  bool EnableButtonStatus() const { return !Descriptions.empty(); }
+  bool EnableCircleWaitTime() const { return EnableButtonStatus() && (ButtonStatus == 2 || ButtonStatus == 5); }
+  bool EnableEffectExtend() const { return CircleWaitTime >= 0; }
+
+  static void Describe(Engine::TypeInfo<Dialog>& type);
+};
+
+// The two parts of a message's key.
+struct Plot::MessageHead {
+  std::string Key1, Key2;
+
+  static void Describe(Engine::TypeInfo<MessageHead>& type);
+};
+
+struct Plot::MessageBody {
+  std::vector<KeyValuePair> Params;
+
+  static void Describe(Engine::TypeInfo<MessageBody>& type);
+};
+
+struct Plot::Message {
+  bool IsLua = true;
+  std::shared_ptr<MessageHead> Head = std::make_shared<MessageHead>();
+  std::shared_ptr<MessageBody> Body = std::make_shared<MessageBody>();
+
+  static void Describe(Engine::TypeInfo<Message>& type);
+};
+
+}  // namespace BTGuide

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "story/graph/Countdown.h"
+#include "story/tutorial/BuildingNodes.h"
+
+// The tutorial's steps that change no building.
+
+// Shows a pop-up that points at a building, or at nothing when there is none. Either answer ends the step.
+class SLG_WeakGuideNode : public Story::TutorialStep {
+ public:
+  int32_t TargetId = 0;
+  Engine::Ref<Engine::Template> GuidePrefab;
+
+  void OnEnterConditionMet() override;
+
+  static void Describe(Engine::TypeInfo<SLG_WeakGuideNode>& type);
+
+ protected:
+  // Only SLG_GuideNode stores these.
+  std::string ObjectName;
+  Engine::Ref<Engine::AudioClip> Clip;
+
+ private:
+  void OnClickGuide();
+};
+
+// The same, but it picks among the buildings of one id by name, and plays a sound at its end.
+class SLG_GuideNode final : public SLG_WeakGuideNode {
+ public:
+  static void Describe(Engine::TypeInfo<SLG_GuideNode>& type);
+};
+
+// Shows an SLG_ForceGuide until its button is tapped.
+class SLG_ForceGuideNode final : public Story::TutorialStep {
+ public:
+  Engine::Ref<Engine::Template> GuidePrefab;
+
+  void OnEnterConditionMet() override;
+  void Reset() override { instantObject = nullptr; }
+
+  static void Describe(Engine::TypeInfo<SLG_ForceGuideNode>& type);
+
+ private:
+  void OnClickGuide();
+
+  Engine::Ref<Engine::Node> instantObject;
+};
+
+// Shows a screen for some time, at the scene's top: it brings its own canvas.
+class SLG_LoadUINode final : public Story::TutorialStep {
+ public:
+  int32_t TargetId = 0;  // only stored
+  Engine::Ref<Engine::Template> UIPrefab;
+  float Duration = 0;
+
+  void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override { m_countdown.Stop(); }
+
+  static void Describe(Engine::TypeInfo<SLG_LoadUINode>& type);
+
+ private:
+  void OnAbandoned() override;
+
+  Engine::Ref<Engine::Node> instantObject;
+  Story::Countdown<float> m_countdown;
+};
+
+// Only waits for events, and sends others.
+class SLG_EventNode final : public Story::TutorialStep {
+ public:
+  void OnEnterConditionMet() override { OnFinish(); }
+
+  static void Describe(Engine::TypeInfo<SLG_EventNode>& type);
+};

@@ -1,0 +1,91 @@
+#include "story/tutorial/PopUps.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
+#include "engine/content/Template.h"
+#include "engine/controls/Button.h"
+#include "engine/device/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "story/screens/UIClickListner.h"
+#include "story/tutorial/SLG_Ground.h"
+
+namespace {
+
+UIClickListner& ClickListenerOf(Engine::Node& button) {
+  auto* listener = button.Get<UIClickListner>();
+  return listener ? *listener : *button.Add<UIClickListner>();
+}
+
+}  // namespace
+
+Engine::Node* CommonBuildingUI::ConfirmButtonOf(const Engine::Template* prefab) {
+  const auto* popUp = prefab ? prefab->Root().Get<CommonBuildingUI>() : nullptr;
+  return popUp ? popUp->BtnConfirm.Get() : nullptr;
+}
+
+void CommonBuildingUI::SetBtnInfo(Engine::Node* target, Action success, Action fail) {
+  GetNode().SetLocalPosition({});
+  GetNode().SetLocalScale({1, 1, 1});
+  targetTrans = target;
+  successAction = std::move(success);
+  failAction = std::move(fail);
+
+  const auto bind = [this](Engine::Node* button, void (CommonBuildingUI::*onClick)()) {
+    if (!button) return;
+    ClickListenerOf(*button).SetRoot(&GetNode());
+    ClickListenerOf(*button).SetCallBack({this, onClick});
+  };
+  bind(BtnConfirm, &CommonBuildingUI::OnClickConfirm);
+  bind(BtnRefuse, &CommonBuildingUI::OnClickRefuse);
+}
+
+void CommonBuildingUI::OnBtnChanged() const {
+  if (BtnConfirm) ClickListenerOf(*BtnConfirm);
+  if (BtnRefuse) ClickListenerOf(*BtnRefuse);
+}
+
+void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) const {
+  if (!BtnConfirm) return;
+  if (auto* image = BtnConfirm->Get<Engine::Image>()) image->SetTakesHits(enable);
+  if (auto* button = BtnConfirm->Get<Engine::Button>()) button->isInteractable = enable;
+}
+
+void CommonBuildingUI::OnClickConfirm() {
+  isClickBtn = true;
+  delayTime = AnimationName.empty() ? 0 : AnimationDuration;
+  m_countdown.Start();
+  auto* animator = GetNode().Get<Engine::Animator>();
+  if (animator && !AnimationName.empty()) animator->Play(AnimationName);
+}
+
+void CommonBuildingUI::OnClickRefuse() {
+  if (!isClickBtn) Answer(failAction);
+}
+
+void CommonBuildingUI::OnPointerClick(Engine::PointerEvent&) {
+  if (!isForceGuide) OnClickRefuse();
+}
+
+void CommonBuildingUI::OnFrame() {
+  if (m_countdown.Advance(Engine::Clock::Delta(), delayTime)) Answer(successAction);
+}
+
+void CommonBuildingUI::Answer(const Action& action) {
+  if (Engine::IsDoomed(*this)) return;
+  Engine::Destroy(&GetNode());
+  action();
+}
+
+void CommonBuildingUI::OnLateFrame() {
+  const Engine::Camera* camera = Engine::Camera::Main();
+  const SLG_Ground* ground = SLG_Ground::GetInstance();
+  if (!targetTrans || !BtnRoot || !camera || !ground) return;
+  const Engine::Vector3 point = camera->WorldToViewport(targetTrans->Position());
+  const Engine::Vector2 size = ground->GetUIScreenSize();
+  BtnRoot->SetLocalPosition({(point.x - 0.5f) * size.x, (point.y - 0.5f) * size.y, 0});
+}
+
+void SLG_ForceGuide::OnStart() {
+  if (Btn) ClickListenerOf(*Btn).SetCallBack({this, &SLG_ForceGuide::OnClickEvent});
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
+#include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "story/graph/Countdown.h"
+
+namespace Engine {
+class Template;
+}
+
+// A pop-up that asks to confirm. Its buttons follow a node of the scene. It answers once and destroys itself: a refusal at
+// once, a confirmation when its animation has played.
+class CommonBuildingUI final : public Engine::Component, public Engine::PointerClickHandler {
+ public:
+  using Action = Engine::Callback<void()>;
+
+  Engine::Ref<Engine::Node> BtnRoot, BtnConfirm, BtnRefuse;
+  bool isForceGuide = false;  // a tap beside the buttons doesn't refuse
+  std::string AnimationName;
+  float AnimationDuration = 0;
+
+  // Null unless the template's root is such a pop-up and has the button.
+  static Engine::Node* ConfirmButtonOf(const Engine::Template* prefab);
+
+  void SetBtnInfo(Engine::Node* target, Action success, Action fail);
+  void SetConfirmBtnEnabe(bool enable) const;
+  void OnClickConfirm();
+  void OnClickRefuse();
+  void OnBtnChanged() const;  // gives each button a UIClickListner
+  bool IsConfirmed() const { return isClickBtn; }
+
+  void OnPointerClick(Engine::PointerEvent& event) override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+  static void Describe(Engine::TypeInfo<CommonBuildingUI>& type);
+
+ private:
+  void Answer(const Action& action);
+
+  Action successAction, failAction;
+  Engine::Ref<Engine::Node> targetTrans;
+  bool isClickBtn = false;
+  float delayTime = 0;  // from the confirmation to the answer
+  Story::Countdown<float> m_countdown;
+};
+
+// A pop-up that only its one button ends.
+class SLG_ForceGuide final : public Engine::Component {
+ public:
+  Engine::Ref<Engine::Node> Btn;
+
+  void SetCallBack(Engine::Callback<void()> callback) { FinishEvent = std::move(callback); }
+  void OnClickEvent() { FinishEvent(); }
+
+  void OnStart() override;
+
+  static void Describe(Engine::TypeInfo<SLG_ForceGuide>& type);
+
+ private:
+  Engine::Callback<void()> FinishEvent;
+};

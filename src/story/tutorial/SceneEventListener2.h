@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/values/Callback.h"
+#include "engine/values/EnumInfo.h"
+#include "story/tutorial/GridPlacement.h"
+
+namespace Engine {
+class Animator;
+class Template;
+struct PointerEvent;
+}  // namespace Engine
+
+class CommonBuildingUI;
+
+// Templates and scripts know the members by their Chinese names.
+enum class OperationType : int32_t { None, Buy, Combine, Upgrade, Repair, Fight, Demolish, Build };
+void Describe(Engine::EnumDescription<OperationType>& type);
+
+// A building of the tutorial. Its operation says what the player can do with it now: drag it, or tap it for a pop-up that
+// asks to confirm. It registers itself in its first frame, unless it is still being placed.
+class SceneEventListener2 final : public Story::GridPlacement {
+ public:
+  using Action = Engine::Callback<void()>;
+  using DragAction = Engine::Callback<void(SceneEventListener2*)>;
+
+  int32_t BuildingId = 0;
+  Engine::Ref<Engine::Node> OperationUIRoot;  // what the pop-ups' buttons follow
+  OperationType curOperation = OperationType::None;
+  bool is2D = false;  // it is not snapped at its start
+
+  void SetCurOperation(OperationType operation) { curOperation = operation; }
+  void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }    // a confirmed upgrade or fight
+  void SetDragCallBack(DragAction callback) { PointerUpCallBack = std::move(callback); }  // a release
+  void CancelOperation();                                                                // with its callbacks and pop-ups
+  bool CanDrag() const;
+  void SnapWhereItStands();
+  void ResetToOriginalPosition() { SetCenterPos(originalPos.x, originalPos.y); }
+  void ShowWhetherItFits();  // by the grid's shading and the build pop-up's confirm button
+  void PlayAnimation(std::string_view state) const;
+  void PlayDestroyEffect();
+
+  // Null, with an error line, when the template is no pop-up or there is no story player to show it.
+  Engine::Node* LoadBuildingUI(const Engine::Template* prefab, Action success, Action fail, bool showMask);
+  Engine::Node* LoadBuildUI(Action ok, Action fail);
+
+  // GlobalTouchEvent calls these; the building is no pointer handler itself.
+  void OnPointerDown(const Engine::PointerEvent& event);
+  void OnDrag(const Engine::PointerEvent& event);
+  void OnPointerUp(const Engine::PointerEvent& event);
+  void OnPointerClick(const Engine::PointerEvent& event);
+
+  void OnStart() override;
+  void OnDestroyed() override;
+
+  static void Describe(Engine::TypeInfo<SceneEventListener2>& type);
+
+ private:
+  CommonBuildingUI* BuildPopUp() const;
+  void OpenPopUp(const Engine::Template* prefab, Action success);
+  void ClosePopUps();
+
+  Action ClickCallBack;
+  DragAction PointerUpCallBack;
+  Engine::Ref<Engine::Animator> animator;
+  Engine::Vector3 dragPosOffset;
+  Engine::Vector2 originalPos;  // the centre when the last press began
+  Engine::Ref<Engine::Node> BuildOperationUI;
+  std::vector<Engine::Ref<Engine::Node>> m_popUps;  // opened by taps; no graph records them, so they go with the building
+};
