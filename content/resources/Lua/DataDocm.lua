@@ -12,8 +12,12 @@ local documents = {
     [1006] = { name = "A new hero joins you" },
     [1007] = { name = "Tap the screen to continue" },
   },
+  doc_guider = {
+    [1] = { content = "A fine farm! It will feed the whole village." },
+    [2] = { content = "Two buildings are a start. Come back and build more." },
+  },
   doc_label = {
-    [700019] = { name = "Skip" },
+    [700019] = { [""] = "Skip" },
   },
   doc_battle = {
     [2] = { name = "Dodged" },

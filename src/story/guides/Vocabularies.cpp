@@ -19,7 +19,18 @@ void AddWords(Engine::EnumDescription<E>& type, std::initializer_list<Word> word
 }  // namespace
 
 void Describe(Engine::EnumDescription<SceneType>& type) {
-  AddWords(type, {{0, "无"}, {2, "主场景"}, {3, "RPGBattle"}, {12, "副本"}, {14, "日落峡谷"}, {15, "埃及之战"}, {16, "军团战"}, {17, "鬼镇"}, {25, "Stage"}, {26, "城内探索副本"}, {31, "pvp矿区"}, {99, "测试用"}});
+  AddWords(type, {{0, "无"},
+                  {2, "主场景"},
+                  {3, "RPGBattle"},
+                  {12, "副本"},
+                  {14, "日落峡谷"},
+                  {15, "埃及之战"},
+                  {16, "军团战"},
+                  {17, "鬼镇"},
+                  {25, "Stage"},
+                  {26, "城内探索副本"},
+                  {31, "pvp矿区"},
+                  {99, "测试用"}});
 }
 
 void Describe(Engine::EnumDescription<ForceType>& type) {

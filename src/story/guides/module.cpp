@@ -13,9 +13,7 @@ namespace BTGuide {
 void Plot::Condition::Describe(Engine::TypeInfo<Condition>& type) {
   using R = Condition;
   Engine::DescribeFields<&R::Type, &R::ID, &R::Num, &R::Reverse>(type.Constructor<>());
-  type
-      .Property<&R::EnableID>("EnableID")
-      .Property<&R::EnableNum>("EnableNum");
+  type.Property<&R::EnableID>("EnableID").Property<&R::EnableNum>("EnableNum");
 }
 
 void Plot::KeyValuePair::Describe(Engine::TypeInfo<KeyValuePair>& type) {
@@ -24,9 +22,12 @@ void Plot::KeyValuePair::Describe(Engine::TypeInfo<KeyValuePair>& type) {
 
 void Plot::Focus::Describe(Engine::TypeInfo<Focus>& type) {
   using R = Focus;
-  Engine::DescribeFields<&R::MaskType, &R::FocusType, &R::ClickType, &R::SizeCenter, &R::SizeExtend, &R::EffectExtend, &R::ViewName, &R::NodeName, &R::Paths, &R::FuncName, &R::FuncParams, &R::CanClick, &R::CanPress, &R::CanDrag, &R::ShowArrow, &R::ArrowTrackAnim, &R::ArrowTrackAnimDuration, &R::ArrowDirection, &R::ArrowOffset, &R::SizeArrow, &R::ShowHint, &R::HintLocation, &R::HintOffset, &R::HintDocId, &R::GetDocParamFun, &R::DocFuncParams>(type.Constructor<>());
-  type
-      .Property<&R::EnableEffectExtend>("EnableEffectExtend")
+  Engine::DescribeFields<&R::MaskType, &R::FocusType, &R::ClickType, &R::SizeCenter, &R::SizeExtend, &R::EffectExtend,
+                         &R::ViewName, &R::NodeName, &R::Paths, &R::FuncName, &R::FuncParams, &R::CanClick,
+                         &R::CanPress, &R::CanDrag, &R::ShowArrow, &R::ArrowTrackAnim, &R::ArrowTrackAnimDuration,
+                         &R::ArrowDirection, &R::ArrowOffset, &R::SizeArrow, &R::ShowHint, &R::HintLocation,
+                         &R::HintOffset, &R::HintDocId, &R::GetDocParamFun, &R::DocFuncParams>(type.Constructor<>());
+  type.Property<&R::EnableEffectExtend>("EnableEffectExtend")
       .Property<&R::EnableNodeName>("EnableNodeName")
       .Property<&R::EnablePaths>("EnablePaths")
       .Property<&R::EnableFuncName>("EnableFuncName")
@@ -50,9 +51,10 @@ void Plot::Focus::Describe(Engine::TypeInfo<Focus>& type) {
 
 void Plot::Dialog::Describe(Engine::TypeInfo<Dialog>& type) {
   using R = Dialog;
-  Engine::DescribeFields<&R::RoleStyle, &R::RoleId, &R::RoleShowRhythm, &R::RoleHideRhythm, &R::RoleRotation, &R::ShowMirror, &R::Descriptions, &R::ButtonStatus, &R::CircleWaitTime, &R::EffectExtend, &R::IsBlackBackground>(type.Constructor<>());
-  type
-      .Property<&R::EnableRoleId>("EnableRoleId")
+  Engine::DescribeFields<&R::RoleStyle, &R::RoleId, &R::RoleShowRhythm, &R::RoleHideRhythm, &R::RoleRotation,
+                         &R::ShowMirror, &R::Descriptions, &R::ButtonStatus, &R::CircleWaitTime, &R::EffectExtend,
+                         &R::IsBlackBackground>(type.Constructor<>());
+  type.Property<&R::EnableRoleId>("EnableRoleId")
       .Property<&R::HasRole>("EnableRoleShowRhythm")
       .Property<&R::HasRole>("EnableRoleHideRhythm")
       .Property<&R::HasRole>("EnableRoleRotation")
@@ -78,15 +80,18 @@ void Plot::Message::Describe(Engine::TypeInfo<Message>& type) {
 
 void Plot::Describe(Engine::TypeInfo<Plot>& type) {
   Engine::DescribeFields<&Plot::PreWaitTime, &Plot::Params, &Plot::PlotForceType>(type.Base<Engine::ActionTask>());
-  type
-      .Property<&Plot::ExecutionStatus>("ExecutionStatus");
-  type.Method<&Plot::SetEvent>("SetEvent").Defaults(nullptr, nullptr).Method<&Plot::FinishPlot>("FinishPlot").Method<&Plot::ToString>("ToString").Text<&Plot::ToString>();
+  type.Property<&Plot::ExecutionStatus>("ExecutionStatus");
+  type.Method<&Plot::SetEvent>("SetEvent")
+      .Defaults(nullptr, nullptr)
+      .Method<&Plot::FinishPlot>("FinishPlot")
+      .Method<&Plot::ToString>("ToString")
+      .Text<&Plot::ToString>();
 }
 
 void PlotClick::Describe(Engine::TypeInfo<PlotClick>& type) {
-  Engine::DescribeFields<&PlotClick::AutoClick, &PlotClick::Focus, &PlotClick::NeedFinishMessage, &PlotClick::MessageTag>(type.Base<Plot>());
-  type
-      .Property<&PlotClick::EnableNeedFinishMessage>("EnableNeedFinishMessage")
+  Engine::DescribeFields<&PlotClick::AutoClick, &PlotClick::Focus, &PlotClick::NeedFinishMessage,
+                         &PlotClick::MessageTag>(type.Base<Plot>());
+  type.Property<&PlotClick::EnableNeedFinishMessage>("EnableNeedFinishMessage")
       .Property<&PlotClick::EnableMessageTag>("EnableMessageTag");
 }
 
@@ -111,7 +116,9 @@ void PlotWaitMessage::Describe(Engine::TypeInfo<PlotWaitMessage>& type) {
 }
 
 void GuideOpera::Describe(Engine::TypeInfo<GuideOpera>& type) {
-  Engine::DescribeFields<&GuideOpera::IsAtomic, &GuideOpera::ForceType, &GuideOpera::BeginWaitTime, &GuideOpera::SyncCmd, &GuideOpera::StartOperationType, &GuideOpera::NeedCBLog>(type.Base<Engine::SequenceTask>());
+  Engine::DescribeFields<&GuideOpera::IsAtomic, &GuideOpera::ForceType, &GuideOpera::BeginWaitTime,
+                         &GuideOpera::SyncCmd, &GuideOpera::StartOperationType, &GuideOpera::NeedCBLog>(
+      type.Base<Engine::SequenceTask>());
 }
 
 void PlotCondition::Describe(Engine::TypeInfo<PlotCondition>& type) {
@@ -134,8 +141,14 @@ void TriggerActionSelector::Describe(Engine::TypeInfo<TriggerActionSelector>& ty
 }
 
 void TriggerGuide::Describe(Engine::TypeInfo<TriggerGuide>& type) {
-  Engine::DescribeFields<&TriggerGuide::GuideId, &TriggerGuide::CanReTrigger, &TriggerGuide::ActionTypes>(type.Base<Engine::SequenceTask>());
-  type.Field<&TriggerGuide::_testTriggerOnce>("_testTriggerOnce").Hidden().Property<&TriggerGuide::OnCheck, &TriggerGuide::SetOnCheck>("OnCheck").Property<&TriggerGuide::OnStartGuide, &TriggerGuide::SetOnStartGuide>("OnStartGuide").Method<&TriggerGuide::ToString>("ToString").Text<&TriggerGuide::ToString>();
+  Engine::DescribeFields<&TriggerGuide::GuideId, &TriggerGuide::CanReTrigger, &TriggerGuide::ActionTypes>(
+      type.Base<Engine::SequenceTask>());
+  type.Field<&TriggerGuide::_testTriggerOnce>("_testTriggerOnce")
+      .Hidden()
+      .Property<&TriggerGuide::OnCheck, &TriggerGuide::SetOnCheck>("OnCheck")
+      .Property<&TriggerGuide::OnStartGuide, &TriggerGuide::SetOnStartGuide>("OnStartGuide")
+      .Method<&TriggerGuide::ToString>("ToString")
+      .Text<&TriggerGuide::ToString>();
 }
 
 void TriggerQuestion::Describe(Engine::TypeInfo<TriggerQuestion>& type) {
@@ -144,7 +157,9 @@ void TriggerQuestion::Describe(Engine::TypeInfo<TriggerQuestion>& type) {
 
 void TriggerCondition::Describe(Engine::TypeInfo<TriggerCondition>& type) {
   Engine::DescribeFields<&TriggerCondition::Condition>(type.Base<TriggerQuestion>());
-  type.Property<&TriggerCondition::OnCheck, &TriggerCondition::SetOnCheck>("OnCheck").Method<&TriggerCondition::ToString>("ToString").Text<&TriggerCondition::ToString>();
+  type.Property<&TriggerCondition::OnCheck, &TriggerCondition::SetOnCheck>("OnCheck")
+      .Method<&TriggerCondition::ToString>("ToString")
+      .Text<&TriggerCondition::ToString>();
 }
 
 void TriggerConditionInScene::Describe(Engine::TypeInfo<TriggerConditionInScene>& type) {
@@ -153,7 +168,8 @@ void TriggerConditionInScene::Describe(Engine::TypeInfo<TriggerConditionInScene>
 }
 
 void TriggerConditionViewShow::Describe(Engine::TypeInfo<TriggerConditionViewShow>& type) {
-  Engine::DescribeFields<&TriggerConditionViewShow::IsShowing, &TriggerConditionViewShow::ViewName>(type.Base<TriggerQuestion>());
+  Engine::DescribeFields<&TriggerConditionViewShow::IsShowing, &TriggerConditionViewShow::ViewName>(
+      type.Base<TriggerQuestion>());
   type.Property<&TriggerConditionViewShow::OnCheck, &TriggerConditionViewShow::SetOnCheck>("OnCheck");
 }
 

@@ -29,7 +29,7 @@ class BuildGrid {
   int32_t CellCount() const { return m_width * m_height; }
 
   CellType At(int32_t index) const { return m_cells[index]; }
-  std::optional<CellType> At(int32_t x, int32_t y) const;         // nothing outside
+  std::optional<CellType> At(int32_t x, int32_t y) const;          // nothing outside
   std::vector<int32_t> CellsOf(const Footprint& footprint) const;  // those inside
   bool CanBuild(const Footprint& footprint) const;
 

@@ -116,7 +116,8 @@ void SLG_BuildNode::OnEnterConditionMet() {
   InstantObj = &eventlistener->GetNode();
   eventlistener->BuildingId = BuildingId;
   eventlistener->SetCurOperation(OperationType::Build);
-  m_popUp = eventlistener->LoadBuildUI({this, &SLG_BuildNode::OnConfirmCallBack}, {this, &SLG_BuildNode::OnRefuseCallBack});
+  m_popUp =
+      eventlistener->LoadBuildUI({this, &SLG_BuildNode::OnConfirmCallBack}, {this, &SLG_BuildNode::OnRefuseCallBack});
   SLG_GameMgr::GetInstance()->StartShowGrid();
   eventlistener->ShowWhetherItFits();
 }

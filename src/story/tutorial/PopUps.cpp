@@ -38,6 +38,7 @@ void CommonBuildingUI::SetBtnInfo(Engine::Node* target, Action success, Action f
   };
   bind(BtnConfirm, &CommonBuildingUI::OnClickConfirm);
   bind(BtnRefuse, &CommonBuildingUI::OnClickRefuse);
+  FollowTarget();  // it may be drawn before its first late frame
 }
 
 void CommonBuildingUI::OnBtnChanged() const {
@@ -77,7 +78,7 @@ void CommonBuildingUI::Answer(const Action& action) {
   action();
 }
 
-void CommonBuildingUI::OnLateFrame() {
+void CommonBuildingUI::FollowTarget() const {
   const Engine::Camera* camera = Engine::Camera::Main();
   const SLG_Ground* ground = SLG_Ground::GetInstance();
   if (!targetTrans || !BtnRoot || !camera || !ground) return;

@@ -36,11 +36,12 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
 
   void OnPointerClick(Engine::PointerEvent& event) override;
   void OnFrame() override;
-  void OnLateFrame() override;
+  void OnLateFrame() override { FollowTarget(); }
 
   static void Describe(Engine::TypeInfo<CommonBuildingUI>& type);
 
  private:
+  void FollowTarget() const;
   void Answer(const Action& action);
 
   Action successAction, failAction;

@@ -19,7 +19,8 @@ SLG_GameMgr* SLG_GameMgr::GetInstance() {
 void SLG_GameMgr::SetWorldSize(int32_t sizeX, int32_t sizeY) {
   constexpr int32_t kMaxSide = City::CellMesh::kMaxSide;
   if (sizeX < 1 || sizeX > kMaxSide || sizeY < 1 || sizeY > kMaxSide) {
-    Engine::Log::Error(Engine::Format("A ground of {0} x {1} cells is refused: a side must be 1 to {2}.", sizeX, sizeY, kMaxSide));
+    Engine::Log::Error(
+        Engine::Format("A ground of {0} x {1} cells is refused: a side must be 1 to {2}.", sizeX, sizeY, kMaxSide));
     CellData.Resize(0, 0);
   } else {
     CellData.Resize(sizeX, sizeY);

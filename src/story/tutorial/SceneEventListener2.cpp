@@ -57,7 +57,8 @@ bool SceneEventListener2::CanDrag() const {
 void SceneEventListener2::OnPointerDown(const Engine::PointerEvent& event) {
   if (!CanDrag()) return;
   originalPos = CenterPos;
-  if (const auto point = GlobalTouchEvent::ScreenToPlanePos(event.position)) dragPosOffset = GetNode().Position() - *point;
+  if (const auto point = GlobalTouchEvent::ScreenToPlanePos(event.position))
+    dragPosOffset = GetNode().Position() - *point;
 }
 
 void SceneEventListener2::OnDrag(const Engine::PointerEvent& event) {

@@ -34,9 +34,9 @@ class SceneEventListener2 final : public Story::GridPlacement {
   bool is2D = false;  // it is not snapped at its start
 
   void SetCurOperation(OperationType operation) { curOperation = operation; }
-  void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }    // a confirmed upgrade or fight
+  void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }  // a confirmed upgrade or fight
   void SetDragCallBack(DragAction callback) { PointerUpCallBack = std::move(callback); }  // a release
-  void CancelOperation();                                                                // with its callbacks and pop-ups
+  void CancelOperation();  // with its callbacks and pop-ups
   bool CanDrag() const;
   void SnapWhereItStands();
   void ResetToOriginalPosition() { SetCenterPos(originalPos.x, originalPos.y); }
@@ -70,5 +70,6 @@ class SceneEventListener2 final : public Story::GridPlacement {
   Engine::Vector3 dragPosOffset;
   Engine::Vector2 originalPos;  // the centre when the last press began
   Engine::Ref<Engine::Node> BuildOperationUI;
-  std::vector<Engine::Ref<Engine::Node>> m_popUps;  // opened by taps; no graph records them, so they go with the building
+  std::vector<Engine::Ref<Engine::Node>>
+      m_popUps;  // opened by taps; no graph records them, so they go with the building
 };

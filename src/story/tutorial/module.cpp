@@ -78,7 +78,8 @@ void BuildingPosSetter::Describe(Engine::TypeInfo<BuildingPosSetter>& type) {
 
 void SceneEventListener2::Describe(Engine::TypeInfo<SceneEventListener2>& type) {
   using B = SceneEventListener2;
-  Engine::DescribeFields<&B::BuildingId, &B::OperationUIRoot, &B::curOperation, &B::is2D>(type.Base<Story::GridPlacement>());
+  Engine::DescribeFields<&B::BuildingId, &B::OperationUIRoot, &B::curOperation, &B::is2D>(
+      type.Base<Story::GridPlacement>());
   type.State<&B::ClickCallBack>("ClickCallBack")
       .State<&B::PointerUpCallBack>("PointerUpCallBack")
       .State<&B::animator>("animator")
@@ -146,8 +147,8 @@ void SLG_BuildNode::Describe(Engine::TypeInfo<SLG_BuildNode>& type) {
 
 void SLG_CombineNode::Describe(Engine::TypeInfo<SLG_CombineNode>& type) {
   using N = SLG_CombineNode;
-  Engine::DescribeFields<&N::TargetId1, &N::TargetId2, &N::CombineAnimation, &N::AnimationDuration, &N::CombineNewPrefab,
-                         &N::NewBuildId>(type.Base<TutorialStep>());
+  Engine::DescribeFields<&N::TargetId1, &N::TargetId2, &N::CombineAnimation, &N::AnimationDuration,
+                         &N::CombineNewPrefab, &N::NewBuildId>(type.Base<TutorialStep>());
 }
 
 void SLG_WeakGuideNode::Describe(Engine::TypeInfo<SLG_WeakGuideNode>& type) {

@@ -1,0 +1,76 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <string>
+
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "engine/device/Files.h"
+#include "support/Repository.h"
+#include "support/World.h"
+
+namespace {
+
+// Runs the real program with this text behind its main script, and gives what it printed.
+std::string RunStoryScript(const World& world, const std::string& script, const std::string& graph = "") {
+  std::filesystem::copy(InRepository("content"), world.folder / "content",
+                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", script);
+  if (!graph.empty()) world.Write("content/resources/Story/T.graph", graph);
+  Options options;
+  options.content = world.folder / "content";
+  options.data = world.folder / "data";
+  options.offline = true;
+  options.frames = 1500;
+  options.step = 0.02;
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(GameProgram::Run(options), 0);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(),
+              testing::Not(testing::ContainsRegex("Exception|story node|Story/.*:[0-9]")));
+  return testing::internal::GetCapturedStdout();
+}
+
+TEST(StorySample, PlaysAfterAReloadInTheMiddleOfTheTutorial) {
+  const World world;
+  const std::string output = RunStoryScript(world, R"(
+    local fight = MavoGame.FGLua
+    fight.NormalId = fight.NormalId + 1  -- it outlives the script state
+    local frames = 0
+    local function Example()
+  )" + Engine::Files::ReadText(InRepository("content/examples/story.lua")) +
+                                                       R"(
+    end
+    table.insert(OnUpdate, function()
+      frames = frames + 1
+      if frames == 20 then
+        assert(not (StoryGameMgr.instance or Engine.Scene.Find('Ground(Clone)')))
+        Example()
+      end
+      if fight.NormalId == 1 and Engine.Scene.Find('Farm(Clone)') then MVUINew.Reload() end
+    end)
+  )");
+  EXPECT_THAT(output, testing::HasSubstr("Story/StoryGraph is complete\nStory/StoryGraph is complete\n"
+                                         "Story/Tutorial is complete\nguide step 1:praise the farm\n"
+                                         "guide step 4:ask for more buildings\nguide 1 is done\n"));
+}
+
+TEST(StorySample, AStoryStartsAStageOfTheFightGame) {
+  const World world;
+  const std::string output = RunStoryScript(
+      world, R"(
+    local frames = 0
+    table.insert(OnUpdate, function()
+      frames = frames + 1
+      if frames == 20 then require("Fight").Prepare(function() StoryGameMgr.Play("Story/T") end) end
+      if MavoGame.FGLua.IsRunning then
+        print("map " .. MavoGame.FGLua.MapId)
+        Engine.Application.Quit()
+      end
+    end)
+  )",
+      R"(<StoryGraph><StartNode name="a"/><FightGameNode name="b" mapId="1"/><Link from="a/exit" to="b/enter"/></StoryGraph>)");
+  EXPECT_THAT(output, testing::HasSubstr("map 1\n"));
+}
+
+}  // namespace

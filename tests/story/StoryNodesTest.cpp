@@ -1,0 +1,236 @@
+#include "StoryTest.h"
+#include "assets/TestContent.h"
+#include "base/runtime/FG_EventSystemMgr.h"
+#include "core/settings/Const.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/canvas/Image.h"
+#include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
+#include "engine/media/AudioSource.h"
+#include "engine/media/VideoPlayer.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/text/Text.h"
+#include "story/graph/MediaNodes.h"
+#include "story/graph/TimelineNode.h"
+#include "story/screens/SwitchGameMgr.h"
+#include "story/screens/UIClickListner.h"
+#include "story/screens/UITalk.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+using StoryNodes = StoryTest;
+
+TEST_F(StoryNodes, ATalkTypesToItsEndWithoutCuttingACharacter) {
+  const struct {
+    float speed;
+    double seconds;
+    const char* shown;
+  } cases[] = {{0, 0.45, "ab"}, {-1, 0.65, "ab"}, {0.2f, 0.85, "ab😀"}, {0.2f, 5, "ab😀c"}, {1e-40f, 0.1, "ab😀c"}};
+  for (const auto& [speed, seconds, shown] : cases) {
+    Engine::Node* screen = world.Make("talk");
+    auto* label = world.Make("Context", screen)->Add<Engine::Text>();
+    label->SetText("ab😀c");
+    screen->Add<UITalk>()->SpreadSpeed = speed;
+    world.Step(1, seconds);
+    EXPECT_EQ(label->GetText(), shown) << speed << " " << seconds;
+  }
+  world.Make("bare")->Add<UITalk>();
+  Step();
+  EXPECT_THAT(TakeErrors(), ElementsAre("prefab:bare 上的UITalkEventListener的ContextText未赋值"));
+}
+
+TEST_F(StoryNodes, OneTapEndsOneTalkAndOnlyWhenItsGateIsOpen) {
+  Play(R"(<TalkNode name="one" talkContext="Story/Screens/Welcome">)" + Items("EnterEvents", {"go"}) +
+           R"(</TalkNode><TalkNode name="two" talkContext="Story/Screens/Knock"/>)",
+       "start>one one>two two>end");
+  Send(GameEvent::Talk_End);
+  Send("go");
+  Step();
+  TapNode("Welcome(Clone)");
+  EXPECT_EQ(Running(), "two");
+  EXPECT_FALSE(Find("Welcome(Clone)"));
+  TapNode("Knock(Clone)");
+  EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(StoryNodes, AChoiceAnswersOneOptionNodeWhichMayAskAgain) {
+  const auto option = [](const std::string& name) {
+    return "<OptionNode name=\"" + name +
+           R"(" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>)";
+  };
+  Play(option("one") + option("two") + Wait("out"),
+       "start>one one/exitList#0>one one/exitList#1>two two/exitList#1>out");
+  for (const Engine::Value& wrong : {Engine::Value(2), Engine::Value(-1), Engine::Value("1"), Engine::Value(1.0)}) {
+    Send(GameEvent::SELECT_OPTION, wrong);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"one\" has no option")));
+  }
+  for (const char* button : {"knock", "sneak"}) {
+    EXPECT_EQ(Running(), "one");
+    TapNode(std::string("Choice(Clone)/") + button);
+    Step(2);
+  }
+  EXPECT_EQ(Running(), "two");
+  Send(GameEvent::SELECT_OPTION, int64_t{1});
+  Step();
+  EXPECT_EQ(Running(), "out");
+  EXPECT_FALSE(Find("Choice(Clone)"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryNodes, ATimelinePausesUntilItsEventsHaveArrived) {
+  Play(
+      R"(<TimelineNode name="film"><TimelineInfo TimelinePrefab="Story/Screens/Arrival" Duration="2"/><ContinueList><Item>)" +
+          Items("ContinueNeedsEvents", {"x", "y"}) + "</Item></ContinueList></TimelineNode>",
+      "start>film film>end");
+  Step(2);
+  const Engine::Ref<Engine::TimelinePlayer> director = Find("Arrival(Clone)")->Get<Engine::TimelinePlayer>();
+  for (const char* wrong : {"abc", "1", "-1"}) Send(GameEvent::Timeline_Stop, wrong);
+  EXPECT_THAT(TakeErrors(), ElementsAre("Timeline上配置的StopTimeline数据不对 不是整数:abc", HasSubstr("配置的长度:1"),
+                                        HasSubstr("配置的长度:-1")));
+  EXPECT_TRUE(director->IsPlaying());
+  Step(30);
+  EXPECT_NEAR(NodeOf<TimelineNode>("film").TimelineInfo.Progress(), 50, 5);
+  Send("y");
+  EXPECT_TRUE(director->IsPaused());
+  Send("x");
+  Step(11);
+  EXPECT_EQ(completions.size(), 1u);
+  EXPECT_FALSE(director);
+}
+
+TEST_F(StoryNodes, MusicPlaysUntilItsEventOrOnWithoutOne) {
+  const std::string clip = R"(Clip="Music/Click_Common">)";
+  Play(R"(<EventSoundNode name="gated" )" + clip + Items("EnterEvents", {"hush"}) + "</EventSoundNode>" +
+           R"(<SoundEffectNode name="silent"><data/></SoundEffectNode><EventSoundNode name="open" )" + clip +
+           "</EventSoundNode>" + Wait("rest"),
+       "start>gated gated>silent silent>open open>rest");
+  Step(30);
+  EXPECT_TRUE(Player().audio->IsPlaying());
+  Send("hush");
+  EXPECT_FALSE(Player().audio->IsPlaying());
+  Step();
+  EXPECT_EQ(Running(), "rest");
+  EXPECT_TRUE(Player().audio->IsPlaying());
+  Player().Skip();
+  EXPECT_FALSE(Player().audio->IsPlaying());
+}
+
+TEST_F(StoryNodes, AssignedMediaBringTheirDurations) {
+  EXPECT_EQ(world.Run(R"(
+    local sound, timeline, clip = SoundEffectData(), TimelineData(), Engine.Resources.Load("Music/Click_Common")
+    sound.clip, timeline.TimelinePrefab = clip, Engine.Resources.Load("Story/Screens/Arrival")
+    return sound.Duration > 0 and timeline.Duration
+  )"),
+            "2");
+}
+
+TEST_F(StoryNodes, AClosingScreenPlaysItsAnimationAtEachEntry) {
+  Write("close.clip", R"(<AnimationClip length="0.5"/>)");
+  Write("closing.controller", R"(<AnimatorController><layers><Layer name="Base Layer"><states>
+      <State name="Idle"/><State name="Close" clip="close"/></states></Layer></layers></AnimatorController>)");
+  for (const std::string state : {"Close", "Unknown"}) {
+    Write(state + "Screen.template",
+          R"(<Node name="Screen"><Animator controller="closing"/><CloseAnimation Animator="." StateName=")" + state +
+              "\"/></Node>");
+    Play("<EventUINode name=\"ui\" UIPrefab=\"" + state + "Screen\">" + Items("EnterEvents", {"close"}) +
+             "</EventUINode>" + Event("between", {"again"}),
+         "start>ui ui>between between>ui");
+    for (int entry = 0; entry < 2; ++entry) {
+      Send("close");
+      Step(4);
+      EXPECT_EQ(Running(), state == "Close" ? "ui" : "between");
+      Step(4);
+      EXPECT_EQ(Running(), "between");
+      EXPECT_FALSE(Find("Screen(Clone)"));
+      Send("again");
+    }
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+class StoryVideos : public StoryTest {
+ protected:
+  StoryVideos() {
+    content.Ship("video/intro.video", R"(<VideoClip frameCount="10" frameRate="10" width="64" height="32"/>)");
+    content.Start();
+    world.log.Clear();
+  }
+  static std::string Video(const std::string& name, const std::string& loop = "false") {
+    return "<AVProVideoNode name=\"" + name + R"(" HideVideoOnEnd="true"><data path="Intro.video" loop=")" + loop +
+           "\"/></AVProVideoNode>";
+  }
+
+  TestContent content{world};
+};
+
+TEST_F(StoryVideos, AVideoPlaysTwiceOnOnePlayer) {
+  for (int time = 0; time < 2; ++time) {
+    Play(Video("video") + Wait("after"), "start>video video>after");
+    Step(7);
+    const Engine::Texture* shown = Player().AVProImage->Get<Engine::RawImage>()->GetTexture();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown, Player().videoPlayer->target.Get());
+    EXPECT_TRUE(Player().AVProImage->IsActive());
+    EXPECT_EQ(NodeOf<AVProVideoNode>("video").data->Progress(), 50);
+    Step(5);
+    EXPECT_EQ(Running(), "after");
+    EXPECT_FALSE(Player().AVProImage->IsActive());
+    Player().Skip();
+    EXPECT_EQ(Engine::RenderTexture::TemporaryCount(), 0);
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryVideos, ALoopEndsByTheNextVideoOrWhenItIsSwitchedOff) {
+  Play(Video("first", "true") + Video("second", "true") + Wait("after") + Event("cut", {"cut"}) +
+           Event("last", {"last"}) +
+           R"(<VideoLoopNode name="once" Loop="false"/><VideoPlayNode name="fast" Speed="5"/>)",
+       "start>first first>after start>cut cut>second cut>last last>once once>fast second>end");
+  Step(30);
+  EXPECT_EQ(Running(), "first cut");
+  Send("cut");
+  EXPECT_EQ(Running(), "after second last");
+  Step(3);
+  Send("last");
+  Step(2);
+  EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(StoryNodes, ATapPassesThroughAPopUpToWhatLiesBehindIt) {
+  Write("Pierced.template",
+        R"(<Node name="Pierced" size="2000 2000"><Image/><Node name="frame" size="200 200"><Image/></Node>
+      <Node name="hole" size="100 100"><Image/><UIClickListner PassEventDown="true"/></Node></Node>)");
+  Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>)" + Wait("after"), "start>talk talk>after");
+  Engine::Node* popUp = Player().LoadUIPrefab(*Engine::Resources::Load<Engine::Template>("Pierced"));
+  auto* hole = popUp->GetBelow<UIClickListner>();
+  int taps = 0;
+  hole->SetCallBack([&] { ++taps; });
+  Step();
+  TapNode("hole");
+  EXPECT_EQ(Running(), "talk") << "it has no root yet";
+  hole->SetRoot(popUp);
+  TapNode("hole");
+  EXPECT_EQ(taps, 2);
+  EXPECT_EQ(Running(), "after");
+  EXPECT_TRUE(world.log.Has(Engine::LogType::Warning, "点击事件到了:Welcome(Clone)"));
+}
+
+TEST_F(StoryNodes, TheTestersKeyShowsAFightInDevelopmentBuildsOnly) {
+  const Engine::Node* shadow = world.Make("fastshadow");
+  world.Make("switch")->Add<SwitchGameMgr>();
+  for (const bool isRelease : {true, false}) {
+    Const::IS_RELEASE = isRelease;
+    Engine::InputControl::SetKey(Engine::Key('h'), true);
+    Engine::InputControl::SetKey(Engine::Key('h'), false);
+    Step(2);
+    EXPECT_EQ(shadow->IsActive(), !isRelease);
+  }
+  MavoGame::FG_EventSystemMgr::Instance()->DispatchEvent(MavoGame::FG_GameEvent::GameOver, true);
+  EXPECT_FALSE(shadow->IsActive());
+}
+
+}  // namespace

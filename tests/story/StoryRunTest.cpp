@@ -1,0 +1,188 @@
+#include "StoryTest.h"
+#include "base/runtime/FG_EventSystemMgr.h"
+#include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
+#include "story/graph/FlowNodes.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+using StoryRun = StoryTest;
+
+TEST_F(StoryRun, TheBusReportsMistakesAndWalksItsLiveList) {
+  world.Run(R"(
+    bus, heard = EventManager.GetInstance(), ""
+    function First() heard = heard .. "1" bus:RemoveListener(GameEvent.Stat, First) end
+    function Second(value) heard = heard .. value end
+    bus:RemoveListener(GameEvent.Stat, First)
+    bus:DispatchEvent(GameEvent.Stat)
+    for _, listener in ipairs({ First, First, Second }) do bus:AddListener(GameEvent.Stat, listener) end
+    bus:DispatchEvent(GameEvent.Stat, "missed")
+    bus:DispatchEvent(GameEvent.Stat, 2)
+    for _, listener in ipairs({ First, Second }) do bus:RemoveListener(GameEvent.Stat, listener) end
+    bus:DispatchEvent(GameEvent.Stat)
+  )");
+  EXPECT_EQ(world.Run("return heard"), "12");
+  EXPECT_TRUE(world.log.Has(Engine::LogType::Log, "派发事件:Stat  值为:null"));
+  EXPECT_THAT(TakeErrors(), ElementsAre("尚未注册，检查是否注册过", "派发没有监听事件",
+                                        "已注册方法,检查是否重复注册:Stat", "尚未注册，检查是否注册过:Stat"));
+}
+
+TEST_F(StoryRun, SuccessorsAreEnteredBeforeEventsGoOutAndTheEndIsReportedOnce) {
+  std::string runningAtEvent;
+  EventManager::GetInstance()->AddListener(GameEvent::Global_Event,
+                                           [&](const Engine::Value&) { runningAtEvent = Running(); });
+  Play(Event("A", {}, {"x"}) + Wait("B", 0.25), "start>A A>B B>end");
+  EXPECT_EQ(runningAtEvent, "B");
+  Step(2);
+  EXPECT_EQ(NodeOf<WaitNode>("B").data->Progress(), 80);
+  EXPECT_THAT(completions, IsEmpty());
+  Step();
+  EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
+  Step(5);
+  EXPECT_THAT(completions, ElementsAre(R"(user:action_play_story_graph_complete {"path":"Story/T"})"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryRun, ANodeThatMovesIntoAFinishedOnesPlaceMissesAFrame) {
+  Play(Wait("short", 0.05) + Wait("next", 1) + Wait("long", 1) + R"(<StartNode name="second"/>)",
+       "start>short second>long short>next");
+  EXPECT_EQ(Running(), "short long");
+  Step();
+  EXPECT_EQ(Running(), "long next");
+  EXPECT_EQ(NodeOf<WaitNode>("long").data->progress, 0);
+  EXPECT_EQ(NodeOf<WaitNode>("next").data->progress, 10);
+}
+
+TEST_F(StoryRun, AGateCountsEachEventSinceItsEntryAndMayLeadBackToItself) {
+  Play(Event("first", {"a"}) + Event("twice", {"a", "a"}, {"out"}), "start>first first>twice twice>twice");
+  Send("a");
+  for (int round = 0; round < 2; ++round) {
+    world.log.Clear();
+    Send("a");
+    Send(GameEvent::Global_Event, 5);
+    EXPECT_FALSE(WasSent("out"));
+    Send("a");
+    EXPECT_TRUE(WasSent("out"));
+  }
+  EXPECT_EQ(ListenerCount(), 1);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryRun, AStoppedGraphEntersNothingAndItsNodesSendNothing) {
+  Play(Event("waiting", {"late"}, {"old"}) + Wait("pause", 0.1) + R"(<EndNode name="again"/>
+       <EventUINode name="ui" UIPrefab="Story/Screens/BuildHint"/>
+       <TalkNode name="beside" talkContext="Story/Screens/Welcome"/>)",
+       "start>waiting start>pause pause>ui ui>end ui>again ui>beside");
+  Step();
+  EXPECT_EQ(completions.size(), 1u);
+  EXPECT_FALSE(Find("BuildHint(Clone)") || Find("Welcome(Clone)"));
+  EXPECT_EQ(ListenerCount(), 0);
+  Send("late");
+  EXPECT_FALSE(WasSent("old"));
+}
+
+TEST_F(StoryRun, AChangeOfGraphAbandonsTheOldOneAndCompletesWithAnEmptyPath) {
+  WriteGraph("Story/Next", Event("hears", {"over"}) + Wait("last", 0.1), "start>hears hears>last last>end");
+  Play(
+      R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/><ChangeGraphNode name="change" GraphPrefab="Story/Next"/>)" +
+          Event("before", {}, {"over"}) + Wait("beside"),
+      "start>talk start>before before>change before>beside");
+  EXPECT_EQ(Running(), "last");
+  EXPECT_FALSE(Find("Welcome(Clone)"));
+  EXPECT_EQ(ListenerCount(), 0);
+  EXPECT_EQ(World::CountOf<StoryGraph>(), 2);
+  Step();
+  EXPECT_THAT(completions, ElementsAre(HasSubstr(R"({"path":""})")));
+  EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
+
+  Play(R"(<ChangeGraphNode name="change"/>)", "start>change");
+  EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
+  EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(StoryRun, ACircleOfInstantNodesEndsTheStory) {
+  const std::pair<std::string, const char*> circles[] = {
+      {Event("a", {}) + Event("b", {}), "start>a a>b b>a b>b"},
+      {R"(<ChangeGraphNode name="a" GraphPrefab="Story/T"/>)", "start>a"},
+  };
+  for (const auto& [nodes, links] : circles) {
+    completions.clear();
+    Play(nodes, links);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"Story/T\" runs in a circle")));
+    EXPECT_EQ(completions.size(), 1u);
+    EXPECT_EQ(ListenerCount(), 0);
+    EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
+  }
+}
+
+TEST_F(StoryRun, AFightNodeStartsItsStageAndWaitsForItsEnd) {
+  auto& bus = *MavoGame::FG_EventSystemMgr::Instance();
+  Engine::Value started;
+  bus.AddListener(MavoGame::FG_GameEvent::StartGame, [&](const Engine::Value& map) { started = map; });
+  Play(R"(<FightGameNode name="fight" mapId="3"/>)" + Wait("after"), "start>fight fight>after");
+  EXPECT_EQ(started, Engine::Value(3));
+  EXPECT_EQ(Running(), "fight");
+  for (int time = 0; time < 2; ++time) bus.DispatchEvent(MavoGame::FG_GameEvent::GameOver, true);
+  EXPECT_EQ(Running(), "after");
+}
+
+TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoWaitsAndCanBeSkipped) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(<TalkNode name="n"/>)", "\"n\" has no talkContext"},
+      {R"(<OptionNode name="n"/>)", "选项对应的prefab为空"},
+      {R"(<EventUINode name="n"/>)", "\"n\" has no UIPrefab"},
+      {R"(<LoadResNode name="n"/>)", "\"n\" has no ResPrefab"},
+      {R"(<TimelineNode name="n"><TimelineInfo TimelinePrefab="Story/Screens/Wall"/></TimelineNode>)",
+       "\"n\" has no TimelinePlayer"},
+      {R"(<AVProVideoNode name="n"/>)", "视频数据不存在"},
+      {R"(<SoundEffectNode name="n"/>)", "音频数据不存在"},
+      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Screens/Wall"/>)", "\"n\" has no SceneEventListener2"},
+      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Village/Farm"/>)", "\"n\" has no SLG_Ground"},
+      {R"(<SLG_CombineNode name="n" TargetId1="4" CombineNewPrefab="Story/Village/Farm"/>)",
+       "\"n\" has no building with the id 4"},
+      {R"(<SLG_GuideNode name="n" GuidePrefab="Story/Screens/Wall"/>)", "\"n\" has no pop-up with a confirm button"},
+      {R"(<SLG_ForceGuideNode name="n"/>)", "\"n\" has no SLG_ForceGuide"},
+      {R"(<SLG_LoadUINode name="n"/>)", "\"n\" has no UIPrefab"},
+  };
+  for (const auto& [node, error] : cases) {
+    SCOPED_TRACE(node);
+    completions.clear();
+    Play(node, "start>n");
+    Step(3);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr(error)).Times(1));
+    EXPECT_EQ(Running(), "n");
+    Player().Skip();
+    EXPECT_EQ(completions.size(), 1u);
+    EXPECT_EQ(ListenerCount(), 0);
+  }
+}
+
+TEST_F(StoryRun, TheLastRequestCountsAndAWrongPathEndsTheOldStorySilently) {
+  WriteGraph("Story/T", Wait("mine"), "start>mine");
+  StoryGameMgr::Play("Story/Tutorial");
+  Start("Story/T");
+  EXPECT_EQ(Running(), "mine");
+  EXPECT_EQ(Engine::Scene::FindAll<StoryGameMgr>().size(), 1u);
+  Start("Story/Nothing");
+  EXPECT_EQ(Running(), "no graph");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Story/Nothing")));
+  EXPECT_THAT(completions, IsEmpty());
+}
+
+TEST_F(StoryRun, APlayerWithoutARequestPlaysTheDefaultStoryButNotAfterAReload) {
+  StoryGameMgr::Play("Story/Tutorial");
+  StoryGameMgr::UnInit();
+  Step();
+  EXPECT_THAT(Engine::Scene::FindAll<StoryGameMgr>(), IsEmpty());
+  EXPECT_THAT(world.log.Texts(), IsEmpty());
+
+  Engine::Instantiate(*Engine::Resources::Load<Engine::Template>("Story/StoryGameMgr"));
+  Step();
+  EXPECT_EQ(Running(), "welcome");
+}
+
+}  // namespace

@@ -1,0 +1,251 @@
+#include "StoryTest.h"
+#include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
+#include "engine/media/AudioSource.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "story/tutorial/GlobalTouchEvent.h"
+#include "story/tutorial/GroundView.h"
+#include "story/tutorial/SLG_GameMgr.h"
+#include "story/tutorial/SceneEventListener2.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// The sample's ground belongs to the scene here, not to a graph. Its house, with the id 1, covers x 1 to 2 and y 4 to 5.
+class Tutorial : public StoryTest {
+ protected:
+  Tutorial() {
+    Play(Wait("idle"), "start>idle");
+    Make("Ground", nullptr);
+    Step();
+  }
+
+  static Engine::Node* Make(const std::string& name, Engine::Node* parent) {
+    return Engine::Instantiate(*Engine::Resources::Load<Engine::Template>("Story/Village/" + name), parent);
+  }
+  SceneEventListener2& AddFarm(float x, float y) {
+    auto* farm = Make("Farm", Find("buildings"))->Get<SceneEventListener2>();
+    farm->SetCenterPos(x, y);
+    Step();
+    return *farm;
+  }
+  static SLG_GameMgr& Game() { return *SLG_GameMgr::GetInstance(); }
+  static SceneEventListener2& Building(int32_t id) {
+    return *Engine::Ref(Game().GetObjectById(id))->Get<SceneEventListener2>();
+  }
+  static Engine::MeshRenderer& Overlay() { return *Find("cell_root")->Get<Engine::MeshRenderer>(); }
+
+  // Cells as "xy", row by row.
+  template <class Matches>
+  static std::string CellsWhere(const Matches& matches) {
+    Texts cells;
+    for (int cell = 0; cell < 64; ++cell) {
+      if (matches(cell % 8, cell / 8)) cells.push_back(Engine::Format("{0}{1}", cell % 8, cell / 8));
+    }
+    return Engine::Join(cells, " ");
+  }
+  static std::string Held() {
+    return CellsWhere([](int x, int y) { return Game().GetCell(x, y) == CellType::CantBuild; });
+  }
+  static std::string Shaded(CellType type) {
+    const Engine::Vector2 corner = Game().GetUvsByType(static_cast<int32_t>(type))[0];
+    return CellsWhere(
+        [&](int x, int y) { return Overlay().OwnMesh()->TextureCoordinates()[4 * (x + 8 * y)] == corner; });
+  }
+
+  void PlayBuild() {
+    Play(R"(<SLG_BuildNode name="build" BuildPrefab="Story/Village/Farm" BuildingId="7" BuildPos="5 2.5">)" +
+             Items("SendEvents", {"built"}) + "</SLG_BuildNode>" + Wait("yes") + Wait("no"),
+         "start>build build/BuildSuccess>yes build/BuildFail>no");
+    Step();
+  }
+  void Confirm() { TapNode("Confirm(Clone)/buttons/confirm"); }
+
+  const std::string kHouse = "14 24 15 25";
+};
+
+TEST_F(Tutorial, ABuildingIsDraggedShadedAndBuiltOnFreeCellsOnly) {
+  PlayBuild();
+  EXPECT_TRUE(Overlay().IsEnabled());
+  Drag(OnGround(5, 2.5f), OnGround(3.2f, 4.2f));
+  EXPECT_EQ(Shaded(CellType::Invalid), "24 25");
+  EXPECT_EQ(Shaded(CellType::Valid), "23 33 34 35");
+  Confirm();
+  EXPECT_EQ(Running(), "build");
+
+  Drag(OnGround(3.5f, 3.5f), OnGround(0.7f, 0.2f));
+  EXPECT_EQ(Shaded(CellType::Valid), "00 01 02");
+  EXPECT_EQ(Shaded(CellType::CantBuild), kHouse);
+  Confirm();
+  EXPECT_EQ(Running(), "build") << "it reaches outside the grid";
+
+  Drag(OnGround(0, 1.5f), OnGround(4.6f, 1.2f));
+  EXPECT_EQ(Held(), kHouse);
+  Confirm();
+  EXPECT_EQ(Running(), "yes");
+  EXPECT_EQ(Building(7).CenterPos, Engine::Vector2(4, 1.5f));
+  EXPECT_EQ(Held(), "30 40 31 41 32 42 " + kHouse);
+  EXPECT_TRUE(WasSent("built"));
+  EXPECT_FALSE(Overlay().IsEnabled());
+}
+
+TEST_F(Tutorial, ARefusedOrAbandonedBuildingGoesAndFreesNothing) {
+  for (const bool skips : {false, true}) {
+    PlayBuild();
+    Drag(OnGround(5, 2.5f), OnGround(2.2f, 4.2f));
+    skips ? Player().Skip() : TapNode("Confirm(Clone)/buttons/refuse");
+    EXPECT_EQ(Running(), skips ? "no graph" : "no");
+    EXPECT_FALSE(Find("Farm(Clone)") || Find("Confirm(Clone)") || Overlay().IsEnabled() || WasSent("built"));
+    EXPECT_EQ(Held(), kHouse);
+  }
+}
+
+TEST_F(Tutorial, AnUpgradeReplacesItsBuildingAndAFightLeavesIt) {
+  Play(R"(<SLG_UpLevelNode name="upgrade" TargetId="1" AnimationDuration="0.45" TargetNewPrefab="Story/Village/Manor"/>
+          <SLG_BattleNode name="fight" TargetId="1" AnimationDuration="0.45"/><SLG_BattleNode name="lost" TargetId="9"/>)" +
+           Wait("settle", 0.3),
+       "start>upgrade upgrade>settle settle>fight fight>lost");
+  Tap(OnGround(2, 5));
+  Tap({10, 10});
+  EXPECT_FALSE(Find("Confirm(Clone)")) << "a tap on the mask refuses";
+  Tap(OnGround(2, 5));
+  Confirm();
+  Step(2);
+  EXPECT_EQ(Running(), "upgrade");
+  Step(8);
+  EXPECT_EQ(Running(), "fight");
+  EXPECT_EQ(Building(1).GetNode().Name(), "Manor(Clone)");
+  EXPECT_EQ(Held(), kHouse);
+
+  Tap(OnGround(2, 5));
+  Confirm();
+  EXPECT_EQ(Building(1).curOperation, OperationType::None);
+  Step(10);
+  EXPECT_EQ(Running(), "lost");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"lost\" has no building with the id 9")));
+}
+
+TEST_F(Tutorial, ASkipClosesThePopUpThatATapHasOpened) {
+  Play(R"(<SLG_BattleNode name="fight" TargetId="1"/>)", "start>fight");
+  Tap(OnGround(2, 5));
+  ASSERT_TRUE(Find("Confirm(Clone)"));
+  Player().Skip();
+  Tap(OnGround(2, 5));
+  EXPECT_FALSE(Find("Confirm(Clone)"));
+}
+
+TEST_F(Tutorial, ACombinedBuildingFreesItsFirstPlace) {
+  const SceneEventListener2& farm = AddFarm(6, 1.5f);
+  Play(R"(<SLG_CombineNode name="combine" TargetId1="2" TargetId2="1" AnimationDuration="0.3"
+          CombineNewPrefab="Story/Village/Manor" NewBuildId="5"/>)" +
+           Wait("after"),
+       "start>combine combine>after");
+  Drag(OnGround(6, 1.5f), OnGround(4.2f, 5.2f));
+  EXPECT_EQ(farm.CenterPos, Engine::Vector2(6, 1.5f));
+  Drag(OnGround(6, 1.5f), OnGround(3.2f, 5.2f));
+  EXPECT_EQ(Held(), kHouse);
+  EXPECT_EQ(Running(), "combine");
+  Step(5);
+  EXPECT_EQ(Running(), "after");
+  EXPECT_EQ(Building(5).CenterPos, Engine::Vector2(2, 5));
+  EXPECT_FALSE(Game().GetObjectById(1) || Game().GetObjectById(2));
+  EXPECT_EQ(Held(), kHouse);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(Tutorial, ADemolishedBuildingSendsItsIdAndLeavesSharedCellsHeld) {
+  AddFarm(3, 4.5f);
+  world.Run(
+      R"(SLG_GameMgr.GetInstance():GetObjectById(1):GetComponent("SceneEventListener2"):SetCurOperation(OperationType["拆除"]))");
+  Tap(OnGround(1.3f, 5.5f));
+  Confirm();
+  EXPECT_TRUE(WasSent("拆除:1"));
+  EXPECT_EQ(Held(), "23 33 24 34 25 35");
+}
+
+TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
+  Write("Forced.template", R"(<Node name="Forced" size="2000 2000"><Image/><SLG_ForceGuide Btn="only"/>
+      <Node name="only" size="100 100"><Image/></Node></Node>)");
+  const std::string popUp = R"(GuidePrefab="Story/Screens/Confirm")";
+  Play(R"(<SLG_GuideNode name="guide" TargetId="1" ObjectName="House" Clip="Music/snd_RPG_battle_win" )" + popUp +
+           R"(/><SLG_WeakGuideNode name="weak" TargetId="9" )" + popUp + R"(/>
+       <SLG_ForceGuideNode name="forced" GuidePrefab="Forced"/>
+       <SLG_LoadUINode name="timed" UIPrefab="Story/Screens/Wall" Duration="0.45"/>
+       <SLG_LoadUINode name="skipped" UIPrefab="Story/Screens/Arrival" Duration="100"/>)",
+       "start>guide guide>weak weak>forced forced>timed timed>skipped");
+  const Engine::Vector3 target = camera->WorldToScreen(Building(1).OperationUIRoot->Position());
+  EXPECT_NEAR(Find("buttons")->Position().x, target.x, 1);
+  EXPECT_NEAR(Find("buttons")->Position().y, target.y, 1);
+  Confirm();
+  EXPECT_TRUE(Player().audio->IsPlaying());
+  EXPECT_EQ(Running(), "weak");
+  Tap({10, 10});
+  Tap({10, 10});
+  EXPECT_EQ(Running(), "forced");
+  TapNode("only");
+  Step(3);
+  EXPECT_TRUE(Find("Wall(Clone)") && !Find("Forced(Clone)"));
+  Step();
+  EXPECT_TRUE(!Find("Wall(Clone)") && Find("Arrival(Clone)"));
+  Player().Skip();
+  EXPECT_FALSE(Find("Arrival(Clone)"));
+}
+
+TEST_F(Tutorial, TheEditModeDragsAnyBuildingAndShowsSharedCells) {
+  Game().isEditorMode = true;
+  AddFarm(6, 1.5f);
+  EXPECT_EQ(Held(), kHouse);
+  Drag(OnGround(6, 1.5f), OnGround(3.2f, 4.2f));
+  Game().ShowGridOnEditorMode();
+  EXPECT_EQ(Shaded(CellType::Invalid), "24 25");
+}
+
+TEST_F(Tutorial, TheCameraOrbitsItsFocusAndStopsAtTheEdgeOfItsView) {
+  const auto focus = [] { return *GlobalTouchEvent::ScreenToPlanePos({640, 360}); };
+  const Engine::Vector3 start = focus();
+  Engine::InputControl::SetKey(Engine::Key('q'), true);
+  Engine::InputControl::SetKey(Engine::Key('e'), true);
+  Step(10);
+  Engine::InputControl::SetKey(Engine::Key('q'), false);
+  Step(40);
+  Engine::InputControl::SetKey(Engine::Key('e'), false);
+  EXPECT_NEAR(camera->GetNode().Forward().x, 0, 1e-3) << "30 degrees, plus 10, minus 40";
+  EXPECT_NEAR(focus().x, start.x, 1e-2);
+  EXPECT_NEAR(focus().z, start.z, 1e-2);
+
+  Drag({20, 300}, {1000, 372});  // 72 pixels are one unit
+  EXPECT_NEAR(focus().x, 1, 1e-2);
+  EXPECT_NEAR(focus().z, start.z - camera->GetNode().Forward().z, 1e-2);
+
+  const Story::CameraPose level{{0, 5, 0}, Engine::Quaternion::FromEuler({0, 40, 0})};
+  EXPECT_FALSE(Story::TurnedCamera(level, 1) || Story::DraggedCamera(level, {1, 1}, {}, {}));
+}
+
+TEST_F(Tutorial, AGroundOfABadSizeLeavesNoGrid) {
+  for (const int32_t side : {0, 1001}) {
+    Game().SetWorldSize(8, side);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is refused")));
+    Game().StartShowGrid();
+    Game().SetBuildInfo(Building(1));
+    EXPECT_FALSE(Game().CheckCanBuild(Building(1)));
+  }
+}
+
+TEST_F(Tutorial, APlacementSnapsByTheParityOfItsSides) {
+  auto* placement = world.Make("fence")->Add<BuildingPosSetter>();
+  placement->xSize = 3;
+  placement->ySize = 2;
+  placement->SetCenterPos(5.3f, 7.8f);
+  EXPECT_EQ(placement->GetNode().LocalPosition(), Engine::Vector3(5.5f, 0, 7));
+  EXPECT_EQ(placement->GetFootprint().x, 4);
+  EXPECT_EQ(placement->GetFootprint().y, 6);
+  placement->GetNode().SetLocalPosition({2.5f, 0, 3.5f});
+  placement->SavePosData();
+  EXPECT_EQ(placement->CenterPos, Engine::Vector2(2, 4));
+}
+
+}  // namespace
