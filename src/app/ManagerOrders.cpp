@@ -34,6 +34,7 @@
 #include "ui/widgets/groups/MVUIReward.h"
 #include "ui/widgets/older/WindowManager.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
+#include "worldmap/masks/OutBlurTex.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ constexpr StepList::Step kUnInitSteps[] = {
     {"Attribution statistics", StatAdjust::UnInit},
     {"Ad mediation", MaxSDKUtil::UnInit},
     {"StoryGameMgr::UnInit", StoryGameMgr::UnInit},
-    {"OutBlurTex::UnInit"},
+    {"OutBlurTex::UnInit", OutBlurTex::UnInit},
     {"MVUITextureIndex::UnInit", MVUITextureIndex::UnInit},
     {"LogManager::UnInit", LogManager::UnInit},
     {"CrashReportAgentManager::UnInit", CrashReportAgentManager::UnInit},

@@ -2,6 +2,8 @@
 
 void DescribeWorldMap(Engine::ClassRegistry& registry) {
   DescribeWorldFog(registry);
+  DescribeWorldMasks(registry);
+  DescribeWorldBorders(registry);
   DescribeWorldMarches(registry);
   DescribeWorldLooks(registry);
   DescribeWorldEffects(registry);

@@ -8,6 +8,8 @@ void DescribeWorldMap(Engine::ClassRegistry& registry);
 
 // Its folders.
 void DescribeWorldFog(Engine::ClassRegistry& registry);
+void DescribeWorldMasks(Engine::ClassRegistry& registry);
+void DescribeWorldBorders(Engine::ClassRegistry& registry);
 void DescribeWorldMarches(Engine::ClassRegistry& registry);
 void DescribeWorldLooks(Engine::ClassRegistry& registry);
 void DescribeWorldEffects(Engine::ClassRegistry& registry);

@@ -167,7 +167,7 @@ bool Drawing::Read(RenderTexture& source, Texture2D& target) {
   return wasRead;
 }
 
-void Drawing::Copy(RenderTexture* source, RenderTexture* target, Material* material, int32_t pass) {
+void Drawing::Copy(Texture* source, RenderTexture* target, Material* material, int32_t pass) {
   RenderDevice::Current().Copy(source, target, material, pass);
   if (!RenderRecord::IsOn()) return;
   RenderCommand command;

@@ -7,6 +7,7 @@ namespace Engine {
 class Camera;
 class Material;
 class RenderTexture;
+class Texture;
 class Texture2D;
 
 // The last stage of a frame: all cameras, by their depth, each with its overlays.
@@ -16,7 +17,7 @@ class Drawing {
   static void Join();
   static void Render(Camera& camera);
   // Blits one texture to another, through a pass of a material if there is one; null is the screen.
-  static void Copy(RenderTexture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = 0);
+  static void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = 0);
   // Reads back the pixels of a render texture. False when nothing is really drawn; the target is unchanged then.
   static bool Read(RenderTexture& source, Texture2D& target);
 

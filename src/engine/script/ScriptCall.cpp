@@ -78,6 +78,8 @@ double ScriptCall::GetDouble(size_t index) {
 double ScriptCall::GetOtherDouble(size_t index) {
   const int at = IndexOf(index);
   if (!at || IsDefault(index, at)) return Default(index).GetDouble(0);
+  // It isn't in its place when the caller has left out the out parameters.
+  if (lua_isnumber(m_lua, at)) return lua_tonumber(m_lua, at);
   return static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
 }
 

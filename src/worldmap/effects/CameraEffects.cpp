@@ -5,6 +5,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/Material.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/render/Shader.h"
 #include "engine/scene/Scene.h"
 

@@ -1,5 +1,7 @@
 #include "worldmap/fog/WorldMapFogState.h"
 
+#include <rapidjson/reader.h>
+
 #include <algorithm>
 
 #include "core/json/JSONObject.h"
@@ -52,6 +54,15 @@ std::string ProvinceFile(int32_t mapId) {
 
 std::string InnerAreaFile(int32_t mapId) {
   return "center_area_coords_" + Engine::ToText(mapId);
+}
+
+// JSONObject reads what it can of a file that is cut off, and the last index of that would name a wrong cell.
+bool IsCompleteMapFile(const std::string& text) {
+  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseTrailingCommasFlag |
+                              rapidjson::kParseCommentsFlag | rapidjson::kParseStopWhenDoneFlag;
+  rapidjson::StringStream stream(text.c_str() + std::min(text.find('{'), text.size()));
+  rapidjson::BaseReaderHandler<> ignore;
+  return rapidjson::Reader().Parse<kFlags>(stream, ignore);
 }
 
 // Nothing when an entry is not a list of integers.
@@ -137,7 +148,9 @@ void WorldMapFogState::SetInnerAreaVisible(int32_t mapId, const std::vector<int3
 }
 
 void WorldMapFogState::SetAreasVisible(const std::string& file, const std::vector<int32_t>& ids, bool visible) {
-  const auto indices = MapIndicesOf(MVMapUtil::GetMapDataText(file), ids);
+  const std::string text = MVMapUtil::GetMapDataText(file);
+  if (!IsCompleteMapFile(text)) return;
+  const auto indices = MapIndicesOf(text, ids);
   if (!indices) return Engine::Log::Error("The map file \"" + file + "\" has an area that is not a list of integers.");
   for (const int32_t index : *indices) SetBufferByMapIndex(index, !visible);
 }

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <bitset>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/Dictionary.h"
+#include "worldmap/ParallelLists.h"
+#include "worldmap/fog/BrickLayer.h"
+
+namespace Engine {
+class Material;
+class SpriteRenderer;
+class Texture;
+class Texture2D;
+}  // namespace Engine
+class LegaoPatchManager;
+
+// The fog over the 75 x 75 cells around the city. It keeps two textures on the material of the base map: "_ExploredTex",
+// whose alpha is 0 where a cell is explored and whose blue is 0 where it was before the latest unlock, and
+// "_ExploredOffset" with the pixels of the BrickLayer.
+class WorldMapFogNew final : public Engine::Component {
+ public:
+  using Integers = WorldMap::Integers;
+
+  Engine::Ref<Engine::Node> baseMap;
+  std::vector<Engine::Ref<Engine::Texture>> EdgeMaskList, MainCityOutsideMaskList;
+  Engine::Ref<LegaoPatchManager> legaoPatchManager;
+
+  // Only kept for the scripts.
+  int32_t startX = 0, startY = 0, endX = 0, endY = 0, openid = 0;
+  bool needAdd = false;
+  Integers list_x, list_y;
+  float unlockSpeed = 0.5f;
+  std::string helpText = "1、编辑下配置格子 \n2、运行后通过GUI确认效果 \n实现方式：通过传值到m_mask_tex 控制解锁区域";
+
+  // Bricks never close again: hiding changes the explored mask alone. The dissolve runs from the global value
+  // "_StartExploreTime".
+  void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool needDissolve);
+  void Reset();
+  void SetEdgeMask(int32_t index);  // throws RangeError
+  Engine::Colour CheckCurColor(bool current, bool old, Engine::Colour colour) const;
+
+  // Raises a building's sprite above the fog, or lowers it again.
+  void SetBuildSpriteOrderProtrude(Engine::Node& building, bool isProtrude);
+  void DisProtrudeAllTmpDic();
+  Engine::SpriteRenderer* GetSpriteRenderer(Engine::Node& building) const;
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+  static void Describe(Engine::TypeInfo<WorldMapFogNew>& type);
+
+ private:
+  using Layer = WorldMap::BrickLayer;
+
+  void WriteExploredMask();
+
+  std::bitset<Layer::innerWidth * Layer::innerHeight> m_buffer, m_Oldbuffer;
+  bool mUpdateBufferReady = false;
+  Layer m_bricks;
+  Engine::Ref<Engine::Material> baseMaterial;
+  Engine::Ref<Engine::Texture2D> m_mask_tex, _ExploredOffsetValue;
+  Engine::Dictionary<std::string, Engine::Ref<Engine::Node>> orderLayTmpDic;  // the raised buildings by name
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "engine/values/Conversion.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Camera;
+class Node;
+}  // namespace Engine
+
+// What the world map's scripts need to move marches themselves, without vectors of their own in every frame.
+class WorldMarchRoadUtil {
+ public:
+  using Node = Engine::Node;
+  using Vector3 = Engine::Vector3;
+
+  // One step of a soldier toward his slot (SoldierStep.h). True, without a step, when he is there and the march stands.
+  // A negative `offsetRatio` leaves the slot's offset as it is.
+  static bool UpdateSoldierPos(Vector3 slot, Node& centre, Node& soldier, bool isMoving, float speed, float deltaTime,
+                               float offsetRatio, float distanceScale);
+  // The same for a position that the scripts keep. Without a model the local position is zero.
+  static bool UpdateSoldierPosNew(Vector3 slot, Node& centre, Vector3 position, bool isMoving, float speed,
+                                  float deltaTime, float offsetRatio, float distanceScale, Node* soldier,
+                                  Vector3& newPosition, Vector3& newLocalPosition);
+  static bool IsTwoPosApproximate(Vector3 a, Vector3 b, float distanceScale);
+
+  static Engine::Quaternion LookRotationBetween(Vector3 to, Vector3 from) { return LookRotation(to - from); }
+  static Engine::Quaternion LookRotation(Vector3 forward) { return Engine::Quaternion::LookRotation(forward); }
+
+  // Puts an army's portrait on the side that faces away from its enemy on the screen, with a line back to the army.
+  static void UpdateBattleAvatarPosition(Engine::Camera& camera, Vector3 centre, Vector3 target, Node& avatar,
+                                         Node& line, float lineLength);
+  static void UpdateItem2ScreenPos(const std::vector<Engine::Ref<Node>>& items, Engine::Camera& camera, Node& root);
+
+  // A missing node logs an error and gives (1, 1, 1).
+  static Vector3 TransformLocal2WorldPos(Node* node, float x, float y, float z);
+  static Vector3 TransformWorld2LocalPos(Node* node, float x, float y, float z);
+
+  // These set the local or the world value and give the other one; for a missing node zero, or the identity.
+  static Engine::Array<float> SetTransPos(Node* node, float x, float y, float z, bool isLocal);
+  static void SetTransPosNew(Node* node, float x, float y, float z, bool isLocal, float& otherX, float& otherY,
+                             float& otherZ);
+  static Engine::Array<float> SetTransRot(Node* node, float x, float y, float z, float w, bool isLocal);
+
+  static void Describe(Engine::TypeInfo<WorldMarchRoadUtil>& type);
+};

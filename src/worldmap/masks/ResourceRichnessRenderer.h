@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
+
+namespace Engine {
+class Mesh;
+}
+
+// The overlay that shows how rich each block of the map is: a flat mesh on the node's renderer, with a quad for each block
+// whose texture coordinates pick the atlas tile of its level, 1 to 6.
+class ResourceRichnessRenderer final : public Engine::Component {
+ public:
+  static constexpr int32_t BlockSize = 40;  // blocks along each axis
+  static constexpr int32_t BlockBase = 30;  // world units along a block
+  static constexpr int32_t World2LocalRatio = 10;
+  static constexpr const char* ResRichnessJsonPath = "res_richness_";
+
+  void Init();
+  void Draw(int32_t mapId);  // a missing or short table logs an error and leaves the mesh empty
+
+  // The steps of Draw.
+  void Clear();
+  void DrawArea(int32_t row, int32_t column, int32_t level);  // nothing for an unknown level
+  void SetMesh();
+
+  static void Describe(Engine::TypeInfo<ResourceRichnessRenderer>& type);
+
+ private:
+  void AtDestruction() override;
+
+  Engine::Ref<Engine::Mesh> _mesh;
+  std::vector<Engine::Vector3> _vertices;
+  std::vector<int32_t> _triangles;
+  std::vector<Engine::Vector2> _uv;
+};

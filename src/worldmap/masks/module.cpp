@@ -1,0 +1,69 @@
+#include "worldmap/module.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/values/Fields.h"
+#include "worldmap/masks/CitySandMaterialController.h"
+#include "worldmap/masks/GenerateSDF.h"
+#include "worldmap/masks/OutBlurTex.h"
+#include "worldmap/masks/ResourceRichnessRenderer.h"
+
+using Engine::DescribeFields;
+using Engine::TypeInfo;
+
+void GenerateSDF::Pixel::Describe(TypeInfo<Pixel>& type) {
+  DescribeFields<&Pixel::isIn, &Pixel::distance, &Pixel::color>(type);
+}
+
+void GenerateSDF::Describe(TypeInfo<GenerateSDF>& type) {
+  using Engine::Colour;
+  DescribeFields<&sourceWidth, &sourceHeight>(type);
+  type.Method<&GenerateSDFTex2>("GenerateSDFTex2")
+      .Method<&GenerateSDFTex>("GenerateSDFTex")
+      .Method<Engine::Pick<Colour(const Colours&, int32_t, int32_t, int32_t, int32_t)>(&GetColor)>("GetColor")
+      .Method<Engine::Pick<Colour(const PixelGrid&, int32_t, int32_t, int32_t, int32_t)>(&GetColor)>("GetColor");
+}
+
+void OutBlurTex::Describe(TypeInfo<OutBlurTex>& type) {
+  using B = OutBlurTex;
+  type.Base<Engine::Component>();
+  DescribeFields<&B::srcTex, &B::unlitMat, &B::mat, &B::BlurRadius, &B::Iteration, &B::Iteration2>(type);
+  type.Method<&B::GenerateSDFTex2>("GenerateSDFTex2").Defaults(-1, -1);
+  type.Method<&B::GenerateSDFTex>("GenerateSDFTex").Defaults(-1, -1);
+  type.Method<&B::GetInstance>("GetInstance")
+      .Method<&B::UnInit>("UnInit")
+      .Method<&B::OutTex>("OutTex")
+      .Method<&B::OutTex2>("OutTex2");
+}
+
+void CitySandMaterialController::Describe(TypeInfo<CitySandMaterialController>& type) {
+  using S = CitySandMaterialController;
+  type.Base<Engine::Component>();
+  DescribeFields<&S::exploredTex, &S::startTime, &S::BlurRadius, &S::BlurInteraction, &S::m_distance>(type);
+  type.Method<&S::UnlockAreas>("UnlockAreas")
+      .Method<&S::TweenUnlockAreas>("TweenUnlockAreas")
+      .Method<&S::UnlockByPosList>("UnlockByPosList")
+      .Method<&S::GenNewPixels>("GenNewPixels")
+      .Method<&S::GetNewPixelsByPos>("GetNewPixelsByPos")
+      .Method<&S::SetDistance>("SetDistance")
+      .Method<&S::SetBlurRadius>("SetBlurRadius")
+      .Method<&S::SetBlurInteraction>("SetBlurInteraction");
+}
+
+void ResourceRichnessRenderer::Describe(TypeInfo<ResourceRichnessRenderer>& type) {
+  using R = ResourceRichnessRenderer;
+  type.Base<Engine::Component>();
+  DescribeFields<&R::BlockSize, &R::BlockBase, &R::World2LocalRatio>(type);
+  type.Method<&R::Init>("Init")
+      .Method<&R::Draw>("Draw")
+      .Method<&R::Clear>("Clear")
+      .Method<&R::DrawArea>("DrawArea")
+      .Method<&R::SetMesh>("SetMesh");
+}
+
+void DescribeWorldMasks(Engine::ClassRegistry& registry) {
+  registry.Add<GenerateSDF>();
+  registry.Add<OutBlurTex>();
+  registry.Add<CitySandMaterialController>();
+  registry.Add<ResourceRichnessRenderer>();
+}
