@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <thread>
 
@@ -12,19 +13,26 @@
 #include "core/bus/MsgManager.h"
 #include "core/lua/LuaManager.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
+#include "engine/controls/Slider.h"
 #include "engine/device/Files.h"
 #include "engine/device/InputControl.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "engine/script/ScriptState.h"
+#include "engine/text/Text.h"
 #include "engine/values/Text.h"
 #include "fightgame/client/RecordedRoom.h"
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/hud/controls/UIPanelBattleControl.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
+#include "fightgame/view/hud/tips/RotateTipModule.h"
+#include "fightgame/view/hud/tips/UIPanelRotateTip.h"
+#include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
+#include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/entities/EntityMgr.h"
 #include "server/GameServer.h"
 #include "support/Repository.h"
@@ -131,6 +139,74 @@ TEST_F(FightOnScreen, AStageThatIsLeftInItsMiddleLeavesNothingEither) {
   world.Step(10);
   Run("FGCSharpCallLua.ForceLeaveMapDestroy(true, true)");
   ExpectNothingLeft();
+}
+
+TEST_F(FightOnScreen, EachCueOfTheStageReachesTheScreen) {
+  Prepare();
+  const UIPanelBattleControl* controls = nullptr;
+  const UIPanelRotateTip* tips = nullptr;
+  const auto isSeen = [](const Engine::Node* node) { return node && node->IsActiveInHierarchy(); };
+  const auto hasNumber = [](const char* root) {
+    const Engine::Node* numbers = HeadModule::Registered()->m_uiObj->Find("panel")->Find(root);
+    return numbers && numbers->ChildCount() > 0;
+  };
+  const auto showsEffect = [](int32_t resId) {
+    for (const auto& [handle, entity] : EntityMgr::Required().m_entityMap) {
+      if (entity->GetEntityBaseInfo()->m_resID == resId && entity->m_object) return true;
+    }
+    return false;
+  };
+  std::set<std::string> bulletCounts;
+  std::map<std::string, std::function<bool()>> unseen = {
+      {"caption",
+       [] { return GUIMgr::ms_UIRoot->Find("CaptionText")->Get<Engine::Text>()->GetText() == "The ogre comes"; }},
+      {"projectile", [&] { return showsEffect(300002) && CMonsterMgr::GetMonster(1); }},
+      {"sparks", [&] { return showsEffect(300001); }},
+      {"mark of a rock", [&] { return showsEffect(300003) && tips->CastSliderGo->IsActive(); }},
+      {"damage dealt", [&] { return hasNumber("HudRoot4"); }},
+      {"damage taken", [&] { return hasNumber("HudRoot3"); }},
+      {"healing", [&] { return hasNumber("HudRoot1"); }},
+      {"flash", [&] { return isSeen(&tips->m_OnHitWarning->GetNode()); }},
+      {"boss bar", [&] { return isSeen(tips->BossHPRoot) && tips->BossHPSlider->Value() < 1; }},
+      {"cast bar", [&] { return isSeen(tips->CastSliderGo) && tips->CastSlider->Value() < 1; }},
+      {"hit points", [&] { return controls->m_IconList.at(0)->HP_Slider->Value() < 1; }},
+      {"energy", [&] { return controls->m_IconList.at(0)->Skill_Slider->Value() > 0; }},
+      {"bullets", [&] { return bulletCounts.insert(controls->m_BulletNum2->GetText()), bulletCounts.size() > 2; }},
+      {"minimap icon", [&] { return controls->instantMapIconDic.Count() > 0; }},
+      {"cross-hair lock", [&] { return controls->LockedCreature() != nullptr; }},
+      {"shooting", [] { return BattleControlModule::isPressShooting; }}};
+
+  Run("Fight.PlaySolo(print)");
+  StepUntil([] { return ShowsControls() && Server().Context()->isBeignControl; });
+  controls = BattleControlModule::RegisteredScreen();
+  tips = RotateTipModule::Registered()->m_ui;
+  StepUntil([&] {
+    std::erase_if(unseen, [](const auto& cue) { return cue.second(); });
+    return !Printed().empty();
+  });
+  for (const auto& [cue, isShown] : unseen) ADD_FAILURE() << "never seen: " << cue;
+}
+
+TEST_F(FightOnScreen, CuesThatTheEndOfAStageCutsShortDoNotReachTheNextOne) {
+  StartByHand();
+  FightStage& stage = *Server().Stage();
+  Touch(TouchPhase::Began, {200, 200});
+  Touch(TouchPhase::Moved, {260, 200});
+  CPlayerMgr::GetMaster()->EnterShootCombat(5000);
+  stage.Tell(&StageView::ShowBossWarning, false);
+  stage.Tell(&StageView::PlaySound, 400002, std::nullopt);
+  stage.Tell(&StageView::CreateSkillView, eSkillShowType::Default);  // of a cast that is refused
+  const UIPanelBattleControl& controls = *BattleControlModule::RegisteredScreen();
+  ASSERT_FALSE(controls.m_SkillRoot->IsActive());
+  ASSERT_GT(controls.m_JoyStickMove->GetOffset().x, 0);
+
+  Run("FGCSharpCallLua.ForceLeaveMapDestroy(true, true)");
+  Touch(TouchPhase::Ended, {260, 200});
+  ExpectNothingLeft();
+  StartByHand();
+  EXPECT_TRUE(controls.m_SkillRoot->IsActive());
+  EXPECT_EQ(controls.m_JoyStickMove->GetOffset().x, 0);
+  EXPECT_FALSE(BattleControlModule::isPressShooting);
 }
 
 TEST_F(FightOnScreen, TheHeroRunsBehindAFingerOnTheStickAndStopsAlsoInTheMiddleOfAnAction) {

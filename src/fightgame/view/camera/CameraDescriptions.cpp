@@ -1,3 +1,4 @@
+#include "engine/media/AudioListener.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
 #include "fightgame/sim/Describing.h"
@@ -30,7 +31,11 @@ void CameraMgr::Describe(Engine::TypeInfo<CameraMgr>& type) {
       }>("AddOverlyCameraToCamera");
   DescribeMembers<&T::m_hero, &T::m_viewType, &T::IsLockPlayer, &T::_isSLGCamera, &T::UseAnimator, &T::m_cameraOffset,
                   &T::RunOffset, &T::ShootOffset, &T::CameraParentOffset, &T::RotateX, &T::RotateY, &T::RotateYMax,
-                  &T::shootTweenerTime, &T::AnimTriggerName, &T::m_uiCamera, &T::m_audioListener>(type);
+                  &T::shootTweenerTime, &T::AnimTriggerName, &T::m_uiCamera, &T::m_audioListener, &T::_audioListener,
+                  &T::shootTweener, &T::shakeTweener, &T::moveTweener, &T::playTweener, &T::OnTweenValue,
+                  &T::OnEnterShootEnd, &T::OnGamePause, &T::ResetCameraPos>(type);
+  // These would drive a rig with an animator.
+  type.Extension<[](T&, Engine::Value /*skillId*/) {}>("OnCameraEvent").Extension<[](T&) {}>("OnExitShootEnd");
 }
 
 void DescribeFightCamera(Engine::ClassRegistry& registry) {

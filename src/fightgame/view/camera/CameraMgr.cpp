@@ -116,8 +116,12 @@ void CameraMgr::OnCameraDrag(Engine::Vector2 offset) const {
 void CameraMgr::PlayEnterShoot(bool immediately) {
   if (FGLua::IsPause || UseAnimator) return;
   if (shootTweener) shootTweener->Kill();
-  if (!immediately) return StartShootBlend(0, 1, shootTweenerTime, [] { ShowBattleCrossHair(true); });
+  if (!immediately) return StartShootBlend(0, 1, shootTweenerTime, {this, &CameraMgr::OnEnterShootEnd});
   OnTweenValue(1);
+  OnEnterShootEnd();
+}
+
+void CameraMgr::OnEnterShootEnd() {
   ShowBattleCrossHair(true);
 }
 

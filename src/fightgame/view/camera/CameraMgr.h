@@ -106,6 +106,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
 
   void OnGamePause(const Engine::Value& paused);
   void OnTweenValue(float blend);
+  void OnEnterShootEnd();
   void StartShootBlend(float from, float to, float seconds, Engine::Callback<void()> onEnd);
   void ResetCameraPos();
 

@@ -1,5 +1,5 @@
 #include "engine/pointer/PointerEvent.h"
-#include "fightgame/sim/Describing.h"
+#include "fightgame/view/Describing.h"
 #include "fightgame/view/field/BattleFieldMgr.h"
 #include "fightgame/view/field/CViewCardBattleField.h"
 #include "fightgame/view/field/FieldPointers.h"
@@ -22,7 +22,7 @@ void BattleFieldMgr::Describe(Engine::TypeInfo<BattleFieldMgr>& type) {
   using T = BattleFieldMgr;
   DescribeManager<&T::BattleField, &T::InitTransList, &T::CurrentIntersectIndex, &T::RuntimeTransDict,
                   &T::SetBattleField, &T::PrepareComplete, &T::ClearBattleField, &T::InitBattleField, &T::OnUpHero,
-                  &T::RemoveHero, &T::OnPosClick, &T::OnDragBegin, &T::OnDrag, &T::OnDragEnd>(type)
+                  &T::RemoveHero, &T::OnPosClick, &T::OnDragBegin, &T::OnDrag, &T::OnDragEnd, &T::HandleTransform>(type)
       .Extension<[](T& field, CViewCreature* view1, int32_t index1, CViewCreature* view2, int32_t index2) {
         field.SwapHero(view1 ? view1->GetObject() : nullptr, index1, view2 ? view2->GetObject() : nullptr, index2);
       }>("SwapHero")
@@ -42,8 +42,8 @@ void BattleFieldPos::Describe(Engine::TypeInfo<BattleFieldPos>& type) {
 void BattleFieldTouchEvent::Describe(Engine::TypeInfo<BattleFieldTouchEvent>& type) {
   using T = BattleFieldTouchEvent;
   DescribeMembers<&T::Instance, &T::NonePointerId, &T::IntersectRadius, &T::IsSameDrag, &T::GetHitColliderTrans,
-                  &T::GetCurSceneClickPos>(type)
-      .State<&T::mDragTrans>("mDragTrans");
+                  &T::GetCurSceneClickPos>(type);
+  DescribeState<&T::mDragTrans, &T::mPointStartPos, &T::mTransStartPos, &T::_pointerId>(type);
 }
 
 void DescribeFightField(Engine::ClassRegistry& registry) {

@@ -16,6 +16,7 @@
 #include "fightgame/view/screens/LoadingScreens.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
 #include "fightgame/view/views/CViewScene.h"
+#include "fightgame/view/views/CViewSkillBase.h"
 #include "fightgame/view/widgets/UIEventListener.h"
 
 namespace MavoGame {
@@ -51,7 +52,12 @@ void ViewsOfClient::LoadScene(const SceneRequest& request, Engine::Callback<void
 
 // At once: in the next pass it would unload the scene of a stage that has started meanwhile.
 void ViewsOfClient::ReleaseScene() {
-  if (const std::shared_ptr<CViewScene> scene = std::exchange(CViewScene::OfStage(), nullptr)) scene->Destroy();
+  const std::shared_ptr<CViewScene> scene = std::exchange(CViewScene::OfStage(), nullptr);
+  if (!scene) return;
+  CViewSkillBase::FinishAll();
+  // A hero who goes in the middle of his shooting never says that it is over.
+  if (std::exchange(BattleControlModule::isPressShooting, false)) FightCamera().PlayExitShoot(true);
+  scene->Destroy();
 }
 
 void ViewsOfClient::SetBgm(bool play) {

@@ -11,6 +11,7 @@
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/views/CViewCreature.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
+#include "fightgame/view/views/CViewScene.h"
 #include "fightgame/view/views/CViewSkillBase.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/entities/CEffectMgr.h"
@@ -89,7 +90,9 @@ void ViewsOfStage::ShapeEffect(int32_t handle, Engine::Vector3 localScale, Engin
 }
 
 void ViewsOfStage::PlaySound(int32_t soundId, std::optional<Engine::Vector3> pos) {
-  SoundMgr::Required().PlaySound(soundId, pos.value_or(Engine::Vector3()), nullptr);
+  const int32_t handle = SoundMgr::Required().PlaySound(soundId, pos.value_or(Engine::Vector3()), nullptr);
+  // Sounds of the scene and loops never remove themselves.
+  if (handle != 0 && CViewScene::OfStage()) CViewScene::OfStage()->AddEnt(handle);
 }
 
 void ViewsOfStage::RemoveSound(int32_t handle) {

@@ -54,6 +54,9 @@ void CViewCreature::Describe(Engine::TypeInfo<CViewCreature>& type) {
       .Extension<[](T&, NewEntity*) {}>("SetShadow")
       .Extension<[](T&) {}>("ResetState")
       .Extension<[](T&) {}>("DestoryCamp");
+  DescribeMembers<&T::m_deadEffectHid, &T::m_moveSoundHid, &T::m_dicBuff, &T::mShowChat, &T::_barrierPos,
+                  &T::_barrierDir, &T::_barrierScale, &T::m_rotateCurQua, &T::m_rotateDestQua, &T::m_rotateTime,
+                  &T::m_rotateCurTime>(type);
 }
 
 void MtPartsCreatureInfo::Describe(Engine::TypeInfo<MtPartsCreatureInfo>& type) {
@@ -131,10 +134,12 @@ void CViewDropCoins::Coin::Describe(Engine::TypeInfo<Coin>& type) {
 void CViewDropCoins::Describe(Engine::TypeInfo<CViewDropCoins>& type) {
   using T = CViewDropCoins;
   DescribeMembers<&T::DelayDropCoin, &T::TimeLowerLimit, &T::TimeUpperLimit, &T::FlyTime, &T::Radius, &T::RotateAngle,
-                  &T::_time, &T::_allCoinsMoveToEnd, &T::_triggerFly, &T::PlaySprinkleEffect, &T::DropCoin,
-                  &T::FlyCoins, &T::PlayCollectEffect, &T::CheckAllCoinMoveToEnd, &T::Init>(type.Base<CViewObject>())
+                  &T::_time, &T::_allCoinsMoveToEnd, &T::_triggerFly, &T::_firstMoveToEndCoin, &T::PlaySprinkleEffect,
+                  &T::DropCoin, &T::FlyCoins, &T::PlayCollectEffect, &T::CheckAllCoinMoveToEnd, &T::Init>(
+      type.Base<CViewObject>())
       .AllowsNil()
-      .ExtensionProperty<[](T& view) { return view._coins; }>("_coins");
+      .ExtensionProperty<[](T& view) { return view._coins; }>("_coins")
+      .ExtensionProperty<[](T& view) { return EntityMgr::Required().GetEnity(view.m_targetHid); }>("_flyTargetEntity");
 }
 
 void DescribeFightActors(Engine::ClassRegistry& registry) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "city/scene/EntityData.h"
 #include "core/device/DeviceManager.h"
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/view/camera/CameraMgr.h"
@@ -87,8 +88,12 @@ void CViewCreature::SetUpEntity(NewEntity& entity) {
   SetHpAndCamp();
   if (IsDirection(GetDir(0))) entity.SetDirection(Engine::Quaternion::LookRotation(GetDir(0)).Euler());
   entity.SetScale(info->bodyScale);
-  // A pooled model may have been left deactivated by the show state of its last view.
-  if (entity.m_object && info->entHid < 1 && entity.GetActive()) entity.m_object->SetActive(true);
+  if (Engine::Node* model = entity.m_object) {
+    // The shoot ray finds the creature by this handle.
+    for (EntityData* data : model->GetAllBelow<EntityData>(true)) data->Hid = entity.m_hid;
+    // The show state may have come during the load, and a pooled model may still have that of its last view.
+    if (m_isDeactivated || (info->entHid < 1 && entity.GetActive())) model->SetActive(!m_isDeactivated);
+  }
   if (info->dAnimaId == kShowEntrance) SetBool("show", true);
   if (info->dAnimaId == kBirthEntrance) SetBool("born", true);
   if (m_bMaster) SetUpLocalHero(entity);

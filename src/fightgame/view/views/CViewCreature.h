@@ -102,6 +102,7 @@ class CViewCreature : public CViewObject {
   Engine::Dictionary<int32_t, int32_t> m_dicBuff;  // the effect's handle by its id
   int32_t ShadowMoveStopFrame = -2;                // long enough ago: outside a stage the logic frame stays 0
   bool mShowChat = false;                          // a bubble of the battle controls follows this creature
+  bool m_isDeactivated = false;                    // the state Show was taken away; its bit also starts as 0
   Engine::Callback<void()> entityLoadCb;
 
   Engine::Vector3 _barrierPos, _barrierScale;

@@ -10,6 +10,7 @@
 #include "engine/values/Text.h"
 #include "fightgame/view/views/BindPoints.h"
 #include "fightgame/view/views/CViewCreature.h"
+#include "fightgame/view/views/CViewObjectMgr.h"
 #include "framework/config/combat/SkillTables.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/FightTable.h"
@@ -47,6 +48,12 @@ int32_t PickAnimation(const std::string& ids) {
 
 CViewSkillBase::CViewSkillBase(Style style)
     : CViewObject(kSkillStyles[static_cast<size_t>(style)].kind), m_style(style) {}
+
+void CViewSkillBase::FinishAll() {
+  for (const std::shared_ptr<CViewBase>& view : CViewObjectMgr::Required().GetList()) {
+    if (dynamic_cast<CViewSkillBase*>(view.get())) view->m_Destory = true;
+  }
+}
 
 void CViewSkillBase::DoCmd(const IFspCmdType& cmd) {
   // The end still counts, or the view would stay for ever.

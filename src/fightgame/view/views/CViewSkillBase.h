@@ -38,6 +38,9 @@ class CViewSkillBase : public CViewObject {
 
   explicit CViewSkillBase(eMtType type = eMtType::None) : CViewObject(type) {}
 
+  // For the end of a stage: a cast that was refused, or that made no skill object, has nobody to end its view.
+  static void FinishAll();
+
   void DoCmd(const IFspCmdType& cmd) override;  // dropped while the loading is sped up
   void Init();                                  // looks the cast record's steps up, and starts
   void Start();

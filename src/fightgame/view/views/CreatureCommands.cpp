@@ -117,6 +117,7 @@ void CViewCreature::OnShowState(const CmdFspState& state) {
       }
       break;
     case eMTShowState::Show:
+      m_isDeactivated = !state.bAdd;
       if (Engine::Node* node = GetObject()) node->SetActive(state.bAdd);
       break;
     case eMTShowState::SealFlag:

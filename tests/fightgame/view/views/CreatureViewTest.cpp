@@ -1,7 +1,10 @@
 #include "ViewWorld.h"
+#include "city/scene/EntityData.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/TimelinePlayer.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
 #include "fightgame/view/hud/heads/CThingHead.h"
 #include "fightgame/view/views/CViewPartsCreature.h"
 #include "framework/runtime/bridge/FGLua.h"
@@ -22,7 +25,7 @@ CmdFspState ShowStateRecord(eMTShowState type, bool bAdd) {
 
 class CreatureView : public ViewTest {
  protected:
-  static constexpr int32_t kRunner = 1, kTorso = 2, kBox = 3;
+  static constexpr int32_t kRunner = 1, kTorso = 2, kBox = 3, kGate = 4;
 
   CreatureView()
       : ViewTest({{"runner.assetbundle/runner.controller", R"(<AnimatorController>
@@ -37,11 +40,25 @@ class CreatureView : public ViewTest {
            <Node name="Skins"><Node name="ManNaked_Torso_0"><SkinnedMeshRenderer rootBone="Skeleton"/></Node>
              <Node name="ManNaked_Feet_0"/><Node name="ManNaked_Backpack_0"/></Node></Node>)"},
                   {"torso.assetbundle/torso.template", R"(<Node name="torso"><SkinnedMeshRenderer/></Node>)"},
+                  {"gate.assetbundle/opening.timeline", R"(<Timeline>
+           <ActivationTrack name="leaf"><ActivationClip start="0" duration="3"/></ActivationTrack></Timeline>)"},
+                  {"gate.assetbundle/gate.template", R"(<Node name="gate"><EntityData/>
+           <Node name="Show"><TimelinePlayer timeline="opening" playsAtStart="false"/></Node></Node>)"},
                   {"box.assetbundle/box.template", R"(<Node name="box"/>)"}}) {
     ListModel(kRunner, "runner");
     ListModel(kTorso, "torso");
     ListModel(kBox, "box");
+    ListModel(kGate, "gate");
     FGLua::CurrentFrameIndex = 10;
+  }
+
+  static std::shared_ptr<CViewCreature> LoadingGate(int64_t uid) {
+    const auto info = CreatureInfo({});
+    info->resId = kGate;
+    info->objId = uid;
+    const auto view = Views().Create<CViewCreature>();
+    view->Create(info);
+    return view;
   }
 };
 
@@ -156,6 +173,61 @@ TEST_F(CreatureView, HeadUpdatesNeedAHeadOfTheRightType) {
   hero->DoCmd(effect);
   FinishLoads();
   EXPECT_THAT(EntitiesOf(kBolt).at(0)->GetPos(), IsAt(0, 2, 0));
+}
+
+TEST_F(CreatureView, ScriptsSendEachHeadUpdateToItsPart) {
+  const auto camp = Creature({}, eShowHeadType::Explore_Camp);
+  world.Run(R"(local view = views:GetList()[0]
+               function Send(fields)
+                 local update = MavoGame.CmdFspUIHead()
+                 for name, value in pairs(fields) do update[name] = value end
+                 view:DoCmd(update)
+               end
+               Send{type = 1, name = "Keep"} Send{type = 2, name = "Lv 7"} Send{type = 6, bShow = true}
+               Send{type = 8, bTeam = true} Send{type = 13, exclamationActive = true} Send{type = 15}
+               Send{type = 5, bShow = false} Send{type = 9, bShow = true, name = "Halt", damagePercent = 3})");
+  Engine::Node& head = *camp->m_head->GetHeadObjTran();
+  EXPECT_EQ(camp->m_mtInfo->name, "Keep");
+  EXPECT_TRUE(camp->m_bTeam);
+  EXPECT_EQ(head.Find("level")->Get<Engine::Text>()->GetText(), "Lv 7");
+  EXPECT_EQ(head.Find("level")->LocalScale().x, -1);
+  EXPECT_TRUE(head.Find("ExclamationPoint")->IsActive());
+  EXPECT_EQ(head.LocalScale().x, 1) << "a hidden head still speaks";
+  EXPECT_FALSE(head.Find("HP")->LocalPosition().y == 0);
+  EXPECT_EQ(world.Run("return views:GetList()[0].m_head.chatDruation"), "3");
+
+  world.Run("Send{type = 5, bShow = true}");
+  EXPECT_EQ(world.Run("return views:GetList()[0].m_head.m_LockBtn.localPosition.y"), "50");
+}
+
+TEST_F(CreatureView, AModelTellsWhoseItIsAndKeepsAShowStateFromItsLoad) {
+  // The second and the third take the model of the one before from the pool.
+  for (const auto& [uid, isShown] : {std::pair(7, false), std::pair(8, false), std::pair(9, true)}) {
+    const auto gate = LoadingGate(uid);
+    if (!isShown) gate->DoCmd(ShowStateRecord(eMTShowState::Show, false));
+    FinishLoads();
+    EXPECT_EQ(gate->GetObject()->IsActive(), isShown) << uid;
+    EXPECT_EQ(EntityMgr::Required().GetObjIdByEntityId(gate->GetObject()->Get<EntityData>()->Hid), uid);
+    gate->Destroy();
+  }
+}
+
+TEST_F(CreatureView, ALoadedModelBecomesABarrierAndPlaysItsTimeline) {
+  const auto gate = LoadingGate(7);
+  gate->DoCmd(CmdFspTimeline());
+  gate->SetBarrierData({9, 9, 9}, 0, {1, 1, 1});
+  FinishLoads();
+  const Engine::Node& model = *gate->GetObject();
+  const auto& player = *model.GetBelow<Engine::TimelinePlayer>();
+  EXPECT_FALSE(player.IsPlaying());
+  EXPECT_THAT(model.Position(), IsAt(0, 0, 0));
+
+  gate->DoCmd(CmdFspTimeline());
+  gate->SetBarrierData({1, 0, 2}, 90, {3, 1, 1});
+  world.Step();
+  EXPECT_TRUE(player.IsPlaying());
+  EXPECT_EQ(model.Tag(), "Fight_Obstacle");
+  EXPECT_THAT(model.ToWorld({1, 0, 0}), IsAt(1, 0, -1));
 }
 
 TEST_F(CreatureView, EndsWithoutItsEntityAndIgnoresCallsAfterwards) {

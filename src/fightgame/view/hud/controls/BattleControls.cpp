@@ -17,6 +17,7 @@
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
+#include "fightgame/sim/stage/FightStage.h"
 #include "fightgame/view/camera/CameraMgr.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
@@ -215,8 +216,13 @@ void BattleControls::ShowCrossHair(bool /*toshow*/) {
 }
 
 void BattleControls::SetCrossHairPos(const CCreature* vObject) {
-  m_lockObject = vObject ? Share(*vObject) : nullptr;
+  m_lockObject = vObject ? Lock{vObject->SharedStage(), vObject->GetClassId(), vObject->GetUid()} : Lock();
   m_lockTweener = m_CrossScaleTime;
+}
+
+CCreature* BattleControls::LockedCreature() const {
+  const std::shared_ptr<FightStage> stage = m_lockObject.stage.lock();
+  return stage ? stage->GetCreature(m_lockObject.type, m_lockObject.uid) : nullptr;
 }
 
 Engine::Vector3 BattleControls::GetCrossHairScreenPos() const {

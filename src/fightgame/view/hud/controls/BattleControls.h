@@ -10,6 +10,7 @@
 
 #include "engine/motion/Ease.h"
 #include "engine/values/Dictionary.h"
+#include "fightgame/sim/stage/Enumerations.h"
 #include "fightgame/view/hud/controls/MoveJoyStick.h"
 #include "fightgame/view/panels/UIBase.h"
 #include "ui/widgets/pointer/EventAreas.h"
@@ -25,6 +26,7 @@ class Toggle;
 namespace MavoGame {
 
 class CCreature;
+class FightStage;
 
 // A button shows the one of its children that is named like the member.
 enum class PanelBattleWeapon { Punch, Gun };
@@ -87,6 +89,7 @@ class BattleControls : public UIBase {
   // The cross-hair is shown in free mode, whatever is asked.
   void ShowCrossHair(bool toshow);
   void SetCrossHairPos(const CCreature* vObject);
+  CCreature* LockedCreature() const;              // null once it has left its stage
   Engine::Vector3 GetCrossHairScreenPos() const;  // in pixels from the screen's centre
 
   // The looks of the buttons.
@@ -141,7 +144,6 @@ class BattleControls : public UIBase {
   float chatDruation = 0;
 
   // The cross-hair's lock is only recorded.
-  std::weak_ptr<const CCreature> m_lockObject;
   float m_lockTweener = 0, m_NearestDis = 20, m_FarthestDis = 80, m_CrossScaleTime = 0.45f;
 
   Engine::Ref<MoveJoyStick> m_JoyStickMove, m_JoyStickShoot;
@@ -174,6 +176,14 @@ class BattleControls : public UIBase {
   void EnableExploreInteraction(Node& button, bool enable);
   const ConfigUIPanelBattleConfig& PopInSettings();
 
+  // By its ids, so that the screen keeps no stage in memory.
+  struct Lock {
+    std::weak_ptr<FightStage> stage;
+    EThingType type = THINGCLASS_NONE;
+    int64_t uid = 0;
+  };
+
+  Lock m_lockObject;
   bool m_isSettingShadowToggle = false;
 };
 

@@ -52,7 +52,7 @@ void DescribeControlFields(ControlScreenInfo& type) {
                 &T::m_BtnMoveModeSquat, &T::mBtnSubRoot, &T::m_CrossHair, &T::m_CrossParts, &T::AccelerateBtn,
                 &T::_leaveBtnGO, &T::ForceGuideGo, &T::ForceGuideGo2, &T::BlankForceGuideGo, &T::mWorkerChatTrans,
                 &T::mChatFollowTrans>(type);
-  type.ExtensionProperty<[](UIPanelBattleControl& self) { return self.m_lockObject.lock(); }>("m_lockObject");
+  type.ExtensionProperty<[](UIPanelBattleControl& self) { return self.LockedCreature(); }>("m_lockObject");
   type.Property<&T::TYPE_2_TRANS_NAME>("TYPE_2_TRANS_NAME");
 }
 

@@ -35,6 +35,12 @@ void MoveJoyStick::OnStart() {
   ReleasePress();
 }
 
+// A hidden stick gets no release, and would come back pushed.
+void MoveJoyStick::OnDisabled() {
+  ScaleKnob(1);
+  ReleasePress();
+}
+
 void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
   const Engine::Vector2 press = PixelsToUiUnits(eventData.position);
   if (!Hud::IsFinite(press)) return;

@@ -36,6 +36,7 @@ class MoveJoyStick final : public Engine::Component,
   void ReleasePress();  // without an event
 
   void OnStart() override;
+  void OnDisabled() override;
   void OnPointerDown(Engine::PointerEvent& eventData) override;
   void OnDrag(Engine::PointerEvent& eventData) override;
   void OnPointerUp(Engine::PointerEvent& eventData) override;

@@ -132,6 +132,7 @@ void CThingHead::SetTeam(bool bTeam) {
 void CThingHead::SetHeadShow(bool bShow) {
   if (!Screen()) return;
   PlaceBarsAndStars(bShow ? Engine::Vector2() : s_headHidePos);
+  if (bShow && m_LockBtn) m_LockBtn->SetLocalPosition(UIPanelHead::kLockButtonPlace);
   ShowHp(bShow);
   ShowStarList(bShow);
   SetHeadShow2(bShow);

@@ -66,7 +66,7 @@ Engine::Node* UIPanelHead::CreateChat() {
 Engine::Node* UIPanelHead::SetLockBtn(Node& head) {
   if (!m_LockBtn) return nullptr;
   Node* button = Engine::Instantiate(*m_LockBtn, &head);
-  Attach(*button, head, {0, 50, 0});
+  Attach(*button, head, kLockButtonPlace);
   return button;
 }
 

@@ -36,6 +36,7 @@ class UIPanelHead final : public UIBase {
   using Renderers = std::vector<Engine::Ref<Engine::Renderer>>;
 
   static constexpr int32_t HEAD_STAR_NUM = 5, HEAD_STAGE_NUM = 6;
+  static constexpr Engine::Vector2 kLockButtonPlace{0, 50};
 
   void Init() override;
   void SetPanelActive(bool active);

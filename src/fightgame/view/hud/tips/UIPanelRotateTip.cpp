@@ -82,6 +82,9 @@ void UIPanelRotateTip::UnInitData() {
   ShowOnHitWarning(false);
   ShowPart(m_EnemyWarning, false);
   HideBossHP();
+  HideBossCastSlider();
+  // Or the next stage would have no skill heads.
+  if (_bossWarning && _bossWarning->IsActive()) EndBossAlarm();
   ShowPart(_bossWarning, false);
 }
 
@@ -170,9 +173,13 @@ void UIPanelRotateTip::HideBossWarning() {
   FadeBossWarning(false);
 }
 
-void UIPanelRotateTip::OnClickBossWarning() {
+void UIPanelRotateTip::EndBossAlarm() const {
   SwitchSkillHeads(true);
   if (SoundMgr* sounds = SoundMgr::Instance()) sounds->Remove(_bossWarningSoundId);
+}
+
+void UIPanelRotateTip::OnClickBossWarning() {
+  EndBossAlarm();
   Hud::SetInteractable(m_bossButton, false);
   FadeBossWarning(true);
 }

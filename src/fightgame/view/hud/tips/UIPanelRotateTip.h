@@ -59,6 +59,7 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
   void StepFlash(float seconds);
   Engine::TweenHandle SlideEnemyWarning(float from, float to, Engine::Ease ease);
   void SlideEnemyWarningOut(bool startsFight);
+  void EndBossAlarm() const;  // the skill heads come back, the sound stops
   void FadeBossWarning(bool mayStartFight);
   void OnExitFightGame(const Engine::Value& obj);
 
