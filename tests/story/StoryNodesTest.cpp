@@ -200,6 +200,22 @@ TEST_F(StoryVideos, ALoopEndsByTheNextVideoOrWhenItIsSwitchedOff) {
   EXPECT_EQ(completions.size(), 1u);
 }
 
+TEST_F(StoryVideos, AVideoThatFollowsAnInterruptedOneRunsBesideTheNewOne) {
+  Play(Video("first") + Video("second") + Video("third") + Event("cut", {"cut"}),
+       "start>first first>second start>cut cut>third");
+  Send("cut");
+  EXPECT_EQ(Running(), "second third");
+}
+
+TEST_F(StoryVideos, OneEndDoesNotEndTheNextVideoToo) {
+  Play(Video("first") + Video("second"), "start>first first>second second>end");
+  Step(17);
+  EXPECT_EQ(Running(), "second");
+  EXPECT_TRUE(Player().AVProImage->IsActive());
+  Step(8);
+  EXPECT_EQ(completions.size(), 1u);
+}
+
 TEST_F(StoryNodes, ATapPassesThroughAPopUpToWhatLiesBehindIt) {
   Write("Pierced.template",
         R"(<Node name="Pierced" size="2000 2000"><Image/><Node name="frame" size="200 200"><Image/></Node>

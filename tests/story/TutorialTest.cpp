@@ -4,9 +4,11 @@
 #include "engine/media/AudioSource.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/text/Text.h"
 #include "story/tutorial/GlobalTouchEvent.h"
 #include "story/tutorial/GroundView.h"
 #include "story/tutorial/SLG_GameMgr.h"
+#include "story/tutorial/SLG_Ground.h"
 #include "story/tutorial/SceneEventListener2.h"
 
 namespace {
@@ -172,7 +174,7 @@ TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
       <Node name="only" size="100 100"><Image/></Node></Node>)");
   const std::string popUp = R"(GuidePrefab="Story/Screens/Confirm")";
   Play(R"(<SLG_GuideNode name="guide" TargetId="1" ObjectName="House" Clip="Music/snd_RPG_battle_win" )" + popUp +
-           R"(/><SLG_WeakGuideNode name="weak" TargetId="9" )" + popUp + R"(/>
+           R"(/><SLG_WeakGuideNode name="weak" TargetId="1" )" + popUp + R"(/>
        <SLG_ForceGuideNode name="forced" GuidePrefab="Forced"/>
        <SLG_LoadUINode name="timed" UIPrefab="Story/Screens/Wall" Duration="0.45"/>
        <SLG_LoadUINode name="skipped" UIPrefab="Story/Screens/Arrival" Duration="100"/>)",
@@ -193,6 +195,75 @@ TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
   EXPECT_TRUE(!Find("Wall(Clone)") && Find("Arrival(Clone)"));
   Player().Skip();
   EXPECT_FALSE(Find("Arrival(Clone)"));
+}
+
+TEST_F(Tutorial, WithoutItsBuildingOnlyTheNamingGuideShowsItsPopUp) {
+  const std::string fields = R"(TargetId="9" GuidePrefab="Story/Screens/Confirm"/>)";
+  Play(R"(<SLG_GuideNode name="guide" )" + fields + R"(<SLG_WeakGuideNode name="weak" )" + fields,
+       "start>guide guide>weak weak>end");
+  Confirm();
+  Step(3);
+  EXPECT_EQ(Running(), "weak");
+  EXPECT_FALSE(Find("Confirm(Clone)"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"guide\" has no building"), HasSubstr("\"weak\" has no building")));
+}
+
+TEST_F(Tutorial, AConfirmedPlaceHoldsWhileThePopUpAnimates) {
+  Write("Slow.template", R"(<Node name="Slow"><CommonBuildingUI BtnConfirm="yes" BtnRefuse="no" AnimationName="Close"
+      AnimationDuration="0.95"/><Node name="yes" place="-500 0" size="50 50"><Image/></Node>
+      <Node name="no" place="500 0" size="50 50"><Image/></Node></Node>)");
+  SLG_Ground::GetInstance()->CommonBuildBuildUI = Engine::Resources::Load<Engine::Template>("Slow");
+  PlayBuild();
+  TapNode("Slow(Clone)/yes");
+  Drag(OnGround(5, 2.5f), OnGround(2.2f, 4.2f));
+  TapNode("Slow(Clone)/no");
+  EXPECT_EQ(Running(), "build");
+  Step(5);
+  EXPECT_EQ(Running(), "yes");
+  EXPECT_EQ(Building(7).CenterPos, Engine::Vector2(5, 2.5f));
+}
+
+TEST_F(Tutorial, AConfirmButtonThatIsSwitchedOffIgnoresTapsOnItsLabel) {
+  PlayBuild();
+  Find("buttons/confirm/label")->Get<Engine::Text>()->SetTakesHits(true);
+  Drag(OnGround(5, 2.5f), OnGround(2.2f, 4.2f));
+  Confirm();
+  EXPECT_EQ(Running(), "build");
+  EXPECT_EQ(Held(), kHouse);
+}
+
+TEST_F(Tutorial, AStepOutlivesItsBuilding) {
+  PlayBuild();
+  Engine::DestroyNow(Find("Farm(Clone)"));
+  Confirm();
+  EXPECT_EQ(Running(), "no");
+
+  Play(
+      R"(<SLG_UpLevelNode name="upgrade" TargetId="1" AnimationDuration="0.75" TargetNewPrefab="Story/Village/Manor"/>)",
+      "start>upgrade upgrade>end");
+  Tap(OnGround(2, 5));
+  Confirm();
+  Tap(OnGround(2, 5));
+  ASSERT_TRUE(Find("Confirm(Clone)"));
+  TakeErrors();
+  Engine::DestroyNow(Game().GetObjectById(1));
+  Step(10);
+  EXPECT_EQ(Running(), "upgrade");
+  EXPECT_FALSE(Find("Confirm(Clone)"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("has no building left")));
+}
+
+TEST_F(Tutorial, ADemolitionMayEndTheStoryThatOwnsTheBuilding) {
+  Engine::DestroyNow(Find("Ground(Clone)"));
+  Play(R"(<LoadResNode name="ground" ResPrefab="Story/Village/Ground"/>)" + Event("gone", {"拆除:1"}),
+       "start>ground ground>gone gone>end");
+  Step();
+  Building(1).SetCurOperation(OperationType::Demolish);
+  Tap(OnGround(2, 5));
+  Confirm();
+  EXPECT_EQ(completions.size(), 1u);
+  EXPECT_FALSE(Find("Ground(Clone)") || Find("Confirm(Clone)"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 TEST_F(Tutorial, TheEditModeDragsAnyBuildingAndShowsSharedCells) {

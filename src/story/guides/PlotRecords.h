@@ -63,7 +63,7 @@ struct Plot::Focus {
   bool EnableArrowTrackDuration() const { return HasArrow() && ArrowTrackAnim; }
   bool EnableGetDocParamFun() const { return !ViewName.empty() && ShowHint; }
   bool EnableDocFuncParams() const { return EnableGetDocParamFun() && !GetDocParamFun.empty(); }
-  // Each of these is several readers for scripts.
+  // Scripts know each of these under the names of several `Enable...` readers.
   bool HasTarget() const { return EnablePaths() || EnableFuncParams(); }
   bool HasArrow() const { return HasTarget() && ShowArrow; }
   bool HasHint() const { return HasTarget() && ShowHint; }

@@ -8,9 +8,11 @@
 #include "story/tutorial/PopUps.h"
 
 void SLG_WeakGuideNode::OnEnterConditionMet() {
-  const Engine::Node* popUp = RequirePopUp(GuidePrefab) ? curGraph->LoadUIPrefab(*GuidePrefab) : nullptr;
+  if (!RequirePopUp(GuidePrefab)) return;
+  const Engine::Ref<SceneEventListener2> building = RequireBuilding(TargetId, ObjectName);
+  if (!building && !m_showsWithoutBuilding) return;
+  const Engine::Node* popUp = curGraph->LoadUIPrefab(*GuidePrefab);
   if (!popUp) return;
-  const SceneEventListener2* building = RequireBuilding(TargetId, ObjectName);
   const CommonBuildingUI::Action answer(this, &SLG_WeakGuideNode::OnClickGuide);
   popUp->Get<CommonBuildingUI>()->SetBtnInfo(building ? building->OperationUIRoot.Get() : nullptr, answer, answer);
 }

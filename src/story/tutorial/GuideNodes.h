@@ -8,7 +8,7 @@
 
 // The tutorial's steps that change no building.
 
-// Shows a pop-up that points at a building, or at nothing when there is none. Either answer ends the step.
+// Shows a pop-up that points at a building. Either answer ends the step.
 class SLG_WeakGuideNode : public Story::TutorialStep {
  public:
   int32_t TargetId = 0;
@@ -22,14 +22,18 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
   // Only SLG_GuideNode stores these.
   std::string ObjectName;
   Engine::Ref<Engine::AudioClip> Clip;
+  bool m_showsWithoutBuilding = false;
 
  private:
   void OnClickGuide();
 };
 
-// The same, but it picks among the buildings of one id by name, and plays a sound at its end.
+// The same, but it picks among the buildings of one id by name, and plays a sound at its end. Without the building its
+// pop-up points at nothing, and can still be answered.
 class SLG_GuideNode final : public SLG_WeakGuideNode {
  public:
+  SLG_GuideNode() { m_showsWithoutBuilding = true; }
+
   static void Describe(Engine::TypeInfo<SLG_GuideNode>& type);
 };
 

@@ -46,13 +46,15 @@ void CommonBuildingUI::OnBtnChanged() const {
   if (BtnRefuse) ClickListenerOf(*BtnRefuse);
 }
 
-void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) const {
+void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) {
+  m_canConfirm = enable;
   if (!BtnConfirm) return;
   if (auto* image = BtnConfirm->Get<Engine::Image>()) image->SetTakesHits(enable);
   if (auto* button = BtnConfirm->Get<Engine::Button>()) button->isInteractable = enable;
 }
 
 void CommonBuildingUI::OnClickConfirm() {
+  if (!m_canConfirm) return;  // a tap on the button's label arrives even when its image takes none
   isClickBtn = true;
   delayTime = AnimationName.empty() ? 0 : AnimationDuration;
   m_countdown.Start();

@@ -28,7 +28,7 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
   static Engine::Node* ConfirmButtonOf(const Engine::Template* prefab);
 
   void SetBtnInfo(Engine::Node* target, Action success, Action fail);
-  void SetConfirmBtnEnabe(bool enable) const;
+  void SetConfirmBtnEnabe(bool enable);
   void OnClickConfirm();
   void OnClickRefuse();
   void OnBtnChanged() const;  // gives each button a UIClickListner
@@ -46,6 +46,7 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
 
   Action successAction, failAction;
   Engine::Ref<Engine::Node> targetTrans;
+  bool m_canConfirm = true;
   bool isClickBtn = false;
   float delayTime = 0;  // from the confirmation to the answer
   Story::Countdown<float> m_countdown;

@@ -70,6 +70,6 @@ class SceneEventListener2 final : public Story::GridPlacement {
   Engine::Vector3 dragPosOffset;
   Engine::Vector2 originalPos;  // the centre when the last press began
   Engine::Ref<Engine::Node> BuildOperationUI;
-  std::vector<Engine::Ref<Engine::Node>>
-      m_popUps;  // opened by taps; no graph records them, so they go with the building
+  // Opened by taps. No graph records them, so they go with the building.
+  std::vector<Engine::Ref<Engine::Node>> m_popUps;
 };
