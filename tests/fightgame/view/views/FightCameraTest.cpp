@@ -8,6 +8,7 @@
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/view/camera/CameraMgr.h"
 #include "framework/runtime/bridge/FGLua.h"
+#include "framework/runtime/entities/BattleEntity.h"
 #include "framework/runtime/entities/CEffectMgr.h"
 
 namespace MavoGame {

@@ -4,6 +4,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "fightgame/view/views/CViewDropCoins.h"
+#include "framework/runtime/entities/BattleEntity.h"
 
 namespace MavoGame {
 namespace {
