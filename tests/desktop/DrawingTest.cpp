@@ -241,6 +241,27 @@ TEST_F(PostProcessedPixels, AFadeFollowsTheClockFromOrToBlack) {
   }
 }
 
+TEST_F(PostProcessedPixels, StackedCamerasFadeEachPixelOnce) {
+  Camera* overlay = MakeCamera();
+  overlay->renderType = CameraRenderType::Overlay;
+  overlay->cullingMask = 0;
+  camera->overlays = {overlay};
+  for (Camera* faded : {camera, overlay}) {
+    auto* fade = faded->GetNode().Add<ScreenFadeController>();
+    fade->duration = 1;
+    fade->fade_in = false;
+  }
+  world.Step(3, 0.25);
+  EXPECT_THAT(At(10, 50), IsRgb(128, 0, 0));
+  overlay->rectangle = {0.5f, 0, 0.5f, 1};
+  world.Step(1, 0);
+  EXPECT_THAT(At(10, 50), IsRgb(128, 0, 0));
+  overlay->rectangle = {0, 0, 1, 1};
+  overlay->SetEnabled(false);
+  world.Step(1, 0);
+  EXPECT_THAT(At(10, 50), IsRgb(128, 0, 0));
+}
+
 TEST_F(PostProcessedPixels, ABackdropShowsTheBlurredPictureOfItsGrabOrOfTheCache) {
   auto* cache = world.Make("cache")->Add<KawaseMaskCacheManager>();
   PostProcessingManager::StartGrabKawasePic({camera}, 1, {});

@@ -43,8 +43,10 @@ class PartReader : public FieldReader {
   // Loads an asset that has only fields and no parts.
   template <std::derived_from<Asset> Kind>
   static Asset* LoadFields(AssetFile file) {
-    return Load<Kind>(file,
-                      [](PartReader& reader, pugi::xml_node root, Kind& asset) { reader.ReadFields(root, asset); });
+    return Load<Kind>(file, [](PartReader& reader, pugi::xml_node root, Kind& asset) {
+      reader.ReadFields(root, asset);
+      reader.JoinReferences([](const std::string&, const ClassInfo&) { return nullptr; });
+    });
   }
 
  private:

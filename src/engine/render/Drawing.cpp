@@ -119,18 +119,24 @@ void Drawing::Join() {
   FrameLoop::Set(FrameTask::Drawing, RunFrame);
 }
 
+std::vector<Camera*> Drawing::Order() {
+  std::vector<Camera*> order;
+  for (Camera* camera : Camera::All()) {
+    if (camera->renderType == CameraRenderType::Overlay) continue;
+    order.push_back(camera);
+    for (Camera* overlay : camera->overlays) {
+      if (overlay) order.push_back(overlay);
+    }
+  }
+  return order;
+}
+
 void Drawing::RunFrame() {
   g_isInFrame = true;
   RenderDevice::Current().BeginFrame();
-  std::vector<Ref<Camera>> cameras;
-  for (Camera* camera : Camera::All()) cameras.emplace_back(camera);
-  for (const Ref<Camera>& camera : cameras) {
-    if (!camera || camera->renderType == CameraRenderType::Overlay) continue;
-    RenderGuarded(camera);
-    if (!camera) continue;
-    const std::vector<Ref<Camera>> overlays = camera->overlays;
-    for (const Ref<Camera>& overlay : overlays) RenderGuarded(overlay);
-  }
+  const std::vector<Camera*> order = Order();
+  // Through references, because one camera's listeners may destroy another.
+  for (Camera* camera : std::vector<Ref<Camera>>(order.begin(), order.end())) RenderGuarded(camera);
   g_isInFrame = false;
   CleanUpFrame();
   RenderDevice::Current().EndFrame();

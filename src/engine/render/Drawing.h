@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 namespace Engine {
 
@@ -15,6 +16,8 @@ class Drawing {
  public:
   // Adds drawing to the frame loop. Cameras call this.
   static void Join();
+  // The cameras of a frame, in the order in which they are drawn. An overlay is listed even while it is disabled.
+  static std::vector<Camera*> Order();
   static void Render(Camera& camera);
   // Blits one texture to another, through a pass of a material if there is one; null is the screen.
   static void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = 0);

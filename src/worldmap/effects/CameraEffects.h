@@ -11,7 +11,8 @@ class Material;
 }
 
 // Fades its camera's picture from or to black, and then removes itself. The shader "ScreenDarken" follows the clock by
-// itself, so the fields count only until the first frame.
+// itself, so the fields count only until the first frame. A fade is given to several cameras at once; where they draw
+// over each other only the last one applies it, so that no pixel is darkened twice.
 class ScreenFadeController final : public Engine::Component, public Engine::PictureEffect {
  public:
   static void Describe(Engine::TypeInfo<ScreenFadeController>& type);
@@ -25,6 +26,9 @@ class ScreenFadeController final : public Engine::Component, public Engine::Pict
   void OnPicture(Engine::RenderTexture& source, Engine::RenderTexture* target) override;
 
  private:
+  bool IsSameFade(const ScreenFadeController& other) const;
+  bool IsAppliedByLaterCamera() const;
+
   Engine::Ref<Engine::Material> m_material;
 };
 

@@ -45,7 +45,7 @@ class VectorExtend {
 
   // A developer's probe of the conversions, whose results nobody looks at.
   static void Test() {
-    const Engine::Node* node = Engine::Node::Make("New Game Object");
+    const Engine::Node* node = Engine::Node::Make("VectorExtend.Test");
     const Vector3 point = node->Rotation() * node->ToLocal(node->ToWorld(Vector3::One));
     if (const Engine::Camera* camera = Engine::Camera::Main()) camera->ScreenToWorld(camera->WorldToScreen(point));
   }

@@ -1,5 +1,6 @@
 #include "worldmap/module.h"
 
+#include "engine/content/PartReader.h"
 #include "engine/content/Template.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -231,4 +232,6 @@ void DescribeWorldEffects(Engine::ClassRegistry& registry) {
   registry.Add<RandomMovement>();
   registry.Add<RandomSpawn>();
   registry.Add<ShaderUtil>();
+  Engine::AssetKinds::Add(
+      {&Engine::ClassOf<GrassPainterConfig>, "grass", Engine::PartReader::LoadFields<GrassPainterConfig>});
 }

@@ -29,6 +29,12 @@ constexpr CampColours kCampColours[] = {{1, "#009BFA", "#FFA04E"},   // water
                                         {4, "#009BFA", "#FFA04E"},   // ghost
                                         {6, "#009BFA", "#FFA04E"}};  // monster
 
+GlobalColor::ColoursByCamp CampColumn(const char* CampColours::*column) {
+  GlobalColor::ColoursByCamp colours;
+  for (const CampColours& camp : kCampColours) colours.Set(camp.heroType, UiUtil::IntToColor(camp.*column));
+  return colours;
+}
+
 const CampColours* FindCamp(int32_t heroType) {
   for (const CampColours& camp : kCampColours) {
     if (camp.heroType == heroType) return &camp;
@@ -51,6 +57,14 @@ Engine::TweenHandle TweenOwnColour(Engine::Renderer& renderer, Engine::PropertyK
 }
 
 }  // namespace
+
+GlobalColor::ColoursByCamp GlobalColor::CampColor() {
+  return CampColumn(&CampColours::lit);
+}
+
+GlobalColor::ColoursByCamp GlobalColor::CampDefaultColor() {
+  return CampColumn(&CampColours::plain);
+}
 
 void GlobalColor::SetGlobalColor(Colour color) {
   Engine::ShaderGlobals::Values().SetColour(SkillStateDarkCof, color);

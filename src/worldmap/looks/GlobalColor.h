@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
+#include "engine/values/Dictionary.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
@@ -13,6 +14,7 @@ class GlobalColor {
  public:
   using Colour = Engine::Colour;
   using Done = Engine::Callback<void()>;
+  using ColoursByCamp = Engine::Dictionary<int32_t, Colour>;  // the keys are hero types
 
   static constexpr const char* SkillStateDarkCof = "_SkillStateDarkCof";
   static constexpr const char* SkillStateLightCof = "_SkillStateLightCof";
@@ -22,6 +24,9 @@ class GlobalColor {
   static constexpr Colour SingleLightColor{3.3333333f, 3.3333333f, 3.3333333f}, SingleDefaultColor{1, 1, 1};
 
   static void Describe(Engine::TypeInfo<GlobalColor>& type);
+
+  static ColoursByCamp CampColor();
+  static ColoursByCamp CampDefaultColor();
 
   static void SetGlobalColor(Colour color);
   static void SetGlobalColorDefault();  // also ends the running tween, which would undo it

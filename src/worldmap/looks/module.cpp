@@ -1,5 +1,7 @@
 #include "worldmap/module.h"
 
+#include <string>
+
 #include "engine/render/Renderer.h"
 #include "engine/values/Fields.h"
 #include "worldmap/looks/DayNightController.h"
@@ -8,6 +10,12 @@
 #include "worldmap/looks/URPBaseCamera.h"
 
 void GlobalColor::Describe(Engine::TypeInfo<GlobalColor>& type) {
+  Engine::DescribeFields<&GlobalTweenDuration, &SingleTweenDuration, &DarkColor, &DefaultColor, &SingleLightColor,
+                         &SingleDefaultColor>(type);
+  type.Property<[] { return std::string(SkillStateDarkCof); }>("SkillStateDarkCof");
+  type.Property<[] { return std::string(SkillStateLightCof); }>("SkillStateLightCof");
+  type.Property<[] { return std::string(SkillStateRimColor); }>("SkillStateRimColor");
+  type.Property<&CampColor>("CampColor").Property<&CampDefaultColor>("CampDefaultColor");
   type.Method<&SetGlobalColor>("SetGlobalColor")
       .Method<&SetGlobalColorDefault>("SetGlobalColorDefault")
       .Method<&TweenGlobalColor>("TweenGlobalColor")

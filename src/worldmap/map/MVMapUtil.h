@@ -81,6 +81,7 @@ class MVMapUtil {
   static void SetLayerGrass(Node& trans);  // scales the grass textures to the units of the kit root above
 
   // ---- Slots (MapSlots.cpp). A slot is a node that shows one template; a child of the wanted name is kept. ----
+  // A template that has to be downloaded is shown when it arrives, unless the slot has been given another one since.
   static void InitPrefabRoot(Node* root);  // takes what leaves a slot, until it is destroyed
   static void SetActionPrefab(Node& root_trans, Text prefab_name, Loaded loaded_func, Text default_name);
   static void SetWildPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);

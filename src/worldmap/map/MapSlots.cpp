@@ -1,3 +1,8 @@
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "assets/resources/Deliveries.h"
 #include "assets/resources/ResMgr.h"
 #include "engine/content/Template.h"
@@ -18,12 +23,35 @@ std::string MapTemplatePath(std::string_view folder, std::string_view name) {
   return std::string("UI/Scene/WorldMap/").append(folder).append(name);
 }
 
+// A template that is being loaded for a slot. Slots are reused while the map scrolls, so when a download ends the slot
+// may be meant to show something else.
+struct SlotRequest {
+  Ref<Node> slot;
+  std::string name;
+  bool isWanted = true;
+};
+
 struct MapSlotState {
   MVItemPool mapPool;  // only its parent is used
   MVItemPool serverMapPool;
+  std::vector<std::weak_ptr<SlotRequest>> requests;  // each is owned by the callback of its load
 };
 MapSlotState& MapSlots() {
   return Engine::FreshState<MapSlotState>();
+}
+
+std::shared_ptr<SlotRequest> BeginSlotRequest(Node& slot, std::string_view name) {
+  auto request = std::make_shared<SlotRequest>(SlotRequest{&slot, std::string(name)});
+  MapSlots().requests.push_back(request);
+  return request;
+}
+
+// Of the loads under way for a slot, only those of this name still count.
+void ReviseSlotRequests(const Node& slot, std::string_view wanted) {
+  std::erase_if(MapSlots().requests, [](const auto& request) { return request.expired(); });
+  for (const auto& entry : MapSlots().requests) {
+    if (const auto request = entry.lock(); request->slot.Get() == &slot) request->isWanted = request->name == wanted;
+  }
 }
 
 void MoveToOriginOf(Node* parent, const Ref<Node>& node) {
@@ -46,6 +74,7 @@ void PoolServerMapObject(Node& object) {
 // The slot rule: a first child of the wanted name stays and is reported, any other is retired. Returns whether the
 // caller has to fill the slot.
 bool VacateSlot(Node& slot, std::string_view wanted, void (*retire)(Node&), const MVMapUtil::Loaded& loaded = {}) {
+  ReviseSlotRequests(slot, wanted);
   if (slot.ChildCount() > 0) {
     Node& child = *slot.Child(0);
     if (child.Name() == wanted) {
@@ -67,7 +96,12 @@ Node* AddActionChild(Node& slot, const std::string& name) {
 
 void LoadIntoSlot(Node& slot, std::string_view folder, std::string_view name, const MVMapUtil::Loaded& loaded) {
   if (!VacateSlot(slot, name, DestroyMapObject, loaded)) return;
-  const auto report = [loaded](Engine::Value, Node* object) {
+  const auto report = [loaded, request = BeginSlotRequest(slot, name)](Engine::Value, Node* object) {
+    if (!request->isWanted) return DestroyMapObject(*object);
+    // The same template may have been asked for twice during its download.
+    if (Node* shown = request->slot ? request->slot->Find(object->Name()) : nullptr; shown && shown != object) {
+      DestroyMapObject(*std::exchange(object, shown));
+    }
     if (Assets::IsUsable(loaded)) loaded(object);
   };
   ResMgr::LoadPrefab(MapTemplatePath(folder, name), report, {}, &slot);
@@ -104,6 +138,7 @@ void MVMapUtil::SetAnimPrefab(Node* root_trans, Text prefab_name, Loaded loaded_
 
 void MVMapUtil::GetPrefab(Node& root_trans, Text prefab_name, Engine::Callback<void(Engine::Asset*)> load_func,
                           Text assets_name, Text default_name) {
+  ReviseSlotRequests(root_trans, {});
   if (root_trans.ChildCount() > 0) DestroyMapObject(*root_trans.Child(0));
   if (ResMgr::GetPrefab(MapTemplatePath(kWildFolder, prefab_name), std::move(load_func), assets_name)) return;
   if (default_name.empty()) return;
@@ -124,9 +159,10 @@ void MVSvrMapUtil::InitPrefabRoot(Node* root) {
 
 void MVSvrMapUtil::SetPrefab(Node& root_trans, std::string_view path, std::string_view prefab_name) {
   if (!VacateSlot(root_trans, prefab_name, PoolServerMapObject) || ShowPooledObject(root_trans, prefab_name)) return;
-  const auto show = [slot = Ref<Node>(&root_trans)](Engine::Value, Node* object) {
+  const auto show = [request = BeginSlotRequest(root_trans, prefab_name)](Engine::Value, Node* object) {
     MapSlots().serverMapPool.AddItem(object, true);
-    if (slot) ShowPooledObject(*slot, object->Name());
+    Node* slot = request->isWanted ? request->slot.Get() : nullptr;
+    if (slot && !slot->Find(object->Name())) ShowPooledObject(*slot, object->Name());
   };
   ResMgr::LoadPrefab(std::string(path).append(prefab_name), show, {}, MapSlots().serverMapPool.GetParent());
 }

@@ -2,8 +2,8 @@
 
 #include "core/device/PostProcessingManager.h"
 #include "engine/device/Screen.h"
+#include "engine/render/Drawing.h"
 #include "engine/render/PropertyValues.h"
-#include "engine/render/RenderDevice.h"
 #include "engine/scene/Scene.h"
 #include "worldmap/passes/KawaseGrabPassFeature.h"
 
@@ -25,7 +25,7 @@ void KawaseMaskCacheManager::ImmediateCache() {
   if (m_width == 0) ChooseSize();  // a script may ask before the first frame
   Engine::Ref<Engine::RenderTexture>& copy = m_RTCache[PostProcessingManager::ViewName];
   if (!copy) copy = Engine::New<Engine::RenderTexture>(Engine::RenderTextureSize{m_width, m_height});
-  Engine::RenderDevice::Current().Copy(backdrop, copy, nullptr, 0);
+  Engine::Drawing::Copy(backdrop, copy);
   PostProcessingManager::NeedCache = false;
 }
 

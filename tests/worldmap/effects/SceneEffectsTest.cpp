@@ -19,6 +19,7 @@
 #include "ui/facade/tweens/SceneFades.h"
 #include "worldmap/WorldSceneLooks.h"
 #include "worldmap/effects/CameraEffects.h"
+#include "worldmap/effects/DataHolders.h"
 #include "worldmap/effects/DeviceLevelEffects.h"
 #include "worldmap/effects/PrefabLighting.h"
 #include "worldmap/effects/RandomMovers.h"
@@ -215,6 +216,22 @@ TEST_F(SceneEffects, AScreenFadeRemovesItselfAndItsMaterial) {
   EXPECT_TRUE(material->GetFloat("_Duration") == 1 && material->GetFloat("_FadeIn") == 0);
   world.Step(2, 0.25);
   EXPECT_FALSE(camera->Get<ScreenFadeController>() || material);
+}
+
+TEST_F(SceneEffects, GrassPresetsComeFromAFile) {
+  world.Write("resources/meadow.grass", R"(<GrassPainterConfig grassQuad="water">
+    <grassPresets><Item value="Materials/stone"/></grassPresets></GrassPainterConfig>)");
+  Engine::Resources::SetFolder(world.folder / "resources");
+  const auto* config = Engine::Resources::Load<GrassPainterConfig>("meadow");
+  ASSERT_TRUE(config);
+  EXPECT_EQ(config->grassQuad->VertexCount(), 3);
+  EXPECT_EQ(config->grassPresets.at(0)->GetFloat("_Rough"), 1);
+}
+
+TEST_F(SceneEffects, ScriptsReadTheSkillColours) {
+  EXPECT_EQ(world.Run("return GlobalColor.SkillStateRimColor"), "_SkillStateRimColor");
+  EXPECT_EQ(world.Run("return string.format('%.2f', GlobalColor.DarkColor.g)"), "0.30");
+  EXPECT_EQ(world.Run("return math.floor(GlobalColor.CampColor[2].g * 255 + 0.5)"), "69");
 }
 
 TEST_F(SceneEffects, AFixedRateCameraSkipsFrames) {

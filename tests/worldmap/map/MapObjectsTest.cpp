@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/TestContent.h"
 #include "assets/resources/ResMgr.h"
 #include "engine/animation/Animator.h"
 #include "engine/content/Instantiate.h"
@@ -257,6 +258,43 @@ TEST_F(MapSlotsTest, TheServerMapUsesItsObjectsAgain) {
   EXPECT_EQ(slot->Child(0), first.Get());
   EXPECT_EQ(After("MVSvrMapUtil.SetPrefab(slot, folder, '')"), ": ");
   EXPECT_EQ(pool->ChildCount(), 4);  // a template and a free object of each name
+}
+
+TEST(MapSlotDownloads, ASlotShowsOnlyWhatItWasGivenLast) {
+  GameWorld world;
+  TestContent content{world};
+  for (const std::string name : {"wolf", "bear"}) {
+    content.Serve(TestContent::TemplateAt("ui/UI/Scene/WorldMap/PrefabWild/" + name, "---.option"), "<Node/>");
+  }
+  content.Start();
+  ResMgr::Init();
+  const std::pair<const char*, const char*> cases[] = {{"Wild('wolf') Wild('bear')", "bear"},
+                                                       {"Wild('wolf') Wild('wolf')", "wolf"},
+                                                       {"Wild('wolf') Wild('')", ""},
+                                                       {"Wild('wolf') MVMapUtil.GetPrefab(slot, 'lost')", ""},
+                                                       {"Server('wolf') Server('bear')", "bear"},
+                                                       {"Server('wolf') Server('wolf')", "wolf"},
+                                                       {"Server('wolf') Server('')", ""}};
+  world.SetGlobal("pool", world.Make("pool"));
+  world.Run(R"(
+    heard = {}
+    function Note(object) heard[#heard + 1] = object.name end
+    function Wild(name) MVMapUtil.SetWildPrefab(slot, name, Note) end
+    function Server(name) MVSvrMapUtil.SetPrefab(slot, 'UI/Scene/WorldMap/PrefabWild/', name) end
+    MVSvrMapUtil.InitPrefabRoot(pool))");
+  std::vector<Node*> slots;
+  for (const auto& [calls, wanted] : cases) {
+    world.SetGlobal("slot", slots.emplace_back(world.Make("slot")));
+    world.Run(calls);
+    ASSERT_EQ(slots.back()->ChildCount(), 0);
+  }
+  content.FinishDownloads();
+  for (size_t i = 0; i < slots.size(); ++i) {
+    std::string shown;
+    for (const Node* child : slots[i]->Children()) shown += child->Name();
+    EXPECT_EQ(shown, cases[i].second) << cases[i].first;
+  }
+  EXPECT_EQ(world.Run("table.sort(heard) return table.concat(heard, ' ')"), "bear wolf wolf");
 }
 
 TEST(MapFogQueries, AnswerWithoutAFogInTheScene) {
