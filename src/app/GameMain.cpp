@@ -1,5 +1,8 @@
 #include "app/GameMain.h"
 
+#include <utility>
+
+#include "app/ScriptStart.h"
 #include "app/StepList.h"
 #include "assets/bundles/GoogleAssetMgr.h"
 #include "base/runtime/Debuger.h"
@@ -31,6 +34,7 @@
 #include "services/device/AIHelpUtil.h"
 #include "services/device/NotificationUtil.h"
 #include "services/purchases/IapManager.h"
+#include "startup/loading/LoadingWatch.h"
 #include "telemetry/LogManager.h"
 #include "ui/facade/canvas/Windows.h"
 #include "ui/widgets/older/WindowManager.h"
@@ -138,15 +142,17 @@ Engine::Routine GameMain::StartNow() {
 }
 
 void GameMain::GameStartLoad() {
-  if (Const::IS_RELEASE) {
-    UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::online;
-  } else if (!Const::GAME_INIT_FINISH) {
-    // The debug menu sends the other message when the developer has chosen.
-    Const::GAME_INIT_FINISH = true;
+  if (Const::IS_RELEASE) UrlReplaceModel::BACKSTAGE_SELECT = BACKSTAGE_SELECT_TYPE::online;
+  const bool isMenuDue = !Const::IS_RELEASE && !std::exchange(Const::GAME_INIT_FINISH, true);
+  if (ScriptStart::IsInstalled()) return ScriptStart::Run();
+
+  Startup::LoadingWatch::Begin();
+  if (isMenuDue) {
+    // The debug menu sends the other message when the tester has chosen.
     MsgManager::Broadcast(MsgHelper::Action("AMeau", "action_open"));
-    return;
+  } else {
+    MsgManager::Broadcast(MsgHelper::Action("system", "game_load"), Engine::Table());
   }
-  MsgManager::Broadcast(MsgHelper::Action("system", "game_load"), Engine::Table());
 }
 
 void GameMain::Reload() {

@@ -10,6 +10,8 @@
 // same start runs again. That takes two frames. "system:loadingover" says that nobody needs the old scripts any more.
 class GameMain : public Engine::Component {
  public:
+  static inline bool HasScriptFile = false;  // the command line names a script, to which the screen belongs
+
   void OnCreated() override;
   void OnStart() override;
   void OnPaused(bool isPaused) override;

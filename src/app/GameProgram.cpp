@@ -1,10 +1,12 @@
 #include "app/GameProgram.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <iostream>
 #include <thread>
 
+#include "app/GameMain.h"
 #include "app/Options.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
@@ -29,10 +31,12 @@
 #include "fightgame/client/entry/GameServerManager.h"
 #include "net/driver/NetReqQueue.h"
 #include "server/GameServer.h"
+#include "startup/loading/LoadingWatch.h"
 
 using Engine::Application;
 using Engine::ClockControl;
 using Engine::FrameLoop;
+using Startup::LoadingWatch;
 
 namespace {
 
@@ -71,18 +75,31 @@ void Announce(const Options& options, bool hasOwnServer) {
             << "\nThe game runs; Ctrl-C ends it.\n";
 }
 
-// Unthrottled frames are so fast that a request would time out before any server could answer.
-void GiveServerTime() {
+void ChooseStart(const Options& options) {
+  GameMain::HasScriptFile = !options.script.empty();
+  if (options.offline) {
+    ScriptStart::Install(ScriptStart::Server::None);
+  } else if (!options.script.empty() && !options.server.empty()) {
+    ScriptStart::Install(ScriptStart::Server::Connect);
+  } else if (!Engine::Resources::Load<Engine::Template>("prefab/ui/ui_window/Loading_uiwindow")) {
+    throw std::runtime_error(options.content + " has no loading window, prefab/ui/ui_window/Loading_uiwindow");
+  }
+}
+
+// Unthrottled frames are so fast that a request would time out before any server could answer. While the loading waits, a
+// frame takes about as long as it counts, so that a slow disk doesn't use up the frames of the run.
+void GiveServerTime(double step) {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
   const bool waitsForFrames = MavoGame::GameServerManager::Instance()->IsWaitingForFrames();
-  if (waitsForFrames || isAsked || AssetUpdateManager::IsBusy())
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  if (!waitsForFrames && !isAsked && !AssetUpdateManager::IsBusy()) return;
+  const double seconds = LoadingWatch::IsLoading() ? std::clamp(step, 0.001, 0.1) : 0.001;
+  std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
 void RunFrame(const Options& options, Desktop::Session& desktop) {
   desktop.BeforeFrame();
   if (options.step) {
-    GiveServerTime();
+    GiveServerTime(*options.step);
     FrameLoop::Run(ClockControl::ScaledLength(*options.step), *options.step);
   } else {
     FrameLoop::Run();
@@ -98,6 +115,18 @@ bool RunScript(const std::string& file) {
   return error.empty();
 }
 
+bool AreScriptsReady() {
+  return LuaManager::GameLua() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
+}
+
+// Nobody presses a button in a run with a number of frames or a script. True when the loading stands at a dialog.
+bool ReportDialog(const Options& options) {
+  const bool isUnattended = options.frames || !options.script.empty();
+  const std::optional<std::string> text = isUnattended ? LoadingWatch::DialogText() : std::nullopt;
+  if (text) std::cerr << "The loading stopped at a dialog: " << *text << "\n";
+  return text.has_value();
+}
+
 }  // namespace
 
 int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
@@ -108,11 +137,15 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
   }
   bool isScriptDue = !options.script.empty();
   bool hasFailed = false;
-  for (int frame = 0; !FrameLoop::HasEnded(); ++frame) {
+  for (int frame = 0; !FrameLoop::HasEnded();) {
+    // The frames of the loading sequence don't count for a script that waits for its end.
+    const bool isCounted = !isScriptDue || ScriptStart::IsInstalled();
     // One more frame follows, in which everybody hears of the end.
-    if (s_isQuitAsked || hasFailed || (options.frames && frame >= *options.frames)) Application::Quit();
+    if (s_isQuitAsked || hasFailed || (isCounted && options.frames && frame >= *options.frames)) Application::Quit();
     RunFrame(options, desktop);
-    if (isScriptDue && LuaManager::GameLua()) {
+    if (isCounted) ++frame;
+    hasFailed = hasFailed || ReportDialog(options);
+    if (isScriptDue && AreScriptsReady()) {
       isScriptDue = false;
       hasFailed = !RunScript(options.script);
     }
@@ -137,7 +170,7 @@ std::unique_ptr<GameServer> GameProgram::Start(const Options& options) {
   CardView::BattleDriver::SetHashInterval(options.battleHash);
   ReadContent(options);
   std::unique_ptr<GameServer> server = StartServer(options);
-  ScriptStart::Install(options.offline ? ScriptStart::Server::None : ScriptStart::Server::Connect);
+  ChooseStart(options);
   const auto* scene = Engine::Resources::Load<Engine::Template>("FirstScene");
   if (!scene) throw std::runtime_error(options.content + " has no first scene");
   Announce(options, server != nullptr);

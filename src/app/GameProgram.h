@@ -12,7 +12,8 @@ class Session;
 // The game from its start to its end, as the command line asks for it.
 class GameProgram {
  public:
-  // Returns the exit code: 1 when the script of the command line failed or never ran. Throws for missing content.
+  // Returns the exit code: 1 when the script of the command line failed or never ran, and when the loading of an
+  // unattended run stopped at a dialog. Throws for missing content.
   static int Run(const Options& options);
 
   // Everything before the first frame. Returns the server that was started with the game, if any.

@@ -39,6 +39,8 @@
 #include "services/module.h"
 #include "story/module.h"
 #include "story/player/StoriesOfFramework.h"
+#include "startup/loading/LoadingCtl.h"
+#include "startup/module.h"
 #include "telemetry/module.h"
 #include "ui/facade/module.h"
 #include "ui/legacy/module.h"
@@ -78,6 +80,7 @@ void DescribeGame() {
   DescribeCity(registry);
   DescribeFightView(registry);
   DescribeStory(registry);
+  DescribeStartup(registry);
   DescribeScripting(registry);
   DescribeApp(registry);
 }
@@ -121,5 +124,6 @@ void SetUpGame() {
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();
+  PlugIn<LoadingCtlEnd>();
   DefaultEmojiProvider::ServeLabels();
 }

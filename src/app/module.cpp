@@ -8,6 +8,7 @@
 
 void GameMain::Describe(Engine::TypeInfo<GameMain>& type) {
   type.Base<Engine::Component>()
+      .Field<&GameMain::HasScriptFile>("HasScriptFile")
       .Method<&GameMain::StartNow>("StartNow")
       .Method<&GameMain::GameStartLoad>("GameStartLoad")
       .Method<&GameMain::Reload>("Reload")

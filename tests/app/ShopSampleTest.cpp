@@ -47,6 +47,7 @@ struct ShopSampleTest : testing::Test {
     options.content = InRepository("content");
     options.data = data.Path();
     options.server = "127.0.0.1:" + std::to_string(server.Port());
+    options.script = InRepository("content/examples/purchase.lua");  // for the start without a login; it is not run
     GameProgram::Start(options);
     ASSERT_TRUE(Until([] { return LuaManager::GameLua() != nullptr; }));
   }

@@ -89,6 +89,7 @@ void LuaManager::Init() {
   for (const char* module : {"rapidjson", "lpeg", "pb", "ffi"}) m_luaEnv->AddNativeModule(module);
   m_luaEnv->AddLoader(LoadModule);
   OnLoadFinished();
+  m_hasStarted = true;
 }
 
 void LuaManager::InitLoader() {

@@ -39,6 +39,7 @@ class LuaManager : public Engine::Component {
   static void SetDebugBridgeRelease(bool value) { debugDelegateBridgeRelease = value; }
 
   void Init();
+  bool HasStarted() const { return m_hasStarted; }  // Init has run to its end, without a script error
   void InitLoader();
   void LoadLuaFiles() { OnLoadFinished(); }
   // Each of these calls the next.
@@ -67,4 +68,5 @@ class LuaManager : public Engine::Component {
  private:
   std::shared_ptr<Engine::ScriptState> m_luaEnv;
   Engine::ScriptFunction m_update, m_lateUpdate, m_fixedUpdate, m_applicationPause;
+  bool m_hasStarted = false;
 };

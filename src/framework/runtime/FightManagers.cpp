@@ -46,10 +46,10 @@ class FightManagersDriver final : public Engine::Component {
 
 }  // namespace
 
-void LoadConfigByAB() {
+bool LoadConfigByAB() {
   CsvMgr::InstanceClear();
   Engine::Bundle* bundle = Load(ResInfo::PKG_NAME, ResInfo::OfTables().GetAssetBundlePath(), true).assetBundle();
-  if (!bundle) return;
+  if (!bundle) return false;
   Engine::Guarded([&] {
     const std::vector<Engine::Asset*> texts = bundle->LoadAll(Engine::ClassOf<Engine::TextAsset>());
     if (texts.size() != 1) return;
@@ -57,6 +57,7 @@ void LoadConfigByAB() {
     CsvListResource::OnLoadedLogic(static_cast<Engine::TextAsset*>(texts[0])->Bytes());
   });
   bundle->Unload(true);
+  return true;
 }
 
 std::span<const FrameworkManager> FrameworkManagers() {

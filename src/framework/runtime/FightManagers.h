@@ -8,8 +8,9 @@ namespace MavoGame {
 
 // Step by step, the start of the framework: the tables, then the managers, then the resource list.
 
-// Makes a new table registry and fills it from the bundle "allcsvinfo". Without the bundle the tables stay empty.
-void LoadConfigByAB();
+// Makes a new table registry and fills it from the bundle "allcsvinfo". Without the bundle the tables stay empty,
+// and the result is false.
+bool LoadConfigByAB();
 
 // A manager of the framework as a registry takes it.
 struct FrameworkManager {

@@ -1,0 +1,65 @@
+#include "startup/loading/Gates.h"
+
+#include "core/device/Program.h"
+#include "core/json/JSONObject.h"
+#include "data/servertables/Database.h"
+#include "data/tables/DataOp.h"
+#include "engine/device/Clock.h"
+
+namespace Startup {
+namespace {
+
+bool HasNumber(const JSONObject& object, std::string_view name, double number) {
+  const JSONObject member = object.GetField(name);
+  return member.IsNumber() && member.AsDouble() == number;
+}
+
+bool IsUnderMaintenance(const JSONObject& state) {
+  return HasNumber(state, "status", 3);
+}
+
+bool IsUpdateDue(const JSONObject& state) {
+  const JSONObject begin = state.GetField("btime");
+  return HasNumber(state, "status", 1) && HasNumber(state, "type", 1) && begin.IsNumber() &&
+         begin.AsDouble() <= static_cast<double>(Engine::Clock::UtcMilliseconds() / 1000);
+}
+
+struct GateRule {
+  JSONObject (*table)();
+  const char* stateMember;  // has the status and the URL; null for the table itself
+  bool (*holds)(const JSONObject& state);
+  const char* textMember;
+  const char* callback;
+
+  JSONObject State() const { return stateMember ? table().GetField(stateMember) : table(); }
+};
+
+// In the order of Gate.
+constexpr GateRule kGateRules[] = {
+    {DataOp::GetMaintainDict, "global", IsUnderMaintenance, "base", "Loading:action_force_update_call_back"},
+    {DataOp::GetForceUpdateDict, nullptr, IsUpdateDue, "doc", "Loading:action_force_update_new_call_back"},
+    {DataOp::GetSubForceUpdateDict, nullptr, IsUpdateDue, "doc", "Loading:action_sub_force_update_call_back"},
+};
+
+}  // namespace
+
+std::optional<GateDialog> FindClosedGate() {
+  for (const GateRule& rule : kGateRules) {
+    if (!rule.holds(rule.State())) continue;
+    const std::string text = rule.table().GetField(rule.textMember).GetField("update_info").TextOr("");
+    return GateDialog{text.empty() ? "Need Update!" : text, rule.callback};
+  }
+  return std::nullopt;
+}
+
+void OpenUpdatePage(Gate gate) {
+  const JSONObject url = kGateRules[static_cast<int>(gate)].State().GetField("url");
+  if (url.IsString()) OpenURL(url.str());
+}
+
+bool IsWhiteListUser() {
+  const TableBytes bytes = Database::GetTable("op_white_info", false)->m_data;
+  return bytes && HasNumber(JSONObject(*bytes, false).GetField("maintain"), "is_white", 1);
+}
+
+}  // namespace Startup

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/values/Callback.h"
+#include "startup/windows/WindowBaseCtl.h"
+#include "ui/root/LoadingEnd.h"
+
+class NetReq;
+namespace MavoGame {
+class Client;
+}
+
+// The loading window, the plugin "Loading". "system:game_load" opens it, and its action_open takes the game from there to
+// running scripts, in six stages (LoadingSequence.cpp):
+//
+//   connect   the request "init"
+//   gates     maintenance and forced updates
+//   consent   the ad services, and the consent dialog or the privacy notice
+//   content   two download phases, then the tables
+//   game      fight mode, purchases, the scripts' `MainInit`, and the wait for their login
+//   end       which destroys the window
+//
+// A refusal or an error stops the sequence at the error dialog, with this window behind it. A new action_open stops the
+// sequence that runs and starts from the beginning, so everything that a stage starts must bear being started again.
+class LoadingCtl final : public WindowBaseCtl {
+ public:
+  static inline bool m_load_finish = false;      // the scripts have built the main scene
+  static inline bool m_download_finish = false;  // the reporter of the current download phase has ended
+  static inline float TIME_LIMIT = 1;
+  // The marks on the progress bar, and how much of it fills in a second.
+  static constexpr float stage_1_rate = 0.2f, stage_2_rate = 0.3f, stage_3_rate = 0.4f;
+  static constexpr float stage_4_rate = 0.5f, stage_5_rate = 0.6f, stage_6_rate = 0.9f;
+  static constexpr float ProgressSpeed = 0.7f;
+
+  static void Init();
+  static void LoadMainScenFinish();
+  static void SetCrashInfo();
+
+  Engine::Routine action_init(Engine::Table param) override;
+  Engine::Routine action_open(Engine::Table param) override;
+  Engine::Routine action_close(Engine::Table param) override { return RenderOnly(param); }
+  // Shows a download phase between "cur_min_progress" and "cur_max_progress" of the bar, with the login text "lb_id".
+  Engine::Routine action_check_progress(Engine::Table param);
+  Engine::Routine action_error_commit(Engine::Table param);
+  Engine::Routine action_force_update_call_back(Engine::Table param);
+  Engine::Routine action_force_update_new_call_back(Engine::Table param);
+  Engine::Routine action_sub_force_update_call_back(Engine::Table param);
+  Engine::Routine action_anim_event(Engine::Table param);
+
+  void SetErrorWindow(int32_t ret);  // for the error code of "init"
+  Engine::Routine CheckIpAvailable();
+  Engine::Routine WaitProgress(float value);  // ends also when no view shows the progress
+  void InitConfig() { LoadConfigByAB(); }
+  void LoadConfigByAB();
+  void InitFightGame();
+  void DestroyLogin();
+  void LoadingLog(const std::string& log);
+
+  Engine::Routine IdfaShowAndMaxInit(bool initMax, bool initAdjust, bool isWhiteListUser);
+  static void OpenPrivacyAlert(Engine::Callback<void()> callback);
+  static void OpenPrivacyWindow(Engine::Callback<void()> callback);
+
+  static void Describe(Engine::TypeInfo<LoadingCtl>& type);
+
+ private:
+  Engine::Routine RunSequence(Engine::Table param);
+  Engine::Routine Connect(Engine::Table param);
+  Engine::Routine PassGates();
+  Engine::Routine AskConsent();
+  Engine::Routine UpdateContent();
+  Engine::Routine StartGame();
+  Engine::Routine End();
+
+  void ResetForLoading();
+  void StartPhase(float from, float to);
+  Engine::Routine WaitForPhase(float target);
+  Engine::Routine EnterOpeningScene();
+  void ShowProgress(const Engine::Table& param, float progress, float limit);
+  void StopAtDialog(const std::string& text, const std::string& callback);
+  void StopIfFailed(const Engine::Routine& routine);
+
+  bool m_is_animation_finish = false;
+  bool _idfaRequestFinish = true;
+  Engine::Ref<MavoGame::Client> _fightGameClient;
+  Engine::RoutineHandle m_sequence;
+  bool m_isStopped = false;  // no further stage runs
+  std::shared_ptr<NetReq> m_initRequest;
+};
+
+// Lets the UI facades report the end of the loading.
+class LoadingCtlEnd final : public LoadingEnd {
+ public:
+  void LoadMainScenFinish() override { LoadingCtl::LoadMainScenFinish(); }
+};

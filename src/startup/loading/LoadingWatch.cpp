@@ -1,0 +1,49 @@
+#include "startup/loading/LoadingWatch.h"
+
+#include "engine/scene/FreshState.h"
+#include "startup/windows/ErrorCtl.h"
+
+namespace Startup {
+namespace {
+
+struct WatchedLoading {
+  bool isLoading = false, hasEnded = false;
+  std::optional<std::string> dialogText = {};
+};
+
+WatchedLoading& Watched() {
+  return Engine::FreshState<WatchedLoading>();
+}
+
+}  // namespace
+
+void LoadingWatch::Begin() {
+  Watched() = {.isLoading = true};
+}
+
+bool LoadingWatch::IsLoading() {
+  return Watched().isLoading;
+}
+
+bool LoadingWatch::HasEnded() {
+  return Watched().hasEnded;
+}
+
+std::optional<std::string> LoadingWatch::DialogText() {
+  if (!IsLoading()) return std::nullopt;
+  return ErrorCtl::IsDiskFullShown() ? ErrorCtl::DiskFullText() : Watched().dialogText;
+}
+
+void LoadingWatch::NoteRestart() {
+  Watched().dialogText.reset();
+}
+
+void LoadingWatch::NoteDialog(const std::string& text) {
+  Watched().dialogText = text;
+}
+
+void LoadingWatch::NoteEnd() {
+  if (IsLoading()) Watched() = {.hasEnded = true};
+}
+
+}  // namespace Startup

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
+
+// The controller of a native window. The bus hands it "Error:action_open" through action_execute, which runs the described
+// routine `action_open`. That puts what the view needs into the action's table with AddParam and calls RenderView, which
+// gives the table to `view_open` of the components beside it.
+//
+// Both calls are announced before and after, as "Error_uiwindow:action_open:begin" and "Error_uiwindow:view_open:end". A
+// script handler of a ":begin" message may stop the call.
+class BaseController : public Engine::Component {
+ public:
+  // The entry of an action's argument that names the action.
+  static constexpr const char* ACTION_SYSTEM = "controller_current_action";
+
+  // `map` has "action", and the message's table as "param" or "args".
+  Engine::Routine action_execute(Engine::Table map);
+
+  virtual Engine::Routine action_init(Engine::Table param) = 0;
+  virtual Engine::Routine action_uninit(Engine::Table param) = 0;
+  virtual Engine::Routine action_open(Engine::Table param) = 0;
+  virtual Engine::Routine action_close(Engine::Table param) = 0;
+
+  // Whatever takes a `param` wants the argument of an action, and refuses another table with an error line.
+  void RenderView(const Engine::Table& param);
+  void PreRenderView(const Engine::Table& param);  // calls `preview_open`
+  void RenderBase(const std::string& cur_action, const std::string& view);
+
+  void AddParam(const Engine::Table& param, std::string_view key, const Engine::Value& val);
+  void AddParam(const std::string& action, std::string_view key, const Engine::Value& val);
+  void SetParam(const Engine::Table& param);
+  void ClearParam(const Engine::Table& param);
+
+  // The action that does nothing but render its view step.
+  Engine::Routine RenderOnly(Engine::Table param);
+
+  static void Describe(Engine::TypeInfo<BaseController>& type);
+
+ private:
+  static constexpr std::string_view m_action_regex = "action";
+
+  Engine::Routine Execute(Engine::Table map);
+  Engine::Table MakeArgument(const std::string& action, const Engine::Table& map);
+  bool HasAction(std::string_view action) const;
+  bool AnnounceAction(const std::string& action, std::string_view moment, const Engine::Table& argument);
+  bool Announce(std::string_view operation, std::string_view moment, const Engine::Table& parameters);
+  void Render(const Engine::Table& param, std::string_view caller, std::string_view prefix);
+
+  // What the view gets, by action. The view may keep a table, and then sees later changes.
+  Engine::Dictionary<std::string, Engine::Table> m_action_params;
+};

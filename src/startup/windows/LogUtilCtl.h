@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
+
+// The plugin "LogUtil": it sends the "log_content" of "system:action_send_operate_log" to the server's operation log.
+class LogUtilCtl {
+ public:
+  static void Init();
+  static void action_send_operate_log(Engine::Table param);
+
+  static void Describe(Engine::TypeInfo<LogUtilCtl>& type);
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Node.h"
+#include "startup/windows/BaseView.h"
+#include "ui/root/windows/WindowCache.h"
+#include "ui/widgets/older/TransContainer.h"
+
+namespace Engine {
+class Texture;
+}
+
+// What the views of all native windows share: finding nodes by name, and the conventions of their templates.
+class WindowBaseView : public BaseView, public CountedView {
+ public:
+  static inline std::string TEXTURE_PATH = "test_texture/";
+
+  void view_init(const Engine::Table&) override {}
+  void view_uninit(const Engine::Table&) override {}
+  Engine::Routine view_open(Engine::Table) override { co_return; }
+  Engine::Routine view_close(Engine::Table) override { co_return; }
+  Engine::Routine view_set_adv_info(Engine::Table) { co_return; }
+  void view_gem_btn(const Engine::Table& param);
+  void view_refresh_adv_window(const Engine::Table& param);
+  void SetCamera() {}
+  void SetAdvItemValue() {}
+
+  int32_t TotalNodeCount() const override { return m_total_node; }
+
+  // Conventions of templates that are made of the older kit's widgets.
+  void SetBackground();
+  void SetFrameFrontBg();
+  void AddSlide();           // gives each slider the foreground and background that are named so
+  void TransformSPToTex();   // replaces atlas sprites with textures of the same name
+  void SetTexture();         // loads all icons again
+  Engine::Texture* LoadTexture(std::string_view sp_name) const;
+  void SetGems();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  static void Describe(Engine::TypeInfo<WindowBaseView>& type);
+
+ protected:
+  // Each segment of the path is the nearest node of that name, at any depth. A node that the template lacks gets one
+  // error line, and the setters then do nothing.
+  Engine::Node* FindNode(std::string_view path);
+  void SetLabel(std::string_view path, const std::string& text);
+  void SetShown(std::string_view path, bool isShown);  // showing reaches all below the node
+  void ReportMissing(std::string_view kind, std::string_view name);
+
+  TransContainer m_ui_container;
+  int32_t m_window_depth = 0;
+
+ private:
+  Engine::Ref<Engine::Node> m_trans, m_camera_obj;
+  std::vector<Engine::Ref<Engine::Node>> m_gem_tran_list;
+  std::string m_item_path = "prefab/ui/ui_use_item/";
+  int32_t m_total_node = 0;
+  std::set<std::string> m_reportedMissing;
+};
