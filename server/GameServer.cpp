@@ -203,7 +203,9 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
   try {
     if (command.cmd() == "sample_answer") return ReadAnswer(JSONObject(command.request()).GetField("param"));
     if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
-    if (const JSONObject answer = m_commands.GetField(command.cmd())) return WithFiles(ReadAnswer(answer), m_folder);
+    JSONObject answer = m_commands.GetField(command.cmd());
+    if (answer.IsArray()) answer = answer.GetListAt(std::min(m_turns[command.cmd()]++, answer.list_count() - 1));
+    if (answer) return WithFiles(ReadAnswer(answer), m_folder);
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();

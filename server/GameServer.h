@@ -23,8 +23,8 @@ class FrameServer;
 // A small game server for tests, and for a game that is started without one. It lives on a thread of its own and is
 // reached from this machine only.
 //
-// What it answers to each command stands in answers.json of its folder (see ServerAnswer); to the command
-// "sample_answer" it answers what that one's parameters ask for. Purchases go to its ledger. Web requests get the
+// What it answers to each command stands in answers.json of its folder (see ServerAnswer). A list of answers is
+// used in turn, and its last one from then on. To the command "sample_answer" it answers what that one's parameters ask for. Purchases go to its ledger. Web requests get the
 // files of the folder http.
 //
 //   GameServer server(InRepository("server"));
@@ -97,6 +97,7 @@ class GameServer {
   KnownHeaders m_headers;
   std::map<int32_t, std::vector<PackedAnswer>> m_held;  // by connection
   std::multimap<Clock::time_point, Work> m_dueWork;
+  std::map<std::string, int32_t> m_turns;  // how often each command with a list of answers has come
   int64_t m_starts = 1;
   int64_t m_lastNumber = 0;  // of an answer's tables
 

@@ -75,8 +75,10 @@ class WindowTest : public testing::Test, ServerLog {
 
   std::vector<std::string> operationLog;
   ScopedPort<ServerLog> serverLog{this};
-  Plugged<RootPluginWindows> pluginWindows;
-  Plugged<WidgetsOfRoot> widgets;
+  RootPluginWindows pluginWindows;
+  WidgetsOfRoot widgets;
+  ScopedPort<PluginWindows> windowsPort{&pluginWindows};
+  ScopedPort<RootWidgets> widgetsPort{&widgets};
   GameWorld world;
   const NativeWindow dialog{"Error"};
 

@@ -87,6 +87,7 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Ref<MavoGame::Client> _fightGameClient;
   Engine::RoutineHandle m_sequence;
   bool m_isStopped = false;  // no further stage runs
+  bool m_isDownloading = false;
   std::shared_ptr<NetReq> m_initRequest;
 };
 

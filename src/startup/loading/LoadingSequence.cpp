@@ -1,5 +1,7 @@
 // The six stages of LoadingCtl::action_open.
 
+#include <utility>
+
 #include "assets/audio/SoundManager.h"
 #include "assets/update/AssetUpdateClient.h"
 #include "assets/update/AssetUpdateManager.h"
@@ -98,6 +100,8 @@ Routine LoadingCtl::RunSequence(Table param) {
 void LoadingCtl::ResetForLoading() {
   Const::IS_DOWNLOAD_FINISH = false;
   SvrMetaManager::SetMetaVersion(ConfigUtil::GetMetaVersion());
+  // The downloads of a stopped sequence would be pending without counting for the new phase.
+  if (std::exchange(m_isDownloading, false)) AssetUpdateManager::UnInit();
   AssetUpdateManager::Init();
   Const::SetAppID();
   NetReq::UpdateStaticParamJson("pid", Const::APP_ID);
@@ -161,6 +165,7 @@ Routine LoadingCtl::AskConsent() {
 }
 
 Routine LoadingCtl::UpdateContent() {
+  m_isDownloading = true;
   AssetUpdateManager::UpdateInterval = 15;
   AssetUpdateManager::LoadMeta();
   StartPhase(stage_2_rate, stage_3_rate);
@@ -174,6 +179,7 @@ Routine LoadingCtl::UpdateContent() {
   AssetUpdateManager::CheckBaseFile();
   StartPhase(stage_3_rate, stage_4_rate);
   if (!AssetUpdateManager::IsFinishedBaseUpdate()) co_await WaitForPhase(stage_4_rate);
+  m_isDownloading = false;
   LoadingLog("Update Package Version Over");
   MarkProgress(1100);
 

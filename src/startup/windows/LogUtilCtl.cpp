@@ -5,7 +5,8 @@
 #include "telemetry/LogUtil.h"
 
 void LogUtilCtl::Init() {
-  MsgManager::AddListener("system:action_send_operate_log", MsgManager::TableListener(&action_send_operate_log));
+  // A link, because the broadcasts of scripts pass the C++ listeners by.
+  MsgManager::AddListener("system:action_send_operate_log", "LogUtil:action_send_operate_log", true);
 }
 
 void LogUtilCtl::action_send_operate_log(Engine::Table param) {

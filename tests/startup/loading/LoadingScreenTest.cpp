@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <memory>
 #include <set>
 #include <string>
 
@@ -45,19 +46,32 @@ TEST_F(LoadingScreen, TheBarFillsToItsLimitAndNeverGoesBack) {
 
 TEST_F(LoadingScreen, ADownloadPhaseShowsItsShare) {
   Assets::UpdateFlow& flow = Assets::UpdateFlow::Current();
-  flow.m_total_size = 3145728;
-  flow.m_loaded_size = 786432;
+  const auto queue = [&](const std::string& name, int32_t size) {
+    const auto file = std::make_shared<AssetInfo>();
+    file->m_pkg_name = "notices";
+    file->m_asset_name = file->m_asset_key = name;
+    file->m_size = size;
+    flow.TryDownLoadAsset(file, 1, false, true);
+    return file;
+  };
+  const auto finish = [&](const AssetInfoPtr& file) {
+    flow.m_downloaded_info_list.push_back({file});
+    flow.ProcessAssetsFileInfoUpdate();
+  };
+  queue("rest", 3145728 - 786432);
+  finish(queue("quarter", 786432));
   Make();
   Send("Loading:action_check_progress", {{"cur_min_progress", 0.3}, {"cur_max_progress", 0.4}, {"lb_id", 62079}});
   EXPECT_FLOAT_EQ(Bar(), 0.325f);
   EXPECT_EQ(screen.Text("loading_lb"), "Loading25.00%");
 
   Const::IS_RELEASE = false;
-  flow.m_loaded_size = 5;
+  flow.InitDownLoadSize();  // fewer bytes than before
+  const AssetInfoPtr whole = queue("whole", 3145728);
   world.Step(4);
   EXPECT_EQ(screen.Text("loading_lb"), "Loading25.00%   0.75MB/3.00MB");
   EXPECT_FALSE(LoadingCtl::m_download_finish);
-  flow.m_loaded_size = flow.m_total_size;
+  finish(whole);
   world.Step(7);
   EXPECT_EQ(Bar(), 0.4f);
   EXPECT_TRUE(LoadingCtl::m_download_finish);

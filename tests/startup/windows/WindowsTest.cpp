@@ -164,15 +164,16 @@ TEST_F(NativeWindows, AButtonClosesTheDialogAndThenSendsItsKey) {
 TEST_F(NativeWindows, AFullDiskOpensOneDialogThatQuits) {
   Hear({"Error_uiwindow:view_open:end"});
   for (const char* key : {"Error_uiwindow:action_init:begin", "Error_uiwindow:view_open:begin"}) {
-    Handle(key, "MsgManager.Broadcast('system:action_disk_full')");
+    MsgManager::AddListener(key, MsgManager::TableListener([](Engine::Table) { MsgManager::Broadcast("system:action_disk_full"); }));
   }
   for (int i = 0; i < 2; ++i) Send("system:action_disk_full", nullptr);
   EXPECT_EQ(TakeHeard(), "Error_uiwindow:view_open:end");
   EXPECT_EQ(dialog.Text("error_desc"), "The device has no storage left.");
   EXPECT_TRUE(AssetUpdateClient::IsDiskFull());
 
-  // Another dialog has replaced it.
+  // Once another dialog has replaced it, the next report counts again.
   Send("Error:action_open");
+  world.Step();
   EXPECT_EQ(dialog.Text("error_desc"), "The device has no storage left.");
   Tap(dialog, "center_btn");
   EXPECT_TRUE(Engine::ApplicationControl::HasQuit());
@@ -213,7 +214,9 @@ TEST_F(NativeWindows, ThePrivacyPromptShowsTheServersTextsAndCallsBack) {
 TEST_F(NativeWindows, TheBusSendsOperationLogs) {
   Send("system:action_send_operate_log", {{"log_content", "hello"}});
   Send("system:action_send_operate_log", {{"log_content", 5}});
-  EXPECT_THAT(operationLog, ElementsAre("hello"));
+  Send("system:action_send_operate_log", nullptr);
+  world.Run("MsgManager.LuaBroadcast('system:action_send_operate_log', {log_content = 'from a script'})");
+  EXPECT_THAT(operationLog, ElementsAre("hello", "from a script"));
 }
 
 }  // namespace
