@@ -34,6 +34,7 @@
 #include "services/device/AIHelpUtil.h"
 #include "services/device/NotificationUtil.h"
 #include "services/purchases/IapManager.h"
+#include "startup/loading/LoadingCtl.h"
 #include "startup/loading/LoadingWatch.h"
 #include "telemetry/LogManager.h"
 #include "ui/facade/canvas/Windows.h"
@@ -69,6 +70,7 @@ constexpr StepList::Step kStartSteps[] = {
 };
 
 constexpr StepList::Step kScriptEndSteps[] = {
+    {"LoadingCtl::OnReload", LoadingCtl::OnReload},
     {"MVUINew::AddReloadBackground", MVUINew::AddReloadBackground},
     {"CGlobalCommonMgr::OnReload", MavoGame::CGlobalCommonMgr::OnReload},
     {"BinDatabase::UnInit", BinDatabase::UnInit},

@@ -209,7 +209,7 @@ TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {
   world.Step(4);
   EXPECT_THAT(Orders(), ElementsAre("Manager::Init", "Manager::UnInit", "Manager::Init"));
   EXPECT_TRUE(world.log.Has(LogType::Log, "scripts end"));
-  EXPECT_THAT(loads, ElementsAre(0, 0));
+  EXPECT_THAT(loads, IsEmpty());
 
   EXPECT_TRUE(Engine::KitEvents::Global().click.IsEmpty());
   EXPECT_FALSE(managers);

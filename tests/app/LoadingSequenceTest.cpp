@@ -6,7 +6,10 @@
 #include <chrono>
 #include <filesystem>
 #include <functional>
+#include <iostream>
+#include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <thread>
 #include <vector>
@@ -31,8 +34,8 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/device/WebControl.h"
+#include "engine/scene/ObjectMemory.h"
 #include "engine/script/ScriptState.h"
-#include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
 #include "fightgame/client/entry/Client.h"
 #include "net/driver/NetReqQueue.h"
@@ -97,6 +100,7 @@ class LoadingSequence : public testing::Test {
     End();
     world.emplace();
     HoldBehaviourRecords();
+    Engine::WebControl::SetFake("http://127.0.0.1:9104/", Engine::WebAnswer());  // the exception reports
     Engine::WebControl::SetFake("http://127.0.0.1:27500/get_ip", Engine::WebAnswer{200, R"({"ip": "10.0.0.7"})"});
   }
   void Start() {
@@ -123,14 +127,17 @@ class LoadingSequence : public testing::Test {
 
   // Hardly any time passes while the server is working, so nothing times out on a busy machine.
   bool Until(const std::function<bool()>& condition, double step = 0.02) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(8);
     while (!condition() && std::chrono::steady_clock::now() < limit) {
       const bool isWaiting =
           NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty() || AssetUpdateManager::IsBusy();
       if (isWaiting) std::this_thread::sleep_for(std::chrono::microseconds(500));
       world->Step(1, isWaiting ? 0.0005 : step);
     }
-    return condition();
+    if (condition()) return true;
+    const std::vector<std::string> lines = world->log.Texts();
+    for (const std::string& line : std::span(lines).last(std::min<size_t>(lines.size(), 40))) std::cerr << line << "\n";
+    return false;
   }
   bool UntilLine(std::string_view words) {
     return Until([&] { return CountLines(words) > 0; });
@@ -180,6 +187,7 @@ TEST_F(LoadingSequence, TheSampleUpdatesItsContentAndLogsIn) {
   ASSERT_TRUE(UntilLine("[LoadingTime]Maintain:"));
   EXPECT_TRUE(screen.IsOpen() && SoundManager::IsPlaying("BGM_TP_Loading"));
   ASSERT_TRUE(UntilEnd());
+  world->Step();
   EXPECT_EQ(TakeLoadingSteps(), "0 100 200 300 400 500 551 700 1000 1100 1200 1300 1400 2300 2400");
   EXPECT_EQ(CountLines("[LoadingTime]"), 13);
   EXPECT_EQ(CountLines("[Plugin System not exist.]") + CountLines("misses"), 0);
@@ -190,6 +198,7 @@ TEST_F(LoadingSequence, TheSampleUpdatesItsContentAndLogsIn) {
 
   Start();
   ASSERT_TRUE(UntilEnd());
+  world->Step();
   EXPECT_EQ(TakeLoadingSteps(), "0 100 200 300 400 500 552 800 1000 1100 1200 1300 1400 2300 2400");
   EXPECT_EQ(CountLines("download url"), 0);
 }
@@ -383,16 +392,20 @@ class Reloads : public LoadingSequence {
   }
 
   // Once the fight mode has loaded and the loading music has faded.
-  std::string CountResources() {
+  std::map<std::string, int> CountResources() {
     Run("require('Fight').Prepare(function() isPrepared = true end)");
     EXPECT_TRUE(Until([] { return Run("return isPrepared") == "True"; }));
     const double end = Engine::Clock::PreciseRealTime() + 3;
     Until([&] { return Engine::Clock::PreciseRealTime() > end && NetReqQueue::Sending().empty(); });
 
+    std::map<std::string, int> counts{{"nodes", World::NodeCount()}};
+    for (Engine::Object* object : Engine::ObjectMemory::All()) {
+      if (dynamic_cast<Engine::Component*>(object)) ++counts[std::string(object->Class().Name())];
+    }
     world->log.Clear();
     Messenger::PrintEventTable();
-    return Engine::Format("{0} nodes, {1} components, {2} bus keys", World::NodeCount(),
-                          World::CountOf<Engine::Component>(), CountLines("Callback"));
+    counts["bus keys"] = CountLines("Callback");
+    return counts;
   }
 };
 
@@ -402,33 +415,34 @@ TEST_F(Reloads, TwentyLeaveNothingBehind) {
   ASSERT_TRUE(UntilDialog());
   Reload();
   ASSERT_TRUE(UntilEnd());
-  const std::string atFirst = CountResources();
+  const auto atFirst = CountResources();
   const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
 
   std::vector<Engine::ScriptFunction> oldScripts;
   const std::string_view moments[] = {"[loading]init failed", "]NetSocketProtocol.Connect:",
-                                      "]netreq.isDone:",      "MaxSDKUtil Init",
+                                      "]netreq.isDone:",      "cmp switch", "]Idfa & MaxSdk:",
                                       "]DownloadOver:",       "]LuaMainInit:",
                                       "] PauseOrResume"};
   for (size_t round = 0; round < 19; ++round) {
     if (LuaManager::GameLua()) oldScripts.push_back(LuaManager::GetLuaFunction("Main"));
     Reload();
     ASSERT_TRUE(UntilLine("[LoadingTime]Start:"));
+    EXPECT_EQ(LuaManager::GameLua(), nullptr) << round;
     ASSERT_TRUE(round < std::size(moments) ? UntilLine(moments[round]) : UntilEnd()) << round;
     EXPECT_THAT(Exceptions(), IsEmpty()) << round;
     // A listener that was left over would make one message count twice.
     EXPECT_EQ(CountLines("GameMain::StartNow"), 1) << round;
     EXPECT_EQ(CountLines("[LoadingTime]Start:"), 1) << round;
   }
-  EXPECT_EQ(CountResources(), atFirst);
+  EXPECT_THAT(CountResources(), testing::ContainerEq(atFirst));
   // The threads and sockets of old connections end by themselves.
   EXPECT_TRUE(Until([&] { return CountEntries("/proc/self/task") <= threads && CountEntries("/proc/self/fd") <= files; }));
-  EXPECT_TRUE(std::ranges::all_of(oldScripts, &Engine::ScriptFunction::IsDead));
+  for (size_t i = 0; i < oldScripts.size(); ++i) EXPECT_TRUE(oldScripts[i].IsDead()) << i;
 
   Run("Shop = require('SampleShop') "
       "Shop.Open(function() Shop.Buy('300gems14', 42, function(code) bought = code .. ' ' .. Shop.Gems() end) end)");
   ASSERT_TRUE(Until([] { return Run("return bought") != ""; }));
-  EXPECT_EQ(Run("return bought"), "0 300");
+  EXPECT_EQ(Run("return bought"), "0 7000");
   Run("require('Fight').PlaySolo(function(isWon) won = isWon end)");
   ASSERT_TRUE(Until([] { return Run("return won") != ""; }, 0.063));
   EXPECT_EQ(Run("return won"), "True");

@@ -13,7 +13,7 @@ inline void HoldBehaviourRecords() {
   BehaviourQueue::Get().batchesOnTheirWay = 1000;
 }
 
-// The steps that the loading has recorded since the last call: "0 100 200".
+// The steps that the loading has recorded since the last call: "0 100 200". A step is queued a frame after its call.
 inline std::string TakeLoadingSteps() {
   std::vector<std::string> steps;
   for (const std::string& envelope : BehaviourQueue::Get().waiting) {

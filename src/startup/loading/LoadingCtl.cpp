@@ -30,6 +30,7 @@ using Engine::Table;
 
 namespace {
 
+constexpr std::string_view kLoadingWindow = "Loading_uiwindow";
 constexpr double kDownloadPollSeconds = 0.05;
 
 std::string SizesInMegabytes(int64_t loaded, int64_t total) {
@@ -66,6 +67,11 @@ void LoadingCtl::SetCrashInfo() {
   Crashes::SetCustomKey("Loading Times", Engine::ToText(Const::LoadingTimes));
 }
 
+void LoadingCtl::OnReload() {
+  const Engine::Node* window = MVUIManager::GetWindow(kLoadingWindow);
+  if (auto* controller = window ? window->Get<LoadingCtl>() : nullptr) controller->StopSequence();
+}
+
 // ---- Actions ----
 
 Routine LoadingCtl::action_init(Table param) {
@@ -74,10 +80,14 @@ Routine LoadingCtl::action_init(Table param) {
   co_await WindowBaseCtl::action_init(param);
 }
 
-Routine LoadingCtl::action_open(Table param) {
+void LoadingCtl::StopSequence() {
   m_sequence.Stop();
   StopRoutines("action_check_progress");
   StopRoutines("CheckIpAvailable");
+}
+
+Routine LoadingCtl::action_open(Table param) {
+  StopSequence();
   m_sequence = StartRoutine(RunSequence(param));
   co_await m_sequence;
 }
@@ -206,7 +216,7 @@ void LoadingCtl::InitFightGame() {
 
 void LoadingCtl::DestroyLogin() {
   MsgManager::Broadcast("Loading:action_close", Table());
-  MVUIManager::RemoveWindow("Loading_uiwindow");
+  MVUIManager::RemoveWindow(kLoadingWindow);
 }
 
 void LoadingCtl::LoadingLog(const std::string& log) {

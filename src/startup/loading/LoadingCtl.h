@@ -38,6 +38,8 @@ class LoadingCtl final : public WindowBaseCtl {
   static void Init();
   static void LoadMainScenFinish();
   static void SetCrashInfo();
+  // A reload takes up to two frames, in which the sequence must not start scripts or anything else.
+  static void OnReload();
 
   Engine::Routine action_init(Engine::Table param) override;
   Engine::Routine action_open(Engine::Table param) override;
@@ -74,6 +76,7 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Routine StartGame();
   Engine::Routine End();
 
+  void StopSequence();
   void ResetForLoading();
   void StartPhase(float from, float to);
   Engine::Routine WaitForPhase(float target);

@@ -53,6 +53,7 @@ class ConsentStep : public WindowTest {
     const Engine::RoutineHandle step = controller->StartRoutine(controller->IdfaShowAndMaxInit(initMax, true, true));
     for (seconds = 0; step.IsRunning() && seconds < 20; seconds += 0.1) world.Step(1, 0.1);
     EXPECT_FALSE(step.IsRunning());
+    world.Step();
     return TakeLoadingSteps();
   }
   bool HasLogged(std::string_view words) const { return Engine::Join(world.log.Texts(), "\n").find(words) != words.npos; }
