@@ -110,6 +110,7 @@ class During {
 }  // namespace
 
 void GameMain::OnCreated() {
+  GameUtil::SetIsPlaying(true);
   InitSceneGlobalColor();
   GlobalColor::SetGlobalColorDefault();
   Engine::RenderPipeline::SetCurrent(Engine::Resources::Load<Engine::RenderPipeline>("Main"));

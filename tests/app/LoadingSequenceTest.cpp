@@ -8,8 +8,8 @@
 #include <functional>
 #include <iostream>
 #include <map>
+#include <memory>
 #include <optional>
-#include <span>
 #include <string>
 #include <thread>
 #include <vector>
@@ -135,8 +135,7 @@ class LoadingSequence : public testing::Test {
       world->Step(1, isWaiting ? 0.0005 : step);
     }
     if (condition()) return true;
-    const std::vector<std::string> lines = world->log.Texts();
-    for (const std::string& line : std::span(lines).last(std::min<size_t>(lines.size(), 40))) std::cerr << line << "\n";
+    std::cerr << Engine::Join(world->log.Texts(), "\n") << "\n";
     return false;
   }
   bool UntilLine(std::string_view words) {
@@ -410,21 +409,28 @@ class Reloads : public LoadingSequence {
 };
 
 TEST_F(Reloads, TwentyLeaveNothingBehind) {
-  Serve(R"([{"ret_code": 1}, {}, {"ret_code": 1}, {}])");
+  Serve(R"([{"ret_code": 1}, {}, {}, {"ret_code": 1}, {}])");
   Start();
-  ASSERT_TRUE(UntilDialog());
+  ASSERT_TRUE(UntilDialog());  // its window stays in the cache
+  PressOk();
+  ASSERT_TRUE(UntilEnd());
   Reload();
   ASSERT_TRUE(UntilEnd());
   const auto atFirst = CountResources();
   const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
 
-  std::vector<Engine::ScriptFunction> oldScripts;
+  std::vector<std::weak_ptr<void>> heldByOldScripts;
   const std::string_view moments[] = {"[loading]init failed", "]NetSocketProtocol.Connect:",
                                       "]netreq.isDone:",      "cmp switch", "]Idfa & MaxSdk:",
                                       "]DownloadOver:",       "]LuaMainInit:",
                                       "] PauseOrResume"};
   for (size_t round = 0; round < 19; ++round) {
-    if (LuaManager::GameLua()) oldScripts.push_back(LuaManager::GetLuaFunction("Main"));
+    if (Engine::ScriptState* scripts = LuaManager::GameLua()) {
+      const Engine::Table token;
+      scripts->SetGlobal("token", token);
+      heldByOldScripts.push_back(token.Storage());
+    }
+    ASSERT_TRUE(round > 0 || !heldByOldScripts[0].expired());
     Reload();
     ASSERT_TRUE(UntilLine("[LoadingTime]Start:"));
     EXPECT_EQ(LuaManager::GameLua(), nullptr) << round;
@@ -437,7 +443,7 @@ TEST_F(Reloads, TwentyLeaveNothingBehind) {
   EXPECT_THAT(CountResources(), testing::ContainerEq(atFirst));
   // The threads and sockets of old connections end by themselves.
   EXPECT_TRUE(Until([&] { return CountEntries("/proc/self/task") <= threads && CountEntries("/proc/self/fd") <= files; }));
-  for (size_t i = 0; i < oldScripts.size(); ++i) EXPECT_TRUE(oldScripts[i].IsDead()) << i;
+  EXPECT_TRUE(std::ranges::all_of(heldByOldScripts, &std::weak_ptr<void>::expired));
 
   Run("Shop = require('SampleShop') "
       "Shop.Open(function() Shop.Buy('300gems14', 42, function(code) bought = code .. ' ' .. Shop.Gems() end) end)");
