@@ -17,7 +17,8 @@ const char* const kUsage =
     "  --battle-hash N     log the state's hash of a card battle after every N frames and after the last one\n"
     "  --script FILE       run this Lua file once the game has loaded; --frames counts from there\n"
     "\n"
-    "The game starts with its loading screen: \"init\" to the server, content update, scripts, login. With --frames or\n"
+    "The game starts with its loading screen: \"init\" to the server, content update, scripts, login. With --frames "
+    "or\n"
     "--script, a dialog that stops it is printed and ends the program with 1.\n"
     "--offline, and --script together with --server, skip all that: the scripts start in the second frame, with the\n"
     "content that is on the device and without a login.\n";

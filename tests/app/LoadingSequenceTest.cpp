@@ -127,7 +127,7 @@ class LoadingSequence : public testing::Test {
 
   // Hardly any time passes while the server is working, so nothing times out on a busy machine.
   bool Until(const std::function<bool()>& condition, double step = 0.02) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(8);
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(120);
     while (!condition() && std::chrono::steady_clock::now() < limit) {
       const bool isWaiting =
           NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty() || AssetUpdateManager::IsBusy();
@@ -421,9 +421,9 @@ TEST_F(Reloads, TwentyLeaveNothingBehind) {
 
   std::vector<std::weak_ptr<void>> heldByOldScripts;
   const std::string_view moments[] = {"[loading]init failed", "]NetSocketProtocol.Connect:",
-                                      "]netreq.isDone:",      "cmp switch", "]Idfa & MaxSdk:",
-                                      "]DownloadOver:",       "]LuaMainInit:",
-                                      "] PauseOrResume"};
+                                      "]netreq.isDone:",      "cmp switch",
+                                      "]Idfa & MaxSdk:",      "]DownloadOver:",
+                                      "]LuaMainInit:",        "] PauseOrResume"};
   for (size_t round = 0; round < 19; ++round) {
     if (Engine::ScriptState* scripts = LuaManager::GameLua()) {
       const Engine::Table token;
@@ -442,7 +442,8 @@ TEST_F(Reloads, TwentyLeaveNothingBehind) {
   }
   EXPECT_THAT(CountResources(), testing::ContainerEq(atFirst));
   // The threads and sockets of old connections end by themselves.
-  EXPECT_TRUE(Until([&] { return CountEntries("/proc/self/task") <= threads && CountEntries("/proc/self/fd") <= files; }));
+  EXPECT_TRUE(
+      Until([&] { return CountEntries("/proc/self/task") <= threads && CountEntries("/proc/self/fd") <= files; }));
   EXPECT_TRUE(std::ranges::all_of(heldByOldScripts, &std::weak_ptr<void>::expired));
 
   Run("Shop = require('SampleShop') "

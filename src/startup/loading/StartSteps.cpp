@@ -7,8 +7,8 @@
 #include "core/settings/Const.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
-#include "fightgame/client/entry/Client.h"
 #include "fightgame/client/FightScreens.h"
+#include "fightgame/client/entry/Client.h"
 #include "framework/runtime/FightManagers.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
 

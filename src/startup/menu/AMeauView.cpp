@@ -52,11 +52,10 @@ const char* DeviceTierName() {
 
 std::string DeviceProfileLine() {
   const Engine::Device& device = Engine::Device::current;
-  return Engine::Format("CPU:{0:#.#}GHz  RAM:{1:#.#}GB  Graphics:{2:#.#}GB  {3}  {4}",
-                        static_cast<float>(device.processorFrequency) / 1000,
-                        static_cast<float>(device.memorySize) / 1000,
-                        static_cast<float>(device.graphicsMemorySize) / 1024, DeviceTierName(),
-                        DeviceManager::GetGPU());
+  return Engine::Format(
+      "CPU:{0:#.#}GHz  RAM:{1:#.#}GB  Graphics:{2:#.#}GB  {3}  {4}",
+      static_cast<float>(device.processorFrequency) / 1000, static_cast<float>(device.memorySize) / 1000,
+      static_cast<float>(device.graphicsMemorySize) / 1024, DeviceTierName(), DeviceManager::GetGPU());
 }
 
 }  // namespace

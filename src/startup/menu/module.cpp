@@ -16,7 +16,8 @@ template <class Row, size_t Count, class Describe>
 void ForEachMenuRow(const Row (&rows)[Count], const Describe& describe) {
   [&]<size_t... Index>(std::index_sequence<Index...>) {
     (describe.template operator()<Index>(rows[Index]), ...);
-  }(std::make_index_sequence<Count>());
+  }
+  (std::make_index_sequence<Count>());
 }
 
 }  // namespace

@@ -35,9 +35,9 @@ class WindowBaseView : public BaseView, public CountedView {
   // Conventions of templates that are made of the older kit's widgets.
   void SetBackground();
   void SetFrameFrontBg();
-  void AddSlide();           // gives each slider the foreground and background that are named so
-  void TransformSPToTex();   // replaces atlas sprites with textures of the same name
-  void SetTexture();         // loads all icons again
+  void AddSlide();          // gives each slider the foreground and background that are named so
+  void TransformSPToTex();  // replaces atlas sprites with textures of the same name
+  void SetTexture();        // loads all icons again
   Engine::Texture* LoadTexture(std::string_view sp_name) const;
   void SetGems();
 

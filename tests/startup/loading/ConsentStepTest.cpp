@@ -56,7 +56,9 @@ class ConsentStep : public WindowTest {
     world.Step();
     return TakeLoadingSteps();
   }
-  bool HasLogged(std::string_view words) const { return Engine::Join(world.log.Texts(), "\n").find(words) != words.npos; }
+  bool HasLogged(std::string_view words) const {
+    return Engine::Join(world.log.Texts(), "\n").find(words) != words.npos;
+  }
 
   double seconds = 0;
 };

@@ -152,7 +152,8 @@ TEST_F(DebugMenu, AnAutomatedTestNeedsExactlyTwoParts) {
 TEST_F(DebugMenu, QuickLoginTakesANewPositiveId) {
   Open();
   for (const char* text : {"0", "-4", "12a", "", "2147483648"}) {
-    EXPECT_EQ(Enter("login_uid_input", text, "set_uid_btn"), "输入的UID格式不正确(全数字并且大于0，不做其他验证)。") << text;
+    EXPECT_EQ(Enter("login_uid_input", text, "set_uid_btn"), "输入的UID格式不正确(全数字并且大于0，不做其他验证)。")
+        << text;
   }
   EXPECT_EQ(Enter("login_uid_input", "77", "set_uid_btn"), "");
   EXPECT_TRUE(ConfigUtil::GetBoolField(ConfigType::USE_QUICK_LOGIN));

@@ -70,7 +70,8 @@ TEST_F(NativeWindows, AMessageReachesOnlyActions) {
 TEST_F(NativeWindows, TheArgumentIsACopyThatNamesActionAndModule) {
   Send("Error:action_open");
   Engine::Table seen;
-  MsgManager::AddListener("Error_uiwindow:action_x:begin", MsgManager::TableListener([&](Engine::Table t) { seen = t; }));
+  MsgManager::AddListener("Error_uiwindow:action_x:begin",
+                          MsgManager::TableListener([&](Engine::Table t) { seen = t; }));
   const Engine::Table given{{"controller_current_action", "mine"}};
   Send("Error:action_x", given);
   EXPECT_EQ(seen.Get("controller_current_action").Text(), "action_x");
@@ -164,7 +165,8 @@ TEST_F(NativeWindows, AButtonClosesTheDialogAndThenSendsItsKey) {
 TEST_F(NativeWindows, AFullDiskOpensOneDialogThatQuits) {
   Hear({"Error_uiwindow:view_open:end"});
   for (const char* key : {"Error_uiwindow:action_init:begin", "Error_uiwindow:view_open:begin"}) {
-    MsgManager::AddListener(key, MsgManager::TableListener([](Engine::Table) { MsgManager::Broadcast("system:action_disk_full"); }));
+    MsgManager::AddListener(
+        key, MsgManager::TableListener([](Engine::Table) { MsgManager::Broadcast("system:action_disk_full"); }));
   }
   for (int i = 0; i < 2; ++i) Send("system:action_disk_full", nullptr);
   EXPECT_EQ(TakeHeard(), "Error_uiwindow:view_open:end");

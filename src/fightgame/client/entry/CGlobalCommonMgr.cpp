@@ -7,6 +7,7 @@
 #include "engine/values/DateTime.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/FightScreens.h"
+#include "fightgame/client/connection/BattleNetRunTime.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/sim/stage/StageTables.h"
@@ -53,6 +54,9 @@ void CGlobalCommonMgr::OnReload() {
   Engine::Guarded([] { FGLua::ForceLeaveMapDestroy(true, false); });
   FGLua::OnLuaDestroy();
   GameServerManager::Instance()->EndSession();
+  // These two outlive the reload, and would keep the old scripts alive and running.
+  GameServerManager::Instance()->OnFrameDone.Clear();
+  if (BattleNetRunTime* connection = BattleNetRunTime::Instance()) connection->OnLobbyMessage.Clear();
   FightScreens::Current().SwitchCamera(true);
   ListenInCity(true);
   ProfileMgr::GetInstance().OnReload();
