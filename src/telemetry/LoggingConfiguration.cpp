@@ -7,6 +7,7 @@
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Log.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Text.h"
 #include "telemetry/HttpAppender.h"
@@ -56,6 +57,12 @@ void LoggingConfiguration::Configure() {
 }
 
 void LoggingConfiguration::Configure(std::string_view xml) {
+  // The appenders' threads must not outlive the test that has started them.
+  struct Configured {
+    void ResetForTests() { Close(); }
+  };
+  Engine::FreshState<Configured>();
+
   pugi::xml_document document;
   if (const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size()); !result) {
     return Engine::Log::Error(std::string("log4net: ") + result.description());

@@ -100,7 +100,6 @@ class LoadingSequence : public testing::Test {
     End();
     world.emplace();
     HoldBehaviourRecords();
-    Engine::WebControl::SetFake("http://127.0.0.1:9104/", Engine::WebAnswer());  // the exception reports
     Engine::WebControl::SetFake("http://127.0.0.1:27500/get_ip", Engine::WebAnswer{200, R"({"ip": "10.0.0.7"})"});
   }
   void Start() {
