@@ -191,7 +191,7 @@ TEST_F(LoadingSequence, TheSampleUpdatesItsContentAndLogsIn) {
   EXPECT_EQ(CountLines("[Plugin System not exist.]") + CountLines("misses"), 0);
   EXPECT_THAT(Exceptions(), IsEmpty());
   EXPECT_EQ(Run("return require('sample.Greeting').words"), "Hello from the updated module");
-  EXPECT_TRUE(Const::IS_IN_GAME && BinDatabase::LoginOver() && NativeWindow{"Sample"}.IsOpen());
+  EXPECT_TRUE(Const::IS_IN_GAME && BinDatabase::LoginOver() && NativeWindow{"Home"}.IsOpen());
   EXPECT_EQ(screen.Root(), nullptr);
 
   Start();
@@ -364,7 +364,7 @@ TEST_F(LoadingSequence, AScriptRunsAfterTheLoadingAndTheFramesCountFromThere) {
   options.server.clear();
   options.frames = 3;
   options.script = folder / "try.lua";
-  Files::Write(options.script, R"(assert(BinDatabase.LoginOver and not MVUIManager.GetWindow("Sample_uiwindow"))
+  Files::Write(options.script, R"(assert(BinDatabase.LoginOver and not MVUIManager.GetWindow("Home_uiwindow"))
                                   table.insert(OnUpdate, function() Engine.Log.Info("a script's frame") end))");
   EXPECT_EQ(RunProgram(), 0) << errors;
   EXPECT_EQ(CountLines("a script's frame"), 4) << "with the one in which everybody hears of the end";

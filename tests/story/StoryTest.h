@@ -26,7 +26,8 @@ class StoryTest : public testing::Test {
   using Texts = std::vector<std::string>;
 
   StoryTest() {
-    for (const std::string part : {"Story", "Guide", "Music", "Shaders", "fonts", "UI/Scene/MainCity/Sample"}) {
+    for (const std::string part :
+         {"Story", "Atlas", "Guide", "Music", "Shaders", "fonts", "UI/Scene/MainCity/Sample"}) {
       const std::filesystem::path copy = world.folder / ("resources/" + part);
       std::filesystem::create_directories(copy);
       std::filesystem::copy(InRepository("content/resources/" + part), copy,

@@ -9,18 +9,22 @@ local CardBattle = {}
 
 local json = require("rapidjson")
 require("DataDocm")
+local MainCamera, Windows = require("MainCamera"), require("Windows")
 
 local ARENA = 2 -- a type of battle that has a map of its own
 local SPEEDS = { 10000, 20000 }
-local scene, window, onFinish, isPaused, speed
+local scene, window, camera, returnCamera, onFinish, isPaused, speed
 
 function CardBattle.Send(action, text) MVUtil.BroadcastMsgToNative("RPGBattle:action_" .. action, text or "") end
 local function SendTable(action, parameters)
   MVUtil.BroadcastMsgToNativeWithParam("RPGBattle:action_" .. action, parameters)
 end
 
-local function SetLabel(name, text)
-  window:Find("hero_battle_main_full_page/head/" .. name):GetComponent("MVUIImgText").text = text
+local function SetLabel(path, text) Windows.SetText(window, "hero_battle_main_full_page/head/" .. path, text) end
+
+local function LabelButtons()
+  SetLabel("speed_btn/label", "Speed " .. speed .. "x")
+  SetLabel("pause_btn/label", isPaused and "Go on" or "Pause")
 end
 
 local handlers = {
@@ -34,17 +38,19 @@ local handlers = {
 }
 
 local buttons = {
-  ["HeroBattleMain:action_skip_btn"] = function() CardBattle.Send("skip_battle") end,
-  ["HeroBattleMain:action_pause_btn"] = function()
+  skip_btn = function() CardBattle.Send("skip_battle") end,
+  pause_btn = function()
     isPaused = not isPaused
     CardBattle.Send(isPaused and "pause_game" or "restart_game")
+    LabelButtons()
   end,
-  ["HeroBattleMain:action_speed_btn"] = function()
+  speed_btn = function()
     speed = speed % #SPEEDS + 1
     CardBattle.Send("set_btn_speed_up", json.encode({ speed_up = SPEEDS[speed], time_speed = 1 }))
+    LabelButtons()
   end,
   -- The avatar's name carries the hero's index.
-  ["HeroBattleMain:action_icon_btn"] = function(node)
+  icon_btn = function(node)
     CardBattle.Send("hero_click", tostring(MVUINew.GetParams(node.parent.parent.name)[0]))
   end,
 }
@@ -56,22 +62,20 @@ local function Dispatch(functions)
 end
 
 local function PlaceCamera()
-  local camera = URPBaseCamera.GetInstance():GetCamera()
-  camera.isOrthographic, camera.orthographicSize = true, 5
-  camera.background = Engine.Colour(0.55, 0.72, 0.88, 1)
+  camera = URPBaseCamera.GetInstance():GetCamera()
+  returnCamera = MainCamera.Borrow({ isOrthographic = true, orthographicSize = 4 })
   camera.node.position = Engine.Vector3(1, 8, -10)
-  camera.node:LookAt(Engine.Vector3(1, 0, 1.5))
-  return camera
+  camera.node:LookAt(Engine.Vector3(1, 0, 1.2))
 end
 
 -- One model for each position that the units use.
-local function PlaceModels(lists, side, units, root)
+local function PlaceModels(lists, side, units, root, modelName)
   local positions, models, handles = {}, {}, {}
   for _, unit in ipairs(units) do
     local position = unit.m_pos or 1
     if not positions[position] then
       positions[position], handles[position] = position, 0
-      ResMgr.LoadRPGModel("card_1", function(_, model) models[position] = model end, nil,
+      ResMgr.LoadRPGModel(modelName, function(_, model) models[position] = model end, nil,
         scene:Find("battle_state_root/hero_root/" .. root))
     end
   end
@@ -84,35 +88,53 @@ function CardBattle.LoadTables(text) JsonGameData.DocumentInit(JSONObject(text))
 function CardBattle.SetUp(inputText, finish)
   onFinish, isPaused, speed = finish, false, 1
   MVUtil.SetBroadcastMsgToLuaCbk(Dispatch(handlers))
-  MVUIEvent.SetClickCallback(Dispatch(buttons))
   scene = scene or ResMgr.LoadScene("UI/Scene/RpgBattle/rpg_battle_root", function() end)
+  if not camera then PlaceCamera() end
   SendTable("load_map", {
-    battle_type = ARENA, scene_camera = PlaceCamera(), map_name = "meadow",
+    battle_type = ARENA, scene_camera = camera, map_name = "meadow",
     fogColor = "#8CB8E0", fogStartDistance = "30", fogEndDistance = "80",
   })
 
   local input, lists, enemies = json.decode(inputText), {}, {}
   for _, wave in ipairs(input.enemies) do table.move(wave.monster_list, 1, #wave.monster_list, #enemies + 1, enemies) end
-  PlaceModels(lists, "self", input.players, "left_root")
-  PlaceModels(lists, "enemy", enemies, "right_root")
+  PlaceModels(lists, "self", input.players, "left_root", "card_1")
+  PlaceModels(lists, "enemy", enemies, "right_root", "card_foe")
   SendTable("set_card_trans", lists)
   CardBattle.Send("init_battle", inputText)
 
-  MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
-  window = window or MVUIManager.CreateWindow("HeroBattleMain", true, nil, MVUIManager.GetViewLayerByName("Main")).node
-  window:SetActive(true)
+  window = Windows.Open("HeroBattleMain", Dispatch(buttons))
   SendTable("main_view_open", { main_view_trans = window })
 end
 
 function CardBattle.Play(inputText, finish)
   CardBattle.SetUp(inputText, finish)
+  LabelButtons()
   CardBattle.Send("start_battle")
+end
+
+local function ReadSample(name)
+  local file <close> = assert(io.open(Engine.Application.dataPath .. "/battle/" .. name))
+  return file:read("a")
+end
+
+function CardBattle.PlaySample(finish)
+  CardBattle.LoadTables(ReadSample("tables.json"))
+  CardBattle.Play(ReadSample("two_waves.json"), finish)
 end
 
 -- The scene and the window stay for the next battle.
 function CardBattle.Close()
   CardBattle.Send("release")
   window:SetActive(false)
+end
+
+-- Ends the battle, if one is running, and gives up the scene, the window and the camera.
+function CardBattle.Unload()
+  CardBattle.Close()
+  Windows.Close("HeroBattleMain")
+  Engine.Scene.DestroyNow(scene)
+  returnCamera()
+  scene, window, camera = nil, nil, nil
 end
 
 return CardBattle

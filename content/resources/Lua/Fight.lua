@@ -197,6 +197,14 @@ function Fight.PlayByHand(done)
   end)
 end
 
+-- Gives up the stage at any moment. Its `done` is not called.
+function Fight.Leave()
+  play, waiting = nil, {}
+  FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+  MavoGame.LayoutMgr.Instance:CloseAllWidget(MavoGame.LogicModuleIndex.eLM_None)
+  MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
+end
+
 -- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId.
 function Fight.PlayRoom(host, port, roomId, actorId, done)
   Fight.Prepare(function()

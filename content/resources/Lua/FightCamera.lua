@@ -4,8 +4,11 @@
 -- would bring the camera to the hero's shoulder.
 local FightCamera = {}
 
-local BEHIND_AND_ABOVE, FIELD_OF_VIEW = Engine.Vector3(0, 11, -11), 50
-local isAimed = false
+local MainCamera = require("MainCamera")
+
+local BEHIND_AND_ABOVE = Engine.Vector3(0, 14, -13)
+local LENS = { isOrthographic = false, fieldOfView = 50, background = Engine.Colour(0.6, 0.7, 0.8, 1) }
+local returnCamera -- while it is aimed
 
 local function PutAtRest(node) node.localPosition, node.localEuler = Engine.Vector3(0, 0, 0), Engine.Vector3(0, 0, 0) end
 
@@ -13,11 +16,7 @@ local function PutAtRest(node) node.localPosition, node.localEuler = Engine.Vect
 function FightCamera.LookAt(point, offset)
   local camera = MavoGame.CameraMgr.Instance
   if not camera.m_cam then return end
-  isAimed = true
-  -- The card battle poses the camera node itself.
-  camera.m_cam.isOrthographic, camera.m_cam.fieldOfView = false, FIELD_OF_VIEW
-  camera.m_cam.background = Engine.Colour(0.6, 0.7, 0.8, 1)
-  PutAtRest(camera.m_camTrans)
+  returnCamera = returnCamera or MainCamera.Borrow(LENS)
   camera:SetCameraPos(point, offset or BEHIND_AND_ABOVE)
 end
 
@@ -31,13 +30,14 @@ end
 
 -- The other modes of the game share the rig, and expect it at rest.
 function FightCamera.Release()
-  if not isAimed then return end
-  isAimed = false
+  if not returnCamera then return end
   local camera = MavoGame.CameraMgr.Instance
   camera:StopAllTween()
   camera:InitCamera(nil)
   PutAtRest(camera.m_CameraRoot)
   PutAtRest(camera.m_CameraParentTrans)
+  returnCamera()
+  returnCamera = nil
 end
 
 return FightCamera

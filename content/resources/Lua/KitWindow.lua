@@ -37,4 +37,6 @@ function KitWindow.Open()
   return window
 end
 
+function KitWindow.Close() WindowManager.UnInit() end
+
 return KitWindow

@@ -10,7 +10,8 @@ local function OnLoggedIn()
   MVUINew.LoadingOver()
 
   MVUtil.InitSdk({ "facebook", "firebase" })
-  if not GameMain.HasScriptFile then require("SampleWindow").Open() end
+  if GameMain.HasScriptFile then return end -- the screen belongs to that script
+  require("Home").Open()
 end
 
 local function OnLoginFailed(request)
@@ -27,3 +28,6 @@ function MainInit()
   request.m_fail_callback = OnLoginFailed
   NetSocketProtocol.AddRequest(request)
 end
+
+-- A reload ends the scripts, but not the nodes that they have made.
+function UnInitGame() require("Home").Close() end

@@ -1,9 +1,11 @@
--- A city of 24 x 24 cells with a farm and a sawmill. A tap on a building sends the worker there.
+-- A city of 24 x 24 cells with a farm and a sawmill. A tap on a building sends the worker there, and a drag moves
+-- the camera.
 local SampleCity = {}
 
+local DraggedCamera = require("DraggedCamera")
 local json = require("rapidjson")
 
-local NAME, SIZE, CELL = "SampleCity", 24, 0.5
+local NAME, SIZE, CELL, CAMERA_REACH = "SampleCity", 24, 0.5, 5
 local BUILDINGS = { farm = { x = 3, y = 14 }, sawmill = { x = 16, y = 15 } } -- the first of their 4 x 4 cells
 local city, worker
 
@@ -38,8 +40,8 @@ local function LayGrid()
   CityCellMgr.Instatnce:UpdateEditCell(false, {}, isWall)
 end
 
-local function MakeFigure()
-  local figure = Engine.Resources.Instantiate(city:Find("figure"), city:Find("walkers"))
+local function MakeFigure(name)
+  local figure = Engine.Resources.Instantiate(city:Find(name), city:Find("walkers"))
   figure:SetActive(true)
   return figure
 end
@@ -47,10 +49,10 @@ end
 local function Populate()
   for _, x in ipairs({ 8, 12, 20 }) do
     local stroll = { ori_id = IdOf(x, 8), speed = 0.6, ignore_diagonal = 0, standby_interval = 1.5 }
-    Tell("action_add_random_npc", stroll, { trans = MakeFigure() })
+    Tell("action_add_random_npc", stroll, { trans = MakeFigure("figure") })
   end
 
-  worker = MakeFigure()
+  worker = MakeFigure("worker")
   local work = { ori_id = IdOf(2, 2), speed = 1, ignore_diagonal = 0, standby_interval = 2, not_loaf = true }
   Tell("action_add_worker", work, { trans = worker, path_trans = city:Find("path_line") })
 
@@ -58,18 +60,19 @@ local function Populate()
   MVUtil.BroadcastMsgToNative("MainCityPeople:action_scene_info", json.encode(people))
 end
 
-local function OnTap(node)
-  if BUILDINGS[node.name] then return SampleCity.SendWorker(node.name) end
-  MVUtil.BroadcastMsgToNative("MainCityPeople:action_click", node.name)
-end
-
-function SampleCity.Open()
+-- onArrival, which may be nil, gets the name of the tapped building when the worker is there.
+function SampleCity.Open(onArrival)
   SampleCity.Close()
   city = Engine.Resources.Instantiate(Engine.Resources.Load("UI/Scene/MainCity/sample_city"))
   city.name = NAME
   local camera = city:Find("camera")
   URPBaseCamera.AddOverlayCamera(camera:GetComponent("Camera"))
-  camera:GetComponent("SceneCamera").onClick = OnTap
+  DraggedCamera.Attach(camera, CAMERA_REACH)
+  camera:GetComponent("SceneCamera").onClick = function(node)
+    local name = node.name
+    if not BUILDINGS[name] then return MVUtil.BroadcastMsgToNative("MainCityPeople:action_click", name) end
+    SampleCity.SendWorker(name, onArrival and function() onArrival(name) end)
+  end
   city:AddComponent("NpcMgr"):AddListener()
   LayGrid()
   Populate()

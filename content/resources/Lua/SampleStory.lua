@@ -4,32 +4,15 @@
 local SampleStory = {}
 
 require("DataDocm") -- has the skip button's label
+local MainCamera = require("MainCamera")
 local json = require("rapidjson")
 
 local GRAPHS = { "Story/StoryGraph", "Story/Tutorial" }
+-- The tutorial's ground places the main camera within its rig, and its drags expect an orthographic one.
 local CAMERA = { isOrthographic = true, orthographicSize = 5.4, background = Engine.Colour(0.55, 0.72, 0.88, 1) }
 
 local playing, onGraphEnd -- the index of the graph, while the scene is open
 local needsSkipButton, restoreCamera
-
--- The tutorial's ground places the main camera within its rig, and its drags expect an orthographic one.
-local function TakeCamera()
-  local camera = URPBaseCamera.GetInstance():GetCamera()
-  local saved = {}
-  local function Override(object, values)
-    for name, value in pairs(values) do
-      table.insert(saved, { object, name, object[name] })
-      object[name] = value
-    end
-  end
-  local atOrigin = { localPosition = Engine.Vector3(0, 0, 0), localEuler = Engine.Vector3(0, 0, 0) }
-  Override(camera, CAMERA)
-  Override(camera.node, atOrigin)
-  Override(camera.node.parent, atOrigin)
-  return function()
-    for _, entry in ipairs(saved) do entry[1][entry[2]] = entry[3] end
-  end
-end
 
 local function Play(index)
   playing, needsSkipButton = index, true
@@ -53,7 +36,7 @@ end)
 -- onEnd, which may be nil, gets the path of each graph that has ended or was skipped, and whether it was the last one.
 function SampleStory.Open(onEnd)
   SampleStory.Close()
-  onGraphEnd, restoreCamera = onEnd, TakeCamera()
+  onGraphEnd, restoreCamera = onEnd, MainCamera.Borrow(CAMERA)
   MVUtil.SetBroadcastMsgToLuaCbk(OnMessage)
   Play(1)
 end

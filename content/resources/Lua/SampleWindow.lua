@@ -1,6 +1,8 @@
 -- A window with a button: each tap counts its number up by ten and fills the bar a little more.
 local SampleWindow = {}
 
+local Windows = require("Windows")
+
 local LINEAR, OUT_QUAD = 1, 6
 local window
 local count = 0
@@ -13,16 +15,12 @@ end
 
 function SampleWindow.Open()
   MVUINew.RemoveReloadBackground()
-  MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
-  MVUIEvent.SetClickCallback(function(key)
-    if key == "Sample:action_count_btn" then CountUp() end
-  end)
-
   -- After a reload this is the cached window, which still shows its number.
-  window = MVUIManager.CreateWindow("Sample", true, nil, MVUIManager.GetViewLayerByName("Main")).node
+  window = Windows.Open("Sample", CountUp)
   count = tonumber(MVUINew.GetComponent("Text", window, "panel/count_btn/number").text)
-  MVUINew.SetActiveSelf(true, window)
   MVUINew.TweenTransAlpha(window, 0, 1, 0.3)
 end
+
+function SampleWindow.Close() Windows.Close("Sample") end
 
 return SampleWindow

@@ -2,7 +2,9 @@
 -- fog around it. Places are cells, which are also the blocks of the territories.
 local SampleWorldMap = {}
 
-local NAME, MAP_ID, CELL = "SampleWorldMap", 1, 0.3
+local DraggedCamera = require("DraggedCamera")
+
+local NAME, MAP_ID, CELL, CAMERA_REACH = "SampleWorldMap", 1, 0.3, 5
 local BLUE, RED = 7000000001, 7000000002
 local ALLIANCES, COLOURS = { BLUE, RED }, { "#2060F0FF", "#E03028FF" }
 local OCCUPIED, CROWDED = 2, 3 -- a display type, and a formation that turns with its army
@@ -56,6 +58,7 @@ function SampleWorldMap.Open()
   map.name = NAME
   local camera = map:Find("camera")
   URPBaseCamera.AddOverlayCamera(camera:GetComponent("Camera"))
+  DraggedCamera.Attach(camera, CAMERA_REACH)
   local input = camera:GetComponent("SceneCamera")
   input.onClick = function()
     local place = input.lastWorldPosition - map.position

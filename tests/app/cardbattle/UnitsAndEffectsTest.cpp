@@ -65,7 +65,7 @@ TEST_F(StandingBattle, TextsKeepToTheCapOfTheirLayerAndStandStillInAPause) {
   const RPGBattleHudTextCtl& texts = *View().texts.DamageHUDText();
   Send("pause_game");
   Wait(1.5);
-  EXPECT_EQ(texts.CountOnLayer(1), 3);
+  EXPECT_EQ(texts.CountOnLayer(1), 1);
   Send("restart_game");
   Wait(1.5);
   EXPECT_EQ(texts.CountOnLayer(1), 0);

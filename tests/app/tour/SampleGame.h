@@ -1,0 +1,55 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Vectors.h"
+#include "server/GameServer.h"
+#include "support/TemporaryFolder.h"
+#include "support/World.h"
+
+// The real program on a new data folder, with the sample's server on a free port. It is stepped by hand, and no frame waits
+// for the clock. Whatever steps it throws std::runtime_error, with the last lines of the log, once an exception was logged.
+class SampleGame {
+ public:
+  static constexpr double kFrameSeconds = 0.05;
+
+  explicit SampleGame(Engine::Vector2 screenSize = {1280, 720});
+  ~SampleGame();
+
+  void Step(int frames = 1);
+  void Wait(double seconds) { Step(static_cast<int>(seconds / kFrameSeconds)); }
+  // Throws, naming `what`, when that much game time has passed in vain. While the server or a worker thread is at work,
+  // hardly any passes, so nothing times out on a busy machine.
+  void Until(std::string_view what, const std::function<bool()>& condition, double seconds = 30);
+  void Require(std::string_view what, bool holds) const;
+
+  // The first result of a Lua chunk, for looking at the game.
+  static Engine::Value Ask(const std::string& lua);
+  // Null unless the node is on the screen. The path is that of Scene::Find.
+  static Engine::Node* Shown(std::string_view path);
+  // The text of the label on that node; empty unless it is shown.
+  static std::string Label(std::string_view path);
+  Engine::Node& UntilShown(std::string_view path);
+
+  GameServer& Server() { return m_server; }
+
+ private:
+  static std::string PrepareServerFolder(const TemporaryFolder& folder);
+  void Note(const Engine::LogLine& line);
+  void RunFrame(double seconds);
+  [[noreturn]] void Fail(const std::string& message) const;
+
+  TemporaryFolder m_serverFolder;
+  GameServer m_server;
+
+  // Only the end of the log is kept, so that long runs don't grow. Any thread may log.
+  mutable std::mutex m_logMutex;
+  std::deque<std::string> m_lastLines;
+  std::string m_exception;  // the first one that has not been thrown
+
+  World m_world;
+};
