@@ -19,7 +19,6 @@ class Serialization {
 
   Dictionary& _Dict() { return m_target; }
   const Dictionary& _Dict() const { return m_target; }
-  void SetDict(Dictionary target) { m_target = std::move(target); }
   void Clear() { m_target.Clear(); }
 
   // The record writer and reader call these two.

@@ -19,17 +19,9 @@ void AnimatorRecord::Begin() {
   Recording().entries.clear();
   Recording().isOn = true;
 }
-void AnimatorRecord::End() {
-  Recording().isOn = false;
-  Recording().entries.clear();
-}
 
 bool AnimatorRecord::IsOn() {
   return Recording().isOn;
-}
-
-const std::vector<AnimatorRecord::Entry>& AnimatorRecord::Entries() {
-  return Recording().entries;
 }
 
 std::vector<std::string> AnimatorRecord::Of(Kind kind, const Animator* animator) {

@@ -18,9 +18,7 @@ class AnimatorRecord {
     std::string name;  // of the state or trigger, whether the controller has it or not
   };
   static void Begin();  // clears the record
-  static void End();
   static bool IsOn();
-  static const std::vector<Entry>& Entries();
   // The names of one kind, of one animator or of all.
   static std::vector<std::string> Of(Kind kind, const Animator* animator = nullptr);
 

@@ -48,7 +48,6 @@ class Graphic : public Component {
 
   Listeners<>& GeometryChanged() { return m_geometryChanged; }
   Listeners<>& MaterialChanged() { return m_materialChanged; }
-  Listeners<>& LayoutChanged() { return m_layoutChanged; }
   // A hidden graphic sends no notifications. When it is shown again it sends all of them.
   virtual void MarkGeometry();
   virtual void MarkMaterial();

@@ -3,7 +3,6 @@
 #include <numeric>
 #include <string>
 
-#include "engine/render/Mesh.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -46,24 +45,6 @@ void MeshBuilder::SetTriangles(std::span<const CanvasVertex> stream) {
   m_vertices.assign(stream.begin(), stream.end());
   m_indices.resize(stream.size() / 3 * 3);
   std::iota(m_indices.begin(), m_indices.end(), 0);
-}
-
-void MeshBuilder::Fill(Mesh& mesh) const {
-  std::vector<Vector3> positions, normals;
-  std::vector<Vector2> coordinates;
-  std::vector<Colour> colours;
-  for (const CanvasVertex& vertex : m_vertices) {
-    positions.push_back(vertex.position);
-    normals.push_back(vertex.normal);
-    coordinates.push_back(vertex.texture);
-    colours.push_back(vertex.colour);
-  }
-  mesh.Clear();
-  mesh.SetVertices(std::move(positions));
-  mesh.SetNormals(std::move(normals));
-  mesh.SetTextureCoordinates(std::move(coordinates));
-  mesh.SetColours(std::move(colours));
-  mesh.SetTriangles(m_indices);
 }
 
 }  // namespace Engine

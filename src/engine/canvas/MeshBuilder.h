@@ -4,11 +4,10 @@
 #include <span>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
-
-class Mesh;
 
 struct CanvasVertex {
   Vector3 position, normal{0, 0, -1};
@@ -20,6 +19,8 @@ struct CanvasVertex {
 // Collects the mesh of a graphic, and lets effects change it.
 class MeshBuilder {
  public:
+  static void Describe(TypeInfo<MeshBuilder>& type);
+
   void Clear();
   int32_t VertexCount() const { return static_cast<int32_t>(m_vertices.size()); }
   const std::vector<CanvasVertex>& Vertices() const { return m_vertices; }
@@ -34,7 +35,6 @@ class MeshBuilder {
   // Three vertices for each triangle, six for a quad.
   void ReadTriangles(std::vector<CanvasVertex>& stream) const;
   void SetTriangles(std::span<const CanvasVertex> stream);
-  void Fill(Mesh& mesh) const;
 
  private:
   std::vector<CanvasVertex> m_vertices;

@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasScaler.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/MeshBuilder.h"
 #include "engine/canvas/RectangleMask.h"
 #include "engine/canvas/Shadow.h"
 #include "engine/canvas/SizeFitter.h"
@@ -93,6 +94,13 @@ void RawImage::Describe(TypeInfo<RawImage>& type) {
   type.Base<Graphic>().Field<&RawImage::m_texture>("texture").Accessors<&RawImage::GetTexture, &RawImage::SetTexture>();
 }
 
+// Enough for a script to hand one to an effect and to see what that made of it.
+void MeshBuilder::Describe(TypeInfo<MeshBuilder>& type) {
+  type.Constructor<>()
+      .Property<&MeshBuilder::VertexCount>("vertexCount")
+      .Extension<[](MeshBuilder& builder, int32_t index) { return builder.Vertex(index).position; }>("PositionAt");
+}
+
 void MeshEffect::Describe(TypeInfo<MeshEffect>& type) {
   type.Base<Component>();
 }
@@ -178,6 +186,7 @@ void DescribeCanvas(ClassRegistry& registry) {
   registry.Add<ImageKind>();
   registry.Add<FillMethod>();
   registry.Add<RawImage>();
+  registry.Add<MeshBuilder>();
   registry.Add<MeshEffect>();
   registry.Add<Shadow>();
   registry.Add<Outline>();

@@ -72,12 +72,6 @@ std::shared_ptr<LoadRequest> Bundle::LoadLater(std::string_view name, const Clas
   });
 }
 
-std::shared_ptr<LoadRequest> Bundle::LoadAllLater(const ClassInfo& wanted) {
-  return LoadRequest::Begin(Name(), [bundle = Ref<Bundle>(this), &wanted] {
-    return bundle ? bundle->LoadAll(wanted) : std::vector<Asset*>();
-  });
-}
-
 void Bundle::Unload(bool withAssets) {
   LoadControl::NoteUnloaded(Name());
   if (withAssets) {

@@ -33,7 +33,6 @@ class Bundle final : public Asset {
   Asset* Load(std::string_view name, const ClassInfo& wanted) { return m_store.Load(name, wanted); }
   std::vector<Asset*> LoadAll(const ClassInfo& wanted = ClassOf<Asset>()) { return m_store.LoadAll(wanted); }
   std::shared_ptr<LoadRequest> LoadLater(std::string_view name, const ClassInfo& wanted = ClassOf<Asset>());
-  std::shared_ptr<LoadRequest> LoadAllLater(const ClassInfo& wanted = ClassOf<Asset>());
   const std::vector<std::string>& AssetNames() const { return m_store.Files(); }  // stored paths
 
   // Closes the bundle. With `withAssets` its assets are destroyed and read as null; otherwise their holders keep them.

@@ -16,7 +16,6 @@ class LoadControl {
   static std::vector<std::string> Running();
   // Held loads end only when they are told to, in any order.
   static void Hold();
-  static void SetProgress(std::string_view name, float progress);
   static void Finish(std::string_view name);
   static void Release();  // finishes all held loads and stops holding
 

@@ -72,10 +72,6 @@ void LoadControl::Hold() {
   Loads().isHeld = true;
 }
 
-void LoadControl::SetProgress(std::string_view name, float progress) {
-  if (const auto request = FindRunning(name)) request->m_progress = progress;
-}
-
 void LoadControl::Finish(std::string_view name) {
   if (const auto request = FindRunning(name)) request->Finish();
 }

@@ -16,7 +16,6 @@ namespace {
 struct ResourceState {
   std::string folder;
   std::unique_ptr<AssetStore> store;
-  int32_t unusedUnloads = 0, reclaims = 0;
 };
 ResourceState& BuiltIn() {
   return FreshState<ResourceState>();
@@ -69,17 +68,7 @@ void Resources::Unload(Asset* asset) {
   DestroyNow(asset);
 }
 
-void Resources::UnloadUnused() {
-  ++BuiltIn().unusedUnloads;
-}
-void Resources::ReclaimMemory() {
-  ++BuiltIn().reclaims;
-}
-int32_t Resources::UnusedUnloads() {
-  return BuiltIn().unusedUnloads;
-}
-int32_t Resources::Reclaims() {
-  return BuiltIn().reclaims;
-}
+void Resources::UnloadUnused() {}
+void Resources::ReclaimMemory() {}
 
 }  // namespace Engine

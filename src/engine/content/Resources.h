@@ -30,11 +30,9 @@ class Resources {
   static std::vector<Asset*> LoadAll(std::string_view folder, const ClassInfo& wanted = ClassOf<Asset>());
   static void Unload(Asset* asset);
 
-  // Assets go when somebody unloads them, so these two only count how often they were asked for.
+  // Assets go when somebody unloads them, so these two have nothing to do.
   static void UnloadUnused();
   static void ReclaimMemory();
-  static int32_t UnusedUnloads();
-  static int32_t Reclaims();
 
   static AssetStore& Store();
 };

@@ -33,9 +33,6 @@ WebRequest::~WebRequest() {
 WebRequest WebRequest::Post(std::string address, std::string body) {
   return WebRequest(MakeTransfer("POST", std::move(address), std::move(body)));
 }
-WebRequest WebRequest::Post(std::string address, std::span<const uint8_t> body) {
-  return Post(std::move(address), std::string(body.begin(), body.end()));
-}
 WebRequest WebRequest::Delete(std::string address) {
   return WebRequest(MakeTransfer("DELETE", std::move(address)));
 }

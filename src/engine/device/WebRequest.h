@@ -21,7 +21,6 @@ class WebRequest {
  public:
   explicit WebRequest(std::string address);  // GET
   static WebRequest Post(std::string address, std::string body);
-  static WebRequest Post(std::string address, std::span<const uint8_t> body);
   static WebRequest Delete(std::string address);
   WebRequest(WebRequest&&) noexcept;
   WebRequest& operator=(WebRequest&&) noexcept;

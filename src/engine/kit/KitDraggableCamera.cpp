@@ -8,9 +8,6 @@
 
 namespace Engine {
 
-Node* KitDraggableCamera::BoundsRoot() const {
-  return m_boundsRoot;
-}
 void KitDraggableCamera::SetBoundsRoot(Node* root) {
   m_boundsRoot = root;
 }

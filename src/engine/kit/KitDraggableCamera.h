@@ -10,7 +10,6 @@ class KitDraggableCamera final : public KitDraggable {
  public:
   static void Describe(TypeInfo<KitDraggableCamera>& type);
 
-  Node* BoundsRoot() const;
   void SetBoundsRoot(Node* root);
   Vector2 scale{1, 1};  // of its movement against the pointer's; 0 locks an axis
 

@@ -34,10 +34,6 @@ bool KitSymbol::IsValid(const SpriteAtlas* atlas) const {
   return atlas && !sequence.empty() && atlas->Find(spriteName);
 }
 
-SpriteAtlas* KitFont::Atlas() const {
-  return m_atlas;
-}
-
 char16_t KitFont::MatchSymbol(std::u16string_view text, size_t& length) const {
   for (size_t i = 0; i < m_sequences.size(); ++i) {
     if (!text.starts_with(m_sequences[i])) continue;

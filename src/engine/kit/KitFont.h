@@ -32,7 +32,6 @@ class KitFont final : public Font {
   Font* DynamicFont() const { return m_dynamicFont; }
   int32_t Size() const { return m_size; }
   FontStyle Style() const { return m_style; }
-  SpriteAtlas* Atlas() const;
   const std::vector<KitSymbol>& Symbols() const { return m_symbols; }
 
   // The private-use character for the symbol that begins here, or 0. `length` gets the length of its sequence.

@@ -56,7 +56,6 @@ class KitLabel final : public KitWidget {
 
   bool HasMarkup() const { return m_hasMarkup; }
   void SetHasMarkup(bool hasMarkup);
-  bool UsesEmoji() const { return m_usesEmoji; }
   void SetUsesEmoji(bool usesEmoji);
   Vector2 Spacing() const { return m_spacing; }  // between characters and between lines
   void SetSpacing(Vector2 spacing);
@@ -67,14 +66,11 @@ class KitLabel final : public KitWidget {
   void SetEffect(KitTextEffect effect) { m_effect = effect; }
   const Colour& EffectColour() const { return m_effectColour; }
   void SetEffectColour(const Colour& colour) { m_effectColour = colour; }
-  Vector2 EffectDistance() const { return m_effectDistance; }
-  void SetEffectDistance(Vector2 distance) { m_effectDistance = distance; }
 
   Vector2 PrintedSize();  // of the text alone, whatever the widget's size
   // The index in the text, markup included, of the character at this point of the widget's space; -1 unless the point
   // is on the character itself.
   int32_t CharacterAt(Vector2 localPoint);
-  int32_t CharacterAtWorld(Vector3 worldPoint);
   // What is underlined together with the character at this point, without markup; empty when there is nothing.
   std::string UnderlinedAt(Vector2 localPoint);
   std::string UnderlinedAtWorld(Vector3 worldPoint);

@@ -71,9 +71,6 @@ int32_t KitLabel::CharacterAt(Vector2 localPoint) {
   const int32_t unit = ShownUnitAt(localPoint);
   return unit < 0 ? -1 : m_read.origins[static_cast<size_t>(unit)];
 }
-int32_t KitLabel::CharacterAtWorld(Vector3 worldPoint) {
-  return CharacterAt(static_cast<Vector2>(GetNode().ToLocal(worldPoint)));
-}
 
 std::string KitLabel::UnderlinedAt(Vector2 localPoint) {
   const int32_t unit = ShownUnitAt(localPoint);

@@ -32,7 +32,6 @@ class KitPicture : public KitWidget {
   // The visible fraction of a filled picture: from the left, from the bottom, or clockwise from the top.
   float FillAmount() const { return m_fillAmount; }
   void SetFillAmount(float amount);  // clamped to 0..1
-  KitFill FillDirection() const { return m_fillDirection; }
   void SetFillDirection(KitFill direction) { m_fillDirection = direction; }
   bool IsFillInverted() const { return m_isFillInverted; }  // from the other end
   void SetFillInverted(bool isInverted) { m_isFillInverted = isInverted; }

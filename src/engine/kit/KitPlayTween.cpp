@@ -10,10 +10,6 @@ Node& KitPlayTween::Target() const {
   return m_target ? *m_target : GetNode();
 }
 
-void KitPlayTween::SetTarget(Node* target) {
-  m_target = target;
-}
-
 void KitPlayTween::Play(bool forward) {
   std::vector<KitTween*> tweens;
   if (m_includesBelow) {

@@ -17,8 +17,6 @@ class KitPlayTween final : public Component {
   static void Describe(TypeInfo<KitPlayTween>& type);
 
   Node& Target() const;  // its own node, unless another was set
-  void SetTarget(Node* target);
-  bool IncludesBelow() const { return m_includesBelow; }
   void SetIncludesBelow(bool includes) { m_includesBelow = includes; }
 
   // Endless tweens don't count. With nothing to wait for it finishes in the next frame, not within the call.

@@ -16,9 +16,7 @@ class KitTypewriter final : public Component {
  public:
   static void Describe(TypeInfo<KitTypewriter>& type);
 
-  int32_t CharactersPerSecond() const { return m_charactersPerSecond; }
   void SetCharactersPerSecond(int32_t count) { m_charactersPerSecond = count; }
-  bool IsWriting() const { return m_isWriting; }
   void Reset();   // begins again, with the text that the label has now
   void Finish();  // all of it at once
   Listeners<>& Finished() { return m_finished; }

@@ -75,7 +75,6 @@ class KitWidget : public Component {
   static uint32_t MadeCount();
 
   // The box collider of its node follows the widget's size while this is on.
-  bool FitsCollider() const { return m_fitsCollider; }
   void SetFitsCollider(bool fits);
 
   void OnEnabled() override { MarkChanged(); }

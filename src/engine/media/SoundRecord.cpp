@@ -21,11 +21,6 @@ void SoundRecord::Begin() {
   Recording().isOn = true;
 }
 
-void SoundRecord::End() {
-  Recording().entries.clear();
-  Recording().isOn = false;
-}
-
 const std::vector<SoundRecord::Entry>& SoundRecord::Entries() {
   return Recording().entries;
 }

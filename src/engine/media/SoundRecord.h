@@ -19,7 +19,6 @@ class SoundRecord {
   };
   // Nothing is recorded until Begin is called.
   static void Begin();  // clears the record
-  static void End();
   static const std::vector<Entry>& Entries();
   static void Add(Kind kind, AudioSource& source, const AudioClip* clip);
 

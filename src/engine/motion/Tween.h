@@ -84,7 +84,6 @@ class Tween : public std::enable_shared_from_this<Tween> {
   float Duration() const { return static_cast<float>(m_duration); }  // of one loop
   const TweenTarget& Target() const { return m_target; }
   int64_t Id() const { return m_id; }
-  bool IsUnscaled() const { return m_isUnscaled; }
   bool IsLate() const { return m_isLate; }
   virtual Value EndValue() const { return {}; }
 

@@ -99,11 +99,4 @@ bool PolygonCollider::Contains(Vector3 worldPoint) const {
   return isInside;
 }
 
-Bounds PolygonCollider::WorldBounds() const {
-  if (m_points.empty()) return {GetNode().Position(), {}};
-  Bounds bounds{GetNode().ToWorld(m_points[0]), {}};
-  for (const Vector2& point : m_points) bounds.Include(GetNode().ToWorld(point));
-  return bounds;
-}
-
 }  // namespace Engine

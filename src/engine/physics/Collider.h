@@ -106,7 +106,6 @@ class PolygonCollider final : public Component {
   const std::vector<Vector2>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector2> points) { m_points = std::move(points); }
   bool Contains(Vector3 worldPoint) const;
-  Bounds WorldBounds() const;
 
  private:
   std::vector<Vector2> m_points;
@@ -116,9 +115,7 @@ class PolygonCollider final : public Component {
 class RigidBody final : public Component {
  public:
   static void Describe(TypeInfo<RigidBody>& type);
-  bool IsKinematic() const { return m_isKinematic; }
   void SetKinematic(bool isKinematic) { m_isKinematic = isKinematic; }
-  bool UsesGravity() const { return m_usesGravity; }
   void SetUsesGravity(bool usesGravity) { m_usesGravity = usesGravity; }
 
  private:

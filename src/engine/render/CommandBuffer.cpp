@@ -27,18 +27,12 @@ void CommandBuffer::Copy(const RenderTarget& source, const RenderTarget& target,
 void CommandBuffer::SetTarget(const RenderTarget& target) {
   Add(RenderCommand::Kind::SetTarget).target = target;
 }
-void CommandBuffer::ClearTarget(const Colour& colour) {
-  Add(RenderCommand::Kind::Clear).value = {colour.r, colour.g, colour.b, colour.a};
-}
 
 void CommandBuffer::SetGlobalFloat(PropertyKey name, float value) {
   Add(RenderCommand::Kind::SetGlobalFloat, name.id).value.x = value;
 }
 void CommandBuffer::SetGlobalVector(PropertyKey name, Vector4 value) {
   Add(RenderCommand::Kind::SetGlobalVector, name.id).value = value;
-}
-void CommandBuffer::SetGlobalColour(PropertyKey name, const Colour& colour) {
-  SetGlobalVector(name, {colour.r, colour.g, colour.b, colour.a});
 }
 void CommandBuffer::SetGlobalTexture(PropertyKey name, const RenderTarget& texture) {
   Add(RenderCommand::Kind::SetGlobalTexture, name.id).source = texture;

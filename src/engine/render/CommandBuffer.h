@@ -31,7 +31,6 @@ struct RenderCommand {
     Copy,
     Read,
     SetTarget,
-    Clear,
     SetGlobalFloat,
     SetGlobalVector,
     SetGlobalTexture,
@@ -60,10 +59,8 @@ class CommandBuffer {
   void ReleaseTemporary(PropertyKey name);
   void Copy(const RenderTarget& source, const RenderTarget& target, Material* material = nullptr, int32_t pass = 0);
   void SetTarget(const RenderTarget& target);
-  void ClearTarget(const Colour& colour);
   void SetGlobalFloat(PropertyKey name, float value);
   void SetGlobalVector(PropertyKey name, Vector4 value);
-  void SetGlobalColour(PropertyKey name, const Colour& colour);
   void SetGlobalTexture(PropertyKey name, const RenderTarget& texture);
   void BeginScope(std::string_view name);
   void EndScope(std::string_view name);

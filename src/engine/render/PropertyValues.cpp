@@ -122,12 +122,6 @@ void PropertyValues::SetTextureOffset(PropertyKey key, Vector2 offset) {
   SetVector(ScaleKey(key), {value.x, value.y, offset.x, offset.y});
 }
 
-std::vector<std::string> PropertyValues::SetNames() const {
-  std::vector<std::string> names;
-  for (const Entry& entry : m_entries) names.push_back(PropertyKey(entry.id).Name());
-  return names;
-}
-
 void Keywords::Enable(std::string_view keyword) {
   if (!Has(keyword)) m_names.emplace_back(keyword);
 }

@@ -53,7 +53,6 @@ class PropertyValues {
   bool IsSet(PropertyKey key) const { return FindOwn(key.id) != nullptr; }
   bool HasNone() const { return m_entries.empty(); }
   void ClearValues() { m_entries.clear(); }
-  std::vector<std::string> SetNames() const;  // in the order in which they were first set
 
  protected:
   // Where a value comes from that is not set here.

@@ -114,9 +114,6 @@ void RenderContext::Run(const RenderCommand& command) {
     case RenderCommand::Kind::SetTarget:
       if (hasTarget) device.SetTarget(target);
       break;
-    case RenderCommand::Kind::Clear:
-      device.Clear({command.value.x, command.value.y, command.value.z, command.value.w});
-      break;
     case RenderCommand::Kind::TakeTemporary:
       TemporaryTargets::Take(command.name, command.size);
       break;

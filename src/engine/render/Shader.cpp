@@ -99,7 +99,7 @@ Asset* ShaderCollection::Load(AssetFile file) {
 }
 
 void ShaderCollection::WarmUp() {
-  ++m_warmUps;
+  m_isWarmedUp = true;
   for (const std::string& name : m_shaderNames) Shader::Find(name);
 }
 

@@ -58,12 +58,11 @@ class ShaderCollection final : public Asset {
 
   const std::vector<std::string>& ShaderNames() const { return m_shaderNames; }
   void WarmUp();
-  int32_t WarmUps() const { return m_warmUps; }
-  bool IsWarmedUp() const { return m_warmUps > 0; }
+  bool IsWarmedUp() const { return m_isWarmedUp; }
 
  private:
   std::vector<std::string> m_shaderNames;
-  int32_t m_warmUps = 0;
+  bool m_isWarmedUp = false;
 };
 
 }  // namespace Engine

@@ -116,17 +116,10 @@ std::vector<Colour> Texture2D::GetPixels() const {
   return colours;
 }
 
-template <class C>
-void Texture2D::WriteAll(std::span<const C> colours) {
+void Texture2D::SetPixels(std::span<const Colour> colours) {
   RequirePixels(m_format);
   if (colours.size() != Index(0, m_height)) throw ArgumentError("A texture needs one colour for each of its pixels");
   for (size_t i = 0; i < colours.size(); ++i) Write(i, colours[i]);
-}
-void Texture2D::SetPixels(std::span<const Colour> colours) {
-  WriteAll(colours);
-}
-void Texture2D::SetPixels(std::span<const Colour32> colours) {
-  WriteAll(colours);
 }
 
 void Texture2D::SetBytes(std::vector<uint8_t> bytes) {

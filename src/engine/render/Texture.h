@@ -56,7 +56,6 @@ class Texture2D final : public Texture {
   std::vector<Colour> GetPixels() const;
   // Throws ArgumentError unless there is one for each pixel.
   void SetPixels(std::span<const Colour> colours);
-  void SetPixels(std::span<const Colour32> colours);
   // In the texture's own format.
   const std::vector<uint8_t>& Bytes() const { return m_bytes; }
   void SetBytes(std::vector<uint8_t> bytes);
@@ -79,8 +78,6 @@ class Texture2D final : public Texture {
  private:
   size_t Index(int32_t x, int32_t y) const;
   void Write(size_t pixel, const Colour& colour);
-  template <class C>
-  void WriteAll(std::span<const C> colours);
   Colour Read(size_t pixel) const;
 
   std::vector<uint8_t> m_bytes;

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/script/ScriptCall.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-
-template <class Class>
-class TypeInfo;
 
 // Lists and dictionaries as scripts hold them: the views work on the C++ container in place. A container whose object
 // was destroyed reads as an empty one.

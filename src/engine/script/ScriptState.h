@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
 struct lua_State;
@@ -17,8 +18,6 @@ namespace Engine {
 class ClassInfo;
 class ScriptObjects;
 class ScriptReferences;
-template <class Class>
-class TypeInfo;
 
 // One Lua state in which the game's scripts live, with all described classes in it. Main thread only.
 //

@@ -11,7 +11,7 @@ namespace {
 constexpr size_t kRequestsKept = 32;
 
 struct FontState {
-  Ref<Font> test, chosenDefault;
+  Ref<Font> test;
   Listeners<Font*> textureRebuilt;
 };
 FontState& Fonts() {
@@ -29,10 +29,7 @@ Font* Font::TestFont() {
 }
 
 Font* Font::Default() {
-  return Fonts().chosenDefault ? Fonts().chosenDefault.Get() : TestFont();
-}
-void Font::SetDefault(Font* font) {
-  Fonts().chosenDefault = font;
+  return TestFont();
 }
 
 void Font::Request(std::u16string_view characters, int32_t size, FontStyle style) {

@@ -41,7 +41,6 @@ class Font : public Asset {
   static void Describe(TypeInfo<Font>& type);
   static Font* TestFont();
   static Font* Default();  // what texts without a font are written in
-  static void SetDefault(Font* font);
 
   virtual bool Has(char32_t character) const = 0;
   // False when there is no glyph, not even a fallback for missing characters. A glyph that isn't in the texture yet is

@@ -207,9 +207,6 @@ int DateTime::Minute() const {
 int DateTime::Second() const {
   return static_cast<int>(m_ticks / kTicksPerSecond % 60);
 }
-int DateTime::Millisecond() const {
-  return static_cast<int>(m_ticks / (kTicksPerSecond / 1000) % 1000);
-}
 int DateTime::DayOfWeek() const {
   return static_cast<int>((m_ticks / kTicksPerDay + 1) % 7);  // the first day was a Monday
 }

@@ -36,7 +36,6 @@ class DateTime {
   int Hour() const;
   int Minute() const;
   int Second() const;
-  int Millisecond() const;
   int DayOfWeek() const;  // 0 is Sunday
 
   // yyyy MMMM MMM MM dd HH hh mm ss fff tt; everything else stays. Names are English.

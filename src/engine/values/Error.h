@@ -18,9 +18,8 @@ class Error : public std::exception {
   const char* what() const noexcept override { return m_message.c_str(); }
   const std::string& Message() const { return m_message; }
 
-  // "KeyMissing" and "Engine.KeyMissing".
+  // Such as "KeyMissing".
   const std::string& TypeName() const { return m_typeName; }
-  std::string FullTypeName() const { return "Engine." + m_typeName; }
 
   // The Lua traceback when a script was running, else empty.
   const std::string& Stack() const { return m_stack; }

@@ -3,16 +3,13 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
 
 class ClassInfo;
 class EnumInfo;
-template <class Class>
-class TypeInfo;
-template <class E>
-class EnumDescription;
 
 // What can be done with a C++ value by those who know its type only from a description: templates, copying, records as
 // JSON, scripts. There is one constant Type for each C++ type, made by the compiler (Conversion.h).

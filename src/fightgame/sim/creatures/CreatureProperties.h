@@ -18,7 +18,6 @@ class CreatureProperties {
   int32_t Base(int32_t id) const { return m_terms[id].base; }
   void SetBase(int32_t id, int32_t base) { Set(id, {base, m_terms[id].bonus, m_terms[id].factor}); }
   void AddBonus(int32_t id, int32_t perMille) { Set(id, {Base(id), m_terms[id].bonus + perMille, m_terms[id].factor}); }
-  void SetFactor(int32_t id, int32_t perMille) { Set(id, {Base(id), m_terms[id].bonus, perMille}); }
 
   // The same for the same numbers, in whatever order they were written.
   uint64_t Digest() const { return m_digest; }

@@ -107,11 +107,6 @@ void CMap::InitCampInfo() {
   }
 }
 
-std::vector<CPlayer*> CMap::GetCampPlayers(int32_t camp) const {
-  const std::vector<CPlayer*>* heroes = m_mapCombatCampPlayerDict.Find(camp);
-  return heroes ? *heroes : std::vector<CPlayer*>();
-}
-
 bool CMap::Enter(CObject& obj) {
   if (!IsOnSameStage(obj)) return false;
   if (obj.IsOnMap()) return true;

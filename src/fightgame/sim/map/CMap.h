@@ -58,7 +58,6 @@ class CMap : public StagePart {
   bool Enter(CObject& obj);  // false when it has no presentation
   bool Leave(CObject* obj);
   const Objects& GetObjList(int32_t objType) const;
-  std::vector<CPlayer*> GetCampPlayers(int32_t camp) const;  // as they were when the combat began
   int32_t GetMasterCombatCamp() const { return m_masterCombatCamp; }
 
   // `dir` is in degrees; len and width are the half sizes of its barrier. A monster without a row does not enter.

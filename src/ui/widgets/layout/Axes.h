@@ -12,9 +12,6 @@ using Engine::Axis;
 
 inline constexpr Axis kBothAxes[] = {Axis::Horizontal, Axis::Vertical};
 
-inline Axis Across(Axis axis) {
-  return axis == Axis::Horizontal ? Axis::Vertical : Axis::Horizontal;
-}
 inline float Along(Axis axis, Engine::Vector2 vector) {
   return axis == Axis::Horizontal ? vector.x : vector.y;
 }

@@ -2,10 +2,7 @@
 
 #include <cstdint>
 
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // A padding: whole units on each side of a rectangle.
 struct RectOffset {

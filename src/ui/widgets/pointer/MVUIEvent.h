@@ -5,12 +5,8 @@
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
 
 // Turns a tap or a long press on its node into a message for the plugin of the window or scene around it:
 // "Chat:action_close_btn", "Chat:action_press_close_btn". Native windows get it on the bus, script windows through the

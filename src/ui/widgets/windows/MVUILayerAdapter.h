@@ -4,13 +4,12 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Camera;
 class Canvas;
 class Renderer;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 class MVUIWindow;

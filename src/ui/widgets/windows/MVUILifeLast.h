@@ -4,11 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-
-namespace Engine {
-template <class Class>
-class TypeInfo;
-}
+#include "engine/values/TypeInfoFwd.h"
 
 // The one last pass of a frame, on the UI root: each registered component is called once, after all other late hooks.
 // That includes those of scroll views, so a row that has just scrolled in gets its icon in the same frame.

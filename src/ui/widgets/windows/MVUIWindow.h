@@ -6,11 +6,10 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
+#include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
 class Canvas;
-template <class Class>
-class TypeInfo;
 }  // namespace Engine
 
 // The depth of a window: the sorting order of its own canvas, and its place among the sibling windows.
