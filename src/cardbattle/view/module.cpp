@@ -1,6 +1,7 @@
 #include "cardbattle/view/module.h"
 
 #include "cardbattle/view/chapters/RPGSelectChapterManager.h"
+#include "cardbattle/view/sound/RPGBattleMusicManager.h"
 #include "cardbattle/view/stage/RPGBattleManager.h"
 #include "cardbattle/view/stage/RPGBattleMapCtl.h"
 #include "cardbattle/view/unit/RPGBattleCharacter.h"
@@ -13,7 +14,11 @@
 using Engine::DescribeFields;
 using Engine::TypeInfo;
 
-// Scripts speak to these through the bus alone, so they have stored fields and no methods.
+void RPGBattleMusicManager::Describe(TypeInfo<RPGBattleMusicManager>& type) {
+  type.Method<&RPGBattleMusicManager::Play>("Play");
+}
+
+// Scripts speak to the components below through the bus alone, so they have stored fields and no methods.
 
 void RPGBattleManager::Describe(TypeInfo<RPGBattleManager>& type) {
   using T = RPGBattleManager;
@@ -49,6 +54,7 @@ void DescribeCardBattleView(Engine::ClassRegistry& registry) {
   registry.Add<RPGBattleBossBomb>();
   registry.Add<RPGBattleHudTextCtl>();
   registry.Add<RPGBattleManager>();
+  registry.Add<RPGBattleMusicManager>();
   registry.Add<RPGBattleMapCtl>();
   registry.Add<BackgroundParallax>();
   registry.Add<RPGSelectChapterManager>();

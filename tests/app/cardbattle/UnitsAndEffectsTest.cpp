@@ -187,7 +187,8 @@ TEST_F(StandingBattle, ASpawnerReusesItsBulletsAndLeavesTheBattlesDiceAlone) {
 
 TEST_F(StandingBattle, ANormalAttackCutsOffItsLastSoundAndAStopAllOfTheUnit) {
   const int before = World::CountOf<Engine::AudioSource>();
-  for (const int32_t skill : {0, 0, 1, 1}) RPGBattleMusicManager::Play("rpg_battle_skill/hit", false, 1, 7, skill);
+  Lua("for _, skill in ipairs({0, 0, 1, 1}) do RPGBattleMusicManager.Play('rpg_battle_skill/hit', false, 1, 7, skill) "
+      "end");
   EXPECT_EQ(World::CountOf<Engine::AudioSource>(), before + 3);
   RPGBattleMusicManager::StopCurCharacterMusicSource(7);
   EXPECT_EQ(World::CountOf<Engine::AudioSource>(), before);

@@ -1,6 +1,7 @@
 #include "ui/widgets/module.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/MeshBuilder.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/media/VideoPlayer.h"
 #include "engine/scene/Node.h"
@@ -23,7 +24,10 @@ void VideoGuidePlayer::Describe(TypeInfo<VideoGuidePlayer>& type) {
   type.Method<&VideoGuidePlayer::SetVideo>("SetVideo")
       .Method<&VideoGuidePlayer::Prepare>("Prepare")
       .Method<&VideoGuidePlayer::Play>("Play")
-      .Method<&VideoGuidePlayer::Pause>("Pause");
+      .Method<&VideoGuidePlayer::Pause>("Pause")
+      .Method<&VideoGuidePlayer::OnCreated>("OnCreated")
+      .Method<&VideoGuidePlayer::OnFrame>("OnFrame")
+      .Method<&VideoGuidePlayer::OnDisabled>("OnDisabled");
 }
 
 void VideoPlayerHelp::Describe(TypeInfo<VideoPlayerHelp>& type) {
@@ -107,6 +111,7 @@ void MVIcon::Describe(TypeInfo<MVIcon>& type) {
       .Defaults(false, false)
       .Method<&MVIcon::CleanIcon>("CleanIcon")
       .Method<&MVIcon::OnLoadLateUpdate>("OnLoadLateUpdate")
+      .Method<&MVIcon::ChangeMesh>("ModifyMesh")
       .Method<&MVIcon::SetMissIconCallback>("SetMissIconCallback");
 }
 

@@ -101,6 +101,17 @@ TEST_F(Icons, MissingIconShowsTheDefaultOrASmallPlaceholder) {
   EXPECT_THAT(Errors(), testing::Contains("[MVIcon] Set default icon name but not add it .force:neither"));
 }
 
+TEST_F(Icons, ScriptGetsThePlaceholderMeshOnlyWhileTheIconIsMissing) {
+  const char* modify = "mesh = Engine.MeshBuilder() icon:ModifyMesh(mesh) return mesh.vertexCount";
+  icon->SetIconName("icon_gem");
+  world.Step();
+  EXPECT_EQ(world.Run(modify), "0");
+  icon->SetIconName("nowhere");
+  world.Step();
+  EXPECT_EQ(world.Run(modify), "4");
+  EXPECT_EQ(world.Run("return math.tointeger(mesh:PositionAt(2).x - mesh:PositionAt(0).x)"), "32");
+}
+
 TEST_F(Icons, LongPressTellsTheNameAndClicksGoThrough) {
   Const::IS_RELEASE = false;
   Const::ShowIconId = true;

@@ -56,6 +56,20 @@ TEST_F(Videos, GuideLoopsUntilItIsHidden) {
   EXPECT_FALSE(player->IsPlaying());
 }
 
+TEST_F(Videos, ScriptMayRunTheGuidesHooksItself) {
+  const auto* image = node->Add<Engine::RawImage>();
+  auto* guide = node->Add<VideoGuidePlayer>();
+  guide->SetEnabled(false);
+  world.SetGlobal("guide", guide);
+  world.Run("guide:OnCreated() guide:SetVideo('guide/intro.video') guide:Play()");
+  world.Step(3, 0.25);
+  EXPECT_FALSE(image->GetTexture());
+  world.Run("guide:OnFrame()");
+  EXPECT_TRUE(image->GetTexture());
+  world.Run("guide:OnDisabled()");
+  EXPECT_FALSE(player->IsPlaying());
+}
+
 TEST_F(Videos, HelperReportsPreparationProgressAndEnd) {
   world.SetGlobal("help", node->Add<VideoPlayerHelp>());
   world.Run("help:Init('guide/intro.video')");
