@@ -12,8 +12,8 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "fightgame/client/ClientNeighbours.h"
-#include "framework/runtime/FightWorld.cpp"  // the fixture belongs to another test program
 #include "support/ScopedPort.h"
+#include "support/fight/FightWorld.h"
 #include "worldmap/looks/URPBaseCamera.h"
 
 namespace {

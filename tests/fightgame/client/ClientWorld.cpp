@@ -7,9 +7,9 @@
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/sim/stage/FightStage.h"
 #include "framework/config/Registry.h"
-#include "framework/runtime/ShippedFightContent.h"
 #include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
 

@@ -13,9 +13,9 @@
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/sim/stage/FightStage.h"
-#include "framework/runtime/ShippedFightContent.h"
 #include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "FightWorld.h"
 #include "assets/audio/SoundManager.h"
 #include "core/device/DeviceManager.h"
 #include "engine/animation/Animator.h"
@@ -15,6 +14,7 @@
 #include "framework/runtime/entities/CEffectMgr.h"
 #include "framework/runtime/entities/ShaderMgr.h"
 #include "framework/runtime/entities/SoundMgr.h"
+#include "support/fight/FightWorld.h"
 
 namespace MavoGame {
 namespace {

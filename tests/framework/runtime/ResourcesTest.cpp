@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "FightWorld.h"
 #include "assets/resources/ResMgr.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "base/runtime/FG_EventSystemMgr.h"
@@ -27,6 +26,7 @@
 #include "framework/runtime/resources/ResourceKinds.h"
 #include "framework/runtime/resources/TextureMgr.h"
 #include "support/Repository.h"
+#include "support/fight/FightWorld.h"
 
 namespace MavoGame {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "FightWorld.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "core/device/DeviceManager.h"
@@ -19,6 +18,7 @@
 #include "framework/runtime/stage/SceneMgr.h"
 #include "framework/runtime/stage/StageResources.h"
 #include "framework/runtime/stage/VideoMgr.h"
+#include "support/fight/FightWorld.h"
 
 namespace MavoGame {
 namespace {

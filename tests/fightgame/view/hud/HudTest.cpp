@@ -19,8 +19,8 @@
 #include "fightgame/sim/stage/FightStage.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "framework/config/Registry.h"
-#include "framework/runtime/ShippedFightContent.h"
 #include "framework/runtime/bridge/StartGamePara.h"
+#include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
 

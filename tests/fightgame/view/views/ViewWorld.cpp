@@ -14,8 +14,8 @@
 #include "fightgame/client/entry/ClientInit.h"
 #include "framework/config/Registry.h"
 #include "framework/config/csv/ResourceList.h"
-#include "framework/runtime/ShippedFightContent.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
 

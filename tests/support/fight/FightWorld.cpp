@@ -1,16 +1,16 @@
-#include "FightWorld.h"
+#include "support/fight/FightWorld.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <thread>
 
-#include "ShippedFightContent.h"
 #include "engine/values/Text.h"
 #include "framework/config/Registry.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/FightManagers.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
 
