@@ -18,6 +18,8 @@
 #include "core/module.h"
 #include "data/module.h"
 #include "data/servertables/ServerTables.h"
+#include "devtools/MenuTools.h"
+#include "devtools/module.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
 #include "fightgame/client/entry/ClientSession.h"
@@ -82,6 +84,7 @@ void DescribeGame() {
   DescribeStory(registry);
   DescribeStartup(registry);
   DescribeScripting(registry);
+  DescribeDevTools(registry);
   DescribeApp(registry);
 }
 
@@ -121,6 +124,7 @@ void SetUpGame() {
   PlugIn<MavoGame::ViewsOfClient>();
   PlugIn<MavoGame::ViewsOfStage>();
   PlugIn<MavoGame::ViewsOfFramework>();
+  PlugIn<DevTools::MenuTools>();
   PlugIn<RootPluginWindows>();
   PlugIn<WidgetsOfRoot>();
   PlugIn<WidgetsOfAssets>();

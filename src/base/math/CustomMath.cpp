@@ -56,7 +56,7 @@ float CustomMath::GetCosLua(int32_t tAngle) {
   return FixedMath::ToFloat(GetCos(tAngle));
 }
 
-std::string CustomMath::GetSize(int32_t size) {
+std::string CustomMath::GetSize(int64_t size) {
   const float kilobytes = static_cast<float>(size) / 1024;
   const float megabytes = kilobytes / 1024;
   return megabytes >= 0.5f ? Engine::Format("{0:0.0}MB", megabytes) : Engine::Format("{0:0.0}KB", kilobytes);

@@ -20,7 +20,7 @@ class CustomMath {
   // Wraps to -180..180, both ends included.
   static int32_t ClampAngle(int32_t tAngle);
 
-  static std::string GetSize(int32_t size);  // "1.5MB" of a count of bytes
+  static std::string GetSize(int64_t size);  // "1.5MB" of a count of bytes
   // Parses a text like "1_0.5_-3"; zero unless it has three parts, FormatError for a part that is not a number.
   static Engine::Vector3 GetVector3(std::string_view pos);
   static std::string Vectro3ToStr(Engine::Vector3 v3);

@@ -15,6 +15,9 @@ namespace {
 constexpr const char* kSheetFont = "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf";  // of fonts-dejavu-core
 // At this size the font's characters advance by a cell's width, and the baseline is at a fifth of its height.
 constexpr int32_t kGlyphSize = 52, kBaseline = 13;
+// For the Chinese texts of the developer tools, of fonts-droid-fallback. Its square glyphs are squeezed into a cell, which
+// is drawn twice as wide for such characters.
+constexpr const char* kFallbackFont = "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf";
 
 void CopyGlyph(const FT_GlyphSlotRec& glyph, int32_t cell, GlyphSheet& sheet) {
   const int32_t left = cell % Engine::ConstantFont::kSheetSide * GlyphSheet::kCellWidth;
@@ -44,10 +47,17 @@ GlyphSheet GlyphSheet::Paint(std::u32string_view characters) {
     return sheet;
   }
   FT_Set_Pixel_Sizes(face, 0, kGlyphSize);
+  FT_Face fallback = nullptr;
+  const bool hasFallback = FT_New_Face(library, kFallbackFont, 0, &fallback) == 0;
+  if (hasFallback) FT_Set_Pixel_Sizes(fallback, GlyphSheet::kCellWidth - 2, kGlyphSize);
   for (size_t cell = ' '; cell < characters.size(); ++cell) {
-    // A character that the font lacks gives its replacement box.
-    if (FT_Load_Char(face, characters[cell], FT_LOAD_RENDER) == 0)
-      CopyGlyph(*face->glyph, static_cast<int32_t>(cell), sheet);
+    // A character that both fonts lack gives the replacement box.
+    const char32_t character = characters[cell];
+    const bool usesFallback =
+        hasFallback && !FT_Get_Char_Index(face, character) && FT_Get_Char_Index(fallback, character);
+    const FT_Face chosen = usesFallback ? fallback : face;
+    if (FT_Load_Char(chosen, character, FT_LOAD_RENDER) == 0)
+      CopyGlyph(*chosen->glyph, static_cast<int32_t>(cell), sheet);
   }
   return sheet;
 }

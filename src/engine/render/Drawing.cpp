@@ -55,9 +55,9 @@ void ExecuteAroundScene(const PassQueue& queue, RenderContext& context, const Re
     while (next != queue.Passes().end() && (*next)->event < event) (*next++)->Execute(context, data);
   };
   executeBefore(RenderPass::kAfterOpaques);
-  RenderDevice::Current().DrawOpaque(data);
+  if (queue.drawsScene) RenderDevice::Current().DrawOpaque(data);
   executeBefore(RenderPass::kAfterTransparents);
-  RenderDevice::Current().DrawTransparent(data);
+  if (queue.drawsScene) RenderDevice::Current().DrawTransparent(data);
   executeBefore(INT64_MAX);
 }
 

@@ -45,6 +45,14 @@ const Material* FirstMaterial(const Renderer& renderer) {
   return material ? material : Material::Default();
 }
 
+bool HasPass(const Shader& shader, const std::string& lightMode) {
+  const auto hasNoLightMode = [](const Shader::Pass& pass) {
+    return std::ranges::none_of(pass.tags, [](const auto& tag) { return tag.first == "LightMode"; });
+  };
+  return shader.FindPass(lightMode) >= 0 ||
+         (lightMode == "SRPDefaultUnlit" && std::ranges::any_of(shader.Passes(), hasNoLightMode));
+}
+
 bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t cameraMask) {
   const int32_t layer = 1 << renderer.GetNode().Layer();
   if (!renderer.IsActiveAndEnabled() || !renderer.IsVisible() || !(layer & cameraMask & settings.layerMask))
@@ -55,7 +63,7 @@ bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t ca
   if (settings.takesAnyShader) return true;
   const Shader* shader = material->GetShader();
   return shader &&
-         std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return shader->FindPass(tag) >= 0; });
+         std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return HasPass(*shader, tag); });
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ struct RenderQueueRange {
 
 // Which of the renderers that the camera sees are drawn, and how.
 struct DrawSettings {
-  std::vector<std::string> shaderTags;  // one of them must be a pass of the material
+  std::vector<std::string> shaderTags;  // light modes of the passes wanted; none counts as "SRPDefaultUnlit"
   bool takesAnyShader = false;          // whatever passes it has, and materials without one
   RenderQueueRange queues;
   int32_t layerMask = -1;
@@ -83,6 +83,8 @@ class PassQueue {
   RenderTarget CameraColour() const { return {}; }
   const std::vector<RenderPass*>& Passes() const { return m_passes; }
   void Sort();
+
+  bool drawsScene = true;  // off: the camera shows only what the passes draw
 
  private:
   std::vector<RenderPass*> m_passes;

@@ -17,14 +17,6 @@ namespace {
 
 constexpr int32_t kInfiniteHp = 10000000;
 
-void RunOnBattle(std::function<void(LogicBattleManager&)> work) {
-  RPGBattleManager* manager = RPGBattleManager::Instance();
-  if (!manager) return;
-  manager->driver.Run([work = std::move(work)] {
-    if (Battle()) work(*Battle());
-  });
-}
-
 RPGBattleSkill& PutSkill(const RPGBattleCard& card, std::vector<RPGBattleSkill*>& skills, size_t place, int32_t id) {
   RPGBattleSkill* skill = RPGBattleCardSkillModel::GetSkillByIdAndLevel(card.mLogicBattleManager->m_arena, id, 1);
   skill->skill_index = static_cast<int32_t>(place) + 1;
@@ -57,6 +49,14 @@ void SetHighestTwinSkills(RPGBattleCard& card) {
 }
 
 }  // namespace
+
+void RunOnBattle(std::function<void(LogicBattleManager&)> work) {
+  RPGBattleManager* manager = RPGBattleManager::Instance();
+  if (!manager) return;
+  manager->driver.Run([work = std::move(work)] {
+    if (Battle()) work(*Battle());
+  });
+}
 
 void SetTestMode() {
   RunOnBattle([](LogicBattleManager& battle) {

@@ -1,0 +1,82 @@
+#include "app/GameProgram.h"
+#include "app/Options.h"
+#include "app/cardbattle/BattleGame.h"
+#include "assets/update/AssetUpdateManager.h"
+#include "core/lua/LuaManager.h"
+#include "devtools/ToolTest.h"
+#include "engine/device/Files.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/ScriptState.h"
+#include "support/Repository.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+TEST(DevToolsExample, LeavesAFileThatNamesItsCalls) {
+  World world;
+  Options options;
+  options.content = InRepository("content");
+  options.data = world.folder / "data";
+  options.script = InRepository("content/examples/devtools.lua");
+  options.offline = true;
+  options.step = 0.02;
+  options.frames = 300;
+  testing::internal::CaptureStdout();
+  const int code = GameProgram::Run(options);
+  const std::string output = testing::internal::GetCapturedStdout();
+  EXPECT_EQ(code, 0);
+  const std::string path = AssetUpdateManager::GetAssetPath() + "devtools_example.json";
+  ASSERT_EQ(output, path + "\n");
+  EXPECT_THAT(Engine::Files::ReadText(path), testing::StartsWith(R"({"total":{"Engine.Node.Find":100,)"));
+}
+
+// The real program, with the scripts running.
+struct DevToolsInGame : BattleGame {
+  // The error lines of a reload, without their figures.
+  std::vector<std::string> Reload() {
+    world.log.Clear();
+    Lua("MVUINew.Reload()");
+    world.Step(30);
+    std::vector<std::string> errors = Errors();
+    // The lookup of the device's address fails on a thread, whenever it likes.
+    std::erase_if(errors, [](const std::string& line) { return line.find("get_ip") != line.npos; });
+    for (std::string& line : errors) std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });
+    EXPECT_THAT(Exceptions(), IsEmpty());
+    WaitForScripts();
+    return errors;
+  }
+};
+
+TEST_F(DevToolsInGame, AReloadWithEveryToolOnLeavesNoListenerAndNoErrorOfTheirs) {
+  const std::vector<std::string> usualErrors = Reload();
+  const int listeners = Engine::Camera::FinishedRendering().Count();
+  const Input input = Read("two_waves");
+  input->is_test = true;
+  Play(input);
+  Lua(R"(Const.IS_RELEASE, Const.PROFILE_REPORT, ProfilerPanel.OpenProfile = false, true, true
+    local tools = Engine.Scene.MakeNode("tools")
+    for name in ([[ShowFPS ShowLuaMemory ShowNetwork ShowLuaCFuncCall ProfilerPanel DebugInfo GizmoTest WaypointCam
+                   ChangeSkillSpeed]]):gmatch("%S+") do tools:AddComponent(name) end
+    tools:AddComponent("GameInfo").m_openWin = true
+    Const.IS_RELEASE = true
+    MemoryDebugger.CreateInstance()
+    Engine.Resources.Instantiate(Engine.Resources.Load("DevTools/PathEditor"), tools))");
+  world.Step(2);
+  PressKey(world, Engine::Key::End);
+  world.Step(20);
+  const int withTools = Engine::Camera::FinishedRendering().Count();
+
+  for (const std::string& line : Reload()) EXPECT_THAT(usualErrors, Contains(line));
+  EXPECT_LE(Engine::Camera::FinishedRendering().Count(), withTools);
+  Lua("local before = ShowLuaCFuncCall.call_total_num assert(ShowLuaCFuncCall.call_total_num == before + 1)");
+
+  for (const char* name : {"tools", "GLRenderer"}) Engine::DestroyNow(Engine::Scene::Find(name));
+  EXPECT_EQ(Engine::Camera::FinishedRendering().Count(), listeners);
+  Lua("local before = ShowLuaCFuncCall.call_total_num assert(ShowLuaCFuncCall.call_total_num == before)");
+}
+
+}  // namespace
