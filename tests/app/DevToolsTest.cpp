@@ -1,17 +1,23 @@
+#include <filesystem>
+
 #include "app/GameProgram.h"
 #include "app/Options.h"
 #include "app/cardbattle/BattleGame.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "core/account/UrlReplaceModel.h"
+#include "core/cipher/CryptCompress.h"
+#include "core/cipher/Secrets.h"
+#include "core/json/JSONObject.h"
 #include "core/lua/LuaManager.h"
 #include "devtools/ToolTest.h"
 #include "engine/device/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "startup/NativeWindow.h"
 #include "support/Repository.h"
 
 using testing::Contains;
-using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -32,6 +38,58 @@ TEST(DevToolsExample, LeavesAFileThatNamesItsCalls) {
   const std::string path = AssetUpdateManager::GetAssetPath() + "devtools_example.json";
   ASSERT_EQ(output, path + "\n");
   EXPECT_THAT(Engine::Files::ReadText(path), testing::StartsWith(R"({"total":{"Engine.Node.Find":100,)"));
+}
+
+// Starts the program as a development build that waits in its debug menu.
+void StartInDebugMenu(World& world) {
+  namespace fs = std::filesystem;
+  Options options;
+  options.content = world.folder / "content";
+  options.data = world.folder / "data";
+  options.server = "127.0.0.1:1";  // nothing connects before the tester has chosen
+  fs::copy(InRepository("content"), options.content, fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+  Secrets::Load(options.content);
+  world.Write("content/streaming/config/game_config.txt", CryptCompress::EncryptString("dev"));
+  const JSONObject config(Engine::Files::ReadText(options.content + "/resources/Config/game_config.json"));
+  config.GetField("common").RemoveField("ENTER_DEBUG_ENV");
+  world.Write("content/resources/Config/game_config.json", config.print());
+  GameProgram::Start(options);
+  world.Step(20);
+  UrlReplaceModel::GivenAddress.clear();
+}
+
+TEST(DevToolsInMenu, EachBoxShowsAndHidesItsOverlay) {
+  World world;
+  StartInDebugMenu(world);
+  const NativeWindow menu{"AMeau"};
+  const auto tap = [&](const std::string& name) {
+    menu.Touch(name);
+    world.Step(30);
+  };
+
+  for (const auto& [box, text] : {std::pair("fps", "FPS:"), {"luamemory", "LuaMem:"}, {"netstatus", "TCP："}}) {
+    for (int round = 0; round < 2; ++round) {
+      tap(std::string(box) + "_checkbox");
+      EXPECT_THAT(GuiTexts(), Contains(testing::StartsWith(text)).Times(1));
+      tap(std::string(box) + "_checkbox");
+      EXPECT_THAT(GuiTexts(), IsEmpty());
+    }
+  }
+
+  tap("report_checkbox");
+  PressKey(world, Engine::Key::End);
+  ASSERT_NE(Engine::Scene::Find("MemInfo"), nullptr);
+  tap("report_checkbox");
+  EXPECT_EQ(Engine::Scene::Find("MemInfo"), nullptr);
+
+  for (int round = 0; round < 2; ++round) {
+    tap("idfa_btn");
+    EXPECT_THAT(menu.Text("id_1"), testing::StartsWith("Device.uniqueId："));
+    EXPECT_EQ(menu["idfa_panel"].ChildCount(), 6);
+    tap("close_btn");
+    EXPECT_FALSE(menu.Shows("idfa_panel"));
+  }
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), IsEmpty());
 }
 
 // The real program, with the scripts running.
