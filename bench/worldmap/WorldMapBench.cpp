@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/device/WorkControl.h"
+#include "engine/render/EffectRenderers.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Node.h"
@@ -19,6 +20,8 @@
 #include "worldmap/fog/WorldMapFogState.h"
 #include "worldmap/march/ArmyMove.h"
 #include "worldmap/march/ArmyMoveMgr.h"
+#include "worldmap/march/RTSBattlePath.h"
+#include "worldmap/march/TextureOffsetAnimation.h"
 
 namespace {
 
@@ -157,12 +160,19 @@ void WorldMapFrameOfMarches(benchmark::State& state) {
   constexpr int32_t kSoldiers = 20;
   Engine::Node* map = Engine::Node::Make("map");
   std::vector<Engine::Node*> nodes;
+  const ArmyMove::Points way{{}, {1000, 0, 1000}};
   ArmyMove::Points slots;
   for (int32_t i = 0; i < kSoldiers; ++i) slots.emplace_back(static_cast<float>(i % 5), 0, static_cast<float>(i / 5));
   for (int32_t march = 0; march < 300; ++march) {
     Engine::Node* soldiers = Engine::Node::Make("soldiers", map);
     ArmyMove& move = *ArmyMoveMgr::Instance()->CreateArmyMove();
-    move.Init(1000, nullptr, 360, nodes.emplace_back(Engine::Node::Make("centre", map)), nullptr, soldiers, {}, {}, {},
+    Engine::Node* line = Engine::Node::Make("line", map);
+    line->Add<Engine::LineRenderer>();
+    line->Add<TextureOffsetAnimation>();
+    auto* path = line->Add<RTSBattlePath>();
+    path->SetPathSegment(0);
+    path->SetWayPoint(way);
+    move.Init(1000, path, 360, nodes.emplace_back(Engine::Node::Make("centre", map)), nullptr, soldiers, {}, {}, {},
               {});
     move.SetSpeed(1);
     move.SetSoldierSpeed(1);
@@ -170,19 +180,23 @@ void WorldMapFrameOfMarches(benchmark::State& state) {
     move.InitSoldierData(kSoldiers);
     for (int32_t i = 0; i < kSoldiers; ++i)
       move.AddSoldierTrans(i, nodes.emplace_back(Engine::Node::Make("soldier", soldiers)));
-    move.StartMove(1, {}, {{}, {1000, 0, 1000}}, 0, 0);
+    move.StartMove(1, way, way, way[1].Length(), 0);
   }
-  Engine::FrameLoop::Run(0.02, 0.02);
-  int64_t allocations = 0;
-  const auto frame = [&] {
-    allocations -= AllocationCount();
-    ArmyMoveMgr::Instance()->Update();
-    allocations += AllocationCount();
+  const auto step = [] { ArmyMoveMgr::Instance()->Update(); };
+  // Over whole frames, in which the lines scroll and their gradients move.
+  const auto allocationsOfFrames = [&](int32_t count) {
+    const int64_t before = AllocationCount();
+    for (int32_t frame = 0; frame < count; ++frame) {
+      Engine::FrameLoop::Run(0.02, 0.02);
+      step();
+    }
+    return AllocationCount() - before;
   };
-  Compare(state, "of setting the positions", frame, [&] {
+  allocationsOfFrames(2);  // the first ones make the gradients and the property blocks
+  state.counters["allocations"] = static_cast<double>(allocationsOfFrames(20));
+  Compare(state, "of setting the positions", step, [&] {
     for (Engine::Node* node : nodes) node->SetPosition({1, 0, 1});
   });
-  state.counters["allocations"] = static_cast<double>(allocations);
   Engine::SceneControl::Reset();
 }
 BENCHMARK(WorldMapFrameOfMarches)->UseManualTime()->Iterations(100);

@@ -1,12 +1,28 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <string>
+
 #include "app/GameProgram.h"
 #include "app/Options.h"
 #include "engine/device/Files.h"
+#include "engine/device/WorkControl.h"
+#include "engine/scene/SceneControl.h"
 #include "support/Repository.h"
+#include "support/SavedStatics.h"
 #include "support/World.h"
 
 namespace {
+
+Options MapSampleOptions(const World& world, const std::string& content) {
+  Options options;
+  options.content = content;
+  options.data = world.folder / "data";
+  options.offline = true;
+  options.frames = 100000;
+  options.step = 0.02;
+  return options;
+}
 
 // The first runs of the scripts reload while an army marches and both kinds of job run; the last one is the example.
 TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
@@ -40,12 +56,7 @@ TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
       end
     end)
   )");
-  Options options;
-  options.content = world.folder / "content";
-  options.data = world.folder / "data";
-  options.offline = true;
-  options.frames = 100000;
-  options.step = 0.02;
+  const Options options = MapSampleOptions(world, world.folder / "content");
   testing::internal::CaptureStdout();
   testing::internal::CaptureStderr();
   EXPECT_EQ(GameProgram::Run(options), 0);
@@ -56,6 +67,39 @@ TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
                                  "the army has arrived\n"))
       << errors;
   EXPECT_THAT(errors, testing::Not(testing::ContainsRegex("Exception|WorldMap/|Kawase_Blur")));
+}
+
+// The border generator takes one update a frame from a long queue, so the last frame always leaves a job behind.
+TEST(WorldMapSample, QuitsWhileJobsRun) {
+  World world;
+  Options options = MapSampleOptions(world, InRepository("content"));
+  options.script = world.folder / "quit.lua";
+  for (int round = 0; round < 6; ++round) {
+    const SavedStatics statics;
+    Engine::Files::Write(options.script, "local frames = " + std::to_string(round) + R"(
+      require("SampleWorldMap").Open()
+      local map = Engine.Scene.Find("SampleWorldMap")
+      map:Find("other_masks"):SetActive(true)
+      local fog = map:Find("other_masks/rhombus_fog"):GetComponent("RhombusGridFog")
+      fog:SetGridXYListVisible({ 5, 6 }, { 5, 6 }, true, true, 0)
+      local borders = map:Find("borders"):GetComponent("AllianceTerritoryBorderGenerator")
+      for n = 1, 50 do borders:SetBuildingData(0, 0, { n }, { n }, { 999 }, { 1 }, { 1 }, { 1 }, { 2 }, {}, {}) end
+      table.insert(OnUpdate, function()
+        frames = frames - 1
+        if frames < 0 then Engine.Application.Quit() end
+      end))");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(GameProgram::Run(options), 0);
+    if (round % 3 == 0) {
+      Engine::WorkControl::WaitForWorkers();
+      EXPECT_GT(Engine::WorkControl::PostedCount(), 0) << "no job outlived the game";
+    } else if (round % 3 == 1) {
+      Engine::WorkControl::EndWorkers();  // as main does
+    }
+    Engine::SceneControl::Reset();  // in every third round under the running jobs
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::Not(testing::HasSubstr("Exception")));
+    statics.Restore();
+  }
 }
 
 }  // namespace

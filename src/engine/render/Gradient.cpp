@@ -27,6 +27,12 @@ void Gradient::SetKeys(std::vector<ColourKey> colours, std::vector<AlphaKey> alp
   m_alphas = std::move(alphas);
 }
 
+void Gradient::MoveAlphaKey(size_t index, float time) {
+  if (index > 0) time = std::max(time, m_alphas.at(index - 1).time);
+  if (index + 1 < m_alphas.size()) time = std::min(time, m_alphas[index + 1].time);
+  m_alphas.at(index).time = time;
+}
+
 Colour Gradient::At(float time) const {
   Colour colour(1, 1, 1, 1);
   if (!m_colours.empty()) {

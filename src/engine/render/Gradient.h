@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -32,6 +33,7 @@ class Gradient {
   const std::vector<ColourKey>& ColourKeys() const { return m_colours; }
   const std::vector<AlphaKey>& AlphaKeys() const { return m_alphas; }
   void SetKeys(std::vector<ColourKey> colours, std::vector<AlphaKey> alphas);
+  void MoveAlphaKey(size_t index, float time);  // no further than to its neighbours; allocates nothing
 
   GradientMode mode = GradientMode::Blend;
 

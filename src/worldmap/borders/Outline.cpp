@@ -13,15 +13,14 @@ class OutlineWalk {
 
   void AddTerritoryOf(int32_t id) {
     if (m_isVisited[id]) return;
-    const BlockValue& territory = *m_blocks.Find(id);
-    Flood(id, territory);
+    Flood(id, *m_blocks.Find(id));
     // Every closed loop has an upward line, and begins with the one that was found first.
     for (const int32_t start : m_upwardLines) {
       if (!(m_lines[start] & BitOf(LineDirection::Upward))) continue;
       const auto first = static_cast<uint32_t>(m_outline.corners.size());
       Chain(start);
       const auto count = static_cast<uint32_t>(m_outline.corners.size()) - first;
-      m_outline.loops.push_back({territory.Aid, territory.displayType, first, count});
+      m_outline.loops.push_back({id, first, count});
     }
     m_upwardLines.clear();
   }

@@ -21,8 +21,7 @@ struct BorderCorner {
 // that hang together by their sides. It lies to the right of its loops, so the outer one runs clockwise.
 struct Outline {
   struct Loop {
-    int64_t alliance;
-    DisplayType displayType;
+    int32_t block;  // the id of a block of its territory
     uint32_t firstCorner, cornerCount;
   };
 

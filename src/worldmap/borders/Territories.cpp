@@ -32,12 +32,13 @@ BorderDrawing Territories::Draw(ServerMapPlace place, BorderLook look) const {
   const Outline outline(m_blocks);
   BorderDrawing drawing{look.isBaseView, {}};
   for (const Outline::Loop& loop : outline.loops) {
-    const std::string* own = loop.displayType == DisplayType::Invalid ? nullptr : _colorDict.Find(loop.alliance);
+    const BlockValue& owner = *m_blocks.Find(loop.block);
+    const std::string* own = owner.displayType == DisplayType::Invalid ? nullptr : _colorDict.Find(owner.Aid);
     const std::string colour = own ? *own : DefaultColor;
     if (look.isBaseView) {
-      drawing.loops.push_back({BorderPoints(outline.CornersOf(loop), place), colour, loop.displayType});
-    } else if (loop.alliance != 0 && loop.displayType != DisplayType::Constructing) {
-      drawing.loops.push_back({BorderBand(outline.CornersOf(loop), place, look.width), colour, loop.displayType});
+      drawing.loops.push_back({BorderPoints(outline.CornersOf(loop), place), colour, owner.displayType});
+    } else if (owner.Aid != 0 && owner.displayType != DisplayType::Constructing) {
+      drawing.loops.push_back({BorderBand(outline.CornersOf(loop), place, look.width), colour, owner.displayType});
     }
   }
   return drawing;

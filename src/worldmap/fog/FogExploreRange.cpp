@@ -16,7 +16,7 @@ void FogExploreRange::OnCreated() {
   if (m_mask_tex) ShowMask();  // it was filled while the node was hidden
 }
 
-void FogExploreRange::OnDestroyed() {
+void FogExploreRange::AtDestruction() {
   Engine::DestroyNow(m_mask_tex);
 }
 

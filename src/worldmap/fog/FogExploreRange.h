@@ -27,11 +27,11 @@ class FogExploreRange final : public Engine::Component {
   void Reset();  // all clear
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
   static void Describe(Engine::TypeInfo<FogExploreRange>& type);
 
  private:
+  void AtDestruction() override;  // a node that was never shown may have a mask too
   void Draw(int32_t width, int32_t height, const Integers& xs, const Integers& ys);
   void FitMask(int32_t width, int32_t height);
   void ShowMask() const;

@@ -127,9 +127,9 @@ void RTSBattlePath::SetPathWidth(float width) {
 
 void RTSBattlePath::SetPathColor(Colour colour) {
   Line().SetGradient({colour, colour});
-  if (m_gradient_alpha.empty()) return;
-  m_gradient_color = Line().GetGradient().ColourKeys();
-  ApplyGradient();
+  if (!m_gradient) return;
+  m_gradient->SetKeys(Line().GetGradient().ColourKeys(), m_gradient->AlphaKeys());
+  Line().SetGradient(*m_gradient);
 }
 
 void RTSBattlePath::AddSubMaterial() {
@@ -145,24 +145,17 @@ void RTSBattlePath::RemoveSubMaterial() {
 
 void RTSBattlePath::SetGradientAlpha(float percent, float alpha, float startAlpha, float endAlpha) {
   if (!m_hasPoints) return;
-  if (m_gradient_alpha.empty()) {
-    m_gradient_color = Line().GetGradient().ColourKeys();
-    m_gradient_alpha = {{startAlpha, 0}, {alpha, 0}, {endAlpha, 1}};
+  Engine::LineRenderer& line = Line();
+  if (!m_gradient) {
+    m_gradient.emplace().mode = Engine::GradientMode::Stepped;
+    m_gradient->SetKeys(line.GetGradient().ColourKeys(), {{startAlpha, 0}, {alpha, 0}, {endAlpha, 1}});
   }
-  m_gradient_alpha[1].time = percent > 0 ? std::min(percent, 1.0f) : 0;
-  ApplyGradient();
-}
-
-void RTSBattlePath::ApplyGradient() {
-  Engine::Gradient gradient;
-  gradient.mode = Engine::GradientMode::Stepped;
-  gradient.SetKeys(m_gradient_color, m_gradient_alpha);
-  Line().SetGradient(gradient);
+  m_gradient->MoveAlphaKey(1, std::isnan(percent) ? 0 : percent);
+  line.SetGradient(*m_gradient);
 }
 
 void RTSBattlePath::ClearGradient() {
-  m_gradient_color.clear();
-  m_gradient_alpha.clear();
+  m_gradient.reset();
   Engine::Gradient gradient;
   gradient.SetKeys(Line().GetGradient().ColourKeys(), {{1, 0}, {1, 1}});
   Line().SetGradient(gradient);
@@ -189,8 +182,7 @@ void RTSBattlePath::FadeIn(float seconds, float endAlpha, Engine::Ease ease) {
 
 void RTSBattlePath::FadeOut(float seconds, float endAlpha, Engine::Ease ease) {
   if (std::exchange(m_hiding, true)) return;
-  Fade(1, endAlpha, seconds, ease,
-       m_gradient_alpha.empty() ? &RTSBattlePath::SetRenderersColor : &RTSBattlePath::SetRenderEndColor);
+  Fade(1, endAlpha, seconds, ease, m_gradient ? &RTSBattlePath::SetRenderEndColor : &RTSBattlePath::SetRenderersColor);
   m_alpha_tween->OnComplete({this, &RTSBattlePath::Hide});
 }
 

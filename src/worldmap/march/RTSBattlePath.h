@@ -64,7 +64,6 @@ class RTSBattlePath final : public Engine::Component {
   template <class Work>
   void ForEachMarker(const Work& work);
   void TintMarkers(Engine::Colour colour);
-  void ApplyGradient();
   void Fade(float from, float to, float seconds, Engine::Ease ease, void (RTSBattlePath::*apply)(Engine::Colour));
 
   bool m_hasFoundParts = false;
@@ -79,6 +78,5 @@ class RTSBattlePath final : public Engine::Component {
   bool m_start_end_point_visible = false;
   bool m_hiding = false;
   Engine::TweenHandle m_alpha_tween;
-  std::vector<Engine::ColourKey> m_gradient_color;
-  std::vector<Engine::AlphaKey> m_gradient_alpha;  // start, middle and end; empty without a gradient
+  std::optional<Engine::Gradient> m_gradient;  // with the alpha keys start, middle and end
 };

@@ -78,6 +78,7 @@ TEST(Outline, EveryEdgeBetweenDifferingBlocksLiesOnOneLoopOfEachOccupiedSide) {
     }
     const Outline outline(store);
     for (const Outline::Loop& loop : outline.loops) {
+      const WorldMap::BlockValue& owner = *store.Find(loop.block);
       const auto corners = outline.CornersOf(loop);
       for (size_t i = 0; i < corners.size(); ++i) {
         const auto from = corners[i], to = corners[(i + 1) % corners.size()];
@@ -85,7 +86,7 @@ TEST(Outline, EveryEdgeBetweenDifferingBlocksLiesOnOneLoopOfEachOccupiedSide) {
         EXPECT_EQ(from.out, to.in);
         for (int n = 0; n < length; ++n) {
           found.insert(
-              {from.x + n * kSides[side][0], from.y + n * kSides[side][1], side, loop.alliance, loop.displayType});
+              {from.x + n * kSides[side][0], from.y + n * kSides[side][1], side, owner.Aid, owner.displayType});
         }
       }
     }

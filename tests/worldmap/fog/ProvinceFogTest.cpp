@@ -163,4 +163,14 @@ TEST(FogExploreRange, BothFormsGoByTheRealSizeOfTheOneMask) {
   EXPECT_EQ(MapWorld::CountBytes(mask(), 255), 20 * 15);
 }
 
+TEST(FogExploreRange, TheMaskEndsWithANodeThatWasNeverShown) {
+  MapWorld world;
+  const int textures = World::CountOf<Engine::Texture2D>();
+  Engine::Node* range = world.Make("range");
+  range->SetActive(false);
+  range->Add<FogExploreRange>()->SetGridXYListVisible(2, {}, {});
+  Engine::DestroyNow(range);
+  EXPECT_EQ(World::CountOf<Engine::Texture2D>(), textures);
+}
+
 }  // namespace

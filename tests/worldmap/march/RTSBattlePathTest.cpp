@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+#include <utility>
+
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/SpriteRenderer.h"
 #include "support/GameWorld.h"
@@ -62,6 +65,14 @@ TEST_F(PathLine, KeepsTheFirstAlphasOfAGradientThroughColoursAndFades) {
   Step(1, 0.25);
   EXPECT_TRUE(node->IsActive());
   EXPECT_EQ(AlphaAt(0.1f), 0.25f);
+}
+
+TEST_F(PathLine, TheTravelledPartStaysWithinTheLine) {
+  Run("Lay()");
+  for (const auto& [percent, time] : {std::pair("7", 1), {"-7", 0}, {"1", 1}, {"0 / 0", 0}}) {
+    Run(std::string("path:SetGradientAlpha(") + percent + ", 0.5, 0, 1)");
+    EXPECT_EQ(line->GetGradient().AlphaKeys().at(1).time, time) << percent;
+  }
 }
 
 TEST_F(PathLine, ScrollsDashesThatKeepTheirProportions) {
