@@ -1,7 +1,10 @@
 #include "worldmap/module.h"
 
+#include <vector>
+
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
+#include "engine/values/Conversion.h"
 #include "engine/values/Fields.h"
 #include "worldmap/masks/CitySandMaterialController.h"
 #include "worldmap/masks/GenerateSDF.h"
@@ -11,17 +14,29 @@
 using Engine::DescribeFields;
 using Engine::TypeInfo;
 
+namespace {
+
+// Both overloads of GetColor take a list, so the script binding cannot choose between them. A grid is a list of lists.
+Engine::Colour GetColourOfEitherForm(const std::vector<Engine::Value>& pixels, int32_t x, int32_t y, int32_t width,
+                                     int32_t height) {
+  const Engine::Value list = Engine::List(pixels);
+  if (!pixels.empty() && pixels.front().Find<Engine::List>()) {
+    return GenerateSDF::GetColor(Engine::Conversion<GenerateSDF::PixelGrid>::From(list), x, y, width, height);
+  }
+  return GenerateSDF::GetColor(Engine::Conversion<GenerateSDF::Colours>::From(list), x, y, width, height);
+}
+
+}  // namespace
+
 void GenerateSDF::Pixel::Describe(TypeInfo<Pixel>& type) {
   DescribeFields<&Pixel::isIn, &Pixel::distance, &Pixel::color>(type);
 }
 
 void GenerateSDF::Describe(TypeInfo<GenerateSDF>& type) {
-  using Engine::Colour;
   DescribeFields<&sourceWidth, &sourceHeight>(type);
   type.Method<&GenerateSDFTex2>("GenerateSDFTex2")
       .Method<&GenerateSDFTex>("GenerateSDFTex")
-      .Method<Engine::Pick<Colour(const Colours&, int32_t, int32_t, int32_t, int32_t)>(&GetColor)>("GetColor")
-      .Method<Engine::Pick<Colour(const PixelGrid&, int32_t, int32_t, int32_t, int32_t)>(&GetColor)>("GetColor");
+      .Method<&GetColourOfEitherForm>("GetColor");
 }
 
 void OutBlurTex::Describe(TypeInfo<OutBlurTex>& type) {

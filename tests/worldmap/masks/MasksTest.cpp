@@ -65,6 +65,15 @@ TEST(GenerateSDF, TheDistanceFieldSpansZeroToOneInALopsidedWindow) {
   }
 }
 
+TEST(GenerateSDF, ScriptsReadClampedColoursFromGridsAndFromFlatLists) {
+  MapWorld world;
+  world.SetGlobal("mask", &GreyMask(2, {0, 255, 0, 0}));
+  EXPECT_EQ(world.ErrorOf(R"(local black, red = Engine.Colour.black, Engine.Colour.red
+    assert(GenerateSDF.GetColor(GenerateSDF.GenerateSDFTex(mask, mask, 2), 9, -1, 2, 2).r == 1)
+    assert(GenerateSDF.GetColor({black, black, red, black}, 9, -1, 2, 2) == red))"),
+            "");
+}
+
 TEST(OutBlurTex, ThereIsOneToolWhichRecordsItsBlur) {
   MapWorld world;
   world.UseResourcesOfGame();
