@@ -38,6 +38,7 @@
 #include "startup/loading/LoadingWatch.h"
 #include "telemetry/LogManager.h"
 #include "ui/facade/canvas/Windows.h"
+#include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/older/WindowManager.h"
 #include "worldmap/looks/GlobalColor.h"
 #include "worldmap/map/MVMapUtil.h"
@@ -151,11 +152,11 @@ void GameMain::GameStartLoad() {
 
   Startup::LoadingWatch::Begin();
   if (isMenuDue) {
-    // The debug menu sends the other message when the tester has chosen.
     MsgManager::Broadcast(MsgHelper::Action("AMeau", "action_open"));
-  } else {
-    MsgManager::Broadcast(MsgHelper::Action("system", "game_load"), Engine::Table());
+    // The debug menu sends the other message when the tester has chosen. Content without a menu loads all the same.
+    if (MVUIManager::GetWindow("AMeau_uiwindow")) return;
   }
+  MsgManager::Broadcast(MsgHelper::Action("system", "game_load"), Engine::Table());
 }
 
 void GameMain::Reload() {

@@ -65,8 +65,6 @@ constexpr StepList::Step kInitSteps[] = {
     {"SoundManager::Init", SoundManager::Init},
     {"RPGBattleMusicManager::Init", RPGBattleMusicManager::Init},
     {"ProxyDeepLinkManager::Init", ProxyDeepLinkManager::Init},
-    // Posted work runs in every frame and needs no start.
-    {"Posted work", [] {}},
 };
 
 constexpr StepList::Step kUnInitSteps[] = {

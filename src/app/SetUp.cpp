@@ -5,7 +5,6 @@
 #include "app/BattleContent.h"
 #include "app/FightNeighbours.h"
 #include "app/ManagerOrders.h"
-#include "app/TelemetryOfNet.h"
 #include "app/module.h"
 #include "assets/module.h"
 #include "assets/resources/ResourceLevelFollower.h"
@@ -35,7 +34,6 @@
 #include "net/driver/OperateLog.h"
 #include "net/module.h"
 #include "net/protocol/HeaderParameters.h"
-#include "net/selection/SelectedEndPoint.h"
 #include "scripting/module.h"
 #include "services/ServicePorts.h"
 #include "services/module.h"
@@ -104,8 +102,6 @@ void SetUpGame() {
   PlugIn<MavoGame::FactoryAssets>();
   PlugIn<HeaderParameters>();
   PlugIn<OperateLog>();
-  PlugIn<SelectedEndPoint>();
-  PlugIn<TelemetryOfNet>();
   PlugIn<Services::CrashPort>();
   PlugIn<Services::IdentityPort>();
   PlugIn<Services::TextsPort>();

@@ -6,11 +6,7 @@
 
 void StepList::Run() const {
   std::string names;
-  for (const Step& step : steps) {
-    names += (names.empty() ? ": " : ", ") + std::string(step.name) + (step.run ? "" : " (missing)");
-  }
+  for (const Step& step : steps) names += (names.empty() ? ": " : ", ") + std::string(step.name);
   Engine::Log::Info(name + names);
-  for (const Step& step : steps) {
-    if (step.run) step.run();
-  }
+  for (const Step& step : steps) step.run();
 }

@@ -2,14 +2,14 @@
 
 #include <span>
 
-// Steps that always run in the same order, each under its name. One without a function belongs to a part that the game
-// doesn't have; it keeps its position. Running the list leaves one line in the log that names them all.
+// Steps that always run in the same order, each under its name. Running the list leaves one line in the log that names
+// them all.
 //
 // An error in a step reaches the caller, and those after it don't run.
 struct StepList {
   struct Step {
     const char* name;
-    void (*run)() = nullptr;
+    void (*run)();
   };
 
   const char* name;

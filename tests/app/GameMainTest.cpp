@@ -271,14 +271,12 @@ TEST(ManagerOrders, AreFixed) {
 TEST(StepList, NamesItsStepsAndPassesErrorsOn) {
   static std::string ran;
   ran.clear();
-  constexpr StepList::Step kSteps[] = {{"one", [] { ran += "1"; }},
-                                       {"two"},
-                                       {"three", [] { throw std::runtime_error("broken"); }},
-                                       {"four", [] { ran += "4"; }}};
+  constexpr StepList::Step kSteps[] = {
+      {"one", [] { ran += "1"; }}, {"two", [] { throw std::runtime_error("broken"); }}, {"three", [] { ran += "3"; }}};
   LogCapture log;
   EXPECT_THROW((StepList{"All", kSteps}.Run()), std::runtime_error);
   EXPECT_EQ(ran, "1");
-  EXPECT_THAT(log.Texts(), ElementsAre("All: one, two (missing), three, four"));
+  EXPECT_THAT(log.Texts(), ElementsAre("All: one, two, three"));
 }
 
 }  // namespace

@@ -374,9 +374,12 @@ TEST_F(LoadingSequence, OnlyTheLoadingWindowIsNeeded) {
   Serve("{}");
   ChangeContent("resources/prefab/ui/ui_window/Loading_uiwindow.template",
                 R"(<Node name="Loading_uiwindow" size="1334 750"><LoadingCtl/><LoadingView/></Node>)");
+  ChangeContent("streaming/config/game_config.txt", CryptCompress::EncryptString("dev"));
+  ChangeContent("resources/prefab/ui/ui_window/AMeau_uiwindow.template", std::nullopt);
   Start();
   EXPECT_TRUE(UntilEnd());
   EXPECT_EQ(CountLines("\"loading_progress_bar\""), 1);
+  EXPECT_EQ(CountLines("window not exist! : AMeau"), 1);
   ChangeContent("resources/prefab/ui/ui_window/Loading_uiwindow.template", std::nullopt);
   EXPECT_THROW(Start(), std::runtime_error);
 }

@@ -21,7 +21,6 @@
 #include "engine/values/TypeInfo.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "net/protocol/ServiceTexts.h"
-#include "net/transport/NetReports.h"
 #include "server/GameServer.h"
 #include "services/purchases/IapManager.h"
 #include "services/purchases/PayHelper.h"
@@ -137,7 +136,7 @@ TEST_F(ShopSampleTest, ThePortsLeadToTheServices) {
   EXPECT_EQ(ServiceTexts::Current().GetAdjustDid(), device);
   EXPECT_EQ(ServiceTexts::Current().GetFirebaseId(), device);
   Engine::ServiceRecord record;
-  NetReports::Current().Exception(std::runtime_error("lost"), "[NetSelection.CheckNetWorkThread] Error");
+  CrashSink::Current().ReportException(std::runtime_error("lost"), "[NetSelection.CheckNetWorkThread] Error");
   EXPECT_THAT(record.Take(),
               testing::ElementsAre("CrashReports.report lost Ex.Ex_NetSelectionCheckNetWorkThread_Error\n"));
 }

@@ -1,7 +1,6 @@
 #include "services/ServiceWorld.h"
 
 #include "core/bus/Manager.h"
-#include "core/cipher/CryptCompress.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/Application.h"
 #include "engine/device/WorkControl.h"
@@ -12,6 +11,7 @@
 #include "services/reports/FirebaseUtil.h"
 #include "telemetry/BehaviourQueue.h"
 #include "telemetry/LogManager.h"
+#include "telemetry/Recorded.h"
 #include "telemetry/UDPSender.h"
 
 ServiceWorld::ServiceWorld(const std::string& dataFolder) {
@@ -36,11 +36,7 @@ std::vector<std::string> ServiceWorld::TakeNotes() {
 }
 
 std::vector<std::string> ServiceWorld::BehaviourRecords() {
-  std::vector<std::string> records;
-  for (const std::string& envelope : BehaviourQueue::Get().waiting) {
-    CryptCompress::DecryptUrl(JSONObject(envelope).GetField("body").str(), records.emplace_back());
-  }
-  return records;
+  return HeldBehaviourRecords();
 }
 
 std::vector<std::string> ServiceWorld::StepsOf(int32_t process) {

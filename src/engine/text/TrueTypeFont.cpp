@@ -29,6 +29,17 @@ FT_Library Library() {
   return library;
 }
 
+// The system's font for Chinese and Japanese, of the package fonts-droid-fallback; null without it. Never freed either.
+FT_Face SystemFallback() {
+  static const FT_Face face = [] {
+    FT_Face made = nullptr;
+    const bool isOpen =
+        FT_New_Face(Library(), "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf", 0, &made) == 0;
+    return isOpen ? made : nullptr;
+  }();
+  return face;
+}
+
 uint32_t KeyOf(char32_t character, int32_t size, FontStyle style) {
   return (character << 11) | (static_cast<uint32_t>(size) << 2) | static_cast<uint32_t>(style);
 }
@@ -58,14 +69,16 @@ class TrueTypeFont::Face {
   float Above() const { return ToSize(m_face->ascender); }
   float Below() const { return -ToSize(m_face->descender); }
 
-  // A character that the font lacks gets its missing-glyph box.
+  // A character that the font lacks comes from the system's fallback, as on a phone, or gets the missing-glyph box.
   FT_GlyphSlot Load(char32_t character, int32_t size, FontStyle style) {
-    if (FT_Set_Pixel_Sizes(m_face, 0, static_cast<FT_UInt>(size)) != 0) return nullptr;
-    const FT_UInt index = FT_Get_Char_Index(m_face, character);
-    if (FT_Load_Glyph(m_face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
-    if (static_cast<int>(style) & static_cast<int>(FontStyle::Bold)) FT_GlyphSlot_Embolden(m_face->glyph);
-    if (static_cast<int>(style) & static_cast<int>(FontStyle::Italic)) FT_GlyphSlot_Oblique(m_face->glyph);
-    return m_face->glyph;
+    const bool isBorrowed = !Has(character) && SystemFallback() && FT_Get_Char_Index(SystemFallback(), character) != 0;
+    const FT_Face face = isBorrowed ? SystemFallback() : m_face;
+    if (FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size)) != 0) return nullptr;
+    const FT_UInt index = FT_Get_Char_Index(face, character);
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
+    if (static_cast<int>(style) & static_cast<int>(FontStyle::Bold)) FT_GlyphSlot_Embolden(face->glyph);
+    if (static_cast<int>(style) & static_cast<int>(FontStyle::Italic)) FT_GlyphSlot_Oblique(face->glyph);
+    return face->glyph;
   }
 
  private:

@@ -12,7 +12,7 @@
 #include "net/driver/NetSocketProtocol.h"
 #include "net/protocol/PackageProtocol.h"
 #include "net/protocol/client_netio_protocol.pb.h"
-#include "net/transport/NetReports.h"
+#include "telemetry/ProfileMgr.h"
 
 using namespace client_netio_protocol;
 using Engine::Format;
@@ -105,7 +105,8 @@ void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer
   request->m_status = RECEIVED;
   request->m_time_cost = Engine::Clock::RealTime() - request->m_begin_time;
   NetReq::SetLastNetCost(request->m_time_cost);
-  NetReports::Current().AnswerTime(request->m_command, receiveTime - request->m_send_time, false);
+  ProfileMgr::GetInstance().AddProtoData(request->m_command, static_cast<float>(receiveTime - request->m_send_time),
+                                         false);
   if (answer->game_time_us() != 0) {
     BinDatabase::SyncGameTime(request->m_command, answer->game_time_us(), request->m_send_time);
   }

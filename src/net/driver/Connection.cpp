@@ -7,9 +7,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "net/driver/NetSocketProtocolHelper.h"
-#include "net/driver/NextEndPoint.h"
 #include "net/protocol/Package.h"
-#include "net/transport/NetReports.h"
+#include "net/selection/ChooseEndPoint.h"
+#include "net/selection/NetSelectionMgr.h"
+#include "net/transport/TrackNet.h"
 
 namespace {
 
@@ -102,8 +103,7 @@ void NetSocketProtocol::ConnectAnew() {
 }
 
 bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& port) {
-  const auto next = [](std::string& nextHost, int32_t& nextPort) { NextEndPoint::Current().Find(nextHost, nextPort); };
-  return ChooseEndPoint(next, host, port);
+  return ChooseEndPoint(MV::NetSelection::NetSelectionMgr::GetNextEndPoint, host, port);
 }
 
 void NetSocketProtocol::Disconnect() {

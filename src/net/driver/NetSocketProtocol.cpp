@@ -6,7 +6,8 @@
 #include "engine/values/Numbers.h"
 #include "net/driver/NetReqQueue.h"
 #include "net/protocol/PackageProtocol.h"
-#include "net/transport/NetReports.h"
+#include "net/transport/TrackNet.h"
+#include "telemetry/ProfileMgr.h"
 
 using Engine::Clock;
 
@@ -133,7 +134,7 @@ void NetSocketProtocol::SetReqTimeOut(const Request& request) {
   request->m_err_code = NET_ERR;
   request->SetIsDone(true);
   request->Finish();
-  NetReports::Current().AnswerTime(request->m_command, Engine::ToInteger<int64_t>(request->m_time_cost * 1000), true);
+  ProfileMgr::GetInstance().AddProtoData(request->m_command, request->m_time_cost * 1000, true);
 }
 
 void NetSocketProtocol::ForceTimeOut(const Request& request) {

@@ -13,7 +13,7 @@
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Framing.h"
 #include "net/protocol/PackageProtocol.h"
-#include "net/transport/NetReports.h"
+#include "telemetry/UDPSender.h"
 
 namespace {
 
@@ -51,7 +51,7 @@ void AsynchronousSocket::Connect(std::shared_ptr<TriedAddresses> tried) {
   } catch (const std::exception& error) {
     const std::string text = m_tag + "connect exception!" + error.what();
     Debuger::Log(text);
-    NetReports::Current().Message(text, true);
+    UDPSender::sendMessageOnlyDeviceid(text);
     NetWorkChanged(SocketStatus::Error);
   }
 }
@@ -82,7 +82,7 @@ void AsynchronousSocket::Log(const std::string& text) {
 }
 
 void AsynchronousSocket::Track(const std::string& text) {
-  Post([line = m_tag + text] { NetReports::Current().Message(line, true); });
+  Post([line = m_tag + text] { UDPSender::sendMessageOnlyDeviceid(line); });
 }
 
 void AsynchronousSocket::Report(SocketStatus status) {

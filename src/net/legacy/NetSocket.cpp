@@ -7,10 +7,12 @@
 #include "engine/device/Guarded.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
-#include "net/driver/NextEndPoint.h"
 #include "net/protocol/client_netio_protocol.pb.h"
+#include "net/selection/ChooseEndPoint.h"
 #include "net/selection/NetSelectionMgr.h"
-#include "net/transport/NetReports.h"
+#include "telemetry/LogManager.h"
+#include "telemetry/MonitorLogManager.h"
+#include "telemetry/UDPSender.h"
 
 using MV::NetSelection::NetSelectionMgr;
 
@@ -73,8 +75,8 @@ void NetSocket::Start(const char* what) {
   m_async_client.Init(m_host, m_port);
   const std::string text = m_tag + what + m_host + ":" + std::to_string(m_port);
   Debuger::Log(text);
-  NetReports::Current().Behaviour(text);
-  NetReports::Current().Message(text);
+  LogManager::CBLog(CB_LOG_TYPE::OTHER, text, {}, true);
+  UDPSender::sendMessage(text);
   m_send_dic.Clear();
   m_socket_status = SocketStatus::Closed;
   m_async_client.Reconnect();
@@ -99,7 +101,8 @@ void NetSocket::ChangeStatus(SocketStatus status) {
   if (hasFailed) {
     const int64_t duration = Engine::Clock::UtcMilliseconds() - m_async_client.ConnectBeginTime();
     const std::string endPoint = UtilUserData::SoctetIp.value_or("") + ":" + std::to_string(m_port);
-    NetReports::Current().Monitor(NetReports::Kind::ConnectErr, {TimerManager::UnixTime(), duration, endPoint});
+    const Engine::Value values[] = {TimerManager::UnixTime(), duration, endPoint};
+    MonitorLogManager::RecordLog(MonitorLogType::ConnectErr, values);
   }
   m_need_reconnect = m_auto_reconnect && (hasFailed || status == SocketStatus::Closed);
   if (m_need_reconnect) {

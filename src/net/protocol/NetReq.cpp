@@ -6,7 +6,7 @@
 #include "engine/device/Guarded.h"
 #include "engine/values/Numbers.h"
 #include "net/protocol/client_netio_protocol.pb.h"
-#include "net/transport/NetReports.h"
+#include "telemetry/MonitorLogManager.h"
 
 using namespace client_netio_protocol;
 
@@ -88,9 +88,9 @@ void NetReq::SetIsDone(bool isDone) {
   if (m_isDone && m_err_code != 0) Engine::Guarded([&] { m_fail_callback(self); });
   if (!m_isDone) return;
   const int64_t now = TimerManager::AccUnixTime();
-  NetReports::Current().Monitor(
-      m_is_time_out ? NetReports::Kind::ReqTimedOut : NetReports::Kind::NetRspSpd,
-      {m_command, m_seq_num, now / 1000, TimerManager::GameTime(), now - m_add_time, now - m_send_time, m_err_code});
+  const Engine::Value values[] = {m_command,        m_seq_num,         now / 1000, TimerManager::GameTime(),
+                                  now - m_add_time, now - m_send_time, m_err_code};
+  MonitorLogManager::RecordLog(m_is_time_out ? MonitorLogType::ReqTimedOut : MonitorLogType::NetRspSpd, values);
 }
 
 void NetReq::Finish() {

@@ -5,10 +5,10 @@
 #include <thread>
 
 #include "base/runtime/Debuger.h"
+#include "core/files/CrashSink.h"
 #include "engine/device/Work.h"
 #include "engine/values/Error.h"
 #include "net/selection/NetSelectionMgr.h"
-#include "net/transport/NetReports.h"
 
 namespace MV::NetSelection {
 
@@ -70,7 +70,7 @@ void MeasuringPass::Finish(const std::exception_ptr& failure) {
     NetSelectionMgr::TakeRanking();
   } catch (const std::exception& error) {
     constexpr const char* kMessage = "[NetSelection.CheckNetWorkThread] Error";
-    NetReports::Current().Exception(error, kMessage);
+    CrashSink::Current().ReportException(error, kMessage);
     Debuger::LogError(kMessage);
   }
   m_isOver = true;

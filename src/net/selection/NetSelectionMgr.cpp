@@ -15,7 +15,7 @@
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "net/selection/MeasuringPass.h"
 #include "net/selection/NetSelectionHelper.h"
-#include "net/transport/NetReports.h"
+#include "telemetry/LogManager.h"
 
 namespace MV::NetSelection {
 
@@ -165,7 +165,7 @@ void NetSelectionMgr::TakeRanking() {
   if (!m_result_obj) return;
   m_result_obj->Rank();
   index = 0;
-  NetReports::Current().Behaviour(SaveResultToFile(*m_result_obj), true);
+  LogManager::CBLog(CB_LOG_TYPE::OTHER, SaveResultToFile(*m_result_obj), {}, true, true);
 }
 
 }  // namespace MV::NetSelection

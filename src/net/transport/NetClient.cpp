@@ -6,8 +6,8 @@
 #include "engine/device/Guarded.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
-#include "net/transport/NetReports.h"
 #include "net/transport/TCPConnection.h"
+#include "net/transport/TrackNet.h"
 
 namespace {
 

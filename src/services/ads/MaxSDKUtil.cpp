@@ -17,7 +17,7 @@ struct MediationState {
 
 void OnMediationInitialised() {
   for (const auto& callback : std::exchange(Engine::FreshState<MediationState>().waiting, {})) {
-    Engine::Log::Error("MaxSDKUtil: the ad-mediation service is initialised");
+    Engine::Log::Info("MaxSDKUtil: the ad-mediation service is initialised");
     Services::RecordStep(SDK_LOG_PROCESS::MAXSDK_INIT, 100);
     Engine::Guarded(callback);
   }

@@ -72,6 +72,7 @@ TEST_F(TrueTypeTest, CharactersHaveMeasuresAndPictures) {
   EXPECT_LT(Ink(letter), 0.6f);
   EXPECT_TRUE(font->Has(U'ß'));
   EXPECT_FALSE(font->Has(U'金'));
+  EXPECT_EQ(font->Advance(U'金', 40, FontStyle::Normal), 40) << "from the system's fallback; the box is narrower";
 }
 
 TEST_F(TrueTypeTest, AFullTextureStartsAnewAndLayoutsFollow) {

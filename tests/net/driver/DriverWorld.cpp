@@ -3,13 +3,18 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "core/account/UtilUserData.h"
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "data/servertables/BinDatabase.h"
+#include "net/selection/NetSelectionMgr.h"
 #include "net/transport/Peer.h"
+
+using MV::NetSelection::NetSelectionMgr;
 
 DriverWorld::DriverWorld() {
   server.RecordRequests();
@@ -17,6 +22,8 @@ DriverWorld::DriverWorld() {
   BinDatabase::Init();
   Manager::MakeManagerObj();
   NetSocketProtocol::Init();
+  NetSelectionMgr::m_result_obj = std::make_shared<MV::NetSelection::NetSelectionResultObj>();
+  NetSelectionMgr::m_result_obj->result_list = {{"", "127.0.0.1", server.Port()}};
   MsgManager::SetMsgToLuaCbk([](const std::string& key, const std::string& status) {
     EXPECT_EQ(key, "net:action_net_status_update");
     World::Note("status " + status);
@@ -46,6 +53,7 @@ bool DriverWorld::UntilNoted(const std::string& text) {
 std::vector<std::string> DriverWorld::TakeTrace() {
   std::vector<std::string> trace = std::exchange(m_trace, {});
   for (std::string& note : world.TakeTrace()) trace.push_back(std::move(note));
+  for (; m_endPointsNoted < NetSelectionMgr::index; ++m_endPointsNoted) trace.push_back("endpoint");
   return trace;
 }
 

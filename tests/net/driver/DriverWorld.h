@@ -5,19 +5,18 @@
 #include <vector>
 
 #include "net/driver/NetSocketProtocol.h"
-#include "net/driver/NextEndPoint.h"
 #include "server/GameServer.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 
 // The protocol in a world of its own, with a server to talk to. What the scripts hear of the connection is noted:
-// "status 2"; so is each time that it looks for an endpoint, which it does when it connects anew.
-class DriverWorld : NextEndPoint {
+// "status 2"; so is each time that it takes the next endpoint of the ranking, which it does when it connects anew.
+class DriverWorld {
  public:
   using Request = NetSocketProtocol::Request;
 
   DriverWorld();
-  ~DriverWorld() override;
+  ~DriverWorld();
 
   // Frames that take no time, until it is so.
   bool Until(const std::function<bool()>& condition);
@@ -40,8 +39,6 @@ class DriverWorld : NextEndPoint {
   GameServer server{InRepository("server")};
 
  private:
-  void Find(std::string&, int32_t&) override { World::Note("endpoint"); }
-
   std::vector<std::string> m_trace;
-  ScopedPort<NextEndPoint> m_plug{this};
+  int32_t m_endPointsNoted = 0;
 };

@@ -9,11 +9,11 @@
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "net/selection/NetSelectionMgr.h"
-#include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
 #include "server/GameServer.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "telemetry/Recorded.h"
 
 using MV::NetSelection::NetSelectionMgr;
 using testing::ElementsAre;
@@ -23,7 +23,7 @@ namespace {
 
 constexpr int32_t kClosed = 0, kConnecting = 1, kConnected = 2, kError = 3;
 
-struct OlderSocket : testing::Test, NetReports {
+struct OlderSocket : testing::Test {
   OlderSocket() {
     socket.SetNetStatusEventCallback([this](int32_t status) { statuses.push_back(status); });
     socket.SetPackageReceiveCallback([this](int32_t seq, const std::shared_ptr<Package>& package) {
@@ -32,9 +32,6 @@ struct OlderSocket : testing::Test, NetReports {
     socket.Init();
   }
   ~OlderSocket() override { NetSocketProtocol::ClearRequest(); }
-  void Monitor(Kind kind, std::initializer_list<Engine::Value> values) override {
-    if (kind == Kind::ConnectErr) failures.push_back((values.end() - 1)->Text());
-  }
 
   void Step(double seconds = 0) {
     world.Step(1, seconds);
@@ -54,9 +51,7 @@ struct OlderSocket : testing::Test, NetReports {
   GameWorld world;
   std::vector<int32_t> statuses;
   std::vector<std::pair<int32_t, size_t>> received;  // numbers, and how many answers came with them
-  std::vector<std::string> failures;
   NetSocket socket{"old", std::make_shared<NetSocketHeartbeat>()};
-  ScopedPort<NetReports> plug{this};
 };
 
 TEST_F(OlderSocket, TriesTheAddressesInTurn) {
@@ -157,7 +152,7 @@ TEST_F(OlderSocket, ConnectsAgainByItself) {
   NetSelectionMgr::m_result_obj->result_list = {{"good", "127.0.0.1", server.Port()}};
   socket.Connect(false, "127.0.0.1", 0);
   ASSERT_TRUE(UntilStatus(kError));
-  EXPECT_THAT(failures, ElementsAre("127.0.0.1:0"));
+  EXPECT_THAT(MonitorLogText(), testing::ContainsRegex(R"(\[101\][0-9]+\|[0-9]+\|127\.0\.0\.1:0)"));
   EXPECT_EQ(NetSocket::Port(), server.Port());
   Step(3);
   EXPECT_EQ(statuses.back(), kError);

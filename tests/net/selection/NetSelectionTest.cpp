@@ -4,20 +4,22 @@
 
 #include <chrono>
 
+#include "core/account/ServerState.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
+#include "core/files/CrashSink.h"
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
 #include "engine/values/Format.h"
 #include "engine/values/RecordJson.h"
-#include "net/selection/SelectedEndPoint.h"
-#include "net/transport/NetReports.h"
+#include "engine/values/Text.h"
 #include "net/transport/Peer.h"
 #include "net/transport/Socket.h"
 #include "server/GameServer.h"
 #include "support/GameWorld.h"
 #include "support/HttpServer.h"
 #include "support/Repository.h"
+#include "telemetry/Recorded.h"
 
 using namespace MV::NetSelection;
 using testing::ElementsAre;
@@ -31,19 +33,15 @@ int32_t ClosedPort() {
   return std::stoi(address.substr(address.rfind(':') + 1));
 }
 
-struct Selection : testing::Test, NetReports {
+struct Selection : testing::Test, CrashSink {
   Selection() {
     Const::IS_RELEASE = false;
+    HoldBehaviourRecords();
     Manager::MakeManagerObj();
     Mgr::Init("somewhere");
   }
   ~Selection() override { Manager::DestroyManagerObj(); }
-  void Behaviour(std::string_view text, bool isOfDevice) override {
-    EXPECT_TRUE(isOfDevice);
-    if (isBroken) throw Engine::InputOutputError("broken collector");
-    behaviour.emplace_back(text);
-  }
-  void Exception(const std::exception& error, std::string_view message) override {
+  void ReportException(const std::exception& error, std::string_view message) override {
     exceptions.push_back(std::string(message) + ": " + error.what());
   }
 
@@ -77,9 +75,8 @@ struct Selection : testing::Test, NetReports {
   }
 
   GameWorld world;
-  bool isBroken = false;
-  std::vector<std::string> behaviour, exceptions;
-  ScopedPort<NetReports> plug{this};
+  std::vector<std::string> exceptions;
+  ScopedPort<CrashSink> plug{this};
 };
 
 TEST_F(Selection, RanksEndpointsByTheirAnswers) {
@@ -104,13 +101,14 @@ TEST_F(Selection, RanksEndpointsByTheirAnswers) {
   EXPECT_EQ(results[2].total_time(), 0);
   const std::string file = Engine::Files::ReadText(world.folder / "NetSelectionResult/dev/net_selection_result.json");
   EXPECT_EQ(file, Engine::ToJson(*Mgr::m_result_obj) + "\n");
-  EXPECT_THAT(behaviour, ElementsAre(file.substr(0, file.size() - 1)));
+  ASSERT_EQ(HeldBehaviourRecords().size(), 1u);
+  EXPECT_THAT(Engine::Replace(HeldBehaviourRecords()[0], "\\", ""),
+              testing::HasSubstr(file.substr(0, file.size() - 1)));
 
-  SelectedEndPoint next;
   for (const Place& place : {places[1], places[0], places[2], places[1]}) {
     std::string host;
     int32_t port = 0;
-    next.Find(host, port);
+    Mgr::GetNextEndPoint(host, port);
     EXPECT_EQ(port, place.port);
     EXPECT_EQ(host, "127.0.0.1");
     EXPECT_EQ(Mgr::CurNetName(), place.name);
@@ -152,21 +150,25 @@ TEST_F(Selection, MeasuresFromTimeToTime) {
   Mgr::CheckAndUpdateNetWorkSelection("somewhere", Config({{"A", ClosedPort()}}));
   world.Step(1, 0);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(behaviour.size(), 1u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
   world.Step(59, 1);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(behaviour.size(), 1u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
   world.Step(1, 1.5);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(behaviour.size(), 2u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 2u);
 }
 
 TEST_F(Selection, APassThatBreaksIsReported) {
-  isBroken = true;
+  // The record of the ranking asks for the meta version.
+  struct Broken : ServerState {
+    std::string MetaVersion() override { throw Engine::InputOutputError("broken record"); }
+  } broken;
+  const ScopedPort<ServerState> brokenPlug(&broken);
   Mgr::has_finish = false;
   Mgr::CheckNetWorkThread({});
   world.Step();
-  EXPECT_THAT(exceptions, ElementsAre("[NetSelection.CheckNetWorkThread] Error: broken collector"));
+  EXPECT_THAT(exceptions, ElementsAre("[NetSelection.CheckNetWorkThread] Error: broken record"));
   EXPECT_TRUE(world.log.Has(Engine::LogType::Error, "[NetSelection.CheckNetWorkThread] Error"));
   EXPECT_TRUE(Mgr::has_finish);
 }
@@ -186,7 +188,7 @@ TEST_F(Selection, ARestartEndsThePass) {
     Manager::MakeManagerObj();
   }
   world.Step(3);
-  EXPECT_THAT(behaviour, IsEmpty());
+  EXPECT_THAT(HeldBehaviourRecords(), IsEmpty());
 }
 
 TEST_F(Selection, OffersWhatTheRegionHas) {

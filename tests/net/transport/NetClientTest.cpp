@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/device/ClockControl.h"
-#include "net/transport/NetReports.h"
 #include "net/transport/Peer.h"
 #include "support/GameWorld.h"
+#include "telemetry/Recorded.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -57,17 +57,11 @@ TEST_F(Clients, KnowTheirConnectionsByNumber) {
 }
 
 TEST_F(Clients, ReportWhatHappensToConnections) {
-  struct Reports : NetReports {
-    void Behaviour(std::string_view text, bool) override { World::Note("behaviour " + std::string(text)); }
-    void Monitor(Kind, std::initializer_list<Engine::Value> values) override {
-      World::Note("monitor " + (values.begin() + 2)->Text() + " " + (values.begin() + 3)->Text());
-    }
-  } reports;
+  HoldBehaviourRecords();
   const int32_t port = Peer().Port();
   client.CreateConnection(EConnType::TCP, 4);
   client.onDisconnected = [](int32_t) { World::Note("disconnected"); };
   client.Connect(4, "127.0.0.1", port);
-  const ScopedPort<NetReports> plug(&reports);
   std::vector<std::string> trace;
   EXPECT_TRUE(Until([&] {
     trace = Frame();
@@ -76,8 +70,8 @@ TEST_F(Clients, ReportWhatHappensToConnections) {
   const std::string text =
       "[NET_TRACK]: NetSocketProtocol.OnDisconnected, Id=[4], Type=[TCP], Host=[127.0.0.1], Port=[" +
       std::to_string(port) + "]";
-  trace.erase(trace.begin(), trace.end() - 3);
-  EXPECT_THAT(trace, ElementsAre("behaviour " + text, "monitor 4 " + text, "disconnected"));
+  EXPECT_THAT(HeldBehaviourRecords(), testing::Contains(HasSubstr(text)));
+  EXPECT_THAT(MonitorLogText(), HasSubstr("|4|" + text));
   EXPECT_TRUE(world.log.Has(Engine::LogType::Error, text));
 }
 
