@@ -358,6 +358,15 @@ TEST_F(LoadingSequence, AnUnattendedRunEndsAtADialog) {
   EXPECT_EQ(CountLines("[loading]init failed"), 1);
 }
 
+TEST_F(LoadingSequence, AnUnattendedRunEndsAtADialogOfTheScriptsLogin) {
+  Serve("{}");
+  ChangeContent("resources/Lua/Main.lua", R"(function Main() end
+      function MainInit() MsgManager.LuaBroadcast("Error:action_open", { content = "No login" }) end)");
+  options.frames = 5000;
+  EXPECT_EQ(RunProgram(), 1);
+  EXPECT_THAT(errors, HasSubstr("No login"));
+}
+
 TEST_F(LoadingSequence, AScriptRunsAfterTheLoadingAndTheFramesCountFromThere) {
   Serve("{}");
   ChangeContent("resources/Config/UrlReplaceJson.json", R"({"release": {"socket_url": ")" + options.server + "\"}}");

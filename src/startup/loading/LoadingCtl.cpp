@@ -193,7 +193,7 @@ Routine LoadingCtl::CheckIpAvailable() {
 
 void LoadingCtl::StopAtDialog(const std::string& text, const std::string& callback) {
   m_isStopped = true;
-  Startup::LoadingWatch::NoteDialog(text);
+  Startup::LoadingWatch::NoteDialog(text);  // the content may have no dialog
   ErrorCtl::Show(text, callback);
 }
 

@@ -1,7 +1,6 @@
 #include "startup/loading/LoadingWatch.h"
 
 #include "engine/scene/FreshState.h"
-#include "startup/windows/ErrorCtl.h"
 
 namespace Startup {
 namespace {
@@ -30,8 +29,7 @@ bool LoadingWatch::HasEnded() {
 }
 
 std::optional<std::string> LoadingWatch::DialogText() {
-  if (!IsLoading()) return std::nullopt;
-  return ErrorCtl::IsDiskFullShown() ? ErrorCtl::DiskFullText() : Watched().dialogText;
+  return IsLoading() ? Watched().dialogText : std::nullopt;
 }
 
 void LoadingWatch::NoteRestart() {

@@ -12,9 +12,9 @@ class LoadingWatch {
   static void Begin();
   static bool IsLoading();  // from Begin until the sequence has ended, also while it stands at a dialog
   static bool HasEnded();
-  static std::optional<std::string> DialogText();  // of the dialog at which it stands
+  static std::optional<std::string> DialogText();  // of the dialog at which it stands, whoever has opened it
 
-  // What the sequence reports.
+  // What the sequence and the error dialog report.
   static void NoteRestart();
   static void NoteDialog(const std::string& text);
   static void NoteEnd();

@@ -9,6 +9,7 @@
 #include "core/device/Program.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
+#include "startup/loading/LoadingWatch.h"
 #include "startup/windows/Parameters.h"
 
 using Engine::Routine;
@@ -45,7 +46,7 @@ void ErrorCtl::Show(const std::string& content, const std::string& okCallback) {
 void ErrorCtl::action_handle_disk_full() {
   if (DiskFull().isOpening || DiskFull().isShown) return;
   AssetUpdateManager::SetDiskFull();
-  const std::string text = DiskFullText();
+  const std::string text = LoginModel::GetAccountErrLabel(kDiskFullLabel);
   DiskFull().isOpening = true;
   Show(text, kDiskFullAnswer);
   DiskFull().isOpening = false;
@@ -55,20 +56,13 @@ void ErrorCtl::action_disk_full_call_back(Table) {
   Quit();
 }
 
-bool ErrorCtl::IsDiskFullShown() {
-  return DiskFull().isShown;
-}
-
-std::string ErrorCtl::DiskFullText() {
-  return LoginModel::GetAccountErrLabel(kDiskFullLabel);
-}
-
 void ErrorCtl::OnDisabled() {
   DiskFull().isShown = false;
 }
 
 Routine ErrorCtl::action_open(Table param) {
   DiskFull().isShown = Startup::TextOrEmpty(param, "ok_callback") == kDiskFullAnswer;
+  Startup::LoadingWatch::NoteDialog(Startup::TextOrEmpty(param, "content"));
   co_await WindowBaseCtl::action_open(param);
   ClearParam(param);
   GetNode().SetActive(true);

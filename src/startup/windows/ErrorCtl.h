@@ -20,8 +20,6 @@ class ErrorCtl final : public WindowBaseCtl {
   // A full disk has no way back: the dialog's button quits the game.
   static void action_handle_disk_full();
   static void action_disk_full_call_back(Engine::Table param);
-  static bool IsDiskFullShown();
-  static std::string DiskFullText();
 
   Engine::Routine action_open(Engine::Table param) override;
   Engine::Routine action_close(Engine::Table param) override;

@@ -13,11 +13,13 @@
 #include "data/servertables/BinDatabase.h"
 #include "net/selection/NetSelectionMgr.h"
 #include "net/transport/Peer.h"
+#include "telemetry/Recorded.h"
 
 using MV::NetSelection::NetSelectionMgr;
 
 DriverWorld::DriverWorld() {
   server.RecordRequests();
+  HoldBehaviourRecords();
   ConfigUtil::Init();
   BinDatabase::Init();
   Manager::MakeManagerObj();
@@ -53,7 +55,10 @@ bool DriverWorld::UntilNoted(const std::string& text) {
 std::vector<std::string> DriverWorld::TakeTrace() {
   std::vector<std::string> trace = std::exchange(m_trace, {});
   for (std::string& note : world.TakeTrace()) trace.push_back(std::move(note));
-  for (; m_endPointsNoted < NetSelectionMgr::index; ++m_endPointsNoted) trace.push_back("endpoint");
+  for (const std::string& record : HeldBehaviourRecords()) {
+    if (record.find("choose host: 127.0.0.1") != record.npos) trace.push_back("endpoint");
+  }
+  BehaviourQueue::Get().waiting.clear();
   return trace;
 }
 

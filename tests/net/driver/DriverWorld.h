@@ -40,5 +40,4 @@ class DriverWorld {
 
  private:
   std::vector<std::string> m_trace;
-  int32_t m_endPointsNoted = 0;
 };
