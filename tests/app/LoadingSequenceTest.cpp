@@ -79,8 +79,9 @@ class LoadingSequence : public testing::Test {
   }
   void ServeSample() {
     Serve("");
-    const Assets::Publisher publisher{
+    Assets::Publisher publisher{
         {InRepository("content/packages"), InRepository("content/updates")}, ContentUrl(), ContentUrl()};
+    publisher.fightFolder = InRepository("content/fight");
     publisher.Serve(folder / "server/http/content");
   }
   std::string ContentUrl() const { return "http://" + options.server + "/content"; }
@@ -199,6 +200,23 @@ TEST_F(LoadingSequence, TheSampleUpdatesItsContentAndLogsIn) {
   world->Step();
   EXPECT_EQ(TakeLoadingSteps(), "0 100 200 300 400 500 552 800 1000 1100 1200 1300 1400 2300 2400");
   EXPECT_EQ(CountLines("download url"), 0);
+}
+
+// These milestones are written at the error level on purpose. Any other line there means that the sample lacks something.
+TEST_F(LoadingSequence, AHealthyStartLogsOnlyMilestonesAsErrors) {
+  constexpr std::string_view kMilestones[] = {"[LoadingTime]", "check begin time", "[NET_TRACK]", "[IAP_TRACK]",
+                                              "[GDPR_TRACK]", "[SDKINFO]", "[AIHelper]", "[FontMgr]", "[GetCPU]",
+                                              "[BinDatabase]SyncGameTime", "MaxSDKUtil", "FirebaseUtil",
+                                              "RecordBuildTime", "_userPrivacyJson", "当前配置为", "是否支持拷贝纹理",
+                                              // Both are about the one setting that has no default.
+                                              "Your param type no default!!!LocalHostPortString", "ERROR! OBJ IS NULL"};
+  ServeSample();
+  Start();
+  ASSERT_TRUE(UntilEnd());
+  world->Step(10);
+  for (const std::string& line : world->log.Texts(Engine::LogType::Error)) {
+    EXPECT_TRUE(std::ranges::any_of(kMilestones, [&](auto begin) { return line.starts_with(begin); })) << line;
+  }
 }
 
 TEST_F(LoadingSequence, TheAccountGoesToTheServerAndToNoLog) {
