@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
@@ -58,18 +59,20 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
     const JSONObject delay = named.GetListAt(i).GetField("delay_ms");
     places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
   }
-  if (std::ranges::find(places, port, &Place::port) == places.end()) places.push_back({port});
-  // The extra endpoints only exist for server selection: the game can do without them.
-  for (const std::vector<Place>& wanted : {places, {{port}}}) {
-    try {
-      auto server = std::make_unique<GameServer>(folder, wanted);
-      server->StartFrameServer();
-      return server;
-    } catch (const Engine::InputOutputError& error) {
-      Engine::Log::Info("No game server of our own there: " + error.Message());
-    }
+  auto first = std::ranges::find(places, port, &Place::port);
+  if (first == places.end()) first = places.insert(first, {port});
+  std::iter_swap(places.begin(), first);
+
+  std::unique_ptr<GameServer> server;
+  try {
+    server = std::make_unique<GameServer>(folder, places);
+  } catch (const Engine::InputOutputError& error) {
+    Engine::Log::Info("The game server moves to free ports: " + error.Message());
+    for (Place& place : places) place.standsFor = std::exchange(place.port, 0);
+    server = std::make_unique<GameServer>(folder, places);
   }
-  return nullptr;
+  server->StartFrameServer();
+  return server;
 }
 
 void GameServer::StartFrameServer() {
@@ -197,6 +200,18 @@ void GameServer::AnswerWeb(ServerConnection& connection) const {
 
 // ---- Answers ----
 
+// The content's meta says where to download from, and that is this server.
+ServerAnswer GameServer::WithOwnPorts(ServerAnswer answer) const {
+  const auto url = [](int32_t port) { return "//127.0.0.1:" + std::to_string(port) + "/"; };
+  for (size_t place = 0; place < m_places.size(); ++place) {
+    if (m_places[place].standsFor == 0) continue;
+    for (ServerTable& table : answer.tables) {
+      table.data = Engine::Replace(table.data, url(m_places[place].standsFor), url(m_ports[place]));
+    }
+  }
+  return answer;
+}
+
 ServerAnswer GameServer::AnswerTo(const RequestData& command) {
   ServerAnswer failure;
   failure.code = 1;
@@ -205,7 +220,7 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
     if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
     JSONObject answer = m_commands.GetField(command.cmd());
     if (answer.IsArray()) answer = answer.GetListAt(std::min(m_turns[command.cmd()]++, answer.list_count() - 1));
-    if (answer) return WithFiles(ReadAnswer(answer), m_folder);
+    if (answer) return WithOwnPorts(WithFiles(ReadAnswer(answer), m_folder));
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();

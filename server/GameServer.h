@@ -37,6 +37,7 @@ class GameServer {
   struct Place {
     int32_t port = 0;   // 0 is any free one
     int32_t delay = 0;  // milliseconds before each answer
+    int32_t standsFor = 0;  // a port that was taken: URLs in answers that name it are sent with this place's port
   };
   struct Request {
     int32_t connection;  // counts from 1
@@ -51,8 +52,10 @@ class GameServer {
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
 
-  // For a game that wants its server at this address: null when that is another machine, or the port is in use.
-  // The folder's answers.json names extra endpoints. The frame server starts with it, when its port is free.
+  // For a game that wants its server at this address, which becomes place 0; null when that is another machine. The
+  // folder's answers.json names extra endpoints. When one of the ports is taken, all places move to free ports: a game
+  // that used another game's server would lose it when that game ends.
+  // The frame server starts with it when its port is free. It never moves, because games meet there.
   static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
@@ -79,6 +82,7 @@ class GameServer {
   void ReadFrom(ServerConnection& connection);
   void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
   void AnswerWeb(ServerConnection& connection) const;
+  ServerAnswer WithOwnPorts(ServerAnswer answer) const;
   ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command);
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);

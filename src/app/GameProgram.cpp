@@ -54,18 +54,22 @@ void ReadContent(const Options& options) {
   GooglePackConfig::UsePackIfInstalled();
 }
 
+// Empty is the address of the content's settings. No other endpoint may replace a given one.
+void UseAddress(const std::string& address) {
+  UrlReplaceModel::GivenAddress = address;
+  UrlReplaceModel::StartReplaceUrl();
+  if (!address.empty()) Const::NET_SELECTION_OPEN = false;
+}
+
 // The game server that comes with the program, unless the game plays on another one.
 std::unique_ptr<GameServer> StartServer(const Options& options) {
   if (options.offline) return nullptr;
-  UrlReplaceModel::GivenAddress = options.server;
   Const::SetContent();
-  UrlReplaceModel::StartReplaceUrl();
-  if (!options.server.empty()) {
-    // No other endpoint may replace it.
-    Const::NET_SELECTION_OPEN = false;
-    return nullptr;
-  }
-  return GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
+  UseAddress(options.server);
+  if (!options.server.empty()) return nullptr;
+  auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
+  if (server && server->Port() != Const::s_init_port) UseAddress("127.0.0.1:" + std::to_string(server->Port()));
+  return server;
 }
 
 void Announce(const Options& options, bool hasOwnServer) {

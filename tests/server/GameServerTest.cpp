@@ -203,17 +203,21 @@ TEST_F(GameServerTest, ServesFiles) {
   EXPECT_THAT(get("/../answers.json"), testing::HasSubstr(" 404 "));
 }
 
-TEST_F(GameServerTest, StartsForTheGameWhereNobodyListens) {
-  const std::string folder = (world.folder / "server").string();
-  world.Write("server/answers.json", R"({"ports":[],"commands":{}})");
-  EXPECT_EQ(GameServer::StartFor("game.example", server.Port(), folder), nullptr);
-  EXPECT_EQ(GameServer::StartFor("127.0.0.1", server.Port(), folder), nullptr);
-  EXPECT_NE(GameServer::StartFor("127.0.0.1", 0, folder), nullptr);
-  // Somebody else may have a further place.
-  world.Write("server/answers.json", R"({"ports":[{"port":)" + std::to_string(server.Port()) + R"(}],"commands":{}})");
-  const auto own = GameServer::StartFor("127.0.0.1", 0, folder);
+TEST_F(GameServerTest, StartsForAGameOnThisMachineOnly) {
+  EXPECT_EQ(GameServer::StartFor("game.example", 0, InRepository("server")), nullptr);
+}
+
+TEST_F(GameServerTest, MovesToAFreePortAndTakesItsUrlsAlong) {
+  const auto url = [](int32_t port) { return "http://127.0.0.1:" + std::to_string(port) + "/content"; };
+  world.Write("server/meta.json", url(server.Port()));
+  world.Write("server/answers.json",
+              R"({"ports":[{"port":0}],"commands":{"init":{"tables":[{"name":"meta","file":"meta.json"}]}}})");
+  const auto own = GameServer::StartFor("127.0.0.1", server.Port(), world.folder / "server");
   ASSERT_TRUE(own);
-  EXPECT_NE(own->Port(), 0);
+  EXPECT_NE(own->Port(), server.Port());
+  Client client(*own);
+  client.Ask("init");
+  EXPECT_EQ(client.HearOne().table_dom_data(0).dom_data(), url(own->Port()));
 }
 
 }  // namespace
