@@ -2,10 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include <cstdio>
-#include <filesystem>
 #include <future>
 
+#include "app/GameProcess.h"
 #include "app/GameProgram.h"
 #include "app/Options.h"
 #include "core/bus/MsgManager.h"
@@ -13,13 +12,11 @@
 #include "engine/device/Files.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Format.h"
-#include "engine/values/Text.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "server/FrameServer.h"
 #include "server/GameServer.h"
 #include "support/LogCapture.h"
 #include "support/Repository.h"
-#include "support/TemporaryFolder.h"
 #include "support/World.h"
 
 namespace {
@@ -30,35 +27,6 @@ constexpr std::string_view kReporter = R"(
   server.OnFrameDone:Add(function(frame) if not isOver then print(frame, server:StateHash()) end end)
   local function Done(isWon) isOver = true print(isWon) Engine.Application.Quit() end
 )";
-
-class GameProcess {
- public:
-  explicit GameProcess(std::string_view script) {
-    Engine::Files::Write(m_folder / "script.lua", script);
-    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
-    const std::string command =
-        Engine::Format("timeout 200 '{0}' --offline --step 0.063 --data '{1}' --script '{2}' 2>'{3}'", game,
-                       m_folder / "data", m_folder / "script.lua", m_folder / "log");
-    m_output = popen(command.c_str(), "r");
-  }
-  ~GameProcess() { pclose(m_output); }
-
-  // Without its end; empty when the process has ended.
-  std::string ReadLine() {
-    char line[256];
-    return fgets(line, sizeof line, m_output) ? std::string(Engine::Trim(line)) : "";
-  }
-  std::vector<std::string> ReadAll() {
-    std::vector<std::string> lines;
-    for (std::string line; !(line = ReadLine()).empty();) lines.push_back(line);
-    return lines;
-  }
-  std::string Log() const { return Engine::Files::ReadText(m_folder / "log"); }
-
- private:
-  TemporaryFolder m_folder;
-  FILE* m_output;
-};
 
 TEST(FightProgram, TheExamplesPlayToTheirEnd) {
   GameProcess solo(Engine::Files::ReadText(InRepository("content/examples/fight_solo.lua")));
