@@ -35,8 +35,8 @@ class FrameServer;
 class GameServer {
  public:
   struct Place {
-    int32_t port = 0;   // 0 is any free one
-    int32_t delay = 0;  // milliseconds before each answer
+    int32_t port = 0;       // 0 is any free one
+    int32_t delay = 0;      // milliseconds before each answer
     int32_t standsFor = 0;  // a port that was taken: URLs in answers that name it are sent with this place's port
   };
   struct Request {

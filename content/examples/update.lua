@@ -1,6 +1,9 @@
 -- Brings the content up to date, in the phases that the loading screen goes through:
 --
 --   ./run --script content/examples/update.lua
+--
+-- The game's own loading leaves nothing to fetch. To see downloads, skip it: while another game runs with its server, add
+-- `--server 127.0.0.1:27500` and a new `--data` folder.
 
 local function Download(phase)
   local done, total = AssetUpdateManager.GetUpdateProgress()
