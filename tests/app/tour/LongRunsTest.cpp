@@ -1,0 +1,141 @@
+// Runs that take too long for every commit. docs/extending.md tells how to start them.
+
+#include <gtest/gtest.h>
+#include <malloc.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/tour/RandomPlayer.h"
+#include "app/tour/Tour.h"
+
+namespace {
+
+int NumberFromEnvironment(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text ? std::stoi(text) : otherwise;
+}
+
+// A line of the kernel's account of this process, such as "VmRSS:".
+double StatusMegabytes(std::string_view key) {
+  std::ifstream status("/proc/self/status");
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with(key)) return std::stod(line.substr(key.size())) / 1024;
+  }
+  return 0;
+}
+
+int EntriesOf(const char* folder) {
+  return static_cast<int>(std::distance(std::filesystem::directory_iterator(folder), {}));
+}
+
+struct Holdings {
+  double megabytes = StatusMegabytes("VmRSS:");
+  double heapMegabytes = static_cast<double>(mallinfo2().uordblks) / (1024 * 1024);  // shows small leaks sooner
+  int nodes = World::NodeCount();
+  int objects = World::CountOf<Engine::Object>();
+  int threads = EntriesOf("/proc/self/task");
+  int files = EntriesOf("/proc/self/fd");
+};
+
+TEST(LongRuns, DISABLED_ToursLeaveNothingBehind) {
+  SampleGame game;
+  Tour tour(game);
+  std::vector<Holdings> after;
+  for (int round = 1; round <= NumberFromEnvironment("RUNS", 50); ++round) {
+    tour.Play();
+    const Holdings& now = after.emplace_back();
+    std::printf("tour %d: %.1f MB (heap %.2f, peak %.1f), %d nodes, %d objects, %d threads, %d open files\n", round,
+                now.megabytes, now.heapMegabytes, StatusMegabytes("VmHWM:"), now.nodes, now.objects, now.threads, now.files);
+    std::fflush(stdout);
+  }
+  EXPECT_EQ(after.back().nodes, after.front().nodes);
+  EXPECT_EQ(after.back().objects, after.front().objects);
+  EXPECT_EQ(after.back().threads, after.front().threads);
+  EXPECT_EQ(after.back().files, after.front().files);
+  if (after.size() > 5) {
+    EXPECT_LT(after.back().megabytes, after[4].megabytes + 5);
+  }
+}
+
+// Afterwards the game must still be playable: one scene, which the seed picks, is played to its end.
+void PlayAtRandom(uint32_t seed) {
+  SampleGame game(seed % 3 == 0 ? Engine::Vector2(2340, 1080) : Engine::Vector2(1280, 720));
+  Tour tour(game);
+  tour.finger.isMouse = seed % 5 == 0;
+  RandomPlayer player(game, tour.finger, seed);
+  if (seed % 7 != 0) tour.AwaitHome();  // the others disturb the first loading too
+  player.Play(120);
+  player.GoHome();
+  tour.Play(Tour::Scenes()[seed % Tour::Scenes().size()]);
+}
+
+TEST(LongRuns, DISABLED_RandomPlayBreaksNothing) {
+  constexpr unsigned kSecondsOfAHang = 600;
+  const int first = NumberFromEnvironment("SEED", 1);
+  for (int seed = first; seed < first + NumberFromEnvironment("RUNS", 200); ++seed) {
+    std::printf("seed %d\n", seed);  // first, so that a crash can be repeated
+    std::fflush(stdout);
+    alarm(kSecondsOfAHang);
+    try {
+      PlayAtRandom(seed);
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << "Seed " << seed << ": " << error.what();
+    }
+    alarm(0);
+  }
+}
+
+// The processor time of this thread, which a busy machine changes little.
+double ThreadMicroseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+}
+
+// The median of nine stretches of that many frames.
+double FrameMicroseconds(SampleGame& game, int frames) {
+  std::vector<double> times(9);
+  for (double& time : times) {
+    const double start = ThreadMicroseconds();
+    game.Step(frames);
+    time = (ThreadMicroseconds() - start) / frames;
+  }
+  std::ranges::sort(times);
+  return times[times.size() / 2];
+}
+
+TEST(LongRuns, DISABLED_TellsFrameTimes) {
+  SampleGame game;
+  Tour tour(game);
+  tour.AwaitHome();
+  game.Wait(10);
+  const double before = FrameMicroseconds(game, 2000);
+  tour.Play();
+  game.Wait(10);
+  const double after = FrameMicroseconds(game, 2000);
+  std::printf("home: %.1f us a frame before a tour, %.1f us after it (%.2f x)\n", before, after, after / before);
+
+  for (const std::string_view scene : Tour::Scenes()) {
+    if (scene == "Reload") continue;
+    tour.Visit(scene, [&] {
+      if (scene == "Arena") game.UntilShown("BtnShoot");
+      game.Wait(3);
+      std::printf("%s: %.1f us a frame\n", std::string(scene).c_str(), FrameMicroseconds(game, 20));
+      tour.finger.Tap("SceneBar/back");
+    });
+  }
+}
+
+}  // namespace
