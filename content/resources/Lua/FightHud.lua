@@ -81,6 +81,8 @@ end
 -- For a stage that is left before its end, when no result closes the panels.
 function FightHud.Close()
   if not FightHud.controls then return end
+  local screen = FightHud.controls.m_ui
+  if screen then screen:ShowOperationUI(true) end -- it outlives the stage, and would start the next one without controls
   local Panel = MavoGame.LogicModuleIndex
   for _, panel in ipairs({ Panel.eLM_PanelJoyStick, Panel.eLM_PanelHead, Panel.eLM_PanelRotateTip }) do
     MavoGame.LayoutMgr.Instance:ClosePanel(panel)
@@ -105,15 +107,18 @@ local function Cast(hero)
 end
 
 -- Once after each logic frame, or after the last of several.
-function FightHud.Steer()
+function FightHud.Steer(frame)
   local hero, screen = MavoGame.CPlayerMgr.GetMaster(), FightHud.controls.m_ui
   if not (hero and screen) then return end
   local isCasting = casts[hero:GetUid()]
   for uid in pairs(casts) do
     if Cast(MavoGame.CPlayerMgr.Get(uid)) then casts[uid] = nil end
   end
-  if screen.isAutoPlay then direction, isShooting = nil, false end -- hidden controls get no release
-  if screen.isAutoPlay or hero:IsDie() then return end
+  if screen.isAutoPlay then
+    direction, isShooting = nil, false -- hidden controls get no release
+    return FightPilot.Steer(frame) -- the hero's own AI only walks where a stage's tables send it
+  end
+  if hero:IsDie() then return end
   Move(hero)
   local monster = FightPilot.MonsterInRange(hero)
   screen:SetBtnShootEnable(monster ~= nil)
