@@ -1,7 +1,10 @@
 -- Sells packs of gems. The store takes the money, the server credits the gems and sends the player's total.
 local SampleShop = {}
 
+local NOT_CREDITED = 10105 -- an error code
+
 local gems = 0
+local uncredited -- the id of a product
 local waits = {}
 
 local function When(isOver, done) table.insert(waits, { isOver = isOver, done = done }) end
@@ -29,11 +32,23 @@ function SampleShop.Open(done)
   end, done)
 end
 
--- `done` gets the error code, which is 0 only when the gems have been credited. The offer's number goes to the server.
-function SampleShop.Buy(productId, offer, done)
-  local isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId = false, 0, -1, 0, 0, 1, 1
+local function Purchase(productId, offer, isRetry, done)
+  local sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId = 0, -1, 0, 0, 1, 1
   IapManager.AsyncPurchase(productId, offer, isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId, "", "")
   When(function() return not IapManager.IsPurchaseProcessing() end, function() done(IapManager.GetLastErrorCode()) end)
+end
+
+-- `done` gets the error code, which is 0 only when the gems have been credited. The offer's number goes to the server.
+-- A paid purchase that got no answer blocks all others until a script retries it, so that comes first.
+function SampleShop.Buy(productId, offer, done)
+  local function BuyNew()
+    Purchase(productId, offer, false, function(code)
+      if code == NOT_CREDITED then uncredited = productId end
+      if code == 0 then uncredited = nil end
+      done(code)
+    end)
+  end
+  if uncredited then Purchase(uncredited, offer, true, BuyNew) else BuyNew() end
 end
 
 -- What the server said last; 0 before the first purchase of this run.

@@ -4,6 +4,7 @@
 
 #include "app/tour/SampleGame.h"
 #include "app/tour/Tour.h"
+#include "services/purchases/IapManager.h"
 
 namespace {
 
@@ -18,6 +19,21 @@ TEST(Mishaps, TheAutoButtonPlaysOneFightAndTheNextHasItsControlsAgain) {
     tour.finger.Tap("SceneBar/back");
   });
   tour.Play("Arena");
+}
+
+TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
+  SampleGame game;
+  Tour tour(game);
+  tour.Visit("Shop", [&] {
+    tour.finger.Press(Finger::PointOf(game.UntilShown("Shop_uiwindow/large_btn")));
+    tour.finger.Release();
+    game.Until("the purchase is sent", &IapManager::IsSending);
+    game.Pause(40);
+    game.Until("it fails", [] { return SampleGame::Label("Shop_uiwindow/status").ends_with("10105."); });
+    tour.finger.Tap("SceneBar/back");
+  });
+  tour.Play("Shop");
+  EXPECT_EQ(SampleGame::Ask("return require('SampleShop').Gems()").Text(), "16200");
 }
 
 }  // namespace

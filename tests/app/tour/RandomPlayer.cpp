@@ -10,8 +10,6 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/device/Clock.h"
 #include "engine/device/InputControl.h"
-#include "engine/device/Screen.h"
-#include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 
 using Engine::InputControl;
@@ -119,11 +117,7 @@ void RandomPlayer::Reload() {
 // From a glance at another app to a night's sleep.
 void RandomPlayer::Pause() {
   constexpr double kAbsences[] = {0.1, 3, 40, 400, 30'000};
-  Engine::FrameLoop::SetPaused(true);
-  m_game.Step();
-  Engine::FrameLoop::SetPaused(false);
-  Engine::FrameLoop::Run(SampleGame::kFrameSeconds * Engine::Clock::TimeScale(), kAbsences[Below(std::size(kAbsences))]);
-  m_game.Step();
+  m_game.Pause(kAbsences[Below(std::size(kAbsences))]);
 }
 
 void RandomPlayer::LoseConnection() {

@@ -12,9 +12,11 @@
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
 #include "engine/text/Text.h"
 #include "net/driver/NetReqQueue.h"
@@ -86,6 +88,14 @@ void SampleGame::Step(int frames) {
     if (IsWaitingForOthers()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     RunFrame(kFrameSeconds);
   }
+}
+
+void SampleGame::Pause(double seconds) {
+  Engine::FrameLoop::SetPaused(true);
+  Step();
+  Engine::FrameLoop::SetPaused(false);
+  m_world.Step(1, kFrameSeconds * Engine::Clock::TimeScale(), seconds);
+  Step();
 }
 
 void SampleGame::Until(std::string_view what, const std::function<bool()>& condition, double seconds) {
