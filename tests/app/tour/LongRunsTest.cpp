@@ -57,7 +57,8 @@ TEST(LongRuns, DISABLED_ToursLeaveNothingBehind) {
     tour.Play();
     const Holdings& now = after.emplace_back();
     std::printf("tour %d: %.1f MB (heap %.2f, peak %.1f), %d nodes, %d objects, %d threads, %d open files\n", round,
-                now.megabytes, now.heapMegabytes, StatusMegabytes("VmHWM:"), now.nodes, now.objects, now.threads, now.files);
+                now.megabytes, now.heapMegabytes, StatusMegabytes("VmHWM:"), now.nodes, now.objects, now.threads,
+                now.files);
     std::fflush(stdout);
   }
   EXPECT_EQ(after.back().nodes, after.front().nodes);
@@ -75,9 +76,12 @@ void PlayAtRandom(uint32_t seed) {
   Tour tour(game);
   tour.finger.isMouse = seed % 5 == 0;
   RandomPlayer player(game, tour.finger, seed);
-  if (seed % 7 != 0) tour.AwaitHome();  // the others disturb the first loading too
-  player.Play(120);
-  player.GoHome();
+  const auto play = [&] {
+    player.Play(120);
+    player.GoHome();
+  };
+  const bool disturbsFirstLoading = seed % 7 == 0;
+  disturbsFirstLoading ? play() : tour.LeaveNoTrace("random play", play);
   tour.Play(Tour::Scenes()[seed % Tour::Scenes().size()]);
 }
 

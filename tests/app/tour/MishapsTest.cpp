@@ -15,7 +15,8 @@ TEST(Mishaps, TheAutoButtonPlaysOneFightAndTheNextHasItsControlsAgain) {
     game.UntilShown("BtnShoot");
     game.Wait(2);
     tour.finger.Tap("BtnAuto");
-    game.Until("the fight is won", [] { return SampleGame::Shown("BoxRoot/UnOpen") != nullptr; }, 240);
+    game.Until(
+        "the fight is won", [] { return SampleGame::Shown("BoxRoot/UnOpen") != nullptr; }, 240);
     tour.finger.Tap("SceneBar/back");
   });
   tour.Play("Arena");

@@ -22,8 +22,9 @@ void RandomPlayer::Play(double seconds) {
     void (RandomPlayer::*make)();
   };
   static constexpr Move kMoves[] = {
-      {110, &RandomPlayer::Tap}, {45, &RandomPlayer::Drag}, {10, &RandomPlayer::Hold}, {12, &RandomPlayer::UseTwoFingers},
-      {16, &RandomPlayer::Wait}, {1, &RandomPlayer::Reload}, {3, &RandomPlayer::Pause}, {3, &RandomPlayer::LoseConnection},
+      {110, &RandomPlayer::Tap},          {45, &RandomPlayer::Drag},          {10, &RandomPlayer::Hold},
+      {12, &RandomPlayer::UseTwoFingers}, {16, &RandomPlayer::Wait},          {1, &RandomPlayer::Reload},
+      {3, &RandomPlayer::Pause},          {3, &RandomPlayer::LoseConnection},
   };
   std::vector<const Move*> lots;
   for (const Move& move : kMoves) lots.insert(lots.end(), move.weight, &move);

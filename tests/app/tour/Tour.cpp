@@ -75,17 +75,23 @@ void Tour::AwaitHome() {
 }
 
 void Tour::Visit(std::string_view scene, const std::function<void()>& play) {
+  LeaveNoTrace(scene, [&] {
+    finger.Tap("Home_uiwindow/cards/" + std::string(scene));
+    play();
+  });
+}
+
+void Tour::LeaveNoTrace(std::string_view what, const std::function<void()>& play) {
   AwaitHome();
   const std::vector<std::string> before = ThingsOnScreen();
-  finger.Tap("Home_uiwindow/cards/" + std::string(scene));
   play();
 
   AwaitHome();
   m_game.Wait(2);  // for what fades out, or was still loading
   std::vector<std::string> left;
   std::ranges::set_difference(ThingsOnScreen(), before, std::back_inserter(left));
-  m_game.Require(std::string(scene) + " leaves nothing on the screen: " + Engine::Join(left, ", "), left.empty());
-  m_game.Require(std::string(scene) + " leaves the time running", Engine::Clock::TimeScale() == 1);
+  m_game.Require(std::string(what) + " leaves nothing on the screen: " + Engine::Join(left, ", "), left.empty());
+  m_game.Require(std::string(what) + " leaves the time running", Engine::Clock::TimeScale() == 1);
 }
 
 void Tour::GoBack() {

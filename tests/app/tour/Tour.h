@@ -29,6 +29,8 @@ class Tour {
   void Peek(std::string_view scene, int frames, Exit exit = Exit::BackButton);
   // Opens the scene and calls `play`, which has to lead home.
   void Visit(std::string_view scene, const std::function<void()>& play);
+  // The same without the tap on a card. `what` is for the message.
+  void LeaveNoTrace(std::string_view what, const std::function<void()>& play);
   void AwaitHome();
 
   Finger finger;
