@@ -2,6 +2,8 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Conversion.h"
 #include "engine/values/TypeInfo.h"
 #include "support/Compare.h"
 
