@@ -1,7 +1,9 @@
 #include "desktop/Scenes.h"
+#include "desktop/drawing/GuiBatches.h"
 #include "desktop/drawing/SceneBatches.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/render/Gui.h"
 #include "engine/render/Texture.h"
 #include "support/World.h"
 
@@ -25,6 +27,16 @@ TEST(Batches, NeighboursWithOneTextureAndClipShareABatch) {
   for (const Desktop::Batch& batch : list.Batches()) quads.push_back(batch.indexCount / 6);
   EXPECT_THAT(quads, testing::ElementsAre(2, 1, 1));
   EXPECT_EQ(list.Vertices()[4].position, Vector3(10, 0, 0));
+}
+
+TEST(Batches, ADeveloperLabelThatIsTooWideStaysOnOneLine) {
+  World world;
+  world.Step();
+  Gui::Label({0, 50, 300, 300}, "FPS:60.00 T:60", {Colour::Red, 55});
+  Desktop::BatchList list;
+  Desktop::AddGui(list);
+  ASSERT_FALSE(list.Vertices().empty());
+  EXPECT_GT(list.Vertices().back().position.x, 300);
 }
 
 TEST(Batches, ATrailFollowsItsNodeAndFadesWithTime) {

@@ -35,6 +35,8 @@ void AddGuiText(const Engine::GuiControl::Item& item, const Engine::Rectangle& b
   settings.anchor = item.kind == GuiKind::Window  ? Engine::TextAnchor::UpperCentre
                     : item.kind == GuiKind::Label ? Engine::TextAnchor::UpperLeft
                                                   : Engine::TextAnchor::MiddleCentre;
+  // Labels stand close below each other, so a wrapped line would be cut off or cover the next label.
+  if (item.kind == GuiKind::Label) settings.horizontal = Engine::HorizontalOverflow::Overflow;
   Engine::TextGenerator generator;
   generator.Populate(Engine::ToUnits(item.text), settings);
   const Look look{.texture = settings.font->GetTexture()};

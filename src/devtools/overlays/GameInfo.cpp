@@ -6,6 +6,7 @@
 #include "engine/device/Screen.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/Text.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/view/views/CViewObjectMgr.h"
 #include "framework/runtime/bridge/FGLua.h"
@@ -79,7 +80,10 @@ void GameInfo::Sample() {
 
 void GameInfo::DrawContents() {
   using MavoGame::CustomMath;
-  const auto line = [this](const std::string& text) { Gui::Label(text, m_style); };
+  // A label for each line of a list: a label that is partly scrolled out still shows its text from the beginning.
+  const auto line = [this](const std::string& text) {
+    for (const std::string_view row : Engine::Split(text, "\n")) Gui::Label(std::string(row), m_style);
+  };
   const auto megabytes = [](int64_t bytes) { return Engine::ToText(bytes >> 20) + "MB"; };
 
   scrollPosition = Gui::BeginScroll(ScaledToScreen(1280, 880), scrollPosition);

@@ -167,6 +167,17 @@ TEST_F(Overlays, TheDevelopersWindowOpensWithoutAFightAndCanBeDragged) {
   EXPECT_THAT(GuiTexts(), Not(Contains(StartsWith("帧序号"))));
 }
 
+TEST_F(Overlays, TheDevelopersWindowScrollsThroughALongList) {
+  world.SetGlobal("info", AddTool<GameInfo>());
+  world.Run(R"(info.m_openWin, info.m_curLoadRes = true, ("resource\n"):rep(40) .. "the last")");
+  world.Step(2);
+  ASSERT_NE(GuiControl::Find("the last"), nullptr);
+  EXPECT_LE(GuiControl::Find("the last")->place.height, 0);
+  GuiControl::Scroll({500, 300}, {0, 5000});
+  world.Step(2);
+  EXPECT_GT(GuiControl::Find("the last")->place.height, 0);
+}
+
 TEST_F(Overlays, AnIdleDrawCallIsListedInEveryPassAndNeverInARelease) {
   Const::IS_RELEASE = true;
   EXPECT_EQ(AddTool<DebugInfo>()->GetNode().Get<DebugInfo>(), nullptr);
