@@ -201,7 +201,10 @@ end
 function Fight.Leave()
   play, waiting = nil, {}
   FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
-  MavoGame.LayoutMgr.Instance:CloseAllWidget(MavoGame.LogicModuleIndex.eLM_None)
+  local layout, Panel = MavoGame.LayoutMgr.Instance, MavoGame.LogicModuleIndex
+  layout:CloseAllWidget(Panel.eLM_None)
+  -- That passes over a panel that is still loading, which would then appear.
+  for _, panel in ipairs({ Panel.eLM_PanelResult, Panel.eLM_PanelResultFail }) do layout:ClosePanel(panel) end
   MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
 end
 

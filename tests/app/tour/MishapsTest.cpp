@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+
 #include "app/tour/SampleGame.h"
 #include "app/tour/Tour.h"
 #include "services/purchases/IapManager.h"
@@ -19,6 +21,21 @@ TEST(Mishaps, TheAutoButtonPlaysOneFightAndTheNextHasItsControlsAgain) {
         "the fight is won", [] { return SampleGame::Shown("BoxRoot/UnOpen") != nullptr; }, 240);
     tour.finger.Tap("SceneBar/back");
   });
+  tour.Play("Arena");
+}
+
+TEST(Mishaps, AResultScreenThatIsStillLoadingDoesNotFollowThePlayerHome) {
+  SampleGame game;
+  Tour tour(game);
+  for (const std::string isWon : {"true", "false"}) {
+    tour.Visit("Arena", [&] {
+      game.UntilShown("BtnShoot");
+      game.Wait(2);
+      tour.finger.Press(Finger::PointOf(game.UntilShown("SceneBar/back")));
+      SampleGame::Ask("MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(MavoGame.FG_GameEvent.GameOver, " + isWon + ")");
+      tour.finger.Release();
+    });
+  }
   tour.Play("Arena");
 }
 
