@@ -3,6 +3,7 @@
 #include <rapidjson/reader.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "core/json/JSONObject.h"
 #include "engine/device/Log.h"
@@ -13,8 +14,10 @@
 
 namespace {
 
+// Made at its first use, so that a reset leaves nothing: the leak checker cannot follow a Dictionary to its later blocks,
+// and would report those that are still there when a test program ends.
 struct SharedFogState {
-  WorldMapFogState state;
+  std::optional<WorldMapFogState> state;
 };
 
 using FogSide = WorldMapFogState::EnumFogSide;
@@ -90,7 +93,8 @@ size_t CheckedFogPixel(int32_t index) {
 }  // namespace
 
 WorldMapFogState* WorldMapFogState::Instance() {
-  return &Engine::FreshState<SharedFogState>().state;
+  std::optional<WorldMapFogState>& state = Engine::FreshState<SharedFogState>().state;
+  return state ? &*state : &state.emplace();
 }
 
 WorldMapFogState::WorldMapFogState() : m_buffer(TextureWidth * TextureHeight) {
