@@ -14,6 +14,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "server/GameServer.h"
 #include "startup/NativeWindow.h"
 #include "support/Repository.h"
 
