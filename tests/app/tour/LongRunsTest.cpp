@@ -120,15 +120,22 @@ double FrameMicroseconds(SampleGame& game, int frames) {
   return times[times.size() / 2];
 }
 
+// Idle frames are all alike, so the best of many medians is the one that other programs have disturbed least.
+double IdleFrameMicroseconds(SampleGame& game) {
+  std::vector<double> times(100);
+  for (double& time : times) time = FrameMicroseconds(game, 100);
+  return std::ranges::min(times);
+}
+
 TEST(LongRuns, DISABLED_TellsFrameTimes) {
   SampleGame game;
   Tour tour(game);
   tour.AwaitHome();
   game.Wait(10);
-  const double before = FrameMicroseconds(game, 2000);
+  const double before = IdleFrameMicroseconds(game);
   tour.Play();
   game.Wait(10);
-  const double after = FrameMicroseconds(game, 2000);
+  const double after = IdleFrameMicroseconds(game);
   std::printf("home: %.1f us a frame before a tour, %.1f us after it (%.2f x)\n", before, after, after / before);
 
   for (const std::string_view scene : Tour::Scenes()) {

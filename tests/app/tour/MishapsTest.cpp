@@ -32,7 +32,8 @@ TEST(Mishaps, AResultScreenThatIsStillLoadingDoesNotFollowThePlayerHome) {
       game.UntilShown("BtnShoot");
       game.Wait(2);
       tour.finger.Press(Finger::PointOf(game.UntilShown("SceneBar/back")));
-      SampleGame::Ask("MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(MavoGame.FG_GameEvent.GameOver, " + isWon + ")");
+      SampleGame::Ask("MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(MavoGame.FG_GameEvent.GameOver, " + isWon +
+                      ")");
       tour.finger.Release();
     });
   }
