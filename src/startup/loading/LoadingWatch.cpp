@@ -17,7 +17,10 @@ WatchedLoading& Watched() {
 }  // namespace
 
 void LoadingWatch::Begin() {
-  Watched() = {.isLoading = true};
+  WatchedLoading& loading = Watched();
+  loading.isLoading = true;
+  loading.hasEnded = false;
+  loading.dialogText.reset();
 }
 
 bool LoadingWatch::IsLoading() {
