@@ -7,7 +7,14 @@ namespace {
 
 struct WatchedLoading {
   bool isLoading = false, hasEnded = false;
-  std::optional<std::string> dialogText = {};
+  std::optional<std::string> dialogText;
+
+  void Become(bool loads, bool ended) {
+    isLoading = loads;
+    hasEnded = ended;
+    dialogText.reset();
+  }
+  void ResetForTests() { Become(false, false); }
 };
 
 WatchedLoading& Watched() {
@@ -17,10 +24,7 @@ WatchedLoading& Watched() {
 }  // namespace
 
 void LoadingWatch::Begin() {
-  WatchedLoading& loading = Watched();
-  loading.isLoading = true;
-  loading.hasEnded = false;
-  loading.dialogText.reset();
+  Watched().Become(true, false);
 }
 
 bool LoadingWatch::IsLoading() {
@@ -44,7 +48,7 @@ void LoadingWatch::NoteDialog(const std::string& text) {
 }
 
 void LoadingWatch::NoteEnd() {
-  if (IsLoading()) Watched() = {.hasEnded = true};
+  if (IsLoading()) Watched().Become(false, true);
 }
 
 }  // namespace Startup
