@@ -4,19 +4,11 @@
 #include "engine/device/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
-#include "engine/values/Fields.h"
+#include "engine/values/StateFields.h"
 
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
-
-namespace {
-
-template <auto... Members, class Class>
-void DescribePointerState(TypeInfo<Class>& type) {
-  (type.template State<Members>(Engine::MemberName<Members>()), ...);
-}
-
-}  // namespace
 
 void City::Describe(Engine::EnumDescription<ControlScheme>& type) {
   type.Named("SceneCamera.ControlScheme");
@@ -29,9 +21,9 @@ void City::Describe(Engine::EnumDescription<ClickNotification>& type) {
 void City::MouseOrTouch::Describe(TypeInfo<MouseOrTouch>& type) {
   using P = MouseOrTouch;
   type.Named("SceneCamera.MouseOrTouch").Constructor<>();
-  DescribePointerState<&P::pos, &P::lastPos, &P::delta, &P::totalDelta, &P::pressedCam, &P::last, &P::current,
-                       &P::pressed, &P::dragged, &P::pressTime, &P::clickTime, &P::clickNotification, &P::touchBegan,
-                       &P::pressStarted, &P::dragStarted>(type);
+  DescribeState<&P::pos, &P::lastPos, &P::delta, &P::totalDelta, &P::pressedCam, &P::last, &P::current, &P::pressed,
+                &P::dragged, &P::pressTime, &P::clickTime, &P::clickNotification, &P::touchBegan, &P::pressStarted,
+                &P::dragStarted>(type);
   type.ExtensionProperty<[](const P& pointer) { return Engine::Clock::RealTime() - pointer.pressTime; }>("deltaTime");
 }
 
@@ -44,14 +36,13 @@ void SceneCamera::Describe(TypeInfo<SceneCamera>& type) {
   type.Base<TouchCamera>();
   DescribeFields<&C::eventReceiverMask, &C::allowMultiTouch, &C::mouseDragThreshold, &C::mouseClickThreshold,
                  &C::touchDragThreshold, &C::touchClickThreshold, &C::scrollAxisName, &C::fallThrough>(type);
-  DescribePointerState<&C::onScreenResize, &C::onDoubleClick, &C::onHover, &C::onScroll, &C::onDrag, &C::onDragStart,
-                       &C::onDragEnd, &C::onDragOver, &C::onDragOut, &C::onDrop, &C::onKey, &C::onMouseMove,
-                       &C::onScale, &C::onScaleStart, &C::onScaleEnd, &C::onAllClick, &C::onAllDragStart,
-                       &C::onAllDragEnd>(type);
-  DescribePointerState<&C::useMouse, &C::useTouch, &C::lastWorldPosition, &C::lastHit, &C::currentCamera,
-                       &C::currentScheme, &C::currentTouchID, &C::currentKey, &C::currentTouch, &C::mHover,
-                       &C::controller, &C::mWidth, &C::mHeight, &C::mActiveHeight, &C::mCam, &C::mNextRaycast,
-                       &C::mCamSize, &C::isDragging, &C::isZooming, &C::hoveredObject>(type);
+  DescribeState<&C::onScreenResize, &C::onDoubleClick, &C::onHover, &C::onScroll, &C::onDrag, &C::onDragStart,
+                &C::onDragEnd, &C::onDragOver, &C::onDragOut, &C::onDrop, &C::onKey, &C::onMouseMove, &C::onScale,
+                &C::onScaleStart, &C::onScaleEnd, &C::onAllClick, &C::onAllDragStart, &C::onAllDragEnd>(type);
+  DescribeState<&C::useMouse, &C::useTouch, &C::lastWorldPosition, &C::lastHit, &C::currentCamera, &C::currentScheme,
+                &C::currentTouchID, &C::currentKey, &C::currentTouch, &C::mHover, &C::controller, &C::mWidth,
+                &C::mHeight, &C::mActiveHeight, &C::mCam, &C::mNextRaycast, &C::mCamSize, &C::isDragging, &C::isZooming,
+                &C::hoveredObject>(type);
 
   type.Property<&C::cachedCamera>("cachedCamera")
       .Property<&C::currentRay>("currentRay")

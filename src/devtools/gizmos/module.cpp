@@ -8,8 +8,8 @@
 #include "engine/values/Numbers.h"
 
 using DevTools::DescribeMethods;
-using DevTools::DescribeState;
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
 using Engine::Vector3;
 

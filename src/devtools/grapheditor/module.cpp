@@ -9,7 +9,7 @@ void MainCityPersonPathEditTool::Describe(Engine::TypeInfo<MainCityPersonPathEdi
   using C = MainCityPersonPathEditTool;
   Engine::DescribeFields<&C::point_list_root, &C::point_prefab, &C::vec_pos_list, &C::line_pos1_list,
                          &C::line_pos2_list>(type);
-  DevTools::DescribeState<&C::camera, &C::last_click_go>(type);
+  Engine::DescribeState<&C::camera, &C::last_click_go>(type);
   DevTools::DescribeMethods<&C::OnClick, &C::OnDoubleClick, &C::OnDrag, &C::OnScroll, &C::Save, &C::FilePath>(type);
 }
 

@@ -9,8 +9,8 @@
 #include "engine/render/PipelineSettings.h"
 
 using DevTools::DescribeMethods;
-using DevTools::DescribeState;
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
 
 void ShowFPS::Describe(TypeInfo<ShowFPS>& type) {

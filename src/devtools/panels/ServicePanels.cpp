@@ -8,8 +8,8 @@
 #include "engine/controls/Toggle.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
-#include "engine/values/EnumInfo.h"
 #include "engine/values/Error.h"
+#include "services/NameOf.h"
 #include "services/consent/PrivacyAlert.h"
 #include "services/purchases/Payment.h"
 
@@ -20,11 +20,6 @@ using Engine::Node;
 using PayService::Payment;
 
 namespace {
-
-template <class Enum>
-std::string NameOfMember(Enum member) {
-  return Engine::EnumOf<Enum>().NameOf(static_cast<int64_t>(member));
-}
 
 void WidenToRows(Node& container, const Node& row) {
   if (!container.Rect() || !row.Rect()) return;
@@ -57,13 +52,13 @@ void IAPExample::OnCreated() {
 
 void IAPExample::OnStart() {
   const auto initFailed = [this] {
-    SetLabel(m_errorLabel, "Init Failed, AppStore=" + NameOfMember(Payment::appStore));
+    SetLabel(m_errorLabel, "Init Failed, AppStore=" + Services::NameOf(Payment::appStore));
   };
   const auto purchased = [this](std::string, std::shared_ptr<PayService::PurchaseResult> result) {
     if (result) OnPurchaseSuccess(*result);
   };
   const auto purchaseFailed = [this](std::string, PayService::PurchaseError error) {
-    AddToLog("Purchase Failed, Error=" + NameOfMember(error) + "\n");
+    AddToLog("Purchase Failed, Error=" + Services::NameOf(error) + "\n");
   };
   Payment::onInitSuccess = {this, &IAPExample::OnInitSuccess};
   Payment::onInitFailed = {this, initFailed};
@@ -78,7 +73,7 @@ void IAPExample::OnStart() {
 }
 
 void IAPExample::OnInitSuccess() {
-  SetLabel(m_errorLabel, "Init Success, AppStore=" + NameOfMember(Payment::appStore));
+  SetLabel(m_errorLabel, "Init Success, AppStore=" + Services::NameOf(Payment::appStore));
   for (const PayService::StoreProduct& product : Payment::GetStoreProducts()) AddRow(product);
 }
 
@@ -93,7 +88,7 @@ void IAPExample::AddRow(const PayService::StoreProduct& product) {
   row.SetActive(true);
   WidenToRows(*m_rows, row);
 
-  SetLabel(row.Find("id"), "ID:" + id + " | " + NameOfMember(product.type));
+  SetLabel(row.Find("id"), "ID:" + id + " | " + Services::NameOf(product.type));
   SetLabel(row.Find("title"), product.title);
   SetLabel(row.Find("desc"), product.description);
   SetLabel(row.Find("price"), product.price + "  " + product.priceCurrencyCode);
@@ -107,7 +102,7 @@ void IAPExample::AddRow(const PayService::StoreProduct& product) {
 
 void IAPExample::OnPurchaseSuccess(const PayService::PurchaseResult& result) {
   if (m_breakToggle && m_breakToggle->IsOn()) throw Engine::Cancelled("The store test's break toggle is on.");
-  AddToLog("OnPurchaseSuccess(" + NameOfMember(result.purchaseState) + ")\n");
+  AddToLog("OnPurchaseSuccess(" + Services::NameOf(result.purchaseState) + ")\n");
   Node* row = m_rows && !result.productId.empty() ? m_rows->Find(result.productId) : nullptr;
   if (!row) return AddToLog("Not Found " + result.productId + " Item\n");
   SetShown(row->Find("confirm"), result.purchaseState == PayService::PurchaseState::Purchased);

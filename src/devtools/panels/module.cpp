@@ -10,8 +10,8 @@
 #include "engine/render/Camera.h"
 
 using DevTools::DescribeMethods;
-using DevTools::DescribeState;
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
 
 void AutoTest::Describe(TypeInfo<AutoTest>& type) {

@@ -10,8 +10,8 @@
 #include "engine/canvas/Graphic.h"
 
 using DevTools::DescribeMethods;
-using DevTools::DescribeState;
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
 
 void DirectoryUtil::Describe(TypeInfo<DirectoryUtil>& type) {

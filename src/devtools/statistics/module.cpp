@@ -7,8 +7,8 @@
 #include "devtools/statistics/ShowLuaCFuncCall.h"
 
 using DevTools::DescribeMethods;
-using DevTools::DescribeState;
 using Engine::DescribeFields;
+using Engine::DescribeState;
 using Engine::TypeInfo;
 
 void ShowLuaCFuncCall::Describe(TypeInfo<ShowLuaCFuncCall>& type) {

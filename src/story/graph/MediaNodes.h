@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "story/graph/BaseEventNode.h"
 #include "story/graph/Countdown.h"

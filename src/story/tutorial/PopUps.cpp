@@ -9,12 +9,12 @@
 #include "engine/scene/Scene.h"
 #include "story/screens/UIClickListner.h"
 #include "story/tutorial/SLG_Ground.h"
+#include "ui/root/paths/Subtree.h"
 
 namespace {
 
 UIClickListner& ClickListenerOf(Engine::Node& button) {
-  auto* listener = button.Get<UIClickListner>();
-  return listener ? *listener : *button.Add<UIClickListner>();
+  return *UiRoot::GetOrAdd<UIClickListner>(button);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cmath>
 #include <cstdint>
 #include <string_view>
 
@@ -51,10 +50,6 @@ void Tell(const Handler& handler, Args... args) {
 // A bar whose maximum is 0 is empty.
 inline float Fraction(int32_t value, int32_t max) {
   return max > 0 ? static_cast<float>(value) / static_cast<float>(max) : 0;
-}
-
-inline bool IsFinite(Engine::Vector3 vector) {
-  return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
 }
 
 }  // namespace MavoGame::Hud

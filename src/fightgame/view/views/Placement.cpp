@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
+#include "fightgame/sim/stage/Enumerations.h"
+
 namespace MavoGame {
 namespace {
 
-constexpr float kLogicFrameSeconds = 0.063f;
 constexpr float kFramesUntilJump = 5;
 constexpr float kCosineOfAhead = 0.707f;
 
 }  // namespace
 
 Engine::Vector3 InterpolatedPosition(const MtBaseMoveInfo& move, int32_t logicFrame, float secondsSinceStep) {
-  const float part = secondsSinceStep / kLogicFrameSeconds;
+  const float part = secondsSinceStep / EGameFSP::clientFrameScTime;
   if (logicFrame - move.m_LastFrame > 1 || move.m_teleport || part >= 1) return move.m_pos;
   return move.m_posLastFrame + (move.m_pos - move.m_posLastFrame) * part;
 }
@@ -21,7 +22,7 @@ Engine::Vector3 PredictedPosition(MtBaseMoveInfo& move, int32_t logicFrame, Engi
   const float step = move.m_speed * deltaTime;
   const Engine::Vector3 predicted = shown + move.m_dir * step;
   const float error = Engine::Vector3::Distance(predicted, move.m_pos);
-  const float travel = move.m_speed * kLogicFrameSeconds, reach = travel * kFramesUntilJump;
+  const float travel = move.m_speed * EGameFSP::clientFrameScTime, reach = travel * kFramesUntilJump;
   const bool isTolerated = error < travel * static_cast<float>(move.RepairFramesMin);
 
   if (!isTolerated && !(error < reach)) {

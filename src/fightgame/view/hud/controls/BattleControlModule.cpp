@@ -12,6 +12,7 @@
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
 #include "fightgame/view/views/CViewBase.h"
+#include "fightgame/view/views/Placement.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/runtime/FightTable.h"
 #include "framework/runtime/entities/BattleEntity.h"
@@ -138,7 +139,7 @@ void BattleControlModule::OnClickPocket(eDragEvent eventName, Engine::Vector2) {
 void BattleControlModule::OnDragCamera(eDragEvent eventName, Engine::Vector2 offset) {
   if (eventName != eDragEvent::Drag || isPressShooting) return;
   const Engine::Vector2 inScreenHeights = offset / GUIMgr::m_screenHeight;
-  if (Hud::IsFinite(inScreenHeights)) Hud::Tell(OnDragCameraHandler, inScreenHeights);
+  if (IsFinite(inScreenHeights)) Hud::Tell(OnDragCameraHandler, inScreenHeights);
 }
 
 void BattleControlModule::OnEventStopOperation(const Engine::Value&) {

@@ -23,6 +23,7 @@
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/views/Placement.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/bridge/UtilFGNotifyLua.h"
 
@@ -47,7 +48,7 @@ void PlaceOverObject(Engine::Node* part, const Engine::Node* object, Engine::Vec
   const Engine::Canvas* canvas = Engine::Canvas::Of(*part);
   const Engine::Camera* uiCamera = canvas ? canvas->GetCamera() : cameras->GetUICamera();
   const Engine::Vector3 position = (uiCamera ? uiCamera->ScreenToWorld(onScreen) : onScreen) + offset;
-  if (!Hud::IsFinite(position)) return;
+  if (!IsFinite(position)) return;
   part->SetPosition(position);
   part->SetLocalPosition(Engine::Vector2(part->LocalPosition()));
 }

@@ -15,6 +15,7 @@
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/panels/UIBase.h"
+#include "fightgame/view/views/Placement.h"
 #include "framework/config/stage/MapTables.h"
 #include "framework/runtime/FightTable.h"
 
@@ -80,7 +81,7 @@ void MiniMap::AddIcon(int32_t objectType, int64_t uid, Engine::Vector2 position)
 }
 
 void MiniMap::PlaceIcon(Engine::Node* icon, Engine::Vector2 position) const {
-  if (icon && Hud::IsFinite(position)) icon->SetLocalPosition(GetMapLocalPos(position));
+  if (icon && IsFinite(position)) icon->SetLocalPosition(GetMapLocalPos(position));
 }
 
 Engine::Vector3 MiniMap::GetMapLocalPos(Engine::Vector2 pos) const {
@@ -104,7 +105,7 @@ void MiniMap::RefreshMap() {
 
 void MiniMap::FollowHero(Engine::Vector2 position, Engine::Vector2 direction) {
   for (const Engine::Vector2 vector : {position, direction}) {
-    if (!Hud::IsFinite(vector) || vector == Engine::Vector2()) return;
+    if (!IsFinite(vector) || vector == Engine::Vector2()) return;
   }
   const Engine::Vector3 onMap = GetMapLocalPos(position);
   if (mainPlayerIcon) {

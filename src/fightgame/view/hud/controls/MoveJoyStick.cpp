@@ -10,6 +10,7 @@
 #include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/panels/GUIMgr.h"
+#include "fightgame/view/views/Placement.h"
 
 namespace MavoGame {
 namespace {
@@ -43,7 +44,7 @@ void MoveJoyStick::OnDisabled() {
 
 void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
   const Engine::Vector2 press = PixelsToUiUnits(eventData.position);
-  if (!Hud::IsFinite(press)) return;
+  if (!IsFinite(press)) return;
   m_startPos = {std::max(m_maxMinStartPos.x, press.x), std::max(m_maxMinStartPos.y, press.y)};
   if (isDynamicPos) PlacePart(JoyStick, m_startPos);
   ScaleKnob(kPressedKnobScale);
@@ -53,7 +54,7 @@ void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
 
 void MoveJoyStick::OnDrag(Engine::PointerEvent& eventData) {
   const Engine::Vector2 offset = PixelsToUiUnits(eventData.position) - m_startPos;
-  if (!Hud::IsFinite(offset)) return;
+  if (!IsFinite(offset)) return;
   m_curFrameDelta = PixelsToUiUnits(eventData.delta);
   m_delta = std::abs(offset.x) < kDeadZone && std::abs(offset.y) < kDeadZone ? Engine::Vector2() : offset;
   SetJoyCorePosition(m_delta);
@@ -67,7 +68,7 @@ void MoveJoyStick::OnPointerUp(Engine::PointerEvent&) {
 }
 
 void MoveJoyStick::SetJoyCorePosition(Engine::Vector2 offset) {
-  if (!Hud::IsFinite(offset)) return;
+  if (!IsFinite(offset)) return;
   m_angle = StickAngle(offset);
   const float length = offset.Length();
   const Engine::Vector2 knob = length > m_moveRadius && length > 0 ? offset * (m_moveRadius / length) : offset;

@@ -14,6 +14,7 @@
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "fightgame/view/hud/heads/UIPanelHead.h"
+#include "fightgame/view/views/Placement.h"
 #include "framework/runtime/TimeStep.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/entities/NewEntity.h"
@@ -55,7 +56,7 @@ void CThingHead::RemoveHead() {
 void CThingHead::UpdatePos(Engine::Vector3 wPos, float deltaTime) {
   Engine::Node* node = m_headObj;
   if (!m_showHead || !node) return;
-  if (Hud::IsFinite(wPos)) node->SetPosition(wPos);
+  if (IsFinite(wPos)) node->SetPosition(wPos);
   const float seconds = UsableStep(deltaTime);
   const Engine::Slider* bar = m_Slider;
   Engine::Image* delayed = m_SubSlider;

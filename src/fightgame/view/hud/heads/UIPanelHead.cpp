@@ -13,6 +13,7 @@
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/heads/FightGameConfig.h"
 #include "fightgame/view/hud/heads/UIHUD.h"
+#include "fightgame/view/views/Placement.h"
 #include "ui/root/paths/Searches.h"
 
 namespace MavoGame {
@@ -83,7 +84,7 @@ void UIPanelHead::Attach(Node& part, Node& parent, Engine::Vector3 localPosition
 }
 
 void UIPanelHead::UpdatePos(Node& head, Engine::Vector3 pos) {
-  if (Hud::IsFinite(pos)) head.SetPosition(pos);
+  if (IsFinite(pos)) head.SetPosition(pos);
 }
 
 void UIPanelHead::SetHp(Node& head, int32_t cur, int32_t max) {
