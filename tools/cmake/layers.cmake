@@ -94,6 +94,10 @@ function(add_programs)
     if(name STREQUAL "pack" AND TARGET assets)
       # The build runs it for the tests of earlier folders too, which must not wait for the later ones.
       target_link_libraries(pack PRIVATE assets)
+    elseif(name STREQUAL "battle" AND TARGET cardbattle_buffs)
+      # It runs on servers, thousands of times: without a window's libraries, and without those that nothing calls.
+      target_link_options(battle PRIVATE LINKER:--as-needed)
+      target_link_libraries(battle PRIVATE cardbattle_buffs)
     else()
       target_link_libraries(${name} PRIVATE ${LAYER_LIBRARIES})
     endif()
@@ -169,6 +173,8 @@ function(add_program_tests)
          \"$0\" $words; test $? = 2 || exit 1
        done" $<TARGET_FILE:battle>
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_test(NAME app/battle.PipelinesCountOnIt COMMAND ${CMAKE_SOURCE_DIR}/tests/app/cardbattle/battle_program
+      $<TARGET_FILE:battle> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
 endfunction()
 

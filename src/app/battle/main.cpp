@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iomanip>
 #include <iostream>
 #include <optional>
@@ -5,25 +6,37 @@
 #include <vector>
 
 #include "cardbattle/buffs/core/BuffRules.h"
+#include "cardbattle/buffs/core/TableMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/battle/StateHash.h"
 #include "cardbattle/sim/data/BattleFiles.h"
+#include "cardbattle/sim/data/InputCheck.h"
 #include "engine/device/Files.h"
+#include "engine/device/LogControl.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
 
 namespace {
 
 constexpr const char* kUsage =
-    "battle [--content DIR] [--hash N] [FILE]\n"
-    "    Plays the battle whose JSON text FILE has (standard input without it) and prints its result record.\n"
+    "battle [--content DIR] [--hash N] [FILE...]\n"
+    "battle [--content DIR] [--hash N] --lines\n"
+    "    Plays card battles and prints the result record of each as a line, in their order. FILE has the JSON text of "
+    "one\n"
+    "    battle; without FILE standard input has it, or with --lines one in each line. Of several battles, one that "
+    "can't\n"
+    "    be played gives the line {\"error\":\"...\"}.\n"
     "  --content DIR  tables and texts (default: content)\n"
-    "  --hash N       also print the state's hash after every N frames and after the last one\n";
+    "  --hash N       also print the state's hash after every N frames and after the last one\n"
+    "    The exit code is 0 when all were played, 1 when the battle system refused one, and 2 for wrong use and for "
+    "files\n"
+    "    that can't be read.\n";
 
 struct Options {
   std::string content = "content";
-  std::string file;
+  std::vector<std::string> files;
   int32_t hashEvery = 0;
+  bool takesLines = false;
 };
 
 // Nothing for a usage error.
@@ -36,18 +49,16 @@ std::optional<Options> Parse(const std::vector<std::string>& words) {
     } else if (words[i] == "--hash" && hasValue) {
       options.hashEvery = Engine::ReadInt32(words[++i]).value_or(0);
       if (options.hashEvery < 1) return std::nullopt;
-    } else if (options.file.empty() && !words[i].starts_with("--")) {
-      options.file = words[i];
+    } else if (words[i] == "--lines") {
+      options.takesLines = true;
+    } else if (!words[i].starts_with("--")) {
+      options.files.push_back(words[i]);
     } else {
       return std::nullopt;
     }
   }
+  if (options.takesLines && !options.files.empty()) return std::nullopt;
   return options;
-}
-
-std::string ReadInput(const std::string& file) {
-  if (!file.empty()) return Engine::Files::ReadText(file);
-  return {std::istreambuf_iterator<char>(std::cin), {}};
 }
 
 void PrintHash(const LogicBattleManager& battle) {
@@ -55,12 +66,72 @@ void PrintHash(const LogicBattleManager& battle) {
             << HashState(battle) << '\n';
 }
 
-void Play(const std::string& text, int32_t hashEvery) {
-  auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
-  const auto battle = LogicBattleManager::PlayHidden(std::move(input), [&](const LogicBattleManager& now) {
-    if (hashEvery > 0 && (now.CurrentFrame() % hashEvery == 0 || now.m_battle_end)) PrintHash(now);
-  });
-  std::cout << Engine::ToJson(*battle->m_result_record) << '\n';
+// Plays one battle after the other and keeps the worst exit code.
+class Player {
+ public:
+  Player(int32_t hashEvery, bool isOneOfMany) : m_hashEvery(hashEvery), m_isOneOfMany(isOneOfMany) {}
+
+  void PlayFile(const std::string& file) {
+    std::string text;
+    try {
+      text = Engine::Files::ReadText(file);
+    } catch (const std::exception& error) {
+      return Fail(2, error);
+    }
+    PlayText(text, file);
+  }
+
+  // Warnings of many battles begin with the battle's name.
+  void PlayText(const std::string& text, const std::string& name) {
+    m_prefix = m_isOneOfMany ? name + ": " : "";
+    try {
+      const auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
+      if (!FindFault(*input)) {
+        for (const std::string& mistake : FindMistakes(*input)) Engine::Log::Warning(mistake);
+      }
+      const auto battle = LogicBattleManager::PlayHidden(input, [this](const LogicBattleManager& now) {
+        if (m_hashEvery > 0 && (now.CurrentFrame() % m_hashEvery == 0 || now.m_battle_end)) PrintHash(now);
+      });
+      std::cout << Engine::ToJson(*battle->m_result_record) << std::endl;
+    } catch (const std::exception& error) {
+      Fail(1, error);
+    }
+  }
+
+  int ExitCode() const { return m_exitCode; }
+  const std::string& Prefix() const { return m_prefix; }
+
+ private:
+  void Fail(int code, const std::exception& error) {
+    m_exitCode = std::max(m_exitCode, code);
+    if (m_isOneOfMany) {
+      std::cout << R"({"error":)" << Engine::ToJson(std::string(error.what())) << '}' << std::endl;
+    } else {
+      std::cerr << error.what() << '\n';
+    }
+  }
+
+  const int32_t m_hashEvery;
+  const bool m_isOneOfMany;
+  std::string m_prefix;
+  int m_exitCode = 0;
+};
+
+int Play(const Options& options) {
+  Player player(options.hashEvery, options.takesLines || options.files.size() > 1);
+  Engine::LogControl::SetOutput(
+      [&](const Engine::LogLine& line) { std::cerr << player.Prefix() + Engine::LogControl::Format(line); });
+  if (options.takesLines) {
+    std::string line;
+    for (int number = 1; std::getline(std::cin, line); ++number)
+      player.PlayText(line, "line " + std::to_string(number));
+  } else if (options.files.empty()) {
+    player.PlayText({std::istreambuf_iterator<char>(std::cin), {}}, "standard input");
+  } else {
+    for (const std::string& file : options.files) player.PlayFile(file);
+  }
+  Engine::LogControl::SetOutput({});
+  return player.ExitCode();
 }
 
 }  // namespace
@@ -71,23 +142,16 @@ int main(int count, char** arguments) {
     std::cerr << kUsage;
     return 2;
   }
-  std::string text;
   std::optional<BattleFiles> files;
   try {
-    text = ReadInput(options->file);
     files.emplace(options->content);
   } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 2;
   }
-  try {
-    BuffRules rules;
-    BattleRules::PlugIn(&rules);
-    Play(text, options->hashEvery);
-    BattleRules::PlugIn(nullptr);
-    return 0;
-  } catch (const std::exception& error) {
-    std::cerr << error.what() << '\n';
-    return 1;
-  }
+  BuffRules rules;
+  BattleRules::PlugIn(&rules);
+  const int exitCode = Play(*options);
+  BattleRules::PlugIn(nullptr);
+  return exitCode;
 }

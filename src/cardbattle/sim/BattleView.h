@@ -85,7 +85,8 @@ enum class BuffPicture : int32_t {
 
 // The port through which a battle is shown. The simulation calls it through LogicBattleManager::View(), which is silent
 // while the battle is hidden; the operations marked "always" are called then, too. No answer but that of IsTest may
-// change a battle. This default shows nothing.
+// change a battle, and no error: GuardedView stands between, so a new operation needs a row there. This default shows
+// nothing.
 class BattleView : public Engine::PluggedIn<BattleView> {
  public:
   virtual ~BattleView() = default;

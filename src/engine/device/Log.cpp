@@ -60,9 +60,7 @@ std::vector<Entry> ListenersOf(Audience audience) {
 }
 
 void Print(const LogLine& line) {
-  constexpr const char* kMarks[] = {"Error: ", "Assert: ", "Warning: ", "", "Exception: "};
-  std::string text = kMarks[static_cast<int>(line.type)] + line.text + "\n";
-  if (!line.stack.empty()) text += line.stack + "\n";
+  const std::string text = LogControl::Format(line);
   std::lock_guard lock(TheLog().outputMutex);
   if (TheLog().output) {
     TheLog().output(line);
@@ -129,6 +127,13 @@ int Log::AddMainListener(Listener listener) {
 void Log::RemoveListener(int number) {
   std::lock_guard lock(TheLog().listenersMutex);
   std::erase_if(TheLog().listeners, [number](const Entry& entry) { return entry.number == number; });
+}
+
+std::string LogControl::Format(const LogLine& line) {
+  constexpr const char* kMarks[] = {"Error: ", "Assert: ", "Warning: ", "", "Exception: "};
+  std::string text = kMarks[static_cast<int>(line.type)] + line.text + "\n";
+  if (!line.stack.empty()) text += line.stack + "\n";
+  return text;
 }
 
 LogControl::Output LogControl::SetOutput(Output newOutput) {

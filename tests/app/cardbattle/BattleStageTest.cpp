@@ -41,6 +41,7 @@ TEST_F(BattleStage, RefusesBadActionsAndChangesNothing) {
                                                          {"hero_click", "first"},
                                                          {"change_priority", R"({"1":"boss"})"},
                                                          {"set_btn_speed_up", R"({"speed_up":-1,"time_speed":1})"},
+                                                         {"set_btn_speed_up", R"({"speed_up":0,"time_speed":1})"},
                                                          {"spawn_character", "["},
                                                          {"set_card_trans", ""},
                                                          {"init_battle", "{}"}};

@@ -108,14 +108,15 @@ BattleCalculator::BuffDamage RPGBattleCalculator::CalBuffDamage(int32_t damage, 
 
 namespace {
 
-// A hook that reduces the damage to 0 ends the walk. So a missed blow, which enters with 0, reaches one buff at most.
-int32_t AskBuffsBeforeAttack(const LogicCharacter* unit, LogicCharacter* attacker, int32_t damage,
-                             EnumBSMDamageCalculateMode mode) {
+// False when a hook leaves no damage: nobody else is asked then. So a missed blow, which enters with 0, reaches one buff
+// at most, of the target or else of the attacker.
+bool AskBuffsBeforeAttack(const LogicCharacter* unit, LogicCharacter* attacker, int32_t& damage,
+                          EnumBSMDamageCalculateMode mode) {
   for (BSMBuffBase* buff : FixedWalk(unit)) {
     damage = buff->OnBeforeAttack(attacker, damage, mode);
-    if (damage == 0) break;
+    if (damage == 0) return false;
   }
-  return damage;
+  return true;
 }
 
 // One after the other, as long as there is something left to take.
@@ -135,8 +136,7 @@ int32_t RPGBattleCalculator::HandleBuffOnHurtBefore(LogicCharacter* attacker, Lo
                                                     EnumBSMDamageCalculateMode mode) {
   if (IsImmune(attacker, target, mode)) return 0;
   for (const LogicCharacter* unit : {target, attacker}) {
-    damage = AskBuffsBeforeAttack(unit, attacker, damage, mode);
-    if (damage == 0) return 0;
+    if (!AskBuffsBeforeAttack(unit, attacker, damage, mode)) return 0;
   }
   RPGBattleCard& card = *target->m_card;
   if (fp(damage) / fp(card.m_real_max_hp) >= RPGBattleConst::BeforeLargeDamagePercent()) {

@@ -221,6 +221,10 @@ CharacterList GetRealTargetCardList(const TargetQuery& query) {
   return Buffs::Where(std::move(targets), [](Unit unit) { return !unit->m_card->round_buff_impact.m_forbid_selected; });
 }
 
+bool IsTargetRule(EnumBSMTargetType target_type) {
+  return FindRule(target_type) != nullptr;
+}
+
 bool IsNormalAttack(EnumBSMTargetType target_type) {
   return target_type == NormalAttackEnemy || target_type == NormalAttackSelf;
 }

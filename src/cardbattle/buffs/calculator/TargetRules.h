@@ -33,4 +33,5 @@ CharacterList GetRealTargetCardList(const TargetQuery& query);
 
 // Whether a blow under this rule counts as one at a single unit.
 bool IsSingleAttack(EnumBSMTargetType target_type, const LogicCharacter* attacker);
+bool IsTargetRule(EnumBSMTargetType target_type);  // false: it picks nobody
 bool IsNormalAttack(EnumBSMTargetType target_type);

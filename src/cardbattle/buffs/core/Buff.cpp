@@ -142,6 +142,7 @@ void Buff::KeepEffect(LogicCharacter* unit, std::string_view suffix) {
 void Buff::ShowIcon(LogicCharacter* unit, Buff*& slot, int32_t type, bool on) const {
   if (mLogicBattleManager->m_skip_show) return;
   Buff* icon = BSMBuffFactory::GetFakeBuff(slot, type, mLogicBattleManager);
+  mLogicBattleManager->m_arena.Join(icon, this);
   on ? View().AddShowIconBuff(unit, icon) : View().RemoveShowIconBuff(unit, icon);
 }
 

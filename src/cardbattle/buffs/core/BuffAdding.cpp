@@ -102,7 +102,8 @@ void BSMBuffUtil::AddBuffToTarget(LogicCharacter* giver, LogicCharacter* target,
 
   buff->buff_id = ++battle.m_battle_data.cur_buff_id;
   Fill(*buff, giver, target, effect, effect_value);
-  if (!MakeRoomFor(*buff, target)) return;
+  battle.m_arena.Join(effect, buff);  // one that no skill has
+  if (!MakeRoomFor(*buff, target)) return battle.m_arena.Retire(buff);
   effect->AddTriggerCount();
   buff->OnAdded({});
   target->m_card->buff_list.push_back(buff);
@@ -122,6 +123,7 @@ void BSMBuffUtil::AddBuffToTargetNotBySkill(const BuffOrder& order) {
   effect->show_icon = order.show_icon;
   SetEffectFixedProperty(*effect);
   AddBuffToTarget(order.giver, order.target, effect, order.effect_value);
+  order.target->mLogicBattleManager->m_arena.Retire(effect);  // unless a buff has it
 }
 
 // -- Questions

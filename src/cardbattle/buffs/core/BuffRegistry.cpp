@@ -34,6 +34,10 @@ BuffRegistry::BuffRegistry() {
   AddTimedKinds(*this);
 }
 
+bool BuffRegistry::IsKnown(int32_t effect_id) {
+  return std::ranges::find(kBuffTypes, effect_id, &BuffType::id) != std::end(kBuffTypes);
+}
+
 void BuffRegistry::AddMaker(int32_t effect_id, std::function<Buff*(BattleArena&)> make, uint32_t hooks) {
   const auto type = std::ranges::find(kBuffTypes, effect_id, &BuffType::id);
   if (type == std::end(kBuffTypes) || type->class_name.empty()) {

@@ -34,6 +34,7 @@ class BuffRegistry {
         effect_id, [args...](BattleArena& arena) { return arena.New<Kind>(args...); }, Buffs::HooksOf<Kind>());
   }
 
+  static bool IsKnown(int32_t effect_id);                                            // though it may give no buff
   const BuffKind* Find(int32_t effect_id) const { return m_kinds.Find(effect_id); }  // null: the id gives no buff
 
  private:

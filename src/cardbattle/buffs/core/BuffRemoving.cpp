@@ -15,7 +15,9 @@ void BSMBuffUtil::RemoveBuff(BSMBuffBase* buff, LogicCharacter* unit, bool is_ch
   // One that is being added is not on the list yet. It gets there in spite of this, and can be removed then.
   buff->is_removed = std::erase(unit->m_card->buff_list, buff) > 0;
   for (BSMBuffBase* other : FixedWalk(unit, BuffHook::OnOtherBuffRemoved)) other->OnOtherBuffRemoved(buff);
-  unit->mLogicBattleManager->View().RemoveBuff(unit, buff);
+  LogicBattleManager& battle = *unit->mLogicBattleManager;
+  battle.View().RemoveBuff(unit, buff);
+  if (buff->is_removed) battle.m_arena.Retire(buff);
 }
 
 namespace {

@@ -41,7 +41,7 @@ CloneOrder ReadCloneOrder(const Modifier& buff, const LogicCharacter* holder) {
 
 void MakeClones(Modifier& buff, LogicCharacter* holder) {
   const CloneOrder order = ReadCloneOrder(buff, holder);
-  for (int32_t i = 0; i < order.count; ++i) {
+  for (int32_t i = 0; i < order.count && buff.mLogicBattleManager->HasRoomForUnit(); ++i) {
     LogicCharacter* clone = buff.mLogicBattleManager->AddCharacter(holder, holder->GetPosition());
     RPGBattleCard& card = *clone->m_card;
     auto& factors = card.m_normal_attack->skill_factor_list;
@@ -93,13 +93,14 @@ void KeepSummoned(LogicCharacter* summoner, LogicCharacter* hero) {
 
 void SummonHero(Modifier& buff, LogicCharacter* holder) {
   const GameMaxHero* row = BattleTables::Current().GetMaxHeroByID(kSummonedType);
-  if (!row) return;
+  if (!row || !buff.mLogicBattleManager->HasRoomForUnit()) return;
   const fp side = fp(5) / fp(10);
   const fp offset = holder->m_cur_target_dir == EnumTarget::TargetLeft ? -side : side;
   const Vector3Fix place = holder->GetPosition() + holder->m_card->mFaceDir * offset;
 
   LogicBattleManager& battle = *buff.mLogicBattleManager;
-  LogicCharacter* hero = battle.AddCharacter(MakeSummonedCard(buff, *holder->m_card, *row));
+  LogicCharacter* hero =
+      battle.m_arena.NewFamily([&] { return battle.AddCharacter(MakeSummonedCard(buff, *holder->m_card, *row)); });
   battle.AnyView().LoadSingleCharacter(hero);
   battle.AnyView().InitCharacterBar(hero);
   buff.PlaySound(BattleSound::BuffNormal);
@@ -149,12 +150,13 @@ LogicBossBomb* MakeBomb(LogicCharacter* giver) {
 // It goes off after its time, or when the battle ends before that.
 void LayBomb(Modifier& buff, LogicCharacter*) {
   LogicBattleManager& battle = *buff.mLogicBattleManager;
+  if (!battle.HasRoomForUnit()) return;
   LogicCharacter* giver = buff.giver_card;
   const int32_t delay = buff.Delay();
   const int32_t damage = buff.Parameter(1);
   const fp radius = buff.Share(2);
 
-  LogicBossBomb* bomb = MakeBomb(giver);
+  LogicBossBomb* bomb = battle.m_arena.NewFamily([giver] { return MakeBomb(giver); });
   const CharacterList enemies = FilterOutForbidSelectedCharacter(battle.GetEnemyCampCharacterList(giver, false));
   if (!enemies.empty()) {
     bomb->SetPosition(DrawPlaceAmong(enemies, battle.m_random_generator));

@@ -72,6 +72,7 @@ class BSMBuffMakeNormalAttackCanEject : public Buff {
     RPGBattleSkill& attack = *target_card->m_card->m_normal_attack;
     attack.skill_factor_list.push_back({effect_value, 0, 0});
     auto* segment = mLogicBattleManager->m_arena.New<BSMSkillSegment>();
+    mLogicBattleManager->m_arena.Join(segment, this);
     segment->skill_damage->target_type = EnumBSMTargetType::NearestExcludeAllFrontSkillSegmentTargets;
     segment->skill_damage->damage_type = EnumBSMDamageType::Attack;
     segment->skill_damage->damage_info_list = {{attack.calc_mode}};

@@ -1,3 +1,4 @@
+#include "base/runtime/Debuger.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
@@ -10,6 +11,13 @@ namespace {
 
 // Only the first wave has a time limit. Two sides that cannot hurt each other later on would fight for ever.
 constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
+
+// Longer than casts, bullets and timers know somebody who is gone.
+constexpr int32_t kFramesBetweenSweeps = 60 * 60;
+
+std::string Overcrowded() {
+  return "more than " + std::to_string(UnitLists::kMostUnits) + " units live: a skill or a buff multiplies them";
+}
 
 }  // namespace
 
@@ -28,6 +36,8 @@ void LogicBattleManager::FrameUpdate() {
   if (!m_first_start_wave) return;
   ReplayQuit(CurrentFrame() - m_first_start_wave_time);
   EndEndlessBattle();
+  EndOvercrowdedBattle();
+  if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();
 }
 
 // A tick can kill and summon, which sorts the side again. It can even make the next wave current. The walks go over those
@@ -55,6 +65,12 @@ void LogicBattleManager::EndEndlessBattle() {
   if (!IsOnHookBattle() || m_skip_show) action_time_out();
 }
 
+void LogicBattleManager::EndOvercrowdedBattle() {
+  if (!IsOvercrowded() || m_battle_end) return;
+  Debuger::LogError("The battle is lost, because " + Overcrowded());
+  BattleEnd(false, EnumRPGBattleResult::Defeated, true);
+}
+
 std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                                    const FrameCallback& after_frame) {
   if (const auto fault = FindFault(*input)) throw Engine::FormatError(*fault);
@@ -64,6 +80,7 @@ std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_p
   battle->m_skip_show = true;
   battle->FirstStartCurWave();
   while (!battle->m_battle_end) battle->Step(after_frame);
+  if (battle->IsOvercrowded()) throw Engine::RangeError(Overcrowded());
   return battle;
 }
 

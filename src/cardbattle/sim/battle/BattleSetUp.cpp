@@ -53,6 +53,7 @@ void LogicBattleManager::SetUp(std::shared_ptr<RPGBattleInput> input, std::strin
                       RPGBattleMapUtil::GetMapId(m_battle_type, mInput->map_id), m_right_waves);
   LoadCharacter();
   InitBattleData();
+  if (IsOnHookBattle()) m_arena.Recycle();
 }
 
 void LogicBattleManager::InitBattleInfo() {
@@ -150,11 +151,14 @@ void LogicBattleManager::InitBattleData() {
 }
 
 void LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
-  const auto fault = m_has_inited ? FindFault(input, m_battle_type) : "there is no battle";
+  const auto fault = !m_has_inited                ? "there is no battle"
+                     : CountUnits() >= kMostUnits ? "too many are alive"
+                                                  : FindFault(input, m_battle_type);
   if (fault) return Debuger::LogError("The unit cannot join the battle: " + *fault);
 
-  RPGBattleCard* card = MakeCard(input.monster, false, false);
-  LogicCharacter* character = MakeCharacter(card, false);
+  LogicCharacter* character =
+      m_arena.NewFamily([&] { return MakeCharacter(MakeCard(input.monster, false, false), false); });
+  RPGBattleCard* card = character->m_card;
   character->SetPosition(card->m_init_pos.value_or(character->m_pos_dic[EnumCharacterState::MoveInitPos]));
   RPGBattleSkill* first_cast = card->GetFirstCastSkill();
   first_cast->m_init_cd = GetFirstAttackDelayTime(card->type_id, 1, false, card->is_titan);

@@ -1,20 +1,35 @@
 #include "cardbattle/sim/battle/BattleStatistics.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/data/BattleConst.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
+namespace {
+
+// The result has whole numbers of 32 bits. A figure that has reached the largest one stays there.
+void Count(int32_t& figure, int32_t amount) {
+  figure = static_cast<int32_t>(std::min<int64_t>(int64_t{figure} + amount, std::numeric_limits<int32_t>::max()));
+}
+
+}  // namespace
+
 // -- Damage and healing
 
 void BattleStatistics::StatusAddDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage) {
-  if (RPGBattleStatus* status = StatusOf(attacker)) status->harm += damage;
-  if (RPGBattleStatus* status = StatusOf(target)) status->sustain += damage;
+  if (RPGBattleStatus* status = StatusOf(attacker)) Count(status->harm, damage);
+  if (RPGBattleStatus* status = StatusOf(target)) Count(status->sustain, damage);
 }
 
 void BattleStatistics::AddCure(LogicCharacter* attacker, int32_t cure) {
-  if (RPGBattleStatus* status = StatusOf(attacker)) status->cure += cure;
+  if (RPGBattleStatus* status = StatusOf(attacker)) Count(status->cure, cure);
+}
+
+void BattleStatistics::ForgetStatus(const LogicCharacter* character) {
+  const RPGBattleCard& card = *character->m_card;
+  (card.is_player ? m_left_battle_info : m_right_battle_info).Remove(card.id);
 }
 
 int32_t BattleStatistics::GetSustainDamage(const RPGBattleCard* target) const {

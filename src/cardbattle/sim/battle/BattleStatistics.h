@@ -25,6 +25,7 @@ class BattleStatistics : public BattlePart {
 
   void StatusAddDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage);
   void AddCure(LogicCharacter* attacker, int32_t cure);
+  void ForgetStatus(const LogicCharacter* character);
   int32_t GetSustainDamage(const RPGBattleCard* target) const;
   void AddNoDamage();  // adds an entry for each unit that has none
   fp GetEnergyRecoveryAddition() const;

@@ -1,5 +1,7 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 
+#include "cardbattle/sim/battle/GuardedView.h"
+
 namespace {
 
 std::unique_ptr<LogicBattleManager> s_instance;
@@ -17,7 +19,7 @@ LogicBattleManager::LogicBattleManager(BattleView& view)
       BattleStatistics(*this),
       BattleTime(*this),
       mLogicFrameTimer(std::make_shared<LogicFrameTimer>(this)),
-      m_view(&view),
+      m_view(GuardView(view)),
       m_rules(&BattleRules::Current()) {
   // The timer steps before everybody else: what falls due in a frame acts first.
   mLogicFrameTimer->StartFrameUpdate();

@@ -64,7 +64,8 @@ class LogicBattleManager : public BattleField,
   void FrameUpdate();
 
   // -- Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is
-  // invalid, and what a broken frame throws: a battle that was left half stepped has no result.
+  // invalid, RangeError for a battle whose units multiply without end, and what a broken frame throws: a battle that was
+  // left half stepped has no result.
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
@@ -77,7 +78,7 @@ class LogicBattleManager : public BattleField,
   int32_t CurrentFrame() const { return mLogicFrameUpdateMgr.m_cur_frame; }
   int32_t CardID() { return mCardID++; }
 
-  // The battle's view, or a null view while the battle is hidden, so that callers needn't check.
+  // The battle's view, or a null view while the battle is hidden, so that callers needn't check. It never throws.
   BattleView& View() { return m_skip_show ? BattleView::None() : *m_view; }
   // The real view, for the few calls that are made for hidden battles too.
   BattleView& AnyView() { return *m_view; }
@@ -127,7 +128,8 @@ class LogicBattleManager : public BattleField,
   void InitBattleData();
   void UpdateBuff();
   void EndEndlessBattle();
+  void EndOvercrowdedBattle();
 
-  BattleView* m_view;
+  const std::unique_ptr<BattleView> m_view;
   BattleRules* m_rules;
 };

@@ -70,8 +70,11 @@ void PlayerInputs::RecordCastUltimateSkill(int32_t card_id) {
   if (hero != heroes.end()) (*hero)->CheckCastActiveSkill();
 }
 
+// What the player did between the last frame and the end belongs to a frame that never came.
 void PlayerInputs::ReplayQuit(int32_t frame) {
-  if (frame == m_quit_frame) m_battle.action_end_battle();
+  if (frame != m_quit_frame) return;
+  ReplayInputs(frame + 1);
+  m_battle.action_end_battle();
 }
 
 // -- A developer tries skills

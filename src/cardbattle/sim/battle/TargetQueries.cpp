@@ -11,6 +11,7 @@ namespace {
 template <class Fits>
 CharacterList Select(const CharacterList& units, Fits fits) {
   CharacterList selected;
+  selected.reserve(units.size());
   std::copy_if(units.begin(), units.end(), std::back_inserter(selected), fits);
   return selected;
 }
@@ -183,10 +184,11 @@ CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithoutDistance(const Log
 }
 
 CharacterList TargetQueries::GetAliveTargetWithPriority(const LogicCharacter* character,
-                                                        const CharacterList& result_list) const {
+                                                        CharacterList result_list) const {
   if (!character->m_card->is_player) return result_list;
-  const CharacterList wanted = SelectByTypes(m_cur_right_wave_character_priority_with_distance, result_list);
-  return wanted.empty() ? result_list : wanted;
+  CharacterList wanted = SelectByTypes(m_cur_right_wave_character_priority_with_distance, result_list);
+  if (wanted.empty()) return result_list;
+  return wanted;
 }
 
 CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithDistance(const LogicCharacter* character,
@@ -204,8 +206,8 @@ CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithDistance(const LogicC
 CharacterList TargetQueries::GetAliveEnemiesWithPriority(LogicCharacter* character, bool find_target) const {
   const CharacterList first = GetAliveAndPriorityEnemiesWithoutDistance(character);
   if (!first.empty()) return first;
-  const CharacterList enemies = GetHasMoveAliveEnemiesSortBydis(character);
-  return find_target ? GetAliveTargetWithPriority(character, enemies)
+  CharacterList enemies = GetHasMoveAliveEnemiesSortBydis(character);
+  return find_target ? GetAliveTargetWithPriority(character, std::move(enemies))
                      : GetAliveAndPriorityEnemiesWithDistance(character, enemies);
 }
 

@@ -43,7 +43,7 @@ class TargetQueries : public BattlePart {
 
   // What the player wants attacked first. Only the left side has such targets.
   CharacterList GetAliveAndPriorityEnemiesWithoutDistance(const LogicCharacter* character) const;
-  CharacterList GetAliveTargetWithPriority(const LogicCharacter* character, const CharacterList& result_list) const;
+  CharacterList GetAliveTargetWithPriority(const LogicCharacter* character, CharacterList result_list) const;
   CharacterList GetAliveAndPriorityEnemiesWithDistance(const LogicCharacter* character,
                                                        const CharacterList& result_list) const;
   CharacterList GetAliveEnemiesWithPriority(LogicCharacter* character, bool find_target) const;

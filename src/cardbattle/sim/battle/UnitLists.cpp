@@ -21,6 +21,18 @@ CharacterList& SideOf(UnitLists& lists, const LogicCharacter* character) {
 
 // -- Units that join and leave
 
+size_t UnitLists::CountUnits() const {
+  const auto isAlive = [](const LogicCharacter* unit) { return !unit->m_card->is_dead; };
+  return std::ranges::count_if(m_cur_left_wave_character, isAlive) +
+         std::ranges::count_if(*m_cur_right_wave_character, isAlive) + m_cur_left_wave_character_object.size() +
+         m_cur_right_wave_character_object.size();
+}
+
+bool UnitLists::HasRoomForUnit() {
+  if (CountUnits() >= kMostUnits) m_is_overcrowded = true;
+  return !m_is_overcrowded;
+}
+
 LogicCharacter* UnitLists::MakeCharacter(RPGBattleCard* card, bool looks_right) {
   auto* character = m_battle.m_arena.New<LogicCharacter>(&m_battle);
   character->SetCard(card);
@@ -40,7 +52,8 @@ LogicCharacter* UnitLists::AddCharacter(RPGBattleCard* card) {
 }
 
 LogicCharacter* UnitLists::AddCharacter(LogicCharacter* source_character, const Vector3Fix& position) {
-  LogicCharacter* copy = AddCharacter(AddCardModel(source_character->m_card));
+  LogicCharacter* copy =
+      m_battle.m_arena.NewFamily([&] { return AddCharacter(AddCardModel(source_character->m_card)); });
   m_battle.View().LoadSingleCharacter(copy);
   m_battle.View().InitCharacterBar(copy);
   JoinFight(copy, source_character, position);
@@ -89,6 +102,27 @@ void UnitLists::RemoveCharacter(LogicCharacter* character) {
   character->EndFrameUpdate();
   m_battle.mLogicFrameTimer->RemoveObjectAllDelayFrame(character);
   m_battle.View().Play(character, UnitCue::Destroy);
+  m_battle.ForgetStatus(character);
+  RetireUnit(character);
+}
+
+void UnitLists::RetireUnit(LogicCharacter* character) {
+  Remove(m_wave_end_to_clear_character, character);
+  for (BSMBuffBase* buff : character->m_card->buff_list) m_battle.m_arena.Retire(buff);
+  m_battle.m_arena.Retire(character);
+}
+
+// Buffs last longer than anything else that remembers a unit.
+void UnitLists::SweepRetired() {
+  std::unordered_set<const void*> needed;
+  for (const LogicCharacter* unit : GetBothSides()) {
+    needed.insert({unit->m_cur_target, unit->GetFollowTarget()});
+    for (const BSMBuffBase* buff : unit->m_card->buff_list) {
+      needed.insert(
+          {buff->giver_card, buff->target_card, buff->source_skill, buff->source_skill_segment, buff->source_effect});
+    }
+  }
+  m_battle.m_arena.Sweep(needed);
 }
 
 void UnitLists::RemoveAllCharacterShow() {

@@ -13,6 +13,13 @@ class UnitLists : public BattlePart {
  public:
   using BattlePart::BattlePart;
 
+  // Far more than any real battle has, living ones and objects of both sides. A buff asks before it brings another one:
+  // beyond the limit the answer is false, and the battle ends after this frame.
+  static constexpr size_t kMostUnits = 500;
+  bool HasRoomForUnit();
+  bool IsOvercrowded() const { return m_is_overcrowded; }
+  size_t CountUnits() const;
+
   LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
   LogicCharacter* AddCharacter(LogicCharacter* source_character, const Vector3Fix& position);  // a copy
@@ -24,6 +31,8 @@ class UnitLists : public BattlePart {
   void add_new_character_object(LogicCharacter* character, bool is_player);
   void remove_new_character_object(LogicCharacter* character, bool is_player);
   void RemoveCharacter(LogicCharacter* character);
+  void RetireUnit(LogicCharacter* character);  // it is on no list any more
+  void SweepRetired();
   void RemoveAllCharacterShow();
   void AddWaveEndToClear(LogicCharacter* character) { m_wave_end_to_clear_character.push_back(character); }
   void ClearWaveEndToClearCharacters();
@@ -62,4 +71,5 @@ class UnitLists : public BattlePart {
 
  private:
   CharacterList m_no_wave;  // before the set-up
+  bool m_is_overcrowded = false;
 };

@@ -22,6 +22,10 @@ const RPGBattleConfigData& RPGBattleConfig::ReloadConfig() {
   return Text().Get();
 }
 
+std::optional<std::string> RPGBattleConfig::FindFault() {
+  return Text().Fault();
+}
+
 const std::string& RPGBattleConfig::GetAvatarEffectName(EnumAvatarEffectType type) {
   const RPGBattleMapData& settings = GetMapConfig();
   switch (type) {

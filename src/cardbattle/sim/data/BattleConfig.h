@@ -236,6 +236,7 @@ class RPGBattleConfig {
  public:
   static const RPGBattleConfigData& GetConfig();
   static const RPGBattleConfigData& ReloadConfig();
+  static std::optional<std::string> FindFault();  // why it counts as empty
   static const RPGBattleMapData& GetMapConfig() { return GetConfig().battle_map; }
   static const RPGBattleAttackConfig& GetAttackConfig() { return GetConfig().attack; }
   static const RPGBattleGuideConfig& GetGuideConfig() { return GetConfig().battle_guide; }

@@ -5,6 +5,7 @@
 #include "cardbattle/sim/data/BattleConfig.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "engine/device/Files.h"
+#include "engine/values/Error.h"
 #include "engine/values/Fields.h"
 #include "engine/values/RecordJson.h"
 
@@ -71,11 +72,20 @@ struct TableFile {
   }
 };
 
+TableFile ReadTables(const std::string& path) {
+  const std::string text = Engine::Files::ReadText(path);
+  try {
+    return Engine::FromJson<TableFile>(text);
+  } catch (const Engine::FormatError& error) {
+    throw Engine::FormatError(path + ": " + error.Message());
+  }
+}
+
 }  // namespace
 
 class BattleFiles::Tables : public BattleTables {
  public:
-  explicit Tables(const std::string& path) : m_file(Engine::FromJson<TableFile>(Engine::Files::ReadText(path))) {
+  explicit Tables(const std::string& path) : m_file(ReadTables(path)) {
     for (const TitanRow& row : m_file.game_titan_cobra.list) m_titans.Set(row.id, row.ForBattles());
   }
 
@@ -109,10 +119,15 @@ class BattleFiles::Texts : public BattleHost {
   const std::string m_folder;
 };
 
-BattleFiles::BattleFiles(std::string content)
-    : m_tables(std::make_unique<Tables>(content + "/battle/tables.json")),
-      m_texts(std::make_unique<Texts>(content + "/resources/UI/Scene/RpgBattle")) {
+BattleFiles::BattleFiles(std::string content) : m_tables(std::make_unique<Tables>(content + "/battle/tables.json")) {
+  const std::string folder = content + "/resources/UI/Scene/RpgBattle";
+  m_texts = std::make_unique<Texts>(folder);
   PlugIn(m_tables.get(), m_texts.get());
+  auto fault = RPGBattleConfig::FindFault();
+  if (!fault) fault = RPGBattleSkillShowModel::FindFault();
+  if (!fault) return;
+  PlugIn(nullptr, nullptr);
+  throw Engine::FormatError(folder + "/" + *fault);
 }
 
 BattleFiles::~BattleFiles() {

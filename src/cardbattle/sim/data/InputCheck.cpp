@@ -93,12 +93,8 @@ void CheckTwin(const BattleTitan& titan, const RPGBattleDataStruct& unit, const 
   const BattleTitan* twin = BattleTables::Current().GetTitanByID(titan.twin_id);
   Require(twin, twin_name + ", a twin, is missing");
   RequireCount(twin->cooldown, 1, twin_name + ".cooldown");
-  if (twin->melee != -1) CheckSkill(twin->melee);
   RequireCount(unit.skill_level_list, twin->skills.size(), name + ".skill_level_list");
-  for (const auto& skills : twin->skills) {
-    RequireCount(skills, 1, "a list in " + twin_name + ".s");
-    CheckSkill(skills[0]);
-  }
+  for (const auto& skills : twin->skills) RequireCount(skills, 1, "a list in " + twin_name + ".s");
 }
 
 UnitRow FindRow(const RPGBattleDataStruct& unit, const Side& side, const std::string& name) {
@@ -114,7 +110,6 @@ UnitRow FindRow(const RPGBattleDataStruct& unit, const Side& side, const std::st
   const std::string row_name = Numbered("game_titan_cobra", type_id);
   Require(titan, row_name + " is missing");
   CheckTwin(*titan, unit, name);
-  if (titan->melee != -1) CheckSkill(titan->melee);
   return {row_name, titan->cooldown_init, titan->cooldown,
           side.is_player ? titan->player_initial_sequence : titan->enemy_initial_sequence};
 }
@@ -142,9 +137,7 @@ void CheckUnit(const RPGBattleDataStruct& unit, const Side& side, const std::str
   RequireCount(row.cooldown, skills.size() + 1, row.name + ".cooldown");
   RequireCount(row.cooldown_init, skills.size() + 1, row.name + ".cooldown_init");
   RequireCount(row.first_delays, side.attack_orders, row.name + ".initial_sequence");
-  for (const MergedSkill& skill : skills) CheckSkill(skill.skill_id);
-  for (const MainArtifactSkillInput& artifact : unit.artifact_effect) CheckSkill(artifact.m_skill_id);
-  if (unit.a[35] != -1) CheckSkill(unit.a[35]);
+  for (const int32_t id : SkillIdsOf(unit, is_titan)) CheckSkill(id);
 }
 
 // Those who start without HP never take the field.
@@ -197,6 +190,22 @@ std::optional<std::string> FirstFault(const Check& check) {
 }
 
 }  // namespace
+
+std::vector<int32_t> SkillIdsOf(const RPGBattleDataStruct& unit, bool is_titan) {
+  std::vector<int32_t> ids;
+  const BattleTitan* titan = is_titan ? BattleTables::Current().GetTitanByID(unit.a.at(0)) : nullptr;
+  const BattleTitan* twin =
+      titan && titan->twin_id != -1 ? BattleTables::Current().GetTitanByID(titan->twin_id) : nullptr;
+  if (titan) ids.push_back(titan->melee);
+  if (twin) ids.push_back(twin->melee);
+  if (twin)
+    std::ranges::transform(twin->skills, std::back_inserter(ids), [](const auto& levels) { return levels.at(0); });
+  for (const MergedSkill& skill : SkillsOfUnit(unit.skill_id_list, is_titan)) ids.push_back(skill.skill_id);
+  for (const MainArtifactSkillInput& artifact : unit.artifact_effect) ids.push_back(artifact.m_skill_id);
+  ids.push_back(unit.a.at(35));
+  std::erase(ids, -1);  // none
+  return ids;
+}
 
 std::optional<std::string> FindFault(const RPGBattleInput& input) {
   return FirstFault([&] { CheckInput(input); });

@@ -22,6 +22,12 @@ class LoadedText {
     return *m_content;
   }
 
+  // Why the text counts as empty, beginning with its file's name; nothing when it doesn't.
+  const std::optional<std::string>& Fault() {
+    Get();
+    return m_fault;
+  }
+
   void Load(bool force, bool later) {
     if (m_content && !force) return;
     m_content.reset();
@@ -35,20 +41,33 @@ class LoadedText {
  private:
   void LoadNow() {
     ++m_load;  // a text that is still on its way comes too late
-    RPGBattleSkillShowModel::InitJsonConfig(m_name, true, [this](std::string_view text) { Take(text); });
+    SetFault("there is no such text");
+    try {
+      RPGBattleSkillShowModel::InitJsonConfig(m_name, true, [this](std::string_view text) { Take(text); });
+    } catch (const Engine::InputOutputError& error) {
+      LogFault(error);
+    }
     if (!m_content) m_content.emplace();
   }
 
   void Take(std::string_view text) {
     try {
       m_content = m_read(text);
+      m_fault.reset();
     } catch (const Engine::FormatError& error) {
-      Debuger::LogError(m_name + ": " + error.Message());
+      LogFault(error);
     }
+  }
+
+  void SetFault(const std::string& reason) { m_fault = m_name + ".txt: " + reason; }
+  void LogFault(const Engine::Error& error) {
+    SetFault(error.Message());
+    Debuger::LogError(*m_fault);
   }
 
   const std::string m_name;
   const Reader m_read;
   std::optional<Content> m_content;
+  std::optional<std::string> m_fault;
   int m_load = 0;
 };

@@ -257,6 +257,8 @@ class RPGBattleSkillShowModel {
   static void InitJsonConfig(std::string_view json_name, bool syn, std::function<void(std::string_view)> call_back);
   static void InitData();  // all four, again, later
   static void ReloadData() { InitData(); }
+  // Why one of those that change a battle or its record, so not the sounds, counts as empty.
+  static std::optional<std::string> FindFault();
   // One of them: again when forced, else only when it isn't there yet.
   static void InitSkillShow(bool force, bool Asyn);
   static void InitBuffEffect(bool force, bool Asyn);

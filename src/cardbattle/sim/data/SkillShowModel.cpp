@@ -227,6 +227,14 @@ void RPGBattleSkillShowModel::InitForepartEndTimeConfig(bool force, bool Asyn) {
   Texts::All().times.Load(force, Asyn);
 }
 
+std::optional<std::string> RPGBattleSkillShowModel::FindFault() {
+  Texts& texts = Texts::All();
+  for (const auto& fault : {texts.shows.Fault(), texts.buffEffects.Fault(), texts.times.Fault()}) {
+    if (fault) return fault;
+  }
+  return std::nullopt;
+}
+
 std::string RPGBattleSkillShowModel::GetSkillShowId(int32_t type_id, int32_t skill_index) {
   return std::to_string(type_id) + "-" + std::to_string(skill_index);
 }

@@ -6,20 +6,29 @@
 
 namespace {
 
+[[noreturn]] void ThrowMissing(const std::string& name) {
+  throw Engine::KeyMissing("no " + name + " in the battle tables");
+}
+
 template <class Row>
-const Row& Found(const Row* row, const std::string& name) {
-  if (!row) throw Engine::KeyMissing("no " + name + " in the battle tables");
+const Row& Found(const Row* row, const char* name) {
+  if (!row) ThrowMissing(name);
+  return *row;
+}
+template <class Row>
+const Row& Found(const Row* row, const char* name, int32_t id) {
+  if (!row) ThrowMissing(name + (" " + std::to_string(id)));
   return *row;
 }
 
 }  // namespace
 
 const GameMaxHero& TableRows::Hero(int32_t type_id) {
-  return Found(BattleTables::Current().GetMaxHeroByID(type_id), "hero " + std::to_string(type_id));
+  return Found(BattleTables::Current().GetMaxHeroByID(type_id), "hero", type_id);
 }
 
 const BattleTitan& TableRows::Titan(int32_t type_id) {
-  return Found(BattleTables::Current().GetTitanByID(type_id), "titan " + std::to_string(type_id));
+  return Found(BattleTables::Current().GetTitanByID(type_id), "titan", type_id);
 }
 
 int32_t TableRows::Basic(size_t position) {

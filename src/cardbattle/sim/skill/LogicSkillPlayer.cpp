@@ -147,7 +147,7 @@ void LogicSkillPlayer::Break() {
   const auto self = Self();  // the manager may be the last to hold it
   CallAll(m_break_callback_list);
   if (m_attacker->m_card->is_teleporting) {
-    m_attacker->m_card->is_teleporting = false;
+    m_attacker->m_card->is_teleporting = m_hides_caster = false;
     mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBreak);
   }
   Destroy();
@@ -163,6 +163,8 @@ void LogicSkillPlayer::Leave() {
   const auto self = Self();
   mLogicBattleManager->mLogicFrameTimer->RemoveObjectAllDelayFrame(this);
   EndFrameUpdate();
+  // An arrival that was still to come does not any more.
+  if (std::exchange(m_hides_caster, false)) mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBreak);
   m_is_destroyed = true;
   m_is_callback_enable = false;
   m_skill_segment_targets_dict.Clear();

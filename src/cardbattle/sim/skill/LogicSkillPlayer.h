@@ -186,6 +186,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   Engine::Dictionary<std::string, EffectPlace> m_effect_places;                  // by file name; of several the last
   std::vector<std::shared_ptr<LogicFrameUpdateObject>> m_frame_update_obj_list;  // what ends with the cast
   bool m_stop_move_action = false;
+  bool m_hides_caster = false;  // between the two ends of its teleport
   int32_t m_live_path_count = 0;
   bool m_too_many_paths = false;
   int32_t mCurActionIndex = 0;

@@ -9,19 +9,18 @@ fp PenetratingBullet::GetFlyTime() const {
   return HasReentry() ? time / fp::_2 : time;
 }
 
-// The mover's callbacks know the bullet by a plain pointer: its owner ends a bullet before releasing it, and the
-// schedule keeps it until the frame is over.
 void PenetratingBullet::Shoot() {
-  m_move_obj = std::make_shared<LogicMoveObject>(StartPos, mLogicBattleManager);
-  m_move_obj->name = "PenetrateBullet_" + Attacker->mName;
-  m_move_obj
+  const auto mover = std::make_shared<LogicMoveObject>(StartPos, mLogicBattleManager);
+  m_mover = mover;
+  mover->name = "PenetrateBullet_" + Attacker->mName;
+  mover
       ->Move(PathList, GetFlyTime(),
              BulletInfo->IsCurved() ? EnumLogicMovePathType::CatmullRom : EnumLogicMovePathType::Linear)
-      ->OnStart([this] { HandleMoveUpdate(); })
-      ->OnStep([this] { HandleMoveUpdate(); })
-      ->OnWaypointChange([this](int32_t way_point) { HandleWaypoint(way_point); })
-      ->OnComplete([this] { HandleFlightEnd(); });
-  m_move_obj->StartFrameUpdate();
+      ->OnStart([self = Self()] { self->HandleMoveUpdate(); })
+      ->OnStep([self = Self()] { self->HandleMoveUpdate(); })
+      ->OnWaypointChange([self = Self()](int32_t way_point) { self->HandleWaypoint(way_point); })
+      ->OnComplete([self = Self()] { self->HandleFlightEnd(*self->m_mover.lock()); });
+  mover->StartFrameUpdate();
   if (m_bullet_entity) {
     mLogicBattleManager->View().FlyPenetratingBullet(m_player, m_bullet_entity, *BulletInfo, m_target, PathList,
                                                      GetFlyTime());
@@ -45,10 +44,11 @@ void PenetratingBullet::HandleMoveUpdate() {
 
 CharacterList PenetratingBullet::GetBulletHitCharacterList() {
   CharacterList hits;
+  const fp place = m_mover.lock()->GetPosition().x;
   for (LogicCharacter* enemy : m_enemy_list) {
     const int32_t id = enemy->m_card->id;
     fp& lastDistance = m_last_frame_bullet_distance.At(id);
-    const fp distance = m_move_obj->GetPosition().x - enemy->GetPosition().x;
+    const fp distance = place - enemy->GetPosition().x;
     if (!enemy->m_card->is_dead) {
       if (hitted_id.contains(id)) continue;
       if (IsHit(lastDistance, distance)) {
@@ -73,21 +73,22 @@ void PenetratingBullet::HandleWaypoint(int32_t way_point) {
   if (ReentryCallback) ReentryCallback();
 }
 
-void PenetratingBullet::HandleFlightEnd() {
+void PenetratingBullet::HandleFlightEnd(LogicMoveObject& mover) {
   if (!HasReentry()) return Complete();
   hitted_id.clear();
   const Vector3Fix home = Attacker->GetWeaponPosition();
-  FlyDir = home - m_move_obj->GetPosition();
-  m_move_obj->Move(home, GetFlyTime())
-      ->OnStart([this] { HandleMoveUpdate(); })
-      ->OnStep([this] { HandleMoveUpdate(); })
-      ->OnComplete([this] { Complete(); });
+  FlyDir = home - mover.GetPosition();
+  mover.Move(home, GetFlyTime())
+      ->OnStart([self = Self()] { self->HandleMoveUpdate(); })
+      ->OnStep([self = Self()] { self->HandleMoveUpdate(); })
+      ->OnComplete([self = Self()] { self->Complete(); });
   if (m_bullet_entity) {
     mLogicBattleManager->View().FlyBullet(m_player, m_bullet_entity, *BulletInfo, Attacker, home, GetFlyTime());
   }
 }
 
 void PenetratingBullet::Complete() {
+  if (const auto mover = m_mover.lock()) mover->EndFrameUpdate();
   if (OnCompleteCallback) OnCompleteCallback();
 }
 
@@ -98,16 +99,18 @@ void PenetratingBullet::Destroy() {
 
 void PenetratingBullet::Pause() {
   LogicFrameUpdateObject::Pause();
-  m_move_obj->Pause();
+  if (const auto mover = m_mover.lock()) mover->Pause();
 }
 
 void PenetratingBullet::Resume() {
   LogicFrameUpdateObject::Resume();
-  m_move_obj->Resume();
+  if (const auto mover = m_mover.lock()) mover->Resume();
 }
 
 void PenetratingBullet::EndFrameUpdate() {
   LogicFrameUpdateObject::EndFrameUpdate();
-  m_move_obj->StopMove();
-  m_move_obj->EndFrameUpdate();
+  const auto mover = m_mover.lock();
+  if (!mover) return;
+  mover->StopMove();
+  mover->EndFrameUpdate();
 }

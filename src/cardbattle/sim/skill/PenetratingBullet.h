@@ -8,8 +8,9 @@
 // A bullet that flies through the enemy line and hits everybody whom it passes once. One with a way back turns round at
 // the end of its path, flies to its shooter and may hit each of them once more.
 //
-// A mover carries it. It hits whoever comes within its reach along the field, and whoever it has jumped over since the
-// step before. The skill player that shoots it deals the damage, and ends it.
+// A mover carries it and keeps it in memory until the flight ends. It hits whoever comes within its reach along the
+// field, and whoever it has jumped over since the step before. The skill player that shoots it deals the damage, and ends
+// it with the cast.
 class PenetratingBullet : public LogicFrameUpdateObject {
  public:
   using LogicFrameUpdateObject::LogicFrameUpdateObject;
@@ -40,17 +41,18 @@ class PenetratingBullet : public LogicFrameUpdateObject {
   LogicCharacter* m_target = nullptr;    // the unit that the shown bullet flies through, if any
 
  private:
+  std::shared_ptr<PenetratingBullet> Self() { return std::static_pointer_cast<PenetratingBullet>(shared_from_this()); }
   void RememberEnemies();
   void HandleMoveUpdate();
   void HandleWaypoint(int32_t way_point);
   CharacterList GetBulletHitCharacterList();
   bool IsHit(fp last_distance, fp distance) const;
-  void HandleFlightEnd();
+  void HandleFlightEnd(LogicMoveObject& mover);
   void Complete();
 
   CharacterList m_enemy_list;
   Engine::Dictionary<int32_t, fp> m_last_frame_bullet_distance;  // by card id: how far the bullet was past the enemy
   std::set<int32_t> hitted_id;
   int32_t hit_count = 0;
-  std::shared_ptr<LogicMoveObject> m_move_obj;
+  std::weak_ptr<LogicMoveObject> m_mover;  // in the battle's schedule during the flight
 };

@@ -90,7 +90,7 @@ void LogicSkillPlayer::BumpTarget(const Bump& bump) {
 
 void LogicSkillPlayer::DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport) {
   if (m_is_destroyed) return;  // it takes no more steps, so the caster would never arrive
-  m_attacker->m_card->is_teleporting = true;
+  m_attacker->m_card->is_teleporting = m_hides_caster = true;
   DisplayEffect(teleport->teleport_before_effect, false);
   mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBefore);
   mLogicBattleManager->mLogicFrameTimer->DelayFrame(
@@ -98,16 +98,16 @@ void LogicSkillPlayer::DisplayTeleport(const std::shared_ptr<RPGBattleActionTele
       this);
 }
 
+// Without a segment left the card stays between two positions until a cast is broken, but the player sees the caster.
 void LogicSkillPlayer::ArriveByTeleport(const RPGBattleActionTeleport& teleport) {
-  if (teleport.target_type == EnumRPGBattleTeleportTargetType::SkillSegmentTarget) {
-    if (NoNextAttackSegement()) return;  // and stays between two positions until the cast is broken
-    TeleportToTarget(teleport);
-  } else if (teleport.target_type == EnumRPGBattleTeleportTargetType::PreviousPosition) {
+  if (teleport.target_type == EnumRPGBattleTeleportTargetType::PreviousPosition) {
     TeleportBack(teleport);
-  } else {
-    return;
+    m_attacker->m_card->is_teleporting = false;
+  } else if (teleport.target_type == EnumRPGBattleTeleportTargetType::SkillSegmentTarget && !NoNextAttackSegement()) {
+    TeleportToTarget(teleport);
+    m_attacker->m_card->is_teleporting = false;
   }
-  m_attacker->m_card->is_teleporting = false;
+  m_hides_caster = false;
   mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportAfter);
 }
 

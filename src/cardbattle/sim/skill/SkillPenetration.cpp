@@ -29,7 +29,7 @@ void LogicSkillPlayer::ShootPenetratingBullet(const std::shared_ptr<RPGBattleEff
   bullet->TargetPointIdx = targetPoint;
   bullet->Attacker = m_attacker;
   // The bullet ends with the cast, so it needs no share of it, and both can be freed. One that is shot in the frame of
-  // the break has missed that end: it flies on, and keeps the cast in memory.
+  // the break has missed that end: it flies on, and keeps the cast in memory meanwhile.
   bullet->OnCompleteCallback = [this, bullet = bullet.get(), share = m_is_destroyed ? Self() : nullptr] {
     DisplayBullet(bullet->BulletInfo, bullet->BulletInfo->ejection_count, nullptr, false);
     if (bullet->m_bullet_entity) mLogicBattleManager->View().HideBullet(bullet->m_bullet_entity);

@@ -33,4 +33,5 @@ void LogicBossBomb::Die(LogicCharacter* /*killer*/) {
   BattleView& view = mLogicBattleManager->View();
   if (destroy_effect) view.PlayEffectOnWorld(GetPosition(), destroy_effect.get());
   view.Play(this, UnitCue::Die);
+  mLogicBattleManager->RetireUnit(this);
 }

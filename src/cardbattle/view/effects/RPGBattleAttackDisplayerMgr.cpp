@@ -1,5 +1,7 @@
 #include "cardbattle/view/effects/RPGBattleAttackDisplayerMgr.h"
 
+#include <set>
+
 #include "assets/update/AssetUpdateManager.h"
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/data/SkillShow.h"
@@ -28,13 +30,25 @@ using FollowType = EnumRPGBattleEffectFollowType;
 
 struct EffectPlacerState {
   Engine::Ref<RPGBattleAttackDisplayerMgr> instance;
+  std::set<std::string> missingFiles;  // that the log has named
 };
+
+std::string BundleOf(const RPGBattleEffectInfo& info) {
+  return "fightgame%cardbattle%" + Engine::Replace(Engine::ToLower(info.fileName), "/", "%") + ".assetbundle";
+}
+
+void NameMissingFile(const RPGBattleEffectInfo& info) {
+  if (AssetUpdateManager::GetAssetInfo("fightgame", BundleOf(info))) return;
+  if (!Engine::FreshState<EffectPlacerState>().missingFiles.insert(info.fileName).second) return;
+  Debuger::LogError("The battle effect \"" + info.id + "\" has no file: \"" + info.fileName + "\" doesn't exist");
+}
 
 void ScheduleReturn(const HeldEffect& effect, const RPGBattleEffectInfo& info) {
   if (info.FixDuration() >= fp::_0) effect.Return((info.FixDuration() + fp(1) / fp(10)).AsFloat());
 }
 
 HeldEffect PlayDefaultEffect(const RPGBattleEffectInfo& info) {
+  NameMissingFile(info);
   const HeldEffect effect = RpgBattleEffectPool::LoadDefaultEffect();
   ScheduleReturn(effect, info);
   return effect;
@@ -135,9 +149,7 @@ HeldEffect RPGBattleAttackDisplayerMgr::PlayEffectOnWorld(Vector3 position, cons
 
 std::string RPGBattleAttackDisplayerMgr::GetEffectFileName(const RPGBattleEffectInfo& effect_info,
                                                            bool ignore_close_effect) {
-  const std::string bundle =
-      "fightgame%cardbattle%" + Engine::Replace(Engine::ToLower(effect_info.fileName), "/", "%") + ".assetbundle";
-  const bool isDownloaded = AssetUpdateManager::IsAssetDownloaded("fightgame", bundle, true, 10);
+  const bool isDownloaded = AssetUpdateManager::IsAssetDownloaded("fightgame", BundleOf(effect_info), true, 10);
   const bool isWanted = RPGBattleManager::OpenEffect || ignore_close_effect;
   return isDownloaded && isWanted ? effect_info.fileName : effect_info.default_file_name;
 }

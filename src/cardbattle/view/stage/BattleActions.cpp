@@ -64,7 +64,7 @@ void SetSpeedButton(RPGBattleManager& manager, ActionMessage message) {
   const MessageFields fields(message);
   const int32_t speedUp = fields.Int("speed_up");
   const float timeSpeed = fields.Float("time_speed");
-  if (speedUp < 0) throw Engine::ArgumentError("\"speed_up\" must not be negative");
+  if (speedUp < 1) throw Engine::ArgumentError("\"speed_up\" must be above 0");  // 0 would stop the battle for good
   LogicBattleManager& battle = *manager.GetBattle();
   if (battle.m_battle_end) return;
   battle.SetBtnSpeedUp(speedUp);

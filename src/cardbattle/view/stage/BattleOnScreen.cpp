@@ -78,7 +78,7 @@ void BattleOnScreen::BattleEnd(bool, std::shared_ptr<const RPGBattleEndDataModel
 
 void BattleOnScreen::UpdateAllianceHuntHarm() {
   if (!Stage()) return;
-  int32_t total = 0;
+  int64_t total = 0;
   for (const auto& [card, status] : Stage()->GetBattle()->m_left_battle_info) total += status.harm;
   MsgManager::BroadcastToLua("HeroBattleMain:action_update_alliance_hunt_total_harm", std::to_string(total));
   MsgManager::BroadcastToLua("RPGBattle:action_update_alliance_hunt_total_harm", std::to_string(total));

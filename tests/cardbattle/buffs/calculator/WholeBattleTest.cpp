@@ -2,7 +2,9 @@
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
+#include "engine/values/Error.h"
 #include "engine/values/RecordJson.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -35,4 +37,59 @@ TEST_F(WholeBattle, GoesTheSameWayShownSkippedAndHidden) {
     EXPECT_EQ(Engine::ToJson(*battle->m_result_record), Engine::ToJson(*fought->m_result_record)) << skipped_from;
     EXPECT_GT(view.Count("ChangeHP"), 0);
   }
+}
+
+// Each operation of the view fails, as one does whose script is broken.
+TEST_F(WholeBattle, GoesTheSameWayWhenItsViewFails) {
+  struct FailingView : BattleView {
+    void Note(std::string_view operation, const LogicCharacter*) override {
+      throw std::runtime_error(std::string(operation));
+    }
+    ScopedPort<BattleView> plug{this};
+  };
+  const auto fought = LogicBattleManager::PlayHidden(Read("two_waves"));
+  const FailingView failing;
+  const LogCapture log;
+  Start("two_waves", [](RPGBattleInput& input) { input.skip_show = false; });
+  while (!battle->m_battle_end) Step();
+  EXPECT_EQ(Engine::ToJson(*battle->m_result_record), Engine::ToJson(*fought->m_result_record));
+  EXPECT_TRUE(log.Has(Engine::LogType::Exception, "std::runtime_error: ChangeHP"));
+}
+
+// Players leave an on-hook battle running for days, and scripts send an enemy for each that dies.
+TEST_F(WholeBattle, AnOnHookBattleGivesBackItsDeadAndItsBuffs) {
+  auto spawn = std::make_shared<RPGBattleSpawnCharacter>();
+  Start("two_waves", [&](RPGBattleInput& input) {
+    input.battle_type = static_cast<int32_t>(EnumRPGBattleType::OnHook);
+    spawn->monster = input.enemies.front().monster_list.front();
+    spawn->monster.a[5] = 100;
+  });
+  int32_t sent = 0;
+  const auto playMinutes = [&](int minutes) {
+    for (int frame = 0; frame < minutes * 3600; ++frame) {
+      Step();
+      if (battle->GetRightCharacters(false, false).size() < 3) battle->SpawnCharacter(*spawn), ++sent;
+    }
+    return battle->m_arena.CountPlaces();
+  };
+  const size_t places = playMinutes(10);
+  const int32_t before = sent;
+  EXPECT_GT(before, 100);
+  EXPECT_LT(playMinutes(30), places * 3 / 2);
+  EXPECT_GT(sent, 3 * before);
+  EXPECT_LT(battle->m_right_battle_info.Count(), 100);
+}
+
+TEST_F(WholeBattle, EndsWhenItsUnitsMultiplyWithoutEnd) {
+  struct Rules : BuffRules {  // each unit makes a clone of itself, again and again
+    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill*) override {
+      LogicBattleManager& battle = *caster->mLogicBattleManager;
+      for (LogicCharacter* unit : battle.GetLeftCharacters(false, false)) {
+        if (battle.HasRoomForUnit()) battle.AddCharacter(unit, unit->GetPosition());
+      }
+    }
+    ScopedPort<BattleRules> plug{this};
+  } cloning;
+  const LogCapture log;
+  EXPECT_THROW(LogicBattleManager::PlayHidden(Read("two_waves")), Engine::RangeError);
 }

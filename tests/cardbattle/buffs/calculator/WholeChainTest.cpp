@@ -62,6 +62,18 @@ TEST_F(WholeChain, EveryKindThatActsBeforeAHitIsAsked) {
   }
 }
 
+// A missed blow comes with a damage of 0. It reaches the first buff that stands in its way, on either side.
+TEST_F(WholeChain, AMissedBlowReachesTheAttackersBuffWhenTheTargetHasNone) {
+  SetFactors({0});
+  hero->m_card->m_skill_list = {MakeSkill(1), MakeSkill(2), MakeSkill(3)};
+  ASSERT_TRUE(Give(Effect(EnumBSMBuffType::ReboundDamage), 2, hero));
+  for (const bool hasCountedBoth : {false, true}) {
+    EXPECT_EQ(Strike(0), 0);
+    hero->LogicFrameUpdateObject::FrameUpdate();
+    EXPECT_EQ(hero->IsPlayingSkill(), hasCountedBoth);
+  }
+}
+
 TEST_F(WholeChain, KindsHearOfHealsAndOfWhatShieldsTake) {
   using enum EnumBSMBuffType::Id;
   giver = holder;

@@ -15,6 +15,17 @@ TEST_F(BattleStatisticsTest, SummonsAreNotCounted) {
   EXPECT_TRUE(battle->m_right_battle_info.IsEmpty());
 }
 
+TEST_F(BattleStatisticsTest, FiguresStopAtTheLargestNumber) {
+  SetUp("duel");
+  for (int i = 0; i < 3; ++i) {
+    battle->StatusAddDamage(Right(), Left(), 2000000000);
+    battle->AddCure(Left(), 2000000000);
+  }
+  EXPECT_EQ(battle->m_left_battle_info.At(0).sustain, 2147483647);
+  EXPECT_EQ(battle->m_left_battle_info.At(0).cure, 2147483647);
+  EXPECT_EQ(battle->m_right_battle_info.At(1).harm, 2147483647);
+}
+
 // The tables count 10000 for a point of attack and defence and 1000 for one of health: 1, 1 and 0.1.
 TEST_F(BattleStatisticsTest, AStrongerEnemyPressesThePlayer) {
   const auto unit = [](int32_t hp, int32_t attack, int32_t magic) {

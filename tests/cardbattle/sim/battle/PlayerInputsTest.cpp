@@ -74,3 +74,20 @@ TEST_F(PlayerInputsTest, ComeBackBeforeTheirFrameBegins) {
   EXPECT_EQ(battle->m_result_record->record_change_priority_list.size(), 1u);
   EXPECT_TRUE(battle->m_result_record->record_change_auto_battle_list.empty());
 }
+
+TEST_F(PlayerInputsTest, AnUltimateInTheQuittingFrameIsPlayedAgain) {
+  Start("two_waves");
+  Step(120);
+  battle->action_hero_click(0);
+  battle->action_end_battle();
+  const auto quit = battle->m_result_record;
+  ASSERT_EQ(quit->record_cast_ultimate_skill_list.size(), 1u);
+
+  const auto replay = Read("two_waves");
+  replay->is_record = true;
+  replay->m_quit_battle_duration = quit->m_quit_battle_duration;
+  replay->record_cast_ultimate_skill_list = quit->record_cast_ultimate_skill_list;
+  const auto replayed = LogicBattleManager::PlayHidden(replay)->m_result_record;
+  EXPECT_EQ(replayed->cost_frame, quit->cost_frame);
+  EXPECT_EQ(replayed->brief_battle_result.player[0].energy, quit->brief_battle_result.player[0].energy);
+}

@@ -138,3 +138,17 @@ TEST_F(PenetratingBulletTest, TheCharmedShootTheirOwnSide) {
   EXPECT_EQ(hit, Numbers({1, 2, 3, 4, 5}));
   EXPECT_TRUE(hero->m_card->is_player);
 }
+
+// The action that is due when a cast is broken still happens. Its bullet belongs to nobody then.
+TEST_F(PenetratingBulletTest, FliesOnWhenItIsShotInTheFrameOfTheBreak) {
+  const std::string fields = R"("is_penetrate":1,"penetratation_count":-1,"is_reentry":true)";
+  std::weak_ptr<LogicSkillPlayer> cast = Cast(R"({"action_type":3,"trigger_time":1010},)" + Bullet(fields));
+  Step(6);
+  rules.calculator->blows.clear();
+  battle->mLogicFrameTimer->DelayFrame(0, [this] { hero->StopCastCurrentSkill(EnumStopSkillType::ByForce); });
+  Step();
+  EXPECT_FALSE(hero->IsPlayingSkill());
+  Step(30);
+  EXPECT_EQ(rules.calculator->blows.size(), 9u);
+  EXPECT_TRUE(cast.expired());
+}

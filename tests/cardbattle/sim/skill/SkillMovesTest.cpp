@@ -149,6 +149,29 @@ TEST_F(SkillMovesTest, ATeleportLeadsBehindTheTargetAndBack) {
   EXPECT_EQ(X(hero), 0);
 }
 
+TEST_F(SkillMovesTest, ATeleportAfterTheLastHitDoesNotHideTheCaster) {
+  struct View : BattleView {
+    void Play(LogicCharacter*, UnitCue cue) override {
+      if (cue == UnitCue::TeleportBefore) is_hidden = true;
+      if (cue == UnitCue::TeleportAfter || cue == UnitCue::TeleportBreak) is_hidden = false;
+    }
+    bool is_hidden = false;
+    ScopedPort<BattleView> plug{this};
+  };
+  for (const char* disappear_time : {"1010", "90000"}) {  // it arrives, or the cast is over before that
+    View view;
+    Prepare(true);
+    Cast(R"({"action_type":3},{"action_type":11,"teleport":{"disappear_time":)" + std::string(disappear_time) + "}}",
+         1);
+    Step(4);
+    EXPECT_TRUE(view.is_hidden) << disappear_time;
+    Step(300);
+    EXPECT_FALSE(view.is_hidden) << disappear_time;
+    EXPECT_TRUE(hero->m_card->is_teleporting) << disappear_time;
+    battle.reset();
+  }
+}
+
 // -- With and without a picture
 
 TEST_F(SkillMovesTest, ACastIsTheSameShownAndHidden) {
