@@ -42,10 +42,11 @@ apt_install() {
 }
 
 install_packages() {
-  local name missing=()
-  for name in $(grep -v '^#' packages.txt); do
-    dpkg-query -W -f='${Status}' "$name" 2>/dev/null | grep -q ' installed$' || missing+=("$name")
-  done
+  local wanted installed missing
+  wanted=$(grep -v '^#' packages.txt)
+  # shellcheck disable=SC2086  # a word for each package
+  installed=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | sed -n 's/ installed$//p') || true
+  mapfile -t missing < <(grep -vxF "$installed" <<<"$wanted")
   [ ${#missing[@]} -eq 0 ] && return
 
   say "Installing ${missing[*]}"
@@ -65,12 +66,22 @@ install_packages() {
   rm -f "$log"
 }
 
-# build PRESET TARGET...
+# A build folder knows the absolute path of its checkout, so one that was moved or copied along is configured anew.
+configure() {
+  local preset=$1 cache=build/$1/CMakeCache.txt home
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null) || true
+  if [ -n "$home" ] && ! [ "$home" -ef . ]; then
+    cmake --fresh --preset "$preset"
+  elif ! [ -f "build/$preset/build.ninja" ]; then
+    cmake --preset "$preset"
+  fi
+}
+
 build() {
   local preset=$1 log
   shift
   log=$(mktemp)
-  if ! { [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset"; } >"$log" 2>&1 ||
+  if ! configure "$preset" >"$log" 2>&1 ||
      ! NINJA_STATUS='[%f/%t] ' with_progress "$log" "Building ($preset)" \
        cmake --build --preset "$preset" --target "$@"; then
     tail -n 60 "$log" >&2
@@ -79,4 +90,17 @@ build() {
     exit 1
   fi
   rm -f "$log"
+}
+
+# prepare PRESET TARGET...: installs and builds. Two at once would break each other's build, so they take turns.
+prepare() {
+  mkdir -p build
+  exec {turn}>build/turn
+  if ! flock --nonblock "$turn"; then
+    say "Another build of this checkout is running; waiting for its end"
+    flock "$turn"
+  fi
+  install_packages
+  build "$@"
+  exec {turn}>&-
 }

@@ -1,5 +1,5 @@
-# Publishes the sample's content packages whenever they or the publisher change: content/packages is shipped with the
-# game and served, content/updates lies over it on the server alone. Git ignores what comes out.
+# Publishes the sample's content packages whenever they or the code that writes them change: content/packages is
+# shipped with the game and served, content/updates lies over it on the server alone. Git ignores what comes out.
 function(add_sample_content)
   if(NOT TARGET pack)
     return()
@@ -10,6 +10,11 @@ function(add_sample_content)
   set(urls http://127.0.0.1:27500/content http://127.0.0.1:27501/content)
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${content}/packages/* ${content}/updates/* ${content}/fight/*)
+  # The code that decides what the packages look like. Depending on the program itself would publish all anew after each
+  # change in the engine.
+  file(GLOB_RECURSE writers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/app/pack/* ${CMAKE_SOURCE_DIR}/src/assets/publish/*
+    ${CMAKE_SOURCE_DIR}/src/core/cipher/* ${CMAKE_SOURCE_DIR}/src/framework/config/*
+    ${CMAKE_SOURCE_DIR}/src/engine/content/Packer.* ${CMAKE_SOURCE_DIR}/src/engine/content/ZipWriter.*)
   # This list changes when a file goes, which no remaining file shows.
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/sample_content.txt CONTENT "${sources}")
   add_custom_command(
@@ -17,7 +22,7 @@ function(add_sample_content)
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${shipped} ${served}
     COMMAND pack content --fight ${content}/fight shipped ${shipped} ${urls} ${content}/packages
     COMMAND pack content --fight ${content}/fight server ${served} ${urls} ${content}/packages ${content}/updates
-    DEPENDS pack ${sources} ${CMAKE_BINARY_DIR}/sample_content.txt
+    DEPENDS ${writers} ${sources} ${CMAKE_BINARY_DIR}/sample_content.txt
     COMMENT "Publishing the sample content"
     VERBATIM)
   add_custom_target(sample_content DEPENDS ${shipped}/asset_info_pkg.json ${served}/meta.json)

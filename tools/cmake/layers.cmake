@@ -26,7 +26,8 @@ function(add_messages library)
       OUTPUT ${stem}.cc ${stem}.h
       COMMAND ${CMAKE_COMMAND} -E make_directory ${GENERATED_DIR}
       COMMAND protobuf::protoc --cpp_out=${GENERATED_DIR} -I ${CMAKE_SOURCE_DIR}/src ${proto}
-      DEPENDS ${proto})
+      DEPENDS ${proto}
+      VERBATIM)
     target_sources(${library} PRIVATE ${stem}.cc ${stem}.h)
     list(APPEND headers ${stem}.h)
   endforeach()
