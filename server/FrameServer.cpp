@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "core/json/JSONObject.h"
-#include "engine/device/Files.h"
+#include "core/json/JsonFile.h"
 
 namespace {
 
@@ -40,7 +39,7 @@ FrameServer::~FrameServer() {
 
 FrameServer::Settings FrameServer::ReadSettings(const std::string& folder) {
   Settings settings;
-  const JSONObject json = JSONObject(Engine::Files::ReadText(folder + "/answers.json")).GetField("frames");
+  const JSONObject json = ReadJsonFile(folder + "/answers.json").GetField("frames");
   if (!json) return settings;
   const std::pair<const char*, int32_t&> numbers[] = {{"port", settings.port},
                                                       {"map", settings.mapId},

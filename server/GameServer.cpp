@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/json/JsonFile.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
@@ -20,7 +21,7 @@ constexpr int32_t kUser = 1001, kServer = 7, kNodeType = 1;
 constexpr int32_t kLongestPacket = 1 << 20;
 
 JSONObject ReadSettings(const std::string& folder, std::string_view member) {
-  return JSONObject(Files::ReadText(folder + "/answers.json")).GetField(member);
+  return ReadJsonFile(folder + "/answers.json").GetField(member);
 }
 
 // Files are read for each answer, so that content can be published while the server runs.

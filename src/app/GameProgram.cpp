@@ -6,6 +6,7 @@
 #include <iostream>
 #include <thread>
 
+#include "app/FolderLock.h"
 #include "app/GameMain.h"
 #include "app/Options.h"
 #include "app/ScriptStart.h"
@@ -28,6 +29,7 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/Numbers.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "net/driver/NetReqQueue.h"
 #include "server/GameServer.h"
@@ -54,29 +56,32 @@ void ReadContent(const Options& options) {
   GooglePackConfig::UsePackIfInstalled();
 }
 
-// Empty is the address of the content's settings. No other endpoint may replace a given one.
-void UseAddress(const std::string& address) {
-  UrlReplaceModel::GivenAddress = address;
-  UrlReplaceModel::StartReplaceUrl();
-  if (!address.empty()) Const::NET_SELECTION_OPEN = false;
+std::string ServerAddress() {
+  return Const::s_init_host + ":" + std::to_string(Const::s_init_port);
 }
 
 // The game server that comes with the program, unless the game plays on another one.
 std::unique_ptr<GameServer> StartServer(const Options& options) {
   if (options.offline) return nullptr;
   Const::SetContent();
-  UseAddress(options.server);
-  if (!options.server.empty()) return nullptr;
+  UrlReplaceModel::GivenAddress = options.server;
+  UrlReplaceModel::StartReplaceUrl();
+  if (!options.server.empty()) {
+    Const::NET_SELECTION_OPEN = false;
+    return nullptr;
+  }
   auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
-  if (server && server->Port() != Const::s_init_port) UseAddress("127.0.0.1:" + std::to_string(server->Port()));
+  if (server && server->Port() != Const::s_init_port) {
+    UrlReplaceModel::MoveAddress(ServerAddress(), "127.0.0.1:" + std::to_string(server->Port()));
+    Const::NET_SELECTION_OPEN = false;  // its candidates may be another game's server
+  }
   return server;
 }
 
 void Announce(const Options& options, bool hasOwnServer) {
-  const std::string address = Const::s_init_host + ":" + std::to_string(Const::s_init_port);
   std::cerr << "Content: " << Application::current.dataPath << "\nData: " << Application::current.persistentDataPath
-            << "\nServer: " << (options.offline ? "none" : address) << (hasOwnServer ? ", started with the game" : "")
-            << "\nThe game runs; Ctrl-C ends it.\n";
+            << "\nServer: " << (options.offline ? "none" : ServerAddress())
+            << (hasOwnServer ? ", started with the game" : "") << "\nThe game runs; Ctrl-C ends it.\n";
 }
 
 void ChooseStart(const Options& options) {
@@ -159,9 +164,11 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
 }
 
 int GameProgram::Run(const Options& options) {
+  if (options.step) Engine::Random::Shared().Seed(1);  // such a run can be repeated
   if (!options.script.empty() && !Engine::Files::Exists(options.script)) {
     throw UsageError("--script: there is no file " + options.script);
   }
+  const FolderLock lock(options.data);
   Desktop::Session desktop(options.window, !options.screenshot.empty());
   const std::unique_ptr<GameServer> server = Start(options);
   const int code = RunFrames(options, desktop);

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cstdlib>
 #include <filesystem>
+#include <limits>
 
 const char* const kUsage =
     "game [options]\n"
@@ -11,7 +12,7 @@ const char* const kUsage =
     "  --server HOST:PORT  a game server elsewhere; without it the program starts its own\n"
     "  --offline           no server at all\n"
     "  --frames N          end after N frames\n"
-    "  --step SECONDS      each frame counts that many seconds and waits for nothing; implies --no-window\n"
+    "  --step SECONDS      each frame counts that many (at most 3600) and waits for nothing; implies --no-window\n"
     "  --no-window         no window and no sound\n"
     "  --screenshot FILE   write the last frame as a PNG file; needs no display\n"
     "  --battle-hash N     log the state's hash of a card battle after every N frames and after the last one\n"
@@ -25,6 +26,9 @@ const char* const kUsage =
 
 namespace {
 
+// Whatever counts frames catches up on a step: a longer one would seem to hang.
+constexpr double kLongestStep = 3600;
+
 std::string DefaultDataFolder() {
   if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return std::string(folder) + "/game";
   if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.local/share/game";
@@ -32,11 +36,12 @@ std::string DefaultDataFolder() {
 }
 
 template <class Number>
-Number ParseNumber(const std::string& option, const std::string& text, Number least) {
+Number ParseNumber(const std::string& option, const std::string& text, Number least,
+                   Number most = std::numeric_limits<Number>::max()) {
   Number number{};
   const char* end = text.data() + text.size();
   const auto [rest, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || rest != end || !(number >= least)) {
+  if (error != std::errc() || rest != end || !(number >= least && number <= most)) {
     throw UsageError(option + ": \"" + text + "\" is not a valid number for this option");
   }
   return number;
@@ -70,6 +75,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
     const std::string& option = arguments[i];
     const auto value = [&]() -> const std::string& {
       if (i + 1 == arguments.size()) throw UsageError(option + " needs a value");
+      if (arguments[i + 1].empty()) throw UsageError(option + " needs a value that isn't empty");
       return arguments[++i];
     };
     if (option == "--content") {
@@ -86,7 +92,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
     } else if (option == "--battle-hash") {
       options.battleHash = ParseNumber(option, value(), 1);
     } else if (option == "--step") {
-      options.step = ParseNumber(option, value(), 0.0);
+      options.step = ParseNumber(option, value(), 0.0, kLongestStep);
       options.window = false;
     } else if (option == "--no-window") {
       options.window = false;

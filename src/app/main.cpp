@@ -5,6 +5,7 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
+#include "engine/device/StandardOutput.h"
 #include "engine/device/WorkControl.h"
 
 namespace {
@@ -17,7 +18,7 @@ void OnSignal(int signal) {
 
 // Without the destructors of statics: threads that wait for an answer from the network may still use them.
 [[noreturn]] void Leave(int code) {
-  std::cout.flush();
+  code = Engine::EndOutput(code);
   std::fflush(nullptr);
   std::_Exit(code);
 }
@@ -31,7 +32,7 @@ int main(int count, char** arguments) {
     const Options options = ParseOptions({arguments + 1, arguments + count});
     if (options.help) {
       std::cout << kUsage;
-      return 0;
+      return Engine::EndOutput(0);
     }
     const int code = GameProgram::Run(options);
     Engine::WorkControl::EndWorkers();

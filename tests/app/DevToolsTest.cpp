@@ -41,8 +41,8 @@ TEST(DevToolsExample, LeavesAFileThatNamesItsCalls) {
   EXPECT_THAT(Engine::Files::ReadText(path), testing::StartsWith(R"({"total":{"Engine.Node.Find":100,)"));
 }
 
-// Starts the program as a development build that waits in its debug menu.
-void StartInDebugMenu(World& world) {
+// A development build that opens its debug menu.
+Options BuildWithMenu(World& world) {
   namespace fs = std::filesystem;
   Options options;
   options.content = world.folder / "content";
@@ -54,8 +54,24 @@ void StartInDebugMenu(World& world) {
   const JSONObject config(Engine::Files::ReadText(options.content + "/resources/Config/game_config.json"));
   config.GetField("common").RemoveField("ENTER_DEBUG_ENV");
   world.Write("content/resources/Config/game_config.json", config.print());
-  GameProgram::Start(options);
+  return options;
+}
+
+void StartInDebugMenu(World& world) {
+  GameProgram::Start(BuildWithMenu(world));
   world.Step(20);
+  UrlReplaceModel::GivenAddress.clear();
+}
+
+TEST(DevToolsInMenu, AnUnattendedRunSaysThatItWaitsThere) {
+  World world;
+  Options options = BuildWithMenu(world);
+  options.step = 0.02;
+  options.frames = 100;
+  testing::internal::CaptureStderr();
+  const int code = GameProgram::Run(options);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("the debug menu waits for a choice"));
+  EXPECT_EQ(code, 1);
   UrlReplaceModel::GivenAddress.clear();
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/FolderLock.h"
 #include "app/Options.h"
 #include "cardbattle/buffs/core/BuffRules.h"
 #include "core/account/UrlReplaceModel.h"
@@ -98,6 +99,23 @@ TEST_F(GameProgramTest, AScriptThatNeverRanIsAFailure) {
   EXPECT_EQ(output, "");
   options.script = "nowhere.lua";
   EXPECT_THROW(GameProgram::Run(options), UsageError);
+}
+
+TEST_F(GameProgramTest, ASecondCopyIsKeptOutOfTheDataFolder) {
+  {
+    const FolderLock first(options.data);
+    EXPECT_THAT([&] { GameProgram::Run(options); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("--data")));
+  }
+  EXPECT_EQ(Run(), 0);
+}
+
+TEST_F(GameProgramTest, ARunWithAStepIsRepeatable) {
+  SetScript("print(Engine.Random.Shared():Between(0, 1000000), math.random(1000000))");
+  EXPECT_EQ(Run(), 0);
+  const std::string first = output;
+  Engine::SceneControl::Reset();
+  EXPECT_EQ(Run(), 0);
+  EXPECT_EQ(output, first);
 }
 
 TEST_F(GameProgramTest, ScriptsTalkToTheGivenServer) {

@@ -17,6 +17,9 @@ TEST(Options, RefusesWhatItDoesNotKnow) {
                                                        {"--frames", "3x"},
                                                        {"--frames", "-1"},
                                                        {"--step", "nan"},
+                                                       {"--step", "inf"},
+                                                       {"--step", "1e9"},
+                                                       {"--script", ""},
                                                        {"--server", "example.com"},
                                                        {"--server", "example.com:x"},
                                                        {"--offline", "--server", "example.com:1"}};

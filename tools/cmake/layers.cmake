@@ -163,6 +163,15 @@ endfunction()
 
 # Programs are tried as people use them: what they print must match.
 function(add_program_tests)
+  if(TARGET game AND TARGET battle AND TARGET pack)
+    add_test(NAME app/programs.ReportLostOutput COMMAND sh -c
+      "content=$(mktemp -d); trap 'rm -rf \"$content\"' EXIT; mkdir \"$content/in\"; echo x >\"$content/in/x.txt\"
+       test -w /dev/full || exit 0
+       for words in \"$0 --help\" \"$1 content/battle/duel.json\" \"$2 bundles $content $content/out\"; do
+         $words >/dev/full; test $? = 1 || { echo \"$words\"; exit 1; }
+       done" $<TARGET_FILE:game> $<TARGET_FILE:battle> $<TARGET_FILE:pack>
+      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  endif()
   if(TARGET battle)
     add_test(NAME app/battle.PlaysADuel COMMAND battle --hash 1000 content/battle/duel.json
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

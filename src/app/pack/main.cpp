@@ -5,6 +5,7 @@
 
 #include "assets/publish/Publisher.h"
 #include "engine/content/Packer.h"
+#include "engine/device/StandardOutput.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ int Run(std::vector<std::string> words) {
 
 int main(int count, char** arguments) {
   try {
-    return Run({arguments + 1, arguments + count});
+    return Engine::EndOutput(Run({arguments + 1, arguments + count}));
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

@@ -44,6 +44,8 @@ class TextReader {
   // The text ends at its first NUL; reading just past its last character always gives a NUL.
   explicit TextReader(std::string_view text) : m_text(text.substr(0, text.find('\0'))) {}
 
+  size_t Position() const { return m_at; }
+
   std::optional<Node> Read() {
     while (SkipBlanks()) {
       if (m_at == m_text.size()) {
@@ -345,8 +347,11 @@ bool TextReader::ReadHex(char32_t& unit) {
 
 }  // namespace
 
-std::optional<Node> Parser::Load(std::string_view text) {
-  return TextReader(text).Read();
+std::optional<Node> Parser::Load(std::string_view text, size_t* refusedAt) {
+  TextReader reader(text);
+  std::optional<Node> root = reader.Read();
+  if (refusedAt) *refusedAt = reader.Position();
+  return root;
 }
 
 }  // namespace TinyJSON

@@ -14,7 +14,8 @@ class Parser {
  public:
   // Nothing when the text is refused or holds no value. Beside JSON it takes block comments, tolerates missing closing
   // brackets at the end, and skips brackets, commas and colons around the one value. A NUL ends the text.
-  static std::optional<Node> Load(std::string_view text);
+  // `refusedAt` gets the position just behind what was refused.
+  static std::optional<Node> Load(std::string_view text, size_t* refusedAt = nullptr);
 
   // One value in the binary form, from the first byte; what follows it is ignored.
   // Throws ArgumentError for invalid data and RangeError where the bytes end too early.

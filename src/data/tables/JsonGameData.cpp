@@ -4,7 +4,7 @@
 #include <memory>
 #include <mutex>
 
-#include "engine/device/Files.h"
+#include "core/json/JsonFile.h"
 #include "engine/device/Work.h"
 #include "engine/values/Error.h"
 #include "engine/values/RecordJson.h"
@@ -94,7 +94,7 @@ void JsonGameData::DocumentInit(const JSONObject& tables) {
 }
 
 void JsonGameData::LoadGameJson(const std::string& path) {
-  DocumentInit(JSONObject(Engine::Files::ReadText(path)));
+  DocumentInit(ReadJsonFile(path));
 }
 
 const GameMaxHero* JsonGameData::GetMaxHeroByID(int32_t id) {

@@ -13,6 +13,7 @@
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptValues.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -37,6 +38,15 @@ void EndAside() {
   }
 }
 
+// The random numbers of scripts follow the program's, so that a run with a known seed repeats them.
+void SeedRandomNumbers(lua_State* lua) {
+  lua_getglobal(lua, "math");
+  lua_getfield(lua, -1, "randomseed");
+  lua_pushinteger(lua, Random::Shared().Below(0, INT32_MAX));
+  lua_call(lua, 1, 0);
+  lua_pop(lua, 1);
+}
+
 }  // namespace
 
 std::shared_ptr<ScriptState> ScriptState::Make() {
@@ -51,6 +61,7 @@ ScriptState::ScriptState() : m_lua(luaL_newstate()) {
   // Coroutines inherit it.
   *static_cast<ScriptState**>(lua_getextraspace(m_lua)) = this;
   luaL_openlibs(m_lua);
+  SeedRandomNumbers(m_lua);
   m_references = std::make_unique<ScriptReferences>(*this);
   m_objects = std::make_unique<ScriptObjects>(m_lua);
 }

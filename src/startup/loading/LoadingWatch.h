@@ -12,7 +12,7 @@ class LoadingWatch {
   static void Begin();
   static bool IsLoading();  // from Begin until the sequence has ended, also while it stands at a dialog
   static bool HasEnded();
-  static std::optional<std::string> DialogText();  // of the dialog at which it stands, whoever has opened it
+  static std::optional<std::string> DialogText();  // of the dialog or menu at which it stands
 
   // What the sequence and the error dialog report.
   static void NoteRestart();

@@ -8,7 +8,6 @@
 #include "engine/device/Log.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/DateTime.h"
 #include "engine/values/Numbers.h"
 #include "ui/root/paths/Children.h"
 
@@ -86,7 +85,6 @@ Engine::Routine RandomMovement::Wander() {
 }
 
 void RandomSpawn::OnEnabled() {
-  Random::Shared().Seed(static_cast<uint32_t>(Engine::DateTime::LocalNow().Ticks()));
   StartRoutine(Spawn());
 }
 

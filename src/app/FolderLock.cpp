@@ -1,0 +1,24 @@
+#include "app/FolderLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <stdexcept>
+
+#include "engine/device/Files.h"
+
+FolderLock::FolderLock(const std::string& folder) {
+  Engine::Files::CreateFolder(folder);
+  m_file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  // Some file systems know no locks: the game runs there all the same.
+  if (m_file < 0 || flock(m_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  close(m_file);
+  throw std::runtime_error("Another copy of the game uses the data folder " + folder +
+                           ". Give this one a folder of its own: --data DIR");
+}
+
+FolderLock::~FolderLock() {
+  if (m_file >= 0) close(m_file);
+}
