@@ -98,6 +98,7 @@ class KitLabel final : public KitWidget {
   Font& GetFont() const;
   TextSettings Settings() const;
   const KitText& ReadText();
+  std::u16string RevealedUnits();
   int32_t ShownUnitAt(Vector2 localPoint);
 
   std::string m_text;

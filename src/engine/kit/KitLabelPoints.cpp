@@ -23,11 +23,16 @@ int32_t KitLabel::CharacterCount() {
 }
 
 std::string KitLabel::RevealedText() {
-  const std::u16string plain = ReadText().WithoutTags();
-  if (m_revealed < 0) return FromUnits(plain);
+  return FromUnits(RevealedUnits());
+}
+
+std::u16string KitLabel::RevealedUnits() {
+  std::u16string plain = ReadText().WithoutTags();
+  if (m_revealed < 0) return plain;
   size_t end = 0;
   for (int32_t left = m_revealed; left > 0 && end < plain.size(); --left) end += LengthAt(plain, end);
-  return FromUnits(plain.substr(0, end));
+  plain.resize(end);
+  return plain;
 }
 
 Vector2 KitLabel::PrintedSize() {

@@ -5,7 +5,6 @@
 #include "engine/kit/KitPicture.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/values/Characters.h"
 
 namespace Engine {
 namespace {
@@ -59,10 +58,8 @@ Vector4 KitSprite::TextureCoordinates() const {
 void KitLabel::BuildMesh(MeshBuilder& builder) {
   std::span<const TextVertex> vertices = LaidOut().Vertices();
   if (m_revealed >= 0) {
-    const size_t revealed = ToUnits(RevealedText()).size();
-    size_t end = std::min(vertices.size() / 4, m_read.units.size());
-    while (end > 0 && m_read.WithoutTags({0, static_cast<int32_t>(end)}).size() > revealed) --end;
-    vertices = vertices.first(end * 4);
+    const auto end = static_cast<size_t>(m_read.EndOfPart(static_cast<int32_t>(RevealedUnits().size())));
+    vertices = vertices.first(std::min(vertices.size(), end * 4));
   }
   for (size_t i = 0; i < EffectCopies(m_effect); ++i) {
     const Vector2 offset{kEffectDirections[i].x * m_effectDistance.x, kEffectDirections[i].y * m_effectDistance.y};

@@ -69,19 +69,35 @@ KitText KitText::Read(std::u16string_view text, bool hasMarkup, const KitFont* s
   }
   if (open[Underline] > 0) result.underlined.push_back({underline, static_cast<int32_t>(result.units.size())});
   result.origins.push_back(static_cast<int32_t>(text.size()));
+  result.FindCharacters();
   return result;
 }
 
-std::u16string KitText::WithoutTags(Run run) const {
-  const auto length = static_cast<size_t>(run.end - run.begin);
-  if (!hasMarkup) return units.substr(static_cast<size_t>(run.begin), length);
-  std::u16string plain;
+void KitText::FindCharacters() {
+  if (!hasMarkup || units.find(u'<') == units.npos) {
+    characters = {{0, static_cast<int32_t>(units.size())}};
+    return;
+  }
   for (const TextStretch& stretch : ReadMarkup(units, FontStyle::Normal, {})) {
-    const int32_t begin = std::max(stretch.begin, run.begin), end = std::min(stretch.end, run.end);
-    if (stretch.kind != TextStretch::Kind::Characters || begin >= end) continue;
-    plain += units.substr(static_cast<size_t>(begin), static_cast<size_t>(end - begin));
+    if (stretch.kind == TextStretch::Kind::Characters) characters.push_back({stretch.begin, stretch.end});
+  }
+}
+
+std::u16string KitText::WithoutTags(Run run) const {
+  std::u16string plain;
+  for (const Run& part : characters) {
+    const int32_t begin = std::max(part.begin, run.begin), end = std::min(part.end, run.end);
+    if (begin < end) plain += units.substr(static_cast<size_t>(begin), static_cast<size_t>(end - begin));
   }
   return plain;
+}
+
+int32_t KitText::EndOfPart(int32_t unitsWithoutTags) const {
+  for (const Run& part : characters) {
+    if (unitsWithoutTags < part.end - part.begin) return part.begin + unitsWithoutTags;
+    unitsWithoutTags -= part.end - part.begin;
+  }
+  return static_cast<int32_t>(units.size());
 }
 
 }  // namespace Engine

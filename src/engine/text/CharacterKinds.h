@@ -23,6 +23,14 @@ constexpr bool IsBreakingBlank(char32_t character) {
   return IsBlank(character) && character != 0xA0;
 }
 
+// Zero-width blanks and joiners, direction marks and variation selectors: they steer other characters, and are never seen,
+// though some fonts have pictures for them.
+constexpr bool IsFormatting(char32_t character) {
+  return (character >= 0x200B && character <= 0x200F) || (character >= 0x2028 && character <= 0x202E) ||
+         (character >= 0x2060 && character <= 0x206F) || (character >= 0xFE00 && character <= 0xFE0F) ||
+         character == 0xAD || character == 0x34F || character == 0x61C || character == 0xFEFF || character >= 0xE0000;
+}
+
 // Characters that are words by themselves, so that lines may break on both sides of them: those of East Asia with their
 // marks, and all beyond the Basic Multilingual Plane, which are rare ideographs and emoji.
 constexpr bool IsIdeograph(char32_t character) {

@@ -40,9 +40,16 @@ int32_t LineBreaker::ToPixels(int32_t size, float pixelsPerUnit) {
   return pixels >= 1 ? static_cast<int32_t>(std::min(pixels, static_cast<float>(Font::kLargestSize))) : 1;
 }
 
+int32_t LineBreaker::PixelsOf(const TextStretch& stretch, const TextSettings& settings, int32_t size) {
+  if (stretch.size == 0) return ToPixels(size, settings.pixelsPerUnit);
+  // Inline images are made for the text's own size, and follow it when a best fit changes that.
+  const bool follows = stretch.kind == TextStretch::Kind::Picture && settings.hasBestFit && settings.size > 0;
+  const float factor = follows ? static_cast<float>(size) / static_cast<float>(settings.size) : 1;
+  return ToPixels(stretch.size, settings.pixelsPerUnit * factor);
+}
+
 void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
                         int32_t size, float limit) {
-  Font& font = settings.GetFont();
   m_pixelsPerUnit = settings.pixelsPerUnit;
   m_limit = limit > 0 ? limit + kTolerance : INFINITY;
   m_lines.clear();
@@ -53,7 +60,7 @@ void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> s
   const auto end = static_cast<int32_t>(text.size());
   for (int32_t unit = 0; unit < end; ++unit) Place(unit);
   EndLine(end, m_pen, m_solid);
-  MeasureHeights(stretches, font, size);
+  MeasureHeights(stretches, settings, size);
 }
 
 LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
@@ -70,7 +77,7 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
   m_widths.assign(text.size(), 0);
   m_roles.assign(text.size(), Role::Hidden);
   for (const TextStretch& stretch : stretches) {
-    const int32_t pixels = ToPixels(stretch.size ? stretch.size : size, m_pixelsPerUnit);
+    const int32_t pixels = PixelsOf(stretch, settings, size);
     const auto begin = static_cast<size_t>(stretch.begin), end = static_cast<size_t>(stretch.end);
     if (stretch.kind == TextStretch::Kind::Picture) {
       m_widths[begin] = static_cast<float>(pixels);
@@ -81,7 +88,9 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
       const char32_t character = CharacterAt(text, unit);
       const Role role = m_roles[unit] = RoleOf(character);
       if (role != Role::Hidden && role != Role::LineBreak) {
-        m_widths[unit] = static_cast<float>(font.Advance(character, pixels, stretch.style)) + spacing;
+        // A combining mark belongs to the character before it, which has the spacing.
+        const auto advance = static_cast<float>(font.Advance(character, pixels, stretch.style));
+        m_widths[unit] = advance > 0 ? advance + spacing : 0;
       }
       unit += static_cast<size_t>(UnitsOf(character));
     }
@@ -135,7 +144,8 @@ void LineBreaker::EndLine(int32_t end, float width, float solid) {
   m_pen = m_solid = 0;
 }
 
-void LineBreaker::MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size) {
+void LineBreaker::MeasureHeights(std::span<const TextStretch> stretches, const TextSettings& settings, int32_t size) {
+  const Font& font = settings.GetFont();
   const Reach usual = ReachOf(font, ToPixels(size, m_pixelsPerUnit));
   size_t first = 0;
   for (Line& line : m_lines) {
@@ -144,7 +154,7 @@ void LineBreaker::MeasureHeights(std::span<const TextStretch> stretches, Font& f
     for (size_t i = first; i < stretches.size() && stretches[i].begin < line.end; ++i) {
       const TextStretch& stretch = stretches[i];
       if (stretch.kind == TextStretch::Kind::Tag) continue;
-      const int32_t pixels = ToPixels(stretch.size ? stretch.size : size, m_pixelsPerUnit);
+      const int32_t pixels = PixelsOf(stretch, settings, size);
       reach.Include(stretch.kind == TextStretch::Kind::Picture ? ReachOfPicture(pixels) : ReachOf(font, pixels));
     }
     if (reach.above == 0) reach = usual;

@@ -26,6 +26,8 @@ class LineBreaker {
   };
 
   static int32_t ToPixels(int32_t size, float pixelsPerUnit);
+  // Of the characters or the image in a stretch of a text that is laid out at this size.
+  static int32_t PixelsOf(const TextStretch& stretch, const TextSettings& settings, int32_t size);
 
   // A limit of 0 wraps nothing.
   void Break(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
@@ -33,6 +35,8 @@ class LineBreaker {
 
   std::span<const Line> Lines() const { return m_lines; }
   std::span<const float> Widths() const { return m_widths; }  // for each unit
+  // False for tags, control characters and the second half of a surrogate pair. Combining marks have a glyph but no width.
+  bool HasGlyph(size_t unit) const { return m_roles[unit] == Role::Letter || m_roles[unit] == Role::Ideograph; }
   float Width() const;
   // The height of the first `lines` lines.
   float Height(size_t lines, float spacing) const;
@@ -44,7 +48,7 @@ class LineBreaker {
   static Role RoleOf(char32_t character);
   void Measure(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
                int32_t size);
-  void MeasureHeights(std::span<const TextStretch> stretches, Font& font, int32_t size);
+  void MeasureHeights(std::span<const TextStretch> stretches, const TextSettings& settings, int32_t size);
   void Place(int32_t unit);
   void AllowBreak(int32_t unit);
   void MakeRoom(int32_t unit, float width);

@@ -60,8 +60,7 @@ void Text::OnEnabled() {
 
 float Text::PixelsPerUnit() const {
   // A font that isn't rasterised has the same metrics on every screen.
-  const Canvas* canvas = GetFont()->HasPictures() ? GetCanvas() : nullptr;
-  return canvas ? canvas->ScaleFactor() : 1;
+  return GetFont()->HasPictures() ? Canvas::ScaleAt(GetNode()) : 1;
 }
 
 TextSettings Text::SettingsFor(Vector2 extent) const {

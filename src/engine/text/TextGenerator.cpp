@@ -166,17 +166,28 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
     const Quad picture = MakeQuad(min, min + Vector2{width, width}, {}, stretch.colour);
     m_pictures.insert(m_pictures.end(), picture.begin(), picture.end());
     if (m_visibleCount < static_cast<int32_t>(m_work.text.size())) quad = picture;
-  } else if (width > 0) {
+  } else if (stretch.kind == TextStretch::Kind::Characters && m_breaker.HasGlyph(unit)) {
     const char32_t character = CharacterAt(m_work.text, unit);
-    const int32_t size = LineBreaker::ToPixels(stretch.size ? stretch.size : m_size, m_work.settings.pixelsPerUnit);
+    const int32_t size = LineBreaker::PixelsOf(stretch, m_work.settings, m_size);
+    const bool isMark = width == 0, isSeen = !IsBlank(character) && !(isMark && IsFormatting(character));
     Glyph glyph;
-    if (!IsBlank(character) && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
+    if (isSeen && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
+      if (isMark) pen.x -= m_work.settings.characterSpacing * m_work.settings.pixelsPerUnit;
+      pen.y += static_cast<float>(RiseOf(glyph, isMark));
       const Vector2 min{static_cast<float>(glyph.minX), static_cast<float>(glyph.minY)};
       const Vector2 max{static_cast<float>(glyph.maxX), static_cast<float>(glyph.maxY)};
       quad = MakeQuad(pen + min, pen + max, glyph, stretch.colour);
     }
   }
   std::ranges::copy(quad, m_vertices.begin() + static_cast<std::ptrdiff_t>(unit) * 4);
+}
+
+// Fonts draw a mark as it stands over a small letter. Over a capital, or over another mark, it has to rise.
+int32_t TextGenerator::RiseOf(const Glyph& glyph, bool isMark) {
+  const bool isOnTop = isMark && glyph.minY > m_topOfLetter / 2;
+  const int32_t rise = isOnTop ? std::max(m_topOfLetter + 1 - glyph.minY, 0) : 0;
+  if (isOnTop || !isMark) m_topOfLetter = glyph.maxY + rise;
+  return rise;
 }
 
 // Gives positions to the truncated characters and to the end of the text.

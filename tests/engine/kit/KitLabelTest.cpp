@@ -5,6 +5,7 @@
 
 #include <map>
 
+#include "engine/canvas/MeshBuilder.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitFont.h"
 #include "engine/kit/KitHudText.h"
@@ -124,6 +125,19 @@ TEST_F(KitLabelTest, IsWrittenCharacterByCharacter) {
   writer->Finish();
   EXPECT_EQ(label->RevealedCount(), -1);
   EXPECT_EQ(finished, 2);
+}
+
+TEST_F(KitLabelTest, TheMeshHasTheRevealedCharactersAndTheTagsAroundThem) {
+  label->SetOverflow(KitOverflow::ResizeFreely);
+  label->SetText("[b]ab[/b]c[i]d[/i]");
+  std::vector<int32_t> units;
+  for (const int32_t revealed : {0, 1, 2, 3, 4}) {
+    label->SetRevealedCount(revealed);
+    MeshBuilder mesh;
+    label->BuildMesh(mesh);
+    units.push_back(mesh.VertexCount() / 4);
+  }
+  EXPECT_EQ(units, (std::vector<int32_t>{3, 4, 9, 13, 18}));
 }
 
 TEST_F(KitLabelTest, ShowsEmojiOfTheirSource) {

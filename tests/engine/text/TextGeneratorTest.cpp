@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Resources.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 namespace Engine {
@@ -56,6 +58,41 @@ TEST_F(TextGeneratorTest, MeasuresWrapsCutsAndFits) {
   EXPECT_EQ(generator.VisibleCount(), 8);
   settings.extent = {};
   EXPECT_EQ(generator.PreferredWidth(u"abcdefgh", settings), 40) << "nothing fits into nothing";
+}
+
+TEST_F(TextGeneratorTest, PicturesFollowTheSizeThatFitsBest) {
+  settings.hasBestFit = true;
+  settings.smallestSize = 5;
+  settings.largestSize = 20;
+  // At size 10 the letters take 5 each and the picture, which was made for letters of 20, takes 9.
+  Populate(u"abcdef<quad material=1 size=18>gh", {49, 12});
+  EXPECT_EQ(generator.Size(), 10);
+  EXPECT_EQ(generator.VisibleCount(), 33);
+  EXPECT_EQ(generator.Characters()[6].width, 9);
+}
+
+TEST_F(TextGeneratorTest, CombiningMarksAreDrawnThoughTheyTakeNoRoom) {
+  Resources::SetFolder(InRepository("content/resources"));
+  settings.font = Resources::Load<Font>("fonts/DejaVuSans");
+  ASSERT_TRUE(settings.font);
+  const std::u16string_view text = u"e\u0301x\u200Dy";
+  settings.characterSpacing = 3;
+  Populate(text, {200, 40});
+  EXPECT_EQ(generator.Characters()[1].width, 0);
+  const auto middleOf = [&](size_t unit) {
+    return (generator.Vertices()[4 * unit].position.x + generator.Vertices()[4 * unit + 2].position.x) / 2;
+  };
+  const auto widthOf = [&](size_t unit) {
+    return generator.Vertices()[4 * unit + 2].position.x - generator.Vertices()[4 * unit].position.x;
+  };
+  EXPECT_GT(widthOf(1), 1);
+  EXPECT_NEAR(middleOf(1), middleOf(0), 2) << "the accent stands over its letter";
+  EXPECT_EQ(widthOf(3), 0) << "a joiner is never seen";
+  // Vietnamese stacks two, also over capitals.
+  Populate(u"E\u0302\u0301", {200, 40});
+  for (const size_t mark : {1, 2}) {
+    EXPECT_GT(generator.Vertices()[4 * mark + 2].position.y, generator.Vertices()[4 * mark - 4].position.y) << mark;
+  }
 }
 
 TEST_F(TextGeneratorTest, PicturesFollowAtTheEndUnlessTheTextIsCut) {

@@ -113,7 +113,8 @@ void TextDecorator::PlaceOneEmoji(TextImgInfo& emoji, int32_t firstVertex) {
   const std::vector<float>& offset = emoji.frame->offset;
   if (offset.size() < 4) return;
   const std::array<Vector2, 4> shifts = GlyphCorners(offset[0], offset[3], offset[1], offset[2]);
-  const float size = static_cast<float>(m_text.FontSize()) * kEmojiScale;
+  const int32_t fontSize = m_text.HasBestFit() ? m_layout.Size() : m_text.FontSize();
+  const float size = static_cast<float>(fontSize) * kEmojiScale;
   for (int32_t corner = 0; corner < kGlyphVertices; ++corner) emoji.pos[corner] += shifts[corner] * size;
 }
 
