@@ -18,20 +18,32 @@ void LayoutGroup::SetSpacing(Vector2 spacing) {
   Mark();
 }
 
+bool LayoutGroup::GivesSizeTo(const Node& node) {
+  const Node* parent = node.Parent();
+  if (!parent || !parent->Rect() || parent->Rect()->parts.layouts == 0 || !Places(node)) return false;
+  const std::vector<LayoutGroup*> groups = parent->GetAll<LayoutGroup>();
+  return std::ranges::any_of(groups, [](const auto* group) { return group->IsEnabled() && group->SizesChildren(); });
+}
+
+bool LayoutGroup::Places(const Node& child) {
+  if (!child.Rect() || !child.IsActive()) return false;
+  const auto* element = child.Get<LayoutElement>();
+  return !element || !element->IsEnabled() || !element->IgnoresLayout();
+}
+
 std::vector<NodeRectangle*> LayoutGroup::PlacedChildren() const {
   std::vector<NodeRectangle*> placed;
   for (const Node* child : GetNode().Children()) {
-    if (!child->Rect() || !child->IsActive()) continue;
-    const auto* element = child->Get<LayoutElement>();
-    if (!element || !element->IsEnabled() || !element->IgnoresLayout()) placed.push_back(child->Rect());
+    if (Places(*child)) placed.push_back(child->Rect());
   }
   return placed;
 }
 
 void LayoutGroup::Place(NodeRectangle& child, Vector2 corner) const {
+  const Vector2 size = child.Size(), pivot = child.Pivot();  // a stretched child has its size from its anchors
   child.SetAnchorMin({0, 1});
   child.SetAnchorMax({0, 1});
-  const Vector2 size = child.Size(), pivot = child.Pivot();
+  child.SetSize(size);
   child.SetAnchoredPosition(
       {m_padding.x + corner.x + size.x * pivot.x, -m_padding.w - corner.y - size.y * (1 - pivot.y)});
 }
@@ -59,8 +71,6 @@ void GridLayout::Arrange(Axis axis) {
   int32_t next = 0;
   for (NodeRectangle* child : PlacedChildren()) {
     const Vector2 cell(static_cast<float>(next % columns), static_cast<float>(next / columns));
-    child->SetAnchorMin({0, 1});
-    child->SetAnchorMax({0, 1});
     child->SetSize(m_cellSize);
     Place(*child, {cell.x * (m_cellSize.x + m_spacing.x), cell.y * (m_cellSize.y + m_spacing.y)});
     ++next;

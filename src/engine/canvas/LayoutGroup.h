@@ -21,8 +21,13 @@ class LayoutGroup : public LayoutComponent, public LayoutSource {
   void SetSpacing(Vector2 spacing);
 
   bool ArrangesChildren() const override { return true; }
+  // Whether a group gives the node its size. What the node itself makes of its content then doesn't count, or the two would
+  // resize it for ever.
+  static bool GivesSizeTo(const Node& node);
 
  protected:
+  virtual bool SizesChildren() const { return false; }
+  static bool Places(const Node& child);
   std::vector<NodeRectangle*> PlacedChildren() const;
   // Positions a child by its upper left corner, measured from that of the area inside the padding, y downwards.
   void Place(NodeRectangle& child, Vector2 corner) const;
@@ -43,6 +48,9 @@ class GridLayout final : public LayoutGroup {
 
   void Arrange(Axis axis) override;
   LayoutWish WishFor(Axis axis) override;
+
+ protected:
+  bool SizesChildren() const override { return true; }
 
  private:
   int32_t FittingColumns() const;

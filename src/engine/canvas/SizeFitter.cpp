@@ -1,5 +1,6 @@
 #include "engine/canvas/SizeFitter.h"
 
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 
@@ -16,7 +17,7 @@ void SizeFitter::SetVerticalFit(SizeFit fit) {
 
 void SizeFitter::Arrange(Axis axis) {
   const SizeFit fit = axis == Axis::Horizontal ? m_horizontal : m_vertical;
-  if (fit == SizeFit::None) return;
+  if (fit == SizeFit::None || LayoutGroup::GivesSizeTo(GetNode())) return;
   const LayoutWish wish = LayoutSource::WishOf(GetNode(), axis);
   const float size = fit == SizeFit::Minimum ? wish.minimum : wish.preferred;
   NodeRectangle& rectangle = *GetNode().Rect();

@@ -106,5 +106,43 @@ TEST_F(LayoutTest, LinesFollowWhatGrowsInThem) {
   EXPECT_EQ(list->Rect()->Size(), Vector2(100, 90));
 }
 
+TEST_F(LayoutTest, AStretchedChildKeepsItsSizeInALine) {
+  Node* line = &Show<Paragraph>("line", {400, 300})->GetNode();
+  line->Add<LineLayout>()->SetVertical(true);
+  Node* child = Node::Make("child", line);
+  child->Rect()->SetAnchorMin({0, 0});
+  child->Rect()->SetAnchorMax({1, 0});
+  child->Rect()->SetSizeDelta({-20, 50});
+  world.Step(2);
+  EXPECT_EQ(child->Rect()->Size(), Vector2(380, 50));
+}
+
+// Both would resize the node in turn, in every frame.
+TEST_F(LayoutTest, AGridsSizeHoldsOverWhatItsChildrenMakeOfTheirContent) {
+  Node* grid = &Show<Paragraph>("grid", {400, 300})->GetNode();
+  grid->Add<GridLayout>()->SetCellSize({100, 40});
+  Node* child = Node::Make("child", grid);
+  auto* text = child->Add<Paragraph>();
+  child->Add<SizeFitter>()->SetVerticalFit(SizeFit::Preferred);
+  world.Step();
+  EXPECT_EQ(child->Rect()->Size(), Vector2(100, 40));
+  const int asked = text->asked;
+  world.Step(3);
+  EXPECT_EQ(text->asked, asked);
+}
+
+TEST_F(LayoutTest, AHiddenBranchIsLaidOutOnDemand) {
+  Node* window = &Show<Paragraph>("window", {400, 300})->GetNode();
+  window->SetActive(false);
+  Node* child = Node::Make("child", window);
+  child->Rect()->SetSize({100, 5});
+  child->Add<Paragraph>();
+  child->Add<SizeFitter>()->SetVerticalFit(SizeFit::Preferred);
+  world.Step();
+  EXPECT_EQ(child->Rect()->Size().y, 5);
+  Layout::UpdateHidden(*window);
+  EXPECT_EQ(child->Rect()->Size().y, 30);
+}
+
 }  // namespace
 }  // namespace Engine

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/render/Material.h"
@@ -138,7 +139,7 @@ void UIRichText::UpdateAssetGo() {
       m_richReses.push_back(UIRichTextMgr::CreateRichImgTrans(emoji, GetNode(), Lines()[line].z));
     }
   }
-  if (m_IsAutoAdaptiveWidthHeight) AdaptSize();
+  if (m_IsAutoAdaptiveWidthHeight && !Engine::LayoutGroup::GivesSizeTo(GetNode())) AdaptSize();
 }
 
 // It comes to rest, since a side is only adapted when the lines don't depend on it.

@@ -1,6 +1,7 @@
 #include <chrono>
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
 #include "engine/render/Texture.h"
@@ -206,6 +207,15 @@ TEST_F(RichText, TheAdaptiveSizeComesToRestAndOthersFollowIt) {
   EXPECT_EQ(text->Rect().Size(), Vector2(124, 40));
   EXPECT_EQ(box->Rect()->Size().x, 124);
   text->GeometryChanged().Add([] { World::Note("laid out"); });
+  world.Step(3);
+  EXPECT_THAT(world.TakeTrace(), testing::IsEmpty());
+
+  // In a grid it is the grid's size that holds.
+  box->Add<Engine::GridLayout>()->SetCellSize({150, 50});
+  text->GetNode().SetParent(box, false);
+  world.Step(3);
+  EXPECT_EQ(text->Rect().Size(), Vector2(150, 50));
+  world.TakeTrace();
   world.Step(3);
   EXPECT_THAT(world.TakeTrace(), testing::IsEmpty());
 }
