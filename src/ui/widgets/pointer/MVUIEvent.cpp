@@ -3,7 +3,9 @@
 #include "core/bus/MsgManager.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Input.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/scene/FreshState.h"
+#include "engine/scene/Routine.h"
 #include "ui/root/events/EventRoute.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -50,8 +52,9 @@ Engine::Vector3 MVUIEvent::GetCurrentPosition() {
   return MVUIUtils::GetLastTouchPos();
 }
 
-void MVUIEvent::PointerDown() {
+void MVUIEvent::BeginHold(bool isByPointer) {
   m_bDown = true;
+  m_isHeldByPointer = isByPointer;
   m_downPos = m_touchPos = GetCurrentPosition();
   m_timePressStarted = Engine::Clock::PreciseTime();
   m_longPressTriggered = false;
@@ -69,6 +72,27 @@ void MVUIEvent::Release() {
   onUp(&GetNode());
 }
 
+bool MVUIEvent::IsHeld() const {
+  if (!m_isHeldByPointer) return true;
+  for (const auto& [id, pointer] : Engine::Pointers::All()) {
+    if (pointer.pressed == &GetNode()) return true;
+  }
+  return compatibleScrollParent && IsTouchScreen();
+}
+
+// A hidden node hears of no pointer.
+void MVUIEvent::OnDisabled() {
+  if (m_bDown && m_isHeldByPointer) StartRoutine(WaitForRelease(), RoutineOptions::KeepWhileHidden);
+}
+
+Engine::Routine MVUIEvent::WaitForRelease() {
+  while (m_bDown && IsHeld()) {
+    co_await Engine::NextFrame();
+    if (IsActiveAndEnabled()) co_return;
+  }
+  if (m_bDown) Release();
+}
+
 void MVUIEvent::PointerClick() {
   const bool wasDragged = Engine::Vector2(m_upPos - m_downPos).SquaredLength() > m_ignoreClickDistance;
   if (!(m_bIgnoreClickIfDrag && wasDragged)) HandleClick();
@@ -84,6 +108,7 @@ void MVUIEvent::OnPress(bool pressed) {
 
 void MVUIEvent::OnFrame() {
   if (!m_bDown) return;
+  if (!IsHeld()) return Release();  // it went up in a frame that the node began hidden
   if (!m_longPressTriggered && Engine::Clock::PreciseTime() - m_timePressStarted > timePressDuration) {
     m_longPressTriggered = true;
     HandlePress(true);

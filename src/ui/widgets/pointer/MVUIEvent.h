@@ -11,6 +11,9 @@
 // Turns a tap or a long press on its node into a message for the plugin of the window or scene around it:
 // "Chat:action_close_btn", "Chat:action_press_close_btn". Native windows get it on the bus, script windows through the
 // two callbacks that the scripts install for all nodes. Other widgets hook the callbacks of the single node.
+//
+// A hold ends when the finger goes up, also while the node is hidden. One that is hidden and shown again meanwhile, as the
+// rows of a list are at each refresh, is still held.
 class MVUIEvent final : public Engine::Component,
                         public Engine::PointerDownHandler,
                         public Engine::PointerUpHandler,
@@ -45,21 +48,26 @@ class MVUIEvent final : public Engine::Component,
   void HandleClick();
   void HandlePress(bool pressed);
 
-  void OnPointerDown(Engine::PointerEvent&) override { PointerDown(); }
+  void OnPointerDown(Engine::PointerEvent&) override { BeginHold(true); }
   void OnPointerUp(Engine::PointerEvent&) override { PointerUp(); }
   void OnPointerClick(Engine::PointerEvent&) override { PointerClick(); }
   // From the older widget kit.
   void OnClick();
   void OnPress(bool pressed);
   void OnFrame() override;
+  void OnDisabled() override;
 
  private:
-  void PointerDown();
+  void PointerDown() { BeginHold(false); }
+  void BeginHold(bool isByPointer);
   void PointerUp();
   void PointerClick();
   void Release();
+  bool IsHeld() const;
+  Engine::Routine WaitForRelease();
 
   bool m_bDown = false;
+  bool m_isHeldByPointer = false;  // else a script has sent the pointer-down
   bool m_longPressTriggered = false;
   double m_timePressStarted = 0;
   Engine::Vector3 m_downPos, m_upPos, m_touchPos;

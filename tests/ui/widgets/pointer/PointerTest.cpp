@@ -72,6 +72,38 @@ TEST_F(WidgetPointer, AHoldSendsOneLongPress) {
   EXPECT_EQ(Heard(), "bus City:action_press_[3]go");
 }
 
+TEST_F(WidgetPointer, AHoldEndsWhenTheFingerGoesUpSeenOrNot) {
+  world.Run("MVUIEvent.SetPressCallback(function(key, node, pressed) if pressed then Note('long') end end)");
+  for (const bool compatible : {false, true}) {
+    Node* button = MakeButton("Chat_uiwindow", "<ViewBaseLua/>");
+    auto* event = button->Get<MVUIEvent>();
+    event->compatibleScrollParent = compatible;
+    event->onUp = [](Node*) { World::Note("up"); };
+    Press(OnScreen(button));
+    button->Parent()->SetActive(false);
+    Release(OnScreen(button));
+    world.Step();
+    EXPECT_THAT(world.TakeTrace(), ElementsAre("up"));
+    Press({10, 10});
+    button->Parent()->SetActive(true);
+    world.Step(20);
+    EXPECT_EQ(Heard(), "") << "another finger's press is not a long one of this button";
+    Release({10, 10});
+
+    // A row that a refresh hides and shows again is still held.
+    Press(OnScreen(button));
+    button->SetActive(false);
+    button->SetActive(true);
+    world.Step(20);
+    EXPECT_EQ(Heard(), "long");
+    Release(OnScreen(button));
+    world.Step();
+    world.TakeTrace();
+    Heard();
+    Engine::DestroyNow(button->Parent());
+  }
+}
+
 TEST_F(WidgetPointer, AClickIsDroppedAfterTooLongAWay) {
   Node* button = MakeButton("Chat_uiwindow", "<ViewBaseLua/>");
   world.SetGlobal("event", button->Get<MVUIEvent>());
