@@ -104,6 +104,48 @@ TEST_P(KitListView, AnchoredAtItsEndItMeasuresOnlyUpToTheView) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+// Each row is as high as its text, which only a filled instance tells.
+TEST_P(KitListView, RowsThatAreFilledWhileHiddenHaveTheirSizes) {
+  BuildView("MVListView", "Vertical",
+            "<Node name='row'><RenderContainer m_size='300 1' m_auto_height='true' m_pivot='CenterCenter'/>"
+            "<KitLabel fontSize='20' overflow='ResizeHeight' width='300'/></Node>");
+  const auto places = [&](bool isHidden) {
+    At("view")->SetActive(!isHidden);
+    world.Run(R"(view:AddItems('row', false, { 1, 3, 2, 1 }, function(row, lines)
+        row.name = lines .. 'row'
+        row:GetComponent('KitLabel').text = ('line\n'):rep(lines - 1) .. 'line'
+      end)
+      view:UpdateView(true))");
+    At("view")->SetActive(true);
+    world.Step(2);
+    std::string found;
+    for (const Node* row : At("view/content")->Children()) {
+      if (row->IsActive()) found += row->Name() + Engine::Format(" {0} ", row->LocalPosition().y);
+    }
+    return found;
+  };
+  const std::string inView = places(false);
+  EXPECT_THAT(inView, HasSubstr("3row 250 "));
+  EXPECT_EQ(places(true), inView);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+// As a list does that is refreshed each second, while a finger rests on it.
+TEST_P(KitListView, RowsThatStayKeepTheirInstances) {
+  for (const bool isStatic : {true, false}) {
+    MakeList();
+    world.SetGlobal("isStatic", isStatic);
+    world.Run("function refresh() view:AddItems('row', isStatic, range(100), fill) view:UpdateView(false) end");
+    world.Run("show(range(100), true) view:PreviewIndex(50, true)");
+    const Node *first = Row(48), *last = Row(52);
+    for (int refresh = 0; refresh < 3; ++refresh) {
+      world.Run("refresh()");
+      EXPECT_EQ(Row(48), first) << refresh;
+      EXPECT_EQ(Row(52), last) << refresh;
+    }
+  }
+}
+
 TEST_P(KitListView, ChangesOfSingleRecords) {
   MakeList();
   world.Run("show(range(100), true) view:UpdateItem(1, 1140, resize)");

@@ -55,7 +55,9 @@ std::vector<ListItemPtr> ListInstances::TakeHolders() {
 
 bool ListInstances::Acquire(const ListItemPtr& item, bool isMovingForward) {
   std::erase(m_holders, item);  // a script may have destroyed its instance
-  item->m_trans = TakeFromHolder(item->m_name, isMovingForward);
+  // A record that stays where it is keeps its instance through a refresh, and with it the finger that presses it.
+  const bool hasOwn = m_item_pool.HasItemOf(item->m_name, item->m_idx);
+  item->m_trans = hasOwn ? nullptr : TakeFromHolder(item->m_name, isMovingForward);
   if (!item->m_trans) item->m_trans = TakeFromPool(*item);
   if (!item->m_trans) return false;
   m_holders.insert(std::ranges::upper_bound(m_holders, item->m_idx, {}, &ListItem::m_idx), item);
@@ -117,7 +119,7 @@ void ListInstances::Recycle(ListItem& item) {
   } else if (item.m_trans) {
     ResetLook(*item.m_trans);
     item.m_trans->SetActive(false);
-    m_item_pool.AddItem(item.m_trans, true);
+    m_item_pool.AddItem(item.m_trans, true, item.m_idx);
   }
   item.m_trans = nullptr;
 }

@@ -25,7 +25,8 @@ class ListInstances {
   // Ends the generation: its holders keep their instances, but give them to nobody.
   std::vector<ListItemPtr> TakeHolders();
 
-  // Gives the record an instance, from the holder that is furthest behind. False when its template is unknown.
+  // Gives the record an instance: the one that last showed its index, else that of the holder that is furthest behind.
+  // False when its template is unknown.
   bool Acquire(const ListItemPtr& item, bool isMovingForward);
   // Runs the callback, else the record's own, and lays the instance out.
   void Fill(const ListItem& item, const Widgets::SetItemFunc& callback = {});

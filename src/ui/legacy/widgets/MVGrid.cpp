@@ -109,15 +109,20 @@ void MVGrid::Rebuild() {
 }
 
 void MVGrid::Recollect() {
-  const auto recycleChildren = [&](const Node* holder) {
-    if (holder) UiRoot::ForEachChild(*holder, [&](Node& child) { Recycle(child); });
-  };
-  UiRoot::ForEachChild(*m_objects_panel_trans, [&](Node& row) {
-    recycleChildren(row.Find(kSeparatorsPath));
-    if (const Node* slots = row.Find(kSlotsPath)) {
-      UiRoot::ForEachChild(*slots, [&](const Node& slot) { recycleChildren(&slot); });
-      recycleChildren(slots);
+  // Last to first, because the pool hands out last what came first: so each cell gets its own nodes back.
+  const auto forEachLastFirst = [](const Node* holder, const auto& act) {
+    if (!holder) return;
+    const std::vector<Ref<Node>> children(holder->Children().rbegin(), holder->Children().rend());
+    for (Node* child : children) {
+      if (child) act(*child);
     }
+  };
+  const auto recycle = [this](Node& node) { Recycle(node); };
+  forEachLastFirst(m_objects_panel_trans, [&](Node& row) {
+    forEachLastFirst(row.Find(kSeparatorsPath), recycle);
+    const Node* slots = row.Find(kSlotsPath);
+    forEachLastFirst(slots, [&](const Node& slot) { forEachLastFirst(&slot, recycle); });
+    forEachLastFirst(slots, recycle);
     Recycle(row);
   });
 }
@@ -166,7 +171,7 @@ void MVGrid::FillCell(Item& item, Node* slot, int32_t width) {
 }
 
 void MVGrid::ProcessCellDefaultStyle(Node& content, int32_t cell_width) {
-  UiRoot::ForEach<Engine::KitLabel>(content, UiRoot::Scope::Active, [&](Engine::KitLabel& label) {
+  UiRoot::ForEach<Engine::KitLabel>(content, UiRoot::Scope::Measured, [&](Engine::KitLabel& label) {
     label.SetOverflow(Engine::KitOverflow::ResizeHeight);
     label.SetWidth(Engine::ToInteger(cell_width * 0.9));
   });
@@ -178,7 +183,7 @@ void MVGrid::StyleRow(Node& row, int32_t rowIndex) const {
   const int32_t height =
       std::max(Engine::ToInteger(Engine::RoundHalfEven(content)) + 2 * m_cell_tb_padding, m_row_min_height);
   if (const Node* separators = row.Find(kSeparatorsPath)) {
-    UiRoot::ForEach<Engine::KitSprite>(*separators, UiRoot::Scope::Active,
+    UiRoot::ForEach<Engine::KitSprite>(*separators, UiRoot::Scope::Measured,
                                        [&](Engine::KitSprite& line) { line.SetHeight(height); });
   }
   for (const std::string_view name : {"dark_bg", "highlight_bg", "normal_bg", "header_bg"}) {

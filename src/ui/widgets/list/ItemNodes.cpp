@@ -40,16 +40,17 @@ Node* ItemNodes::TemplateOf(ListItemKind& kind) {
   return kind.templateNode;
 }
 
-Node* ItemNodes::GetItemTrans(const ListItem& item) {
+Node* ItemNodes::GetItemTrans(const ListItem& item, int32_t index) {
   if (item->trans) {
     if (item->inCache) Loosen(item);
     return item->trans;
   }
   ReturnItemTrans(item);  // its node may have been destroyed while it was shown, parked or animated
   if (!TemplateOf(*item->kind)) return nullptr;
-  Node* parked = TakeParked(*item->kind);
+  const bool hasOwn = m_templates.HasSpareOf(item->kind->itemName, HashOf(*item, index));
+  Node* parked = hasOwn ? nullptr : TakeParked(*item->kind);
   const bool isReused = parked || m_templates.HasSpare(item->kind->itemName);
-  const Engine::Ref<Node> node = parked ? parked : TakePooled(*item);
+  const Engine::Ref<Node> node = parked ? parked : TakePooled(*item, index);
   if (node && isReused) TellRecycled(*node);
   if (!node) return nullptr;
   if (Engine::CanvasGroup* group = node->Rect()->parts.group) group->SetAlpha(1);
@@ -73,14 +74,15 @@ Node* ItemNodes::TakeParked(ListItemKind& kind) {
   return nullptr;
 }
 
-Node* ItemNodes::TakePooled(const MVUIListViewItem& item) {
-  Node* node = m_templates.Take(item.kind->itemName, HashOf(item));
+Node* ItemNodes::TakePooled(const MVUIListViewItem& item, int32_t index) {
+  Node* node = m_templates.Take(item.kind->itemName, HashOf(item, index));
   MVUILayerAdapter::AdaptEffect(node);
   return node;
 }
 
-MVUIPool::Hash ItemNodes::HashOf(const MVUIListViewItem& item) const {
-  return reusesByHash && !item.hash.empty() ? MVUIPool::Hash(item.hash) : std::nullopt;
+// An item without a hash of its own is known by its place.
+std::string ItemNodes::HashOf(const MVUIListViewItem& item, int32_t index) const {
+  return reusesByHash && !item.hash.empty() ? item.hash : "\n" + std::to_string(index);
 }
 
 void ItemNodes::Show(const ListItem& item, int32_t index) {
@@ -123,7 +125,7 @@ void ItemNodes::ReturnItemTrans(ListItem item) {
   Loosen(item);
   item->hasSetItem = false;
   Node* node = std::exchange(item->trans, nullptr);
-  if (node) m_templates.GiveBack(item->kind->itemName, *node, HashOf(*item));
+  if (node) m_templates.GiveBack(item->kind->itemName, *node, HashOf(*item, item->displayIndex));
 }
 
 void ItemNodes::ReturnParkedAfter(int32_t index) {

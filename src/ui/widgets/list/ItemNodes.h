@@ -17,7 +17,9 @@ namespace Widgets {
 //   pooled   hidden, since the layout changed
 //   loose    with an item that is being measured, or with a removed one until its animation ends
 //
-// Nodes that were destroyed elsewhere drop out wherever they are met. No operation here walks more than the nodes.
+// An item gets the pooled node that last stood at its place in the list, so that a finger on it keeps its press while the
+// list is refreshed. Nodes that were destroyed elsewhere drop out wherever they are met. No operation here walks more than
+// the nodes.
 class ItemNodes {
  public:
   // What the list view knows and the nodes depend on.
@@ -43,14 +45,14 @@ class ItemNodes {
 
   // The item's node, which is no longer parked then. A new one stands at the item's position and has yet to be
   // filled. Null when there is no template.
-  Engine::Node* GetItemTrans(const ListItem& item);
+  Engine::Node* GetItemTrans(const ListItem& item, int32_t index);
   void Show(const ListItem& item, int32_t index);
   void CacheItem(ListItem item, int32_t index);
   void Loosen(ListItem item);
   void ReturnItemTrans(ListItem item);
-  // Parked nodes first, then shown ones.
-  void ReturnParkedAfter(int32_t index);
+  // Parked nodes last, because an item that finds none of its own takes the one that came back last.
   void ReturnShownAfter(int32_t index);
+  void ReturnParkedAfter(int32_t index);
   const ListItems& Shown() const { return m_displayItemSet; }  // in index order
 
   void AddRecycleListener(Engine::Component& listener, const Engine::Node& itemNode);
@@ -59,8 +61,8 @@ class ItemNodes {
  private:
   ListItemKind& KindNamed(const std::string& itemName);
   Engine::Node* TakeParked(ListItemKind& kind);
-  Engine::Node* TakePooled(const MVUIListViewItem& item);
-  MVUIPool::Hash HashOf(const MVUIListViewItem& item) const;
+  Engine::Node* TakePooled(const MVUIListViewItem& item, int32_t index);
+  std::string HashOf(const MVUIListViewItem& item, int32_t index) const;
   void SetItemSibling(ListItems::const_iterator shown) const;
   void TellRecycled(const Engine::Node& node);
 

@@ -41,6 +41,7 @@ class ItemTemplates {
   // For a name that was found. The node is active and unscaled.
   Engine::Node* Take(const std::string& name, MVUIPool::Hash hash = {});
   bool HasSpare(const std::string& name) const { return m_pool.HasUsableObj(name); }
+  bool HasSpareOf(const std::string& name, std::string_view hash) const { return m_pool.HasUsableObj(name, hash); }
   // A node whose template is gone is destroyed.
   void GiveBack(const std::string& name, Engine::Node& node, MVUIPool::Hash hash = {});
 

@@ -139,6 +139,7 @@ void MVUIListView::ChangeItem(int32_t idx, ItemSource& source) {
   if (!item.isStaticSize) SetDirtyLayoutFrom(idx, true);
   UpdateViewRect(true);
   if (item.isShown) SetItemValue(idx, false);  // an animation may be showing it on its way out of the window
+  RedirectPreview();
 }
 
 void MVUIListView::UpdateItem(int32_t idx, Value data, SetItemFunc onSetItem, GetHashFunc onGetHash) {
@@ -166,6 +167,7 @@ void MVUIListView::Replace(const Indices& idxs, ItemSource& source, const std::s
   if (first == Count()) return;
   SetDirtyLayoutFrom(first, true);
   UpdateViewRect(true);
+  RedirectPreview();
 }
 
 void MVUIListView::ReplaceItems(Indices idxs, std::string itemName, bool isStaticSize, Values dataList,
@@ -192,6 +194,7 @@ void MVUIListView::RemoveItems(Indices idxs) {
     for (const int32_t idx : idxs) m_itemList[idx] = nullptr;
     std::erase(m_itemList, nullptr);
     UpdateViewRect(true);
+    RedirectPreview();
   });
 }
 

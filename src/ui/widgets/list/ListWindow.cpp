@@ -6,6 +6,7 @@
 
 #include "engine/scene/NodeRectangle.h"
 #include "ui/widgets/layout/MVUILayout.h"
+#include "ui/widgets/layout/Sizing.h"
 #include "ui/widgets/list/MVUIListView.h"
 
 using Engine::Axis;
@@ -49,18 +50,25 @@ void MVUIListView::CalculateCacheDis() {
 
 void MVUIListView::OnScroll() {
   const Vector2 way = ContentPosition() - m_lastScrollPos;
-  if (m_layout && std::max(std::abs(way.x), std::abs(way.y)) > UPDATE_DISTANCE_THRESHOLD) UpdateViewRect(false);
+  const bool hasMoved = std::max(std::abs(way.x), std::abs(way.y)) > UPDATE_DISTANCE_THRESHOLD;
+  if (m_layout && (hasMoved || WindowViewSize() != m_lastViewSize)) UpdateViewRect(false);
+}
+
+Vector2 MVUIListView::WindowViewSize() const {
+  Vector2 size = ViewPortSize();
+  if (AutoShrinkWidth) size.x = std::max(size.x, originSize.x);
+  if (AutoShrinkHeight) size.y = std::max(size.y, originSize.y);
+  return size;
 }
 
 void MVUIListView::UpdateViewRect(bool forceUpdate) {
   EnsureLayout();
   m_lastScrollPos = ContentPosition();
-  Vector2 viewSize = ViewPortSize();
-  if (AutoShrinkWidth) viewSize.x = std::max(viewSize.x, originSize.x);
-  if (AutoShrinkHeight) viewSize.y = std::max(viewSize.y, originSize.y);
+  const Vector2 viewSize = WindowViewSize();
+  const bool isResized = viewSize != std::exchange(m_lastViewSize, viewSize);
   const float offset = ClampOffset(Along(WindowAxis(), GetScrollPos()), viewSize);
   const bool isForward = offset >= std::exchange(m_lastViewPortOffset, offset);
-  if (!forceUpdate && m_curSafeArea.x < offset && offset < m_curSafeArea.y) return;
+  if (!forceUpdate && !isResized && m_curSafeArea.x < offset && offset < m_curSafeArea.y) return;
 
   const CacheDistances& d = m_distances;
   m_curSafeArea = isForward ? Vector2{offset - d.backwardSafeDis, offset + d.forwardSafeDis}
@@ -124,7 +132,7 @@ void MVUIListView::SetPanelSize() {
 // Gives the item a node that shows its data. False when it has none after all.
 bool MVUIListView::SetItemValue(int32_t idx, bool updateLayout) {
   const ListItem& item = m_itemList[idx];
-  if (!m_nodes.GetItemTrans(item)) return false;
+  if (!m_nodes.GetItemTrans(item, idx)) return false;
   if (item->hasSetItem) return true;
   m_operations.Call(item->onSetItem, item->trans.Get(), item->data, idx);
   if (!item->trans) return false;
@@ -136,7 +144,11 @@ bool MVUIListView::SetItemValue(int32_t idx, bool updateLayout) {
 }
 
 void MVUIListView::UpdateItemLayout(MVUIListViewItem& item) {
-  if (MVUILayout* layout = item.trans->Get<MVUILayout>()) layout->UpdateView();
+  if (MVUILayout* layout = item.trans->Get<MVUILayout>()) {
+    layout->UpdateView();
+  } else {
+    Widgets::SizeHiddenLabels(*item.trans);
+  }
   item.hasUpdateLayout = true;
 }
 
@@ -162,8 +174,8 @@ Vector2 MVUIListView::GetItemPos(const MVUIListViewItem& item, Vector2 pivot) co
 void MVUIListView::SetDirtyLayoutFrom(int32_t dirtyIndex, bool updateLayoutManager) {
   if (updateLayoutManager) EnsureLayout();
   m_calculatedItemIdx = updateLayoutManager ? m_layout->SetDirtyFrom(dirtyIndex, m_itemList) : dirtyIndex - 1;
-  m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
   m_nodes.ReturnShownAfter(m_calculatedItemIdx);
+  m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
 }
 
 void MVUIListView::VirtualLayoutToIndex(int32_t idx) {
@@ -209,6 +221,15 @@ void MVUIListView::Preview(int32_t idx, bool immediate, const Action& onFinish, 
   SetContentPosition(position);
   OnScroll();
   m_operations.Call(onFinish);
+}
+
+// Items were changed or removed during an animated preview: it ends where the list now does, and rows stay in view.
+void MVUIListView::RedirectPreview() {
+  if (!IsAutoScrolling()) return;
+  const float target = Along(WindowAxis(), Times(AutoScrollTarget(), ScrollSigns()));
+  VirtualLayoutToRect(WindowAt(std::max(target, 0.0f) - m_distances.backupSize, ViewPortSize()));
+  KeepAutoScrollInRange();
+  UpdateViewRect(false);
 }
 
 bool MVUIListView::PreviewTrans(std::string_view transName, bool immediate, Action onFinished, Vector2 offset) {

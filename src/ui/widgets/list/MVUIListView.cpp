@@ -122,12 +122,14 @@ void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   InitPanelAndLayout();
 
   if (resetPos) {
+    StopAutoScroll();
     SetContentPosition({});
     m_curSafeArea = m_lastScrollPos = {};
     m_lastViewPortOffset = 0;
   }
   CalculateCacheDis();
   UpdateViewRect(true);
+  RedirectPreview();
   if (matching) VirtualLayoutToIndex(matching->LastMovedIndex());
   if (AutoShrinkWidth) UpdateAutoShrinkWidth();
   if (AutoShrinkHeight) UpdateAutoShrinkHeight();

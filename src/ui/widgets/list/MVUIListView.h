@@ -155,6 +155,7 @@ class MVUIListView final : public MVUIScrollView,
   // The window.
   Engine::Axis WindowAxis() const;
   Engine::Rectangle WindowAt(float start, Vector2 viewSize) const;
+  Vector2 WindowViewSize() const;  // as it is before it shrinks to its content
   void OnScroll();
   void UpdateViewRect(bool forceUpdate);
   float ClampOffset(float scrolled, Vector2 viewSize);
@@ -175,6 +176,7 @@ class MVUIListView final : public MVUIScrollView,
   void Replace(const Indices& idxs, ItemSource& source, const std::string& itemName, bool isStaticSize);
   void ChangeItem(int32_t idx, ItemSource& source);
   void Preview(int32_t idx, bool immediate, const Action& onFinish, Vector2 offset, float duration);
+  void RedirectPreview();
   int32_t FindItemNamed(std::string_view name);
 
   ListItems m_itemList, m_nextItemList;
@@ -188,7 +190,7 @@ class MVUIListView final : public MVUIScrollView,
   int32_t m_calculatedItemIdx = -1;  // the last item that is laid out
 
   CacheDistances m_distances;
-  Vector2 m_lastScrollPos;
+  Vector2 m_lastScrollPos, m_lastViewSize;
   float m_lastViewPortOffset = 0;
   Vector2 m_curSafeArea{-1, -1};  // between these two offsets the window stays
 

@@ -53,6 +53,12 @@ Engine::CanvasGroup& GetCanvasGroup(Node& node) {
   return *UiRoot::GetOrAdd<Engine::CanvasGroup>(node);
 }
 
+void PutAtRest(const MVUIListViewItem& item) {
+  item.trans->Rect()->SetAnchoredPosition(item.pos);
+  item.trans->SetLocalScale(Vector3::One);
+  if (auto* group = item.trans->Get<Engine::CanvasGroup>()) group->SetAlpha(1);
+}
+
 TweenHandle FadeItemIn(Node& node, float seconds) {
   GetCanvasGroup(node).SetAlpha(0);
   return Widgets::FadeGroup(GetCanvasGroup(node), 1, seconds);
@@ -96,6 +102,7 @@ void MVUIListViewAnimDefault::End(MVUIListViewItem* item, bool isFinished) {
   m_tweenDict.Remove(item);
   const bool isRemoval = std::exchange(item->animState, MVUIListViewAnimType::None) == MVUIListViewAnimType::Remove;
   for (const TweenHandle& tween : running.tweens) tween->Kill();
+  if (!isFinished && !isRemoval && item->trans) PutAtRest(*item);
   if (isFinished || isRemoval) running.onFinish(running.item);
 }
 

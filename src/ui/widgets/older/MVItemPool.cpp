@@ -22,7 +22,7 @@ void MVItemPool::Init(Node* parent) {
 
 void MVItemPool::AddItem(Node* tran, bool insert_from_head, int32_t index) {
   if (!tran) return;
-  m_item_index_dict.Set(index, tran);
+  Remember(index, *tran);
   RemoveParamList(tran);
   Nodes& free = m_item_dict[tran->Name()];
   const Node* itemTemplate = m_item_template_dict[tran->Name()];
@@ -34,6 +34,16 @@ void MVItemPool::AddItem(Node* tran, bool insert_from_head, int32_t index) {
   } else if (std::find(free.begin(), free.end(), tran) == free.end()) {
     free.insert(insert_from_head ? free.begin() : free.end(), tran);
   }
+}
+
+// Each node for one index only: what it showed earlier may be shown by another one now.
+void MVItemPool::Remember(int32_t index, Node& node) {
+  for (const auto& [earlier, shown] : m_item_index_dict) {
+    if (shown != &node) continue;
+    m_item_index_dict.Remove(earlier);
+    break;
+  }
+  m_item_index_dict.Set(index, &node);
 }
 
 void MVItemPool::AddTemplateItem(Node& tran) {
@@ -58,6 +68,12 @@ Node* MVItemPool::GetItem(std::string_view name, int32_t index, bool active_all_
   item->SetLocalScale({1, 1, 1});
   active_all_children ? Engine::SetBranchActive(*item, true) : item->SetActive(true);
   return item;
+}
+
+bool MVItemPool::HasItemOf(std::string_view name, int32_t index) const {
+  const Nodes* free = m_item_dict.Find(name);
+  const Ref<Node>* last = m_item_index_dict.Find(index);
+  return free && last && *last && std::find(free->begin(), free->end(), last->Get()) != free->end();
 }
 
 // The node that showed the index before, else one that is still shown, else the last one.

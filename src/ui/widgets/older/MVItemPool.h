@@ -32,6 +32,7 @@ class MVItemPool {
   // Shown, at the parent's origin. Null for an unknown name, with an error, and when the template is gone.
   Engine::Node* GetItem(std::string_view name, int32_t index = kNoIndex, bool active_all_children = true);
   bool HasItem(std::string_view name) const { return m_item_dict.Contains(name); }
+  bool HasItemOf(std::string_view name, int32_t index) const;  // a free one that showed the index before
   // False when the node is the one that came back for this index last.
   bool JudgeItemNeedForceDrawCall(int32_t index, Engine::Node* tran) const;
 
@@ -43,6 +44,7 @@ class MVItemPool {
  private:
   using Nodes = std::vector<Engine::Ref<Engine::Node>>;
 
+  void Remember(int32_t index, Engine::Node& node);
   void AddTemplateItem(Engine::Node& tran);
   Engine::Node* TakeFreeItem(Nodes& free, int32_t index) const;
   Nodes KeptNodes() const;

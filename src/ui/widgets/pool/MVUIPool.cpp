@@ -121,9 +121,11 @@ Node* MVUIPool::GetTemplate(std::string_view key) const {
   return entries ? entries->front().item.Get() : nullptr;
 }
 
-bool MVUIPool::HasUsableObj(std::string_view key) const {
+bool MVUIPool::HasUsableObj(std::string_view key, Hash hash) const {
   const std::vector<Entry>* entries = m_itemTable.Find(key);
-  return entries && entries->size() > 1;
+  if (!entries || entries->size() < 2) return false;
+  const auto hasHash = [&](const Entry& entry) { return entry.hash == hash; };
+  return !hash || std::any_of(entries->begin() + 1, entries->end(), hasHash);
 }
 
 void MVUIPool::DeactiveItems() {

@@ -34,7 +34,7 @@ class MVUIPool {
 
   Engine::Node* GetTemplate(std::string_view key) const;
   bool HasTemplate(std::string_view key) const { return m_itemTable.Contains(key); }
-  bool HasUsableObj(std::string_view key) const;
+  bool HasUsableObj(std::string_view key, Hash hash = {}) const;
 
   // Hide all items in the pool, templates too, whatever its way of hiding is.
   void DeactiveItems();

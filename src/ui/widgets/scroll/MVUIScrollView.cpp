@@ -204,18 +204,34 @@ void MVUIScrollView::AutoScrollToPos(Vector2 targetPos, Action onFinished, float
     m_autoScrollLockingDrag = true;
   }
   if (duration == kBySpeed) duration = (targetPos - ContentPosition()).Length() / SCROLL_SPEED_DEFAULT;
-  const auto finish = [this, onFinished = std::move(onFinished)] {
+  m_onAutoScrolled = std::move(onFinished);
+  RunAutoScroll(targetPos, duration);
+}
+
+void MVUIScrollView::RunAutoScroll(Vector2 target, float duration) {
+  if (m_autoScrollTween) m_autoScrollTween->Kill();
+  m_autoScrollTarget = target;
+  const auto finish = [this] {
     UnlockDrag();
-    onFinished();
+    std::exchange(m_onAutoScrolled, {})();
   };
-  m_autoScrollTween = Engine::Tweens::MoveAnchoredTo(content, targetPos, duration)
+  m_autoScrollTween = Engine::Tweens::MoveAnchoredTo(content, target, duration)
                           ->SetEase(Engine::Ease::OutQuad)
                           ->OnComplete({this, finish});
+}
+
+void MVUIScrollView::KeepAutoScrollInRange() {
+  if (!IsAutoScrolling()) return;
+  const Vector2 position = GetClampContentPos(ContentPosition()), target = GetClampContentPos(m_autoScrollTarget);
+  if (position == ContentPosition() && target == m_autoScrollTarget) return;
+  SetContentPosition(position);
+  RunAutoScroll(target, std::max(m_autoScrollTween->Duration() - m_autoScrollTween->Position(), 0.0f));
 }
 
 void MVUIScrollView::StopAutoScroll() {
   if (IsAutoScrolling()) m_autoScrollTween->Kill();
   m_autoScrollTween = nullptr;
+  m_onAutoScrolled = {};
   UnlockDrag();
 }
 

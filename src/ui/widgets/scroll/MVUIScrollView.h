@@ -135,6 +135,9 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Vector2 ContentSize() const;
   Vector2 ContentPosition() const;
   void SetContentPosition(Vector2 position);
+  // For whoever has made the content smaller: what an automatic scroll was on its way to may be gone.
+  void KeepAutoScrollInRange();
+  Vector2 AutoScrollTarget() const { return m_autoScrollTarget; }
 
   Action m_onRefresh;
 
@@ -142,6 +145,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Vector2 ScrollRange() const { return ContentSize() - ViewPortSize(); }  // negative when the content is smaller
   bool IsBelowOnDragAxes(Vector2 distance, int32_t threshold) const;
   bool IsFar(Vector2 position) const { return (position - ContentPosition()).Length() >= AUTO_SCROLL_THRESHOLD; }
+  void RunAutoScroll(Vector2 target, float duration);
   void MoveContentTo(Vector2 position, bool immediate, Action onFinished, float duration);
   void UnlockDrag();
   void OnScrollChanged(Vector2 normalizedPosition);
@@ -149,6 +153,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Engine::Ref<ClipProxy> m_clipProxy;
   Engine::Ref<MVUIScrollView> m_parentScrollView;
   std::shared_ptr<Engine::Tween> m_autoScrollTween;
+  Vector2 m_autoScrollTarget;
+  Action m_onAutoScrolled;
   bool m_autoScrollLockingDrag = false;
   bool m_hasSetupContentAnchor = false;
   bool m_needOpenMask = false;

@@ -254,6 +254,71 @@ TEST_F(ListView, TheHorizontalFirstShowFollowsTheLoadedCurves) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(ListView, RowsThatStayKeepTheirNodesThroughARefresh) {
+  for (const char* isStatic : {"true", "false"}) {
+    MakeList();
+    world.Run(std::string("function Refresh(anew) list:AddItemsByIndexOneType('row', ") + isStatic +
+              ", 100, 0) list:UpdateView(anew) end Refresh(true) list:PreviewIndex(50, true)");
+    const Node *first = NodeOf(48), *last = NodeOf(52);
+    for (const char* change :
+         {"Refresh(false)", "list:UpdateItem(50, 'x')", "list:RemoveItems({60})", "Refresh(false)"}) {
+      world.Run(change);
+      EXPECT_EQ(NodeOf(48), first) << change << isStatic;
+      EXPECT_EQ(NodeOf(52), last) << change << isStatic;
+    }
+  }
+}
+
+TEST_F(ListView, AListThatGrowsIsFullAtOnce) {
+  MakeList();
+  world.Run("list:AddItemsByIndexOneType('row', true, 100, 0) list:UpdateView(true) list:SetSize(300, 1500)");
+  EXPECT_TRUE(NodeOf(14));
+  // Also when somebody else resizes it.
+  list->GetNode().Rect()->SetHeight(2500);
+  world.Step();
+  EXPECT_TRUE(NodeOf(24));
+}
+
+TEST_F(ListView, RowsComeToRestWhenTheirListIsHidden) {
+  MakeList();
+  ShowLetters("abcd", false);
+  ShowLetters("axbd", true);
+  world.Step(5);
+  EXPECT_LT(NodeOf(1)->LocalScale().x, 0.9f);
+  list->GetNode().SetActive(false);
+  list->GetNode().SetActive(true);
+  for (int32_t row = 0; row < 4; ++row) {
+    EXPECT_THAT(PlaceOf(NodeOf(row)), IsAt(150, -50 - 100 * row));
+    EXPECT_EQ(NodeOf(row)->LocalScale().x, 1);
+    const auto* group = NodeOf(row)->Get<Engine::CanvasGroup>();
+    EXPECT_TRUE(!group || group->Alpha() == 1);
+  }
+}
+
+TEST_F(ListView, RowsStayInViewWhenSomeAreRemovedDuringAPreview) {
+  MakeList();
+  const auto isAnyInView = [&] {
+    for (int32_t row = 0; row < std::ssize(list->Items()); ++row) {
+      if (list->IsPreviewIndex(row)) return true;
+    }
+    return false;
+  };
+  // Down to a row that goes, and up from one.
+  for (const bool isUp : {false, true}) {
+    world.Run("list:AddItemsByIndexOneType('row', true, 100, 0) list:UpdateView(true)");
+    if (isUp) world.Run("list:PreviewIndex(99, true)");
+    list->PreviewIndex(isUp ? 0 : 99, false, Notes("arrived"), {}, 2);
+    world.Step(isUp ? 10 : 60);
+    world.Run("local gone = {} for i = 20, 99 do gone[#gone + 1] = i end list:RemoveItems(gone)");
+    for (int frame = 0; frame < 130; ++frame) {
+      world.Step();
+      ASSERT_TRUE(isAnyInView()) << frame << isUp;
+    }
+    EXPECT_THAT(world.TakeTrace(), ElementsAre("arrived"));
+    EXPECT_EQ(list->GetScrollPos().y, isUp ? 0 : 1400);
+  }
+}
+
 TEST_F(ListView, EditorItemsNameTheTemplates) {
   MakeList("direction='Vertical'", "<Node name='a' size='300 100'/><Node name='b' size='300 40'/>");
   list->SetEditorItems("2:3,1,x:1,9:2");
