@@ -50,6 +50,7 @@ class Canvas final : public Component {
 
   // Pixels per unit of its rectangle, taken from the outermost canvas, where a CanvasScaler sets it.
   float ScaleFactor() const;
+  static float ScaleAt(const Node& node);  // also of a hidden one; 1 without a canvas
   void SetScaleFactor(float factor);
   // Takes size and position from the camera now. It happens in each frame, too.
   void FollowCamera() { FollowCamera(false); }

@@ -1,6 +1,7 @@
 // How a canvas follows its camera.
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasPart.h"
 #include "engine/canvas/CanvasScaler.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/device/Screen.h"
@@ -50,6 +51,12 @@ void Canvas::SetPlaneDistance(float distance) {
 
 float Canvas::ScaleFactor() const {
   return static_cast<float>(Root().m_scaleFactor);
+}
+float Canvas::ScaleAt(const Node& node) {
+  for (const Node* at = &node; at; at = at->Parent()) {
+    if (const Canvas* canvas = PartOf(*at, &CanvasParts::canvas)) return canvas->ScaleFactor();
+  }
+  return 1;
 }
 void Canvas::SetScaleFactor(float factor) {
   if (factor > 0) Scale(factor);

@@ -35,17 +35,17 @@ void CanvasStage::Update() {
   for (const Ref<Canvas> canvas : Canvas::All()) {
     if (canvas && &canvas->Leader() == canvas) Guarded([&] { canvas->Clip(); });
   }
-  BuildMeshes();
-  // A second pass for graphics that a rebuild has made dirty: a font that makes room for one text moves the glyphs of
-  // all others.
-  BuildMeshes();
+  // A rebuild can make others dirty: a font that makes room for one text moves the glyphs of all others, and a text tells
+  // the layer of its emoji.
+  constexpr int kMostPasses = 3;
+  for (int pass = 0; pass < kMostPasses && !waitingForMesh.empty(); ++pass) BuildMeshes();
 }
 
 void CanvasStage::AddMesh(Graphic& graphic) {
   waitingForMesh.emplace_back(&graphic);
 }
 
-// What is marked meanwhile waits for the next time.
+// What is marked meanwhile waits for the next pass.
 void CanvasStage::BuildMeshes() {
   for (const Ref<Graphic>& graphic : std::exchange(waitingForMesh, {})) {
     if (!graphic || !graphic->m_waitsForMesh) continue;

@@ -19,13 +19,18 @@ bool HasLayout(const Node& node) {
   return node.Rect() && node.Rect()->parts.layouts > 0;
 }
 
+// What hides a node from above plays no part in its layout, so that a hidden one comes out as if it were shown.
+bool IsMeasured(const Component& component) {
+  return component.IsEnabled() && !component.IsDestroyed();
+}
+
 template <class Call>
 void ForEachLayout(const Node& node, const Call& call) {
   if (!HasLayout(node)) return;
   ReusableList<LayoutComponent> layouts;
   node.GetAll(*layouts);
   for (LayoutComponent* layout : layouts) {
-    if (layout->IsActiveAndEnabled()) call(*layout);
+    if (IsMeasured(*layout)) call(*layout);
   }
 }
 
@@ -39,8 +44,16 @@ void Arrange(Node& node, Axis axis) {
   if (PlacesChildren(node)) {
     const std::vector<Node*> children = node.Children();
     for (Node* child : children) {
-      if (child->IsActiveInHierarchy()) Arrange(*child, axis);
+      if (child->IsActive()) Arrange(*child, axis);
     }
+  }
+  ForEachLayout(node, [&](LayoutComponent& layout) { Guarded([&] { layout.Arrange(axis); }); });
+}
+
+void ArrangeBranch(Node& node, Axis axis) {
+  const std::vector<Ref<Node>> children(node.Children().begin(), node.Children().end());
+  for (Node* child : children) {
+    if (child && child->IsActive()) ArrangeBranch(*child, axis);
   }
   ForEachLayout(node, [&](LayoutComponent& layout) { Guarded([&] { layout.Arrange(axis); }); });
 }
@@ -66,6 +79,12 @@ void Layout::Update() {
       if (node) Arrange(*node, Axis::Vertical);
     }
   }
+}
+
+void Layout::UpdateHidden(Node& node) {
+  if (node.IsActiveInHierarchy()) return;
+  ArrangeBranch(node, Axis::Horizontal);
+  ArrangeBranch(node, Axis::Vertical);
 }
 
 void LayoutComponent::AtJoining() {
@@ -103,7 +122,7 @@ LayoutWish LayoutSource::WishOf(const Node& node, Axis axis) {
   ReusableList<LayoutSource> sources;
   node.GetAll(*sources);
   for (LayoutSource* source : sources) {
-    if (!dynamic_cast<Component*>(source)->IsActiveAndEnabled()) continue;
+    if (!IsMeasured(*dynamic_cast<Component*>(source))) continue;
     const LayoutWish wish = source->WishFor(axis);
     const int32_t priority = source->LayoutPriority();
     minimum.Hear(wish.minimum, priority);

@@ -63,7 +63,6 @@ class Surveyor {
 
   Box Measure(Node& content, const Matrix4& matrix) {
     Box box;
-    if (m_reach == KitReach::Shown && !content.IsActiveInHierarchy()) return box;
     ForgetDestroyed();
     Add(content, matrix, box);
     return box;
@@ -72,13 +71,12 @@ class Surveyor {
  private:
   struct Branch {
     Ref<Node> top;
-    uint32_t changes = 0, made = 0;
+    uint32_t changes = 0;
     Box box;
   };
 
   void Add(Node& node, const Matrix4& matrix, Box& box) {
-    // Where no widget was ever shown there is none to be seen.
-    if (m_reach == KitReach::Shown && !node.ChangesBelow()) return;
+    if (!node.ChangesBelow()) return;  // every widget notes its arrival
     if (TurnsNothing(matrix) && node.ChildCount() > 0) {
       box.Include(BoxOf(node), matrix);
     } else {
@@ -90,10 +88,7 @@ class Surveyor {
     const bool withInactive = m_reach == KitReach::WithInactive;
     for (Component* component : node.Components()) {
       const auto* widget = dynamic_cast<KitWidget*>(component);
-      if (!widget || (!withInactive && !widget->IsShown())) continue;
-      box.Include(widget->LocalRectangle(), matrix);
-      // From now on its moves count, though it was never shown.
-      if (!node.ChangesBelow()) node.NoteChange();
+      if (widget && (withInactive || widget->IsEnabled())) box.Include(widget->LocalRectangle(), matrix);
     }
     for (Node* child : node.Children()) {
       if (withInactive || child->IsActive()) Add(*child, matrix * LocalMatrix(*child), box);
@@ -102,13 +97,10 @@ class Surveyor {
 
   const Box& BoxOf(Node& node) {
     Branch& branch = m_branches[node.Id()];
-    // Widgets that were never active don't report their arrival.
-    const uint32_t made = m_reach == KitReach::WithInactive ? KitWidget::MadeCount() : 0;
-    if (branch.top && branch.changes == node.ChangesBelow() && branch.made == made) return branch.box;
+    if (branch.top && branch.changes == node.ChangesBelow()) return branch.box;
     branch.box = {};
     AddParts(node, Matrix4::Identity(), branch.box);
     branch.top = &node;
-    branch.made = made;
     branch.changes = node.ChangesBelow();
     return branch.box;
   }

@@ -11,27 +11,17 @@
 #include "engine/values/Rectangles.h"
 
 namespace Engine {
-namespace {
-
-uint32_t g_made = 0;
-
-}  // namespace
 
 Vector2 PointOf(KitPivot pivot) {
   const auto place = static_cast<int32_t>(pivot);
   return {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
 }
 
-KitWidget::KitWidget() {
-  ++g_made;
-}
-
-void KitWidget::AtDestruction() {
+void KitWidget::AtJoining() {
   MarkChanged();
 }
-
-uint32_t KitWidget::MadeCount() {
-  return g_made;
+void KitWidget::AtDestruction() {
+  MarkChanged();
 }
 
 void KitWidget::MarkChanged() {

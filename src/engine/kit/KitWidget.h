@@ -33,8 +33,6 @@ Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
 class KitWidget : public Component {
  public:
   static void Describe(TypeInfo<KitWidget>& type);
-  KitWidget();
-
   const Colour& GetColour() const { return m_colour; }
   void SetColour(const Colour& colour) { m_colour = colour; }
   float Alpha() const { return m_colour.a; }
@@ -71,8 +69,6 @@ class KitWidget : public Component {
   bool IsShown() const { return IsActiveAndEnabled(); }
   // Call when its bounds or material have changed: invalidates cached bounds and draw calls.
   void MarkChanged();
-  // Grows with each new widget, hidden ones included.
-  static uint32_t MadeCount();
 
   // The box collider of its node follows the widget's size while this is on.
   void SetFitsCollider(bool fits);
@@ -81,6 +77,7 @@ class KitWidget : public Component {
   void OnDisabled() override { MarkChanged(); }
 
  protected:
+  void AtJoining() override;
   void AtDestruction() override;
 
  private:

@@ -18,6 +18,8 @@ bool Component::IsActiveAndEnabled() const {
 void Component::SetEnabled(bool enabled) {
   if (enabled == m_enabled) return;
   m_enabled = enabled;
+  // No hook notes it on a hidden node, which may be measured all the same.
+  if (m_node && !m_node->IsActiveInHierarchy() && m_node->ChangesBelow()) m_node->NoteChange();
   HookRunner::Refresh(*this);
 }
 

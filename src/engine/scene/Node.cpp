@@ -42,6 +42,8 @@ void Node::SetLayer(int layer) {
 }
 
 void Node::SetActive(bool active) {
+  // No hook notes it below a hidden node, which may be measured all the same.
+  if (active != m_active && m_parent && !m_parent->m_activeInHierarchy) NoteMove();
   m_active = active;
   RefreshActivity();
 }

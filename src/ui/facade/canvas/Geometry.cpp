@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/layout/Sizing.h"
 
 using Engine::Bounds;
 using Engine::Node;
@@ -55,10 +56,17 @@ Vector2 UiFacade::LayoutMargin(MVUILayout& layout) {
 }
 
 void UiFacade::LayOutSubtree(Node& node) {
-  if (node.Rect()) MVUILayout::UpdateView(&node);
+  if (!node.Rect()) return;
+  if (node.IsActive()) return MVUILayout::UpdateView(&node);
+  // A hidden window: it is filled before it is shown.
+  for (int index = node.ChildCount(); --index >= 0;) {
+    if (index < node.ChildCount()) MVUILayout::UpdateView(node.Child(index));
+  }
+  if (auto* layout = node.Get<MVUILayout>()) LayOutOwnChildren(*layout);
 }
 
 void UiFacade::LayOutOwnChildren(MVUILayout& layout) {
+  Widgets::SizeHiddenLabels(layout.GetNode());
   layout.LayoutView();
 }
 

@@ -10,14 +10,26 @@
 namespace UiRoot {
 
 enum class Scope {
-  Own,     // the first such component of the node itself
-  Active,  // on the node and below it, on active nodes
-  All,     // the same with inactive ones
+  Own,       // the first such component of the node itself
+  Active,    // on the node and below it, on active nodes
+  Measured,  // on the node and below it, on those that are active once the node is shown
+  All,       // the same with inactive ones
 };
+
+// For whoever measures or lays out: a window that is filled while it is hidden must come out as if it had been in view.
+template <class T>
+void CollectMeasured(const Engine::Node& node, std::vector<T*>& found) {
+  node.GetAll(found);
+  for (const Engine::Node* child : node.Children()) {
+    if (child->IsActive()) CollectMeasured(*child, found);
+  }
+}
 
 template <class T>
 void Collect(const Engine::Node& node, Scope scope, std::vector<T*>& found) {
-  if (scope != Scope::Own) {
+  if (scope == Scope::Measured) {
+    CollectMeasured(node, found);
+  } else if (scope != Scope::Own) {
     node.GetAllBelow(found, scope == Scope::All);
   } else if (T* own = node.Get<T>()) {
     found.push_back(own);

@@ -12,6 +12,7 @@
 #include "engine/values/Text.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/layout/Sizing.h"
 
 using Engine::Node;
 using Engine::Ref;
@@ -31,6 +32,13 @@ void ReadEditorPairs(std::string_view text, const Take& take) {
     }
     ++index;
   }
+}
+
+float WidthOfText(const Node& item) {
+  Widgets::SizeHiddenLabels(item);
+  Engine::ReusableList<Engine::Text> texts;
+  UiRoot::CollectMeasured(item, *texts);
+  return texts->empty() ? 0 : texts->front()->Rect().Size().x;
 }
 
 }  // namespace
@@ -109,9 +117,8 @@ void MVUIMarquee::RunCurrentItem() {
 
   const ItemInfo& item = m_itemList[m_rounds.Current()];
   const Ref<Node> node = item.trans;
-  const auto* text = node ? node->GetBelow<Engine::Text>() : nullptr;
   const auto run = Widgets::MarqueeRun::Plan(item.direction, MVUIUtils::GetSize(&GetNode()), MVUIUtils::GetSize(node),
-                                             text ? text->Rect().Size().x : 0, node ? item.duration : 0);
+                                             node ? WidthOfText(*node) : 0, node ? item.duration : 0);
   MVUIUtils::SetLocalPos(node, run.start);
   // The marquee owns the run, so that the display goes on when somebody destroys an item.
   m_run = Engine::Tweens::To<Engine::Vector2>([run] { return run.start; },

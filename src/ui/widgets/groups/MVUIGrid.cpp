@@ -7,6 +7,7 @@
 #include "core/text/Parameters.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Layout.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -129,6 +130,7 @@ void MVUIGrid::Rebuild() {
     FillCell(rows.back().cells[column], items[i], i, m_columns.Width(column));
   }
   Engine::Canvas::UpdateAll();
+  Engine::Layout::UpdateHidden(*objPanel);
   for (int32_t i = 0; i < std::ssize(rows); ++i) {
     if (rows[i].node) AdjustCellSize(*rows[i].node, i);
   }
@@ -206,7 +208,7 @@ void MVUIGrid::AdjustCellSize(Node& row, int32_t rowIndex) const {
   const Engine::Vector2 size{static_cast<float>(m_columns.rowWidth), static_cast<float>(height + (height & 1))};
   MVUIUtils::SetSize(&row, size);
   if (const Node* lines = row.Find(kCellLinesPath)) {
-    UiRoot::ForEach<Engine::Image>(*lines, UiRoot::Scope::Active, [&](auto& line) { line.Rect().SetHeight(size.y); });
+    UiRoot::ForEach<Engine::Image>(*lines, UiRoot::Scope::Measured, [&](auto& line) { line.Rect().SetHeight(size.y); });
   }
   const Node* backgrounds = row.Find("row_bg_status");
   if (!backgrounds) return;
@@ -218,7 +220,7 @@ void MVUIGrid::AdjustCellSize(Node& row, int32_t rowIndex) const {
 }
 
 void MVUIGrid::OnAdaptItemDefault(Node& trans, int32_t columnWidth) {
-  UiRoot::ForEach<Engine::Text>(trans, UiRoot::Scope::Active, [&](Engine::Text& text) {
+  UiRoot::ForEach<Engine::Text>(trans, UiRoot::Scope::Measured, [&](Engine::Text& text) {
     text.SetHorizontal(Engine::HorizontalOverflow::Wrap);
     text.SetVertical(Engine::VerticalOverflow::Overflow);
     if (auto* autoSize = text.GetNode().Get<MVUITextAutoSize>()) autoSize->Init();
@@ -232,5 +234,5 @@ void MVUIGrid::SetEditorValue(int32_t rowNum, int32_t highlight_row) {
 }
 
 void MVUIGrid::EditorSetItem(Node& trans, const Value& data, int32_t) {
-  UiRoot::ForEach<Engine::Text>(trans, UiRoot::Scope::Active, [&](Engine::Text& text) { text.SetText(data.Text()); });
+  UiRoot::ForEach<Engine::Text>(trans, UiRoot::Scope::Measured, [&](Engine::Text& text) { text.SetText(data.Text()); });
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/ReusableList.h"
 #include "ui/widgets/layout/Flow.h"
+#include "ui/widgets/layout/Sizing.h"
 
 using Engine::Node;
 using Engine::NodeRectangle;
@@ -101,7 +102,9 @@ Vector2 MVUILayout::GetRealMargin(Vector2 containerSize) const {
 }
 
 void MVUILayout::SetRectSize(Node* trans, Vector2 size) {
-  if (trans && trans->Rect()) trans->Rect()->SetSize(size);
+  if (!trans || !trans->Rect()) return;
+  trans->Rect()->SetSize(size);
+  Widgets::SizeHiddenLabels(*trans);
 }
 
 void MVUILayout::SetAlign(Node* trans, Align align, Vector2 margin, const RectOffset& border) {
@@ -130,10 +133,12 @@ void MVUILayout::LayoutView(const MVUILayoutTree* tree) {
     const Node* source = child->ExtendSource();
     if (!source) continue;
     const Vector2 size = source->Rect()->Size() + Vector2{child->Padding().Horizontal(), child->Padding().Vertical()};
-    RectOfLayout(*child).SetSize(size);
-    rect.SetSize(size);
+    SetRectSize(&child->GetNode(), size);
+    SetRectSize(&GetNode(), size);
   }
-  if (MVUILayout* fill = children.fillLayout) RectOfLayout(*fill).SetSize(GetFillLayoutSize(*children.flowed, *fill));
+  if (MVUILayout* fill = children.fillLayout) {
+    SetRectSize(&fill->GetNode(), GetFillLayoutSize(*children.flowed, *fill));
+  }
   const Vector2 laidOut = PlaceFlowed(*children.flowed);
   for (MVUILayout* child : children.anchored) {
     SetAlign(&child->GetNode(), child->m_align, child->GetRealMargin(laidOut), Padding());
@@ -143,7 +148,7 @@ void MVUILayout::LayoutView(const MVUILayoutTree* tree) {
   const bool takesWidth = m_autoWidth && !fillWidth, takesHeight = m_autoHeight && !fillHeight;
   if ((takesWidth || takesHeight) && m_align != Align::Extend && children.extending->empty()) {
     const Vector2 content = UpdateSizeWithAlignLayout(tree, laidOut);
-    rect.SetSize({takesWidth ? content.x : rect.Size().x, takesHeight ? content.y : rect.Size().y});
+    SetRectSize(&GetNode(), {takesWidth ? content.x : rect.Size().x, takesHeight ? content.y : rect.Size().y});
   }
 }
 
@@ -233,26 +238,31 @@ void MVUILayout::UpdateView() {
   for (Node* parent = GetNode().Parent(); parent; parent = parent->Parent()) {
     MVUILayout* layout = parent->Get<MVUILayout>();
     if (!layout) return;
+    Widgets::SizeHiddenLabels(*parent);
     layout->LayoutView();
     if (!layout->m_autoWidth && !layout->m_autoHeight) return;
   }
 }
 
 void MVUILayout::UpdateView(Node* trans) {
-  if (trans) EnterChild({trans, trans->Get<MVUILayout>()});
+  if (!trans) return;
+  Widgets::SizeHiddenLabels(*trans);
+  EnterChild({trans, trans->Get<MVUILayout>()});
 }
 
 void MVUILayout::UpdateView(const MVUILayoutTree& tree) {
+  if (tree.obj) Widgets::SizeHiddenLabels(*tree.obj);
   LayOutSubtree({tree.obj, tree.layout, &tree});
 }
 
 void MVUILayout::GetLayoutTree(Node* trans, MVUILayoutTree& root) {
   if (!trans || !trans->Rect()) return;
   MVUILayout* layout = trans->Get<MVUILayout>();
+  // Each list comes from the pool, the root's too: Recycle gives all of them back.
+  if (root.children.capacity() == 0) root.children = Engine::ListPool<MVUILayoutTree>::Take();
   root.children.push_back({layout, trans, {}});
   if ((layout && layout->ignoreChild) || trans->Children().empty()) return;
   MVUILayoutTree& entry = root.children.back();
-  entry.children = Engine::ListPool<MVUILayoutTree>::Take();
   for (Node* child : trans->Children()) GetLayoutTree(child, entry);
 }
 

@@ -16,6 +16,7 @@
 #include "ui/widgets/layout/Axes.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/layout/Sizing.h"
 #include "ui/widgets/pointer/EventAreas.h"
 
 using Engine::Bounds;
@@ -83,11 +84,12 @@ struct CornerBox {
     }
   }
 
+  // What hides the measured node from above plays no part.
   void Add(const Node* node, bool includeChild) {
     if (!RectOrNull(node)) return;
     if (!considerInactive) {
       const MVUILayout* layout = node->Get<MVUILayout>();
-      if (!node->IsActiveInHierarchy() || (layout && layout->ignoreSelf)) return;
+      if (!node->IsActive() || (layout && layout->ignoreSelf)) return;
     }
     if (!onlyUiComponents || HasUiComponent(*node)) AddCorners(*node);
     if (includeChild) AddChildren(*node);
@@ -98,6 +100,7 @@ struct CornerBox {
   }
 
   Bounds Measure(const Node* content, bool includeChild, bool excludeParent) {
+    if (content) Widgets::SizeHiddenLabels(*content);
     if (!excludeParent) {
       Add(content, includeChild);
     } else if (content && includeChild) {

@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "engine/canvas/LayoutGroup.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 #include "ui/root/paths/Effects.h"
+#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/ScopedFlag.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/text/MVUIImgText.h"
@@ -72,10 +74,24 @@ void MVUITextAutoSize::AdjustSize() {
   const bool wraps = label.Horizontal() == Engine::HorizontalOverflow::Wrap;
   if (m_rawText == label.WrittenUnits() && (!wraps || std::abs(size.x - m_oldWidth) < 0.001f)) return;
 
+  if (Engine::LayoutGroup::GivesSizeTo(GetNode())) return;
+
   m_rawText = label.WrittenUnits();
   const Widgets::ScopedFlag updating(m_verticesUpdating);
   if (!wraps) size.x = label.PreferredWidth();
   if (label.Vertical() == Engine::VerticalOverflow::Overflow) size.y = label.PreferredHeight();
   label.Rect().SetSize(size);
   m_oldWidth = size.x;
+}
+
+void MVUITextAutoSize::CatchUpWhileHidden() {
+  if (!IsEnabled()) return;
+  if (!text) text = GetNode().Get<MVUIImgText>();
+  if (text) text->CatchUpWhileHidden();
+  AdjustSize();
+}
+
+void Widgets::SizeHiddenLabels(const Node& node) {
+  if (node.IsActiveInHierarchy()) return;
+  UiRoot::ForEach<MVUITextAutoSize>(node, UiRoot::Scope::Measured, &MVUITextAutoSize::CatchUpWhileHidden);
 }

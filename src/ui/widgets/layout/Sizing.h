@@ -57,6 +57,7 @@ class MVUITextAutoSize final : public Engine::Component {
 
   void Init();
   void AdjustSize();
+  void CatchUpWhileHidden();
   void OnTextChange();
 
   void OnCreated() override;
@@ -68,3 +69,11 @@ class MVUITextAutoSize final : public Engine::Component {
   float m_oldWidth = -1;
   Widgets::MissingPart m_missing;
 };
+
+namespace Widgets {
+
+// Labels take their size from their text at each change, but not while they are hidden. Whoever measures a node calls this
+// first, so that a window that is filled while it is hidden looks as if it had been filled in view.
+void SizeHiddenLabels(const Engine::Node& node);
+
+}  // namespace Widgets

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "ui/root/paths/Measures.h"
+#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/older/ViewPortOwner.h"
 
 namespace MaVo::Xml2Prefab {
@@ -52,10 +53,10 @@ bool DropDestroyed(RenderTree& tree) {
 }
 
 void UpdateViewPorts(const Node& root) {
+  std::vector<Widgets::ViewPortOwner*> views;
+  UiRoot::CollectMeasured(root, views);
   std::vector<Engine::Ref<Node>> nodes;
-  for (auto* view : root.GetAllBelow<Widgets::ViewPortOwner>()) {
-    nodes.emplace_back(&dynamic_cast<Engine::Component&>(*view).GetNode());
-  }
+  for (auto* view : views) nodes.emplace_back(&dynamic_cast<Engine::Component&>(*view).GetNode());
   // A view that hears of its viewport may refill, which destroys nodes.
   for (Node* node : nodes) {
     const auto* container = node ? node->Get<RenderContainer>() : nullptr;

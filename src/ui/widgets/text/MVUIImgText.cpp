@@ -67,7 +67,8 @@ void MVUIImgText::BuildMesh(Engine::MeshBuilder& builder) {
   if (layer) layer->Show(m_processed.emoji);
 }
 
-void MVUIImgText::OnCreated() {
+void MVUIImgText::ChooseMode() {
+  if (m_changeHandler != ChangeHandler::None) return;
   m_useUnitWord = UseUnitWord;
   if (Horizontal() == Engine::HorizontalOverflow::Wrap && Vertical() == Engine::VerticalOverflow::Truncate &&
       HasBestFit()) {
@@ -78,15 +79,24 @@ void MVUIImgText::OnCreated() {
 }
 
 void MVUIImgText::MarkGeometry() {
-  if (m_changeHandler != ChangeHandler::None && !m_updatingText && IsActiveAndEnabled()) {
-    const Widgets::ScopedFlag updating(m_updatingText);
-    if (m_changeHandler == ChangeHandler::UnitWord) {
-      SetUnits(Widgets::WithNonBreakingSpaces(WrittenUnits()));
-      UpdateAutoShrink();
-    }
-    m_onVertexChanged();
-  }
+  if (m_changeHandler != ChangeHandler::None && IsActiveAndEnabled()) FollowChange();
   if (!IsDestroyed()) Text::MarkGeometry();
+}
+
+void MVUIImgText::CatchUpWhileHidden() {
+  if (!IsEnabled() || IsActiveAndEnabled()) return;
+  ChooseMode();
+  FollowChange();
+}
+
+void MVUIImgText::FollowChange() {
+  if (m_updatingText) return;
+  const Widgets::ScopedFlag updating(m_updatingText);
+  if (m_changeHandler == ChangeHandler::UnitWord) {
+    SetUnits(Widgets::WithNonBreakingSpaces(WrittenUnits()));
+    UpdateAutoShrink();
+  }
+  m_onVertexChanged();
 }
 
 void MVUIImgText::UpdateAutoShrink() {

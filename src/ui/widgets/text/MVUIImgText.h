@@ -72,8 +72,11 @@ class MVUIImgText : public Engine::Text {
   static std::string ConvertCharStr2Unicode(std::u16string_view text, std::string_view preserve = {}, bool pad = false);
   static std::string Dec2hex(int32_t number);
 
+  // A hidden text notifies nobody. Whoever measures it lets it catch up first.
+  void CatchUpWhileHidden();
+
   void MarkGeometry() override;
-  void OnCreated() override;
+  void OnCreated() override { ChooseMode(); }
 
  protected:
   void BuildMesh(Engine::MeshBuilder& builder) override;
@@ -89,6 +92,8 @@ class MVUIImgText : public Engine::Text {
     int32_t fontSize = -1;
   };
 
+  void ChooseMode();
+  void FollowChange();
   bool FitsAt(int32_t fontSize);
   int32_t FindFittingSize();
 

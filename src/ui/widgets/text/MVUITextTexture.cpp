@@ -1,15 +1,9 @@
 #include "ui/widgets/text/MVUITextTexture.h"
 
-#include <utility>
-
 void MVUITextTexture::Show(const std::vector<TextImgInfo>& imageList) {
   if (imageList.empty() && m_imageList.empty()) return;
   m_imageList = imageList;
-  m_textImgDirty = true;
-}
-
-void MVUITextTexture::OnFrame() {
-  if (std::exchange(m_textImgDirty, false)) MarkGeometry();
+  MarkGeometry();
 }
 
 void MVUITextTexture::BuildMesh(Engine::MeshBuilder& builder) {

@@ -11,15 +11,13 @@ class MVUITextTexture final : public Engine::Image {
  public:
   static void Describe(Engine::TypeInfo<MVUITextTexture>& type);
 
-  // Called while meshes are being built, so the layer follows in the next frame.
+  // Called while the text's mesh is being built. The layer follows in the same frame, or its emoji would stand over the
+  // letters of another text for a moment.
   void Show(const std::vector<TextImgInfo>& imageList);
-
-  void OnFrame() override;
 
  protected:
   void BuildMesh(Engine::MeshBuilder& builder) override;
 
  private:
   std::vector<TextImgInfo> m_imageList;
-  bool m_textImgDirty = false;
 };

@@ -69,7 +69,8 @@ void ViewBase::UpdateFillParentLayout() {
 }
 
 void ViewBase::UpdateView() {
-  MVUILayout::UpdateView(m_layoutTree);
+  // The window itself counts as shown: it is filled before it is.
+  if (!m_layoutTree.children.empty()) MVUILayout::UpdateView(m_layoutTree.children.front());
 }
 
 bool ViewBase::OnMessage(std::string_view, const Engine::Table&) {

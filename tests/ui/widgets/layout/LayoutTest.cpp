@@ -1,6 +1,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Screen.h"
 #include "engine/media/ParticleSystem.h"
+#include "engine/scene/ReusableList.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/layout/ImageEffects.h"
 #include "ui/widgets/layout/MVUILayout.h"
@@ -164,6 +165,29 @@ TEST_F(WidgetLayout, PathsAndNames) {
     folders.push_back(MVUIUtils::GetPngDirName(name));
   }
   EXPECT_THAT(folders, ElementsAre("bg_city", "bg", "hero", "emoji", "emoji", "_a", "others"));
+}
+
+TEST_F(WidgetLayout, ATreeGivesBackTheListsThatItTook) {
+  Node* top = Build("<Node name='a'><Node name='b'><Node name='c'/></Node><Node name='d'/></Node>");
+  const auto pooled = [] {
+    std::vector<std::vector<MVUILayoutTree>> taken;
+    do {
+      taken.push_back(Engine::ListPool<MVUILayoutTree>::Take());
+    } while (taken.back().capacity() > 0);
+    taken.pop_back();
+    const size_t count = taken.size();
+    for (auto& list : taken) Engine::ListPool<MVUILayoutTree>::GiveBack(std::move(list));
+    return count;
+  };
+  const auto makeAndRecycle = [&] {
+    MVUILayoutTree tree;
+    MVUILayout::GetLayoutTree(top, tree);
+    tree.Recycle();
+  };
+  makeAndRecycle();
+  const size_t count = pooled();
+  for (int window = 0; window < 5; ++window) makeAndRecycle();
+  EXPECT_EQ(pooled(), count);
 }
 
 TEST_F(WidgetLayout, ALabelKeepsThePreferredSizeOfItsText) {

@@ -91,12 +91,10 @@ TEST_F(ImgText, IndexFindsTheEarliestAndLongestEmoji) {
   EXPECT_THROW(index->GetFrameByName("2764"), Engine::DuplicateKey);
 }
 
-TEST_F(ImgText, LayerDrawsEmojiOverTheirQuadsAFrameLater) {
+TEST_F(ImgText, LayerDrawsEmojiOverTheirQuadsInTheSameFrame) {
   MVUIImgText* label = MakeEmojiLabel();
   world.Step();
   label->SetText("a😀<quad size=30>❤<quad size=5>");
-  world.Step();
-  EXPECT_EQ(label->renderImage->GetMesh().VertexCount(), 0);
   world.Step();
   const MVUITextTexture& layer = *label->renderImage;
   ASSERT_EQ(layer.GetMesh().VertexCount(), 8);
