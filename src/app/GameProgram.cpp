@@ -152,6 +152,8 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
     // One more frame follows, in which everybody hears of the end.
     if (s_isQuitAsked || hasFailed || (isCounted && options.frames && frame >= *options.frames)) Application::Quit();
     RunFrame(options, desktop);
+    // A minimised game rests, as on a phone. The frame that has just run told everybody of the pause.
+    while (desktop.IsAway() && !s_isQuitAsked && !Engine::ApplicationControl::HasQuit()) desktop.WaitWhileAway();
     if (isCounted) ++frame;
     hasFailed = hasFailed || ReportDialog(options);
     if (isScriptDue && AreScriptsReady()) {

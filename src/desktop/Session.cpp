@@ -1,5 +1,7 @@
 #include "desktop/Session.h"
 
+#include <SDL2/SDL.h>
+
 #include <iostream>
 #include <stdexcept>
 
@@ -37,8 +39,18 @@ void Session::BeforeFrame() {
 
 void Session::AfterFrame() {
   if (!m_input) return;
-  if (!m_input->IsMinimised()) m_window->Present();
-  if (m_sound) m_input->IsMinimised() ? m_sound->Silence() : m_sound->FollowGame();
+  if (!IsAway()) m_window->Present();
+  if (m_sound) IsAway() ? m_sound->Silence() : m_sound->FollowGame();
+}
+
+bool Session::IsAway() const {
+  return m_input && m_input->IsMinimised();
+}
+
+void Session::WaitWhileAway() {
+  constexpr int kMilliseconds = 100;
+  SDL_WaitEventTimeout(nullptr, kMilliseconds);
+  BeforeFrame();
 }
 
 void Session::SaveScreenshot(const std::string& path) {

@@ -30,11 +30,11 @@ constexpr double CB_TIMEOUT = 60;
 class Upload {
  public:
   explicit Upload(std::string body)
-      : m_request(WebRequest::Post(LogManager::CB_URL(), std::move(body))), m_begin(Engine::Clock::PreciseRealTime()) {
+      : m_request(WebRequest::Post(LogManager::CB_URL(), std::move(body))), m_begin(Engine::Clock::AwakeTime()) {
     m_request.Send();
   }
   bool IsDone() const { return m_request.IsDone() || IsLate(); }
-  bool IsLate() const { return Engine::Clock::PreciseRealTime() - m_begin > CB_TIMEOUT; }
+  bool IsLate() const { return Engine::Clock::AwakeTime() - m_begin > CB_TIMEOUT; }
   int32_t Status() const { return m_request.Status(); }  // 0 without an answer
 
  private:

@@ -165,7 +165,7 @@ void MonitorLogManager::CheckSavedLog(float seconds) {
   m_log_send_time += seconds;
   if (m_log_send_time < SEND_LOG_INTERVAL) return;
   if (m_is_sending_log) {
-    if (TimerManager::UnixTime() >= m_log_request_time_out_time) {
+    if (Engine::Clock::AwakeTime() >= m_log_request_time_out_time) {
       m_is_sending_log = false;
       m_sending_log_dict.Clear();
     }
@@ -187,7 +187,7 @@ void MonitorLogManager::SendMonitorLogRequest(const std::string& path) {
   if (m_is_sending_log) return;
   // The answer may come before the call returns, when the request is refused.
   m_is_sending_log = true;
-  m_log_request_time_out_time = TimerManager::UnixTime() + LOG_REQUEST_TIMEOUT_INTERVAL;
+  m_log_request_time_out_time = Engine::Clock::AwakeTime() + LOG_REQUEST_TIMEOUT_INTERVAL;
   const int32_t request =
       ServerLog::Current().Send(GuardedFiles::LoadFile(path), 0, {this, &MonitorLogManager::OnSendLogSucc},
                                 {this, &MonitorLogManager::OnSendLogFail});

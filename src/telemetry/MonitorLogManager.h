@@ -60,5 +60,5 @@ class MonitorLogManager : public Engine::Component {
   Engine::Dictionary<int32_t, std::string> m_sending_log_dict;  // files by request
   bool m_is_sending_log = false;
   float m_log_send_time = 0;
-  int64_t m_log_request_time_out_time = 0;
+  double m_log_request_time_out_time = 0;  // in awake time
 };

@@ -10,6 +10,7 @@
 #include "assets/publish/Publisher.h"
 #include "assets/update/AssetUpdateClient.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "assets/update/UpdateFlow.h"
 #include "core/account/UrlReplaceModel.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/SvrMetaManager.h"
@@ -80,18 +81,20 @@ class TestContent {
     AssetUpdateManager::Init();
   }
 
-  // Frames in which no time passes, so that no transfer stalls on a busy machine. Throws when it takes too long.
+  // Frames in which no time passes while transfers or checks are at work, so that none stalls on a busy machine. Throws
+  // when it takes too long.
   void StepUntil(const std::function<bool()>& isDone) {
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!isDone()) {
       if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("The content's test waits in vain.");
-      m_world.Step(1, 0);
+      const auto& flow = Assets::UpdateFlow::Current();
+      m_world.Step(1, flow.HasPending() && !flow.IsBusy() ? 0.1 : 0);
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
   }
   // Until nothing is pending, and the loads that waited have gone on.
   void FinishDownloads() {
-    StepUntil([] { return !AssetUpdateManager::IsBusy(); });
+    StepUntil([] { return !Assets::UpdateFlow::Current().HasPending(); });
     m_world.Step(12);
   }
 

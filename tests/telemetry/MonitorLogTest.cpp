@@ -82,7 +82,8 @@ TEST_F(MonitorLog, AFileStaysUntilTheServerHasIt) {
   whenFailed(1);
   world.Step(3, 1);
   EXPECT_EQ(sent.size(), 2u);
-  Engine::ClockControl::SetUtcMilliseconds(1'600'000'060'000);  // no answer ever comes
+  Engine::ClockControl::SetUtcMilliseconds(0);
+  Engine::ClockControl::SetRealTime(60);  // no answer ever comes
   world.Step(6, 1);
   EXPECT_EQ(sent.size(), 3u);
   whenSent(3);

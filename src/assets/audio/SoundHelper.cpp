@@ -17,11 +17,11 @@ bool SoundHelper::Fade::MoveTo(double time) const {
 
 void SoundHelper::TweenVolume(Engine::AudioSource& source, float to, float duration, float delay,
                               Engine::Callback<void()> call_func) {
-  Begin({&source, source.volume, to, duration, Clock::PreciseRealTime() + delay, std::move(call_func)});
+  Begin({&source, source.volume, to, duration, Clock::AwakeTime() + delay, std::move(call_func)});
 }
 
 void SoundHelper::TweenVolumeLater(Engine::AudioSource& source, float to, float duration, float delay) {
-  m_laterFades.push_back({&source, 0, to, duration, Clock::PreciseRealTime() + std::max(delay, 0.0f), {}});
+  m_laterFades.push_back({&source, 0, to, duration, Clock::AwakeTime() + std::max(delay, 0.0f), {}});
 }
 
 void SoundHelper::Begin(Fade fade) {
@@ -44,7 +44,7 @@ void SoundHelper::StopTween(std::string_view name) {
 }
 
 void SoundHelper::OnFrame() {
-  const double now = Clock::PreciseRealTime();
+  const double now = Clock::AwakeTime();
   std::erase_if(m_laterFades, [&](Fade& later) {
     if (!later.source || later.start > now) return !later.source;
     // It takes over at its own moment, not at this frame's.

@@ -12,6 +12,7 @@
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "core/clocks/TimerManager.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
@@ -79,19 +80,21 @@ bool HasReachLimitByPriority(int32_t priority) {
 }
 
 // Moves the checkpoint on when bytes have come since the last one.
-bool HasStalled(DownloadAssetInfo& transfer, int64_t now) {
-  if (now - transfer.m_last_begin_time <= kStallSeconds) return false;
+bool HasStalled(DownloadAssetInfo& transfer) {
+  const auto now = static_cast<int64_t>(Engine::Clock::AwakeTime());
+  if (now - transfer.m_checkedAt <= kStallSeconds) return false;
   if (transfer.m_loaded_size == transfer.m_last_loaded_size) return true;
-  transfer.m_last_begin_time = now;
+  transfer.m_checkedAt = now;
+  transfer.m_last_begin_time = TimerManager::UnixTime();
   transfer.m_last_loaded_size = transfer.m_loaded_size;
   return false;
 }
 
-void ReportEndOfTransfer(const std::shared_ptr<DownloadAssetInfo>& transfer, int64_t now) {
+void ReportEndOfTransfer(const std::shared_ptr<DownloadAssetInfo>& transfer) {
   const std::string name = transfer->m_asset_info->m_asset_name;
   if (transfer->m_down_load_status == DownloadAssetInfo::kTransferring) {
-    const std::string line =
-        "[Download]Time Out Download:" + name + ", cost time:" + std::to_string(now - transfer->m_begin_time);
+    const auto seconds = static_cast<int64_t>(Engine::Clock::AwakeTime() - transfer->m_startedAt);
+    const std::string line = "[Download]Time Out Download:" + name + ", cost time:" + std::to_string(seconds);
     Debuger::LogError(line);
     UDPSender::sendMessageOnlyDeviceid(line);
     DownloadHelper{transfer}.UnInit();
@@ -166,6 +169,8 @@ void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   const auto transfer = std::make_shared<DownloadAssetInfo>();
   transfer->m_asset_info = entry->second;
   ++transfer->m_asset_info->m_retry_times;
+  transfer->m_startedAt = Engine::Clock::AwakeTime();
+  transfer->m_checkedAt = static_cast<int64_t>(transfer->m_startedAt);
   transfer->m_begin_time = transfer->m_last_begin_time = TimerManager::UnixTime();
   transfer->m_acc_begin_time = TimerManager::AccUnixTime();
   state.Erase(entry);
@@ -177,19 +182,18 @@ void AssetDownloadManager::ProcessAssetsDownloadingStatus() {
   SchedulerState& state = Scheduler();
   if (state.m_downloading_list.empty()) return;
   state.m_needful_assets_loading_size = 0;
-  const int64_t now = TimerManager::UnixTime();
   Transfers ended;
   for (size_t index = state.m_downloading_list.size(); index-- > 0;) {
     const std::shared_ptr<DownloadAssetInfo> transfer = state.m_downloading_list[index].m_dai;
     transfer->Refresh();
     if (transfer->m_down_load_status == DownloadAssetInfo::kTransferring) {
       state.m_needful_assets_loading_size += transfer->m_loaded_size;
-      if (!HasStalled(*transfer, now)) continue;
+      if (!HasStalled(*transfer)) continue;
     }
     ended.push_back(transfer);
     state.m_downloading_list.erase(state.m_downloading_list.begin() + index);
   }
   // Only now, because a listener of the bus may tear the scheduler down.
-  for (const auto& transfer : ended) ReportEndOfTransfer(transfer, now);
+  for (const auto& transfer : ended) ReportEndOfTransfer(transfer);
   state.m_downloaded_call_back(std::move(ended));
 }

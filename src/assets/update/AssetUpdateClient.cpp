@@ -31,7 +31,7 @@ void AssetUpdateClient::AddDownloadedList(const std::vector<std::shared_ptr<Down
     const AssetInfoPtr& asset = DownloadAssetInfo::AssetOf(transfer.get());
     if (!Assets::CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) continue;
     Saving().handedOver.Set(Assets::QueueKey(*asset), asset->m_asset_type);
-    Saving().worker.Add({asset, transfer->m_acc_begin_time});
+    Saving().worker.Add({asset, transfer->m_startedAt});
   }
 }
 

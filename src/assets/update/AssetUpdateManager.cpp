@@ -100,7 +100,7 @@ bool AssetUpdateManager::IsFinishedBaseUpdate() {
 }
 
 bool AssetUpdateManager::IsBusy() {
-  return UpdateFlow::Current().HasPending();
+  return UpdateFlow::Current().IsBusy();
 }
 
 bool AssetUpdateManager::AwaitsBaseCheck() {

@@ -24,6 +24,11 @@ class Transfer {
 
   int64_t Written() const { return m_written; }
 
+  bool IsRefused() const {
+    return m_request.ReceivedBytes() > m_limit ||
+           (m_request.IsDone() && m_request.HasFailed() && m_request.Status() != 0);
+  }
+
   // Logs the reason of a failure, so it is asked until the answer is not kTransferring, and no more.
   DownloadAssetInfo::Status Poll() const {
     // The receiver doesn't see the body of an error page.
@@ -71,6 +76,7 @@ void DownloadAssetInfo::Refresh() {
   if (!m_transfer) return;
   m_down_load_status = m_transfer->Poll();
   m_loaded_size = m_transfer->Written();
+  m_isRefused = m_down_load_status == kFailed && m_transfer->IsRefused();
   if (m_down_load_status != kTransferring) m_transfer.reset();
 }
 

@@ -1,16 +1,17 @@
 #include "assets/update/SaveJob.h"
 
+#include <cmath>
 #include <unordered_set>
 
 #include "assets/files/AssetNames.h"
 #include "assets/update/StorePaths.h"
 #include "assets/update/StoredRecords.h"
 #include "core/cipher/Digests.h"
-#include "core/clocks/TimerManager.h"
 #include "core/files/CrashSink.h"
 #include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/content/Archive.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Text.h"
@@ -48,10 +49,10 @@ std::vector<std::string_view> KeysOf(const Archive& archive) {
 
 }  // namespace
 
-SaveJob::SaveJob(AssetInfoPtr asset, int64_t beginTime)
+SaveJob::SaveJob(AssetInfoPtr asset, double startedAt)
     : m_record(std::move(asset)),
       m_asset(*m_record),
-      m_beginTime(beginTime),
+      m_startedAt(startedAt),
       m_folder(StoreFolder(m_asset.m_pkg_name)) {
   const StoredRecords& records = StoredRecords::Current();
   m_unpacks = m_asset.IsPackage() && records.AwaitsBaseCheck();
@@ -63,7 +64,7 @@ SaveJob::SaveJob(AssetInfoPtr asset, int64_t beginTime)
 SaveResult SaveJob::Run() const {
   SaveResult result;
   result.asset = m_record;
-  result.costTime = TimerManager::AccUnixTime() - m_beginTime;
+  result.costTime = std::llround((Engine::Clock::AwakeTime() - m_startedAt) * 1000);
   const std::string path = PathOf(m_asset.m_asset_name), temporary = path + PERSIST_EXP;
   if (!Files::Exists(temporary)) {
     Engine::Log::Error("[Download]asset error: " + path);

@@ -27,7 +27,7 @@ struct SaveResult {
 // gets its final name, and after a failure the old content is still there.
 class SaveJob {
  public:
-  SaveJob(AssetInfoPtr asset, int64_t beginTime);  // on the main thread
+  SaveJob(AssetInfoPtr asset, double startedAt);  // on the main thread; the download's start in awake time
 
   // Throws only for the unexpected: a bad digest, a bad archive and a full disk are results.
   SaveResult Run() const;
@@ -43,7 +43,7 @@ class SaveJob {
 
   AssetInfoPtr m_record;
   AssetInfo m_asset;
-  int64_t m_beginTime;
+  double m_startedAt;
   std::string m_folder;
   bool m_unpacks = false;  // after the base check there is no list left to take a package into
   LocalFileDict m_shipped, m_downloaded;

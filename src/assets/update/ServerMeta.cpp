@@ -58,6 +58,7 @@ void ServerMeta::Load(const JSONObject& meta) {
   std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
 
   flow.InitDownLoadSize();
+  flow.EndPauses();
   Catalogue::Current().packageUrls = urls;
   m_pkg_version = std::move(version);
   const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);

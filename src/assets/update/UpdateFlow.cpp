@@ -20,6 +20,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
+#include "engine/scene/Moment.h"
 #include "engine/values/Format.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/ProfileMgr.h"
@@ -28,6 +29,7 @@ namespace Assets {
 namespace {
 
 constexpr int32_t kSavingPriority = 100, kRetryPriority = 101;
+constexpr double kFirstPause = 1, kLongestPause = 60;  // seconds
 
 }  // namespace
 
@@ -69,10 +71,23 @@ void UpdateFlow::TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, b
   if (!asset || !CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) return;
   if (needCheck && HasLocalTakeOver(asset)) return;
   ProfileMgr::GetInstance().SetIsDownLoadRes(true);
-  const AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset));
-  if (pending && ((*pending)->m_priority >= priority || !AssetDownloadManager::RemoveWaiting(**pending))) return;
+  AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset));
+  const bool isNew = !pending || IsOutdated(*asset);
+  if (!isNew && (*pending)->m_priority >= priority) return;
+  if (pending && !AssetDownloadManager::RemoveWaiting(**pending)) {
+    if (!isNew) return;
+    // An older one is on its way. This one follows when that has ended, however it ends.
+    *pending = asset;
+    if (addLoadSize) m_needful_assets_total_size += asset->m_size;
+    return;
+  }
   asset->m_priority = priority;
-  Queue(asset, addLoadSize && !pending);
+  Queue(asset, addLoadSize && isNew);
+}
+
+bool UpdateFlow::IsOutdated(const AssetInfo& asset) const {
+  const AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(asset));
+  return pending && (*pending)->m_md5 != asset.m_md5;
 }
 
 void UpdateFlow::Queue(const AssetInfoPtr& asset, bool addLoadSize) {
@@ -132,9 +147,36 @@ void UpdateFlow::HandleDownloadList() {
       }
       AssetUpdateClient::AddDownloadedList({transfer});
     } else {
-      m_wait_download_list.Remove(QueueKey(*asset));
-      m_wait_redownload_list.push_back(asset);
+      transfer->m_isRefused ? Pause(asset) : Retry(asset);
     }
+  }
+}
+
+void UpdateFlow::Retry(const AssetInfoPtr& asset) {
+  const AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset));
+  m_wait_redownload_list.push_back(pending ? *pending : asset);
+  m_wait_download_list.Remove(QueueKey(*asset));
+}
+
+// The asset stays pending, so nobody else queues it meanwhile.
+void UpdateFlow::Pause(const AssetInfoPtr& asset) {
+  if (IsOutdated(*asset)) return Retry(asset);
+  Refusal& refusal = m_refusals[QueueKey(*asset)];
+  refusal.asset = asset;
+  refusal.pause = std::clamp(2 * refusal.pause, kFirstPause, kLongestPause);
+  refusal.end = Engine::Clock::AwakeTime() + refusal.pause;
+}
+
+bool UpdateFlow::IsBusy() const {
+  const auto isPaused = [](const auto& entry) { return entry.value.asset != nullptr; };
+  return std::ranges::count_if(m_refusals, isPaused) < m_wait_download_list.Count();
+}
+
+void UpdateFlow::EndPauses() {
+  for (const auto& [key, refusal] : std::exchange(m_refusals, {})) {
+    if (!refusal.asset) continue;
+    // The meta itself says which packages are needed, and with which digest.
+    refusal.asset->IsPackage() ? void(m_wait_download_list.Remove(key)) : Retry(refusal.asset);
   }
 }
 
@@ -143,8 +185,7 @@ void UpdateFlow::ProcessAssetsFileInfoUpdate() {
     if (result.isSaved) {
       m_downloaded_info_list.push_back({result.asset, false, result.costTime});
     } else {
-      m_wait_download_list.Remove(QueueKey(*result.asset));
-      m_wait_redownload_list.push_back(result.asset);
+      result.isDiskFull ? Retry(result.asset) : Pause(result.asset);
     }
     UpdateSeverFileData(result);
   }
@@ -166,7 +207,9 @@ void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
   if (!saved.m_asset_info) return;
   const AssetInfo& asset = *saved.m_asset_info;
   StoredRecords& records = StoredRecords::Current();
-  m_wait_download_list.Remove(QueueKey(asset));
+  const bool isOutdated = asset.IsPackage() && IsOutdated(asset);
+  isOutdated ? Retry(saved.m_asset_info) : void(m_wait_download_list.Remove(QueueKey(asset)));
+  m_refusals.Remove(QueueKey(asset));
   if (asset.IsPackage()) {
     const JSONObject entry = ServerMeta::Current().EntryOf(asset);
     if (entry && records.AwaitsBaseCheck()) records.SetPackageEntry(asset.m_pkg_name, entry);
@@ -175,7 +218,7 @@ void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
     records.AddFile(asset.m_pkg_name, known->m_asset_key, {asset.m_size, asset.m_md5});
   }
   // The total has counted a package's archive, not its files.
-  if (saved.m_is_local) return;
+  if (saved.m_is_local || isOutdated) return;
   m_needful_assets_loaded_size += asset.m_size;
   LogManager::CBLog(CB_LOG_TYPE::OTHER,
                     Engine::Format("[Download Success] asset name: {0}, asset size: {1}, cost time: {2}",
@@ -183,6 +226,10 @@ void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
 }
 
 void UpdateFlow::ProcessAssetsWaitReDownload() {
+  for (auto& [key, refusal] : m_refusals) {
+    if (refusal.asset && Engine::HasCome(refusal.end, Engine::Clock::AwakeTime()))
+      Retry(std::exchange(refusal.asset, nullptr));
+  }
   for (const AssetInfoPtr& asset : std::exchange(m_wait_redownload_list, {})) {
     TryDownLoadAsset(asset, kRetryPriority, false, false);
   }

@@ -20,8 +20,9 @@ struct SaveResult;
 // The bookkeeping between the catalogue, the scheduler and the save worker: which assets are pending, what becomes of
 // each transfer that ends, and how far the current phase has come. Main thread only.
 //
-// An asset is pending from its queueing until it is entered into the records, and is queued once meanwhile. One that
-// fails in the transfer or in its check is queued again in the next frame, before all others and without limit.
+// An asset is pending from its queueing until it is entered into the records, and is queued once meanwhile. One whose
+// transfer fails is queued again in the next frame, before all others and without limit. What arrives and is refused, by
+// the server or by its check, waits first: a second, then ever longer, but never more than a minute.
 class UpdateFlow {
  public:
   using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;
@@ -42,6 +43,9 @@ class UpdateFlow {
   std::vector<DownloadedAssetInfo> m_downloaded_info_list;
   std::vector<AssetInfoPtr> m_wait_redownload_list;
 
+  // A new meta may have cured what was refused, so nothing waits any longer. Comes before its packages are queued.
+  void EndPauses();
+
   // Takes the list and the files of a package that was unpacked, and tells the player of a full disk.
   void UpdateSeverFileData(SaveResult& result);
 
@@ -49,14 +53,25 @@ class UpdateFlow {
   int64_t TotalSize() const { return m_needful_assets_total_size; }
   int64_t LoadedSize() const { return m_needful_assets_loaded_size; }
   bool HasPending() const { return !m_wait_download_list.IsEmpty(); }
+  bool IsBusy() const;  // whether not all that is pending waits after a refusal
 
  private:
+  struct Refusal {
+    AssetInfoPtr asset;  // null while it is tried again
+    double pause = 0;    // seconds
+    double end = 0;      // in awake time
+  };
+
   void Queue(const AssetInfoPtr& asset, bool addLoadSize);
+  bool IsOutdated(const AssetInfo& asset) const;  // another digest is pending under its name
+  void Retry(const AssetInfoPtr& asset);          // or what is pending under its name
+  void Pause(const AssetInfoPtr& asset);
   bool HasLocalTakeOver(const AssetInfoPtr& asset);
   bool Raw2Local(const AssetInfoPtr& asset);
   void UpdateAssetInfo(const DownloadedAssetInfo& saved);
 
   Engine::Dictionary<std::string, AssetInfoPtr> m_wait_download_list;  // the pending assets, by QueueKey
+  Engine::Dictionary<std::string, Refusal> m_refusals;                 // of pending assets
   int64_t m_needful_assets_total_size = 0, m_needful_assets_loaded_size = 0;
 };
 

@@ -15,11 +15,11 @@ namespace {
 constexpr float INVALID_INTERVAL = -1;
 
 struct WaitSecondPair {
-  float m_add_time = 0;
+  double m_add_time = 0;                // in real time, which goes on while the player is away
   float m_interval = INVALID_INTERVAL;  // which marks a free slot
 
   bool IsFree() const { return m_interval == INVALID_INTERVAL; }
-  bool IsOver() const { return !IsFree() && Engine::Clock::RealTime() - m_add_time > m_interval; }
+  bool IsOver() const { return !IsFree() && Engine::Clock::PreciseRealTime() - m_add_time > m_interval; }
 };
 
 struct WaitState {
@@ -47,7 +47,7 @@ int32_t LuaWaitSeconds::AddWaitSeconds(float interval) {
   const auto place = std::ranges::find_if(state.waits, &WaitSecondPair::IsFree);
   const auto index = static_cast<int32_t>(place - state.waits.begin());
   if (place == state.waits.end()) state.waits.emplace_back();
-  state.waits[index] = {Engine::Clock::RealTime(), interval};
+  state.waits[index] = {Engine::Clock::PreciseRealTime(), interval};
   if (interval == 0 && state.helper) state.helper->CheckForEndOfFrame();
   return index;
 }

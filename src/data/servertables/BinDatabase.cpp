@@ -1,6 +1,7 @@
 #include "data/servertables/BinDatabase.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "base/runtime/Debuger.h"
@@ -20,11 +21,17 @@ namespace {
 
 using Versions = std::vector<std::shared_ptr<BinTableItem>>;  // oldest first, never empty
 
+struct Numbering {
+  int32_t generation = 0;
+  bool isOwn = false;
+};
+
 struct Tables {
   Engine::Dictionary<std::string, Versions> versions;
   // Of the oldest version of each table. Tables whose numbers were cleared have versions, but none here.
   Engine::Dictionary<std::string, int64_t> numbers;
   Engine::Dictionary<std::string, uint32_t> nodeTypes;  // where each table came from last
+  Engine::Dictionary<std::string, Numbering> numberings;
   int64_t lastOwnNumber = 0;
 
   void ResetForTests() { BinDatabase::Init(); }  // also the fields of the class
@@ -44,8 +51,9 @@ std::vector<std::string> NamesFrom(uint32_t nodeType) {
 // The server's sequence numbers are multiplied by this, which leaves room for local ones between them.
 constexpr int64_t kStep = 10;
 
-// How far the game's clock may lag behind the server's before any answer is good enough to set it.
-constexpr int64_t kMostLag = 2000;
+// A clock that differs from the server's by less than this is never wrong. Part of it may have come with the hours, since
+// no two devices' clocks run equally fast.
+constexpr int64_t kMostLag = 2000, kMostDrift = 1000;
 
 }  // namespace
 
@@ -76,11 +84,14 @@ void BinDatabase::UnInit() {
 void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
                            uint32_t nodeType) {
   ProfileMgr::GetInstance().RecordNetMsgInfo(ProfileMgr::ReceivePkg, name, static_cast<int64_t>(bytes.size()));
-  if (seqNo == 0) seqNo = ++Stored().lastOwnNumber;
+  const bool isOwn = seqNo == 0;
+  if (isOwn) seqNo = ++Stored().lastOwnNumber;
   Stored().nodeTypes.Set(name, nodeType);
+  Numbering& numbering = Stored().numberings[name];
+  if (std::exchange(numbering.isOwn, isOwn) != isOwn) ++numbering.generation;
   const int64_t number = seqNo * kStep;
   const auto item = std::make_shared<BinTableItem>(
-      BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes))});
+      BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes)), numbering.generation});
 
   Versions& versions = Stored().versions[name];
   // Most come in order, so the insertion point is searched from the end.
@@ -123,6 +134,18 @@ int64_t BinDatabase::GetSeqNo(std::string_view name) {
   return number ? *number : 0;
 }
 
+std::shared_ptr<BinTableItem> BinDatabase::FindNewest(std::string_view name) {
+  const Versions* versions = Stored().versions.Find(name);
+  if (!versions) return nullptr;
+  // Of two with the same number the first came last.
+  return *std::ranges::max_element(
+      *versions, {}, [](const auto& version) { return std::pair(version->m_generation, version->m_data_seq); });
+}
+
+void BinDatabase::NoteRestart(uint32_t nodeType) {
+  for (const std::string& name : NamesFrom(nodeType)) ++Stored().numberings[name].generation;
+}
+
 void BinDatabase::SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback) {
   if (callback.IsEmpty()) return;
   m_set_table_seq_cbk = callback;
@@ -159,13 +182,18 @@ void BinDatabase::FinishOneNetProtocol() {
 // ---- The server's time and the player ----
 
 void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime) {
-  const int64_t now = TimerManager::AccUnixTime();
-  const int64_t cost = now - sendTime;
-  // The device's clock was set back meanwhile: the sample is meaningless, and no later one could be better.
-  if (cost < 0) return;
+  const int64_t cost = TimerManager::AccUnixTime() - sendTime;
+  // A negative one means that the device's clock was set back meanwhile.
+  if (cost >= 0) TakeServerTime(command, serverTime, cost);
+}
+
+void BinDatabase::TakeServerTime(const std::string& command, int64_t serverTime, int64_t cost) {
   const int64_t time = serverTime / 1000 + cost / 2;
   const int64_t gameTime = TimerManager::GameTimeMs();
-  if (time - gameTime >= kMostLag) {
+  const int64_t difference = std::abs(time - gameTime);
+  const bool hasSample = m_sync_precise_time_cost != kNoSample;
+  const int64_t explained = hasSample ? (cost + m_sync_precise_time_cost) / 2 + kMostDrift : 0;
+  if (difference >= std::max(kMostLag, explained)) {
     m_sync_precise_time_cost = kNoSample;
     Debuger::LogError("[BinDatabase]SyncGameTime:lost precise:" + command + "," + ToText(time) + ", " +
                       ToText(gameTime) + ", " + ToText(cost));
@@ -175,10 +203,10 @@ void BinDatabase::SyncGameTime(const std::string& command, int64_t serverTime, i
   m_sync_precise_time_cost = cost;
   TimerManager::SetGameTime(time);
   m_sync_precise_time = time;
-  m_sync_precise_timestamp = Engine::ToInteger<int64_t>(Engine::Clock::RealTime() * 1000);
+  m_sync_precise_timestamp = Engine::ToInteger<int64_t>(Engine::Clock::PreciseRealTime() * 1000);
   Debuger::LogWarning("[BinDatabase]SyncGameTime: command:" + command + ", cost_time:" + ToText(cost) +
                       ", precise_time:" + ToText(time) + ", svr_time_us:" + ToText(serverTime) +
-                      ", unix_time_ms:" + ToText(now));
+                      ", unix_time_ms:" + ToText(TimerManager::AccUnixTime()));
   Engine::Guarded([&] { m_sync_precise_game_time_func(time, m_sync_precise_timestamp); });
 }
 

@@ -20,6 +20,7 @@ struct BinTableItem {
   int64_t m_data_seq = 0;
   int32_t m_update_type = 0;  // the scripts' own
   TableBytes m_data;
+  int32_t m_generation = 0;  // of its number
 
   static void Describe(Engine::TypeInfo<BinTableItem>& type);
 };
@@ -27,6 +28,9 @@ struct BinTableItem {
 // The game's state comes from the server as named tables of bytes, in answers and in pushes; static data go the same
 // way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever
 // order they came in. It also knows who plays on which server, and keeps the game's clock in step with the server's.
+//
+// Numbers are comparable only within a generation. A table's next one begins when its server's process has restarted and
+// counts anew, and when the table changes between the server's numbers and the device's own.
 //
 // Those who want the latest version of a table ask Database.
 class BinDatabase {
@@ -41,6 +45,10 @@ class BinDatabase {
   static std::shared_ptr<BinTableItem> PopTable(std::string_view name);
   static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
   static int64_t GetSeqNo(std::string_view name);  // of that version; 0 is none
+  // The latest version of all that are held, which stay; or null.
+  static std::shared_ptr<BinTableItem> FindNewest(std::string_view name);
+  // Comes before the first table of the new process.
+  static void NoteRestart(uint32_t nodeType);
 
   // The callback is called at once for all present tables, then for each newest version. An empty callback changes
   // nothing.
@@ -63,9 +71,11 @@ class BinDatabase {
   static std::vector<std::string>& GetUpdateTableNameList() { return m_need_update_table_list; }
   static void ClearUpdateTableNameList() { m_need_update_table_list.clear(); }
 
-  // Sets the clock from an answer to `command` that carried the server's time (microseconds) and was requested at
-  // `sendTime` (Unix milliseconds). A shorter round trip is more exact, so only one shorter than all before sets the
-  // clock again.
+  // Sets the clock from an answer to `command` that carried the server's time (microseconds) and took that many
+  // milliseconds. A shorter round trip is more exact, so a longer one sets the clock again only when the clock is wrong by
+  // more than the two can explain.
+  static void TakeServerTime(const std::string& command, int64_t serverTime, int64_t cost);
+  // For scripts, with the Unix milliseconds at which the request was sent.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
 
   static int32_t ServerId() { return s_curr_sid; }

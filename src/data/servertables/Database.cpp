@@ -1,6 +1,7 @@
 #include "data/servertables/Database.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
@@ -14,16 +15,14 @@ TakenTables& Taken() {
   return Engine::FreshState<TakenTables>();
 }
 
-bool IsBehind(const TableItem& item, std::string_view name) {
-  return item.m_data_seq < BinDatabase::GetSeqNo(name);
+auto Age(const auto& version) {
+  return std::pair(version.m_generation, version.m_data_seq);
 }
 
-// There may be no version although the item is behind: scripts can set its number.
-bool Take(TableItem& item, const BinTableItem* version) {
-  if (!version) return false;
-  item.m_data_seq = version->m_data_seq;
-  item.m_data = version->m_data;
-  return true;
+void Take(TableItem& item, const BinTableItem& version) {
+  item.m_data_seq = version.m_data_seq;
+  item.m_data = version.m_data;
+  item.m_generation = version.m_generation;
 }
 
 }  // namespace
@@ -36,9 +35,19 @@ std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPo
   std::shared_ptr<TableItem>& item = Taken().items[name];
   if (!item) item = std::make_shared<TableItem>();
   if (needPop) {
-    while (IsBehind(*item, name) && Take(*item, BinDatabase::PopTable(name).get())) continue;
-  } else if (IsBehind(*item, name)) {
-    Take(*item, BinDatabase::GetTable(name).get());
+    const std::shared_ptr<BinTableItem> newest = BinDatabase::FindNewest(name);
+    if (newest && Age(*item) < Age(*newest)) Take(*item, *newest);
+    while (BinDatabase::PopTable(name)) continue;
+  } else if (item->m_data_seq < BinDatabase::GetSeqNo(name)) {
+    // There may be none although the item is behind: scripts can set its number.
+    if (const std::shared_ptr<BinTableItem> oldest = BinDatabase::GetTable(name)) Take(*item, *oldest);
   }
   return item;
+}
+
+TableBytes Database::Newest(std::string_view name) {
+  const std::shared_ptr<TableItem>* taken = Taken().items.Find(name);
+  const std::shared_ptr<BinTableItem> held = BinDatabase::FindNewest(name);
+  if (held && !(taken && Age(**taken) > Age(*held))) return held->m_data;
+  return taken ? (*taken)->m_data : nullptr;
 }

@@ -9,7 +9,8 @@
 // sequence number, so that the next call brings only newer ones.
 struct TableItem {
   int64_t m_data_seq = 0;
-  TableBytes m_data;  // null when the table never came, or was read
+  TableBytes m_data;         // null when the table never came, or was read
+  int32_t m_generation = 0;  // of its number, as in BinDatabase
 
   static void Describe(Engine::TypeInfo<TableItem>& type);
 };
@@ -20,9 +21,12 @@ class Database {
   static void Init();
   static void UnInit() { Init(); }
 
-  // With `needPop` the latest version, and all that were held are taken; else the oldest one, and all stay. Nothing new
-  // is looked at while the item has that number already. Never null.
+  // With `needPop` the latest version, and all that were held are taken. Those that come late, after a newer one, are
+  // dropped. Without it the oldest version, and all stay; nothing new is looked at while the item has that number already.
+  // Never null.
   static std::shared_ptr<TableItem> GetTable(std::string_view name, bool needPop);
+  // The bytes of the latest version that came, which stay where they are; or null.
+  static TableBytes Newest(std::string_view name);
   static std::shared_ptr<TableItem> GetTableRPG(std::string_view name) { return GetTable(name, false); }
 
   static void Describe(Engine::TypeInfo<Database>& type);

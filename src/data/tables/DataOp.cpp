@@ -19,7 +19,7 @@ constexpr int32_t kOnEverywhere = 1;
 constexpr const char* kUsualQuestions = IsIOS() ? "10" : "00";
 
 JSONObject ReadServerJson(std::string_view table) {
-  const TableBytes bytes = Database::GetTable(table, false)->m_data;
+  const TableBytes bytes = Database::Newest(table);
   return bytes ? JSONObject(*bytes, false) : nullptr;
 }
 

@@ -39,7 +39,7 @@ void AddSelection(const Engine::TextGenerator& text, Selection selection, Look l
   for (int32_t unit = inside(std::min(selection.anchor, selection.caret)); unit < end; ++unit) {
     list.AddRectangle(look, box(unit), toWorld, kSelectionColour);
   }
-  const bool blinksOn = std::fmod(Engine::Clock::PreciseRealTime(), 1.0) < 0.6;
+  const bool blinksOn = std::fmod(Engine::Clock::AwakeTime(), 1.0) < 0.6;
   if (selection.anchor != selection.caret || !blinksOn) return;
   Engine::Rectangle caret = box(inside(selection.caret));
   caret.width = kCaretWidth;

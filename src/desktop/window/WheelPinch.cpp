@@ -12,7 +12,7 @@ namespace Desktop {
 void WheelPinch::Turn(Engine::Vector2 pointer, float notches) {
   if (!m_isDown) m_centre = pointer;
   m_notches += notches;
-  m_lastTurn = Engine::Clock::PreciseRealTime();
+  m_lastTurn = Engine::Clock::AwakeTime();
 }
 
 void WheelPinch::BeforeFrame() {
@@ -26,7 +26,7 @@ void WheelPinch::BeforeFrame() {
   } else if (m_notches != 0) {
     m_reach = std::max(kMinReach, m_reach * std::pow(kSpreadPerNotch, std::exchange(m_notches, 0)));
     Report(Engine::TouchPhase::Moved);
-  } else if (m_isDown && Engine::Clock::PreciseRealTime() > m_lastTurn + kRestSeconds) {
+  } else if (m_isDown && Engine::Clock::AwakeTime() > m_lastTurn + kRestSeconds) {
     m_isDown = false;
     Report(Engine::TouchPhase::Cancelled);  // lifted fingers would click what lies under them
   }

@@ -7,7 +7,9 @@
 #include <chrono>
 #include <cmath>
 #include <limits>
+#include <mutex>
 #include <thread>
+#include <utility>
 
 #include "engine/device/ClockControl.h"
 #include "engine/device/Screen.h"
@@ -20,6 +22,7 @@ constexpr double kLongestFrame = 1.0 / 3;
 constexpr double kShortestStep = 0.0001;
 // Frames of a third of a step each must add up to a whole one.
 constexpr double kRounding = 1e-7;
+constexpr double kShortestSleep = 0.1;
 
 struct FrameTimes {
   double time = 0;
@@ -29,7 +32,8 @@ struct FrameTimes {
   double fixedTime = 0;
   double fixedStep = 0.063;
   double sceneStart = 0;
-  double liveFrameStart = 0;
+  double liveFrameStart = 0;  // in awake time
+  double knownSleep = 0;
   double scale = 1;
   int32_t targetFrameRate = -1;
 };
@@ -45,8 +49,16 @@ struct SharedClocks {
   std::atomic<double> realTime{-1};
   std::atomic<int64_t> utcMilliseconds{kLive};
   std::atomic<int32_t> utcOffset{kOwnZone};
+  std::atomic<double> sleepByHand{0};
+
+  std::mutex pauseMutex;
+  std::optional<double> pausedAt;
+  double pausedTime = 0;  // of all pauses that are over
 
   void ResetForTests() {
+    sleepByHand = 0;
+    pausedAt.reset();
+    pausedTime = 0;
     frameNumber = 0;
     realTime = -1;
     utcMilliseconds = kLive;
@@ -63,8 +75,14 @@ double Seconds(clockid_t clock) {
   return static_cast<double>(now.tv_sec) + now.tv_nsec * 1e-9;
 }
 
-// This clock also counts while the device sleeps.
-const double startOfProgram = Seconds(CLOCK_BOOTTIME);
+// Only the second of these clocks counts while the device sleeps.
+const double awakeStart = Seconds(CLOCK_MONOTONIC);
+const double realStart = Seconds(CLOCK_BOOTTIME);
+
+double TimeWithoutSleep() {
+  const double byHand = Shared().realTime;
+  return byHand >= 0 ? byHand - Shared().sleepByHand : Seconds(CLOCK_MONOTONIC) - awakeStart;
+}
 
 void StartFrame(double delta, double unscaledDelta) {
   ++Shared().frameNumber;
@@ -115,7 +133,11 @@ double Clock::PreciseUnscaledTime() {
 }
 double Clock::PreciseRealTime() {
   const double byHand = Shared().realTime;
-  return byHand >= 0 ? byHand : Seconds(CLOCK_BOOTTIME) - startOfProgram;
+  return byHand >= 0 ? byHand : Seconds(CLOCK_BOOTTIME) - realStart + Shared().sleepByHand;
+}
+double Clock::AwakeTime() {
+  const std::lock_guard lock(Shared().pauseMutex);
+  return Shared().pausedAt.value_or(TimeWithoutSleep()) - Shared().pausedTime;
 }
 float Clock::TimeScale() {
   return static_cast<float>(Frame().scale);
@@ -135,7 +157,7 @@ int64_t Clock::UtcMilliseconds() {
   if (byHand != kLive) return byHand;
   timespec now;
   clock_gettime(CLOCK_REALTIME, &now);
-  return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1000000;
+  return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1000000 + std::llround(Shared().sleepByHand * 1000);
 }
 
 int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
@@ -143,6 +165,7 @@ int32_t Clock::UtcOffsetSeconds(int64_t utcSeconds) {
   if (byHand != kOwnZone) return byHand;
   const time_t moment = utcSeconds;
   tm local{};
+  tzset();  // localtime_r alone keeps the zone in which the program started
   localtime_r(&moment, &local);
   return static_cast<int32_t>(local.tm_gmtoff);
 }
@@ -154,7 +177,7 @@ void ClockControl::BeginFrame(double delta, double unscaledDelta) {
 }
 
 void ClockControl::BeginLiveFrame() {
-  const double now = Clock::PreciseRealTime();
+  const double now = Clock::AwakeTime();
   const double passed = now - Frame().liveFrameStart;
   Frame().liveFrameStart = now;
   StartFrame(std::min(passed * Frame().scale, kLongestFrame), passed);
@@ -166,7 +189,7 @@ double ClockControl::ScaledLength(double step) {
 
 void ClockControl::WaitForLiveFrame() {
   const double rate = Frame().targetFrameRate > 0 ? Frame().targetFrameRate : Screen::current.refreshRate;
-  const double left = Frame().liveFrameStart + 1 / rate - Clock::PreciseRealTime();
+  const double left = Frame().liveFrameStart + 1 / rate - Clock::AwakeTime();
   if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, kLongestFrame)));
 }
 
@@ -183,6 +206,31 @@ double ClockControl::PreciseFixedStep() {
 
 void ClockControl::SceneLoaded() {
   Frame().sceneStart = Frame().time;
+}
+
+void ClockControl::SetPaused(bool isPaused) {
+  const std::lock_guard lock(Shared().pauseMutex);
+  std::optional<double>& pausedAt = Shared().pausedAt;
+  if (isPaused == pausedAt.has_value()) return;
+  if (isPaused) {
+    pausedAt = TimeWithoutSleep();
+  } else {
+    Shared().pausedTime += TimeWithoutSleep() - *std::exchange(pausedAt, std::nullopt);
+  }
+}
+
+bool ClockControl::HasSlept() {
+  // Real time is read first. A delay between the two then makes the sleep seem shorter, never longer.
+  const double realTime = Clock::PreciseRealTime();
+  const double sleep = realTime - TimeWithoutSleep();
+  const double known = std::exchange(Frame().knownSleep, std::max(Frame().knownSleep, sleep));
+  return sleep - known >= kShortestSleep;
+}
+
+void ClockControl::Sleep(double seconds) {
+  if (Shared().realTime >= 0) Shared().realTime = Shared().realTime + seconds;
+  if (Shared().utcMilliseconds != kLive) Shared().utcMilliseconds += std::llround(seconds * 1000);
+  Shared().sleepByHand = Shared().sleepByHand + seconds;
 }
 
 void ClockControl::SetRealTime(std::optional<double> seconds) {

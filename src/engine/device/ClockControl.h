@@ -25,11 +25,18 @@ class ClockControl {
   static double PreciseFixedStep();
   static void SceneLoaded();
 
+  // Awake time stands still during a pause.
+  static void SetPaused(bool isPaused);
+  // Whether the device has slept since the last call.
+  static bool HasSlept();
+
   // Clocks set by hand stand still, but for the unscaled length of each frame begun by hand. Without a value they are the
   // device's own again.
   static void SetRealTime(std::optional<double> seconds);
   static void SetUtcMilliseconds(std::optional<int64_t> milliseconds);
   static void SetUtcOffsetSeconds(std::optional<int32_t> seconds);
+  // Moves the clocks on as a sleep of the device does, whether they are set by hand or not.
+  static void Sleep(double seconds);
 };
 
 }  // namespace Engine

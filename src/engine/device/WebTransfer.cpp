@@ -20,7 +20,7 @@ bool IsSuccess(int32_t status) {
 
 bool WebTransfer::Start() {
   m_fake = WebControl::FindFake(call.address);
-  m_start = Clock::PreciseRealTime();
+  m_start = Clock::AwakeTime();
   return !m_fake;
 }
 
@@ -50,7 +50,7 @@ void WebTransfer::AskFake() {
     const auto* content = reinterpret_cast<const uint8_t*>(answer->content.data());
     Receive({content, answer->content.size()}, answer->status);
     Finish(answer->status);
-  } else if (timeout > 0 && Clock::PreciseRealTime() - m_start >= timeout) {
+  } else if (timeout > 0 && Clock::AwakeTime() - m_start >= timeout) {
     Fail("Timeout was reached");
   }
 }

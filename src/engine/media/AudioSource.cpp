@@ -17,7 +17,7 @@ int64_t AudioSource::NextVoiceId() {
 }
 
 double AudioSource::Now() const {
-  return m_pausedAt.value_or(Clock::PreciseRealTime());
+  return m_pausedAt.value_or(Clock::AwakeTime());
 }
 
 bool AudioSource::IsOver(const Voice& voice) const {
@@ -50,7 +50,7 @@ void AudioSource::Pause() {
 
 void AudioSource::GoOn() {
   if (!m_pausedAt) return;
-  const double pause = Clock::PreciseRealTime() - *m_pausedAt;
+  const double pause = Clock::AwakeTime() - *m_pausedAt;
   m_pausedAt.reset();
   if (m_main) m_main->start += pause;
   for (Voice& voice : m_others) voice.start += pause;

@@ -28,6 +28,7 @@ void RunTasks(FrameTask first, FrameTask last) {
 }
 
 void TellPausesAndQuit() {
+  if (ClockControl::HasSlept() && pauses.empty()) pauses = {true, false};
   for (const bool paused : std::exchange(pauses, {})) HookRunner::RunPaused(paused);
   if (ApplicationControl::HasQuit() && !std::exchange(hasToldQuit, true)) HookRunner::Run(Hook::Quitting);
 }
@@ -74,6 +75,7 @@ void FrameLoop::Run(double delta, double unscaledDelta) {
 }
 
 void FrameLoop::SetPaused(bool paused) {
+  ClockControl::SetPaused(paused);
   pauses.push_back(paused);
 }
 

@@ -62,7 +62,7 @@ void NamedCalls::CallNow(Component& component, std::string_view method, const Va
 void NamedCalls::CallLater(Component& component, std::string_view method, double delay, double period, bool realTime) {
   FormsOf(component, method);
   if (component.Has(Component::Ended)) return;
-  const double now = realTime ? Clock::PreciseRealTime() : Clock::PreciseTime();
+  const double now = realTime ? Clock::AwakeTime() : Clock::PreciseTime();
   calls.push_back(
       std::make_unique<LaterCall>(LaterCall{&component, std::string(method), now + delay, period, realTime}));
   component.m_life |= Component::HasCalls;
@@ -84,7 +84,7 @@ void NamedCalls::CancelAll(Component& component) {
 
 void NamedCalls::RunDue() {
   if (calls.empty()) return;
-  const double gameTime = Clock::PreciseTime(), realTime = Clock::PreciseRealTime();
+  const double gameTime = Clock::PreciseTime(), realTime = Clock::AwakeTime();
   std::vector<LaterCall*> due;
   for (const auto& call : calls) {
     if (call->component && HasCome(call->time, call->isRealTime ? realTime : gameTime)) due.push_back(call.get());

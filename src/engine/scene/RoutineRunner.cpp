@@ -40,7 +40,7 @@ bool IsOver(RoutineState& routine) {
     case Wait::Kind::GameTime:
       return HasCome(routine.waitEnd, Clock::PreciseTime());
     case Wait::Kind::RealTime:
-      return HasCome(routine.waitEnd, Clock::PreciseRealTime());
+      return HasCome(routine.waitEnd, Clock::AwakeTime());
     case Wait::Kind::Condition:
       try {
         return routine.wait.isOver();
@@ -125,7 +125,7 @@ void RoutineRunner::BeginWait(Handle routine) {
       routine->waitEnd = Clock::PreciseTime() + routine->wait.seconds;
       break;
     case Wait::Kind::RealTime:
-      routine->waitEnd = Clock::PreciseRealTime() + routine->wait.seconds;
+      routine->waitEnd = Clock::AwakeTime() + routine->wait.seconds;
       break;
     default:
       break;

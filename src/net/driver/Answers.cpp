@@ -1,7 +1,9 @@
 // What comes from the server: answers to the requests of NetSocketProtocol, and pushes.
-#include "base/runtime/Debuger.h"
-
 #include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "base/runtime/Debuger.h"
 #include "core/account/UtilUserData.h"
 #include "core/bus/MsgManager.h"
 #include "core/settings/Const.h"
@@ -42,6 +44,15 @@ std::string DebugText(const char* form, const ClientResponse& answer) {
   return text;
 }
 
+// A server process whose counter differs from the last one seen has restarted. That one, or nothing.
+std::optional<int64_t> FindRestart(const ClientResponse& answer) {
+  const int64_t number = answer.server_seq();
+  const int64_t* held = Package::m_service_seq_cache.Find(answer.server_key());
+  const int64_t before = held ? *held : number;
+  Package::m_service_seq_cache.Set(answer.server_key(), number);
+  return before == number ? std::nullopt : std::optional(before);
+}
+
 // Asks for the player's data, because the server said that they have changed.
 std::shared_ptr<NetReq> AskForData(const char* parameters) {
   const auto request = std::make_shared<NetReq>("login_get", CLIENT__COMMAND_REQ, 0);
@@ -55,12 +66,15 @@ void NetSocketProtocol::OnReceived(int32_t /*channel*/, const std::shared_ptr<Ne
   const std::shared_ptr<Package> package = PackageProtocol::decode(packet->Data());
   if (!package || package->m_response_list.empty()) return Debuger::LogError("解密数据包失败！！！");
   package->m_receive_time = packet->CompleteTime();
+  package->m_receivedAt = packet->CompletedAt();
   ReceivePkgCallback(*package);
 }
 
 void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
   std::string debugText;
   for (const auto& answer : package.m_response_list) {
+    const std::optional<int64_t> before = FindRestart(*answer);
+    if (before) BinDatabase::NoteRestart(answer->service_node_type());
     switch (answer->service_type()) {
       case CLIENT__DATA_PUSH_RSP:
         TakePush(*answer);
@@ -79,9 +93,12 @@ void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
         break;
       }
       default:
-        TakeAnswer(answer, package.m_receive_time);
+        TakeAnswer(answer, package.m_receivedAt);
     }
-    CheckRestart(*answer);
+    if (before) {
+      Engine::TellAll(onServerRestart, answer->service_node_type(), answer->server_key(), *before,
+                      answer->server_seq());
+    }
   }
   TellDebugText(debugText);
 }
@@ -95,7 +112,7 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer) {
   Engine::TellAll(onReceivePushData, names);
 }
 
-void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, int64_t receiveTime) {
+void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, double receivedAt) {
   const Request* held = m_session_hash.Find(static_cast<int32_t>(answer->seq()));
   if (!held || (*held)->m_status == FINISH) return;
   const Request request = *held;
@@ -103,27 +120,18 @@ void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer
   request->m_err_code = answer->ret_code();
   request->m_err_msg = answer->err_msg();
   request->m_status = RECEIVED;
-  request->m_time_cost = Engine::Clock::RealTime() - request->m_begin_time;
+  request->m_time_cost = static_cast<float>(Engine::Clock::AwakeTime() - request->m_queuedAt);
   NetReq::SetLastNetCost(request->m_time_cost);
-  ProfileMgr::GetInstance().AddProtoData(request->m_command, static_cast<float>(receiveTime - request->m_send_time),
-                                         false);
+  ProfileMgr::GetInstance().AddProtoData(request->m_command,
+                                         static_cast<float>((receivedAt - request->m_sentAt) * 1000), false);
   if (answer->game_time_us() != 0) {
-    BinDatabase::SyncGameTime(request->m_command, answer->game_time_us(), request->m_send_time);
+    const double seconds = Engine::Clock::PreciseRealTime() - request->m_sentAt;
+    BinDatabase::TakeServerTime(request->m_command, answer->game_time_us(), std::llround(seconds * 1000));
   }
   if (UtilUserData::LoginTime == 0 && answer->login_time() != 0) {
     UtilUserData::LoginTime = answer->login_time();
     if (m_main_heartbeat) m_main_heartbeat->CanSend = true;
   }
-}
-
-// A server process whose counter differs from the last one seen has restarted.
-void NetSocketProtocol::CheckRestart(const ClientResponse& answer) {
-  const std::string& key = answer.server_key();
-  const int64_t number = answer.server_seq();
-  const int64_t* held = Package::m_service_seq_cache.Find(key);
-  const int64_t before = held ? *held : number;
-  Package::m_service_seq_cache.Set(key, number);
-  if (before != number) Engine::TellAll(onServerRestart, answer.service_node_type(), key, before, number);
 }
 
 void NetSocketProtocol::TellDebugText(const std::string& text) {
@@ -133,9 +141,9 @@ void NetSocketProtocol::TellDebugText(const std::string& text) {
 // ---- Requests that have their answer ----
 
 void NetSocketProtocol::HandleCanProcessReq() {
-  const float now = Engine::Clock::RealTime();
+  const double now = Engine::Clock::AwakeTime();
   for (const auto& [seq, request] : m_session_hash) {
-    if (now >= request->m_begin_time + request->m_wait_time) request->m_can_process_pkg = true;
+    if (now >= request->m_queuedAt + request->m_wait_time) request->m_can_process_pkg = true;
   }
 }
 

@@ -18,6 +18,8 @@ namespace {
 constexpr float kLookInterval = 0.2f;
 constexpr float cAutoReconnectInterval = 3;
 
+constexpr const char* kReconnectTag = "main";
+
 // The connection status codes that scripts get.
 constexpr int32_t kIsUp = 2;
 constexpr int32_t kIsDown = 3;
@@ -63,9 +65,12 @@ void NetSocketProtocol::HeartBeatStart() {
 
 void NetSocketProtocol::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
   SendEverythingWhole();
-  m_netClient.Connect(Main, host, port);
+  const bool isNew = m_netClient.Connect(Main, host, port);
   m_main_heartbeat = nullptr;
   if (with_heartbeat) HeartBeatStart();
+  if (!isNew) return;
+  m_netClient.WaitTime(0, {}, kReconnectTag);  // replaces a reconnect that is due, which might lead elsewhere
+  EndTaken(TakeSent());
 }
 
 void NetSocketProtocol::Reconnect() {
@@ -79,20 +84,24 @@ void NetSocketProtocol::Reconnect(const Requests& pending) {
   std::string host;
   int32_t port;
   if (m_netClient.GetHostAndPort(Main, host, port)) {
-    const float begin = Engine::Clock::RealTime();
+    const double begin = Engine::Clock::AwakeTime();
     const auto canConnect = [begin] {
       return Engine::Application::current.reachability != Engine::Reachability::None ||
-             Engine::Clock::RealTime() - begin >= cAutoReconnectInterval;
+             Engine::Clock::AwakeTime() - begin >= cAutoReconnectInterval;
     };
-    m_netClient.WaitUntil(kLookInterval, canConnect, &ConnectAnew, "main");
+    m_netClient.WaitUntil(kLookInterval, canConnect, &ConnectAnew, kReconnectTag);
   }
 
+  EndTaken(pending);
+}
+
+void NetSocketProtocol::EndTaken(const Requests& requests) {
   Pass pass;
-  for (const Request& request : pending) {
+  for (const Request& request : requests) {
     if (request->m_status == RECEIVED) FinishAnswered(request, pass);
   }
   Announce(pass.tables);
-  FailTaken(pending);
+  FailTaken(requests);
 }
 
 void NetSocketProtocol::ConnectAnew() {
@@ -119,7 +128,9 @@ void NetSocketProtocol::OnConnected(int32_t channel) {
 
 void NetSocketProtocol::OnDisconnected(int32_t channel) {
   TellStatus(channel, kIsDown);
-  TrackNet(channel, Engine::Format("[NET_TRACK]: OnDisconnected({0}), trigger reconnect", channel));
+  if (m_netClient.IsTracked(channel)) {
+    TrackNet(channel, Engine::Format("[NET_TRACK]: OnDisconnected({0}), trigger reconnect", channel));
+  }
   Reconnect();
 }
 

@@ -8,6 +8,21 @@ namespace {
 
 constexpr int32_t kReservedPlaces = 5;
 
+// Whatever enters or leaves a list is counted, so that nobody searches them for a request that is in none.
+void Append(NetReqQueue::Requests& requests, const NetReqQueue::Request& request) {
+  ++request->m_queued;
+  requests.push_back(request);
+}
+
+template <class Condition>
+void RemoveFrom(NetReqQueue::Requests& requests, const Condition& condition) {
+  requests.remove_if([&](const NetReqQueue::Request& request) {
+    if (!condition(request)) return false;
+    --request->m_queued;
+    return true;
+  });
+}
+
 }  // namespace
 
 // ---- Lanes ----
@@ -18,7 +33,7 @@ std::unique_lock<std::mutex> NetReqQueue::Lane::Lock() {
 
 void NetReqQueue::Lane::Add(const Request& request) {
   const auto lock = Lock();
-  requests.push_back(request);
+  Append(requests, request);
 }
 
 NetReqQueue::Request NetReqQueue::Lane::Take() {
@@ -26,13 +41,14 @@ NetReqQueue::Request NetReqQueue::Lane::Take() {
   if (requests.empty()) return nullptr;
   Request first = std::move(requests.front());
   requests.pop_front();
+  --first->m_queued;
   return first;
 }
 
 template <class Condition>
 void NetReqQueue::Lane::RemoveIf(const Condition& condition) {
   const auto lock = Lock();
-  requests.remove_if(condition);
+  RemoveFrom(requests, condition);
 }
 
 // ---- The queue ----
@@ -55,6 +71,10 @@ const NetReqQueue::Request& NetReqQueue::Checked(const Request& request) {
   return request;
 }
 
+void NetReqQueue::AddSendRequest(const Request& request) {
+  Append(m_sending_request_linked_list, Checked(request));
+}
+
 void NetReqQueue::AddWaitingRequest(const Request& request, bool is_low_priority) {
   (is_low_priority ? m_low_priority_waiting : m_waiting).Add(Checked(request));
   MAX_REQUEST_QUEUE_COUNT = std::max(MAX_REQUEST_QUEUE_COUNT, WaitingCount());
@@ -62,7 +82,9 @@ void NetReqQueue::AddWaitingRequest(const Request& request, bool is_low_priority
 
 void NetReqQueue::RemoveSendRequest(int32_t seq) {
   const auto request = std::ranges::find(m_sending_request_linked_list, seq, &NetReq::m_seq_num);
-  if (request != m_sending_request_linked_list.end()) m_sending_request_linked_list.erase(request);
+  if (request == m_sending_request_linked_list.end()) return;
+  --(*request)->m_queued;
+  m_sending_request_linked_list.erase(request);
 }
 
 void NetReqQueue::Move(Lane& lane) {
@@ -75,13 +97,16 @@ void NetReqQueue::CheckWaitingList() {
 
 template <class Condition>
 void NetReqQueue::RemoveIf(const Condition& condition) {
-  m_sending_request_linked_list.remove_if(condition);
+  RemoveFrom(m_sending_request_linked_list, condition);
   m_waiting.RemoveIf(condition);
   m_low_priority_waiting.RemoveIf(condition);
 }
 
 void NetReqQueue::Remove(const Request& request) {
-  RemoveIf([&](const Request& other) { return other == request; });
+  const auto isSame = [&](const Request& other) { return other == request; };
+  // Few are in flight, but thousands may wait.
+  if (request->m_queued > 0) RemoveFrom(m_sending_request_linked_list, isSame);
+  if (request->m_queued > 0) RemoveIf(isSame);
 }
 
 void NetReqQueue::ClearAllRequests() {

@@ -23,7 +23,7 @@ class NetReqQueue {
 
   // Scripts may pass nil, which throws here.
   static const Request& Checked(const Request& request);
-  static void AddSendRequest(const Request& request) { m_sending_request_linked_list.push_back(Checked(request)); }
+  static void AddSendRequest(const Request& request);
   static void RemoveSendRequest(int32_t seq);
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
   static void RemoveWaitingRequest() { m_waiting.Take(); }

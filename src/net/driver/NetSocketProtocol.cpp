@@ -11,6 +11,12 @@
 
 using Engine::Clock;
 
+namespace {
+
+constexpr double kRounding = 1e-7;  // of frame times that add up
+
+}  // namespace
+
 void NetSocketProtocol::OnUpdate() {
   m_netClient.Update();
   const auto checkHeartbeat = [](const std::shared_ptr<NetSocketHeartbeat>& heartbeat, NetChannel channel) {
@@ -31,13 +37,14 @@ void NetSocketProtocol::AddRequest(const Request& request) {
   NetReqQueue::Remove(NetReqQueue::Checked(request));
   request->StartAfresh();
   request->m_begin_time = Clock::RealTime();
+  request->m_queuedAt = Clock::AwakeTime();
   request->m_can_process_pkg = false;
   SetSession(request);
   if (NetReqQueue::CanWaitRequest()) {
     NetReqQueue::AddWaitingRequest(request, request->m_is_low_priority);
   } else {
     // It expires in this very frame.
-    request->m_begin_time = 0;
+    request->m_queuedAt = request->m_begin_time = 0;
     request->m_time_out = 0;
   }
 }
@@ -94,6 +101,7 @@ void NetSocketProtocol::SendPkg() {
 void NetSocketProtocol::Send(const Request& request) {
   request->m_status = SENT;
   request->m_send_time = TimerManager::AccUnixTime();
+  request->m_sentAt = Clock::PreciseRealTime();
   const auto bytes = PackageProtocol::encode(Package::GetTemporary(*request));
   if (!bytes) return Debuger::LogError("加密数据包失败！！！");
   std::shared_ptr<NetPacket> packet = m_netClient.NewPacket(Main);
@@ -112,6 +120,16 @@ NetSocketProtocol::Requests NetSocketProtocol::TakeAll() {
   Requests all = m_session_hash.Values();
   ClearRequest();
   return all;
+}
+
+NetSocketProtocol::Requests NetSocketProtocol::TakeSent() {
+  Requests sent = m_session_hash.Values();
+  std::erase_if(sent, [](const Request& request) { return request->m_status == WAIT_SEND; });
+  for (const Request& request : sent) {
+    m_session_hash.Remove(request->m_seq_num);
+    NetReqQueue::Remove(request);
+  }
+  return sent;
 }
 
 void NetSocketProtocol::ClearRequest() {
@@ -158,11 +176,13 @@ void NetSocketProtocol::FailTaken(const Requests& requests) {
 }
 
 void NetSocketProtocol::ProcessReqTimeOut() {
-  const float now = Clock::RealTime();
+  // An answer that has come in time counts, even if a long frame has kept it from being read.
+  if (m_netClient.HasUnread()) return;
+  const double now = Clock::AwakeTime();
   Request expired;
   for (const auto& [seq, request] : m_session_hash) {
     const bool isOpen = request->m_status != RECEIVED && request->m_status != FINISH;
-    if (!isOpen || now <= request->m_begin_time + request->m_time_out) continue;
+    if (!isOpen || now - request->m_queuedAt <= request->m_time_out + kRounding) continue;
     expired = request;
     break;
   }
@@ -171,9 +191,12 @@ void NetSocketProtocol::ProcessReqTimeOut() {
   // What a callback queues belongs to the new connection.
   const Requests pending = TakeAll();
   SetReqTimeOut(expired);
-  TrackNet("all", "[NetSocketProtocol]" + expired->m_command +
-                      " request timeout, now reconnect socket, seq:" + std::to_string(expired->m_seq_num));
+  const bool isTracked = m_netClient.IsTracked(Main);
+  if (isTracked) {
+    TrackNet("all", "[NetSocketProtocol]" + expired->m_command +
+                        " request timeout, now reconnect socket, seq:" + std::to_string(expired->m_seq_num));
+  }
   NetReq::SetLastNetCost(expired->m_time_out);
   Reconnect(pending);
-  TrackNet("all", "[NET_TRACK]: Request timeout to reconnect");
+  if (isTracked) TrackNet("all", "[NET_TRACK]: Request timeout to reconnect");
 }

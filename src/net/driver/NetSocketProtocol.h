@@ -46,6 +46,7 @@ class NetSocketProtocol {
 
   static void Init();
   static void UnInit();  // requests stay, and fail with the next Init
+  // What went over an older connection ends with it; requests that still wait go over the new one.
   static void Connect(const std::string& host, int32_t port) { Connect(true, host, port); }
   static void Connect(bool with_heartbeat, const std::string& host, int32_t port);
   static void HeartBeatStart();
@@ -121,7 +122,10 @@ class NetSocketProtocol {
 
   static void Send(const Request& request);
   static bool IsHeld(const Request& request);
-  static Requests TakeAll();  // the lists are empty then
+  static Requests TakeAll();   // the lists are empty then
+  static Requests TakeSent();  // those that don't wait any more
+  // Ends requests that were taken out of the lists: with their answer if it is there, else they fail.
+  static void EndTaken(const Requests& requests);
   static void Forget(const Requests& finished);
   static void SetReqTimeOut(const Request& request);
   static void ForceTimeOut(const Request& request);
@@ -130,8 +134,7 @@ class NetSocketProtocol {
   using Answer = client_netio_protocol::ClientResponse;
   static void ReceivePkgCallback(const Package& package);
   static void TakePush(const Answer& answer);
-  static void TakeAnswer(const std::shared_ptr<Answer>& answer, int64_t receiveTime);
-  static void CheckRestart(const Answer& answer);
+  static void TakeAnswer(const std::shared_ptr<Answer>& answer, double receivedAt);
   static void TellDebugText(const std::string& text);
   static void FinishAnswered(const Request& request, Pass& pass);
   static void Announce(const std::vector<std::string>& tables);

@@ -46,7 +46,7 @@ class Transfer {
 
   bool GoesOn() {
     if (m_isLate || IsDone()) return false;
-    const float elapsed = Clock::RealTime() - m_begin;
+    const auto elapsed = static_cast<float>(Clock::AwakeTime() - m_begin);
     if (elapsed > m_longest) {
       Debuger::LogError(m_lateText + ToText(elapsed));
       m_isLate = true;
@@ -74,7 +74,7 @@ class Transfer {
   const std::string m_address;
   const float m_longest;
   const char* const m_lateText;
-  const float m_begin = Clock::RealTime();
+  const double m_begin = Clock::AwakeTime();
   const bool m_isWeb = IsWebAddress(m_address);
   bool m_isLate = false;
   Engine::WebRequest m_request;
@@ -120,7 +120,7 @@ Routine NetHttp::SendRequest() {
   if (m_waiting_list.empty()) co_return;
   const std::shared_ptr<HttpPackage> package = m_waiting_list.front();
   m_waiting_list.pop_front();
-  const float begin = Clock::RealTime();
+  const double begin = Clock::AwakeTime();
   if (package->m_url.empty()) {
     Debuger::LogError("[Net error]: request_url null or empty");
     package->m_error = "request url empty.";
@@ -129,7 +129,7 @@ Routine NetHttp::SendRequest() {
     while (transfer.GoesOn()) co_await Engine::NextFrame();
     TakeAnswer(transfer, *package);
   }
-  package->m_time_cost = Clock::RealTime() - begin;
+  package->m_time_cost = static_cast<float>(Clock::AwakeTime() - begin);
   NetReq::SetLastNetCost(package->m_time_cost);
   m_receive_call_back(package->m_seq, package);
 }

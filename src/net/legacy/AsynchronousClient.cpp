@@ -19,7 +19,7 @@ void AsynchronousClient::Reconnect() {
       [this](std::shared_ptr<Package> package) { ProcessMessage(std::move(package)); },
       [this](SocketStatus status) { NetWorkChanged(status); }};
   m_async_socket = std::make_shared<AsynchronousSocket>(m_type_tag, m_host, m_port, listeners);
-  m_connect_b_time = Engine::Clock::UtcMilliseconds();
+  m_connect_b_time = Engine::Clock::AwakeTime();
   m_async_socket->Connect(m_tried);
 }
 

@@ -24,7 +24,7 @@ class AsynchronousClient {
   std::shared_ptr<Package> PopReceivePackage();  // or null
 
   SocketStatus Status() const { return m_socket_status; }
-  int64_t ConnectBeginTime() const { return m_connect_b_time; }  // Unix milliseconds
+  double ConnectBeginTime() const { return m_connect_b_time; }  // awake time
 
  private:
   void Release();
@@ -35,7 +35,7 @@ class AsynchronousClient {
   const std::string m_type_tag;
   std::string m_host;
   int32_t m_port = 0;
-  int64_t m_connect_b_time = 0;
+  double m_connect_b_time = 0;
   SocketStatus m_socket_status = SocketStatus::Closed;
   std::shared_ptr<AsynchronousSocket> m_async_socket;  // holds what is to be sent
   std::shared_ptr<TriedAddresses> m_tried = std::make_shared<TriedAddresses>();

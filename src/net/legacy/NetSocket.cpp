@@ -99,9 +99,9 @@ void NetSocket::ChangeStatus(SocketStatus status) {
   m_socket_status = status;
   const bool hasFailed = status == SocketStatus::Error;
   if (hasFailed) {
-    const int64_t duration = Engine::Clock::UtcMilliseconds() - m_async_client.ConnectBeginTime();
+    const double seconds = Engine::Clock::AwakeTime() - m_async_client.ConnectBeginTime();
     const std::string endPoint = UtilUserData::SoctetIp.value_or("") + ":" + std::to_string(m_port);
-    const Engine::Value values[] = {TimerManager::UnixTime(), duration, endPoint};
+    const Engine::Value values[] = {TimerManager::UnixTime(), Engine::ToInteger<int64_t>(seconds * 1000), endPoint};
     MonitorLogManager::RecordLog(MonitorLogType::ConnectErr, values);
   }
   m_need_reconnect = m_auto_reconnect && (hasFailed || status == SocketStatus::Closed);
@@ -128,8 +128,8 @@ void NetSocket::OnUpdate() {
   if (const SocketStatus status = m_async_client.Status(); status != m_socket_status) ChangeStatus(status);
   HandOverPackages();
   while (const std::shared_ptr<Package> package = m_async_client.PopReceivePackage()) Receive(package);
-  const float now = Engine::Clock::RealTime();
-  m_heartbeat->CheckSendHeartBeat(now);
+  m_heartbeat->CheckSendHeartBeat(Engine::Clock::RealTime());
+  const double now = Engine::Clock::AwakeTime();
   if (m_need_reconnect && now - m_last_reconnect_time > kReconnectInterval) {
     Debuger::Log(m_tag + "reconnect!!");
     m_last_reconnect_time = now;

@@ -59,7 +59,7 @@ class NetSocket {
   bool m_can_update = false;
   Engine::Callback<void(int32_t)> m_net_callback;
   Engine::Callback<void()> m_connect_event;
-  float m_last_reconnect_time = 0;
+  double m_last_reconnect_time = 0;  // in awake time
   const std::shared_ptr<NetSocketHeartbeat> m_heartbeat;
 
   static inline std::string m_host;

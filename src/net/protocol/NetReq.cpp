@@ -1,8 +1,11 @@
 #include "net/protocol/NetReq.h"
 
+#include <cmath>
+
 #include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
 #include "engine/values/Numbers.h"
 #include "net/protocol/client_netio_protocol.pb.h"
@@ -52,6 +55,7 @@ NetReq::NetReq(std::string command, int32_t service_type, int32_t request_type)
       m_seq_num(NextNumber()),
       m_is_low_priority(m_low_priority_command_set.contains(m_command)),
       m_add_time(TimerManager::AccUnixTime()),
+      m_addedAt(Engine::Clock::PreciseRealTime()),
       m_service_type(service_type),
       m_is_socket(true) {}
 
@@ -60,7 +64,8 @@ NetReq::NetReq(std::string host, std::string command, int32_t request_type)
       m_command(std::move(command)),
       m_request_type(request_type),
       m_seq_num(NextNumber()),
-      m_add_time(TimerManager::AccUnixTime()) {
+      m_add_time(TimerManager::AccUnixTime()),
+      m_addedAt(Engine::Clock::PreciseRealTime()) {
   const std::pair<const std::string&, PackageType> services[] = {{Const::s_server_url, ServiceOf(m_command)},
                                                                  {Const::m_rank_url, CLIENT__RANK_REQ},
                                                                  {Const::s_chat_url, CLIENT__NEW_CHAT_REQ},
@@ -87,9 +92,10 @@ void NetReq::SetIsDone(bool isDone) {
   if (m_isDone && m_err_code == 0) Engine::Guarded([&] { m_suc_callback(self); });
   if (m_isDone && m_err_code != 0) Engine::Guarded([&] { m_fail_callback(self); });
   if (!m_isDone) return;
-  const int64_t now = TimerManager::AccUnixTime();
-  const Engine::Value values[] = {m_command,        m_seq_num,         now / 1000, TimerManager::GameTime(),
-                                  now - m_add_time, now - m_send_time, m_err_code};
+  const auto since = [](double moment) { return std::llround((Engine::Clock::PreciseRealTime() - moment) * 1000); };
+  const Engine::Value values[] = {
+      m_command,       m_seq_num, TimerManager::UnixTime(), TimerManager::GameTime(), since(m_addedAt),
+      since(m_sentAt), m_err_code};
   MonitorLogManager::RecordLog(m_is_time_out ? MonitorLogType::ReqTimedOut : MonitorLogType::NetRspSpd, values);
 }
 

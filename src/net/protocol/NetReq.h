@@ -59,8 +59,10 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   float m_time_cost = 0;   // seconds until the answer came
   int32_t m_seq_num = 0;   // the answer repeats it
   float m_begin_time = 0;  // when it was queued, in real time
-  float m_time_out = 15;   // seconds from then on
-  float m_wait_time = -1;  // seconds from then on before which an answer is not looked at
+  double m_queuedAt = 0;   // the same in awake time, for all that is counted from then on
+  int32_t m_queued = 0;    // how often NetReqQueue holds it
+  float m_time_out = 15;   // seconds until it expires
+  float m_wait_time = -1;  // seconds before which an answer is not looked at
   bool m_can_process_pkg = true;
   int32_t m_refresh_type = 0;
   bool m_need_response = true;  // otherwise it is dropped once it is sent
@@ -69,6 +71,8 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   int32_t m_status = 0;     // a REQUEST_STATUS
   int64_t m_add_time = 0;   // Unix milliseconds
   int64_t m_send_time = 0;  // Unix milliseconds
+  double m_addedAt = 0;     // the same moments in real time, from which durations are measured
+  double m_sentAt = 0;
   int32_t m_service_type = 2003;
   bool m_is_socket = false;
   std::string json_param;

@@ -33,6 +33,7 @@ class Package {
   std::shared_ptr<client_netio_protocol::ClientRequest> m_request;
   NetReq::Responses m_response_list;  // none in one that cannot be used
   int64_t m_receive_time = 0;         // Unix milliseconds
+  double m_receivedAt = 0;            // the same moment in real time
 
   // The last counter of each server process; a different one means that it has restarted.
   static inline Engine::Dictionary<std::string, int64_t> m_service_seq_cache;

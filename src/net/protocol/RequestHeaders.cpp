@@ -31,9 +31,12 @@ namespace {
 
 using Text = std::optional<std::string>;
 
-// Strings are parsed as JSON, so one of digits is sent as a number. A missing one is sent as null.
+// Strings are parsed as JSON, so one of digits is sent as a number. A missing one is sent as null. What would arrive
+// otherwise than it is written stays a string: the content version "3e444427" is no number, and neither is a long id.
 JSONObject ToJsonValue(const Text& text) {
-  return text ? JSONObject(*text) : JSONObject();
+  if (!text) return JSONObject();
+  const JSONObject value(*text);
+  return value.IsNumber() && value.print() != *text ? JSONObject::StringJson(*text) : value;
 }
 template <std::integral Number>
 JSONObject ToJsonValue(Number number) {
@@ -173,29 +176,29 @@ void NetReq::InitStaticParamJson() {
   }
   const std::pair<const char*, JSONObject> facts[] = {
       {"vs", JSONObject::StringJson(version)},
-      {"sy", GetOS()},
-      {"dt", GetDevice()},
-      {"gpu", GetGPU()},
-      {"cpu", GetCPU()},
+      {"sy", ToJsonValue(GetOS())},
+      {"dt", ToJsonValue(GetDevice())},
+      {"gpu", ToJsonValue(GetGPU())},
+      {"cpu", ToJsonValue(GetCPU())},
       {"cangpuinstance", CheckGpuInstance()},
       {"canhsr", CheckHSR()},
       {"apiversion", CheckAPIVersion()},
-      {"did", GetDeviceId()},
-      {"sys_did", device.uniqueId},
-      {"pid", Const::APP_ID},
-      {"rpid", Const::APP_STORE_ID},
-      {"idfa", GetAdvertiseId()},
-      {"real_idfa", GetRealAdvertiseId()},
-      {"platform", GetPlatform()},
-      {"store", GetStore()},
-      {"bundle_id", Application::current.packageId},
+      {"did", ToJsonValue(GetDeviceId())},
+      {"sys_did", ToJsonValue(device.uniqueId)},
+      {"pid", ToJsonValue(Const::APP_ID)},
+      {"rpid", ToJsonValue(Const::APP_STORE_ID)},
+      {"idfa", ToJsonValue(GetAdvertiseId())},
+      {"real_idfa", ToJsonValue(GetRealAdvertiseId())},
+      {"platform", ToJsonValue(GetPlatform())},
+      {"store", ToJsonValue(GetStore())},
+      {"bundle_id", ToJsonValue(Application::current.packageId)},
       {"lang", ConfigUtil::GetIntField(ConfigType::LanguageId)},
       {"reppqno", Const::MAIL_NUM_PER_PAGE},
       {"syslang",
        Engine::EnumOf<Engine::SystemLanguage>().NameOf(static_cast<int64_t>(Application::current.systemLanguage))},
       {"ad_version", JSONObject::StringJson(Application::current.version)},
-      {"country_code", ServiceTexts::Current().GetCountryCode().value_or("null")},
-      {"build_time", Const::BUILD_VERSION_TIME()},
+      {"country_code", ToJsonValue(ServiceTexts::Current().GetCountryCode().value_or("null"))},
+      {"build_time", ToJsonValue(Const::BUILD_VERSION_TIME())},
       {"android_params", hardware},
   };
   deviceFacts = NewObject();
@@ -203,7 +206,7 @@ void NetReq::InitStaticParamJson() {
 }
 
 void NetReq::UpdateStaticParamJson(std::string_view key, std::string_view value) {
-  deviceFacts.AddField(key, value);
+  deviceFacts.AddField(key, ToJsonValue(std::string(value)));
 }
 
 void NetReq::SetStaticInfo(std::string text) {

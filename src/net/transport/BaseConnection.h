@@ -19,6 +19,8 @@ class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
   virtual void Disconnect() = 0;
   virtual bool Send(std::shared_ptr<NetPacket> packet) = 0;
   virtual void Update() = 0;
+  // Whether more has arrived than Update has delivered so far.
+  virtual bool HasUnread() const { return false; }
 
   // Null when it is of another kind.
   template <class Kind>

@@ -39,6 +39,7 @@ class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
 
   void Send(std::shared_ptr<NetPacket> packet);
   std::shared_ptr<NetPacket> Receive() { return m_recvQueue.Pop(); }  // or null
+  bool HasReceived() const { return m_recvQueue.Count() > 0; }
 
  private:
   void Run();

@@ -1,6 +1,7 @@
 #include "net/transport/NetClient.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
@@ -30,14 +31,35 @@ bool NetClient::CreateConnection(EConnType type, int32_t id) {
                                   onDisconnected(connection->Id);
                                 }};
   connection->onReceived = {this, [this](const Connection& connection, std::shared_ptr<NetPacket> packet) {
+                              NotePacket(connection->Id);
                               onReceived(connection->Id, std::move(packet));
                             }};
-  connection->onLog = [](const Connection&, const std::string& line) { TrackNet(line); };
+  connection->onLog = {this, [this](const Connection& connection, const std::string& line) {
+                         if (IsTracked(connection->Id)) TrackNet(line);
+                       }};
   m_connDict.Add(id, connection);
   return true;
 }
 
+bool NetClient::IsTracked(int32_t id) const {
+  const uint32_t* attempts = m_attempts.Find(id);
+  return !attempts || *attempts == 0 || std::has_single_bit(*attempts);
+}
+
+void NetClient::NoteAttempt(int32_t id) {
+  const uint32_t attempt = ++m_attempts[id];
+  if (attempt < 4 || !IsTracked(id)) return;
+  TrackNet(id, Engine::Format("[NET_TRACK]: attempt {0} to connect, after {1} that failed without a line", attempt,
+                              attempt / 2 - 1));
+}
+
+void NetClient::NotePacket(int32_t id) {
+  const uint32_t attempts = std::exchange(m_attempts[id], 0);
+  if (attempts > 2) TrackNet(id, Engine::Format("[NET_TRACK]: connected at attempt {0}", attempts));
+}
+
 void NetClient::Track(const char* event, const TCPConnection& connection) const {
+  if (!IsTracked(connection.Id)) return;
   const std::string type = Engine::EnumOf<EConnType>().NameOf(static_cast<int64_t>(connection.Type));
   TrackNet(connection.Id,
            Engine::Format("[NET_TRACK]: NetSocketProtocol.{0}, Id=[{1}], Type=[{2}], Host=[{3}], Port=[{4}]", event,
@@ -51,7 +73,9 @@ BaseConnection* NetClient::Find(int32_t id) const {
 
 bool NetClient::Connect(int32_t id, const std::string& host, int32_t port) {
   BaseConnection* connection = Find(id);
-  return connection && connection->Connect(host, port);
+  if (!connection || !connection->Connect(host, port)) return false;
+  NoteAttempt(id);
+  return true;
 }
 
 bool NetClient::IsConnected(int32_t id) const {
@@ -89,6 +113,7 @@ void NetClient::DisconnectAll() {
 void NetClient::Cleanup() {
   DisconnectAll();
   m_connDict.Clear();
+  m_attempts.Clear();
 }
 
 // ---- Timers ----
@@ -134,6 +159,10 @@ void NetClient::CheckTimers() {
     m_waitEvents.erase(now);
     Engine::Guarded([&] { timer->callback(); });
   }
+}
+
+bool NetClient::HasUnread() const {
+  return std::ranges::any_of(m_connDict, [](const auto& entry) { return entry.value->HasUnread(); });
 }
 
 void NetClient::Update() {

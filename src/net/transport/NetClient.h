@@ -34,7 +34,12 @@ class NetClient {
   void WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
                  const std::string& tag);
 
+  // While a server is away the game tries to connect several times a second. Only the attempts 1, 2, 4, 8 and so on
+  // since the last packet are tracked, with the number of those in between.
+  bool IsTracked(int32_t id) const;
+
   void Update();
+  bool HasUnread() const;  // whether packets have arrived that are delivered in a later frame
 
   static void Describe(Engine::TypeInfo<NetClient>& type);
 
@@ -51,8 +56,11 @@ class NetClient {
   BaseConnection* Find(int32_t id) const;
   void Wait(WaitEnent timer);
   void Track(const char* event, const TCPConnection& connection) const;
+  void NoteAttempt(int32_t id);
+  void NotePacket(int32_t id);
   void CheckTimers();
 
   Engine::Dictionary<int32_t, std::shared_ptr<BaseConnection>> m_connDict;
+  Engine::Dictionary<int32_t, uint32_t> m_attempts;  // of each connection, since its last packet
   std::vector<std::shared_ptr<WaitEnent>> m_waitEvents;
 };

@@ -26,6 +26,7 @@ void NetPacket::Reset() {
   std::fill_n(m_buffer.begin(), m_dataLength, uint8_t{0});
   m_planTotalSize = m_dataLength = m_writedIndex = m_readIndex = 0;
   m_complete_time = 0;
+  m_completedAt = 0;
 }
 
 void NetPacket::Grow(int64_t size) {
@@ -59,7 +60,10 @@ bool NetPacket::Recv(std::span<const uint8_t> data, int32_t index, int32_t lengt
     Grow(size);
   }
   take(m_planTotalSize - m_dataLength);
-  if (IsRecvComplete()) m_complete_time = Engine::Clock::UtcMilliseconds();
+  if (IsRecvComplete()) {
+    m_complete_time = Engine::Clock::UtcMilliseconds();
+    m_completedAt = Engine::Clock::PreciseRealTime();
+  }
   return true;
 }
 

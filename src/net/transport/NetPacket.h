@@ -30,6 +30,7 @@ class NetPacket {
   const Bytes& DataBuffer() const { return m_buffer; }  // longer than the data
   std::span<const uint8_t> Data() const { return std::span(m_buffer).first(m_dataLength); }
   int64_t CompleteTime() const { return m_complete_time; }  // Unix milliseconds
+  double CompletedAt() const { return m_completedAt; }      // the same moment in real time
 
   int32_t writeIndex() const { return m_writedIndex; }
   void SetWriteIndex(int32_t index);
@@ -79,4 +80,5 @@ class NetPacket {
   int32_t m_writedIndex = 0;
   int32_t m_readIndex = 0;
   int64_t m_complete_time = 0;
+  double m_completedAt = 0;
 };

@@ -87,7 +87,8 @@ void TCPConnection::Update() {
       if (m_attempt->TakeSuccess()) Tell(onConnected);
       return;
     case StatusCode::none:
-      return CheckNetwork();
+      if (!hasDelivered) CheckNetwork();
+      return;
     case StatusCode::connecting:
       return;
   }

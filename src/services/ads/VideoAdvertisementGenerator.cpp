@@ -3,6 +3,7 @@
 #include <typeinfo>
 
 #include "core/device/DeviceTexts.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
 #include "services/ads/AdvertisementUtils.h"
@@ -38,8 +39,8 @@ IVideoAdvertisementGenerator* BaseVideoAdvertisementGenerator::Disable(bool fore
   if (forever) {
     mIsDisabledForever = true;
   } else {
-    mEnableTime = AdvertisementUtils::GetCurrentTimestamp() +
-                  AdvertisementAdvancedSettings::Instance().DisableIntervalWhileLoadFailed;
+    mEnableTime = Engine::Clock::PreciseRealTime() +
+                  AdvertisementAdvancedSettings::Instance().DisableIntervalWhileLoadFailed / 1000.0;
   }
   return this;
 }
@@ -51,7 +52,7 @@ IVideoAdvertisementGenerator* BaseVideoAdvertisementGenerator::Enable() {
 
 bool BaseVideoAdvertisementGenerator::IsEnable() {
   if (!IsDefine() || mIsDisabledForever) return false;
-  if (AdvertisementUtils::GetCurrentTimestamp() >= mEnableTime) mIsDisabled = false;
+  if (Engine::Clock::PreciseRealTime() >= mEnableTime) mIsDisabled = false;
   return !mIsDisabled;
 }
 

@@ -41,7 +41,7 @@ class BaseVideoAdvertisementGenerator : public IVideoAdvertisementGenerator {
   std::string mPlacementId;
   bool mIsTest = false;
   bool mIsDisabled = false, mIsDisabledForever = false;
-  int64_t mEnableTime = 0;  // Unix milliseconds at which a temporary disable ends
+  double mEnableTime = 0;  // real time at which a temporary disable ends
 };
 
 // This build has neither of the two networks below: their generators keep their settings and are never enabled.

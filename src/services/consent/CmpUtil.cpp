@@ -15,6 +15,7 @@
 #include "engine/phone/ConsentDialog.h"
 #include "engine/phone/JavaObject.h"
 #include "engine/values/Format.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "services/NameOf.h"
@@ -164,11 +165,12 @@ void CmpUtil::SaveLastShowCmpTime() {
 
 void CmpUtil::InitCmp(bool forceShowCmp, Finished finishCallback) {
   Engine::Log::Info("begin init");
-  const int64_t begin = Engine::Clock::UtcMilliseconds();
+  const double begin = Engine::Clock::AwakeTime();
   StartConsentService(true, [=](const std::optional<Engine::ConsentNeed>& need) {
     if (!need) return finishCallback(ShowCmpState::Failed);
     CmpTrackLog(Engine::Format("Init Succeed: cost={0}ms shouldCollectConsent={1}, forceShow={2}",
-                               Engine::Clock::UtcMilliseconds() - begin, need->shouldCollect, forceShowCmp));
+                               Engine::ToInteger<int64_t>((Engine::Clock::AwakeTime() - begin) * 1000),
+                               need->shouldCollect, forceShowCmp));
     const bool isInEea = std::ranges::count(EeaCountries, Engine::ToUpper(need->countryCode)) > 0;
     Engine::Log::Info(Engine::Format("Dma location = {0}, isEEA = {1}", need->countryCode, isInEea));
     if (need->shouldCollect || forceShowCmp) return ShowStartDialog(finishCallback);

@@ -226,8 +226,8 @@ Engine::Routine PurchaseFlow::SyncInit() {
   Track(kToConsole, "[IAP_TRACK][SyncInit]");
   Codes().m_err_code = ERR_CODE::SUCCESS;
   Adapter().InitHelper();
-  const double deadline = Engine::Clock::PreciseRealTime() + 15;
-  while (Engine::Clock::PreciseRealTime() < deadline && IsIniting()) co_await Engine::RealSeconds(0.1);
+  const double deadline = Engine::Clock::AwakeTime() + 15;
+  while (Engine::Clock::AwakeTime() < deadline && IsIniting()) co_await Engine::RealSeconds(0.1);
   if (!m_iap_helper || !m_iap_helper->HasInited()) Codes().m_err_code = ERR_CODE::APPLE_NOT_INIT;
 }
 

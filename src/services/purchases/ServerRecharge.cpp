@@ -203,8 +203,8 @@ Engine::Routine ServerRecharge::GemRecharge(IapPurchaseInfo record, bool isDelay
   if (recharge.isDelayed && record.m_is_subscript) co_await Engine::RealSeconds(kSubscriptionDelaySeconds);
 
   const std::shared_ptr<NetReq> request = SendRecharge(record, recharge.isDelayed);
-  const double deadline = Engine::Clock::PreciseRealTime() + kAnswerSeconds;
-  while (Engine::Clock::PreciseRealTime() <= deadline) {
+  const double deadline = Engine::Clock::AwakeTime() + kAnswerSeconds;
+  while (Engine::Clock::AwakeTime() <= deadline) {
     if (request->isDone()) {
       const int32_t code = request->m_err_code;
       code == 0 ? OnSvrPurchaseSucc(record, recharge.isDelayed) : OnSvrPurchaseFail(record, recharge.isDelayed, code);

@@ -53,8 +53,8 @@ void StartAdMediation(const SharedAnswers& answers) {
 }
 
 Routine WaitForAdMediation(SharedAnswers answers) {
-  const double end = Engine::Clock::PreciseRealTime() + DataOp::GetMaxInitLimitTime();
-  while (!answers->isMaxSDKInitFinished && Engine::Clock::PreciseRealTime() < end) co_await Engine::NextFrame();
+  const double end = Engine::Clock::AwakeTime() + DataOp::GetMaxInitLimitTime();
+  while (!answers->isMaxSDKInitFinished && Engine::Clock::AwakeTime() < end) co_await Engine::NextFrame();
 }
 
 ConsentFacts ReadConsentFacts() {

@@ -58,7 +58,7 @@ void OpenUpdatePage(Gate gate) {
 }
 
 bool IsWhiteListUser() {
-  const TableBytes bytes = Database::GetTable("op_white_info", false)->m_data;
+  const TableBytes bytes = Database::Newest("op_white_info");
   return bytes && HasNumber(JSONObject(*bytes, false).GetField("maintain"), "is_white", 1);
 }
 

@@ -218,8 +218,8 @@ Routine LoadingCtl::StartGame() {
 
 Routine LoadingCtl::EnterOpeningScene() {
   constexpr double kLimitSeconds = 30;
-  const double end = Engine::Clock::PreciseRealTime() + kLimitSeconds;
-  while (!IsFightInControl() && Engine::Clock::PreciseRealTime() < end) co_await Engine::NextFrame();
+  const double end = Engine::Clock::AwakeTime() + kLimitSeconds;
+  while (!IsFightInControl() && Engine::Clock::AwakeTime() < end) co_await Engine::NextFrame();
   if (_fightGameClient) _fightGameClient->needPlayStartTimeline = false;
   if (!IsFightInControl()) co_return Debuger::LogError("The opening stage has not started within 30 seconds.");
   MavoGame::CGlobalCommonMgr::SwitchGameScene(false, -1);

@@ -130,14 +130,14 @@ Routine LoadingView::view_open(Table param) {
 
 void LoadingView::view_check_progress(const Table& param) {
   m_invoke_param = param;
-  m_start_time = Engine::Clock::RealTime();
+  m_start_time = Engine::Clock::AwakeTime();
   m_tip_label = Startup::TextOrEmpty(param, "tip_label");
   SetUpdateAssetInfo();
 }
 
 void LoadingView::SetProgress() {
   if (!m_invoke_param.Contains("progress")) return;
-  const float seconds = Engine::Clock::RealTime() - m_start_time;
+  const auto seconds = static_cast<float>(Engine::Clock::AwakeTime() - m_start_time);
   const float shown = std::min(NumberIn(m_invoke_param, "progress") + NumberIn(m_invoke_param, "rate") * seconds,
                                NumberIn(m_invoke_param, "max_progress"));
   if (!(shown > s_ProgressValue)) return;

@@ -51,7 +51,7 @@ class LoadingView final : public WindowBaseView {
   Engine::Node* MakeEffect(std::string_view path, const Engine::Asset* original, std::string_view parentPath);
 
   Engine::Table m_invoke_param = nullptr;
-  float m_start_time = 0;  // when that table came
+  double m_start_time = 0;  // when that table came
   std::string m_tip_label;
   Engine::Ref<Engine::Node> m_bar;
   Engine::Ref<Engine::Sprite> bg_obj_1, logo_obj;

@@ -12,11 +12,11 @@ void ParticleIgnoreTimeScale::OnCreated() {
 }
 
 void ParticleIgnoreTimeScale::OnStart() {
-  m_lastTime = Engine::Clock::PreciseRealTime();
+  m_lastTime = Engine::Clock::AwakeTime();
 }
 
 void ParticleIgnoreTimeScale::OnFrame() {
-  const double now = Engine::Clock::PreciseRealTime();
+  const double now = Engine::Clock::AwakeTime();
   const auto seconds = static_cast<float>(now - std::exchange(m_lastTime, now));
   for (Engine::ParticleSystem* system : m_particles) {
     // Without its children: they are in the list themselves, and would run twice.

@@ -47,7 +47,7 @@ TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
     tour.finger.Press(Finger::PointOf(game.UntilShown("Shop_uiwindow/large_btn")));
     tour.finger.Release();
     game.Until("the purchase is sent", &IapManager::IsSending);
-    game.Pause(40);
+    game.Stall(40);
     game.Until("it fails", [] { return SampleGame::Label("Shop_uiwindow/status").ends_with("10105."); });
     tour.finger.Tap("SceneBar/back");
   });

@@ -13,6 +13,7 @@
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
@@ -93,9 +94,18 @@ void SampleGame::Step(int frames) {
 void SampleGame::Pause(double seconds) {
   Engine::FrameLoop::SetPaused(true);
   Step();
+  Engine::ClockControl::Sleep(seconds);
   Engine::FrameLoop::SetPaused(false);
-  m_world.Step(1, kFrameSeconds * Engine::Clock::TimeScale(), seconds);
   Step();
+}
+
+void SampleGame::Sleep(double seconds) {
+  Engine::ClockControl::Sleep(seconds);
+  Step();
+}
+
+void SampleGame::Stall(double seconds) {
+  m_world.Step(1, Engine::ClockControl::ScaledLength(seconds), seconds);
 }
 
 void SampleGame::Until(std::string_view what, const std::function<bool()>& condition, double seconds) {

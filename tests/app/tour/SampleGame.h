@@ -22,8 +22,10 @@ class SampleGame {
 
   void Step(int frames = 1);
   void Wait(double seconds) { Step(static_cast<int>(seconds / kFrameSeconds)); }
-  // The game goes to the background and comes back after that long, without a frame in between.
+  // The game is minimised, and comes back after that long.
   void Pause(double seconds);
+  void Sleep(double seconds);  // the device does
+  void Stall(double seconds);  // one frame takes that long
   // Throws, naming `what`, when that much game time has passed in vain. While the server or a worker thread is at work,
   // hardly any passes, so nothing times out on a busy machine.
   void Until(std::string_view what, const std::function<bool()>& condition, double seconds = 30);

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <filesystem>
 
 #include "assets/TestContent.h"
@@ -9,6 +10,7 @@
 #include "core/cipher/Digests.h"
 #include "core/settings/Const.h"
 #include "engine/content/ZipWriter.h"
+#include "engine/device/ClockControl.h"
 #include "engine/render/Texture.h"
 
 using Engine::Files;
@@ -219,6 +221,40 @@ TEST_F(UpdateTest, CutEndlessAndRefusedAnswersAreFetchedAgain) {
   EXPECT_EQ(CountLines(world, "Fail Download:texts.1.zip"), 3);
 }
 
+TEST_F(UpdateTest, WhatIsRefusedIsFetchedAgainAfterAGrowingPause) {
+  for (const bool isMissing : {false, true}) {
+    ServeNewTexts();
+    content.SetFault([=](const std::string&, HttpResponse& response) {
+      isMissing ? void(response = {.status = 404, .body = "no"}) : void(response.body.back() ^= 1);
+    });
+    content.Publish();
+    content.Restart();
+    Update::LoadMeta();
+    std::vector<int> seconds;
+    const auto requests = [&] { return content.primary.Requests().size() + content.backup.Requests().size(); };
+    size_t seen = requests();
+    const double begin = Engine::Clock::AwakeTime();
+    while (seconds.size() < 9) {
+      content.StepUntil([&] { return requests() > seen; });
+      seen = requests();
+      seconds.push_back(static_cast<int>(std::lround(Engine::Clock::AwakeTime() - begin)));
+    }
+    EXPECT_THAT(seconds, ElementsAre(0, 1, 3, 7, 15, 31, 63, 123, 183));
+
+    // A new meta may have cured it.
+    content.SetFault({});
+    content.Serve("texts/a.txt", "newest a");
+    content.Publish();
+    Update::LoadMeta();
+    const double cured = Engine::Clock::AwakeTime();
+    content.StepUntil(Update::IsFinishedBaseUpdate);
+    EXPECT_LT(Engine::Clock::AwakeTime() - cured, 1);
+    Update::CheckBaseFile();
+    EXPECT_EQ(TextOf("a.txt"), "newest a");
+    content.Serve("texts/a.txt", "old a");
+  }
+}
+
 TEST_F(UpdateTest, AStalledTransferIsCancelledAfterAWindowWithoutBytes) {
   ServeNewTexts();
   content.SetFault([attempt = 0](const std::string&, HttpResponse& response) mutable {
@@ -228,6 +264,7 @@ TEST_F(UpdateTest, AStalledTransferIsCancelledAfterAWindowWithoutBytes) {
   content.Restart();
   Update::LoadMeta();
   content.StepUntil([] { return AssetDownloadManager::GetDownloadingSize() == 4; });
+  Engine::ClockControl::SetUtcMilliseconds(0);  // setting the calendar back changes nothing
   world.Step(13, 1);
   EXPECT_EQ(CountLines(world, "Time Out Download"), 0);
   world.Step(1, 1);

@@ -92,6 +92,46 @@ TEST_F(ServerTablesTest, ReadTablesComeBackOnlyWithNewerVersions) {
   EXPECT_EQ(Text(item->m_data), "new");
 }
 
+TEST_F(ServerTablesTest, AReaderThatTakesVersionsGetsTheNewestWhateverComesLate) {
+  const auto read = [] { return Text(Database::GetTable("hero", true)->m_data); };
+  Add("hero", 9, "9");
+  EXPECT_EQ(read(), "9");
+  Add("hero", 5, "5");
+  EXPECT_EQ(read(), "9");
+  EXPECT_EQ(BinDatabase::PopTable("hero"), nullptr);
+  for (const int64_t number : {12, 13, 11}) Add("hero", number, std::to_string(number));
+  EXPECT_EQ(read(), "13");
+
+  // The server's process counts anew.
+  Add("hero", 14, "unread");
+  BinDatabase::NoteRestart(7);
+  Add("hero", 10, "late");
+  EXPECT_EQ(read(), "unread") << "it came from another node";
+  Add("hero", 15, "unread");
+  BinDatabase::NoteRestart(1);
+  Add("hero", 1, "new");
+  EXPECT_EQ(read(), "new");
+
+  // Tables in JSON have the device's own numbers.
+  Add("hero", 0, "json");
+  EXPECT_EQ(read(), "json");
+  Add("hero", 2, "bjson");
+  EXPECT_EQ(read(), "bjson");
+}
+
+TEST_F(ServerTablesTest, TheNewestVersionCanBeReadWithoutTakingIt) {
+  EXPECT_EQ(Text(Database::Newest("conf")), "none");
+  Add("conf", 0, "a");
+  Add("conf", 0, "b");
+  EXPECT_EQ(Text(Database::GetTableRPG("conf")->m_data), "a");
+  EXPECT_EQ(Text(Database::Newest("conf")), "b");
+  EXPECT_EQ(Text(Database::GetTable("conf", true)->m_data), "b");
+  EXPECT_EQ(Text(Database::Newest("conf")), "b");
+  Add("conf", 0, "c");
+  EXPECT_EQ(Text(Database::Newest("conf")), "c");
+  EXPECT_THAT(Take("conf"), ElementsAre(30));
+}
+
 TEST_F(ServerTablesTest, TablesOfANodeAreForgotten) {
   Add("a", 1, "", 3);
   Add("b", 1, "", 4);
@@ -145,11 +185,23 @@ TEST_F(GameClock, FollowsTheQuickestAnswer) {
   EXPECT_THAT(heard, ElementsAre(1'000'540, 1'000'910));
   EXPECT_EQ(TimerManager::GameTimeMs(), 1'000'910);
 
-  // So far behind that any answer is better than none.
+  // So wrong that its round trip cannot explain it.
   Answer(1000, 1'002'410);
   EXPECT_EQ(TimerManager::GameTimeMs(), 1'002'910);
   EXPECT_TRUE(
       world.log.Has(Engine::LogType::Error, "[BinDatabase]SyncGameTime:lost precise:test,1002910, 1000910, 1000"));
+}
+
+TEST_F(GameClock, IsCorrectedInBothDirectionsButNotBySlowAnswers) {
+  TimerManager::SetGameTime(1'000'000);
+  Answer(20, 1'000'000);
+  EXPECT_EQ(TimerManager::GameTimeMs(), 1'000'010);
+  Answer(10'000, 1'000'010);  // stamped when it was sent
+  EXPECT_EQ(TimerManager::GameTimeMs(), 1'000'010);
+  Answer(30, 1'300'000);  // from a machine that is fast
+  EXPECT_EQ(TimerManager::GameTimeMs(), 1'300'015);
+  Answer(40, 1'000'000);
+  EXPECT_EQ(TimerManager::GameTimeMs(), 1'000'020);
 }
 
 // ---- Who asks ----

@@ -24,10 +24,8 @@ struct OperatorsTables : testing::Test {
     BinDatabase::Init();
     Database::Init();
   }
-  // A newer version of the table; the older ones are taken.
+  // A newer version of the table, as a push brings it.
   static void Send(const std::string& name, std::string_view json) {
-    while (BinDatabase::PopTable(name)) {
-    }
     BinDatabase::AddTable(name, 0, {json.begin(), json.end()}, 0, 1);
   }
   static void SendInfo(std::string_view info) {

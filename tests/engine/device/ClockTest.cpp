@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <string>
+
 #include "engine/device/ClockControl.h"
 #include "engine/scene/SceneControl.h"
 
@@ -87,6 +90,43 @@ TEST_F(ClockTest, ClocksSetByHandGoOnWithTheFrames) {
   EXPECT_EQ(Clock::PreciseRealTime(), 100.25);
   EXPECT_EQ(Clock::UtcMilliseconds(), 1'700'000'000'250);
   EXPECT_EQ(Clock::UtcOffsetSeconds(1'700'000'000), -3600);
+}
+
+TEST_F(ClockTest, TheTimeAwayCountsInRealTimeOnly) {
+  for (const bool isByHand : {true, false}) {
+    SceneControl::Reset();
+    if (isByHand) ClockControl::SetRealTime(100);
+    ClockControl::BeginLiveFrame();
+    const double awake = Clock::AwakeTime(), real = Clock::PreciseRealTime();
+    const int64_t utc = Clock::UtcMilliseconds();
+
+    EXPECT_FALSE(ClockControl::HasSlept());
+    ClockControl::Sleep(8 * 3600);
+    EXPECT_TRUE(ClockControl::HasSlept());
+    EXPECT_FALSE(ClockControl::HasSlept());
+    ClockControl::SetPaused(true);
+    const double pausedAt = Clock::AwakeTime();
+    ClockControl::Sleep(3600);
+    if (isByHand) ClockControl::SetRealTime(Clock::PreciseRealTime() + 60);  // without a sleep
+    EXPECT_EQ(Clock::AwakeTime(), pausedAt);
+    ClockControl::SetPaused(false);
+
+    EXPECT_NEAR(Clock::AwakeTime(), awake, 1);
+    EXPECT_GE(Clock::PreciseRealTime(), real + 9 * 3600 + (isByHand ? 60 : 0));
+    EXPECT_GE(Clock::UtcMilliseconds(), utc + 9 * 3600 * 1000);
+    ClockControl::BeginLiveFrame();
+    EXPECT_LT(Clock::UnscaledDelta(), 1);
+  }
+}
+
+TEST_F(ClockTest, ANewTimeZoneIsNoticed) {
+  const char* before = std::getenv("TZ");
+  const std::string zone = before ? before : "";
+  setenv("TZ", "Europe/London", 1);
+  EXPECT_EQ(Clock::UtcOffsetSeconds(1'700'000'000), 0);
+  setenv("TZ", "Asia/Tokyo", 1);
+  EXPECT_EQ(Clock::UtcOffsetSeconds(1'700'000'000), 9 * 3600);
+  before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
 }
 
 TEST_F(ClockTest, DoublesKeepWhatSingleFloatsLose) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/device/Application.h"
+#include "engine/device/ClockControl.h"
 #include "engine/device/Work.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
@@ -115,6 +116,25 @@ TEST(Frame, PostedWorkPausesAndQuitComeWhenTheFrameBegins) {
   world.Step(1, 0.001);
   EXPECT_EQ(world.TakeTrace(), (Trace{"a paused", "a resumed", "a quitting", "posted", "a frame", "a late frame"}));
   EXPECT_TRUE(FrameLoop::HasEnded());
+}
+
+TEST(Frame, ASleepIsToldAsAPauseAndAReturn) {
+  World world;
+  World::Make("a")->Add<HookTracer>();
+  world.Step();
+  world.TakeTrace();
+  ClockControl::Sleep(3600);
+  world.Step(1, 0.001);
+  EXPECT_EQ(world.TakeTrace(), (Trace{"a paused", "a resumed", "a frame", "a late frame"}));
+  // Behind a minimised window it is no second pause.
+  FrameLoop::SetPaused(true);
+  world.Step(1, 0.001);
+  ClockControl::Sleep(3600);
+  FrameLoop::SetPaused(false);
+  world.Step(1, 0.001);
+  EXPECT_EQ(world.TakeTrace(), (Trace{"a paused", "a frame", "a late frame", "a resumed", "a frame", "a late frame"}));
+  world.Step(1, 0.001);
+  EXPECT_EQ(world.TakeTrace(), (Trace{"a frame", "a late frame"}));
 }
 
 TEST(Hooks, AHiddenComponentWaitsForItsFirstHook) {

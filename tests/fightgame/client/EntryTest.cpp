@@ -235,6 +235,17 @@ TEST(CTimeEventMgr, FiresThroughLifeTimesAndCycles) {
   }
 }
 
+TEST(CTimeEventMgr, CountsDaysInSmallFrames) {
+  CTimeEventMgr events;
+  events.SetServerTime(0, 0);
+  const uint32_t fourDays = events.RegisterEvent(96 * 3600, 0, 0, 1, nullptr, {});
+  const uint32_t week = events.RegisterEvent(7 * 24 * 3600, 0, 0, 1, nullptr, {});
+  for (int frame = 0; frame < 3600 * 60; ++frame) events.Update(0, 1 / 60.0f);
+  EXPECT_NEAR(events.GetEvent(fourDays)->m_fDueTime, 95 * 3600, 0.01);
+  EXPECT_NEAR(events.GetEvent(week)->m_fDueTime, (7 * 24 - 1) * 3600, 0.01);
+  EXPECT_NEAR(events.GetServerTickCountTime(), 3600 * 1000, 10);
+}
+
 TEST(CTimeEventMgr, SkipsIdsInUseAndRemovesWithTheNextUpdate) {
   CTimeEventMgr events;
   events.ResetEvent(1, 0, 0, 0, 0, [&](const Engine::Value&) { events.UnRegisterEvent(1); }, {});

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "ClientWorld.h"
 #include "RecordedRoom.h"
 #include "engine/device/ClockControl.h"
@@ -40,9 +42,10 @@ TEST_F(FightRoom, ARefusedJoinAndADeadPortAreLosses) {
 }
 
 TEST_F(FightRoom, AutoConnectTriesOnceInThreeSeconds) {
-  const auto triesAt = [&](int64_t second) {
+  const auto triesAt = [&](double second) {
     world.log.Clear();
-    Engine::ClockControl::SetUtcMilliseconds(second * 1000);
+    Engine::ClockControl::SetRealTime(second);
+    Engine::ClockControl::SetUtcMilliseconds(1'700'000'000'000 - std::llround(second * 100'000));  // it is set back
     Connection().AutoConnect();
     StepsUntil([] { return Connection().GetState() == NetState::ConnFail; });
     return Logged("连接异常");

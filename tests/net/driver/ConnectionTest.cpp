@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/bus/Manager.h"
 #include "engine/device/Application.h"
 #include "engine/device/ClockControl.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 #include "net/driver/DriverWorld.h"
@@ -10,6 +14,7 @@
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
@@ -49,6 +54,57 @@ TEST_F(ConnectionLife, BeginsAnewWhenARequestExpires) {
     const auto number = static_cast<int32_t>(heartbeat.message.seq());
     ASSERT_TRUE(Until([&] { return NetSocketProtocol::HasRequestFinish(number); }));
   }
+}
+
+TEST_F(ConnectionLife, DoesNotCountTheTimeAway) {
+  LogIn();
+  Ask("slow", R"({"silent":true})");
+  const Request answered = Ask("answered", "{}");
+  ASSERT_TRUE(Until([&] { return server.Received().size() == 4; }));
+  TakeTrace();
+  Engine::ClockControl::Sleep(8 * 3600);
+  world.Step(1, 0);
+  Engine::FrameLoop::SetPaused(true);
+  world.Step(1, 60);
+  Engine::FrameLoop::SetPaused(false);
+  ASSERT_TRUE(Until([&] { return IsDone(answered); }));
+  EXPECT_THAT(TakeTrace(), ElementsAre("answered ok"));
+  EXPECT_THAT(Step(149), IsEmpty());
+  EXPECT_THAT(Step(2), ElementsAre("slow failed 10000"));
+}
+
+TEST_F(ConnectionLife, ReadsWhatHasComeBeforeARequestExpires) {
+  LogIn();
+  // More than one frame reads.
+  for (int count = 0; count < 15; ++count) Ask("request", "{}");
+  world.Step(1, 0);
+  ASSERT_EQ(server.WaitFor(17).size(), 17u);
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // until the answers have arrived, too
+  TakeTrace();
+  world.Step(1, 20);
+  for (int frame = 0; frame < 5; ++frame) world.Step(1, 0);
+  EXPECT_THAT(TakeTrace(), ElementsAreArray(std::vector<std::string>(15, "request ok")));
+}
+
+TEST_F(ConnectionLife, ANewServerGetsOnlyWhatStillWaits) {
+  LogIn();
+  Ask("sent", R"({"silent":true})");
+  ASSERT_TRUE(Until([&] { return server.Received().size() == 3; }));
+  TakeTrace();
+  GameServer other{InRepository("server")};
+  other.RecordRequests();
+  Ask("waiting", "{}");
+  NetSocketProtocol::Connect("127.0.0.1", other.Port());
+  EXPECT_THAT(TakeTrace(), ElementsAre("sent failed 10000"));
+  ASSERT_TRUE(UntilNoted("waiting ok"));
+  EXPECT_THAT(TakeTrace(), UnorderedElementsAre("status 2", "waiting ok"));
+  EXPECT_THAT(Step(200), IsEmpty());
+  EXPECT_TRUE(NetSocketProtocol::IsConnected());
+  // The same address again is no new connection.
+  Ask("open", R"({"silent":true})");
+  world.Step(1, 0);
+  NetSocketProtocol::Connect("127.0.0.1", other.Port());
+  EXPECT_THAT(Step(), IsEmpty());
 }
 
 TEST_F(ConnectionLife, KeepsAnswersThatCameBeforeItsEnd) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "engine/values/Error.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "support/World.h"
@@ -61,6 +63,19 @@ TEST_F(RequestQueue, RemovesWhereverSomethingStands) {
   NetReqQueue::CheckWaitingList();
   EXPECT_EQ(Sending(), "c");
   EXPECT_FALSE(NetReqQueue::HaveWaitRequest());
+}
+
+// A search through all that wait would take seconds here.
+TEST_F(RequestQueue, TakesThousandsAtOnce) {
+  NetReqQueue::Request last;
+  const auto begin = std::chrono::steady_clock::now();
+  for (int count = 0; count < 20000; ++count) {
+    last = std::make_shared<NetReq>("a", 2003, 0);
+    NetSocketProtocol::AddRequest(last);
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+  NetSocketProtocol::AddRequest(last);  // it moves
+  EXPECT_EQ(NetReqQueue::GetAndClearMaxCount(), 20000);
 }
 
 TEST_F(RequestQueue, TakesOneMoreThanItsLimit) {

@@ -7,6 +7,7 @@
 #include "core/settings/Const.h"
 #include "data/module.h"
 #include "data/servertables/BinDatabase.h"
+#include "data/tables/SvrMetaManager.h"
 #include "net/module.h"
 #include "net/protocol/Messages.h"
 #include "support/GameWorld.h"
@@ -111,6 +112,25 @@ TEST_F(Requests, DescribeDeviceAndPlayer) {
   EXPECT_TRUE(document.GetField("header").GetField("build").ValueEquals(header.GetField("build")));
   EXPECT_EQ(document.GetField("header").GetField("command").str(), "init");
   EXPECT_EQ(document.GetField("request").print(), R"({"cmd":"init","param":{}})");
+}
+
+TEST_F(Requests, SendNumbersOnlyForTextsThatAreWrittenLikeThem) {
+  const std::pair<const char*, const char*> texts[] = {{"12345678", "12345678"},
+                                                       {"3e444427", R"("3e444427")"},
+                                                       {"12345e67", R"("12345e67")"},
+                                                       {"1e5", R"("1e5")"},
+                                                       {"007", R"("007")"},
+                                                       {"1.50", R"("1.50")"},
+                                                       {"123456789012345678901234", R"("123456789012345678901234")"},
+                                                       {"a1b2", R"("a1b2")"}};
+  for (const auto& [text, sent] : texts) {
+    SvrMetaManager::SetMetaVersion(text);
+    NetReq::UpdateStaticParamJson("did", text);
+    const JSONObject header = Make("init")->ToCommonHeaderJson();
+    EXPECT_EQ(header.GetField("meta_ver").print(), sent);
+    EXPECT_EQ(header.GetField("did").print(), sent);
+    EXPECT_EQ(JSONObject(Make("init")->ToJson()).GetField("header").GetField("meta_ver").print(), sent);
+  }
 }
 
 TEST_F(Requests, TellNoSecretsToTheLog) {

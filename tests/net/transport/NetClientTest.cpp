@@ -75,6 +75,32 @@ TEST_F(Clients, ReportWhatHappensToConnections) {
   EXPECT_TRUE(world.log.Has(Engine::LogType::Error, text));
 }
 
+TEST_F(Clients, TrackEverFewerAttemptsWhileAServerIsAway) {
+  const int32_t port = Peer().Port();
+  client.CreateConnection(EConnType::TCP, 4);
+  client.onDisconnected = [](int32_t) { World::Note("disconnected"); };
+  const auto linesOfAttempt = [&] {
+    world.log.Clear();
+    client.Connect(4, "127.0.0.1", port);
+    EXPECT_TRUE(Until([&] { return !Frame().empty(); }));
+    Frame();
+    return world.log.Texts().size();
+  };
+  std::vector<int> tracked;
+  for (int attempt = 1; attempt <= 40; ++attempt) {
+    if (linesOfAttempt() > 0) tracked.push_back(attempt);
+  }
+  EXPECT_THAT(tracked, ElementsAre(1, 2, 4, 8, 16, 32));
+
+  Peer peer;
+  client.Connect(4, "127.0.0.1", peer.Port());
+  ASSERT_TRUE(peer.Accept());
+  peer.Write(MakePacket(20));
+  const std::string back = "[NET_TRACK]: connected at attempt 41";
+  EXPECT_TRUE(Until([&] { return Frame(), world.log.Has(Engine::LogType::Error, back); }));
+  EXPECT_GT(linesOfAttempt(), 0u);
+}
+
 TEST_F(Clients, WaitForTimesAndConditions) {
   bool isOpen = false;
   const Engine::Callback<bool()> condition = [&] {

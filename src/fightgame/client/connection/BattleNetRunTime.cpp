@@ -1,8 +1,8 @@
 #include "fightgame/client/connection/BattleNetRunTime.h"
 
+#include "engine/device/Clock.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/connection/BattleLink.h"
-#include "fightgame/client/entry/CTimeEventMgr.h"
 #include "fightgame/client/entry/ClientStageHost.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/sim/stage/FightStage.h"
@@ -60,9 +60,10 @@ void BattleNetRunTime::Rejoin(bool isPve) {
 }
 
 void BattleNetRunTime::AutoConnect() {
-  const int32_t now = CTimeEventMgr::GetCurTime();
-  if (now - m_autoReconnectRecord <= 2) return;
-  m_autoReconnectRecord = now;
+  constexpr double kShortestInterval = 3;
+  const double now = Engine::Clock::PreciseRealTime();
+  if (m_lastAutoConnect && now - *m_lastAutoConnect < kShortestInterval) return;
+  m_lastAutoConnect = now;
   Reconnect(m_ip, m_port);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/runtime/Singleton.h"
@@ -49,6 +50,7 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
 
   std::string m_ip;
   int32_t m_port = 0;
+  std::optional<double> m_lastAutoConnect;  // in real time
   std::shared_ptr<BattleLink> m_link;
   NetState m_netState = NetState::Disconnected;  // while it says Connecting, the link knows better
   SocketInputStream m_input;

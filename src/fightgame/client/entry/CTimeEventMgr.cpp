@@ -7,7 +7,7 @@
 
 namespace MavoGame {
 
-uint32_t CTimeEventMgr::RegisterEvent(float fDueTime, float fLifeTime, float fInterval, int32_t iIterations,
+uint32_t CTimeEventMgr::RegisterEvent(double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                                       TimeEventCallback kFunction, Engine::Value objArguments) {
   do {
     ++m_uiStartID;
@@ -16,7 +16,7 @@ uint32_t CTimeEventMgr::RegisterEvent(float fDueTime, float fLifeTime, float fIn
   return m_uiStartID;
 }
 
-void CTimeEventMgr::ResetEvent(uint32_t uiEventID, float fDueTime, float fLifeTime, float fInterval,
+void CTimeEventMgr::ResetEvent(uint32_t uiEventID, double fDueTime, double fLifeTime, double fInterval,
                                int32_t iIterations, TimeEventCallback kFunction, Engine::Value objArguments) {
   std::shared_ptr<CTimeEvent>& event = m_kTimeEventMap[uiEventID];
   if (!event) event = std::make_shared<CTimeEvent>();
@@ -56,7 +56,7 @@ void CTimeEventMgr::Update(float, float fDTime) {
   m_totalFdTime += fDTime;
 }
 
-void CTimeEventMgr::Advance(CTimeEvent& event, uint32_t id, float seconds) {
+void CTimeEventMgr::Advance(CTimeEvent& event, uint32_t id, double seconds) {
   if ((event.m_fDueTime -= seconds) > 0) return;
   if (!((event.m_fLeftLifeTime -= seconds) > 0)) {
     // Before the callback, so that one which resets its own event keeps it.
@@ -91,7 +91,7 @@ void CTimeEventMgr::SetServerTime(int64_t dwTickCoutTime, int64_t disTime) {
 }
 
 int32_t CTimeEventMgr::GetServerTickCountTime() const {
-  return static_cast<int32_t>(m_dwTickCoutTime) + Engine::ToInteger(m_totalFdTime * 1000, 0);
+  return static_cast<int32_t>(m_dwTickCoutTime + Engine::ToInteger<int64_t>(m_totalFdTime * 1000, 0));
 }
 
 bool CTimeEventMgr::IsGameTimeDay() const {

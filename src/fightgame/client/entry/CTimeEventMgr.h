@@ -12,14 +12,14 @@ namespace MavoGame {
 
 using TimeEventCallback = Engine::Callback<void(const Engine::Value& arguments)>;
 
-// It waits for its due time, fires on every frame of its life time and once at its end, and begins the next cycle after
+// It waits for its due time (days, maybe, so it counts in doubles), fires on every frame of its life time and once at its end, and begins the next cycle after
 // its interval. All times are seconds.
 struct CTimeEvent {
   uint32_t m_uiID = 0;
   TimeEventCallback m_kFunction;
   Engine::Value m_objArguments;
   int32_t m_iIterations = 1;  // cycles left; 0 or less is endless
-  float m_fInterval = -1, m_fDueTime = 0, m_fLifeTime = 0, m_fLeftLifeTime = 0;
+  double m_fInterval = -1, m_fDueTime = 0, m_fLifeTime = 0, m_fLeftLifeTime = 0;
   bool m_isPaused = false;
 
   static void Describe(Engine::TypeInfo<CTimeEvent>& type);
@@ -28,10 +28,10 @@ struct CTimeEvent {
 // Timers for the presentation, on the scaled time of the rendered frames, and a light server clock. No stage uses it.
 class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
  public:
-  uint32_t RegisterEvent(float fDueTime, float fLifeTime, float fInterval, int32_t iIterations,
+  uint32_t RegisterEvent(double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                          TimeEventCallback kFunction, Engine::Value objArguments);
   // Makes the event when there is none of that id.
-  void ResetEvent(uint32_t uiEventID, float fDueTime, float fLifeTime, float fInterval, int32_t iIterations,
+  void ResetEvent(uint32_t uiEventID, double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                   TimeEventCallback kFunction, Engine::Value objArguments);
   void UnRegisterEvent(uint32_t uiID);  // it goes when the next update begins
   void PauseEvent(uint32_t uiID, bool isPaused);
@@ -65,13 +65,13 @@ class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
   int64_t m_disTime = 0;  // for the scripts
 
  private:
-  void Advance(CTimeEvent& event, uint32_t id, float seconds);
+  void Advance(CTimeEvent& event, uint32_t id, double seconds);
 
   Engine::Dictionary<uint32_t, std::shared_ptr<CTimeEvent>> m_kTimeEventMap;
   std::vector<uint32_t> m_kDelayRemoveEventList, tmpKeys;
   uint32_t m_uiStartID = 0;
   int64_t m_dwTickCoutTime = 0;
-  float m_totalFdTime = 0;
+  double m_totalFdTime = 0;
   int32_t m_nCurGameServerTime = -1;
 };
 

@@ -121,7 +121,7 @@ void Client::QuitApplication() {
 }
 
 void Client::OnFixedStep() {
-  frameTime = Engine::Clock::RealTime();
+  frameTime = Engine::Clock::AwakeTime();
   GameServerManager::Instance()->FixedUpdate();
   FGLua::FixedUpdate();
 }

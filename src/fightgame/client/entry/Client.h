@@ -52,7 +52,7 @@ class Client final : public Engine::Component {
 
   EnumDeviceLevel DeviceLevel() const { return _deviceLevel; }
   // The real time at which the last fixed step began; views interpolate from it.
-  float FrameTime() const { return frameTime; }
+  double FrameTime() const { return frameTime; }
 
   void OnStart() override;
   void OnFixedStep() override;
@@ -94,7 +94,7 @@ class Client final : public Engine::Component {
   void StartLoading();
   void AddScriptHost();
 
-  float frameTime = 0;
+  double frameTime = 0;
   EnumDeviceLevel _deviceLevel = EnumDeviceLevel::Low;
 };
 

@@ -61,8 +61,9 @@ float CViewObject::GetSpeed(int32_t index) const {
 }
 
 Engine::Vector3 CViewObject::_UpdateMove(NewEntity& entity, const MtBaseMoveInfo& info) const {
-  const float stepTime = Client::m_client ? Client::m_client->FrameTime() : 0;
-  return Place(entity, InterpolatedPosition(info, FGLua::CurrentFrameIndex, Engine::Clock::RealTime() - stepTime));
+  const double stepTime = Client::m_client ? Client::m_client->FrameTime() : 0;
+  const auto sinceStep = static_cast<float>(Engine::Clock::AwakeTime() - stepTime);
+  return Place(entity, InterpolatedPosition(info, FGLua::CurrentFrameIndex, sinceStep));
 }
 
 Engine::Vector3 CViewObject::_UpdateMove(float /*fTime*/, float fDTime, NewEntity& entity, MtBaseMoveInfo& info) const {

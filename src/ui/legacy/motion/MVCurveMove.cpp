@@ -36,7 +36,7 @@ void MVCurveMove::Begin(std::vector<Vector3> poss, float duration, Engine::Callb
   m_end_callback = std::move(end_callback);
   point_num = 2 * int64_t{Engine::ToInteger(duration * 100)};
   m_init = true;
-  m_begin_time = Engine::Clock::PreciseRealTime();
+  m_begin_time = Engine::Clock::AwakeTime();
 }
 
 float MVCurveMove::Pace(float time) {
@@ -59,7 +59,7 @@ Vector3 MVCurveMove::PositionAt(float part) const {
 
 void MVCurveMove::OnFrame() {
   if (!m_init) return;
-  const float pace = Pace(static_cast<float>(Engine::Clock::PreciseRealTime() - m_begin_time) / m_duration);
+  const float pace = Pace(static_cast<float>(Engine::Clock::AwakeTime() - m_begin_time) / m_duration);
   const int64_t index = std::max<int64_t>(0, Engine::ToInteger<int64_t>(pace * static_cast<float>(point_num)));
   if (index < point_num - 1)
     return GetNode().SetPosition(PositionAt(static_cast<float>(index) / static_cast<float>(point_num - 1)));

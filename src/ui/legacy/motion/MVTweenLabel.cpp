@@ -58,9 +58,9 @@ Engine::Routine MVTweenLabel::Count(float showTime) {
   constexpr float kPulseSeconds = 0.25f;
   GetNode().SetLocalScale(Vector3::One);
   Engine::Tweens::ScaleTo(&GetNode(), Vector3::One * m_scale, kPulseSeconds);
-  const double start = Engine::Clock::PreciseRealTime();
+  const double start = Engine::Clock::AwakeTime();
   for (double part = showTime > 0 ? 0 : 1; part < 1 && m_count > 0;
-       part = (Engine::Clock::PreciseRealTime() - start) / showTime) {
+       part = (Engine::Clock::AwakeTime() - start) / showTime) {
     Show(Engine::ToText(m_first + Engine::ToInteger<int64_t>(part * static_cast<double>(m_count))));
     co_await Engine::EndOfFrame();
   }

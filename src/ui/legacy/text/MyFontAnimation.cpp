@@ -46,8 +46,8 @@ Engine::Routine MyFontAnimation::Animate() {
   Scale(small, 1);
   co_await Engine::Seconds(m_font_duration);
 
-  const float start = Clock::RealTime();
-  while (ShowTextAt(Clock::RealTime() - start)) co_await Engine::NextFrame();
+  const double start = Clock::AwakeTime();
+  while (ShowTextAt(static_cast<float>(Clock::AwakeTime() - start))) co_await Engine::NextFrame();
 
   Scale(1, small);
   co_await Engine::Seconds(m_font_duration);

@@ -72,7 +72,7 @@ bool MVTypewriterEffect::Restart() {
 
 bool MVTypewriterEffect::RevealDueCharacters() {
   constexpr double kTolerance = 1e-9;  // sums of frame times and of delays round differently
-  const double now = Engine::Clock::PreciseRealTime();
+  const double now = Engine::Clock::AwakeTime();
   const size_t before = m_currentOffset;
   while (m_currentOffset < m_fullText.size() && m_nextChar.value_or(now) <= now + kTolerance) {
     const size_t character = m_currentOffset;
