@@ -24,14 +24,6 @@ JSONObject ReadSettings(const std::string& folder, std::string_view member) {
   return ReadJsonFile(folder + "/answers.json").GetField(member);
 }
 
-// Files are read for each answer, so that content can be published while the server runs.
-ServerAnswer WithFiles(ServerAnswer answer, const std::string& folder) {
-  for (ServerTable& table : answer.tables) {
-    if (!table.file.empty()) table.data = Engine::TextOf(Files::ReadBytes(Files::PathInside(folder, table.file)));
-  }
-  return answer;
-}
-
 PackageType TypeOfAnswer(int32_t request) {
   // A new player's answer is that of any command.
   if (request == CLIENT__CREATE_NEW_PLAYER_REQ) return CLIENT__COMMAND_RSP;
@@ -40,8 +32,11 @@ PackageType TypeOfAnswer(int32_t request) {
 
 }  // namespace
 
-GameServer::GameServer(std::string folder, std::vector<Place> places)
-    : m_folder(std::move(folder)), m_commands(ReadSettings(m_folder, "commands")), m_places(std::move(places)) {
+GameServer::GameServer(std::string folder, std::vector<Place> places, std::string content)
+    : m_folder(std::move(folder)),
+      m_content(content.empty() ? m_folder + "/http/content" : std::move(content)),
+      m_commands(ReadSettings(m_folder, "commands")),
+      m_places(std::move(places)) {
   for (const Place& place : m_places) m_ports.push_back(m_sockets.Listen(place.port));
   m_thread = std::thread([this] { Run(); });
 }
@@ -52,7 +47,8 @@ GameServer::~GameServer() {
   m_thread.join();
 }
 
-std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_t port, const std::string& folder) {
+std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_t port, const std::string& folder,
+                                                 const std::string& content) {
   if (host != "127.0.0.1" && host != "localhost") return nullptr;
   std::vector<Place> places;
   const JSONObject named = ReadSettings(folder, "ports");
@@ -66,11 +62,11 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
 
   std::unique_ptr<GameServer> server;
   try {
-    server = std::make_unique<GameServer>(folder, places);
+    server = std::make_unique<GameServer>(folder, places, content);
   } catch (const Engine::InputOutputError& error) {
     Engine::Log::Info("The game server moves to free ports: " + error.Message());
     for (Place& place : places) place.standsFor = std::exchange(place.port, 0);
-    server = std::make_unique<GameServer>(folder, places);
+    server = std::make_unique<GameServer>(folder, places, content);
   }
   server->StartFrameServer();
   return server;
@@ -188,7 +184,7 @@ void GameServer::AnswerWeb(ServerConnection& connection) const {
   const std::string path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
   std::string status = "200 OK", body;
   try {
-    body = Engine::TextOf(Files::ReadBytes(Files::PathInside(m_folder + "/http", Engine::UrlDecode(path))));
+    body = Engine::TextOf(Files::ReadBytes(FindWebFile(Engine::UrlDecode(path))));
   } catch (const Engine::Error&) {
     status = "404 Not Found";
   }
@@ -201,16 +197,33 @@ void GameServer::AnswerWeb(ServerConnection& connection) const {
 
 // ---- Answers ----
 
+std::string GameServer::FindWebFile(std::string_view path) const {
+  constexpr std::string_view kContent = "content/";
+  return path.starts_with(kContent) ? Files::PathInside(m_content, path.substr(kContent.size()))
+                                    : Files::PathInside(m_folder + "/http", path);
+}
+
+// They are read each time, so that content can be published while the server runs. Until then there is no such table.
+void GameServer::ReadFiles(std::vector<ServerTable>& tables) const {
+  constexpr std::string_view kWeb = "http/", kContent = "http/content/";
+  std::erase_if(tables, [&](ServerTable& table) {
+    if (table.file.empty()) return false;
+    const std::string path = table.file.starts_with(kWeb) ? FindWebFile(table.file.substr(kWeb.size()))
+                                                          : Files::PathInside(m_folder, table.file);
+    if (table.file.starts_with(kContent) && !Files::Exists(path)) return true;
+    table.data = WithOwnPorts(std::string(Engine::TextOf(Files::ReadBytes(path))));
+    return false;
+  });
+}
+
 // The content's meta says where to download from, and that is this server.
-ServerAnswer GameServer::WithOwnPorts(ServerAnswer answer) const {
+std::string GameServer::WithOwnPorts(std::string text) const {
   const auto url = [](int32_t port) { return "//127.0.0.1:" + std::to_string(port) + "/"; };
   for (size_t place = 0; place < m_places.size(); ++place) {
-    if (m_places[place].standsFor == 0) continue;
-    for (ServerTable& table : answer.tables) {
-      table.data = Engine::Replace(table.data, url(m_places[place].standsFor), url(m_ports[place]));
-    }
+    if (m_places[place].standsFor != 0)
+      text = Engine::Replace(text, url(m_places[place].standsFor), url(m_ports[place]));
   }
-  return answer;
+  return text;
 }
 
 ServerAnswer GameServer::AnswerTo(const RequestData& command) {
@@ -221,7 +234,12 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
     if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
     JSONObject answer = m_commands.GetField(command.cmd());
     if (answer.IsArray()) answer = answer.GetListAt(std::min(m_turns[command.cmd()]++, answer.list_count() - 1));
-    if (answer) return WithOwnPorts(WithFiles(ReadAnswer(answer), m_folder));
+    if (answer) {
+      ServerAnswer read = ReadAnswer(answer);
+      ReadFiles(read.tables);
+      for (ServerTable& table : read.tables) table.data = WithOwnPorts(std::move(table.data));
+      return read;
+    }
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();
@@ -255,6 +273,9 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
     connection->Send(WriteAnswers(held));
     held.clear();
   }
+  for (const ServerTable& table : answer.tables) {
+    if (!table.file.empty()) m_sentFiles[id][table.file] = table.data;
+  }
   for (const ServerPush& push : answer.pushes) SendPush(*connection, push);
 
   if (answer.afterwards == "forget") m_headers.Forget();
@@ -265,7 +286,14 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
   }
 }
 
-void GameServer::SendPush(ServerConnection& connection, const ServerPush& push) {
+void GameServer::SendPush(ServerConnection& connection, ServerPush push) {
+  if (!push.tables.empty()) {
+    ReadFiles(push.tables);
+    std::erase_if(push.tables, [&](const ServerTable& table) {
+      return !table.file.empty() && std::exchange(m_sentFiles[connection.id][table.file], table.data) == table.data;
+    });
+    if (push.tables.empty()) return;
+  }
   PackedAnswer message[] = {{MakeResponse(push.type, push.tables)}};
   connection.Send(WriteAnswers(message));
 }

@@ -24,8 +24,8 @@ class FrameServer;
 // reached from this machine only.
 //
 // What it answers to each command stands in answers.json of its folder (see ServerAnswer). A list of answers is
-// used in turn, and its last one from then on. To the command "sample_answer" it answers what that one's parameters ask for. Purchases go to its ledger. Web requests get the
-// files of the folder http.
+// used in turn, and its last one from then on. To the command "sample_answer" it answers what that one's parameters ask
+// for. Purchases go to its ledger. Web requests get the files of the folder http.
 //
 //   GameServer server(InRepository("server"));
 //   server.RecordRequests();
@@ -47,7 +47,8 @@ class GameServer {
     KnownHeaders::Texts headers;  // as the server knew them with this request
   };
 
-  explicit GameServer(std::string folder, std::vector<Place> places = {{}});
+  // `content` is the folder into which content packages were published; without one it is http/content.
+  explicit GameServer(std::string folder, std::vector<Place> places = {{}}, std::string content = {});
   ~GameServer();
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
@@ -56,7 +57,8 @@ class GameServer {
   // folder's answers.json names extra endpoints. When one of the ports is taken, all places move to free ports: a game
   // that used another game's server would lose it when that game ends.
   // The frame server starts with it when its port is free. It never moves, because games meet there.
-  static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder);
+  static std::unique_ptr<GameServer> StartFor(const std::string& host, int32_t port, const std::string& folder,
+                                              const std::string& content = {});
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
   // Keeps all requests from now on, for the two below.
@@ -82,15 +84,17 @@ class GameServer {
   void ReadFrom(ServerConnection& connection);
   void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
   void AnswerWeb(ServerConnection& connection) const;
-  ServerAnswer WithOwnPorts(ServerAnswer answer) const;
+  std::string FindWebFile(std::string_view path) const;
+  void ReadFiles(std::vector<ServerTable>& tables) const;
+  std::string WithOwnPorts(std::string text) const;
   ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command);
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
-  void SendPush(ServerConnection& connection, const ServerPush& push);
+  void SendPush(ServerConnection& connection, ServerPush push);
   void EndAll();
   client_netio_protocol::ClientResponse MakeResponse(int32_t type, const std::vector<ServerTable>& tables);
 
-  const std::string m_folder;
+  const std::string m_folder, m_content;
   const JSONObject m_commands;
   std::vector<Place> m_places;
   std::vector<int32_t> m_ports;
@@ -99,7 +103,8 @@ class GameServer {
   // These belong to the server's thread.
   ServerSockets m_sockets;
   KnownHeaders m_headers;
-  std::map<int32_t, std::vector<PackedAnswer>> m_held;  // by connection
+  std::map<int32_t, std::vector<PackedAnswer>> m_held;                // by connection
+  std::map<int32_t, std::map<std::string, std::string>> m_sentFiles;  // by connection and name, as each was sent last
   std::multimap<Clock::time_point, Work> m_dueWork;
   std::map<std::string, int32_t> m_turns;  // how often each command with a list of answers has come
   int64_t m_starts = 1;

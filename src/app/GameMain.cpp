@@ -20,6 +20,7 @@
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
 #include "engine/content/Instantiate.h"
+#include "engine/content/RenewResources.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/device/Clock.h"
@@ -31,6 +32,7 @@
 #include "engine/render/SceneSettings.h"
 #include "engine/scene/Scene.h"
 #include "fightgame/client/entry/CGlobalCommonMgr.h"
+#include "framework/runtime/FightManagers.h"
 #include "services/device/AIHelpUtil.h"
 #include "services/device/NotificationUtil.h"
 #include "services/purchases/IapManager.h"
@@ -91,9 +93,13 @@ constexpr StepList::Step kEndSteps[] = {
     {"MVMapUtil::UnInit", MVMapUtil::UnInit},
     {"UtilUserData::Init", UtilUserData::Init},
     {"FG_EventSystemMgr::Reset", [] { MavoGame::FG_EventSystemMgr::Instance()->Reset(); }},
+    {"ReleaseFightContent", MavoGame::ReleaseFightContent},
     {"GoogleAssetMgr::OnReload", GoogleAssetMgr::OnReload},
+    {"RenewResources", Engine::RenewResources},
     {"LogManager", [] { Destroy(Scene::Find("LogManager")); }},
     {"reward_root", [] { Destroy(Scene::Find("reward_root")); }},
+    // The scripts may have ended in a pause or in slow motion.
+    {"Running clock", [] { Engine::Clock::SetTimeScale(1); }},
 };
 
 // Sets a flag for its own lifetime, however the routine that holds it ends.

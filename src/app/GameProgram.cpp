@@ -28,6 +28,7 @@
 #include "engine/phone/FriendlyServices.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
+#include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/client/entry/GameServerManager.h"
@@ -70,7 +71,10 @@ std::unique_ptr<GameServer> StartServer(const Options& options) {
     Const::NET_SELECTION_OPEN = false;
     return nullptr;
   }
-  auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server");
+  // It serves what was published beside the game's own content, so that nobody's packages are replaced by the sample's.
+  const std::string published =
+      std::filesystem::weakly_canonical(options.content).parent_path() / "server/http/content";
+  auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server", published);
   if (server && server->Port() != Const::s_init_port) {
     UrlReplaceModel::MoveAddress(ServerAddress(), "127.0.0.1:" + std::to_string(server->Port()));
     Const::NET_SELECTION_OPEN = false;  // its candidates may be another game's server
@@ -125,7 +129,8 @@ bool RunScript(const std::string& file) {
 }
 
 bool AreScriptsReady() {
-  return LuaManager::GameLua() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
+  const Engine::ScriptState* scripts = LuaManager::GameLua();  // which a reload may just have ended
+  return scripts && !scripts->References().IsSilent() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
 }
 
 // Nobody presses a button in a run with a number of frames or a script. True when the loading stands at a dialog.

@@ -19,6 +19,7 @@
 #include "engine/device/Screen.h"
 #include "engine/device/WebControl.h"
 #include "engine/kit/KitEvents.h"
+#include "engine/motion/Tweens.h"
 #include "engine/phone/ServiceRecord.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/render/Camera.h"
@@ -223,6 +224,31 @@ TEST_F(GameMainTest, AReloadEndsAllAndStartsAnew) {
   world.Step(4);
   EXPECT_THAT(Orders(), SizeIs(5));
   EXPECT_THAT(world.log.Texts(LogType::Exception), IsEmpty());
+}
+
+TEST_F(GameMainTest, NothingOfTheLastSessionReachesTheNext) {
+  ScriptStart::Install(ScriptStart::Server::None);
+  Open();
+  world.Step();
+  world.Run(R"(
+    local function again(name, start)
+      local function tick() Engine.Log.Info("old " .. name) start(tick) end
+      start(tick)
+    end
+    again("tween", function(tick) Engine.Tweens.Wait(0.05):OnComplete(tick) end)
+    again("event", function(tick) MavoGame.CFrameTimeMgr.CreateInstance(true):RegisterEvent(63, tick) end)
+    function UnInitGame() Engine.Clock.timeScale = 0 end)");
+  world.Step(20);
+  EXPECT_TRUE(world.log.Has(LogType::Log, "old tween") && world.log.Has(LogType::Log, "old event"));
+
+  int ownTweens = 0;
+  Engine::Tweens::Wait(0.5f)->OnComplete([&] { ++ownTweens; });
+  MsgManager::Broadcast("system:reload");
+  world.log.Clear();
+  world.Step(50);
+  EXPECT_EQ(Engine::Clock::TimeScale(), 1);
+  EXPECT_EQ(ownTweens, 1);
+  for (const std::string& line : world.log.Texts(LogType::Log)) EXPECT_FALSE(line.starts_with("old ")) << line;
 }
 
 TEST_F(GameMainTest, AReloadWithoutScriptsTakesOneFrame) {

@@ -203,6 +203,25 @@ TEST_F(GameServerTest, ServesFiles) {
   EXPECT_THAT(get("/../answers.json"), testing::HasSubstr(" 404 "));
 }
 
+TEST_F(GameServerTest, PushesAFileOnceForEachVersion) {
+  world.Write("own/answers.json", R"({"commands":{"init":{"tables":[{"name":"meta","file":"http/content/meta.json"}]},
+      "beat":{"push":[{"tables":[{"name":"meta","file":"http/content/meta.json"}]}]}}})");
+  GameServer own(world.folder / "own", {{}}, world.folder / "published");
+  Client client(own);
+  const auto ask = [&](const std::string& command) {
+    client.Ask(command);
+    return client.HearOne();
+  };
+  EXPECT_EQ(ask("init").table_dom_data_size(), 0);  // nothing is published yet
+  for (const char* version : {"one", "two"}) {
+    world.Write("published/meta.json", version);
+    ask("beat");
+    EXPECT_EQ(client.HearOne().table_dom_data(0).dom_data(), version);
+    ask("beat");  // the next packet is the answer to "init"
+    EXPECT_EQ(ask("init").table_dom_data(0).dom_data(), version);
+  }
+}
+
 TEST_F(GameServerTest, StartsForAGameOnThisMachineOnly) {
   EXPECT_EQ(GameServer::StartFor("game.example", 0, InRepository("server")), nullptr);
 }

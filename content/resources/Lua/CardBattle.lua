@@ -9,7 +9,7 @@ local CardBattle = {}
 
 local json = require("rapidjson")
 require("DataDocm")
-local MainCamera, Windows = require("MainCamera"), require("Windows")
+local MainCamera, Messages, Windows = require("MainCamera"), require("Messages"), require("Windows")
 
 local ARENA = 2 -- a type of battle that has a map of its own
 local SPEEDS = { 10000, 20000 }
@@ -87,7 +87,7 @@ function CardBattle.LoadTables(text) JsonGameData.DocumentInit(JSONObject(text))
 -- Everything but the start.
 function CardBattle.SetUp(inputText, finish)
   onFinish, isPaused, speed = finish, false, 1
-  MVUtil.SetBroadcastMsgToLuaCbk(Dispatch(handlers))
+  for key, handler in pairs(handlers) do Messages.Listen(key, handler) end
   scene = scene or ResMgr.LoadScene("UI/Scene/RpgBattle/rpg_battle_root", function() end)
   if not camera then PlaceCamera() end
   SendTable("load_map", {

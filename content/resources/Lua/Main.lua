@@ -1,7 +1,20 @@
 -- The first script of the sample game.
 
+-- The server has newer content, which a running game takes by a reload. A player who would rather go on is asked again at
+-- the next version.
+local function AskForReload()
+  MsgManager.LuaBroadcast("Error:action_open", {
+    err_title = "Update",
+    content = "A new version of the game is ready.",
+    button_num = 2,
+    left_btn_lb = "Later",
+    right_btn_lb = "Reload",
+    right_callback = "Error:action_err_reload",
+  })
+end
+
 -- The game's systems are there; the loading screen is still open.
-function Main() end
+function Main() require("Messages").Listen("user:action_system_reload", AskForReload) end
 
 local function OnLoggedIn()
   UtilUserData.SetUserId(BinDatabase.UserId)

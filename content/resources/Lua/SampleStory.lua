@@ -4,7 +4,7 @@
 local SampleStory = {}
 
 require("DataDocm") -- has the skip button's label
-local MainCamera = require("MainCamera")
+local MainCamera, Messages = require("MainCamera"), require("Messages")
 local json = require("rapidjson")
 
 local GRAPHS = { "Story/StoryGraph", "Story/Tutorial" }
@@ -19,8 +19,8 @@ local function Play(index)
   MVUtil.BroadcastMsgToNative("user:action_play_story_graph", GRAPHS[index])
 end
 
-local function OnMessage(key, text)
-  if key ~= "user:action_play_story_graph_complete" or not playing then return end
+local function OnGraphEnd(text)
+  if not playing then return end
   local isLast = playing == #GRAPHS
   if not isLast then Play(playing + 1) end
   if onGraphEnd then onGraphEnd(json.decode(text).path, isLast) end
@@ -37,7 +37,7 @@ end)
 function SampleStory.Open(onEnd)
   SampleStory.Close()
   onGraphEnd, restoreCamera = onEnd, MainCamera.Borrow(CAMERA)
-  MVUtil.SetBroadcastMsgToLuaCbk(OnMessage)
+  Messages.Listen("user:action_play_story_graph_complete", OnGraphEnd)
   Play(1)
 end
 

@@ -10,11 +10,12 @@
 namespace {
 
 constexpr const char* kUsage =
-    "pack content [--fight FOLDER] shipped|server TARGET URL URL_BAK SOURCE...\n"
+    "pack content [--fight FOLDER] [--reload] shipped|server TARGET URL URL_BAK SOURCE...\n"
     "    Publishes the packages of the sources, later ones over earlier ones: as the folder that is shipped with the "
     "game,\n"
     "    or as that of the content server, which is reached at the two URLs.\n"
     "    With --fight also the tables and the resource list of the fight game, from the CSV files in FOLDER.\n"
+    "    With --reload the server's meta asks running clients to reload.\n"
     "pack bundles SOURCE TARGET\n"
     "    Makes a bundle of each folder below SOURCE that has files of its own, and a manifest of them.\n"
     "pack join TARGET INDEX NAME=FOLDER...\n"
@@ -23,13 +24,22 @@ constexpr const char* kUsage =
 
 int Run(std::vector<std::string> words) {
   std::string fightFolder;
-  if (words.size() > 2 && words[0] == "content" && words[1] == "--fight") {
-    fightFolder = words[2];
-    words.erase(words.begin() + 1, words.begin() + 3);
+  bool reloadsClients = false;
+  while (words.size() > 2 && words[0] == "content") {
+    if (words[1] == "--fight") {
+      fightFolder = words[2];
+      words.erase(words.begin() + 1, words.begin() + 3);
+    } else if (words[1] == "--reload") {
+      reloadsClients = true;
+      words.erase(words.begin() + 1);
+    } else {
+      break;
+    }
   }
   if (words.size() > 5 && words[0] == "content" && (words[1] == "shipped" || words[1] == "server")) {
     Assets::Publisher publisher{{words.begin() + 5, words.end()}, words[3], words[4]};
     publisher.fightFolder = fightFolder;
+    publisher.reloadsClients = reloadsClients;
     words[1] == "shipped" ? publisher.Ship(words[2]) : publisher.Serve(words[2]);
     return 0;
   }

@@ -258,7 +258,7 @@ bool DPResMgr::isABDPRequestDone(const ABDPCreateRequest* request) const {
   };
   const Package& package = request->GetPackageInfo();
   const DPBundleInfo* entry = allDPBundleDic.Find(package.get());
-  if (entry && HasFailed(*entry)) return true;
+  if ((package && package->isDestoryed) || (entry && HasFailed(*entry))) return true;
   if (!isLoaded(package)) return false;
   if (!IsBuiltWithDependencies(*package)) return true;
 
@@ -312,6 +312,15 @@ void DPResMgr::UnloadPackage(const Package& packageInfo) {
   ended.package->Destory();
   Assets::CloseBundle(ended.assetBundle, Assets::BundleAssets::Unload);
   for (const Package& dependency : ended.dependencies) UnloadPackage(dependency);
+}
+
+void DPResMgr::CloseAll() {
+  ABLoadQueue.clear();
+  for (const LoadAssetInfo& load : std::exchange(loadingList, {})) Assets::CloseWhenLoaded(load.ABCreateRequest);
+  for (const auto& [key, entry] : std::exchange(allDPBundleDic, {})) {
+    entry.package->Destory();
+    Assets::CloseBundle(entry.assetBundle, Assets::BundleAssets::Unload);
+  }
 }
 
 int32_t DPResMgr::GetRefCount(Text asset_name) const {

@@ -76,6 +76,8 @@ class DPResMgr final : public Engine::Component {
     return false;
   }
   void OnReload() {}
+  // Closes every bundle, whoever still holds a use of it. Their requests are done, without a bundle.
+  void CloseAll();
   // Shows and hides the panel of counts by the Delete key or three fingers. Nothing calls it by itself.
   void UpdateDebugShow();
 

@@ -38,7 +38,7 @@ bool GooglePackConfig::GetAssetInfoAndLocation(Text tag, Text pkgName, Text asse
   const std::string name = GetPackName(tag, pkgName);
   self()->ReadConfigOnce();
   GpkgInfo* pack = self()->m_packInfoDict.Find(name);
-  const AssetInfo* asset = pack ? pack->assetInfoDict.Find(assetPath) : nullptr;
+  const AssetInfo* asset = pack ? pack->assetInfoDict.Find(Engine::ToLower(assetPath)) : nullptr;
   if (!asset) {
     Engine::Log::Error(std::string("[GAP] GetAssetInfo Failed, can not find ") + (pack ? "asset" : "pack") +
                        " info, packName=" + name + ", assetPath=" + std::string(assetPath));
@@ -63,7 +63,7 @@ void GooglePackConfig::ReadAssetsConfig() {
        Engine::FromJson<AssetConfig>(Engine::WithoutByteOrderMark(Engine::TextOf(text))).packs) {
     GpkgInfo* pack = self()->m_packInfoDict.Find(listed.name);
     for (const auto& asset : listed.assets) {
-      if (pack && asset) pack->assetInfoDict.Set(asset->path, *asset);
+      if (pack && asset) pack->assetInfoDict.Set(Engine::ToLower(asset->path), *asset);
     }
   }
 }

@@ -44,6 +44,7 @@ struct DeferredLoad {
   bool operator==(const DeferredLoad&) const = default;
 };
 
+// By path in lower case, since bundles and resources are found in any.
 struct OlderLoaderState {
   Engine::Dictionary<std::string, Ref<Engine::Bundle>> s_asset_hash;
   Engine::Dictionary<std::string, Ref<Asset>> s_loaded_object;
@@ -107,7 +108,8 @@ void ResourceManager::UnInit() {
 }
 
 Asset* ResourceManager::Load(std::string_view path, AssetCallback func_callback) {
-  const Ref<Asset>* cached = OlderLoader().s_loaded_object.Find(path);
+  const std::string place = Engine::ToLower(path);
+  const Ref<Asset>* cached = OlderLoader().s_loaded_object.Find(place);
   Ref<Asset> object = cached ? *cached : nullptr;
   if (!object) {
     const std::string key = Assets::BundleKey(path);
@@ -116,8 +118,8 @@ Asset* ResourceManager::Load(std::string_view path, AssetCallback func_callback)
       DynamicLoadPrefabHelp::DownLoadPrefabPath(path, LoadAgain{std::string(path), std::move(func_callback)});
       return nullptr;
     }
-    object = isListed ? LoadFromUiBundle(path, key) : Engine::Resources::Load(path);
-    if (object) OlderLoader().s_loaded_object.Set(std::string(path), object);
+    object = isListed ? LoadFromUiBundle(place, key) : Engine::Resources::Load(path);
+    if (object) OlderLoader().s_loaded_object.Set(place, object);
   }
   if (Assets::IsUsable(func_callback)) func_callback(object);
   return object;
@@ -135,8 +137,9 @@ Engine::Bundle* ResourceManager::LoadAssetBundleFormLocal(std::string_view pkg_n
   return ::Load(pkg_name, asset_name, true).assetBundle();
 }
 
-void ResourceManager::UnLoad(std::string_view path) {
+void ResourceManager::UnLoad(std::string_view asset) {
   OlderLoaderState& state = OlderLoader();
+  const std::string path = Engine::ToLower(asset);
   const Ref<Asset>* cached = state.s_loaded_object.Find(path);
   if (const Ref<Engine::Bundle>* held = state.s_asset_hash.Find(path)) {
     const Ref<Engine::Bundle> bundle = *held;

@@ -161,7 +161,7 @@ void Publisher::Serve(const std::string& target) const {
   meta.AddField("url_bak", JSONObject::StringJson(url_bak));
   meta.AddField("version", JSONObject::StringJson(GetMd5(entries.print()).substr(0, 8)));
   meta.AddField("base_version", JSONObject::StringJson(baseVersion));
-  meta.AddField("reload_flag", 0);
+  meta.AddField("reload_flag", reloadsClients ? 1 : 0);
   // Last, so that it never announces what is not there yet.
   Files::Write(target + "/meta.json", meta.print());
 }

@@ -19,7 +19,8 @@ struct Publisher {
   std::vector<std::string> sources;  // an asset of a later one takes the place of one of its name
   std::string url, url_bak;          // of the server's folder
   std::string baseVersion = "1";
-  std::string fightFolder{};  // the fight game's tables and resource list, if it has any (FightBundles.h)
+  std::string fightFolder{};    // the fight game's tables and resource list, if it has any (FightBundles.h)
+  bool reloadsClients = false;  // the served meta asks clients that run to reload
 
   // All files as they are read in place, and the three records.
   void Ship(const std::string& target) const;

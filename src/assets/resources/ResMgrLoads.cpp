@@ -44,7 +44,14 @@ Asset* Request(const Address& address, bool isSync, ResMgr::AssetCallback delive
   return ResMgr::Load(address.pool, address.Package(), address.path, std::move(delivery), isSync, address.name);
 }
 
+// A destroyed parent comes as null, too.
+void CheckParent(const Address& address, const Node* parent) {
+  if (parent) return;
+  Engine::Log::Error("No instance of \"" + address.path + "\" is made: the call has no parent, or that was destroyed.");
+}
+
 void RequestInstance(const Address& address, bool isSync, ResMgr::NodeCallback callback, Value param, Node* parent) {
+  CheckParent(address, parent);
   if (const PoolPtr pool = PoolOrComplain(address.pool)) {
     Request(address, isSync,
             ResMgr::AddChildCallBack(*pool, address.path, parent, std::move(param), std::move(callback)));
@@ -65,6 +72,7 @@ void RequestPreload(const Address& address, ResMgr::ParamCallback callback, Valu
 
 ResMgr::SafeLoadHandle RequestSafely(const Address& address, bool isSync, ResMgr::NodeCallback callback, Value param,
                                      Node* parent, SafeLoadParam* earlier) {
+  CheckParent(address, parent);
   const PoolPtr pool = PoolOrComplain(address.pool);
   if (!pool) return nullptr;
   return ResMgr::SafeLoadObj(*pool, address.path, std::move(callback), std::move(param), parent, isSync, address.name,

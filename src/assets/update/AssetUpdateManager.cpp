@@ -53,7 +53,7 @@ void AssetUpdateManager::Init() {
   if (std::exchange(Engine::FreshState<UpdateManagerState>().m_has_init, true)) return;
   // First, so that nothing writes into the store while its records are read.
   ClearDownloadData();
-  Assets::Catalogue::Current().m_asset_dict.Clear();
+  Assets::Catalogue::Current().Clear();
   Assets::SetAssetPath();
   AssetUpdateClient::SetDiskFull(false);
   StoredRecords::Current().Read();
@@ -108,11 +108,11 @@ bool AssetUpdateManager::AwaitsBaseCheck() {
 }
 
 AssetInfoPtr AssetUpdateManager::GetAssetInfo(Text pkg_name, Text asset_name) {
-  return Assets::Catalogue::Current().Find(pkg_name, Engine::ToLower(asset_name));
+  return Assets::Catalogue::Current().Find(pkg_name, asset_name);
 }
 
 bool AssetUpdateManager::HasAssetKey(Text pkg_name, Text asset_name) {
-  return Assets::Catalogue::Current().Find(pkg_name, asset_name) != nullptr;
+  return GetAssetInfo(pkg_name, asset_name) != nullptr;
 }
 
 std::string AssetUpdateManager::GetAssetKey(Text pkg_name, Text asset_name) {
@@ -168,8 +168,8 @@ std::string AssetUpdateManager::GetAssetFullName(const AssetInfo& asset) {
 std::string AssetUpdateManager::GetAssetLoadFullPath(Text pkg_name, Text asset_name) {
   const AssetInfoPtr asset = GetAssetInfo(pkg_name, asset_name);
   if (!asset) return {};
-  return AssetNeedDownload(*asset) ? Assets::StoreFile(pkg_name, asset_name)
-                                   : Assets::ShippedFile(pkg_name, Engine::ToLower(asset_name));
+  return AssetNeedDownload(*asset) ? Assets::StoreFile(pkg_name, asset->m_asset_name)
+                                   : Assets::ShippedFile(pkg_name, Engine::ToLower(asset->m_asset_name));
 }
 
 std::string AssetUpdateManager::GetAssetPathByLocal() {

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "assets/update/AssetInfo.h"
 #include "engine/values/Dictionary.h"
@@ -18,9 +19,11 @@ class Catalogue {
 
   static Catalogue& Current();
 
-  AssetInfoPtr Find(std::string_view package, std::string_view name) const;  // the name as given
+  // Without case: the server's list may be written in another one than the game asks in.
+  AssetInfoPtr Find(std::string_view package, std::string_view name) const;
   // The first record of a name stays: gives that one.
   AssetInfoPtr Add(AssetInfo asset);
+  void Clear();
   // The key that the server knows the asset's name by; empty when it is not listed.
   std::string KeyOf(const AssetInfo& asset) const;
   // From the fifth attempt on it leads to the backup server.
@@ -29,6 +32,10 @@ class Catalogue {
   Engine::Dictionary<std::string, Engine::Dictionary<std::string, AssetInfoPtr>> m_asset_dict;
   BaseUrls fileUrls;     // of the file list that came last
   BaseUrls packageUrls;  // of the meta
+
+ private:
+  // The names that are not in lower case, by QueueKey of their lower-case form.
+  std::unordered_map<std::string, std::string> m_mixedNames;
 };
 
 // Names an asset in the tables of the queues.

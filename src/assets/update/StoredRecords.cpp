@@ -51,6 +51,15 @@ bool CheckPkgAndSetRight(JSONObject& record) {
   return false;
 }
 
+// Beside the store, which may be wiped.
+std::string BuildNote() {
+  return std::string(BeforeLast(StoreRoot(), '/')) + ".shipped";
+}
+
+std::string DigestOfBuild() {
+  return GetMd5(CFileUtil::LoadDecryptString(ShippedFolder() + ASSET_PKG_NAME));
+}
+
 }  // namespace
 
 StoredRecords& StoredRecords::Current() {
@@ -157,13 +166,16 @@ bool StoredRecords::SaveLocalAssetsInfo() {
 
 void StoredRecords::ForgetListOfOtherBuild() {
   SetAssetPath();
-  // Beside the store, which may be wiped.
-  const std::string notePath = std::string(BeforeLast(StoreRoot(), '/')) + ".shipped";
-  const std::string noted = CFileUtil::LoadDecryptString(notePath);
-  const std::string digest = GetMd5(CFileUtil::LoadDecryptString(ShippedFolder() + ASSET_PKG_NAME));
-  if (noted.starts_with(digest)) return;
-  if (!noted.empty()) CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
-  CFileUtil::SaveFile(notePath, digest);
+  const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
+  if (!noted.empty() && !noted.starts_with(DigestOfBuild())) {
+    CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
+  }
+  NoteBuild();
+}
+
+void StoredRecords::NoteBuild() {
+  const std::string digest = DigestOfBuild();
+  if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(digest)) CFileUtil::SaveFile(BuildNote(), digest);
 }
 
 JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {

@@ -39,9 +39,11 @@ class StoredRecords {
   // Writes the update record when it has changed. After a failure the next call tries again.
   bool SaveLocalAssetsInfo();
 
-  // For a start that asks no server, before Read. The store's list may name files of an earlier build's shipped folder,
-  // which nobody could replace: when that folder has changed since the last such start, its records are taken again.
+  // For a start without a server that announces content, before Read. The store's list may name files of an earlier
+  // build's shipped folder, which nobody could replace: when that folder has changed since the last start, its records
+  // are taken again.
   static void ForgetListOfOtherBuild();
+  static void NoteBuild();  // for all other starts
 
   // Parses the text at the path; an empty one gives an empty object.
   static JSONObject ReadRawAssetsInfo(const std::string& path);

@@ -8,6 +8,7 @@
 #include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
+#include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Conversion.h"
@@ -155,6 +156,8 @@ void LuaManager::OnPaused(bool paused) {
 void LuaManager::UnInit() {
   // Scripts that fail to end must not keep the game from starting anew.
   Engine::Guarded([] { GetLuaFunction("UnInitGame").Invoke(); });
+  // Tweens, timers and loads that the scripts have started go on, and must not reach into the next session.
+  if (m_luaEnv) m_luaEnv->References().Silence();
   GetState().debugTraceback = {};
 }
 

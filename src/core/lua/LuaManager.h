@@ -18,12 +18,12 @@ class ScriptState;
 // function Main, and from then on calls the scripts' Update, LateUpdate and FixedUpdate, which "MockLua" must have
 // defined, and OnApplicationPause.
 //
-// A restart in place asks the scripts to end (UnInit), sets their state aside (LuaDispose) while others may still call
-// into it, and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
+// A restart in place asks the scripts to end (UnInit), after which nobody calls them any more. It sets their state aside
+// (LuaDispose), and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
 class LuaManager : public Engine::Component {
  public:
   static inline Engine::Ref<LuaManager> Instance;
-  // Close the state that is set aside, even while references into it are held.
+  // Report the references into the state that was set aside when it is closed.
   static inline bool LuaNeedDispose = false;
   static inline bool debugDelegateBridgeRelease = false;
   static inline bool OpenLuaEnvTick = false;

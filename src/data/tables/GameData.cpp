@@ -33,7 +33,8 @@ std::jthread initThread;
 
 void GameData::Init() {
   Data::ForgetTables<game_card_cobra, game_titan_cobra, game_skill_effect_cobra, game_card_skill_cobra,
-                     game_basic_cobra, game_max_hero>();
+                     game_basic_cobra, game_max_hero, game_alliance_hunt_atk, game_pvp_play_speed_up_cobra,
+                     game_card_attribute_cobra, game_battle_const_cobra>();
   m_has_init = false;
 }
 

@@ -32,7 +32,7 @@ class game_battle_const_cobra;
 // come throws KeyMissing.
 class GameData {
  public:
-  // Forgets the cards, titans, heroes, skills, skill effects and the basic list. The other four stay as they were read.
+  // Forgets all tables, since an update may have brought new ones.
   static void Init();
   static void InitData();
   static void InitThread();  // ends that thread

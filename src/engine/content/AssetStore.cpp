@@ -1,6 +1,7 @@
 #include "engine/content/AssetStore.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "engine/content/Bundle.h"
 #include "engine/content/LoadControl.h"
@@ -14,10 +15,16 @@
 namespace Engine {
 
 AssetStore::AssetStore(std::vector<std::string> files, Names names, Reader read)
-    : m_files(std::move(files)), m_read(std::move(read)) {
+    : m_files(std::move(files)), m_names(names), m_read(std::move(read)) {
+  IndexNames();
+}
+
+void AssetStore::IndexNames() {
+  m_byPath.clear();
+  m_byBareName.clear();
   for (size_t i = 0; i < m_files.size(); ++i) {
     m_byPath[ToLower(WithoutEnding(m_files[i]))].push_back(i);
-    if (names == Names::PathsAndBareNames) m_byBareName[ToLower(BareName(m_files[i]))].push_back(i);
+    if (m_names == Names::PathsAndBareNames) m_byBareName[ToLower(BareName(m_files[i]))].push_back(i);
   }
 }
 
@@ -72,10 +79,43 @@ std::vector<Asset*> AssetStore::LoadAll(const ClassInfo& wanted, std::string_vie
 
 std::vector<Asset*> AssetStore::Loaded() const {
   std::vector<Asset*> assets;
-  for (const auto& [key, asset] : m_loaded) {
-    if (asset) assets.push_back(asset);
+  for (const auto& [key, entry] : m_loaded) {
+    if (entry.asset) assets.push_back(entry.asset);
   }
   return assets;
+}
+
+void AssetStore::Renew(std::vector<std::string> files, const std::function<bool(const std::string&)>& isChanged) {
+  std::unordered_map<std::string_view, size_t> places;
+  for (size_t i = 0; i < files.size(); ++i) places[files[i]] = i;
+  std::unordered_set<std::string_view> outdated;  // paths without extension, as assets know theirs
+  for (const std::string& file : m_files) {
+    if (!places.contains(file) || isChanged(file)) outdated.insert(WithoutEnding(file));
+  }
+  const std::unordered_set<std::string_view> before(m_files.begin(), m_files.end());
+  const bool hasNew = std::ranges::any_of(files, [&](const std::string& file) { return !before.contains(file); });
+
+  const auto isOutdated = [&](const auto& loaded) {
+    const std::string_view path = WithoutEnding(m_files[loaded.first.first]);
+    const AssetUses& uses = loaded.second.uses;
+    const auto isCurrent = [&](const Ref<Asset>& used) {
+      return used && !used->Path().empty() && !outdated.contains(used->Path());
+    };
+    const bool isKept = loaded.second.asset && !outdated.contains(path) && !(hasNew && uses.lacksSome) &&
+                        std::ranges::all_of(uses.found, isCurrent);
+    if (isKept) return false;
+    outdated.insert(path);
+    if (loaded.second.asset) loaded.second.asset->SetPath({});
+    return true;
+  };
+  while (std::erase_if(m_loaded, isOutdated) > 0) {  // until nothing that is left uses one of them
+  }
+
+  std::map<Key, Entry> loaded;
+  for (auto& [key, entry] : m_loaded) loaded[{places.at(m_files[key.first]), key.second}] = std::move(entry);
+  m_loaded = std::move(loaded);
+  m_files = std::move(files);
+  IndexNames();
 }
 
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind, const ClassInfo& wanted) {
@@ -88,7 +128,7 @@ Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind, const ClassInfo&
 Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
   const std::string& path = m_files[file];
   const Key key(file, kind.classInfo().Number());
-  Ref<Asset>& place = m_loaded[key];
+  auto& [place, uses] = m_loaded[key];
   if (place) return place;
   for (const std::string_view name : {std::string_view(path), WithoutEnding(path), BareName(path)}) {
     LoadControl::ThrowIfToFail(name);
@@ -102,8 +142,9 @@ Asset* AssetStore::LoadFile(size_t file, const AssetKind& kind) {
   m_loading.push_back(key);
   if (kind.isForOneRun) m_forOneRun.push_back(key);
   const Loading loading{*this};
-  const AssetFinder find = [this](std::string_view name, const ClassInfo& wanted) {
-    return FindAsset(name, wanted, this);
+  uses = {};
+  const AssetFinder find = [this, &uses = uses](std::string_view name, const ClassInfo& wanted) {
+    return FindAsset(name, wanted, this, &uses);
   };
   Asset* asset = kind.load({path, m_read(file), find, place});
   if (asset->Name().empty()) asset->SetName(BareName(path));
@@ -119,12 +160,13 @@ void AssetStore::EndLoading() {
   m_forOneRun.clear();
 }
 
-Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nearest) {
+Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nearest, AssetUses* uses) {
   const size_t mark = path.rfind('#');
   const bool isPart = mark != path.npos;
   const std::string_view whole = path.substr(0, mark), part = isPart ? path.substr(mark + 1) : std::string_view();
   const auto findIn = [&](AssetStore& store) -> Asset* {
     Asset* asset = store.Load(whole, isPart ? ClassOf<Asset>() : wanted);
+    if (asset && uses) uses->found.push_back(asset);
     if (asset && isPart) asset = asset->FindPart(part);
     return asset && asset->Class().Is(wanted) ? asset : nullptr;
   };
@@ -138,6 +180,7 @@ Asset* FindAsset(std::string_view path, const ClassInfo& wanted, AssetStore* nea
     }
   }
   if (Asset* asset = findIn(Resources::Store())) return asset;
+  if (uses) uses->lacksSome = true;
   const AssetKind* kind = AssetKinds::Expecting(wanted);
   return kind ? kind->expect(path) : nullptr;
 }

@@ -46,7 +46,7 @@ void AppendSourceLine(const DescriptionLine& line, std::string& source) {
 
 Shader* Shader::Find(std::string_view name) {
   const auto known = Loaded().find(name);
-  if (known != Loaded().end() && known->second) return known->second;
+  if (known != Loaded().end() && known->second && !known->second->Path().empty()) return known->second;
   Shader* shader = Resources::Load<Shader>(std::string(kFolder).append(name));
   return shader && shader->Name() == name ? shader : nullptr;
 }

@@ -54,7 +54,7 @@ struct TableOnStack : StackMark {
 }  // namespace
 
 bool ScriptReference::IsDead() const {
-  return m_anchor && m_anchor->state->IsClosed();
+  return m_anchor && (m_anchor->state->IsClosed() || m_anchor->state->References().IsSilent());
 }
 
 void ScriptReference::NoteSharedBlock(std::weak_ptr<void> block) const {

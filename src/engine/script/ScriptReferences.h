@@ -57,6 +57,10 @@ class ScriptReferences {
     if (m_hasWaiting) DropAll();
   }
   int Count() const { return static_cast<int>(m_numbers.size()); }
+  // For scripts whose session is over, though they are still in memory: all that C++ holds of them is dead from now on,
+  // so nobody calls them any more. One that runs comes to its end.
+  void Silence() { m_isSilent = true; }
+  bool IsSilent() const { return m_isSilent; }
   // Whether any anchor is held by something other than the scripts. They often give a function to an object that only
   // they hold, and that must not keep a state alive which was set aside.
   bool IsHeldOutside() const;
@@ -115,6 +119,7 @@ class ScriptReferences {
   std::mutex m_waitingMutex;
   std::vector<int> m_waiting;
   std::atomic<bool> m_hasWaiting = false;
+  bool m_isSilent = false;
 };
 
 }  // namespace Engine

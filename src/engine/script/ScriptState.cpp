@@ -196,14 +196,14 @@ void ScriptState::SetAside(ScriptState* state) {
   state->Enter();
   state->m_isEnding = state->m_isAbandoned = true;
   // Garbage may hold references, and the collector of a state that nobody calls never runs.
-  if (state->m_lua && state->m_references->IsHeldOutside()) state->CollectGarbage();
+  if (state->m_lua && !state->m_references->IsSilent() && state->m_references->IsHeldOutside()) state->CollectGarbage();
   state->Leave();
 }
 
 // Runs when C++ leaves a state that is to be closed, and again at each later exit until it is closed.
 void ScriptState::End() {
   ++m_visits;  // destructors that run with the state's end may re-enter it
-  if (m_lua && (m_isClosing || !m_references->IsHeldOutside())) {
+  if (m_lua && (m_isClosing || m_references->IsSilent() || !m_references->IsHeldOutside())) {
     // References that only garbage holds must not be reported.
     if (m_report) CollectGarbage();
     const std::string held = m_report ? m_references->Report() : "";

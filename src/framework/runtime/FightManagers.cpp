@@ -1,5 +1,6 @@
 #include "framework/runtime/FightManagers.h"
 
+#include "assets/bundles/DPResMgr.h"
 #include "assets/update/Load.h"
 #include "base/runtime/GlobleConfig.h"
 #include "engine/content/BasicAssets.h"
@@ -71,6 +72,24 @@ void LoadResourceList() {
                                              ResourceFactory::Required().UnLoadResource(list, true);
                                              if (isLoaded) ShaderMgr::Required().LoadAllShader();
                                            });
+}
+
+void ReleaseFightContent() {
+  // Those that use others' resources first.
+  BaseSingleton* const users[] = {HeroPhotoMgr::Instance(), CEffectMgr::Instance(), SoundMgr::Instance(),
+                                  TextureMgr::Instance()};
+  for (BaseSingleton* manager : users) {
+    if (manager) Engine::Guarded([&] { manager->Destroy(); });
+  }
+  if (SceneMgr* scene = SceneMgr::Instance()) Engine::Guarded([&] { scene->UnLoadScene(true); });
+  if (EntityMgr* entities = EntityMgr::Instance()) {
+    for (const int32_t handle : entities->m_entityMap.Keys()) {
+      Engine::Guarded([&] { entities->RemoveEntity(handle, false, false); });
+    }
+    entities->ClearCache();
+  }
+  if (NewResourceMgr* resources = NewResourceMgr::Instance()) resources->Destroy();
+  DPResMgr::GetInstance()->CloseAll();
 }
 
 void FightManagers::Start() {

@@ -24,6 +24,10 @@ std::span<const FrameworkManager> FrameworkManagers();
 // Asks for the resource list and, once that is there, for the shaders. The managers must exist.
 void LoadResourceList();
 
+// For a reload, once the stage has ended: gives up every entity, pooled or not, and every resource, and closes their
+// bundles. The next start loads what the content has by then.
+void ReleaseFightContent();
+
 // The registry that drives the managers in a program without a fight client.
 class FightManagers : public SingletonManager<FightManagers> {
  public:

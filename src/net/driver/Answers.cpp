@@ -34,6 +34,12 @@ void StoreTables(const ClientResponse& answer, std::vector<std::string>& names) 
   }
 }
 
+constexpr const char* kContentMeta = "op_new_meta";
+
+void AnnounceTable(const std::string& table) {
+  MsgManager::Broadcast(MsgHelper::Action("data", "action_" + table + "_update"), Engine::Table());
+}
+
 // Lines for developers, who want to know which module of the server an answer comes from.
 std::string DebugText(const char* form, const ClientResponse& answer) {
   if (Const::IS_RELEASE || !Const::ShowDocId) return {};
@@ -109,6 +115,8 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer) {
   std::string names;
   for (const std::string& table : tables) names += table + ";";
   BinDatabase::FinishOneNetProtocol();
+  // Pushed tables are announced to these listeners alone, but for the content's meta: nobody else waits for it.
+  if (std::ranges::find(tables, kContentMeta) != tables.end()) AnnounceTable(kContentMeta);
   Engine::TellAll(onReceivePushData, names);
 }
 
@@ -195,7 +203,5 @@ void NetSocketProtocol::Announce(const std::vector<std::string>& tables) {
   if (tables.empty()) return;
   BinDatabase::FinishOneNetProtocol();
   Engine::TellAll(onDataTableUpdates, tables);
-  for (const std::string& table : tables) {
-    MsgManager::Broadcast(MsgHelper::Action("data", "action_" + table + "_update"), Engine::Table());
-  }
+  for (const std::string& table : tables) AnnounceTable(table);
 }

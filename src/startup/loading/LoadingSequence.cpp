@@ -5,6 +5,7 @@
 #include "assets/audio/SoundManager.h"
 #include "assets/update/AssetUpdateClient.h"
 #include "assets/update/AssetUpdateManager.h"
+#include "assets/update/StoredRecords.h"
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "core/account/AccountLoginModel.h"
@@ -76,6 +77,17 @@ void CallMainInit() {
   MarkForCrashes("MainInit begin ...");
   mainInit();
   MarkForCrashes("MainInit end !!!");
+}
+
+// Without content on the server the game has that of its own build, whatever an earlier one has left in the store.
+void TakeShippedContentUnlessAnnounced() {
+  const JSONObject meta = SvrMetaManager::GetMetaData();
+  if (JSONObject::IsObject(meta) && JSONObject::IsObject(meta.GetField("pkg"))) {
+    return Assets::StoredRecords::NoteBuild();
+  }
+  AssetUpdateManager::UnInit();
+  Assets::StoredRecords::ForgetListOfOtherBuild();
+  AssetUpdateManager::Init();
 }
 
 bool IsFightInControl() {
@@ -166,6 +178,7 @@ Routine LoadingCtl::AskConsent() {
 
 Routine LoadingCtl::UpdateContent() {
   m_isDownloading = true;
+  TakeShippedContentUnlessAnnounced();
   AssetUpdateManager::UpdateInterval = 15;
   AssetUpdateManager::LoadMeta();
   StartPhase(stage_2_rate, stage_3_rate);

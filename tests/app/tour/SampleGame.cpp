@@ -7,7 +7,6 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
-#include "assets/publish/Publisher.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
@@ -47,9 +46,9 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
   options.data = m_world.folder / "data";
   options.server = "127.0.0.1:" + std::to_string(m_server.Port());
   const std::string url = "http://" + options.server + "/content";
-  Assets::Publisher publisher{{InRepository("content/packages"), InRepository("content/updates")}, url, url};
-  publisher.fightFolder = InRepository("content/fight");
-  publisher.Serve(m_serverFolder / "http/content");
+  m_publisher = {{InRepository("content/packages"), InRepository("content/updates")}, url, url};
+  m_publisher.fightFolder = InRepository("content/fight");
+  Publish();
 
   // These addresses are fixed, and might reach a game that somebody is playing on this machine.
   Engine::WebControl::SetFake("https://127.0.0.1:9103", Engine::WebAnswer());

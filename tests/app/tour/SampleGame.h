@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "assets/publish/Publisher.h"
 #include "engine/values/Vectors.h"
 #include "server/GameServer.h"
 #include "support/TemporaryFolder.h"
@@ -40,6 +41,9 @@ class SampleGame {
   Engine::Node& UntilShown(std::string_view path);
 
   GameServer& Server() { return m_server; }
+  // What the server has. Serving it again publishes a new version, of which running clients hear with their next heartbeat.
+  Assets::Publisher& Publisher() { return m_publisher; }
+  void Publish() { m_publisher.Serve(m_serverFolder / "http/content"); }
 
  private:
   static std::string PrepareServerFolder(const TemporaryFolder& folder);
@@ -49,6 +53,7 @@ class SampleGame {
 
   TemporaryFolder m_serverFolder;
   GameServer m_server;
+  Assets::Publisher m_publisher;
 
   // Only the end of the log is kept, so that long runs don't grow. Any thread may log.
   mutable std::mutex m_logMutex;

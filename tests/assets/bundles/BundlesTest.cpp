@@ -143,6 +143,19 @@ TEST_F(DependenciesTest, LoadsGoOnAfterAReloadAndAChangeOfScene) {
   EXPECT_THAT(content.OpenBundles(), IsEmpty());
 }
 
+TEST_F(DependenciesTest, ClosingAllEndsTheRequestsAndLeavesLaterLoadsAlone) {
+  List(1, {2});
+  List(2, {});
+  Start();
+  const auto loaded = Take("r1"), loading = Take("r2", false);
+  DPResMgr::GetInstance()->CloseAll();
+  EXPECT_TRUE(loaded->isDone() && loading->isDone());
+  EXPECT_EQ(loading->GetAssetBundle(), nullptr);
+  world.Step(3);
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
+  EXPECT_NE(Take("r1")->GetAssetBundle(), nullptr);
+}
+
 TEST_F(DependenciesTest, FiveLoadsRunAtOnceAndThePanelCountsThem) {
   for (int index = 0; index < 7; ++index)
     content.Ship(TestContent::TemplateAt("fightgame/own" + std::to_string(index)), "<Node/>");

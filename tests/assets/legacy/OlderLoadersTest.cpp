@@ -42,7 +42,7 @@ TEST_F(OlderLoadersTest, ObjectsStayCachedUntilTheyAreUnloaded) {
   world.Write("resources/Words.txt", "words");
   Start();
   world.Run("ResourceManager.Load('UI/Shop', note) ResourceManager.Load('ui/shop', note)");
-  EXPECT_EQ(Calls(), "nil Shop ");  // keys are not lower-cased
+  EXPECT_EQ(Calls(), "Shop Shop ");
   const Node* copy = ResourceManager::LoadInstantiate("ui/shop", parent);
   EXPECT_EQ(copy->Name(), "Shop");
   EXPECT_EQ(copy->LocalPosition(), Engine::Vector3(1, 2, 3));

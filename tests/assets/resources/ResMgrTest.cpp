@@ -66,6 +66,7 @@ TEST_F(ResMgrTest, AnInstanceComesFromItsBundleOrTheBuiltInResourcesAndGoesWithI
   world.Run("ResMgr.LoadPrefab('UI/Shop', note, 8) ResMgr.LoadPrefab('UI/None', note, 9, parent)");
   EXPECT_EQ(Calls(), "7:Shop nil:Plain ");
   EXPECT_EQ(CountLines(world, "ui/none load failed,please check assets !"), 1);
+  EXPECT_EQ(CountLines(world, "No instance of \"ui/shop\" is made: the call has no parent, or that was destroyed."), 1);
   const Node* hidden = parent->Find("Shop/hidden");
   EXPECT_FALSE(hidden->IsActive());
   EXPECT_EQ(hidden->Layer(), 5);

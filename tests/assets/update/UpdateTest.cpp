@@ -5,6 +5,8 @@
 #include "assets/files/CFileUtil.h"
 #include "assets/update/AssetDownloadManager.h"
 #include "assets/update/AssetUpdateClient.h"
+#include "assets/update/Catalogue.h"
+#include "assets/update/ContentRecords.h"
 #include "assets/update/Load.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/Digests.h"
@@ -90,6 +92,19 @@ TEST_F(UpdateTest, OnlyWhatChangedIsFetchedAndOnlyOnce) {
   EXPECT_EQ(content.primary.Requests().size(), 1u);
   EXPECT_EQ(Files::ReadText(InStore("update_info_file_utility.json")), "{\"keys\":[],\"values\":[]}\n");
   EXPECT_EQ(TextsOffline(), "new a, new b");
+}
+
+TEST_F(UpdateTest, AnAssetIsFoundInWhateverCaseItIsListedOrAskedFor) {
+  content.Start();
+  Assets::Catalogue::Current().Add(
+      Assets::ParseAssetInfo(SvrFileItem{3, 1, "x"}, "ui", "Win%News.assetbundle---.option"));
+  for (const char* name : {"Win%News.assetbundle", "win%news.assetbundle", "WIN%NEWS.assetbundle"}) {
+    EXPECT_TRUE(Update::HasAssetKey("ui", name)) << name;
+    EXPECT_EQ(Update::GetAssetKey("ui", name), "Win%News.assetbundle---.option");
+    EXPECT_EQ(Update::GetAssetLoadFullPath("ui", name), Update::GetAssetFullName("ui", "Win%News.assetbundle"));
+  }
+  EXPECT_TRUE(Update::HasAssetKey("texts", "A.TXT"));
+  EXPECT_FALSE(Update::HasAssetKey("ui", "win%old.assetbundle"));
 }
 
 TEST_F(UpdateTest, TheBaseCheckFetchesForcedAndWantedFilesAndTheRestComesOnDemand) {

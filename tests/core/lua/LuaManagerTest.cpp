@@ -100,14 +100,17 @@ TEST_F(LuaTest, LocalFilesAreFoundByPatterns) {
 // The way of a restart in place, with a function of the old scripts still held.
 class LuaEndTest : public LuaTest, public testing::WithParamInterface<bool> {};
 
-TEST_P(LuaEndTest, TheOldStateWaitsForTheNextLoading) {
+TEST_P(LuaEndTest, NobodyCallsTheOldStateThatWaitsForTheNextLoading) {
   Const::IS_RELEASE = false;
   LuaManager::LuaNeedDispose = GetParam();
   LuaManager* old = Run("",
                         "function Main() end function UnInitGame() Say('end') error('still') end "
                         "function Held() return 5 end");
   Engine::ScriptFunction held = LuaManager::GetLuaFunction("Held");
+  EXPECT_EQ(held().AsInt32(), 5);
   old->UnInit();
+  EXPECT_TRUE(held.IsDead());
+  EXPECT_TRUE(held().IsNull());
   EXPECT_EQ(Global("log"), "end ");
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), ElementsAre(HasSubstr("still")));
   old->LuaDispose();
@@ -116,14 +119,12 @@ TEST_P(LuaEndTest, TheOldStateWaitsForTheNextLoading) {
   EXPECT_EQ(LuaManager::GameLua(), nullptr);
   EXPECT_EQ(LuaManager::GetLuaMem(), 0);
 
-  EXPECT_EQ(held().AsInt32(), 5);
   LuaManager::ReleaseCachedLuaEnv();
+  EXPECT_TRUE(held.IsDead());
   const auto reports = [&] { return Engine::Files::ListFiles(world.folder.Path(), ".txt"); };
   if (GetParam()) {
-    EXPECT_TRUE(held.IsDead());
     EXPECT_THAT(reports(), ElementsAre("reloadData_20200913122640.txt"));
   } else {
-    EXPECT_EQ(held().AsInt32(), 5);
     EXPECT_THAT(reports(), IsEmpty());
   }
 }

@@ -219,7 +219,7 @@ TEST_F(StaticData, FieldsUnknownToTheGameArePassedOver) {
   EXPECT_THAT(hero->a().a6(), ElementsAre(1, 2, 3));
 }
 
-TEST_F(StaticData, NewStartForgetsSomeTables) {
+TEST_F(StaticData, ANewStartForgetsAllTables) {
   const auto store = [](int count) {
     Store(Rows<game_main::game_titan_cobra>(count));
     game_main::game_battle_const_cobra constants;
@@ -232,7 +232,7 @@ TEST_F(StaticData, NewStartForgetsSomeTables) {
   Start();
   store(2);
   EXPECT_EQ(GameData::GetTitanCobra()->list_size(), 2);
-  EXPECT_EQ(GameData::GetBattleConstCobra()->a0(), 1);
+  EXPECT_EQ(GameData::GetBattleConstCobra()->a0(), 2);
 }
 
 // ---- Reading ahead ----

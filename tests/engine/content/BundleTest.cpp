@@ -11,6 +11,7 @@
 #include "engine/content/LoadControl.h"
 #include "engine/content/Manifest.h"
 #include "engine/content/Packer.h"
+#include "engine/content/RenewResources.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/device/Files.h"
@@ -261,6 +262,25 @@ TEST_F(BundleTest, ResourcesAreNamedWithoutCaseAndEnding) {
   world.log.Clear();
   EXPECT_EQ(Resources::Load("loop"), nullptr);
   EXPECT_EQ(world.log.Texts().size(), 1u);
+}
+
+TEST_F(BundleTest, ARenewalLoadsWhatHasChangedAndAllThatWasMadeWithIt) {
+  Put("source/shelf.template", "<Node><Cupboard text=\"missing\"/></Node>");
+  Resources::SetFolder(world.folder / "source");
+  const Ref<Asset> hello = Resources::Load("UI/Foo/hello"), bar = Resources::Load("UI/Foo/bar"),
+                   shelf = Resources::Load("shelf");
+  RenewResources();
+  EXPECT_EQ(Resources::Load("UI/Foo/bar"), bar);
+
+  Put("source/UI/Texts/greeting.txt", "good evening");
+  Put("source/missing.txt", "found");
+  RenewResources();
+  EXPECT_EQ(Resources::Load("UI/Foo/hello"), hello);
+  EXPECT_EQ(Resources::Load<TextAsset>("UI/Texts/greeting")->Text(), "good evening");
+  EXPECT_NE(Resources::Load("missing"), nullptr);
+  EXPECT_NE(Resources::Load("UI/Foo/bar"), bar);
+  EXPECT_NE(Resources::Load("shelf"), shelf);
+  EXPECT_TRUE(bar && shelf);  // for those who hold them
 }
 
 }  // namespace

@@ -103,6 +103,19 @@ TEST_F(ServerAnswers, PushTables) {
   EXPECT_NE(BinDatabase::GetSeqNo("b"), 0);
 }
 
+TEST_F(ServerAnswers, APushedMetaIsAnnouncedAsThatOfAnAnswer) {
+  LogIn();
+  for (const char* table : {"op_new_meta", "hero"}) {
+    const std::string key = std::string("data:action_") + table + "_update";
+    MsgManager::AddListener(key, MsgManager::TableListener([=](const Engine::Table&) { World::Note(key); }));
+  }
+  NetSocketProtocol::onReceivePushData.Add([](const std::string& names) { World::Note(names); });
+  TakeTrace();
+  server.Push({2008, {{"hero", "1"}, {"op_new_meta", "{}"}}});
+  ASSERT_TRUE(UntilNoted("hero;op_new_meta;"));
+  EXPECT_THAT(TakeTrace(), ElementsAre("data:action_op_new_meta_update", "hero;op_new_meta;"));
+}
+
 TEST_F(ServerAnswers, AskForChangedDataWhenTheServerSaysSo) {
   LogIn();
   const std::pair<int32_t, std::string> cases[] = {

@@ -1,15 +1,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "assets/legacy/ResourceManager.h"
 #include "core/bus/MsgManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/FieldText.h"
+#include "engine/content/RenewResources.h"
+#include "engine/content/Resources.h"
 #include "engine/controls/Toggle.h"
 #include "engine/device/InputControl.h"
 #include "engine/device/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
 #include "ui/root/MVUISettings.h"
@@ -229,6 +234,32 @@ TEST(IntVector2Text, IsTwoIntegersWithABlank) {
   EXPECT_EQ(Engine::WriteText(type, &size), "1334 750");
   for (const char* text : {"3", "3 4 5", "3.5 4"})
     EXPECT_THROW(Engine::ReadText(type, &size, text), Engine::FormatError);
+}
+
+TEST_F(RootWindows, AReloadKeepsThoseWhoseContentIsStillCurrent) {
+  const auto write = [&](const std::string& plugin, const std::string& content) {
+    world.Write("resources/prefab/ui/ui_window/" + plugin + "_uiwindow.template", content);
+  };
+  write("Bag", "<Node name='Bag_uiwindow'><Node name='row' template='row'/></Node>");
+  world.Write("resources/row.template", "<Node/>");
+  Engine::RenewResources();
+  auto* icon = Engine::New<Engine::Texture2D>();
+  const Engine::Ref<Node> kept = Create("A"), changed = Create("B"), nested = Create("Bag"), closed = Create("C");
+  for (Node* window : {kept.Get(), closed.Get()}) window->Add<Engine::RawImage>()->SetTexture(icon);
+  kept->Get<Engine::RawImage>()->SetTexture(nullptr);
+
+  MVUIManager::UnInit();
+  Engine::DestroyNow(icon);
+  write("B", "<Node name='B_uiwindow'><Node name='new'/></Node>");
+  world.Write("resources/row.template", "<Node><Node name='new'/></Node>");
+  ResourceManager::UnInit();
+  Engine::RenewResources();
+  MVUIManager::Init();
+  EXPECT_EQ(Create("A"), kept);
+  EXPECT_NE(Create("B")->Find("new"), nullptr);
+  EXPECT_NE(Create("Bag")->Find("row/new"), nullptr);
+  EXPECT_NE(Create("C"), closed);
+  EXPECT_FALSE(changed || nested || closed);
 }
 
 }  // namespace

@@ -96,7 +96,8 @@ Engine::Routine LoadLocalAssetBundle(Resource& res) {
 // The loader would keep a bundle that is given back while it is on its way.
 Engine::Routine GiveBackWhenDone(std::shared_ptr<ABDPCreateRequest> request, std::string path, std::string key) {
   while (!request->isDone()) co_await Engine::NextFrame();
-  DPResMgr::GetInstance()->UnLoadInFightGame(path, key);
+  // After a reload the same key may belong to a newer load.
+  if (!request->GetPackageInfo()->isDestoryed) DPResMgr::GetInstance()->UnLoadInFightGame(path, key);
 }
 
 Engine::Routine LoadAsset(Resource& res) {

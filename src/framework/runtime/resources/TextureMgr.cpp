@@ -17,10 +17,22 @@ void TextureMgr::ImageInfo::UnLoadResource() {
   if (curRes) ResourceFactory::Required().UnLoadResource(std::exchange(curRes, nullptr));
 }
 
+// Nobody tells when a target ends, so each load looks for those that have.
+void TextureMgr::DropDestroyed() {
+  for (const int32_t id : m_targets.Keys()) {
+    ImageInfo& info = m_targets.At(id);
+    if (info.target) continue;
+    info.UnLoadResource();
+    m_targets.Remove(id);
+  }
+}
+
 template <class Target>
 void TextureMgr::Load(Target& target, const std::string& atlasName, const std::string& spriteName,
                       Engine::Callback<void()> callback) {
+  DropDestroyed();
   ImageInfo& info = m_targets[target.Id()];
+  info.target = &target;
   info.atlasName = atlasName;
   info.spriteName = spriteName;
   info.callBack = std::move(callback);

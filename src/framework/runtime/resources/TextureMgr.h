@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/runtime/Singleton.h"
+#include "engine/scene/Component.h"
 #include "framework/runtime/resources/Resource.h"
 
 namespace Engine {
@@ -10,7 +11,8 @@ class SpriteRenderer;
 
 namespace MavoGame {
 
-// Puts a sprite of an atlas resource on an image or a sprite renderer, and holds one use of the atlas for each such target.
+// Puts a sprite of an atlas resource on an image or a sprite renderer, and holds one use of the atlas for each such target
+// until that is unloaded or has been destroyed.
 // Of several requests for one target only the last is shown. Its callback runs just before the sprite is put on.
 class TextureMgr : public ServerSingleton<TextureMgr> {
  public:
@@ -25,6 +27,7 @@ class TextureMgr : public ServerSingleton<TextureMgr> {
 
  private:
   struct ImageInfo {
+    Engine::Ref<Engine::Component> target;
     std::string atlasName, spriteName;
     Engine::Callback<void()> callBack;
     std::shared_ptr<Resource> curRes;
@@ -33,6 +36,7 @@ class TextureMgr : public ServerSingleton<TextureMgr> {
     void UnLoadResource();
   };
 
+  void DropDestroyed();
   template <class Target>
   void Load(Target& target, const std::string& atlasName, const std::string& spriteName,
             Engine::Callback<void()> callback);

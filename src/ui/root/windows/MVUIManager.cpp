@@ -28,6 +28,7 @@
 #include "ui/root/RootWidgets.h"
 #include "ui/root/paths/Layers.h"
 #include "ui/root/windows/ILoadLateUpdate.h"
+#include "ui/root/windows/KeptWindows.h"
 
 using Engine::Camera;
 using Engine::Node;
@@ -117,6 +118,7 @@ void MVUIManager::CreateRoot() {
 
 void MVUIManager::Init(Engine::Callback<void()> onCompleted) {
   MVUIManager& manager = *Instance();
+  KeptWindows::CheckContent();
   if (manager.m_inited) return onCompleted();
   manager.m_onInitCompleted.Add(std::move(onCompleted));
   if (manager.m_initing) return;

@@ -9,6 +9,7 @@
 #include "engine/values/Numbers.h"
 #include "ui/root/RootWidgets.h"
 #include "ui/root/paths/Subtree.h"
+#include "ui/root/windows/KeptWindows.h"
 #include "ui/root/windows/MVUIManager.h"
 
 using Engine::Node;
@@ -132,6 +133,7 @@ std::vector<Node*> MVUIManager::GetAllLayerTrans() {
 }
 
 void MVUIManager::UnInit() {
+  KeptWindows::NoteContent();
   for (const Node* layerNode : GetAllLayerTrans()) {
     const std::vector<Ref<Node>> windows(layerNode->Children().rbegin(), layerNode->Children().rend());
     for (Node* window : windows) {

@@ -1,13 +1,18 @@
 // How MVUIManager makes, finds and removes windows.
 
+#include <algorithm>
+#include <utility>
+
 #include "assets/legacy/ResourceManager.h"
 #include "base/runtime/Debuger.h"
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "core/scene/NodeWork.h"
+#include "engine/content/UsedAssets.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "ui/root/RootWidgets.h"
+#include "ui/root/windows/KeptWindows.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/root/windows/WindowCache.h"
 
@@ -16,9 +21,26 @@ using Engine::Ref;
 
 namespace {
 
+// What a window was made of. One that outlives a reload is made anew when some of it was closed or has changed.
+struct WindowContent {
+  Ref<Node> window;
+  Ref<Engine::Asset> original;
+  std::vector<Ref<Engine::Asset>> shown;  // at the last reload
+  enum class Check : uint8_t { None, InNextSession, Due } check = Check::None;
+};
+
 struct WindowState {
   std::shared_ptr<WindowCache> cache;
+  Engine::Dictionary<std::string, WindowContent> contents;  // by the window's key
 };
+
+Engine::Dictionary<std::string, WindowContent>& Contents() {
+  return Engine::FreshState<WindowState>().contents;
+}
+
+std::string TemplateOf(std::string_view key) {
+  return std::string("prefab/ui/ui_window/").append(key);
+}
 
 // A share of its own keeps the cache alive while hooks run that may replace it.
 std::shared_ptr<WindowCache> CurrentCache() {
@@ -29,11 +51,12 @@ std::shared_ptr<WindowCache> CurrentCache() {
 Node* LoadWindow(std::string_view plugin, const std::string& key, int32_t layer, Node* layerNode) {
   const std::shared_ptr<WindowCache> cache = CurrentCache();
   if (!cache) throw Engine::NullReference("There is no window cache before MVUIManager.Init.");
-  const Ref<Node> window = ResourceManager::LoadInstantiate("prefab/ui/ui_window/" + key, layerNode);
+  const Ref<Node> window = ResourceManager::LoadInstantiate(TemplateOf(key), layerNode);
   if (!window) {
     Debuger::LogError("[GetPluginTrans]: window not exist! : " + std::string(plugin));
     return nullptr;
   }
+  Contents().Set(key, {window, ResourceManager::Load(TemplateOf(key)), {}});
   MVUIManager::SetViewLayer(window, layer);
   window->SetLocalScale({1, 1, 1});
   window->SetLocalPosition({});
@@ -41,6 +64,17 @@ Node* LoadWindow(std::string_view plugin, const std::string& key, int32_t layer,
   SetActiveSelf(window, false);
   if (window) MsgManager::Broadcast(MsgHelper::Action(plugin, "action_init"), {{"trans", window}});
   return window;
+}
+
+// Of a window from the session before, at its first use in this one.
+bool IsOutdated(const std::string& key, const Node& window) {
+  WindowContent* content = Contents().Find(key);
+  if (!content || content->window != &window || window.IsActive()) return false;
+  if (content->check != WindowContent::Check::Due) return false;
+  content->check = WindowContent::Check::None;
+  const auto isClosed = [](const Ref<Engine::Asset>& asset) { return !asset; };
+  return !content->original || std::ranges::any_of(content->shown, isClosed) ||
+         ResourceManager::Load(TemplateOf(key)) != content->original;
 }
 
 }  // namespace
@@ -60,7 +94,29 @@ Engine::Component* MVUIManager::CreateWindow(std::string_view plugin, bool force
 }
 
 Node* MVUIManager::GetWindow(std::string_view key) {
-  return CurrentCache() ? CurrentCache()->Find(key) : nullptr;
+  const std::shared_ptr<WindowCache> cache = CurrentCache();
+  Node* window = cache ? cache->Find(key) : nullptr;
+  if (!window || !IsOutdated(std::string(key), *window)) return window;
+  cache->Remove(key);
+  return nullptr;
+}
+
+void KeptWindows::NoteContent() {
+  for (const std::string& key : Contents().Keys()) {
+    WindowContent& content = Contents().At(key);
+    if (!content.window) {
+      Contents().Remove(key);
+      continue;
+    }
+    content.shown = Engine::UsedAssets(*content.window);
+    content.check = WindowContent::Check::InNextSession;
+  }
+}
+
+void KeptWindows::CheckContent() {
+  for (auto& [key, content] : Contents()) {
+    if (content.check == WindowContent::Check::InNextSession) content.check = WindowContent::Check::Due;
+  }
 }
 
 void MVUIManager::RemoveWindow(std::string_view key) {
