@@ -28,7 +28,6 @@
 #include "engine/phone/FriendlyServices.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
-#include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/client/entry/GameServerManager.h"
@@ -129,8 +128,7 @@ bool RunScript(const std::string& file) {
 }
 
 bool AreScriptsReady() {
-  const Engine::ScriptState* scripts = LuaManager::GameLua();  // which a reload may just have ended
-  return scripts && !scripts->References().IsSilent() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
+  return LuaManager::GameLua() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
 }
 
 // Nobody presses a button in a run with a number of frames or a script. True when the loading stands at a dialog.

@@ -124,7 +124,7 @@ TEST_F(GameServerTest, AnswersWhatIsAskedFor) {
 
 TEST_F(GameServerTest, PushesAndEndsFromOutside) {
   Client client(server);
-  client.Ask("heart_beat");
+  client.Ask("ping_network");
   client.HearOne();
   server.Push({2008, {{"hero", "{}"}}});
   EXPECT_EQ(client.HearOne().table_dom_data(0).table_name(), "hero");

@@ -6,7 +6,7 @@ local Messages = {}
 
 local listeners = {} -- by key
 
-MVUtil.SetBroadcastMsgToLuaCbk(function(key, text)
+MsgManager.SetMsgToLuaCbk(function(key, text)
   if listeners[key] then listeners[key](text) end
 end)
 

@@ -54,7 +54,8 @@ void Require(Engine::ScriptState& scripts, std::string_view module) {
 // ---- What others ask ----
 
 Engine::ScriptState* LuaManager::GameLua() {
-  return Instance ? Instance->m_luaEnv.get() : nullptr;
+  Engine::ScriptState* scripts = Instance ? Instance->m_luaEnv.get() : nullptr;
+  return scripts && !scripts->References().IsSilent() ? scripts : nullptr;
 }
 
 ScriptTable LuaManager::GetLuaTable(std::string_view tableName) {

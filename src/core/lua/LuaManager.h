@@ -29,7 +29,7 @@ class LuaManager : public Engine::Component {
   static inline bool OpenLuaEnvTick = false;
   static inline std::string osDir = "Android";
 
-  static Engine::ScriptState* GameLua();  // null without a live host
+  static Engine::ScriptState* GameLua();  // null without a live host, and once UnInit has run
   // Empty when there is none. "DataDocm.GetFieldCustom" is a function in a global table.
   static Engine::ScriptTable GetLuaTable(std::string_view tableName);
   static Engine::ScriptFunction GetLuaFunction(std::string_view funcName);

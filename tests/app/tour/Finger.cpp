@@ -57,7 +57,7 @@ void Finger::Drag(Vector2 from, Vector2 to, int frames) {
 
 Vector2 Finger::PointOf(const Engine::Node& node) {
   const Engine::Canvas* canvas = Engine::Canvas::Of(node);
-  const Engine::Camera* camera = canvas ? canvas->GetCamera() : nullptr;
+  const Engine::Camera* camera = canvas ? canvas->Root().GetCamera() : nullptr;
   return Vector2(camera ? camera->WorldToScreen(node.Position()) : node.Position());
 }
 

@@ -108,10 +108,11 @@ TEST_P(LuaEndTest, NobodyCallsTheOldStateThatWaitsForTheNextLoading) {
                         "function Held() return 5 end");
   Engine::ScriptFunction held = LuaManager::GetLuaFunction("Held");
   EXPECT_EQ(held().AsInt32(), 5);
+  const Engine::ScriptState* scripts = LuaManager::GameLua();
   old->UnInit();
-  EXPECT_TRUE(held.IsDead());
-  EXPECT_TRUE(held().IsNull());
-  EXPECT_EQ(Global("log"), "end ");
+  EXPECT_EQ(scripts->Global("log").Text(), "end ");
+  EXPECT_TRUE(held.IsDead() && held().IsNull());
+  EXPECT_EQ(LuaManager::GameLua(), nullptr);
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), ElementsAre(HasSubstr("still")));
   old->LuaDispose();
   Engine::Destroy(old);
