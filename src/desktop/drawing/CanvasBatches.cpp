@@ -71,15 +71,15 @@ class GroupAlphas {
   float m_alpha = 1;
 };
 
-// Of the nearest panel that clips.
-Clip ClipOf(const Engine::KitPanel* panel) {
-  while (panel && panel->Clipping() == Engine::KitClipping::None)
-    panel = Engine::KitPanel::Of(panel->GetNode().Parent());
-  if (!panel) return {};
-  const Engine::Vector4 region = panel->FinalRegion();
-  return {&panel->GetNode(),
-          {region.x - region.z / 2, region.y - region.w / 2, region.z, region.w},
-          panel->Clipping() == Engine::KitClipping::Soft ? panel->ClipSoftness() : Engine::Vector2()};
+// The edges fade as those of the nearest panel that clips.
+Clip ClipOf(const Engine::KitPanel& panel) {
+  const std::optional<Engine::Rectangle> region = panel.VisibleRegion();
+  if (!region) return {};
+  const Engine::KitPanel* clipping = &panel;
+  while (clipping && clipping->Clipping() == Engine::KitClipping::None)
+    clipping = Engine::KitPanel::Of(clipping->GetNode().Parent());
+  const bool isSoft = clipping && clipping->Clipping() == Engine::KitClipping::Soft;
+  return {&panel.GetNode(), *region, isSoft ? clipping->ClipSoftness() : Engine::Vector2()};
 }
 
 }  // namespace
@@ -103,7 +103,7 @@ void AddCanvas(Engine::Canvas& canvas, BatchList& list) {
 void AddKitPanel(const Engine::KitPanel& panel, BatchList& list) {
   const float alpha = panel.FinalAlpha();
   if (!(alpha > 0)) return;
-  const Clip clip = ClipOf(&panel);
+  const Clip clip = ClipOf(panel);
   const Engine::KitInput* input = Engine::KitInput::Edited();
   Engine::MeshBuilder mesh;
   for (Engine::KitWidget* widget : panel.Widgets()) {

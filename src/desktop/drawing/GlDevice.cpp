@@ -53,7 +53,6 @@ void GlDevice::BeginFrame() {
 }
 
 void GlDevice::EndFrame() {
-  m_scene.EndFrame();
   SceneBatches::AddOverlay(m_list);
   Select(Whole(SurfaceOf(nullptr)));
   const Engine::Vector3 scale(2 / static_cast<float>(m_screen.Width()), 2 / static_cast<float>(m_screen.Height()), 0);

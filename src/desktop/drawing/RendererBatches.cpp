@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/canvas/PictureMesh.h"
-#include "engine/device/Clock.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderPass.h"
@@ -125,7 +124,9 @@ void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera&
   } else if (auto* strip = dynamic_cast<Engine::StripRenderer*>(&renderer)) {
     m_points.clear();
     if (const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip)) CollectPoints(*line);
-    if (auto* trail = dynamic_cast<Engine::TrailRenderer*>(strip)) CollectPoints(*trail);
+    if (const auto* trail = dynamic_cast<const Engine::TrailRenderer*>(strip)) {
+      for (const Engine::TrailRenderer::Point& point : trail->Path()) m_points.push_back(point.position);
+    }
     AddStrip(*strip, m_points, camera.GetNode().Forward(), look, list);
   }
 }
@@ -134,21 +135,6 @@ void RendererBatches::CollectPoints(const Engine::LineRenderer& line) {
   for (const Vector3 point : line.Points())
     m_points.push_back(line.usesWorldSpace ? point : line.GetNode().ToWorld(point));
   if (line.isClosed && !m_points.empty()) m_points.push_back(m_points.front());
-}
-
-void RendererBatches::CollectPoints(Engine::TrailRenderer& renderer) {
-  Trail& trail = m_trails[renderer.Id()];
-  if (!trail.renderer || trail.clears != renderer.Clears()) trail = {&renderer, renderer.Clears(), {}};
-  const TrailPoint now{renderer.GetNode().Position(), Engine::Clock::PreciseTime()};
-  if (trail.points.empty() || trail.points.front().position != now.position) trail.points.push_front(now);
-  while (!trail.points.empty() && trail.points.back().time + renderer.time < now.time) trail.points.pop_back();
-  for (const TrailPoint& point : trail.points) m_points.push_back(point.position);
-}
-
-void RendererBatches::ForgetEnded() {
-  std::erase_if(m_trails, [](const auto& entry) {
-    return !entry.second.renderer || !entry.second.renderer->IsActiveAndEnabled();
-  });
 }
 
 }  // namespace Desktop

@@ -5,18 +5,14 @@
 
 namespace Desktop {
 
-// Finds what a camera sees, and adds it to a list in the order of drawing.
+// Adds what a camera shows to a list of batches, in the order of Engine::ShownList.
 class SceneBatches {
  public:
   void AddRenderers(const Engine::RenderingData& data, const Engine::DrawSettings& settings, BatchList& list);
   void AddOpaque(const Engine::RenderingData& data, BatchList& list);
-  // Transparent renderers, kit panels and canvases are one sequence, by sorting layer and order, so that an effect can
-  // lie between two windows. Of equal ones the renderers are at the back and the canvases in front.
   void AddTransparent(const Engine::RenderingData& data, BatchList& list);
-  // The canvases that no camera shows, then Gui, in pixels from the bottom left of the screen.
+  // The canvases that lie over all cameras, then Gui, in pixels from the bottom left of the screen.
   static void AddOverlay(BatchList& list);
-
-  void EndFrame() { m_renderers.ForgetEnded(); }
 
  private:
   RendererBatches m_renderers;

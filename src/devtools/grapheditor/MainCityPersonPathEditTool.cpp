@@ -12,7 +12,6 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Input.h"
-#include "engine/device/Screen.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Gui.h"
@@ -41,11 +40,6 @@ Node* PointOf(const Node* hit) {
   return parent && parent->Name().ends_with("point") ? parent : nullptr;
 }
 
-bool IsMouseOverSaveButton() {
-  const Engine::Vector2 mouse = Input::MousePosition();
-  return kSaveButton.Contains({mouse.x, static_cast<float>(Engine::Screen::current.height) - mouse.y});
-}
-
 Vector3 TopOf(const Node& point) {
   const auto* capsule = point.GetBelow<Engine::CapsuleCollider>();
   return point.Position() + Vector3::Up * (capsule ? capsule->Height() : 0);
@@ -65,13 +59,8 @@ void MainCityPersonPathEditTool::OnStart() {
     // Also where the program passes for a phone: fingers have no wheel.
     m_input->useMouse = true;
     m_input->useTouch = false;
-    // Gui doesn't shield the scene, so a click on the button would also add a point, and save it.
-    m_input->onClick.Set({this, [this](Node* hit) {
-                            if (!IsMouseOverSaveButton()) OnClick(hit);
-                          }});
-    m_input->onDoubleClick.Set({this, [this](Node* hit) {
-                                  if (!IsMouseOverSaveButton()) OnDoubleClick(hit);
-                                }});
+    m_input->onClick.Set({this, &Tool::OnClick});
+    m_input->onDoubleClick.Set({this, &Tool::OnDoubleClick});
     m_input->onDrag.Set({this, &Tool::OnDrag});
     m_input->onScroll.Set({this, &Tool::OnScroll});
   }

@@ -1,14 +1,14 @@
 #include "engine/canvas/Canvas.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "engine/canvas/CanvasPart.h"
 #include "engine/canvas/CanvasStage.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/TreePlace.h"
+#include "engine/scene/TreeOrder.h"
 #include "engine/values/Rectangles.h"
 
 namespace Engine {
@@ -24,14 +24,13 @@ ShownCanvases shown;
 void SortShown() {
   struct Entry {
     Canvas* canvas;
-    int32_t layer, order;
-    std::vector<int> place;
+    DrawPlace place;
   };
   std::vector<Entry> entries;
   for (Canvas* canvas : shown.canvases) {
-    entries.push_back({canvas, canvas->SortingLayer(), canvas->SortingOrder(), PlaceInTree(canvas->GetNode())});
+    entries.push_back({canvas, canvas->Place()});
   }
-  std::ranges::sort(entries, {}, [](const Entry& entry) { return std::tie(entry.layer, entry.order, entry.place); });
+  std::ranges::sort(entries, {}, &Entry::place);
   std::ranges::transform(entries, shown.canvases.begin(), &Entry::canvas);
   shown.isSorted = true;
 }
@@ -50,11 +49,13 @@ void Canvas::AtDestruction() {
 }
 
 void Canvas::OnEnabled() {
+  Drawable::OnEnabled();
   shown.canvases.push_back(this);
   MarkOrder(GetNode());
   FollowCamera();
 }
 void Canvas::OnDisabled() {
+  Drawable::OnDisabled();
   std::erase(shown.canvases, this);
   MarkOrder(GetNode());
 }
@@ -77,6 +78,30 @@ void Canvas::SetSortingLayerName(const std::string& name) {
 void Canvas::SetSortingOrder(int32_t order) {
   m_sortingOrder = order;
   shown.isSorted = false;
+}
+
+bool Canvas::IsShownBy(const Camera* camera) const {
+  if (!m_hasOwnSorting && !IsRoot()) return false;
+  const Canvas* root = this;
+  for (const Node* node = &GetNode(); node; node = node->Parent()) {
+    const Canvas* canvas = PartOf(*node, &CanvasParts::canvas);
+    if (!canvas) continue;
+    if (!canvas->IsEnabled() || (camera && !camera->Shows(node->Layer()))) return false;
+    root = canvas;
+  }
+  return root->m_mode == CanvasMode::InWorld ? camera != nullptr : root->m_camera.Get() == camera;
+}
+
+DrawPlace Canvas::Place() const {
+  return {.layer = SortingLayer(),
+          .order = SortingOrder(),
+          .kind = DrawPlace::Kind::Canvas,
+          .tree = TreeOrder::Of(GetNode())};
+}
+
+std::optional<DrawPlace> Canvas::FindPlace(const CameraView& view) const {
+  if (!IsShownBy(&view.camera)) return {};
+  return Place();
 }
 
 Canvas* Canvas::Above() const {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/render/Drawable.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
@@ -18,13 +18,14 @@ class RectangleMask;
 enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 
 // Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting; one
-// that is switched off hides all below it.
+// that is switched off, or on a layer that the camera doesn't show, hides all below it. The layers of the graphics
+// themselves don't matter.
 //
 // The outermost one may be placed in front of a camera: then its rectangle is as large as the camera's viewport, in
 // pixels by the scale factor, and fills what the camera sees at the plane's distance. It follows the camera; only when
 // the camera is a descendant of the canvas itself does it stay where its node is. Without a camera it lies over
 // everything, and pixels are the world's units. In the world a canvas is a rectangle like any other.
-class Canvas final : public Component {
+class Canvas final : public Drawable {
  public:
   static void Describe(TypeInfo<Canvas>& type);
   Canvas();
@@ -54,6 +55,12 @@ class Canvas final : public Component {
   void SetScaleFactor(float factor);
   // Takes size and position from the camera now. It happens in each frame, too.
   void FollowCamera() { FollowCamera(false); }
+
+  // Whether that camera draws it, as a canvas that sorts itself; null is the overlay over all cameras. In the world each
+  // camera does that shows its layer.
+  bool IsShownBy(const Camera* camera) const;
+  DrawPlace Place() const;
+  std::optional<DrawPlace> FindPlace(const CameraView& view) const override;
 
   Canvas& Root() const;  // the outermost one above, or itself
   bool IsRoot() const { return &Root() == this; }

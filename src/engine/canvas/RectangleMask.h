@@ -11,8 +11,8 @@ namespace Engine {
 
 class Canvas;
 
-// Clips the graphics below its node to its rectangle, up to the next canvas with its own sorting. Nested masks
-// intersect.
+// Clips the graphics below its node, and their taps, to its rectangle, up to the next canvas with its own sorting. Nested
+// masks intersect. A rotated one clips to its bounding box on the canvas.
 class RectangleMask final : public Component, public HitFilter {
  public:
   static void Describe(TypeInfo<RectangleMask>& type);
@@ -42,6 +42,7 @@ class RectangleMask final : public Component, public HitFilter {
   friend class Graphic;
   void AtJoining() override;
   void AtDestruction() override;
+  Rectangle OwnClip(const Canvas& canvas) const;  // without the outer masks
   // Computes what it shows, when that may have changed.
   void Update(const Canvas& canvas);
   uint32_t LastChange() const { return m_lastChange; }

@@ -1,18 +1,16 @@
 #include "engine/kit/KitEventCamera.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
-#include <tuple>
+#include <optional>
 #include <vector>
 
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/kit/KitWidget.h"
-#include "engine/pointer/Receivers.h"
 #include "engine/scene/FreshState.h"
+#include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
-#include "engine/scene/TreePlace.h"
+#include "engine/scene/TreeOrder.h"
 
 namespace Engine {
 namespace {
@@ -30,37 +28,36 @@ float DepthOf(const KitEventCamera* camera) {
   return own ? own->depth : 0;
 }
 
-// The sort key by which widgets are drawn; greater is further in front.
-using Place = std::tuple<int32_t, int32_t, int32_t, int32_t>;
-constexpr int32_t kBehindAll = std::numeric_limits<int32_t>::min();
-
-Place PlaceOf(const KitWidget& widget) {
+// Widgets that no panel draws count as zones of their depth.
+DrawPlace PlaceOf(const KitWidget& widget, const CameraView& view) {
   const KitPanel* panel = widget.GetPanel();
-  if (!panel) return {0, 0, 0, widget.Depth()};
-  return {panel->SortingLayer(), panel->SortingOrder(), panel->Depth(), widget.Depth()};
+  const std::optional<DrawPlace> drawn = panel && panel->IsActiveAndEnabled() ? panel->FindPlace(view) : std::nullopt;
+  DrawPlace place = drawn.value_or(CameraReceiver::kWithoutPicture);
+  place.partDepth = widget.Depth();
+  place.partTree = TreeOrder::Of(widget.GetNode());
+  return place;
 }
 
-Place PlaceOf(const Node& node) {
+DrawPlace PlaceOf(const Node& node, const CameraView& view) {
   const KitWidget* own = node.Get<KitWidget>();
-  if (own && own->IsShown()) return PlaceOf(*own);
+  if (own && own->IsShown()) return PlaceOf(*own, view);
   ReusableList<KitWidget> widgets;
   node.GetAllBelow(*widgets);
-  Place hindmost{kBehindAll, 0, 0, 0};
+  std::optional<DrawPlace> hindmost;
   for (const KitWidget* widget : widgets) {
-    const Place place = PlaceOf(*widget);
-    if (std::get<0>(hindmost) == kBehindAll || place < hindmost) hindmost = place;
+    if (!widget->IsShown()) continue;
+    const DrawPlace place = PlaceOf(*widget, view);
+    if (!hindmost || place < *hindmost) hindmost = place;
   }
-  return hindmost;
+  return hindmost.value_or(CameraReceiver::kWithoutPicture);
 }
 
-bool IsCutOff(const RayHit& hit) {
-  for (const KitPanel* panel = KitPanel::Of(hit.node); panel; panel = KitPanel::Of(panel->GetNode().Parent())) {
-    if (panel->Clipping() == KitClipping::None || !panel->IsEnabled()) continue;
-    const Vector3 point = panel->GetNode().ToLocal(hit.point);
-    const Vector4 region = panel->FinalRegion();
-    if (std::abs(point.x - region.x) > region.z / 2 || std::abs(point.y - region.y) > region.w / 2) return true;
-  }
-  return false;
+// Widgets are shown and tapped with their panel, whatever their own layer is.
+bool IsWithinPanel(const RayHit& hit, const KitPanel& panel) {
+  if (!panel.IsActiveAndEnabled()) return false;
+  const Vector3 point = panel.GetNode().ToLocal(hit.point);
+  const std::optional<Rectangle> region = panel.VisibleRegion();
+  return !region || region->Contains({point.x, point.y});
 }
 
 }  // namespace
@@ -86,26 +83,33 @@ Camera* KitEventCamera::ForLayer(int32_t layer) {
   return Camera::ForLayer(layer);
 }
 
-KitHit KitEventCamera::Hit(Vector2 screenPoint) const {
-  auto* camera = GetNode().Get<Camera>();
-  if (!camera || !camera->IsEnabled()) return {};
-  std::vector<RayHit> hits = ColliderReceiver::FindColliders(*camera, screenPoint, eventMask);
-  std::erase_if(hits, IsCutOff);
-  if (hits.empty()) return {};
-  if (hits.size() == 1) return {hits.front(), camera};
+void KitEventCamera::AddHits(const CameraView& view, Vector2 screenPoint, std::vector<ScreenHit>& hits) const {
+  const Camera& camera = view.camera;
+  for (const RayHit& met : Rays::All(camera.ScreenRay(screenPoint), camera.farPlane - camera.nearPlane)) {
+    const KitPanel* panel = KitPanel::Of(met.node);
+    if (panel && !IsWithinPanel(met, *panel)) continue;
+    const int32_t layer = panel ? panel->GetNode().Layer() : met.node->Layer();
+    if (!camera.Shows(layer) || !(eventMask >> layer & 1)) continue;
+    ScreenHit& hit = hits.emplace_back(ScreenHit::From(met, camera, screenPoint));
+    hit.taker = ScreenHit::Taker::Kit;
+    hit.place = PlaceOf(*met.node, view);
+  }
+}
 
-  // Equal ones are drawn in the order of the tree.
-  const auto front = [](const RayHit& hit) {
-    return std::tuple(PlaceOf(*hit.node), -hit.distance, PlaceInTree(*hit.node));
-  };
-  return {*std::ranges::max_element(hits, {}, front), camera};
+KitHit KitEventCamera::FirstOf(const std::vector<ScreenHit>& hits) {
+  const std::vector<ScreenHit> own = ScreenHits::Of(ScreenHit::Taker::Kit, hits);
+  if (own.empty()) return {};
+  const ScreenHit& front = own.front();
+  return KitHits().last = {{front.node, front.collider, front.worldPosition, front.worldNormal, front.distance},
+                           front.camera};
 }
 
 KitHit KitEventCamera::HitAt(Vector2 screenPoint) {
-  for (const KitEventCamera* camera : cameras) {
-    if (KitHit hit = camera->Hit(screenPoint)) return KitHits().last = hit;
-  }
-  return {};
+  return FirstOf(ScreenHits::At(screenPoint));
+}
+
+KitHit KitEventCamera::HitOf(int32_t pointerId, Vector2 screenPoint) {
+  return FirstOf(ScreenHits::Under(pointerId, screenPoint));
 }
 
 const KitHit& KitEventCamera::LastHit() {

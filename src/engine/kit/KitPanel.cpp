@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "engine/kit/KitWidget.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/TreeOrder.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -52,6 +55,30 @@ Vector4 KitPanel::FinalRegion() const {
 
 void KitPanel::SetRectangle(float x, float y, float width, float height) {
   m_baseRegion = {x + width / 2, y + height / 2, width, height};
+}
+
+std::optional<Rectangle> KitPanel::VisibleRegion() const {
+  const KitPanel* above = GetNode().GetAbove<KitPanel>(false, true);
+  std::optional<Rectangle> region = above ? above->VisibleRegion() : std::nullopt;
+  if (region) {
+    const auto toOwn = [&](Vector2 point) { return GetNode().ToLocal(above->GetNode().ToWorld(point)); };
+    Bounds box{toOwn(region->Min()), {}};
+    for (const Vector2 corner : CornersOf(*region)) box.Include(toOwn(corner));
+    region = {box.Min().x, box.Min().y, box.Size().x, box.Size().y};
+  }
+  if (m_clipping == KitClipping::None || !IsEnabled()) return region;
+  const Vector4 own = FinalRegion();
+  const Rectangle rectangle{own.x - own.z / 2, own.y - own.w / 2, own.z, own.w};
+  return region ? CommonPart(rectangle, *region) : rectangle;
+}
+
+std::optional<DrawPlace> KitPanel::FindPlace(const CameraView& view) const {
+  if (!view.camera.Shows(GetNode().Layer())) return {};
+  return DrawPlace{.layer = m_sortingLayer,
+                   .order = m_sortingOrder,
+                   .kind = DrawPlace::Kind::KitPanel,
+                   .rank = m_depth,
+                   .tree = TreeOrder::Of(GetNode())};
 }
 
 std::vector<KitWidget*> KitPanel::Widgets() const {
@@ -103,11 +130,13 @@ std::vector<std::string> KitPanel::IdleDrawCallNames() {
 }
 
 void KitPanel::OnEnabled() {
+  Drawable::OnEnabled();
   g_shown.push_back(this);
   m_isDrawn = false;
 }
 
 void KitPanel::OnDisabled() {
+  Drawable::OnDisabled();
   std::erase(g_shown, this);
   for (KitDrawCall& old : m_drawCalls) DrawCallPool().idle.push_back(std::move(old.name));
   m_drawCalls.clear();

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/render/Drawable.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
@@ -27,8 +27,10 @@ struct KitDrawCall {
 // Draws the widgets below it, down to the next panels, and may clip them to a region. Its alpha multiplies
 // theirs. Scrolling moves the panel one way and its clip offset the other, so the region stands still on the screen.
 //
+// A camera that shows the panel's layer shows all of its widgets, and lets them be tapped: their own layers don't matter.
+//
 // Regions are (centre x, centre y, width, height) in the panel's own space.
-class KitPanel final : public Component {
+class KitPanel final : public Drawable {
  public:
   static void Describe(TypeInfo<KitPanel>& type);
   // The nearest one at a node or above it, hidden ones too.
@@ -56,6 +58,12 @@ class KitPanel final : public Component {
   // From the bottom left corner; the offset stays as it is.
   void SetRectangle(float x, float y, float width, float height);
   Vector2 ViewSize() const { return {m_baseRegion.z, m_baseRegion.w}; }
+
+  // What can be seen of its content, with the regions of the panels above; nothing when it isn't clipped. Rotated panels
+  // above clip by their bounding box.
+  std::optional<Rectangle> VisibleRegion() const;
+
+  std::optional<DrawPlace> FindPlace(const CameraView& view) const override;
 
   // Those that it shows now, the first one drawn at the back.
   std::vector<KitWidget*> Widgets() const;

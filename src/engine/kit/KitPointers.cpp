@@ -135,7 +135,7 @@ void Step(Pointer& pointer, const ScreenPointer& now) {
   KitState().current = &pointer;
   const Vector2 by = now.position - pointer.position;
   pointer.position = now.position;
-  const KitHit hit = KitEventCamera::HitAt(now.position);
+  const KitHit hit = KitEventCamera::HitOf(now.id, now.position);
   KitState().under = hit.node;
   if (pointer.isDragging) DragOnto(pointer, hit.node);
   pointer.over = hit.node;

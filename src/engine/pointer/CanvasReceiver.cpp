@@ -1,11 +1,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/CanvasPart.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/HitFilter.h"
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
-#include "engine/scene/Node.h"
 
 namespace Engine {
 namespace {
@@ -27,27 +27,24 @@ bool PassesFilters(const Node& hit, Vector2 screenPoint, Camera* camera) {
   return true;
 }
 
-bool IsReceiving(const Canvas& canvas) {
-  const auto* receiver = canvas.GetNode().Get<CanvasReceiver>();
-  return receiver && receiver->IsActiveAndEnabled();
-}
-
-// A canvas above shows the same graphics and receives their hits.
-bool IsReceivedAbove(const Canvas& canvas) {
-  const Node* parent = canvas.GetNode().Parent();
-  const Canvas* above = parent && !canvas.HasOwnSorting() ? Canvas::Of(*parent) : nullptr;
-  return above && (IsReceiving(*above) || IsReceivedAbove(*above));
-}
-
-// Windows are hidden by moving their canvas to a layer that no camera shows.
-bool IsSeen(const Canvas& canvas, const Camera* camera) {
-  if (!camera) return canvas.Root().Mode() == CanvasMode::BeforeCamera;
-  return camera->Shows(canvas.GetNode().Layer());
+// Beside the canvas that draws the graphic, or one between the two.
+const CanvasReceiver* ReceiverOf(const Node& graphic, const Canvas& canvas) {
+  for (const Node* node = &graphic; node; node = node->Parent()) {
+    const auto* receiver = EnabledPartOf(*node, &CanvasParts::canvas) ? node->Get<CanvasReceiver>() : nullptr;
+    if (receiver && receiver->IsActiveAndEnabled()) return receiver;
+    if (node == &canvas.GetNode()) break;
+  }
+  return nullptr;
 }
 
 bool IsReversed(const Node& node, const Camera* camera) {
   const Vector3 view = camera ? camera->GetNode().Forward() : Vector3(0, 0, 1);
   return Vector3::Dot(view, node.Forward()) <= 0;
+}
+
+bool IsBetweenPlanes(Vector3 world, const Camera& camera) {
+  const float distance = camera.WorldToViewport(world).z;
+  return distance >= camera.nearPlane && distance <= camera.farPlane;
 }
 
 }  // namespace
@@ -56,29 +53,30 @@ CanvasReceiver::CanvasReceiver() {
   Pointers::Join();
 }
 
-void CanvasReceiver::AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const {
-  auto* canvas = GetNode().Get<Canvas>();
-  if (!canvas || IsReceivedAbove(*canvas)) return;
-  Camera* camera = canvas->GetCamera();
-  if (!IsSeen(*canvas, camera)) return;
+void CanvasReceiver::AddHits(Canvas& canvas, Vector2 screenPoint, std::vector<ScreenHit>& hits) {
+  Camera* camera = canvas.GetCamera();
   const Ray ray = ScreenRay(screenPoint, camera);
-  const std::vector<Graphic*>& graphics = canvas->Graphics();
+  const std::vector<Graphic*>& graphics = canvas.Graphics();
   for (size_t i = graphics.size(); i-- > 0;) {
     const Graphic& graphic = *graphics[i];
     const Node& node = graphic.GetNode();
     if (!graphic.TakesHits() || !graphic.IsActiveAndEnabled()) continue;
     if (!MeetsRectangle(node, ray, graphic.HitPadding())) continue;
-    if (ignoresReversed && IsReversed(node, camera)) continue;
+    const CanvasReceiver* receiver = ReceiverOf(node, canvas);
+    if (!receiver || (receiver->ignoresReversed && IsReversed(node, camera))) continue;
     if (!CanvasGroup::TakesHits(node) || !PassesFilters(node, screenPoint, camera)) continue;
-    PointerHit& hit = hits.emplace_back();
+    const Vector3 world = node.ToWorld(MeetPlane(node, ray).value_or(Vector2()));
+    if (camera && !IsBetweenPlanes(world, *camera)) continue;
+    ScreenHit& hit = hits.emplace_back();
     hit.node = &graphic.GetNode();
     hit.camera = camera;
     hit.screenPosition = screenPoint;
-    hit.worldPosition = node.ToWorld(MeetPlane(node, ray).value_or(Vector2()));
+    hit.worldPosition = world;
     hit.worldNormal = -node.Forward();
     hit.distance = camera ? Vector3::Distance(camera->GetNode().Position(), hit.worldPosition) : 0;
-    hit.sortingLayer = canvas->SortingLayer();
-    hit.sortingOrder = canvas->SortingOrder();
+    hit.sortingLayer = canvas.SortingLayer();
+    hit.sortingOrder = canvas.SortingOrder();
+    hit.place = canvas.Place();
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Pointers.h"
+#include "engine/pointer/ScreenHits.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
@@ -42,8 +43,9 @@ bool Contains(const std::vector<Ref<Node>>& nodes, const Ref<Node>& node) {
 void PointerSteps::Move(PointerEvent& event, Vector2 position) {
   event.delta = position - event.position;
   event.position = position;
-  const std::vector<PointerHit> hits = Pointers::HitsAt(position);
-  event.hit = hits.empty() ? PointerHit() : hits.front();
+  const std::vector<ScreenHit> hits =
+      ScreenHits::Of(ScreenHit::Taker::Pointers, ScreenHits::Under(event.pointerId, position));
+  event.hit = hits.empty() ? PointerHit() : PointerHit(hits.front());
   Hover(event, event.hit.node);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/device/Input.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/PointerSteps.h"
+#include "engine/pointer/ScreenHits.h"
 #include "engine/pointer/ScreenPointers.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/FreshState.h"
@@ -83,6 +84,11 @@ void Pointers::Join() {
 
 Dictionary<int32_t, PointerEvent>& Pointers::All() {
   return PointerState().pointers;
+}
+
+std::vector<PointerHit> Pointers::HitsAt(Vector2 screenPoint) {
+  const std::vector<ScreenHit> hits = ScreenHits::Of(ScreenHit::Taker::Pointers, ScreenHits::At(screenPoint));
+  return {hits.begin(), hits.end()};
 }
 
 Node* Pointers::Selected() {

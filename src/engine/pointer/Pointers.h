@@ -18,8 +18,8 @@ class Pointers {
 
   // The current pointers, by id.
   static Dictionary<int32_t, PointerEvent>& All();
-  // All that lies under a point of the screen for the enabled receivers, front first: by the depth of the cameras, then by
-  // sorting layer, order and the order of drawing.
+  // All that takes taps at a point of the screen through the receivers, front first (ScreenHits.h). What lies behind a
+  // widget of the older kit doesn't.
   static std::vector<PointerHit> HitsAt(Vector2 screenPoint);
 
   // The node that hears of submit and cancel, or null. A press selects the nearest node upward that handles selection or

@@ -2,24 +2,21 @@
 
 #include <vector>
 
-#include "engine/pointer/PointerEvent.h"
+#include "engine/pointer/ScreenHits.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
 
-struct RayHit;
+class Canvas;
 
 // Beside a camera: lets pointers hit the colliders that the camera sees and whose layers are in its event mask.
-class ColliderReceiver final : public Component {
+class ColliderReceiver final : public Component, public CameraReceiver {
  public:
   static void Describe(TypeInfo<ColliderReceiver>& type);
   ColliderReceiver();
 
   // Nearest first.
-  void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
-
-  // The colliders that a camera shows at a point of the screen, of those layers, in any order.
-  static std::vector<RayHit> FindColliders(const Camera& camera, Vector2 screenPoint, int32_t layers);
+  void AddHits(const CameraView& view, Vector2 screenPoint, std::vector<ScreenHit>& hits) const override;
 };
 
 // Beside a canvas: lets pointers hit the graphics that it shows. Canvases below it with a sorting of their own need one
@@ -31,8 +28,8 @@ class CanvasReceiver final : public Component {
 
   bool ignoresReversed = true;  // graphics seen from behind
 
-  // Those drawn last first.
-  void AddHits(Vector2 screenPoint, std::vector<PointerHit>& hits) const;
+  // The graphics that a canvas draws and that have a receiver, those drawn last first.
+  static void AddHits(Canvas& canvas, Vector2 screenPoint, std::vector<ScreenHit>& hits);
 };
 
 }  // namespace Engine

@@ -33,15 +33,25 @@ void Camera::AtDestruction() {
 }
 
 RenderTexture* Camera::Target() const {
-  return m_target;
+  if (m_target || renderType == CameraRenderType::Base) return m_target;
+  if (m_drawnOver) return m_drawnOver->m_target;
+  RenderTexture* target = nullptr;
+  for (const Camera* base : Living()) {
+    const auto isThis = [this](const Ref<Camera>& overlay) { return overlay.Get() == this; };
+    if (!base->IsActiveAndEnabled() || std::ranges::none_of(base->overlays, isThis)) continue;
+    if (!base->m_target) return nullptr;
+    target = base->m_target;
+  }
+  return target;
 }
 void Camera::SetTarget(RenderTexture* target) {
   m_target = target;
 }
 
 Rectangle Camera::PixelRectangle() const {
-  const auto width = static_cast<float>(m_target ? m_target->Width() : Screen::current.width);
-  const auto height = static_cast<float>(m_target ? m_target->Height() : Screen::current.height);
+  const RenderTexture* target = Target();
+  const auto width = static_cast<float>(target ? target->Width() : Screen::current.width);
+  const auto height = static_cast<float>(target ? target->Height() : Screen::current.height);
   const auto within = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
   const Vector2 min = rectangle.Min(), max = rectangle.Max();
   return Rectangle::FromMinMax({within(min.x) * width, within(min.y) * height},

@@ -38,11 +38,11 @@ class Camera final : public Component {
 
   // What the pipeline knows of a camera.
   CameraRenderType renderType = CameraRenderType::Base;
-  std::vector<Ref<Camera>> overlays;  // drawn over this one, in this order
+  std::vector<Ref<Camera>> overlays;  // drawn over this one, in this order and into its target
   bool hasPipelineData = true, needsDepthTexture = false, postProcessing = false, usesForwardPath = true;
   Ref<Component> director;  // the component that moves the camera, if any; only stored
 
-  RenderTexture* Target() const;
+  RenderTexture* Target() const;  // null is the screen
   void SetTarget(RenderTexture* target);
   float Aspect() const;  // of its viewport, unless it was set
   void SetAspect(float aspect) { m_aspect = aspect; }
@@ -77,10 +77,12 @@ class Camera final : public Component {
   void Render();
 
  private:
+  friend class Drawing;
   void AtDestruction() override;
   Vector2 ViewHalfSize(float distance) const;  // half the size of the view at that distance
 
   Ref<RenderTexture> m_target;
+  Ref<Camera> m_drawnOver;  // while it is drawn as an overlay
   float m_aspect = 0;
 };
 

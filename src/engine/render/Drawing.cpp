@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/device/Log.h"
+#include "engine/device/Guarded.h"
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/RenderDevice.h"
 #include "engine/render/RenderRecord.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/ShownList.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
@@ -24,6 +26,7 @@ constexpr int32_t kScreenDepthBits = 24;
 
 bool g_isTelling = false;  // a camera event is being raised
 bool g_isInFrame = false;  // all cameras are being drawn
+uint32_t g_frames = 1;     // in which there was a camera
 struct DrawingState {
   std::vector<UsedPass> used;
 };
@@ -49,7 +52,13 @@ void Tell(const Listeners<Camera*>& listeners, Camera& camera) {
 }
 
 // The passes in their order, with the scene's opaque and transparent things at their points between them.
-void ExecuteAroundScene(const PassQueue& queue, RenderContext& context, const RenderingData& data) {
+void ExecuteAroundScene(const PassQueue& queue, const RenderingData& camera) {
+  const ShownList shown(camera.camera);
+  for (const auto& [place, drawable] : shown.All()) {
+    if (place.kind == DrawPlace::Kind::Renderer) static_cast<Renderer*>(drawable)->NoteSeen();
+  }
+  const RenderingData data{camera.camera, camera.targetSize, &shown};
+  RenderContext context(data);
   auto next = queue.Passes().begin();
   const auto executeBefore = [&](int64_t event) {
     while (next != queue.Passes().end() && (*next)->event < event) (*next++)->Execute(context, data);
@@ -73,7 +82,7 @@ void RunPasses(const RenderingData& data) {
     pass->SetUpCamera(before, data);
     context.Execute(before);
   }
-  ExecuteAroundScene(queue, context, data);
+  ExecuteAroundScene(queue, data);
   for (RenderPass* pass : queue.Passes()) {
     CommandBuffer after;
     pass->CleanUpCamera(after);
@@ -104,13 +113,20 @@ void TellNode(Camera& camera) {
   }
 }
 
-// An error in one camera doesn't keep the others from rendering.
-void RenderGuarded(Camera* camera) {
-  try {
-    if (camera && camera->IsActiveAndEnabled()) camera->Render();
-  } catch (const std::exception& error) {
-    Log::Exception(error);
+struct OrderedCamera {
+  Ref<Camera> camera, base;  // the base is the camera itself, or what it lies over
+};
+
+std::vector<OrderedCamera> OrderWithBases() {
+  std::vector<OrderedCamera> order;
+  for (Camera* camera : Camera::All()) {
+    if (camera->renderType == CameraRenderType::Overlay) continue;
+    order.push_back({camera, camera});
+    for (Camera* overlay : camera->overlays) {
+      if (overlay) order.push_back({overlay, camera});
+    }
   }
+  return order;
 }
 
 }  // namespace
@@ -121,22 +137,26 @@ void Drawing::Join() {
 
 std::vector<Camera*> Drawing::Order() {
   std::vector<Camera*> order;
-  for (Camera* camera : Camera::All()) {
-    if (camera->renderType == CameraRenderType::Overlay) continue;
-    order.push_back(camera);
-    for (Camera* overlay : camera->overlays) {
-      if (overlay) order.push_back(overlay);
-    }
-  }
+  for (const OrderedCamera& ordered : OrderWithBases()) order.push_back(ordered.camera);
   return order;
+}
+
+uint32_t Drawing::FrameCount() {
+  return g_frames;
 }
 
 void Drawing::RunFrame() {
   g_isInFrame = true;
   RenderDevice::Current().BeginFrame();
-  const std::vector<Camera*> order = Order();
-  // Through references, because one camera's listeners may destroy another.
-  for (Camera* camera : std::vector<Ref<Camera>>(order.begin(), order.end())) RenderGuarded(camera);
+  const std::vector<OrderedCamera> order = OrderWithBases();
+  if (!order.empty()) ++g_frames;
+  for (const auto& [camera, base] : order) {
+    // One camera's listeners may destroy another, and an error in one doesn't keep the others from rendering.
+    if (!camera || !camera->IsActiveAndEnabled()) continue;
+    camera->m_drawnOver = base;
+    Guarded([&] { camera->Render(); });
+    if (camera) camera->m_drawnOver = nullptr;
+  }
   g_isInFrame = false;
   CleanUpFrame();
   RenderDevice::Current().EndFrame();

@@ -16,9 +16,12 @@ class Drawing {
  public:
   // Adds drawing to the frame loop. Cameras call this.
   static void Join();
-  // The cameras of a frame, in the order in which they are drawn. An overlay is listed even while it is disabled.
+  // The cameras of a frame, in the order in which they are drawn. An overlay is listed even while it is disabled, and once
+  // for each camera that it lies over.
   static std::vector<Camera*> Order();
   static void Render(Camera& camera);
+  // Of the frames in which there was a camera to draw.
+  static uint32_t FrameCount();
   // Blits one texture to another, through a pass of a material if there is one; null is the screen.
   static void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = 0);
   // Reads back the pixels of a render texture. False when nothing is really drawn; the target is unchanged then.

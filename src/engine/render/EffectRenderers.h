@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <vector>
 
 #include "engine/render/Gradient.h"
@@ -22,6 +23,9 @@ class StripRenderer : public Renderer {
   void SetStartColour(const Colour& colour) { m_gradient = Gradient(colour, EndColour()); }
   void SetEndColour(const Colour& colour) { m_gradient = Gradient(StartColour(), colour); }
 
+ protected:
+  Bounds WithWidth(Bounds bounds) const;
+
  private:
   Gradient m_gradient;
 };
@@ -41,6 +45,7 @@ class LineRenderer final : public StripRenderer {
 
   bool usesWorldSpace = true;
   bool isClosed = false;
+  Bounds WorldBounds() const override;
   Bounds LocalBounds() const override;
 
  private:
@@ -48,16 +53,26 @@ class LineRenderer final : public StripRenderer {
   std::vector<Vector3> m_points;
 };
 
-// A trail behind a moving node. Its points are not tracked; only that it was cleared.
+// A trail behind a moving node. It is recorded whenever a frame is drawn, in view or not.
 class TrailRenderer final : public StripRenderer {
  public:
   static void Describe(TypeInfo<TrailRenderer>& type);
 
   float time = 5;  // seconds until a part of it is gone
-  void Clear() { ++m_clears; }
+  void Clear();
   int32_t Clears() const { return m_clears; }
 
+  struct Point {
+    Vector3 position;  // in the world
+    double time;       // when the node was there
+  };
+  // Up to now, the newest first.
+  const std::deque<Point>& Path() const;
+  Bounds WorldBounds() const override;
+  void OnDisabled() override;
+
  private:
+  mutable std::deque<Point> m_path;
   int32_t m_clears = 0;
 };
 
@@ -68,6 +83,7 @@ class ParticleRenderer final : public Renderer {
 
   bool isStretched = false;
   float lengthScale = 2, velocityScale = 0, cameraVelocityScale = 0;
+  Bounds WorldBounds() const override;
 };
 
 }  // namespace Engine

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/device/Clock.h"
+#include "engine/device/Screen.h"
 #include "engine/render/GuiControl.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Characters.h"
@@ -197,9 +198,16 @@ Rectangle Gui::Window(const Rectangle& place, const std::string& title, const st
 }
 
 const std::vector<GuiControl::Item>& GuiControl::Items() {
-  // Nothing has been drawn in this frame yet.
-  if (TheGui().frame != Clock::FrameNumber()) TheGui().items.clear();
-  return TheGui().items;
+  static const std::vector<Item> none;  // nothing has been drawn in this frame yet
+  return TheGui().frame == Clock::FrameNumber() ? TheGui().items : none;
+}
+bool GuiControl::IsPressable(Vector2 screenPoint) {
+  // Input comes at the beginning of a frame, when those of the last one are still seen.
+  if (TheGui().frame < Clock::FrameNumber() - 1) return false;
+  const Vector2 point{screenPoint.x, static_cast<float>(Screen::current.height) - screenPoint.y};
+  return std::ranges::any_of(TheGui().items, [&](const Item& item) {
+    return item.kind != Kind::Label && item.kind != Kind::ScrollView && item.place.Contains(point);
+  });
 }
 const GuiControl::Item* GuiControl::Find(std::string_view text) {
   const auto item = std::ranges::find(Items(), text, &Item::text);

@@ -1,12 +1,14 @@
 #include "engine/render/RenderPass.h"
 
 #include <algorithm>
+#include <optional>
 #include <tuple>
 
 #include "engine/render/RenderDevice.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
+#include "engine/render/ShownList.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -53,15 +55,11 @@ bool HasPass(const Shader& shader, const std::string& lightMode) {
          (lightMode == "SRPDefaultUnlit" && std::ranges::any_of(shader.Passes(), hasNoLightMode));
 }
 
-bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t cameraMask) {
-  const int32_t layer = 1 << renderer.GetNode().Layer();
-  if (!renderer.IsActiveAndEnabled() || !renderer.IsVisible() || !(layer & cameraMask & settings.layerMask))
-    return false;
-  const Material* material = FirstMaterial(renderer);
-  const int32_t queue = material->RenderQueue();
+bool IsWanted(const Renderer& renderer, int32_t queue, const DrawSettings& settings) {
+  // An earlier pass may have ended it.
+  if (!renderer.IsActiveAndEnabled() || !(1 << renderer.GetNode().Layer() & settings.layerMask)) return false;
   if (queue < settings.queues.from || queue > settings.queues.to) return false;
-  if (settings.takesAnyShader) return true;
-  const Shader* shader = material->GetShader();
+  const Shader* shader = FirstMaterial(renderer)->GetShader();
   return shader &&
          std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return HasPass(*shader, tag); });
 }
@@ -69,20 +67,32 @@ bool IsWanted(const Renderer& renderer, const DrawSettings& settings, int32_t ca
 }  // namespace
 
 std::vector<Renderer*> RenderContext::FindRenderers(const DrawSettings& settings) const {
-  std::vector<Renderer*> renderers = Scene::FindAll<Renderer>();
-  std::erase_if(renderers,
-                [&](const Renderer* renderer) { return !IsWanted(*renderer, settings, m_data.camera.cullingMask); });
-  const Matrix4 view = m_data.camera.WorldToCamera();
-  const auto key = [&](const Renderer* renderer) {
-    const bool byLayer = HasFlag(settings.order, DrawOrder::SortingLayer);
-    const float depth = view.Point(renderer->WorldBounds().centre).z;  // the farthest is the lowest
-    return std::tuple(byLayer ? renderer->SortingLayer() : 0, byLayer ? renderer->SortingOrder() : 0,
-                      HasFlag(settings.order, DrawOrder::RenderQueue) ? FirstMaterial(*renderer)->RenderQueue() : 0,
-                      HasFlag(settings.order, DrawOrder::BackToFront)   ? depth
-                      : HasFlag(settings.order, DrawOrder::FrontToBack) ? -depth
-                                                                        : 0);
+  std::optional<ShownList> now;
+  if (!m_data.shown) now.emplace(m_data.camera);
+  const ShownList& shown = m_data.shown ? *m_data.shown : *now;
+
+  struct Found {
+    std::tuple<int32_t, int32_t, int32_t, float, uint32_t> key;
+    Renderer* renderer;
   };
-  std::ranges::stable_sort(renderers, {}, key);
+  std::vector<Found> found;
+  const bool byLayer = HasFlag(settings.order, DrawOrder::SortingLayer);
+  const bool byQueue = HasFlag(settings.order, DrawOrder::RenderQueue);
+  const float fromBack = HasFlag(settings.order, DrawOrder::BackToFront)   ? 1.0f
+                         : HasFlag(settings.order, DrawOrder::FrontToBack) ? -1.0f
+                                                                           : 0.0f;
+  for (const auto& [place, drawable] : shown.All()) {
+    if (place.kind != DrawPlace::Kind::Renderer) continue;
+    auto* renderer = static_cast<Renderer*>(drawable);
+    if (!IsWanted(*renderer, place.rank, settings)) continue;
+    const float nearness = place.isTransparent ? place.nearness : -place.nearness;
+    found.push_back({{byLayer ? place.layer : 0, byLayer ? place.order : 0, byQueue ? place.rank : 0,
+                      nearness * fromBack, place.tree},
+                     renderer});
+  }
+  std::ranges::stable_sort(found, {}, &Found::key);
+  std::vector<Renderer*> renderers(found.size());
+  std::ranges::transform(found, renderers.begin(), &Found::renderer);
   return renderers;
 }
 

@@ -11,6 +11,7 @@
 namespace Engine {
 
 class Renderer;
+class ShownList;
 
 // Sort criteria for drawing, as a sum of flags.
 enum class DrawOrder : int32_t {
@@ -31,10 +32,9 @@ struct RenderQueueRange {
   static RenderQueueRange Transparent() { return {kLastOpaque + 1, 5000}; }
 };
 
-// Which of the renderers that the camera sees are drawn, and how.
+// Which of the renderers in the camera's view are drawn, and how.
 struct DrawSettings {
   std::vector<std::string> shaderTags;  // light modes of the passes wanted; none counts as "SRPDefaultUnlit"
-  bool takesAnyShader = false;          // whatever passes it has, and materials without one
   RenderQueueRange queues;
   int32_t layerMask = -1;
   DrawOrder order = DrawOrder::Opaque;
@@ -45,6 +45,7 @@ struct DrawSettings {
 struct RenderingData {
   Camera& camera;
   RenderTextureSize targetSize;
+  const ShownList* shown = nullptr;  // while the camera's passes are executed
 };
 
 // Carries out commands for one camera.

@@ -1,8 +1,13 @@
 #include "engine/render/Renderer.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/render/Camera.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/RenderPass.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TreeOrder.h"
 
 namespace Engine {
 
@@ -49,13 +54,42 @@ void Renderer::SetSortingLayerName(const std::string& name) {
 
 Bounds Renderer::WorldBounds() const {
   const Bounds local = LocalBounds();
-  const Vector3 min = local.Min(), max = local.Max();
-  Bounds bounds{GetNode().ToWorld(local.centre), {}};
-  for (int corner = 0; corner < 8; ++corner) {
-    bounds.Include(
-        GetNode().ToWorld({corner & 1 ? max.x : min.x, corner & 2 ? max.y : min.y, corner & 4 ? max.z : min.z}));
-  }
-  return bounds;
+  const auto& rows = GetNode().WorldMatrix().m;
+  const auto reach = [&](size_t axis) {
+    return std::abs(rows[axis][0]) * local.extents.x + std::abs(rows[axis][1]) * local.extents.y +
+           std::abs(rows[axis][2]) * local.extents.z;
+  };
+  return {GetNode().ToWorld(local.centre), {reach(0), reach(1), reach(2)}};
+}
+
+std::optional<DrawPlace> Renderer::FindPlace(const CameraView& view) const {
+  if (!m_isSwitchedOn || !view.camera.Shows(GetNode().Layer())) return {};
+  const Bounds bounds = WorldBounds();
+  if (!view.Meets(bounds)) return {};
+  const auto& depth = view.worldToCamera.m[2];
+  const float z = depth[0] * bounds.centre.x + depth[1] * bounds.centre.y + depth[2] * bounds.centre.z + depth[3];
+  const Material* material = m_materials.empty() || !m_materials[0] ? Material::Default() : m_materials[0].Get();
+  const int32_t queue = material->RenderQueue();
+  const bool isTransparent = queue > RenderQueueRange::kLastOpaque;
+  // Transparent ones are drawn from far to near, so that they blend; opaque ones from near to far, which draws less.
+  return DrawPlace{.isTransparent = isTransparent,
+                   .layer = m_sortingLayer,
+                   .order = m_sortingOrder,
+                   .rank = queue,
+                   .nearness = isTransparent ? z : -z,
+                   .tree = TreeOrder::Of(GetNode())};
+}
+
+void Renderer::OnEnabled() {
+  Drawable::OnEnabled();
+  NoteSeen();
+}
+
+void Renderer::NoteSeen() {
+  m_seenIn = Drawing::FrameCount();
+}
+bool Renderer::IsVisible() const {
+  return m_isSwitchedOn && m_seenIn == Drawing::FrameCount();
 }
 
 void Renderer::Batch(Node& root) {

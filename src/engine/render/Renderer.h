@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/Drawable.h"
 #include "engine/render/Material.h"
-#include "engine/scene/Component.h"
 
 namespace Engine {
 
@@ -15,7 +15,7 @@ namespace Engine {
 // shared one for this renderer alone and puts the copy in its place; the copies are destroyed with the renderer. The
 // property block holds values that override those of the materials for this renderer; several writers share it, so each
 // reads it, changes it and writes it back.
-class Renderer : public Component {
+class Renderer : public Drawable {
  public:
   static void Describe(TypeInfo<Renderer>& type);
 
@@ -40,12 +40,16 @@ class Renderer : public Component {
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
 
   // The bounds of all that it shows, in the world or in its node's space.
-  Bounds WorldBounds() const;
+  virtual Bounds WorldBounds() const;
   virtual Bounds LocalBounds() const { return {}; }
 
-  // Whether some camera shows it. No culling runs to compute this, so it returns what was set.
-  bool IsVisible() const { return m_isVisible; }
-  void SetVisible(bool visible) { m_isVisible = visible; }
+  // Whether some camera had it in its view in the last frame; what stands before it doesn't matter. A new one counts as
+  // visible until the next frame has been drawn, and all do while there is no camera. One that is switched off is shown by
+  // no camera.
+  bool IsVisible() const;
+  void NoteSeen();
+  void SetVisible(bool visible) { m_isSwitchedOn = visible; }
+  std::optional<DrawPlace> FindPlace(const CameraView& view) const override;
 
   int32_t LightmapIndex() const { return m_lightmapIndex; }  // -1 is none
   void SetLightmapIndex(int32_t index) { m_lightmapIndex = index; }
@@ -58,6 +62,7 @@ class Renderer : public Component {
 
   // A copied renderer must not share the original's own materials, which are destroyed with the original.
   void OnCreated() override;
+  void OnEnabled() override;
 
  protected:
   void AtDestruction() override;
@@ -72,7 +77,8 @@ class Renderer : public Component {
   int32_t m_sortingLayer = 0, m_sortingOrder = 0;
   int32_t m_lightmapIndex = -1;
   Vector4 m_lightmapScaleOffset{1, 1, 0, 0};
-  bool m_isVisible = true;
+  bool m_isSwitchedOn = true;
+  uint32_t m_seenIn = 0;  // the number of the last drawn frame that had it in a view
   bool m_isBatched = false;
 };
 

@@ -1,4 +1,7 @@
+#include <cmath>
+
 #include "engine/content/Instantiate.h"
+#include "engine/device/Clock.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Sprite.h"
@@ -49,7 +52,14 @@ Vector2 SpriteRenderer::Size() const {
 Bounds SpriteRenderer::LocalBounds() const {
   if (!m_sprite) return {};
   const Rectangle box = AroundPivot(Size(), m_sprite->Pivot());
-  return Bounds::FromMinMax(box.Min(), box.Max());
+  const Vector2 centre = box.Centre();
+  return {{flipX ? -centre.x : centre.x, flipY ? -centre.y : centre.y, 0}, {box.width / 2, box.height / 2, 0}};
+}
+
+Bounds StripRenderer::WithWidth(Bounds bounds) const {
+  const float reach = std::abs(widthMultiplier) / 2;
+  bounds.extents += Vector3(reach, reach, reach);
+  return bounds;
 }
 
 size_t LineRenderer::Place(int32_t index) const {
@@ -63,6 +73,13 @@ void LineRenderer::SetPoint(int32_t index, Vector3 point) {
   m_points[Place(index)] = point;
 }
 
+Bounds LineRenderer::WorldBounds() const {
+  if (m_points.empty() || !usesWorldSpace) return WithWidth(Renderer::WorldBounds());
+  Bounds bounds{m_points[0], {}};
+  for (const Vector3 point : m_points) bounds.Include(point);
+  return WithWidth(bounds);
+}
+
 Bounds LineRenderer::LocalBounds() const {
   Bounds bounds;
   for (size_t i = 0; i < m_points.size(); ++i) {
@@ -71,6 +88,29 @@ Bounds LineRenderer::LocalBounds() const {
     bounds.Include(point);
   }
   return bounds;
+}
+
+const std::deque<TrailRenderer::Point>& TrailRenderer::Path() const {
+  const Point now{GetNode().Position(), Clock::PreciseTime()};
+  if (m_path.empty() || m_path.front().position != now.position) m_path.push_front(now);
+  while (!m_path.empty() && m_path.back().time + time < now.time) m_path.pop_back();
+  return m_path;
+}
+
+Bounds TrailRenderer::WorldBounds() const {
+  Bounds bounds{GetNode().Position(), {}};
+  for (const Point& point : Path()) bounds.Include(point.position);
+  return WithWidth(bounds);
+}
+
+void TrailRenderer::Clear() {
+  m_path.clear();
+  ++m_clears;
+}
+
+void TrailRenderer::OnDisabled() {
+  Renderer::OnDisabled();
+  m_path.clear();
 }
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TreeOrder.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 
@@ -96,6 +97,7 @@ void Node::Detach() {
 }
 
 void Node::TellPlace() {
+  TreeOrder::MarkChanged();
   if (m_rectangle || (m_parent && m_parent->m_rectangle)) placeChanged(*this);
 }
 

@@ -21,6 +21,7 @@ class KitScreen : public testing::Test {
     camera->isOrthographic = true;
     camera->orthographicSize = 360;
     camera->depth = depth;
+    camera->clear = Engine::CameraClear::Depth;
     node->Add<Engine::KitEventCamera>();
     return camera;
   }

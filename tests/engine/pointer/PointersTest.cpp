@@ -232,6 +232,7 @@ TEST_F(PointersTest, HitsComeByDepthThenByDistance) {
   auto* second = over->Add<Camera>();
   over->Add<ColliderReceiver>();
   second->depth = 1;
+  second->clear = CameraClear::Depth;
   second->cullingMask = 1 << 4;
   Lines names;
   for (const PointerHit& hit : Pointers::HitsAt(Pixel(0))) names.push_back(hit.node->Name());

@@ -198,6 +198,36 @@ TEST_F(CameraTest, OverlaysFollowTheirBase) {
   EXPECT_EQ(drawn, (std::vector<Camera*>{base, first, second, other}));
 }
 
+TEST_F(CameraTest, OverlaysAreDrawnIntoTheTargetOfTheirBase) {
+  Camera *base = MakeCamera(), *overlay = MakeCamera();
+  overlay->renderType = CameraRenderType::Overlay;
+  base->overlays = {overlay};
+  EXPECT_EQ(overlay->Target(), nullptr);
+  base->SetTarget(New<RenderTexture>(RenderTextureSize{64, 32, 16}));
+  EXPECT_EQ(overlay->Target(), base->Target());
+  EXPECT_EQ(overlay->Aspect(), 2);
+}
+
+TEST_F(CameraTest, ARendererIsVisibleWhenACameraHadItInItsViewInTheLastFrame) {
+  auto* renderer = world.Make("box")->Add<MeshRenderer>();
+  const auto isVisibleAt = [&](Vector3 position) {
+    renderer->GetNode().SetPosition(position);
+    world.Step();
+    return renderer->IsVisible();
+  };
+  EXPECT_TRUE(isVisibleAt({0, 0, -10}));  // there is no camera
+  Camera* camera = MakeCamera();
+  EXPECT_TRUE(isVisibleAt({0, 0, 10}));
+  EXPECT_FALSE(isVisibleAt({0, 0, -10}));
+  EXPECT_TRUE(isVisibleAt({0, 0, 10}));
+  renderer->SetVisible(false);
+  EXPECT_FALSE(isVisibleAt({0, 0, 10}));
+  renderer->SetVisible(true);
+  EXPECT_TRUE(isVisibleAt({0, 0, 10}));
+  camera->cullingMask = 0;
+  EXPECT_FALSE(isVisibleAt({0, 0, 10}));
+}
+
 TEST_F(CameraTest, ComponentsBesideItChangeThePicture) {
   Camera* camera = MakeCamera();
   auto* watcher = camera->GetNode().Add<Watcher>();
@@ -267,6 +297,7 @@ TEST_F(CameraTest, TheGamesPipelineShowsCharactersBehindWalls) {
   ASSERT_NE(pipeline, nullptr);
   RenderPipeline::SetCurrent(pipeline);
   Camera* camera = MakeCamera();
+  camera->GetNode().SetPosition({0, 0, -10});
   auto* character = world.Make("character")->Add<MeshRenderer>();
   character->SetSharedMaterial(New<Material>(Shader::Find("NewP/Character_ShowSpec")));
   world.Make("wall")->Add<MeshRenderer>();

@@ -66,6 +66,7 @@ class PassesTest : public testing::Test {
   void AddObject(const char* name, int layer, Engine::Shader* shader) {
     auto* renderer = world.Make(name)->Add<Engine::MeshRenderer>();
     renderer->GetNode().SetLayer(layer);
+    renderer->GetNode().SetPosition({0, 0, 10});
     renderer->SetSharedMaterial(Engine::New<Engine::Material>(shader));
   }
 

@@ -4,30 +4,50 @@
 
 #include "engine/device/Input.h"
 #include "engine/pointer/Pointers.h"
+#include "engine/pointer/ScreenHits.h"
 #include "engine/render/Camera.h"
+#include "engine/render/GuiControl.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "ui/root/paths/Rows.h"
 #include "ui/root/windows/MVUIManager.h"
 
 using Engine::Camera;
+using Engine::ScreenHit;
+using Engine::ScreenHits;
 
 namespace {
 
 struct TouchState {
-  bool isOverUi = false;
+  bool isOverUi = false, isMouseOnGui = false;
   Engine::Vector2 lastScreenPosition;
   Engine::Ref<Camera> mapCamera;
 };
 
 bool IsAnyPointerOnUi() {
   if (!Engine::Pointers::HasFocus()) return true;
+  for (const Engine::Touch& touch : Engine::Input::Touches()) {
+    if (Engine::GuiControl::IsPressable(touch.position)) return true;
+    const std::vector<ScreenHit>& hits = ScreenHits::Under(touch.id, touch.position);
+    if (!ScreenHits::Of(ScreenHit::Taker::Kit, hits).empty()) return true;
+  }
   for (const auto& [id, pointer] : MVUIManager::PointerData()) {
     const Camera* camera = pointer.EnterCamera();
     const bool isUiCamera = camera == MVUIManager::uiCamera() || camera == MVUIManager::MapUGUICamera();
     if (isUiCamera && (pointer.entered || pointer.pressed || pointer.dragged)) return true;
   }
   return false;
+}
+
+// Developer tools read the mouse, which may come without a touch. Its press belongs to where it began.
+bool IsMousePressOnGui() {
+  bool& isOnGui = Engine::FreshState<TouchState>().isMouseOnGui;
+  if (Engine::Input::ButtonWentDown(0)) {
+    isOnGui = Engine::GuiControl::IsPressable(Engine::Input::MousePosition());
+  } else if (!Engine::Input::IsButtonHeld(0) && !Engine::Input::ButtonWentUp(0)) {
+    isOnGui = false;
+  }
+  return isOnGui;
 }
 
 }  // namespace
@@ -38,7 +58,7 @@ bool MVUIManager::IsOverUI() {
   bool& isOverUi = Engine::FreshState<TouchState>().isOverUi;
   if (touches.empty()) isOverUi = false;
   if (!isOverUi && std::ranges::any_of(touches, hasBegun)) isOverUi = IsAnyPointerOnUi();
-  return hasEventCurFrame || isOverUi;
+  return IsMousePressOnGui() || hasEventCurFrame || isOverUi;
 }
 
 Engine::Vector2 MVUIManager::GetTouchScreenPos() {
