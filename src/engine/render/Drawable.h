@@ -51,6 +51,8 @@ class Drawable : public Component {
   // The enabled and active ones, in the order of the tree.
   static const std::vector<Drawable*>& All();
 
+  size_t PlaceInList() const { return m_listed; }
+
   // Nothing when the camera doesn't show it.
   virtual std::optional<DrawPlace> FindPlace(const CameraView& view) const = 0;
 
@@ -58,7 +60,7 @@ class Drawable : public Component {
   void OnDisabled() override;
 
  private:
-  size_t m_listed = 0;  // its place in the list
+  size_t m_listed = 0;
 };
 
 }  // namespace Engine

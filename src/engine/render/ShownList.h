@@ -16,13 +16,16 @@ class ShownList {
   };
 
   explicit ShownList(const Camera& camera);
+  ~ShownList();
+  ShownList(const ShownList&) = delete;
+  ShownList& operator=(const ShownList&) = delete;
 
   std::span<const Thing> All() const { return m_things; }
   std::span<const Thing> Opaque() const { return All().first(m_opaqueCount); }
   std::span<const Thing> Transparent() const { return All().subspan(m_opaqueCount); }
 
  private:
-  std::vector<Thing> m_things;
+  std::vector<Thing> m_things;  // from the pool: it may be large, and is made for each camera and frame
   size_t m_opaqueCount = 0;
 };
 

@@ -11,6 +11,10 @@ Matrix4 Matrix4::Identity() {
 }
 
 Matrix4 Matrix4::Transform(Vector3 position, const Quaternion& rotation, Vector3 scale) {
+  // Most nodes aren't rotated, and each one that moves comes here.
+  if (rotation.x == 0 && rotation.y == 0 && rotation.z == 0) {
+    return {{{{scale.x, 0, 0, position.x}, {0, scale.y, 0, position.y}, {0, 0, scale.z, position.z}, {0, 0, 0, 1}}}};
+  }
   const Vector3 x = rotation * Vector3(scale.x, 0, 0);
   const Vector3 y = rotation * Vector3(0, scale.y, 0);
   const Vector3 z = rotation * Vector3(0, 0, scale.z);
