@@ -13,6 +13,7 @@
 #include "cardbattle/sim/data/InputCheck.h"
 #include "engine/device/Files.h"
 #include "engine/device/LogControl.h"
+#include "engine/device/StandardOutput.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
 
@@ -153,5 +154,5 @@ int main(int count, char** arguments) {
   BattleRules::PlugIn(&rules);
   const int exitCode = Play(*options);
   BattleRules::PlugIn(nullptr);
-  return exitCode;
+  return Engine::EndOutput(exitCode);
 }
