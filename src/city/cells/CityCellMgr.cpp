@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/scene/NodeSearch.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
@@ -19,6 +20,17 @@ struct EditCellState {
 
 EditCellState& EditCells() {
   return Engine::FreshState<EditCellState>();
+}
+
+// That of the shown city, even while SetVisiable hides it: a city before it may be hidden, or wait for its end.
+Engine::Node* FindHolderOfShownCity() {
+  for (Engine::Node* root : Engine::Scene::Roots()) {
+    for (Engine::Node* holder : GetAllTrans(root, "cell_item")) {
+      const Engine::Node* city = holder->Parent();
+      if (!Engine::IsDoomed(*holder) && (!city || city->IsActiveInHierarchy())) return holder;
+    }
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -62,6 +74,7 @@ void CityCellMgr::InitItem(int32_t xSize, int32_t ySize) {
 }
 
 void CityCellMgr::InitEditCell(int32_t width, int32_t height, int32_t size, float gap) {
+  if (Engine::Node* holder = FindHolderOfShownCity()) m_Cell_Item_Go = holder;
   Build(width, height, static_cast<float>(size), gap);
   ShowBelow(Cell_Item_Go());
 }

@@ -192,7 +192,7 @@ void MainCityPeopleManager::UpdateSinglePeople(MainCityPeopleCtl& person, const 
 }
 
 void MainCityPeopleManager::HandleEndActionDealy(int32_t sceneId, MainCityPeopleCtl* person) {
-  StartRoutine(ComeOutAgain(sceneId, person));
+  StartRoutine(ComeOutAgain(sceneId, person), RoutineOptions::KeepWhileHidden);
 }
 
 Engine::Routine MainCityPeopleManager::ComeOutAgain(int32_t sceneId, Engine::Ref<MainCityPeopleCtl> person) {

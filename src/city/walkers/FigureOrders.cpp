@@ -87,8 +87,12 @@ std::optional<Vector3> WalkerManager::FacePointOf(const MessageJson& json) const
 
 std::optional<CellRoute> WalkerManager::FindPath_Fast(Cell start, int32_t leastBudget) {
   if (!m_planner) return std::nullopt;
+  return Wander(WanderAnywhere(start, leastBudget));
+}
+
+WanderRequest WalkerManager::WanderAnywhere(Cell start, int32_t leastBudget) const {
   const Engine::IntRectangle wholeGrid{0, 0, m_planner->Grid().Width(), m_planner->Grid().Height()};
-  return Wander({start, leastBudget, wholeGrid, m_rules.wandersWidely, m_rules.wandersWidely});
+  return {start, leastBudget, wholeGrid, m_rules.wandersWidely, m_rules.wandersWidely};
 }
 
 std::optional<CellRoute> WalkerManager::FindPath_Fast2(Cell start, Engine::IntRectangle area, int32_t leastBudget) {
@@ -97,15 +101,20 @@ std::optional<CellRoute> WalkerManager::FindPath_Fast2(Cell start, Engine::IntRe
 }
 
 // The request's budget is the least one; the search gets a random one above it.
-std::optional<CellRoute> WalkerManager::Wander(WanderRequest request) {
+std::optional<CellRoute> WalkerManager::TryWander(WanderRequest request) {
   request.budget = std::min(request.budget, INT32_MAX - kWanderBudgetSpread);
   request.budget += Random::Shared().Below(0, kWanderBudgetSpread);
-  std::optional<CellRoute> route = m_planner->Wander(request);
-  if (!route) {
-    Engine::Log::Error("NPCLoafException: Out Of Bound. " + Engine::ToText(request.start.x) + " " +
-                       Engine::ToText(request.start.y));
-  }
+  return m_planner->Wander(request);
+}
+
+std::optional<CellRoute> WalkerManager::Wander(const WanderRequest& request) {
+  std::optional<CellRoute> route = TryWander(request);
+  if (!route) ReportNoWay(request.start);
   return route;
+}
+
+void WalkerManager::ReportNoWay(Cell start) {
+  Engine::Log::Error("NPCLoafException: Out Of Bound. " + Engine::ToText(start.x) + " " + Engine::ToText(start.y));
 }
 
 // From that start, or from random free cells when there is none, it isn't free or leads nowhere.
@@ -118,9 +127,11 @@ std::optional<WalkerManager::Stroll> WalkerManager::FindStroll(std::optional<Rou
       from = {CellOf(drawn), drawn.position};
     }
     for (int tries = 0; tries < kWanderTriesPerStart; ++tries) {
-      if (const auto cells = FindPath_Fast(from.cell)) return Stroll{from.position, m_planner->PointsOf(*cells)};
+      const auto cells = TryWander(WanderAnywhere(from.cell, kWanderBudget));
+      if (cells) return Stroll{from.position, m_planner->PointsOf(*cells)};
     }
   }
+  ReportNoWay(from.cell);
   return std::nullopt;
 }
 
@@ -239,8 +250,7 @@ void WalkerManager::WorkerTeleportToPos(const BusMessage& message) {
 void WalkerManager::SetWorkerKeepIdle(const BusMessage& message) {
   Walker* walker = WalkerOf(message);
   if (!walker) return;
-  const bool isHeld = message.Json().IsOne("keep_idle_state");
-  if (std::exchange(walker->m_keep_idle_state, isHeld) != isHeld) walker->SetState(WalkState::Idle);
+  walker->KeepIdle(message.Json().IsOne("keep_idle_state"));
 }
 
 void WalkerManager::StopCitizenMove(const BusMessage& message) {

@@ -92,6 +92,8 @@ void Walker::WorkerToTarget(Vector3 facePoint, Route route, float speed, Arrival
 
 void Walker::WorkerInit(float speed, bool restart, bool ignoresDiagonals, float idleTime, WalkState state,
                         Engine::Callback<void()> onIdle) {
+  EndStep();
+  EndFade();
   SetState(state);
   SetSpeed(speed);
   idle_start_callback = std::move(onIdle);
@@ -117,9 +119,16 @@ void Walker::WaitForRoute() {
 }
 
 void Walker::TeleportToPos(Vector3 position) {
+  EndStep();
   Tweens::Kill(&GetNode());
   GetNode().SetLocalPosition(position);
   UpdateCurrentCell();
+}
+
+void Walker::KeepIdle(bool isHeld) {
+  if (std::exchange(m_keep_idle_state, isHeld) == isHeld) return;
+  if (isHeld) EndStep();
+  SetState(WalkState::Idle);
 }
 
 void Walker::FaceTo(Vector3 point) {
@@ -148,6 +157,7 @@ void Walker::Stop() {
 }
 
 void Walker::CitizenStop() {
+  EndStep();
   needStop = true;
   move_end_callback = nullptr;
 }
@@ -214,6 +224,8 @@ std::span<const RoutePoint> Walker::ShownRoute() const {
 }
 
 void Walker::TakeRoute(Route route) {
+  EndStep();
+  EndFade();
   m_path = std::move(route);
   for (RoutePoint& point : m_path) point.position = AtWalkingHeight(point.position);
   m_nextPoint = 0;
@@ -252,7 +264,7 @@ void Walker::TakeNextStep() {
   if (m_generation == Generation::Current && seconds <= kLongestJumpSeconds) seconds = 0;
 
   ++m_nextPoint;
-  Tweens::MoveLocalTo(&figure, next.position, seconds)->SetEase(Engine::Ease::Linear);
+  m_step = Tweens::MoveLocalTo(&figure, next.position, seconds)->SetEase(Engine::Ease::Linear);
   m_last_grid = next;
   m_walk_move_end_time = Clock::Time() + seconds;
 }
@@ -277,11 +289,26 @@ void Walker::Arrive() {
   }
 }
 
+void Walker::EndStep() {
+  const Engine::TweenHandle step = std::exchange(m_step, nullptr);
+  if (!step || !step->IsAlive()) return;
+  step->Kill();
+  if (m_nextPoint > 0) --m_nextPoint;
+  m_walk_move_end_time = 0;
+}
+
 void Walker::FadeOut() {
   Engine::Node* figure = &GetNode();
-  if (const Engine::TweenHandle fade = MVUI::TweenMaterialFloat(figure, "_Opacity", 0.0f, kWalkerFadeSeconds)) {
-    fade->OnComplete({figure, [figure] { Engine::Destroy(figure); }});
-  }
+  m_fade = MVUI::TweenMaterialFloat(figure, "_Opacity", 0.0f, kWalkerFadeSeconds);
+  if (m_fade) m_fade->OnComplete({figure, [figure] { Engine::Destroy(figure); }});
+}
+
+// A figure that gets a new order while it fades is wanted again.
+void Walker::EndFade() {
+  const Engine::TweenHandle fade = std::exchange(m_fade, nullptr);
+  if (!fade || !fade->IsAlive()) return;
+  fade->Kill();
+  MVUI::SetMaterialFloat(&GetNode(), "_Opacity", 1.0f);
 }
 
 void Walker::ShowProgress() {

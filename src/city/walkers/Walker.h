@@ -4,6 +4,7 @@
 
 #include "city/walkers/NpcModels.h"
 #include "city/walkers/RoutePoint.h"
+#include "engine/motion/Tween.h"
 #include "engine/values/Callback.h"
 
 class RTSBattlePath;
@@ -42,7 +43,8 @@ class Walker : public Engine::Component {
   // No route was found: it stands where it is, and asks again after its idle time.
   void WaitForRoute();
 
-  void TeleportToPos(Engine::Vector3 position);
+  void TeleportToPos(Engine::Vector3 position);  // a route goes on from there
+  void KeepIdle(bool isHeld);
   void FaceTo(Engine::Vector3 point);
   void Rest(float speed, float idleTime, bool ignoresDiagonals);
   void Stop();
@@ -73,7 +75,10 @@ class Walker : public Engine::Component {
   void Move();
   void TakeNextStep();
   void Arrive();
+  // The figure stays where it stands, and a route goes on with the point that it headed for.
+  void EndStep();
   void FadeOut();
+  void EndFade();
   void ShowProgress();
   void AskForRestart();
 
@@ -87,6 +92,7 @@ class Walker : public Engine::Component {
   std::optional<RoutePoint> m_last_grid;  // the point that it headed for last
   Engine::Vector3 mFaceToPos{1, 0, 1};
   float m_walk_move_end_time = 0, m_idle_end_time = 0;
+  Engine::TweenHandle m_step, m_fade;
 
   bool m_need_restart = false, m_isWaitingForRoute = false;
   bool m_is_worker = false, m_is_citizen = false;

@@ -99,7 +99,10 @@ class WalkerManager : public Engine::Component {
   const SceneGrid& OriginOf(const MessageJson& json) const;
   const SceneGrid* FindTarget(int32_t id) const;
   std::optional<Engine::Vector3> FacePointOf(const MessageJson& json) const;
-  std::optional<CellRoute> Wander(WanderRequest request);
+  WanderRequest WanderAnywhere(Cell start, int32_t leastBudget) const;
+  std::optional<CellRoute> TryWander(WanderRequest request);
+  std::optional<CellRoute> Wander(const WanderRequest& request);  // logs a failure
+  static void ReportNoWay(Cell start);
   std::optional<Stroll> FindStroll(std::optional<RoutePoint> start);
   void CreateNpcMoveToTarget(const BusMessage& message);
   void CreateRandomNpcMoveToTarget(const BusMessage& message);

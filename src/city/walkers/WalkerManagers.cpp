@@ -1,5 +1,8 @@
 #include "city/walkers/WalkerManagers.h"
 
+#include <algorithm>
+#include <ranges>
+#include <span>
 #include <utility>
 
 #include "core/clocks/FunctionTimes.h"
@@ -128,7 +131,12 @@ CellRoute NpcMgr_old::FindRoute(Cell start, Cell target, bool ignoresDiagonals) 
   CellRoute route;
   if (const auto cached = GetRecordPath(key, frame)) {
     for (const PathNode& node : *cached) route.push_back({node.X, node.Y});
-  } else {
+  }
+  // It may lead through a building that was open only for the figure before.
+  const std::span<const Cell> way = std::span(route).subspan(0, route.empty() ? 0 : route.size() - 1);
+  const bool isOpen =
+      std::ranges::all_of(way | std::views::drop(1), [&](Cell cell) { return Planner()->Grid().IsFree(cell); });
+  if (route.empty() || !isOpen) {
     route = WalkerManager::FindRoute(start, target, ignoresDiagonals);
     RecordFramePath(key, SearchNodesOf(route), frame);
   }

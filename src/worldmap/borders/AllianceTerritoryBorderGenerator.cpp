@@ -181,33 +181,54 @@ void AllianceTerritoryBorderGenerator::Publish(std::optional<BorderDrawing> draw
 
 void AllianceTerritoryBorderGenerator::OnFrame() {
   constexpr int32_t kLoopsInFrame = 100;
-  if (std::optional<BorderDrawing>& published = m_published[IsBaseView]) {
-    m_undrawn = *std::exchange(published, std::nullopt);
-    ReturnItems();
+  std::optional<BorderDrawing>& published = m_published[IsBaseView];
+  if (published && (!m_undrawn || m_undrawn->isBaseView != IsBaseView)) {
+    BeginDrawing(*std::exchange(published, std::nullopt));
   }
-  for (int32_t drawn = 0; drawn < kLoopsInFrame && !m_undrawn.loops.empty(); ++drawn) {
-    BorderDrawing::Loop loop = std::move(m_undrawn.loops.back());
-    m_undrawn.loops.pop_back();
+  if (!m_undrawn) return;
+  for (int32_t drawn = 0; drawn < kLoopsInFrame && !m_undrawn->loops.empty(); ++drawn) {
+    BorderDrawing::Loop loop = std::move(m_undrawn->loops.back());
+    m_undrawn->loops.pop_back();
     DrawLoop(loop);
+  }
+  if (m_undrawn->loops.empty()) EndDrawing();
+}
+
+void AllianceTerritoryBorderGenerator::BeginDrawing(BorderDrawing drawing) {
+  for (Engine::Node* item : std::exchange(m_drawn, {})) {  // of a drawing for the other view
+    if (item) ReturnItem(*item);
+  }
+  m_hidesDrawn = !_itemRoot->Children().empty();
+  m_undrawn = std::move(drawing);
+}
+
+void AllianceTerritoryBorderGenerator::EndDrawing() {
+  m_undrawn.reset();
+  const auto drawn = std::exchange(m_drawn, {});
+  const std::vector<Engine::Node*> items = _itemRoot->Children();
+  const size_t oldItems = items.size() - std::min(items.size(), drawn.size());  // the new ones were added behind them
+  if (!m_hidesDrawn) return;
+  for (size_t item = oldItems; item-- > 0;) ReturnItem(*items[item]);
+  for (Engine::Node* item : drawn) {
+    if (item) item->SetActive(true);
   }
 }
 
-void AllianceTerritoryBorderGenerator::ReturnItems() {
-  const std::vector<Engine::Node*> items = _itemRoot->Children();
-  for (auto item = items.rbegin(); item != items.rend(); ++item) {
-    _itemPool->AddItem(*item);
-    (*item)->SetActive(false);
-    (*item)->SetParent(_itemPool->GetParent());
-  }
+void AllianceTerritoryBorderGenerator::ReturnItem(Engine::Node& item) {
+  _itemPool->AddItem(&item);
+  item.SetActive(false);
+  item.SetParent(_itemPool->GetParent());
 }
 
 void AllianceTerritoryBorderGenerator::DrawLoop(BorderDrawing::Loop& loop) {
-  const bool isValid = !m_undrawn.isBaseView || loop.displayType == WorldMap::DisplayType::Occupied;
+  const bool isValid = !m_undrawn->isBaseView || loop.displayType == WorldMap::DisplayType::Occupied;
   Engine::Node* item =
       _itemPool->GetItem(isValid ? "alliance_territory_border" : "alliance_territory_invalid_border", false);
   if (!item) return;
   item->SetParent(_itemRoot);
+  m_drawn.emplace_back(item);
   MVUI::SetMaterialColor(item, "_Color", loop.colour);
   ShowBorderLine(*item, std::get_if<std::vector<Engine::Vector3>>(&loop.shape), LineWidth);
   ShowBorderBand(*item, std::get_if<WorldMap::OverviewMeshData>(&loop.shape));
+  if (m_hidesDrawn) item->SetActive(false);
 }

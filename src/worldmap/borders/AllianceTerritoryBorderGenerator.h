@@ -16,7 +16,8 @@ class MapItemPool;
 
 // Draws the borders of the alliances' territories on one server map. Updates wait in a queue and run one at a time as a
 // background job, which takes the Territories along and brings them back with the new borders. Each look keeps its latest
-// borders until it is shown; they then replace the items below the child "item_root", 100 loops a frame. The child
+// borders until it is shown. They are drawn below the child "item_root", 100 loops a frame, and older ones stand until that
+// is complete. Borders that arrive meanwhile wait for its end, so that a zoom, which sends some in every frame, shows some. The child
 // "item_pool" has the templates "alliance_territory_border" and "alliance_territory_invalid_border".
 //
 // The lists of one call are parallel; a short one is an ArgumentError, and nothing changes.
@@ -58,7 +59,9 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
   std::unique_ptr<WorldMap::Territories> NewTerritories() const;
   void Publish(std::optional<WorldMap::BorderDrawing> drawing);
 
-  void ReturnItems();
+  void BeginDrawing(WorldMap::BorderDrawing drawing);
+  void EndDrawing();
+  void ReturnItem(Engine::Node& item);
   void DrawLoop(WorldMap::BorderDrawing::Loop& loop);
 
   std::optional<int32_t> m_expectedBlocks;
@@ -67,7 +70,9 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
   BackgroundJob m_job;
 
   std::optional<WorldMap::BorderDrawing> m_published[2];  // by IsBaseView
-  WorldMap::BorderDrawing m_undrawn;                      // drawn from its end
+  std::optional<WorldMap::BorderDrawing> m_undrawn;       // drawn from its end
+  std::vector<Engine::Ref<Engine::Node>> m_drawn;         // its items
+  bool m_hidesDrawn = false;                              // while older borders stand
   std::shared_ptr<MapItemPool> _itemPool;
   Engine::Ref<Engine::Node> _itemRoot;
 };

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Text.h"
 #include "ui/root/paths/Activity.h"
+#include "worldmap/map/MVMapUtil.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ void MapItemPool::AddTempItem(Node* item) {
 void MapItemPool::AddItem(Node* item, int32_t, int32_t) {
   if (IsMissingMapItem(item)) return;
   RemoveParamList(item);
+  MVMapUtil::StopActionMove(*item);
   Kind& kind = m_kinds[KeyOf(item->Name())];
   if (kind.original.Get() == item) return item->SetActive(false);
   if (std::ranges::find(kind.free, item, &Engine::Ref<Node>::Get) != kind.free.end()) return;

@@ -24,7 +24,7 @@ void RhombusGridFog::OnCreated() {
   m_mask_tex = Engine::New<Engine::Texture2D>(WorldMap::RhombusRaster::TextureWidth,
                                               WorldMap::RhombusRaster::TextureHeight, Engine::TextureFormat::Alpha8);
   WorldMap::SetTextureBelow(GetNode(), "_MaskTex", m_mask_tex);
-  Reset();
+  ShowFullFog();  // what was lifted while the map was hidden is drawn in the first frame
 }
 
 void RhombusGridFog::OnDestroyed() {
@@ -36,6 +36,10 @@ void RhombusGridFog::Reset() {
   StopTween();
   m_hasChanges = false;
   m_job.Abandon();
+  ShowFullFog();
+}
+
+void RhombusGridFog::ShowFullFog() {
   if (m_mask_tex) WorldMap::UploadAlphas(*m_mask_tex, std::vector<uint8_t>(m_mask_tex->Bytes().size(), 255));
 }
 

@@ -35,6 +35,7 @@ class RhombusGridFog final : public Engine::Component {
   // With a start cell, the nearer cells are clearer than `alpha`.
   void SetGridXYListColor(const Integers& xs, const Integers& ys, float alpha, std::optional<int32_t> startGridId);
   void StopTween();
+  void ShowFullFog();
 
   Engine::Ref<Engine::Texture2D> m_mask_tex;
   Engine::Dictionary<int32_t, float> m_cellAlphas;

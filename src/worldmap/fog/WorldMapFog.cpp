@@ -30,7 +30,12 @@ void WorldMapFog::OnCreated() {
   m_twinkle_tex = Engine::New<Engine::Texture2D>(FogGrid::TextureWidth, FogGrid::TextureHeight);
   WorldMap::SetTextureBelow(GetNode(), "_MaskTex", m_mask_tex);
   WorldMap::SetTextureBelow(GetNode(), "_FlashTex1", m_twinkle_tex);
-  Reset();
+  BeginMap();
+  ShowAll();
+}
+
+void WorldMapFog::BeginMap() {
+  if (!std::exchange(m_hasBegun, true)) FogGrid::Instance()->Reset();
 }
 
 void WorldMapFog::OnDestroyed() {
@@ -39,8 +44,13 @@ void WorldMapFog::OnDestroyed() {
 }
 
 void WorldMapFog::Reset() {
+  m_hasBegun = true;
   FogGrid::Instance()->Reset();
   m_twinkles.Forget();
+  ShowAll();
+}
+
+void WorldMapFog::ShowAll() {
   if (!m_mask_tex) return;
   WriteMask();
   m_twinklePixels.assign(FogGrid::TextureWidth * FogGrid::TextureHeight, NoTwinkleColor);
@@ -61,6 +71,7 @@ void WorldMapFog::WriteMask() {
 
 void WorldMapFog::SetRectVisible(int32_t minX, int32_t minY, int32_t maxX, int32_t maxY, bool visible, bool, int32_t) {
   if (maxX < minX || maxY < minY) return;
+  BeginMap();
   const CellRange range(minX, minY, maxX, maxY);
   FogGrid& grid = *FogGrid::Instance();
   for (int32_t y = range.begin.y; y < range.end.y; ++y) {
@@ -72,18 +83,21 @@ void WorldMapFog::SetRectVisible(int32_t minX, int32_t minY, int32_t maxX, int32
 void WorldMapFog::SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool, int32_t) {
   if (xs.empty() || ys.empty()) return;
   WorldMap::RequireEntries(xs.size(), ys);
+  BeginMap();
   for (size_t i = 0; i < xs.size(); ++i) FogGrid::Instance()->SetCell(xs[i], ys[i], !visible);
   mUpdateBufferReady = true;
 }
 
 void WorldMapFog::SetProvinceVisible(int32_t mapId, const Integers& ids, bool visible) {
   if (ids.empty()) return;
+  BeginMap();
   FogGrid::Instance()->SetProvinceVisible(mapId, ids, visible);
   mUpdateBufferReady = true;
 }
 
 void WorldMapFog::SetInnerAreaVisible(int32_t mapId, const Integers& ids, bool visible) {
   if (ids.empty()) return;
+  BeginMap();
   FogGrid::Instance()->SetInnerAreaVisible(mapId, ids, visible);
   mUpdateBufferReady = true;
 }

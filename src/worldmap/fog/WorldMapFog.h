@@ -64,7 +64,10 @@ class WorldMapFog final : public Engine::Component {
     TwinColor colors;
   };
 
+  // A new map begins all fogged, with its first change or when it is created, whichever comes first.
+  void BeginMap();
   void StartTwinkle(std::vector<CellRange> ranges, int32_t type, float beginTime);
+  void ShowAll();
   void WriteMask();
   void WriteTwinkles();
   void Paint(const CellRange& range, Engine::Colour32 colour);
@@ -72,5 +75,5 @@ class WorldMapFog final : public Engine::Component {
   Engine::Ref<Engine::Texture2D> m_mask_tex, m_twinkle_tex;
   std::vector<Engine::Colour32> m_twinklePixels;
   WorldMap::Twinkles<FogTwinkStruct> m_twinkles;
-  bool mUpdateBufferReady = false, mUpdateTwinkleReady = false;
+  bool m_hasBegun = false, mUpdateBufferReady = false, mUpdateTwinkleReady = false;
 };

@@ -1,5 +1,7 @@
 #include "worldmap/fog/WorldMapFogNew.h"
 
+#include <utility>
+
 #include "base/runtime/Debuger.h"
 #include "engine/device/Clock.h"
 #include "engine/render/Material.h"
@@ -30,8 +32,14 @@ void WorldMapFogNew::OnCreated() {
   Engine::PropertyValues& globals = Engine::ShaderGlobals::Values();
   if (!MainCityOutsideMaskList.empty()) globals.SetTexture("_MainCityOutsideAreaMask", MainCityOutsideMaskList[0]);
   globals.SetFloat(kDissolveStart, -2);  // long over
-  if (legaoPatchManager) m_bricks.SetRules(legaoPatchManager->Rules());
-  Reset();
+  // What was lifted while the map was hidden stays lifted.
+  TakeRules();
+  WriteExploredMask();
+  WorldMap::UploadColours(*_ExploredOffsetValue, m_bricks.Pixels());
+}
+
+void WorldMapFogNew::TakeRules() {
+  if (!std::exchange(m_hasRules, true) && legaoPatchManager) m_bricks.SetRules(legaoPatchManager->Rules());
 }
 
 void WorldMapFogNew::OnDestroyed() {
@@ -67,7 +75,7 @@ Engine::Colour WorldMapFogNew::CheckCurColor(bool current, bool old, Engine::Col
 void WorldMapFogNew::SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool needDissolve) {
   if (xs.empty() || ys.empty()) return Debuger::LogError("WorldMapFogError：传入的解锁数据为空");
   WorldMap::RequireEntries(xs.size(), ys);
-  Engine::Texture2D& brickTexture = *_ExploredOffsetValue;
+  TakeRules();
   if (visible) m_Oldbuffer = m_buffer;
   std::vector<Layer::Point> cells;
   for (size_t i = 0; i < xs.size(); ++i) {
@@ -76,7 +84,7 @@ void WorldMapFogNew::SetGridXYListVisible(const Integers& xs, const Integers& ys
   }
   mUpdateBufferReady = true;
   m_bricks.Unlock(cells);
-  WorldMap::UploadColours(brickTexture, m_bricks.Pixels());
+  if (_ExploredOffsetValue) WorldMap::UploadColours(*_ExploredOffsetValue, m_bricks.Pixels());
   if (needDissolve) Engine::ShaderGlobals::Values().SetFloat(kDissolveStart, Engine::Clock::Time());
 }
 

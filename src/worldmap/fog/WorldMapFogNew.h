@@ -57,9 +57,10 @@ class WorldMapFogNew final : public Engine::Component {
   using Layer = WorldMap::BrickLayer;
 
   void WriteExploredMask();
+  void TakeRules();
 
   std::bitset<Layer::innerWidth * Layer::innerHeight> m_buffer, m_Oldbuffer;
-  bool mUpdateBufferReady = false;
+  bool mUpdateBufferReady = false, m_hasRules = false;
   Layer m_bricks;
   Engine::Ref<Engine::Material> baseMaterial;
   Engine::Ref<Engine::Texture2D> m_mask_tex, _ExploredOffsetValue;

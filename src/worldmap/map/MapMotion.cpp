@@ -101,10 +101,19 @@ struct FootprintTrail {
 
 }  // namespace
 
+namespace {
+constexpr int64_t kActionMove = 0x6D617263;  // the id of these tweens
+}
+
+void MVMapUtil::StopActionMove(Node& trans) {
+  Engine::Tweens::Kill(&trans, false, kActionMove);
+}
+
 void MVMapUtil::SetActionMove(Node& trans, Vector3 scouce_pos, Vector3 target_pos, bool change_pos, float time_left,
                               float cost_time) {
+  StopActionMove(trans);
   if (change_pos) trans.SetLocalPosition(Vector3::Lerp(scouce_pos, target_pos, 1 - ClampedShare(time_left, cost_time)));
-  Engine::Tweens::MoveLocalTo(&trans, target_pos, time_left)->SetEase(Engine::Ease::Linear);
+  Engine::Tweens::MoveLocalTo(&trans, target_pos, time_left)->SetEase(Engine::Ease::Linear)->SetId(kActionMove);
 }
 
 void MVMapUtil::SetMonsterStatus(Node& trans, int32_t status) {

@@ -28,8 +28,12 @@ void ArmyMove::Init(int32_t fps, RTSBattlePath* path, float rotateSpeed, Node* c
   _posChangeCallback = std::move(posChangeCallback);
 }
 
+void ArmyMove::LeaveSoldiers() {
+  if (Node* root = std::exchange(_soldierRoot, nullptr)) root->SetLocalPosition({});
+}
+
 void ArmyMove::UnInit() {
-  if (_soldierRoot) _soldierRoot->SetLocalPosition({});
+  LeaveSoldiers();
   const ArmyMove old = std::exchange(*this, {});
   m_wayOrders = old.m_wayOrders + 1;
   m_soldierOrders = old.m_soldierOrders + 1;

@@ -52,7 +52,8 @@ class ArmyMove {
             Node* soldierRoot, RotationCallback rotationChangeCallback,
             Engine::Callback<void(int32_t)> soldierMoveEndCallback, Engine::Callback<void()> centerMoveEndCallback,
             PositionCallback posChangeCallback);
-  void UnInit();  // as new
+  void LeaveSoldiers();  // their root goes back to its place, and may serve another march
+  void UnInit();         // as new
 
   void SetUpdate(bool update) { _isUpdate = update; }
   void SetDeleted(bool deleted) { _deleted = deleted; }

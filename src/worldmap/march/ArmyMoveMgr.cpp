@@ -23,6 +23,7 @@ std::shared_ptr<ArmyMove> ArmyMoveMgr::CreateArmyMove() {
 
 void ArmyMoveMgr::RemoveArmyMove(std::shared_ptr<ArmyMove> move) {
   move->SetDeleted(true);
+  move->LeaveSoldiers();
   _armyMoveDeleteList.push_back(std::move(move));
 }
 

@@ -248,6 +248,35 @@ TEST_P(ArrayWalkerManager, WallsAndBlocksChangeApartAndReachTheNextRouteAtOnce) 
   EXPECT_TRUE(IsWall(4, 1));
 }
 
+TEST_P(ArrayWalkerManager, AnOrderEndsTheStepUnderWay) {
+  AddWorker();
+  const auto stands = [&] {
+    const Vector3 place = figure->LocalPosition();
+    Step(20);
+    return figure->LocalPosition() == place;
+  };
+  RunToBuilding();
+  Step(10);
+  Send("action_worker_keep_idle", R"({"keep_idle_state": 1})");
+  EXPECT_TRUE(stands());
+  Send("action_worker_keep_idle", R"({"keep_idle_state": 0})");
+
+  RunToBuilding();
+  Step(10);
+  Send("action_citizen_stop", "{}");
+  EXPECT_TRUE(stands());
+  Walker().needStop = false;
+
+  // Placed elsewhere it still reaches the target.
+  RunToBuilding();
+  Step(10);
+  Send("action_worker_teleport_pos", R"({"x": 0, "z": 4})");
+  Step(1);
+  EXPECT_FALSE(stands());
+  Step(400);
+  EXPECT_NEAR(Vector3::Distance(figure->LocalPosition(), Vector3(3, 0, isOlder ? 4 : 3.5f)), 0, 0.01f);
+}
+
 TEST(CityWalkers, AManagerThatOutlivesTheBusListensAgain) {
   WalkerWorld world("NpcMgr");
   MsgManager::UnInit();
@@ -261,7 +290,7 @@ TEST(CityWalkers, WithoutAnyWanderRouteAFigureStaysAndAsksAgain) {
   world.Run("SendGrid(10, 44)");
   world.Send("action_add_random_npc", std::string(kTownsperson) + "}");
   world.Step(5);
-  EXPECT_EQ(world.Errors().size(), 120u);
+  EXPECT_EQ(world.Errors().size(), 1u);
   EXPECT_TRUE(world.Errors()[0].starts_with("NPCLoafException: Out Of Bound. "));
 
   world.Run("SendGrid(10, 100)");

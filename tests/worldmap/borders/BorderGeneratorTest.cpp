@@ -50,12 +50,12 @@ struct Borders : testing::Test {
     world.Step(frames);
     std::vector<std::string> items;
     for (Engine::Node* item : root->Children()) {
+      if (!item->IsActiveInHierarchy()) continue;
       std::string& text = items.emplace_back(Engine::ToHtmlColour(MapWorld::MaterialOf(item).MainColour()));
       const Engine::Mesh* mesh = item->Get<Engine::MeshRenderer>()->SharedMesh();
       if (const int points = item->Get<Engine::LineRenderer>()->PointCount()) text += " line " + std::to_string(points);
       if (mesh && mesh->VertexCount()) text += " band " + std::to_string(mesh->VertexCount());
       if (item->Name() != "alliance_territory_border") text += " invalid";
-      EXPECT_TRUE(item->IsActiveInHierarchy());
     }
     return items;
   }
@@ -140,10 +140,23 @@ TEST_F(Borders, AHundredLoopsAreDrawnInAFrameAndTheStoreTellsWhenItOutgrowsItsSi
   EXPECT_THAT(world.log.Texts(), IsEmpty());
 
   world.Run("Send('SetIncData', Scattered(320)) Send('SetIncData', Scattered(330))");
-  EXPECT_EQ(Shown(2).size(), 100u);
+  EXPECT_EQ(Shown(2).size(), 250u);
+  EXPECT_EQ(Shown(4).size(), 320u);
   EXPECT_EQ(Shown(4).size(), 330u);
-  EXPECT_EQ(root->Parent()->Find("item_pool")->ChildCount(), 2);
+  EXPECT_EQ(root->Parent()->Find("item_pool")->ChildCount(), 102);  // the templates and the free copies
   EXPECT_THAT(world.log.Texts(), ElementsAre("-------- Item not full, check the item size"));
+}
+
+TEST_F(Borders, OldOnesStandUntilTheNewOnesAreCompleteEvenInAZoom) {
+  world.Run("Send('SetData', Scattered(250))");
+  EXPECT_EQ(Shown(3).size(), 250u);
+  float width = 0;
+  for (int frame = 1; frame <= 10; ++frame) {
+    world.Run("it:SetLineWidth(" + std::to_string(frame) + ", 0, 0)");
+    EXPECT_EQ(Shown().size(), 250u) << frame;
+    width = root->Child(0)->Get<Engine::MeshRenderer>()->SharedMesh()->Vertices()[1].x;
+  }
+  EXPECT_GT(width, 4);
 }
 
 TEST_F(Borders, MayBeReplacedAndDestroyedWhileWorkersCompute) {

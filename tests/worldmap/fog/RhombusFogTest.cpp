@@ -32,6 +32,17 @@ TEST_F(RhombusFog, OneCellGivesTheseBytes) {
   EXPECT_EQ(mask.Uploads(), uploads);
 }
 
+TEST_F(RhombusFog, WhatIsLiftedBelowAHiddenParentStaysLifted) {
+  Engine::Node* hidden = world.Make("hidden");
+  hidden->SetActive(false);
+  Engine::Node* late = world.MakeShown("late", hidden);
+  world.SetGlobal("it", late->Add<RhombusGridFog>());
+  world.Run("it:SetGridXYListVisible({50}, {50}, true)");
+  hidden->SetActive(true);
+  world.Step(3, 0);
+  EXPECT_TRUE(MapWorld::TextureOf(late, "_MaskTex").Bytes() == Raster::Draw({{Raster::KeyOf(50, 50), 0}}));
+}
+
 TEST_F(RhombusFog, NegativeCoordinatesShareTheirKeysWithThoseAbove100) {
   EXPECT_EQ(Raster::KeyOf(-2, 7), 1020007);
   EXPECT_EQ(Raster::CellOf(1020007), (Engine::IntVector2{-2, 7}));

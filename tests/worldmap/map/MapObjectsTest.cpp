@@ -205,6 +205,14 @@ TEST_F(MapSpritesTest, AMoveBeginsWhereItShouldBeByNow) {
   EXPECT_EQ(holder->LocalPosition().x, 8);
 }
 
+TEST_F(MapSpritesTest, ANewMoveEndsTheOneBefore) {
+  world.Run("MVMapUtil.SetActionMove(object, V(0, 0, 0), V(8, 0, 0), true, 2, 2)");
+  world.Step(2, 0.25);
+  world.Run("MVMapUtil.SetActionMove(object, V(2, 0, 0), V(0, 0, 0), true, 0.5, 0.5)");
+  world.Step(8, 0.25);
+  EXPECT_EQ(object->LocalPosition(), Vector3());
+}
+
 TEST_F(MapSpritesTest, ACameraShakesLongerThanAskedAndEndsWhereItWas) {
   object->Add<CameraShake>();
   world.Run("MVMapUtil.SetActionMove(object, V(0, 0, 0), V(8, 0, 0), false, 1, 1)");
