@@ -44,7 +44,7 @@ class LoadedText {
     SetFault("there is no such text");
     try {
       RPGBattleSkillShowModel::InitJsonConfig(m_name, true, [this](std::string_view text) { Take(text); });
-    } catch (const Engine::InputOutputError& error) {
+    } catch (const Engine::Error& error) {
       LogFault(error);
     }
     if (!m_content) m_content.emplace();
