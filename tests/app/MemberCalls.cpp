@@ -105,10 +105,33 @@ std::vector<std::string> WrongCalls(const ClassInfo& info, const MethodInfo& met
   return chunks;
 }
 
+// An object that is its own argument, and may contain itself from then on, is then used.
+std::vector<std::string> CallsWithItself(const ClassInfo& info, const MethodInfo& method) {
+  std::vector<std::string> chunks;
+  if (method.isStatic || method.isRaw || method.name.empty()) return chunks;
+  std::string uses;
+  for (const MethodInfo& other : info.Methods()) {
+    const bool isPlain = !other.isStatic && !other.isRaw && !other.isHidden && other.parameters.empty();
+    if (isPlain && !other.name.starts_with("__")) uses += " pcall(o[" + LuaText(other.name) + "], o)";
+  }
+  std::vector<std::string> arguments = PlausibleArguments(method);
+  arguments.insert(arguments.begin(), "o");
+  for (size_t i = 0; i < method.parameters.size(); ++i) {
+    const Type::Kind kind = method.parameters[i].type->kind;
+    if (kind != Type::Kind::Object && kind != Type::Kind::Record) continue;
+    const std::string plausible = std::exchange(arguments[i + 1], "o");
+    chunks.push_back("local o = " + SampleObject(info) + " " + CallOf(FunctionOf(info, method), arguments) + uses);
+    arguments[i + 1] = plausible;
+  }
+  return chunks;
+}
+
 std::vector<std::string> WrongWrites(const ClassInfo& info, const FieldInfo& field) {
   const std::string owner = "local o = " + (field.isStatic ? ClassTable(info) : SampleObject(info));
   const std::string member = "o[" + LuaText(field.name) + "]";
   std::vector<std::string> chunks = {owner + " Show(" + member + ")"};
+  const bool isContainer = field.type->kind == Type::Kind::List || field.type->kind == Type::Kind::Dictionary;
+  if (isContainer && !field.isStatic) chunks.push_back(owner + " ChangeLeftover(o, " + member + ")");
   if (field.isReadOnly) return chunks;
   for (const std::string wrong : kWrongArguments) {
     const std::string write = member + " = " + wrong + " Show(" + member + ")";
@@ -181,8 +204,9 @@ std::vector<MemberCalls::Member> MemberCalls::Of(const ClassInfo& info) {
       members.push_back({name + "." + field.name, WrongWrites(info, field)});
   }
   for (const MethodInfo& method : info.Methods()) {
-    if (!method.isHidden && !IsOfBase(info, method))
-      members.push_back({name + "." + method.name, WrongCalls(info, method)});
+    if (method.isHidden || IsOfBase(info, method)) continue;
+    members.push_back({name + "." + method.name, WrongCalls(info, method)});
+    std::ranges::copy(CallsWithItself(info, method), std::back_inserter(members.back().chunks));
   }
   return members;
 }
@@ -203,6 +227,16 @@ MemberCalls::MemberCalls() {
     destroyed = Engine.Scene.MakeNode('destroyed')
     Engine.Scene.DestroyNow(destroyed)
     function Show(...) for i = 1, select('#', ...) do tostring((select(i, ...))) end end
+    -- Changes a list or table whose object was destroyed.
+    function ChangeLeftover(owner, container)
+      pcall(Engine.Scene.DestroyNow, owner)
+      for _, name in ipairs{'Add', 'Insert', 'Set', 'Remove', 'RemoveAt', 'Clear', 'IndexOf', 'Contains'} do
+        pcall(function() container[name](container, 0, nil) end)
+        pcall(function() container[name](container, nil) end)
+      end
+      pcall(function() container[0] = nil end)
+      Show(container.Count)
+    end
   )",
                   "walk")();
 }

@@ -24,10 +24,12 @@ namespace Assets {
 namespace {
 
 constexpr int kUnpackAttempts = 5;
+// The record of a zipped file has its packed size only, and that of a package doesn't say how long its list is.
+constexpr int64_t kMostUnpacked = 128 << 20;
 
 std::vector<uint8_t> FirstFileOf(Archive&& archive) {
   if (archive.Names().empty()) throw FormatError("The archive holds no file.");
-  return archive.Read(0);
+  return archive.Read(0, kMostUnpacked);
 }
 
 void NoteSaveFailure(const Engine::Error& error, const std::string& path, SaveResult& result) {
@@ -119,7 +121,7 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const std::vector<std::string_view> keys = KeysOf(archive);
   const size_t listIndex = std::ranges::find(keys, FileListName(package)) - keys.begin();
   if (listIndex == keys.size()) throw FormatError("It has no " + FileListName(package) + ".");
-  const std::vector<uint8_t> listText = archive.Read(listIndex);
+  const std::vector<uint8_t> listText = archive.Read(listIndex, kMostUnpacked);
   std::vector<std::string> leftOut;
   PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
   Files::Write(staged.emplace_back(PathOf(keys[listIndex]) + PERSIST_EXP), listText);
@@ -134,7 +136,7 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
     file.m_is_local = InitAssetInfoStatus(file, &m_shipped, &m_downloaded, PathOf(file.m_asset_name));
     staged.push_back(PathOf(file.m_asset_name) + PERSIST_EXP);
-    if (StageEntry(archive.Read(index), file)) wanted.push_back(std::move(file));
+    if (StageEntry(archive.Read(index, file.m_size), file)) wanted.push_back(std::move(file));
   }
 
   Files::Flush(staged);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/Node.h"
+#include "engine/values/Repeats.h"
 
 namespace Engine {
 
@@ -33,7 +34,8 @@ void ClipCursor::PassEvents(const AnimationClip& clip, bool isLooping, double ra
     const double first = std::clamp<double>(event.time, 0, length);
     // The first pass in which the event comes after `from`.
     const double pass = isLooping ? std::max(0.0, std::floor((from - first) / length) + 1) : 0;
-    for (double at = first + pass * length; at <= to; at += length) {
+    double at = first + pass * length;
+    for (int left = kMostRepeats; at <= to && left > 0; at += length, --left) {
       if (at > from) events.Add(moment - (time - at) / rate, event);
       if (!isLooping) break;
     }

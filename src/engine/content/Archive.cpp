@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "engine/device/Files.h"
 #include "engine/values/Error.h"
@@ -95,13 +96,14 @@ std::optional<size_t> Archive::Find(std::string_view name) const {
   return place->second;
 }
 
-std::vector<uint8_t> Archive::Read(size_t place) {
+std::vector<uint8_t> Archive::Read(size_t place, int64_t most) {
   const auto damaged = [&](const char* why) {
     return FormatError("Damaged file \"" + m_names[place] + "\" in an archive: " + why);
   };
   zip_stat_t stat;
   if (zip_stat_index(m_zip, m_indices[place], 0, &stat) != 0) throw damaged(zip_strerror(m_zip));
   if (stat.comp_size > m_length || stat.size > (stat.comp_size + 1) * kMostGrowth) throw damaged("impossible size");
+  if (std::cmp_greater(stat.size, most)) throw damaged("larger than expected");
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(m_zip, m_indices[place], 0), zip_fclose);
   if (!file) throw damaged(zip_strerror(m_zip));
   std::vector<uint8_t> bytes(stat.size);

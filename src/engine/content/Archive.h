@@ -27,7 +27,8 @@ class Archive {
   // Files in stored order; folders are left out.
   const std::vector<std::string>& Names() const { return m_names; }
   std::optional<size_t> Find(std::string_view name) const;  // the index in Names
-  std::vector<uint8_t> Read(size_t place);                  // throws FormatError for a damaged file
+  // Throws FormatError for a damaged file, and before anything is unpacked for one of more than `most` bytes.
+  std::vector<uint8_t> Read(size_t place, int64_t most = INT64_MAX);
 
  private:
   struct Source;

@@ -29,10 +29,20 @@ void Check(const std::error_code& error, const std::string& path) {
   if (error) Fail(error.value(), path);
 }
 
+// The system reads a path up to its first NUL, so such a path would reach another file than it names.
+bool IsWhole(const std::string& path) {
+  return path.find('\0') == path.npos;
+}
+const std::string& Checked(const std::string& path) {
+  if (!IsWhole(path)) throw InputOutputError("The path contains a NUL: " + path);
+  return path;
+}
+
 // An open file that closes itself.
 class Handle {
  public:
-  Handle(const std::string& path, int flags) : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0666)) {
+  Handle(const std::string& path, int flags)
+      : m_path(path), m_file(open(Checked(path).c_str(), flags | O_CLOEXEC, 0666)) {
     if (m_file < 0) Fail(errno, path);
   }
   ~Handle() { close(m_file); }
@@ -84,7 +94,7 @@ void WriteAll(int file, FileContent content, const std::string& path) {
 std::vector<std::string> List(const std::string& folder, fs::file_type type, std::string_view ending) {
   std::error_code error;
   std::vector<std::string> names;
-  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+  for (fs::directory_iterator entry(Checked(folder), error), end; !error && entry != end; entry.increment(error)) {
     std::error_code ignored;  // an entry that has vanished meanwhile is skipped
     const std::string name = entry->path().filename();
     if (entry->status(ignored).type() == type && name.ends_with(ending)) names.push_back(name);
@@ -99,24 +109,24 @@ std::vector<std::string> List(const std::string& folder, fs::file_type type, std
 bool Files::Exists(const std::string& path) {
   std::error_code ignored;
   const fs::file_status status = fs::status(path, ignored);
-  return fs::exists(status) && !fs::is_directory(status);
+  return IsWhole(path) && fs::exists(status) && !fs::is_directory(status);
 }
 
 bool Files::FolderExists(const std::string& path) {
   std::error_code ignored;
-  return fs::is_directory(path, ignored);
+  return IsWhole(path) && fs::is_directory(path, ignored);
 }
 
 int64_t Files::Size(const std::string& path) {
   std::error_code error;
-  const auto size = fs::file_size(path, error);
+  const auto size = fs::file_size(Checked(path), error);
   Check(error, path);
   return static_cast<int64_t>(size);
 }
 
 std::optional<int64_t> Files::FindSize(const std::string& path) {
   struct stat status;
-  if (stat(path.c_str(), &status) != 0 || S_ISDIR(status.st_mode)) return std::nullopt;
+  if (!IsWhole(path) || stat(path.c_str(), &status) != 0 || S_ISDIR(status.st_mode)) return std::nullopt;
   return status.st_size;
 }
 
@@ -143,7 +153,7 @@ void Files::Append(const std::string& path, FileContent content) {
 
 void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
   std::string beside;
-  const int file = CreateSaveFile(path, beside);
+  const int file = CreateSaveFile(Checked(path), beside);
   if (file < 0) Fail(errno, path);
   try {
     WriteAll(file, content, path);
@@ -161,25 +171,25 @@ void Files::WriteSafely(const std::string& path, FileContent content, FileReader
 
 void Files::Copy(const std::string& from, const std::string& to) {
   std::error_code error;
-  fs::copy_file(from, to, fs::copy_options::overwrite_existing, error);
+  fs::copy_file(Checked(from), Checked(to), fs::copy_options::overwrite_existing, error);
   Check(error, from);
 }
 
 void Files::Move(const std::string& from, const std::string& to) {
   std::error_code error;
-  fs::rename(from, to, error);
+  fs::rename(Checked(from), Checked(to), error);
   Check(error, from);
 }
 
 void Files::Delete(const std::string& path) {
   std::error_code error;
-  fs::remove_all(path, error);
+  fs::remove_all(Checked(path), error);
   Check(error, path);
 }
 
 void Files::CreateFolder(const std::string& path) {
   std::error_code error;
-  fs::create_directories(path, error);
+  fs::create_directories(Checked(path), error);
   Check(error, path);
 }
 
@@ -216,7 +226,8 @@ std::string Files::PathInside(const std::string& folder, std::string_view name) 
 
 FileWriter::FileWriter(const std::string& path, Start start)
     : m_path(path),
-      m_file(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (start == Start::Empty ? O_TRUNC : O_APPEND), 0666)) {
+      m_file(open(Checked(path).c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (start == Start::Empty ? O_TRUNC : O_APPEND),
+                  0666)) {
   if (m_file < 0) Fail(errno, path);
 }
 

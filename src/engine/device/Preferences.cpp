@@ -11,6 +11,7 @@
 #include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
+#include "engine/values/ParseJson.h"
 
 namespace Engine {
 namespace {
@@ -22,9 +23,11 @@ constexpr unsigned kReading = rapidjson::kParseNanAndInfFlag;
 constexpr unsigned kWriting = rapidjson::kWriteNanAndInfFlag;
 
 Settings Parse(const std::string& text) {
+  rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Document document;
-  document.Parse<kReading>(text.c_str(), text.size());
-  if (document.HasParseError() || !document.IsObject()) throw FormatError("The stored preferences are damaged.");
+  const auto read = [&](rapidjson::Document& target) { return !ParseJson<kReading>(stream, target).IsError(); };
+  document.Populate(read);
+  if (!document.IsObject()) throw FormatError("The stored preferences are damaged.");
   Settings settings;
   for (const auto& [name, value] : document.GetObject()) {
     const std::string key(name.GetString(), name.GetStringLength());

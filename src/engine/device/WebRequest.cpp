@@ -47,6 +47,9 @@ void WebRequest::SetHeader(std::string_view name, std::string_view value) {
 void WebRequest::SetTimeout(double seconds) {
   m_transfer->timeout = seconds;
 }
+void WebRequest::SetLongestAnswer(int64_t bytes) {
+  m_transfer->longest = bytes;
+}
 void WebRequest::SetReceiver(Receiver receiver) {
   m_transfer->receiver = std::make_shared<const Receiver>(std::move(receiver));
 }

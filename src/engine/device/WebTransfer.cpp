@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "engine/device/Clock.h"
 #include "engine/values/Error.h"
@@ -74,6 +75,11 @@ bool WebTransfer::Receive(std::span<const uint8_t> piece, int32_t status) {
   if (m_isDone) return false;
   m_received += static_cast<int64_t>(piece.size());
   if (!receiver || !IsSuccess(status)) {
+    if (std::cmp_greater(m_data.size() + piece.size(), longest) && !IsFileAddress(call.address)) {
+      m_data.clear();
+      Fail("The answer is longer than the " + std::to_string(longest) + " bytes that were expected.");
+      return false;
+    }
     m_data.insert(m_data.end(), piece.begin(), piece.end());
     return true;
   }

@@ -20,6 +20,7 @@ class WebTransfer {
  public:
   WebCall call;
   double timeout = 0;
+  int64_t longest = 1 << 20;  // what may be held in memory of an answer that comes over the network
   std::shared_ptr<const WebRequest::Receiver> receiver;
 
   // False when a fake answers instead of the network.

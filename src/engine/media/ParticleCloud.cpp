@@ -11,6 +11,7 @@ namespace {
 
 constexpr double kLongestStep = 0.05;
 constexpr double kMostSteps = 200;
+constexpr int32_t kMostParticles = 100000;  // whatever a file says
 
 // How many loop passes begin in a time interval, its end excluded.
 double Passes(const ParticleSettings& settings, double from, double to) {
@@ -59,7 +60,7 @@ void ParticleCloud::Emit(const ParticleSettings& settings, double from, double t
   const float time =
       settings.duration > 0 ? static_cast<float>(std::fmod(end, settings.duration) / settings.duration) : 0;
   for (; m_due >= 1; m_due -= 1) {
-    if (m_particles.size() >= static_cast<size_t>(std::max(settings.maxParticles, 0))) {
+    if (m_particles.size() >= static_cast<size_t>(std::clamp(settings.maxParticles, 0, kMostParticles))) {
       m_due = 0;
       return;
     }

@@ -5,6 +5,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
+#include "engine/values/Repeats.h"
 
 namespace Engine {
 
@@ -63,7 +64,10 @@ void SkeletonPlayer::TellPasses(const std::shared_ptr<SkeletonTrack>& track, siz
   const double before = passes();
   track->time += seconds;
   const double after = passes();
-  for (double pass = before; pass < after && track == Track(static_cast<int32_t>(index)); ++pass) completed(*track);
+  for (int left = static_cast<int>(std::min<double>(kMostRepeats, after - before));
+       left > 0 && track == Track(static_cast<int32_t>(index)); --left) {
+    completed(*track);
+  }
 }
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include "engine/scene/Moment.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
+#include "engine/values/Repeats.h"
 
 namespace Engine {
 
@@ -101,7 +102,11 @@ void VideoPlayer::Open() {
 void VideoPlayer::Advance(double seconds) {
   m_time += seconds;
   // A listener of the end may stop it, or play it again.
-  while (IsPlaying() && HasCome(Length(), m_time)) {
+  for (int left = kMostRepeats; IsPlaying() && HasCome(Length(), m_time); --left) {
+    if (left == 0) {
+      m_time = 0;
+      return;
+    }
     m_isWanted = loop;
     m_time = loop ? std::max(m_time - Length(), 0.0) : Length();
     endReached(this);

@@ -27,7 +27,8 @@ class Track {
 
   Vector3 AtPart(double part) const {
     const double length = part * m_lengths.back();
-    if (part >= 1 || !(m_lengths.back() > 0)) return m_points.back();
+    // Points may lie so far apart that the length is infinite, or none at all.
+    if (part >= 1 || !(m_lengths.back() > 0 && std::isfinite(m_lengths.back()))) return m_points.back();
     if (part <= 0) return m_points.front();
     const size_t next = std::upper_bound(m_lengths.begin(), m_lengths.end(), length) - m_lengths.begin();
     const double before = m_lengths[next - 1];

@@ -52,8 +52,15 @@ Value ContainerView::ToValue() const {
   return place ? m_type->read(place) : Value();
 }
 
+void* ContainerView::Writable() const {
+  if (void* place = m_place.Get()) return place;
+  const bool isObjectGone = m_place.guard.WasSet() && !m_place.guard.Get();
+  const std::string owner = isObjectGone ? std::string(m_place.guardClass->FullName()) : "what holds it";
+  throw NullReference("this list or table can't be changed: " + owner + " was destroyed");
+}
+
 void ContainerView::SetAll(const Value& content) {
-  if (void* place = m_place.Get()) m_type->write(place, content);
+  m_type->write(Writable(), content);
 }
 
 int64_t ContainerView::Count() const {
@@ -96,6 +103,7 @@ void ListView::ReadItem(ScriptCall& call) {
 }
 
 void ListView::WriteItem(ScriptCall& call) {
+  Writable();
   const auto key = call.Get<Value>(0);
   if (!IsIndex(key))
     throw RangeError("index " + key.Text() + " is out of range for a list of " + std::to_string(Count()));
@@ -115,9 +123,8 @@ std::vector<Value> ListView::Items() const {
 }
 
 void ListView::AddItem(ScriptCall& call, size_t argument) {
+  void* place = Writable();
   const int64_t count = Count();
-  void* place = m_place.Get();
-  if (!place) return;
   m_type->resize(place, count + 1);
   try {
     SetItem(call, argument, static_cast<size_t>(count));
@@ -128,6 +135,7 @@ void ListView::AddItem(ScriptCall& call, size_t argument) {
 }
 
 void ListView::Insert(ScriptCall& call) {
+  Writable();
   const auto index = call.Get<int64_t>(0);
   if (index < 0 || index > Count()) throw RangeError("list index " + std::to_string(index) + " is out of range");
   AddItem(call, 1);
@@ -137,20 +145,23 @@ void ListView::Insert(ScriptCall& call) {
 }
 
 void ListView::RemoveAt(int64_t index) {
+  void* place = Writable();
   if (index < 0 || index >= Count()) throw RangeError("list index " + std::to_string(index) + " is out of range");
+  if (index == Count() - 1) return m_type->resize(place, index);
   std::vector<Value> items = Items();
   items.erase(items.begin() + index);
   SetAll(List(std::move(items)));
 }
 
 bool ListView::Remove(const Value& item) {
+  Writable();
   const int64_t index = IndexOf(item);
   if (index >= 0) RemoveAt(index);
   return index >= 0;
 }
 
 void ListView::Clear() {
-  if (void* place = m_place.Get()) m_type->resize(place, 0);
+  m_type->resize(Writable(), 0);
 }
 
 int64_t ListView::IndexOf(const Value& item) const {
@@ -203,21 +214,25 @@ void DictionaryView::ReadEntry(ScriptCall& call, const Value& key) const {
 }
 
 void DictionaryView::Add(ScriptCall& call) {
+  Writable();
   const auto key = call.Get<Value>(0);
   if (Find(key)) throw DuplicateKey("the key " + key.Text() + " already exists");
   Set(call);
 }
 
 void DictionaryView::Set(ScriptCall& call) {
-  if (void* place = m_place.Get()) FillElement(call, 1, m_type->add(place, call.Get<Value>(0)));
+  void* place = Writable();
+  FillElement(call, 1, m_type->add(place, call.Get<Value>(0)));
 }
 
 bool DictionaryView::Remove(const Value& key) {
-  return Find(key) && m_type->remove(m_place.Get(), key);
+  void* place = Writable();
+  return Find(key) && m_type->remove(place, key);
 }
 
 void DictionaryView::Clear() {
-  for (const Value& key : Keys()) m_type->remove(m_place.Get(), key);
+  void* place = Writable();
+  for (const Value& key : Keys()) m_type->remove(place, key);
 }
 
 void DictionaryView::Describe(TypeInfo<DictionaryView>& type) {

@@ -6,7 +6,7 @@
 namespace Engine {
 
 // Lists and dictionaries as scripts hold them: the views work on the C++ container in place. A container whose object
-// was destroyed reads as an empty one.
+// was destroyed reads as an empty one, and changing it is an error.
 class ContainerView {
  public:
   // The shared List or Table itself, else a copy of the content; null when the container is gone.
@@ -15,6 +15,8 @@ class ContainerView {
   int64_t Count() const;
 
  protected:
+  // For changes. Throws NullReference when the container is gone.
+  void* Writable() const;
   ContainerView(const Type& type, const Place& place, Value shared = {})
       : m_type(&type), m_place(place), m_shared(std::move(shared)) {}
   // Returns the element at that key, whose current address is `address`.

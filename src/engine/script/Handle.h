@@ -23,13 +23,15 @@ struct Place {
   void* address;
   // The owning engine object, if any: the address is invalid once that is destroyed.
   Ref<Object> guard;
+  const ClassInfo* guardClass = nullptr;   // for error messages
   std::shared_ptr<RecordKeeper> keeper;    // of records
   std::shared_ptr<const Element> element;  // set when the address must be looked up at each use
 
   explicit Place(void* address = nullptr) : address(address) {}
-  Place(void* address, Object* guard) : address(address), guard(guard) {}
+  Place(void* address, Object* guard) : address(address), guard(guard), guardClass(guard ? &guard->Class() : nullptr) {}
   // A subobject of the value at `whole`.
-  Place(void* address, const Place& whole) : address(address), guard(whole.guard), keeper(whole.keeper) {}
+  Place(void* address, const Place& whole)
+      : address(address), guard(whole.guard), guardClass(whole.guardClass), keeper(whole.keeper) {}
   explicit Place(std::shared_ptr<void> record)
       : address(record.get()), keeper(std::make_shared<RecordKeeper>(RecordKeeper{std::move(record), nullptr})) {}
 

@@ -8,9 +8,10 @@
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/Error.h"
+#include "engine/values/ParseJson.h"
 
-// JSON to and from Lua tables. A table with an item at index 1 is an array, any other an object. An empty one is
-// ambiguous, so it may carry a marker; every decoded array and object has one.
+// JSON to and from Lua tables. A table whose keys are the numbers from 1 to its length is an array, any other an object
+// with all its entries. An empty one is ambiguous, so it may carry a marker; every decoded array and object has one.
 namespace Engine {
 namespace {
 
@@ -104,8 +105,7 @@ int Decode(lua_State* lua) {
   const char* text = luaL_checklstring(lua, 1, &length);
   rapidjson::MemoryStream stream(text, length);
   TableBuilder builder(lua);
-  rapidjson::Reader reader;
-  const rapidjson::ParseResult result = reader.Parse<rapidjson::kParseIterativeFlag>(stream, builder);
+  const rapidjson::ParseResult result = ParseJson<rapidjson::kParseFullPrecisionFlag>(stream, builder);
   if (result) return 1;
   lua_settop(lua, 1);
   lua_pushnil(lua);
@@ -125,11 +125,24 @@ void WriteText(lua_State* lua, int index, Writer& writer) {
   writer.String(text, static_cast<rapidjson::SizeType>(length));
 }
 
+// Whether no key lies outside 1 to `count`. There may be gaps, which are written as null.
+bool HasOnlyItems(lua_State* lua, int index, lua_Integer count) {
+  lua_pushnil(lua);
+  while (lua_next(lua, index)) {
+    lua_pop(lua, 1);
+    const lua_Integer key = lua_isinteger(lua, -1) ? lua_tointeger(lua, -1) : 0;
+    if (key >= 1 && key <= count) continue;
+    lua_pop(lua, 1);
+    return false;
+  }
+  return true;
+}
+
 void WriteTable(lua_State* lua, int index, Writer& writer, int depth) {
   if (depth == kMostDepth) throw FormatError("tables are nested too deeply, or one contains itself");
   if (!lua_checkstack(lua, 8)) throw FormatError("stack overflow");
   const auto count = static_cast<lua_Integer>(lua_rawlen(lua, index));
-  if (count > 0 || HasMark(lua, index, kArrayMark)) {
+  if ((count > 0 || HasMark(lua, index, kArrayMark)) && HasOnlyItems(lua, index, count)) {
     writer.StartArray();
     for (lua_Integer i = 1; i <= count; ++i) {
       lua_rawgeti(lua, index, i);

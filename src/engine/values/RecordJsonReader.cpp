@@ -8,6 +8,7 @@
 #include "engine/values/ClassInfo.h"
 #include "engine/values/DepthGuard.h"
 #include "engine/values/Error.h"
+#include "engine/values/ParseJson.h"
 #include "engine/values/RecordFormat.h"
 #include "engine/values/RecordJson.h"
 
@@ -258,9 +259,7 @@ void ReadJson(std::string_view text, const Type& type, void* place) {
   text = WithoutByteOrderMark(text);
   rapidjson::MemoryStream stream(text.data(), text.size());
   RecordReader target(stream, {&type, place});
-  rapidjson::Reader reader;
-  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;
-  if (const auto result = reader.Parse<kFlags>(stream, target); !result) {
+  if (const auto result = ParseJson<rapidjson::kParseFullPrecisionFlag>(stream, target); !result) {
     target.Fail(rapidjson::GetParseError_En(result.Code()), result.Offset());
   }
 }

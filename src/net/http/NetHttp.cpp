@@ -22,6 +22,7 @@ namespace {
 
 constexpr float kAddressInterval = 300;  // seconds
 constexpr float kAddressTimeOut = 5;
+constexpr int64_t kLongestAnswer = 16 << 20, kLongestAddress = 4096;
 
 // The query string may contain personal data.
 std::string MaskAddress(const std::string& address) {
@@ -39,8 +40,9 @@ bool IsWebAddress(std::string_view address) {
 //   while (transfer.GoesOn()) co_await Engine::NextFrame();
 class Transfer {
  public:
-  Transfer(const std::string& address, float longest, const char* lateText)
+  Transfer(const std::string& address, float longest, const char* lateText, int64_t longestAnswer)
       : m_address(address), m_longest(longest), m_lateText(lateText), m_request(address) {
+    m_request.SetLongestAnswer(longestAnswer);
     if (m_isWeb) m_request.Send();
   }
 
@@ -125,7 +127,7 @@ Routine NetHttp::SendRequest() {
     Debuger::LogError("[Net error]: request_url null or empty");
     package->m_error = "request url empty.";
   } else {
-    Transfer transfer(package->m_url, package->m_time_out, "async request time out, cost: ");
+    Transfer transfer(package->m_url, package->m_time_out, "async request time out, cost: ", kLongestAnswer);
     while (transfer.GoesOn()) co_await Engine::NextFrame();
     TakeAnswer(transfer, *package);
   }
@@ -136,7 +138,7 @@ Routine NetHttp::SendRequest() {
 
 Routine NetHttp::SendUrlReq() {
   Transfer transfer(Secrets::Get("addresses.publicAddress") + "/get_ip", kAddressTimeOut,
-                    " request get url time out, cost: ");
+                    " request get url time out, cost: ", kLongestAddress);
   while (transfer.GoesOn()) co_await Engine::NextFrame();
   if (transfer.HasFailed()) co_return;
   const JSONObject address = JSONObject(transfer.Request().Text()).GetField("ip");

@@ -1,5 +1,6 @@
 #include "services/social/AsyncTask.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/device/Log.h"
@@ -44,10 +45,17 @@ void ITask::CancelAll() {
 
 void AsyncTaskExecutor::AddTask(std::shared_ptr<ITask> task) {
   if (!task) return Engine::Log::Error("FacebookSDKManager : the task add to ConcurrentAsyncTaskExecutor is null");
+  if (IsIn(*task)) return Engine::Log::Error("FacebookSDKManager : a task can't be added to itself");
   task->SetCallbackFinishedListener([this, self = weak_from_this()](bool result) {
     if (const auto alive = self.lock()) OnTaskFinished(result);
   });
   mTaskList.push_back(std::move(task));
+}
+
+bool AsyncTaskExecutor::IsIn(const ITask& task) const {
+  if (&task == this) return true;
+  const auto* executor = dynamic_cast<const AsyncTaskExecutor*>(&task);
+  return executor && std::ranges::any_of(executor->mTaskList, [this](const auto& inner) { return IsIn(*inner); });
 }
 
 bool AsyncTaskExecutor::Begin(const Run& run, const char* name) {

@@ -76,7 +76,7 @@ class AsyncTask final : public ITask {
 // A task made of others. It succeeds when all of them do; one without tasks fails.
 class AsyncTaskExecutor : public ITask {
  public:
-  void AddTask(std::shared_ptr<ITask> task);
+  void AddTask(std::shared_ptr<ITask> task);  // refuses one that contains this executor
   void Clear() { mTaskList.clear(); }
 
   Listener ExecuteFinishedCallback;
@@ -89,6 +89,7 @@ class AsyncTaskExecutor : public ITask {
   bool Begin(const Run& run, const char* name);  // false when there is nothing to do, and it has completed
   void RequestTask(std::shared_ptr<ITask> task) { task->RequestFor(m_run.lock()); }
   void Complete(bool result);
+  bool IsIn(const ITask& task) const;
 
   std::vector<std::shared_ptr<ITask>> mTaskList;
   size_t mFinishedCount = 0;

@@ -10,6 +10,7 @@
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/ParseJson.h"
 #include "worldmap/map/MVMapUtil.h"
 
 namespace {
@@ -61,11 +62,11 @@ std::string InnerAreaFile(int32_t mapId) {
 
 // JSONObject reads what it can of a file that is cut off, and the last index of that would name a wrong cell.
 bool IsCompleteMapFile(const std::string& text) {
-  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseTrailingCommasFlag |
-                              rapidjson::kParseCommentsFlag | rapidjson::kParseStopWhenDoneFlag;
+  constexpr unsigned kFlags =
+      rapidjson::kParseTrailingCommasFlag | rapidjson::kParseCommentsFlag | rapidjson::kParseStopWhenDoneFlag;
   rapidjson::StringStream stream(text.c_str() + std::min(text.find('{'), text.size()));
   rapidjson::BaseReaderHandler<> ignore;
-  return rapidjson::Reader().Parse<kFlags>(stream, ignore);
+  return Engine::ParseJson<kFlags>(stream, ignore);
 }
 
 // Nothing when an entry is not a list of integers.

@@ -63,6 +63,16 @@ TEST_F(FilesTest, TheFirstSaveRemovesWhatAKilledOneLeft) {
   EXPECT_FALSE(Files::Exists(folder / "other.txt.a3Xk9Q"));
 }
 
+TEST_F(FilesTest, APathWithANulReachesNothing) {
+  Files::Write(file, "mine");
+  const std::string longer = file + std::string(1, '\0') + "/x", below = folder.Path().string() + std::string(1, '\0');
+  EXPECT_FALSE(Files::Exists(longer));
+  EXPECT_THROW(Files::ReadText(longer), InputOutputError);
+  EXPECT_THROW(Files::Delete(longer), InputOutputError);
+  EXPECT_THROW(Files::ListFilesBelow(below), InputOutputError);
+  EXPECT_EQ(Files::ReadText(file), "mine");
+}
+
 TEST_F(FilesTest, FailuresSayWhichKindTheyAre) {
   EXPECT_THROW(Files::ReadText(file), InputOutputError);
   EXPECT_THROW(Files::ListFiles(folder / "missing"), InputOutputError);

@@ -56,6 +56,14 @@ TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
   EXPECT_EQ(Preferences::GetInt("number"), 2);
 }
 
+TEST_F(PreferencesTest, AFileNestedWithoutEndIsDamagedToo) {
+  Files::CreateFolder(folder / "data");
+  Files::Write(file, "{\"deep\":" + std::string(1000000, '['));
+  LogCapture log;
+  EXPECT_FALSE(Preferences::Has("deep"));
+  EXPECT_TRUE(Files::Exists(file + ".damaged"));
+}
+
 TEST_F(PreferencesTest, AFileThatCannotBeReadNowIsNotWrittenOver) {
   Preferences::SetInt("old", 5);
   Preferences::ReadAgain();

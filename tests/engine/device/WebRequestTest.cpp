@@ -170,6 +170,17 @@ TEST_F(WebRequestTest, TouchesNothingAfterAnAbort) {
   }
 }
 
+TEST_F(WebRequestTest, HoldsNoMoreOfAnAnswerThanIsExpected) {
+  WebControl::SetFake("http://game/", {.content = std::string(5000, 'x')});
+  for (const auto& [longest, length] : {std::pair(4999, 0u), {5000, 5000u}}) {
+    WebRequest request("http://game/endless");
+    request.SetLongestAnswer(longest);
+    request = Done(std::move(request));
+    EXPECT_EQ(request.HasFailed(), length == 0);
+    EXPECT_EQ(request.Data().size(), length);
+  }
+}
+
 TEST_F(WebRequestTest, GivesUpAfterItsTime) {
   WebRequest request(server.Address("/slow"));
   request.SetTimeout(0.05);

@@ -9,7 +9,7 @@ class SkeletonTest : public MediaTest {
  protected:
   SkeletonTest() {
     Files::Write(world.folder / "hero.skeleton", R"(<SkeletonData>
-  <animations><item name="wave" length="2"/><item name="bow" length="0.5"/></animations>
+  <animations><item name="wave" length="2"/><item name="bow" length="0.5"/><item name="blink" length="1e-30"/></animations>
 </SkeletonData>)");
     ReadResources();
     animation = Add<SkeletonAnimation>();
@@ -38,6 +38,13 @@ TEST_F(SkeletonTest, TellsTheEndOfEachPass) {
   EXPECT_EQ(animation->Track()->time, 0);
   world.Step(3, 1);
   EXPECT_EQ(ends, "bow ");
+}
+
+TEST_F(SkeletonTest, ALoopOfNearlyNoLengthGoesOn) {
+  animation->loop = true;
+  animation->SetAnimationName("blink");
+  world.Step(2, 0.1);
+  EXPECT_TRUE(ends.starts_with("blink blink "));
 }
 
 TEST_F(SkeletonTest, AListenerMayStartTheNextAnimation) {

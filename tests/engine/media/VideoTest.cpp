@@ -71,6 +71,16 @@ TEST_F(VideoTest, PlaysAClipInALoopAtItsSpeed) {
   EXPECT_FALSE(player->IsPrepared());
 }
 
+TEST_F(VideoTest, ALoopOfNearlyNoLengthGoesOn) {
+  ReadResources();
+  player->clip = Resources::Load<VideoClip>("intro");
+  player->loop = true;
+  player->speed = 1e30f;
+  player->Play();
+  world.Step(3);
+  EXPECT_TRUE(player->IsPlaying());
+}
+
 TEST_F(VideoTest, TheSamePathPreparesAgain) {
   for (int i = 0; i < 2; ++i) {
     player->SetPath(File("intro.mp4"));

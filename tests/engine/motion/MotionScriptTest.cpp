@@ -25,6 +25,12 @@ TEST_F(MotionScriptTest, ChainsSteersAndHears) {
   EXPECT_EQ(Run("return notes[#notes]"), "completed");
   EXPECT_EQ(Run("return tween:IsDone()"), "True");
 
+  Run("local far = Engine.Vector3(3e38, 3e38, 3e38) "
+      "Engine.Tweens.MoveAlong(node, {points = {far, far * -1, Engine.Vector3(0, 0, 0)}, type = 0}, 1)");
+  world.Step(1, 0.25);
+  EXPECT_EQ(node->Position(), Engine::Vector3());  // such a way has no middle
+  Run("Engine.Tweens.Kill(node) node.position = Engine.Vector3(10, 0, 0)");
+
   Run("walk = Engine.Tweens.MoveAlong(node, {points = {Engine.Vector3(20, 0, 0)}, type = 1}, 1)");
   world.Step(1, 0.25);
   Run("Engine.Tweens.Kill(node, false, 5)");  // another one's id

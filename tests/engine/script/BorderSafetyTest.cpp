@@ -99,6 +99,14 @@ TEST_F(BorderSafety, WhatAScriptKeepsNeverBecomesAnotherObject) {
             "Engine.Node (destroyed)true3");
 }
 
+TEST_F(BorderSafety, AListWhoseObjectIsGoneCanBeReadButNotChanged) {
+  world.Run("local c = n:AddComponent('Engine.Animation') clips = c.clips Engine.Scene.DestroyNow(c)");
+  EXPECT_EQ(world.Run("return #clips"), "0");
+  for (const char* change : {"clips:Insert(0, nil)", "clips:Add(nil)", "clips:RemoveAt(0)", "clips:Clear()"}) {
+    EXPECT_THAT(Outcome(change), testing::HasSubstr("Engine.Animation was destroyed")) << change;
+  }
+}
+
 TEST_F(BorderSafety, MistakesAreNamed) {
   const std::pair<const char*, const char*> lines[] = {
       {"return Shelf.Needs(Label())", "True"},

@@ -120,6 +120,12 @@ TEST_F(ScriptStateTest, NativeModules) {
       {"return require('rapidjson').encode({b = {1, 2.5, true}, a = 9007199254740993})",
        R"({"a":9007199254740993,"b":[1,2.5,true]})"},
       {"local j = require 'rapidjson' return j.encode({j.array(), j.object(), {}, j.null})", "[[],{},{},null]"},
+      {"return require('rapidjson').encode({[1] = 5, [1001] = 3})", R"({"1":5,"1001":3})"},
+      {"return require('rapidjson').encode({'a', name = 'x'})", R"({"1":"a","name":"x"})"},
+      {"return require('rapidjson').encode({'a', nil, 'c'})", R"(["a",null,"c"])"},
+      {"local j = require 'rapidjson' for i = 1, 2000 do local x = math.random() * 10 ^ math.random(-300, 300) "
+       "if j.decode(j.encode({x}))[1] ~= x then return x end end return 'exact'",
+       "exact"},
       {"local j = require 'rapidjson' return j.encode(j.decode('[[],{},null,1]'))", "[[],{},null,1]"},
       {"return math.type(require('rapidjson').decode('9007199254740993'))", "integer"},
       {"local j, t = require 'rapidjson', {} t.t = t return select(2, j.encode(t))",
