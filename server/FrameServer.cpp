@@ -86,8 +86,10 @@ void FrameServer::Handle(ServerConnection& connection, const std::shared_ptr<Mav
   if (id == FspGameCreateRoom::kId) return Open(connection.id);
   if (id == FspGameJoinRoom::kId) return Join(connection.id, static_cast<FspGameJoinRoom&>(*message));
   if (id == FspPlayerReConnect::kId && !member) {
-    // A refused client sees its connection end, and tries again: its old one may be found dead by then.
-    if (!Rejoin(connection.id, static_cast<FspPlayerReConnect&>(*message))) connection.isEnded = true;
+    const Return result = Rejoin(connection.id, static_cast<FspPlayerReConnect&>(*message));
+    // It sees its connection end, and tries again: its old one may be found dead by then.
+    if (result == Return::TooEarly) connection.isEnded = true;
+    if (result == Return::Unknown) Refuse(connection.id, 0);
     return;
   }
   if (!member) return;
@@ -105,20 +107,34 @@ void FrameServer::Handle(ServerConnection& connection, const std::shared_ptr<Mav
   }
 }
 
+int32_t FrameServer::MakeRoom() {
+  if (m_rooms.size() >= kMostRooms) return 0;
+  m_rooms[++m_lastRoomId].lastConnected = Clock::now();
+  return m_lastRoomId;
+}
+
 void FrameServer::Open(int32_t connection) {
   MavoGame::FspGameCreateRoom answer;
-  if (m_rooms.size() < kMostRooms) {
-    answer.m_roomId = ++m_lastRoomId;
-    m_rooms[answer.m_roomId].lastConnected = Clock::now();
-  }
+  answer.m_roomId = MakeRoom();
   Send(connection, answer);
 }
 
+int32_t FrameServer::WaitingRoom(int64_t userId) const {
+  for (const auto& [roomId, room] : m_rooms) {
+    const bool isWaiting = !room.hasStarted && !room.members.empty() && std::ssize(room.members) < m_settings.players;
+    if (isWaiting && !std::ranges::count(room.members, userId, &Member::userId)) return roomId;
+  }
+  return 0;
+}
+
 void FrameServer::Join(int32_t connection, MavoGame::FspGameJoinRoom& message) {
+  const bool mayJoin = message.m_userId > 0 && !MemberOf(connection);
+  if (message.m_roomId == 0 && mayJoin) message.m_roomId = WaitingRoom(message.m_userId);
+  if (message.m_roomId == 0 && mayJoin) message.m_roomId = MakeRoom();
   const auto found = m_rooms.find(message.m_roomId);
   Room* room = found == m_rooms.end() ? nullptr : &found->second;
-  if (!room || room->hasStarted || std::ssize(room->members) >= m_settings.players || message.m_userId < 1 ||
-      std::ranges::count(room->members, message.m_userId, &Member::userId) || MemberOf(connection)) {
+  if (!room || room->hasStarted || std::ssize(room->members) >= m_settings.players || !mayJoin ||
+      std::ranges::count(room->members, message.m_userId, &Member::userId)) {
     message.m_userId = 0;
   } else {
     const std::scoped_lock lock(m_mutex);
@@ -126,22 +142,32 @@ void FrameServer::Join(int32_t connection, MavoGame::FspGameJoinRoom& message) {
     room->members.push_back(
         {message.m_userId, connection, delivery == m_deliveries.end() ? Delivery() : delivery->second});
     m_peers[connection].roomId = message.m_roomId;
+    room->waitsSince = Clock::now();
   }
   Send(connection, message);
 }
 
-bool FrameServer::Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message) {
+void FrameServer::Refuse(int32_t connection, int32_t roomId) {
+  MavoGame::FspGameJoinRoom refusal;
+  refusal.m_roomId = roomId;
+  Send(connection, refusal);
+}
+
+FrameServer::Return FrameServer::Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message) {
   // The message names no room, and a player is most likely in the newest one that still waits for that player.
+  Return result = Return::Unknown;
   for (auto& [roomId, room] : std::views::reverse(m_rooms)) {
     for (Member& member : room.members) {
-      if (member.connection != 0 || static_cast<uint32_t>(member.userId) != message.m_nActorID) continue;
+      if (static_cast<uint32_t>(member.userId) != message.m_nActorID) continue;
+      result = Return::TooEarly;
+      if (member.connection != 0) continue;
       member.connection = connection;
       member.sentFrames = std::clamp<int64_t>(message.m_nCurFrameID, 0, std::ssize(room.frames));
       m_peers[connection].roomId = roomId;
-      return true;
+      return Return::Done;
     }
   }
-  return false;
+  return result;
 }
 
 void FrameServer::StartWhenReady(int32_t roomId, Room& room) {
@@ -168,7 +194,8 @@ void FrameServer::StartWhenReady(int32_t roomId, Room& room) {
   record.startParam.playerCount = static_cast<int32_t>(players.size());
   for (const Member& member : room.members) Send(member.connection, record);
   room.hasStarted = true;
-  room.nextFrame = Clock::now() + std::chrono::milliseconds(m_settings.frameMs);
+  room.waitsSince = Clock::now();
+  room.nextFrame = room.waitsSince + std::chrono::milliseconds(m_settings.frameMs);
 }
 
 void FrameServer::NoteLoaded(Room& room, Member& member) {
@@ -193,7 +220,7 @@ void FrameServer::ForgetEnded() {
     if (Member* member = MemberOf(peer->first)) {
       member->connection = 0;
       Room& room = m_rooms.at(peer->second.roomId);
-      room.lastConnected = Clock::now();
+      room.lastConnected = member->lastConnected = Clock::now();
       // Before the start, a slot is not reserved.
       if (!room.hasStarted) std::erase_if(room.members, [](const Member& any) { return any.connection == 0; });
     }
@@ -203,14 +230,32 @@ void FrameServer::ForgetEnded() {
 
 // ---- Frames ----
 
+FrameServer::Clock::time_point FrameServer::EndOf(const Room& room) const {
+  using std::chrono::milliseconds;
+  Clock::time_point end = room.lastConnected + milliseconds(m_settings.emptyRoomMs);
+  // It may wait longer for players who haven't joined yet.
+  const bool isFull = std::ssize(room.members) >= m_settings.players;
+  if (!isFull || std::ranges::all_of(room.members, &Member::hasLoaded)) return end;
+  end = std::min(end, room.waitsSince + milliseconds(m_settings.startMs));
+  for (const Member& member : room.members) {
+    if (!member.hasLoaded) end = std::min(end, member.lastConnected + milliseconds(m_settings.rejoinMs));
+  }
+  return end;
+}
+
 int32_t FrameServer::StepRooms() {
   const Clock::time_point now = Clock::now();
   Clock::time_point due = Clock::time_point::max();
   for (auto entry = m_rooms.begin(); entry != m_rooms.end();) {
     Room& room = entry->second;
-    if (std::ranges::any_of(room.members, &Member::connection)) room.lastConnected = now;
-    const Clock::time_point end = room.lastConnected + std::chrono::milliseconds(m_settings.emptyRoomMs);
+    for (Member& member : room.members) {
+      if (member.connection != 0) room.lastConnected = member.lastConnected = now;
+    }
+    const Clock::time_point end = EndOf(room);
     if (end < now) {
+      for (const Member& member : room.members) {
+        if (member.connection != 0) Refuse(member.connection, entry->first);
+      }
       entry = m_rooms.erase(entry);
       continue;
     }

@@ -17,8 +17,12 @@
 // The frame server of the fight game, on a thread of its own and for this machine only. It simulates nothing: it gathers
 // players in rooms, gives them one start record, and from then on sends everybody's commands to all in numbered frames.
 //
-// A client opens a room or knows its id, joins, selects a hero and says that it is ready. When its scene has loaded it
-// asks for the control start. After a lost connection it names its last frame and gets the rest.
+// A client opens a room or knows its id, joins, selects a hero and says that it is ready. Joining room 0 leads into one
+// that waits for players, or into a new one. When its scene has loaded it asks for the control start. After a lost
+// connection it names its last frame and gets the rest.
+//
+// A room whose players don't all get ready, or don't all load, would keep the others waiting for ever. It is given up:
+// those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist.
 class FrameServer {
  public:
   // In answers.json they stand under "frames", with the names given in the comments.
@@ -30,6 +34,8 @@ class FrameServer {
     std::vector<int32_t> robots = {};  // "robots": their heroes
     int32_t frameMs = 126;             // "frame_ms"
     int32_t emptyRoomMs = 60'000;      // how long a room outlives its last connection
+    int32_t startMs = 75'000;          // how long a full room waits until all are ready, and then until all have loaded
+    int32_t rejoinMs = 30'000;         // how much of that it waits for a player without a connection
   };
   // For tests: a bad connection to one player.
   struct Delivery {
@@ -56,11 +62,13 @@ class FrameServer {
     Delivery delivery;
     int32_t hero = 1;
     bool isReady = false, hasLoaded = false;
+    Clock::time_point lastConnected = {};
     size_t sentFrames = 0;
   };
   struct Room {
     std::vector<Member> members;  // in the order of joining
     bool hasStarted = false;
+    Clock::time_point waitsSince;                                // for what startMs limits
     std::deque<std::shared_ptr<MavoGame::NetMessage>> commands;  // for the next frames
     std::vector<MavoGame::FSPFrame> frames;
     Clock::time_point nextFrame, lastConnected;
@@ -74,13 +82,18 @@ class FrameServer {
   void Run();
   void ReadFrom(ServerConnection& connection);
   void Handle(ServerConnection& connection, const std::shared_ptr<MavoGame::NetMessage>& message);
+  int32_t MakeRoom();  // its id; 0 when there are too many
   void Open(int32_t connection);
   void Join(int32_t connection, MavoGame::FspGameJoinRoom& message);
-  bool Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message);
+  int32_t WaitingRoom(int64_t userId) const;  // 0 for none
+  enum class Return { Done, TooEarly, Unknown };
+  Return Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message);
   void StartWhenReady(int32_t roomId, Room& room);
   void NoteLoaded(Room& room, Member& member);
   void ForgetEnded();
 
+  Clock::time_point EndOf(const Room& room) const;  // when it is given up, as things are
+  void Refuse(int32_t connection, int32_t roomId);
   int32_t StepRooms();  // returns the milliseconds until the next thing to do; -1 is none
   void AddFrame(Room& room);
   void SendFrames(const Room& room, Member& member);

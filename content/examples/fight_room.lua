@@ -1,4 +1,4 @@
--- Plays the sample stage in a room. Start it twice: the first game brings the frame server and opens room 1, the second
+-- Plays the sample stage in a room. Start it twice: the first game brings the frame server and opens a room, the second
 -- joins it. Both print the same hash at the end.
 --
 --   ./run --script content/examples/fight_room.lua
@@ -7,13 +7,9 @@
 local Fight = require("Fight")
 local HOST, PORT = MavoGame.GlobleConfig.s_frameServerIP, MavoGame.GlobleConfig.s_frameServerPort
 
-local function Report(isWon)
+math.randomseed() -- the two players need different ids, also in runs that repeat each other
+print("waiting for the other player")
+Fight.PlayRoom(HOST, PORT, nil, math.random(1 << 30), function(isWon)
   print(string.format("%s with the hash %x", isWon and "won" or "lost", MavoGame.GameServerManager.Instance:StateHash()))
   Engine.Application.Quit()
-end
-
-Fight.PlayRoom(HOST, PORT, 1, 2, function(isWon)
-  if MavoGame.GameServerManager.Instance.IsRunning then return Report(isWon) end
-  print("there is no room yet: opening one")
-  Fight.PlayRoom(HOST, PORT, 0, 1, Report)
 end)

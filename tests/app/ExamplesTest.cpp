@@ -55,18 +55,15 @@ TEST(Examples, TwoGamesMeetInTheRoom) {
   const FrameServer server({.robots = {2}, .frameMs = 10});
   const std::string script =
       Engine::Format("MavoGame.GlobleConfig.s_frameServerPort = {0}\n", server.Port()) + ExampleText("fight_room");
-  GameProcess first(script + R"(
-    MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(function(message)
-      if message:GetMsgId() == 16 then print("opened") io.stdout:flush() end
-    end))");
-  ASSERT_THAT(first.ReadLine(), testing::HasSubstr("opening one")) << first.Log();
-  ASSERT_EQ(first.ReadLine(), "opened") << first.Log();
-  GameProcess second(script);
-  const std::string result = first.ReadLine();
-  EXPECT_THAT(result, testing::StartsWith("won"));
-  EXPECT_EQ(second.ReadLine(), result);
-  ExpectCleanEnd(first);
-  ExpectCleanEnd(second);
+  // The second pair meets in a room of its own.
+  for (int pair = 0; pair < 2; ++pair) {
+    GameProcess first(script), second(script);
+    const std::vector<std::string> result = first.ReadAll();
+    EXPECT_THAT(result, testing::Contains(testing::StartsWith("won"))) << first.Log();
+    EXPECT_EQ(second.ReadAll(), result);
+    ExpectCleanEnd(first);
+    ExpectCleanEnd(second);
+  }
 }
 
 // The other server knows no command and has no content, so the game cannot load from it.

@@ -156,5 +156,43 @@ TEST(FrameServer, ReadsItsSettings) {
   EXPECT_THAT(settings.robots, ElementsAre(2));
 }
 
+TEST(FrameServer, EndsARoomThatNobodyCanFinish) {
+  // Why the other player doesn't come along.
+  enum Why { NeverReady, NeverLoaded, LeftWhileLoading };
+  for (const Why why : {NeverReady, NeverLoaded, LeftWhileLoading}) {
+    const bool leaves = why == LeftWhileLoading;
+    FrameServer server({.frameMs = 5, .startMs = leaves ? 60'000 : 100, .rejoinMs = leaves ? 100 : 60'000});
+    FramePeer waiting(server.Port(), 1), other(server.Port(), 2);
+    const int32_t room = waiting.Open();
+    ASSERT_TRUE(waiting.Join(room) && other.Join(room));
+    waiting.Send<FspPlayerReady>();
+    if (why != NeverReady) {
+      other.Send<FspPlayerReady>();
+      ASSERT_TRUE(waiting.Await<FspPlayerData>());
+      waiting.Send<FspControlStart>();
+      if (leaves) other.socket.Close();
+    }
+    const auto refusal = waiting.Await<FspGameJoinRoom>();
+    ASSERT_TRUE(refusal) << why;
+    EXPECT_THAT((std::array{int64_t{refusal->m_roomId}, refusal->m_userId}), ElementsAre(room, 0));
+    // It has forgotten the room, and says so.
+    FramePeer back(server.Port(), 1);
+    back.Send<FspPlayerReConnect>([](FspPlayerReConnect& message) { message.m_nActorID = 1; });
+    EXPECT_TRUE(back.Await<FspGameJoinRoom>());
+  }
+}
+
+TEST(FrameServer, WhoJoinsRoomZeroMeetsTheNextOne) {
+  const FrameServer server({});
+  std::vector<int32_t> rooms;
+  std::vector<std::unique_ptr<FramePeer>> peers;
+  for (const int32_t userId : {1, 2, 3, 3, 4}) {
+    FramePeer& peer = *peers.emplace_back(std::make_unique<FramePeer>(server.Port(), userId));
+    peer.Send<FspGameJoinRoom>([&](FspGameJoinRoom& join) { join.m_userId = userId; });
+    rooms.push_back(peer.Await<FspGameJoinRoom>()->m_roomId);
+  }
+  EXPECT_THAT(rooms, ElementsAre(1, 1, 2, 3, 2));
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -61,9 +61,15 @@ local function HeroesOf(start)
   return #heroes > 0 and heroes or DEFAULT_HEROES
 end
 
--- The event StartGame: a solo stage, whose first hero is the player's.
+local function ShowLoadingScreen(mapId)
+  local loadingScreen = MavoGame.Client.Inst().m_uiResInit
+  if not loadingScreen then return end -- a program without screens
+  loadingScreen:SetMapId(mapId)
+  loadingScreen:ShowPanel(true)
+end
+
+-- A solo stage, whose first hero is the player's.
 local function StartSolo(start)
-  if math.type(start) then start = MavoGame.StartGamePara(start, nil) end -- story graphs send the map's id alone
   if ActorId() == 0 then SetActorId(SOLO_ACTOR) end
   local players = {}
   for index, hero in ipairs(HeroesOf(start)) do
@@ -74,6 +80,7 @@ local function StartSolo(start)
   end
   local record = MavoGame.PVPStartParam()
   local mapId = start.m_sceneId > 0 and start.m_sceneId or SAMPLE_MAP -- the entry menu names none
+  if play.steer == FightHud.Steer then ShowLoadingScreen(mapId) end
   record.gameParam.mapId, record.gameParam.randSeed, record.gameParam.bAidifficult = mapId, 1, 1
   record.players, record.playerCount = players, #players
   server:SetGameInitState(0)
@@ -92,20 +99,28 @@ local function Join(roomId)
   Send(MavoGame.FspGameJoinRoom, { m_roomId = roomId, m_userId = ActorId() })
 end
 
+local function LoseRoom()
+  MavoGame.BattleNetRunTime.Instance:Stop()
+  Finish(false)
+end
+
 local function OnLobbyMessage(message)
   local id = message:GetMsgId()
   if id == START_RECORD then return NoteStage() end
   if not (play and play.isRoom) then return end
   if id == ROOM_OPENED then Join(message.m_roomId) end
-  if id == ROOM_JOINED and message.m_userId < 1 then return Finish(false) end
-  if id == ROOM_JOINED then Send(MavoGame.FspPlayerReady, { nActorDBID = ActorId() }) end
+  if id ~= ROOM_JOINED then return end
+  if message.m_userId < 1 then return LoseRoom() end -- also when the server has given up or forgotten the room
+  Fight.roomId = message.m_roomId
+  Send(MavoGame.FspPlayerReady, { nActorDBID = ActorId() })
 end
 
 -- A room waits for a player who has lost his connection; its lobby doesn't.
 local function WatchConnection()
   local connection = MavoGame.BattleNetRunTime.Instance
-  if connection:GetState() ~= MavoGame.BattleNetRunTime.NetState.ConnFail then return end
-  if server.IsRunning then connection:AutoConnect() else Finish(false) end
+  local isLost = connection:GetState() == MavoGame.BattleNetRunTime.NetState.ConnFail
+  if connection:HasGivenUp() or isLost and not server.IsRunning then return LoseRoom() end
+  if isLost then connection:AutoConnect() end
 end
 
 -- What the client calls.
@@ -159,8 +174,6 @@ local function Install()
     FightPanels.Register(layout)
     FightHud.Register(layout)
   end
-  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.StartGame, StartSolo)
-  MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) OnGameOver(isWon ~= false) end)
   MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(OnLobbyMessage)
   server.OnFrameDone:Add(function(frame) FGLua.CurrentFrameIndex = frame end)
 end
@@ -176,6 +189,19 @@ function Fight.Prepare(done)
   if done then done() end
 end
 
+-- Before any story listens: a node that stops listening to an event makes the next listener miss it.
+MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) OnGameOver(isWon ~= false) end)
+
+-- A stage that a story or a panel starts is played by hand, and left at its end.
+MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.StartGame, function(start)
+  if math.type(start) then start = MavoGame.StartGamePara(start, nil) end -- story graphs send the map's id alone
+  Fight.Prepare(function()
+    if not play or play.hasStarted then play = { steer = FightHud.Steer, done = function() Fight.Leave() end } end
+    play.hasStarted = true
+    StartSolo(start)
+  end)
+end)
+
 -- Both steer the local hero, and tell `done` whether the stage was won.
 function Fight.PlaySolo(done)
   Fight.Prepare(function()
@@ -190,9 +216,6 @@ function Fight.PlayByHand(done)
   Fight.Prepare(function()
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
     play = { done = done, steer = FightHud.Steer, showsResult = true }
-    local loadingScreen = MavoGame.Client.Inst().m_uiResInit
-    loadingScreen:SetMapId(SAMPLE_MAP)
-    loadingScreen:ShowPanel(true)
     MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.StartGame, MavoGame.StartGamePara(SAMPLE_MAP, nil))
   end)
 end
@@ -201,14 +224,16 @@ end
 function Fight.Leave()
   play, waiting = nil, {}
   FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
-  local layout, Panel = MavoGame.LayoutMgr.Instance, MavoGame.LogicModuleIndex
+  local layout, Panel = MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance, MavoGame.LogicModuleIndex
+  if not layout then return end -- a program without screens
   layout:CloseAllWidget(Panel.eLM_None)
   -- That passes over a panel that is still loading, which would then appear.
   for _, panel in ipairs({ Panel.eLM_PanelResult, Panel.eLM_PanelResultFail }) do layout:ClosePanel(panel) end
   MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
 end
 
--- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId.
+-- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId. Without a room, the player joins one
+-- that waits for players, or a new one.
 function Fight.PlayRoom(host, port, roomId, actorId, done)
   Fight.Prepare(function()
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
@@ -216,7 +241,7 @@ function Fight.PlayRoom(host, port, roomId, actorId, done)
     Fight.roomId = nil
     SetActorId(actorId)
     MavoGame.BattleNetRunTime.Instance:Conn(host, port, function()
-      if roomId == 0 then Send(MavoGame.FspGameCreateRoom, {}) else Join(roomId) end
+      if roomId == 0 then Send(MavoGame.FspGameCreateRoom, {}) else Join(roomId or 0) end
     end)
   end)
 end

@@ -44,3 +44,5 @@ end
 
 -- A reload ends the scripts, but not the nodes that they have made.
 function UnInitGame() require("Home").Close() end
+
+require("Fight") -- hears of the fights that stories start

@@ -163,5 +163,33 @@ TEST_F(FightRoom, DISABLED_IsRecordedAnew) {
   std::cout << "kHash = 0x" << std::hex << RecordedRoom().Play({}, noHost, StageView::None()) << std::dec << "\n";
 }
 
+TEST_F(FightRoom, ARoomThatTheServerHasForgottenIsLost) {
+  auto frames = std::make_unique<FrameServer>(FrameServer::Settings{.players = 1, .frameMs = 2});
+  const int32_t port = frames->Port();
+  PlayRoom(*frames, 0);
+  StepsUntil(HasControl);
+  frames.reset();
+  frames = std::make_unique<FrameServer>(FrameServer::Settings{.port = port, .players = 1});
+  StepsUntil([&] { return HasResult(); });
+  EXPECT_EQ(world.Run("return result"), "False");
+  EXPECT_TRUE(Logged("加入房间失败!"));
+}
+
+TEST(FightRoomWait, EndsAfterATimeThatAPlayerAccepts) {
+  using enum RoomWait::Reason;
+  for (const auto& [reason, accepted, tooLong] : {std::tuple(Answer, 20, 60), {Loading, 75, 90}, {Frames, 40, 90}}) {
+    RoomWait wait;
+    for (int32_t second = 0; second < 300; ++second) wait.Pass(Players, 1);
+    EXPECT_FALSE(wait.IsTooLong());
+    wait.Pass(reason, 3600);  // the device has slept
+    for (int32_t second = 1; second < accepted; ++second) wait.Pass(reason, 1);
+    EXPECT_FALSE(wait.IsTooLong()) << accepted;
+    for (int32_t second = accepted; second <= tooLong; ++second) wait.Pass(reason, 1);
+    EXPECT_TRUE(wait.IsTooLong()) << tooLong;
+    wait.OnMessage();
+    EXPECT_EQ(wait.IsTooLong(), reason != Frames);
+  }
+}
+
 }  // namespace
 }  // namespace MavoGame

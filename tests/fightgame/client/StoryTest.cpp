@@ -263,5 +263,61 @@ TEST_F(FightStory, TheForcedGuideUsesTheSkillAndWaitsAtAMissingCount) {
   EXPECT_FALSE(Server().IsPause() || Part("panel_force_guide")->IsActive());
 }
 
+TEST_F(FightStory, AStageThatIsLeftTakesItsPauseAndItsScreensWithIt) {
+  SetRows(eAC_CsvTimelineCfg, Row(5, 150) + Row(6, 6000));
+  SetRows(eAC_CsvSkillGuideCfg, "1,32,1,1,,2\n");
+  // This one was there before, and goes on.
+  Begin(6);
+  StartSolo();
+  EXPECT_TRUE(Timelines().IsPlaying());
+  Timelines().ReleaseTimeline();
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("ended"));
+
+  ChatMgr& chat = ChatMgr::Required();
+  GuideMgr& guides = GuideMgr::Required();
+  Begin(6);
+  chat.ShowChat(1, [] { World::Note("closed"); });
+  guides.ShowGuideBtn(991, {}, 0, 0);
+  StepsUntil([] { return Part("panel_chat") && Part("panel_guide"); });
+  guides.CheckShowSkillGuide(32);
+  EXPECT_EQ(Engine::Clock::TimeScale(), 0);
+
+  world.Run("MavoGame.CMapMgr.Destroy()");
+  world.Step();
+  EXPECT_EQ(Engine::Clock::TimeScale(), 1);
+  EXPECT_FALSE(Timelines().IsPlaying() || Part("panel_chat")->IsActive() || Part("panel_guide") || FGLua::IsPause);
+  Steps(100);
+  EXPECT_FALSE(Part("panel_force_guide") && Part("panel_force_guide")->IsActive()) << "it was still loading";
+  EXPECT_THAT(world.TakeTrace(), IsEmpty());
+
+  StartSolo();
+  Begin(5);
+  EXPECT_EQ(Timelines().GetCurTimelineId(), 5);
+}
+
+TEST_F(FightStory, AMissingLineCountsAsClosed) {
+  SetRows(eAC_CsvTimelineCfg, Row(5, 150));
+  SetRows(eAC_CsvTimelineEventCfg, "5,1,30,2:999|1:0,-1\n");
+  Begin(5);
+  StepsUntilNote();
+  EXPECT_TRUE(Logged("The dialogue table has no line 999."));
+}
+
+TEST_F(FightStory, OnlyItsOwnHerosEnergyClosesAForcedGuideAndTheNextOneFollows) {
+  SetRows(eAC_CsvSkillGuideCfg, "1,32,1,0,,2\n1,33,1,0,,2\n1,34,1,0,,2\n");
+  StartSolo();
+  GuideMgr& guides = GuideMgr::Required();
+  for (const int32_t heroType : {32, 33, 34}) guides.CheckShowSkillGuide(heroType);
+  StepsUntil([] { return Part("panel_force_guide"); });
+  guides.OnEnergyLost(33);
+  EXPECT_THAT(world.TakeTrace(), IsEmpty());
+  Tap("panel_force_guide", "PosRoot");
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("skill 32"));
+  EXPECT_TRUE(Server().IsPause() && Part("panel_force_guide")->IsActive());
+  guides.OnEnergyLost(34);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("skill 34"));
+  EXPECT_FALSE(Server().IsPause() || Part("panel_force_guide")->IsActive());
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -10,7 +10,14 @@
 namespace MavoGame {
 
 void BattleNetRunTime::Conn(std::string ip, int32_t port, Engine::Callback<void()> connected) {
+  m_wait.Begin();
+  m_isInLobby = false;
+  Connect(std::move(ip), port, std::move(connected));
+}
+
+void BattleNetRunTime::Connect(std::string ip, int32_t port, Engine::Callback<void()> connected) {
   Stop();
+  m_wait.OnConnect();
   m_netState = NetState::Connecting;
   m_ip = std::move(ip);
   m_port = port;
@@ -42,7 +49,7 @@ BattleNetRunTime::NetState BattleNetRunTime::GetState() const {
 void BattleNetRunTime::Reconnect(std::string ip, int32_t port, bool) {
   const NetState state = GetState();
   if (state != NetState::Disconnected && state != NetState::ConnFail) return;
-  Conn(std::move(ip), port, [this, isPve = GameServerManager::Instance()->m_bPve] { Rejoin(isPve); });
+  Connect(std::move(ip), port, [this, isPve = GameServerManager::Instance()->m_bPve] { Rejoin(isPve); });
 }
 
 void BattleNetRunTime::Rejoin(bool isPve) {
@@ -75,7 +82,14 @@ void BattleNetRunTime::SendMessage(std::shared_ptr<NetMessage> msg) {
   if (manager.m_bPve || IsConnected()) m_listSend.push_back(std::move(msg));
 }
 
+RoomWait::Reason BattleNetRunTime::WaitReason() const {
+  const GameServerManager& manager = *GameServerManager::Instance();
+  if (!manager.IsRunning()) return m_isInLobby ? RoomWait::Reason::Players : RoomWait::Reason::Answer;
+  return manager.Stage()->Context().isBeignControl ? RoomWait::Reason::Frames : RoomWait::Reason::Loading;
+}
+
 void BattleNetRunTime::FixedUpdate() {
+  m_wait.Step(WaitReason());
   m_netState = GetState();
   if (m_netState != NetState::ConnSucc) return;
   // Each of these may end the connection or begin another.
@@ -92,6 +106,7 @@ void BattleNetRunTime::Receive() {
   m_input.Fill(link->Receive(SocketInputStream::DEFAULTSOCKETMAXBUFFER));
   NetMessages messages;
   m_input.GenMsg(messages);
+  if (!messages.empty()) m_wait.OnMessage();
   for (const std::shared_ptr<NetMessage>& message : messages) {
     if (link == m_link) Engine::Guarded([&] { Apply(message); });
   }
@@ -99,6 +114,7 @@ void BattleNetRunTime::Receive() {
 
 void BattleNetRunTime::Apply(const std::shared_ptr<NetMessage>& message) {
   GameServerManager& manager = *GameServerManager::Instance();
+  if (message->GetMsgId() == FspGameJoinRoom::kId) m_isInLobby = static_cast<FspGameJoinRoom&>(*message).m_userId > 0;
   if (!message->IsFspMessage()) {
     if (!manager.Receive(*message)) Engine::Log::Warning(Engine::Format("消息处理失败----{0}", message->GetMsgId()));
     return Engine::TellAll(OnLobbyMessage, message);
@@ -115,7 +131,7 @@ void BattleNetRunTime::CheckOffline() {
   constexpr int32_t kOfflineMaxTime = 1000;
   if ((m_offlineCurTime += kFrameMs) <= kOfflineMaxTime) return;
   m_offlineCurTime = 0;
-  if (m_link && m_link->IsConnected()) return;
+  if (m_link && m_link->IsConnected() && !m_wait.IsSilent()) return;
   Engine::Log::Info("大厅网络-本地通过m_socketClient.Connected检测离线，转为ConnFail");
   m_netState = NetState::ConnFail;
 }

@@ -6,6 +6,7 @@
 
 #include "base/runtime/Singleton.h"
 #include "engine/values/Listeners.h"
+#include "fightgame/client/connection/RoomWait.h"
 #include "fightgame/sim/frames/SocketStreams.h"
 
 namespace MavoGame {
@@ -15,7 +16,8 @@ class BattleLink;
 // The connection to the frame server, and the one way to send a frame-sync message: in a solo stage commands go into the
 // next logic frame instead. Each fixed step applies what has come, in its order, and sends what waits.
 //
-// It has no heartbeat and never reconnects by itself: the scripts watch its state and call AutoConnect.
+// It has no heartbeat and never reconnects by itself: the scripts watch its state and call AutoConnect, until it has given
+// up.
 class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
  public:
   enum class NetState { Disconnected, Connecting, ConnSucc, ConnFail, Queue };
@@ -34,6 +36,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   void SendMessage(std::shared_ptr<NetMessage> msg);
   NetState GetState() const;
   bool IsConnected() const { return GetState() == NetState::ConnSucc; }
+  // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts.
+  bool HasGivenUp() const { return m_wait.IsTooLong(); }
 
   void FixedUpdate() override;
 
@@ -43,6 +47,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   Engine::Listeners<std::shared_ptr<NetMessage>> OnLobbyMessage;
 
  private:
+  void Connect(std::string ip, int32_t port, Engine::Callback<void()> connected);
+  RoomWait::Reason WaitReason() const;
   void Receive();
   void Apply(const std::shared_ptr<NetMessage>& message);
   void CheckOffline();
@@ -57,6 +63,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   SocketOutputStream m_output;
   NetMessages m_listSend;
   Engine::Callback<void()> m_connectedCb;
+  RoomWait m_wait;
+  bool m_isInLobby = false;           // has joined a room
   int32_t m_offlineCurTime = 0;       // milliseconds since the last check
   int32_t m_autoReconnectRecord = 0;  // Unix seconds
 };

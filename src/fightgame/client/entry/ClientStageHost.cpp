@@ -11,6 +11,7 @@
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/StageStatistics.h"
 #include "fightgame/client/entry/Stat.h"
+#include "fightgame/client/story/FrameTimer.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
 #include "fightgame/sim/creatures/CMasterData.h"
 #include "fightgame/sim/map/CThing.h"
@@ -27,6 +28,7 @@ struct StageHostState {
   // listeners raise meanwhile.
   const Engine::Value* ownParameter = nullptr;
   StageStatistics statistics;
+  FrameTimer result;
 };
 
 StageHostState& HostState() {
@@ -78,7 +80,7 @@ void OnSceneLoaded(const std::weak_ptr<FightStage>& asker) {
 }
 
 void ShowResultAfter(int32_t milliseconds) {
-  CFrameTimeMgr::CreateInstance(true)->RegisterEvent(milliseconds, [] { FightScreens::Current().ShowResult(); });
+  HostState().result.Start(milliseconds, [] { FightScreens::Current().ShowResult(); });
 }
 
 }  // namespace
@@ -110,6 +112,7 @@ void ClientStageHost::LoadScene(const SceneRequest& request) {
 }
 
 void ClientStageHost::ReleaseScene() {
+  HostState().result.Cancel();
   FightScreens::Current().ReleaseScene();
 }
 

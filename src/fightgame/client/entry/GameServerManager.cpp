@@ -7,8 +7,11 @@
 #include "fightgame/client/connection/BattleNetRunTime.h"
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/ClientStageHost.h"
+#include "fightgame/client/story/ChatMgr.h"
+#include "fightgame/client/story/GuideMgr.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/sim/stage/FightStage.h"
+#include "framework/runtime/bridge/FGLua.h"
 
 namespace MavoGame {
 namespace {
@@ -22,6 +25,13 @@ StageSwitches SwitchesOfClient() {
     switches.cameraUseAnimator = client->CameraUseAnimator;
   }
   return switches;
+}
+
+// What the stage has put on the screen goes with it, without what follows its normal end. What was there before stays.
+void ClearScreenOfStage() {
+  if (TimelineManager* timelines = TimelineManager::Instance()) Engine::Guarded([&] { timelines->EndWithStage(); });
+  if (ChatMgr* chat = ChatMgr::Instance()) Engine::Guarded([&] { chat->EndWithStage(); });
+  if (GuideMgr* guides = GuideMgr::Instance()) Engine::Guarded([&] { guides->EndWithStage(); });
 }
 
 }  // namespace
@@ -115,16 +125,20 @@ void GameServerManager::ReleaseGame() {
 
 void GameServerManager::DestroyMap() {
   AfterFrame([this] {
+    // Nobody would end its pause, and a forced one stops the time of whatever comes next.
+    if (IsPause() || HasMap()) {
+      PauseOrResume(false);
+      FGLua::IsPause = false;
+    }
     StopNow();
     if (m_stage) m_stage->Release();
+    ClearScreenOfStage();
   });
 }
 
 void GameServerManager::EndSession() {
   if (BattleNetRunTime* connection = BattleNetRunTime::Instance()) connection->Reset();
   AfterFrame([this] {
-    // A forced pause must not outlast its stage: nobody would end it.
-    if (IsPause()) Engine::Clock::SetTimeScale(1);
     DestroyMap();
     m_stage.reset();
     m_InitGameState = 0;
@@ -142,6 +156,10 @@ void GameServerManager::PauseOrResume(bool isPause, bool isForce) {
   if (const std::shared_ptr<FightStage> stage = m_stage; m_isRunning) return stage->PauseOrResume(isPause, isForce);
   ClientStageHost::Instance().SetTimeScale(isPause && isForce ? 0 : 1);
   ClientStageHost::Instance().RaiseEvent(FG_GameEvent::PauseGame, isPause);
+}
+
+bool GameServerManager::HasMap() const {
+  return m_stage && m_stage->HasMap();
 }
 
 bool GameServerManager::IsPause() const {

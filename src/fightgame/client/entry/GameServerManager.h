@@ -25,13 +25,14 @@ class GameServerManager : public SingletonManager<GameServerManager> {
   void StartSLG();                      // solo, without map and heroes
   void Stop(bool isRelase);             // false does nothing: the stage goes on behind its result screen
   void ReleaseGame();                   // only the stage's flags
-  void DestroyMap();                    // stops it too
+  void DestroyMap();                    // stops it too, ends its pause and clears the screen of its story
   void EndSession();                    // stage and connection, for a reload
   void EnterFrame(int32_t frameIndex);  // one logic frame without commands; below 0 the next one
 
   // With isForce the engine's time stands still too.
   void PauseOrResume(bool isPause, bool isForce = false);
   bool IsPause() const;
+  bool HasMap() const;  // a stage's map is on view, running or not
   bool IsRunning() const { return m_isRunning; }
 
   // Applies a message as if it had come from the frame server.

@@ -70,8 +70,14 @@ Engine::Vector2 RowPosition(int32_t x, int32_t y) {
 
 void ChatMgr::ShowChat(int32_t chatId, Engine::Callback<void()> closeCb) {
   CloseCallBack = std::move(closeCb);
+  m_isOfStage = TimelineManager::IsOfStage();
+  m_missingLine.Cancel();
   const std::shared_ptr<ChatCsvData> row = FightTable<CsvChatCfg>(eAC_CsvChatCfg)->GetData(chatId);
-  if (!row) return;
+  if (!row) {
+    Engine::Log::Error(Engine::Format("The dialogue table has no line {0}.", chatId));
+    // Later, because the event that shows a line may pause its cutscene only after that.
+    return m_missingLine.Start(0, {this, &ChatMgr::CloseLine});
+  }
   FGLua::PauseOrResume(true, false);
   curChatData = row;
   ChatStr = FGDocmData::GetLabelByCfg(row->ChatStrIndex).value_or("");
@@ -86,11 +92,12 @@ void ChatMgr::ShowChat(int32_t chatId, Engine::Callback<void()> closeCb) {
 
 void ChatMgr::OnPanelLoaded() {
   PanelChat = m_panelRes.Instantiate(FightScreens::Current().PanelRoot());
-  if (!PanelChat) {
+  if (!PanelChat && curChatData) {
     // Nobody could tap it, and the fight would stay paused.
     Engine::Log::Error(Engine::Format("The dialogue panel, resource {0}, cannot be loaded.", PanelResId));
     return CloseLine();
   }
+  if (!PanelChat) return;
   PanelChat->SetLocalPosition({});
   CharacterRoot = PanelChat->Find("panel/dynamic");
   NameRoot = FindPart(CharacterRoot, "NameBG");
@@ -106,6 +113,7 @@ void ChatMgr::OnPanelLoaded() {
 
 void ChatMgr::ShowChatPanel() {
   const std::shared_ptr<ChatCsvData> row = curChatData;
+  if (!row) return ShowPart(PanelChat, false);
   ReleaseRes();
   curChatStatus = ChatStrStatus::Init;
   ShowPart(PanelChat, true);
@@ -180,6 +188,17 @@ void ChatMgr::CloseLine() {
   const Engine::Callback<void()> onClosed = std::exchange(CloseCallBack, nullptr);
   FG_EventSystemMgr::Instance()->DispatchEvent(FG_GameEvent::TimelineEvent, TimelineManager::kContinue);
   onClosed();
+}
+
+void ChatMgr::EndWithStage() {
+  if (!std::exchange(m_isOfStage, false)) return;
+  m_missingLine.Cancel();
+  ReleaseRes();
+  ShowPart(PanelChat, false);
+  curChatData = nullptr;
+  curChatStatus = ChatStrStatus::Init;
+  CloseCallBack = nullptr;
+  closePanelOnFinish = true;
 }
 
 void ChatMgr::ReleaseRes() {

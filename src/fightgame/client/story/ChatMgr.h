@@ -6,6 +6,7 @@
 #include "base/runtime/Singleton.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Node.h"
+#include "fightgame/client/story/FrameTimer.h"
 #include "fightgame/client/story/HeldResource.h"
 
 namespace MavoGame {
@@ -19,9 +20,11 @@ class ChatMgr : public ServerSingleton<ChatMgr> {
   enum class ChatStrStatus { Init, Growing, Full };
   static constexpr int32_t PanelResId = 999;
 
-  // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open.
+  // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open. One that the table lacks is
+  // logged and counts as closed.
   void ShowChat(int32_t chatId, Engine::Callback<void()> closeCb);
   void OnClickChatPanel();
+  void EndWithStage();  // closes a line of the stage that is left; nothing follows it
   void SetCloseOnFinish(bool isClose) { closePanelOnFinish = isClose; }
   void Update(float fTime, float fDTime) override;
 
@@ -50,6 +53,8 @@ class ChatMgr : public ServerSingleton<ChatMgr> {
   float CharInterval = 0.1f, CharDuration = 0;  // seconds
   int32_t CurShowCharNum = 0;                   // UTF-16 units
   int32_t curPlayingSoundId = -1;
+  bool m_isOfStage = false;
+  FrameTimer m_missingLine;
 };
 
 }  // namespace MavoGame

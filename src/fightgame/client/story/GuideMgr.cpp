@@ -1,5 +1,7 @@
 #include "fightgame/client/story/GuideMgr.h"
 
+#include <algorithm>
+
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
@@ -19,6 +21,7 @@
 #include "framework/runtime/bridge/FGDocmData.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/bridge/StartGamePara.h"
+#include "framework/runtime/resources/ResourceFactory.h"
 #include "ui/root/paths/Searches.h"
 
 namespace MavoGame {
@@ -94,7 +97,10 @@ void GuideMgr::OnStartGame(const Engine::Value& para) {
 void GuideMgr::ShowGuideBtn(int32_t resId, Engine::Vector2 screenPos, int32_t timelineId, int32_t timelineEventId) {
   CloseGuide();
   ReportGuide(kShownGuides, timelineId, timelineEventId);
-  const auto guide = m_guide = std::make_shared<PointingGuide>(PointingGuide{timelineId, timelineEventId});
+  const auto guide = m_guide = std::make_shared<PointingGuide>();
+  guide->timelineId = timelineId;
+  guide->timelineEventId = timelineEventId;
+  guide->isOfStage = TimelineManager::IsOfStage();
   guide->resource.Load(resId, [=, this] { OnGuideLoaded(resId, screenPos); });
 }
 
@@ -136,18 +142,26 @@ void GuideMgr::CloseGuide() {
   const std::shared_ptr<PointingGuide> guide = std::exchange(m_guide, nullptr);
   if (!guide) return;
   guide->timeOut.Cancel();
-  if (!guide->GuideView) return guide->resource.Release();
+  if (!guide->GuideView) return;
   PlayGuideState(guide->GuideView, "Close");
-  CFrameTimeMgr::CreateInstance(true)->RegisterEvent(kClosingMs, [guide] {
-    Engine::Destroy(guide->GuideView);
-    guide->resource.Release();
-  });
+  m_closingGuide = guide;
+  // The timer keeps it until then, or until the start of a stage clears the timers.
+  CFrameTimeMgr::CreateInstance(true)->RegisterEvent(kClosingMs, [guide] {});
+}
+
+GuideMgr::PointingGuide::~PointingGuide() {
+  Engine::Destroy(GuideView);
+  if (ResourceFactory::Instance()) resource.Release();
 }
 
 // ---- The forced guide ----
 
 void GuideMgr::CheckShowSkillGuide(int32_t heroType) {
   if (!curMapSkillGuideData) return;
+  if (m_isForcing) {
+    if (!std::ranges::count(m_readyHeroTypes, heroType)) m_readyHeroTypes.push_back(heroType);
+    return;
+  }
   const int32_t times = m_shownGuides[heroType] + 1;
   const std::shared_ptr<SkillGuideSingleData> row = curMapSkillGuideData->GetSingleData(heroType, times);
   if (!row) return;
@@ -159,12 +173,24 @@ void GuideMgr::CheckShowSkillGuide(int32_t heroType) {
     FightScreens::Current().UseSkillByHero(heroType);
     ReportForcedSkill(mapId, heroType, times);
   });
+  curGuideHeroType = heroType;
+}
+
+void GuideMgr::ShowNextSkillGuide() {
+  while (!m_isForcing && !m_readyHeroTypes.empty()) {
+    const int32_t heroType = m_readyHeroTypes.front();
+    m_readyHeroTypes.erase(m_readyHeroTypes.begin());
+    CheckShowSkillGuide(heroType);
+  }
 }
 
 void GuideMgr::ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb) {
   CloseCallBack = std::move(closeCb);
   ForceGuideTips = std::move(tips);
   ForceGuideWorldPos = worldPos;
+  m_isForcing = true;
+  m_isForceOfStage = TimelineManager::IsOfStage();
+  curGuideHeroType = 0;
   if (ForceGuideView) return SetForceGuideInfo();
   if (!ForceGuideRes.IsLoading()) ForceGuideRes.Load(kForceGuideResId, [this] { OnForceGuideLoaded(); });
 }
@@ -173,7 +199,7 @@ void GuideMgr::OnForceGuideLoaded() {
   ForceGuideView = ForceGuideRes.Instantiate(FightScreens::Current().TimelineRoot());
   if (!ForceGuideView) {
     LogMissingGuide(kForceGuideResId);
-    return PerformForceGuide();
+    return m_isForcing ? PerformForceGuide() : void();
   }
   FightScreens::Current().ReplaceFont(*ForceGuideView);
   const Engine::Node* pointer = ForceGuideView->Find("PosRoot");
@@ -184,6 +210,7 @@ void GuideMgr::OnForceGuideLoaded() {
 }
 
 void GuideMgr::SetForceGuideInfo() {
+  if (!m_isForcing) return ShowPart(ForceGuideView, false);
   ForceGuideView->SetSiblingIndex(-1);
   ForceGuideView->SetActive(true);
   Engine::Node* pointer = FindPart(ForceGuideView, "PosRoot");
@@ -195,12 +222,32 @@ void GuideMgr::SetForceGuideInfo() {
 void GuideMgr::PerformForceGuide() {
   // Hidden first: using the skill empties the energy, which hides the guide again.
   ShowPart(ForceGuideView, false);
+  m_isForcing = false;
   Engine::Guarded(std::exchange(CloseCallBack, nullptr));
   FGLua::PauseOrResume(false, false);
+  ShowNextSkillGuide();
 }
 
 void GuideMgr::HideForceGuide() {
   if (ForceGuideView && ForceGuideView->IsActive()) PerformForceGuide();
+}
+
+void GuideMgr::OnEnergyLost(int32_t heroType) {
+  std::erase(m_readyHeroTypes, heroType);
+  if (heroType == curGuideHeroType) HideForceGuide();
+}
+
+void GuideMgr::EndWithStage() {
+  if (m_guide && m_guide->isOfStage) {
+    m_guide->timeOut.Cancel();
+    m_guide = nullptr;
+  }
+  if (const auto closing = m_closingGuide.lock(); closing && closing->isOfStage) Engine::Destroy(closing->GuideView);
+  if (!m_isForceOfStage) return;
+  m_readyHeroTypes.clear();
+  CloseCallBack = nullptr;
+  m_isForcing = m_isForceOfStage = false;
+  ShowPart(ForceGuideView, false);
 }
 
 }  // namespace MavoGame

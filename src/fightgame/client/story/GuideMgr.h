@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "base/runtime/Singleton.h"
 #include "engine/scene/Node.h"
@@ -14,7 +15,8 @@ namespace MavoGame {
 struct SkillGuideCsvData;
 
 // The tutorial's two kinds of pointer. A pointing guide marks a place during a timeline, and lets the timeline go on when
-// it is tapped or its time is over. The forced guide pauses the fight at a hero's full energy, and its tap uses the skill.
+// it is tapped or its time is over. The forced guide pauses the fight at a hero's full energy, and its tap uses the skill;
+// the guides of heroes who become ready meanwhile follow it.
 class GuideMgr : public ServerSingleton<GuideMgr> {
  public:
   static constexpr int32_t kForceGuideResId = 992;
@@ -26,17 +28,23 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
   void ShowGuideBtn(int32_t resId, Engine::Vector2 screenPos, int32_t timelineId, int32_t timelineEventId);
   void OnClickGuide();
 
-  // Shows the forced guide when the map's table has one for this hero's next full energy.
+  // Shows the forced guide when the map's table has one for this hero's next full energy. Call it once for each.
   void CheckShowSkillGuide(int32_t heroType);
   void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
   void PerformForceGuide();
-  void HideForceGuide();  // performs it, when it is shown
+  void HideForceGuide();                // performs it, when it is shown
+  void OnEnergyLost(int32_t heroType);  // hides that hero's
+
+  void EndWithStage();  // takes away the guides of the stage that is left; nothing follows them
 
   static void Describe(Engine::TypeInfo<GuideMgr>& type);
 
  private:
   struct PointingGuide {
+    ~PointingGuide();
+
     int32_t timelineId = 0, timelineEventId = 0;
+    bool isOfStage = false;
     HeldResource resource = {};
     Engine::Ref<Engine::Node> GuideView = {};
     FrameTimer timeOut = {};
@@ -44,16 +52,21 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
 
   void OnGuideLoaded(int32_t resId, Engine::Vector2 screenPos);
   void CloseGuide();
+  void ShowNextSkillGuide();
   void OnForceGuideLoaded();
   void SetForceGuideInfo();
 
   std::shared_ptr<PointingGuide> m_guide;
+  std::weak_ptr<PointingGuide> m_closingGuide;
 
   HeldResource ForceGuideRes;
   Engine::Ref<Engine::Node> ForceGuideView;
   Engine::Callback<void()> CloseCallBack;
   Engine::Vector3 ForceGuideWorldPos;
   std::string ForceGuideTips;
+  bool m_isForcing = false, m_isForceOfStage = false;
+  int32_t curGuideHeroType = 0;           // 0 when the scripts have shown it
+  std::vector<int32_t> m_readyHeroTypes;  // whose guides wait for the shown one
 
   int32_t curMapId = 0;
   std::shared_ptr<SkillGuideCsvData> curMapSkillGuideData;

@@ -9,6 +9,7 @@
 #include "fightgame/client/FightScreens.h"
 #include "fightgame/client/entry/CGlobalCommonMgr.h"
 #include "fightgame/client/entry/Client.h"
+#include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/Stat.h"
 #include "fightgame/client/story/ChatMgr.h"
 #include "fightgame/client/story/StoryNodes.h"
@@ -105,7 +106,9 @@ void TimelineManager::StartCutscene(int32_t id, Action endCallback, bool isSLG, 
   if (!row) return;
   if (m_lastCityRun) std::exchange(m_lastCityRun, nullptr)->StopEvents();
 
-  const auto cutscene = m_cutscene = std::make_shared<Cutscene>();
+  const auto cutscene = std::make_shared<Cutscene>();
+  cutscene->isOfStage = IsOfStage();
+  m_cutscene = cutscene;
   cutscene->run = std::make_shared<TimelineRun>(row);
   cutscene->_endCallback = std::move(endCallback);
   cutscene->isSLGTimeline = isSLG;
@@ -213,6 +216,19 @@ void TimelineManager::BindTracks(TimelineRun& run) {
 // ---- Releasing it ----
 
 void TimelineManager::ReleaseTimeline(const Engine::Value&) {
+  EndCutscene(false);
+}
+
+bool TimelineManager::IsOfStage() {
+  const auto cutscene = Instance() ? Instance()->m_cutscene : nullptr;
+  return GameServerManager::Instance()->HasMap() && (!cutscene || cutscene->isOfStage);
+}
+
+void TimelineManager::EndWithStage() {
+  if (m_cutscene && m_cutscene->isOfStage) EndCutscene(true);
+}
+
+void TimelineManager::EndCutscene(bool isLeft) {
   const std::shared_ptr<Cutscene> cutscene = m_cutscene;
   if (!cutscene || std::exchange(cutscene->isEnding, true)) return;
   TimelineRun& run = *cutscene->run;
@@ -227,19 +243,19 @@ void TimelineManager::ReleaseTimeline(const Engine::Value&) {
   run.Release();
   Engine::Guarded(ReleaseTimelineHandler);
   LoadBindGos.clear();
-  if (hadObject && row.Index == kArrivalTimeline) {
+  if (!isLeft && hadObject && row.Index == kArrivalTimeline) {
     Engine::Guarded([] { CGlobalCommonMgr::SwitchGameScene(true); });
     ReportGuideToScripts("170");
   }
   m_subtitles.Stop();
   m_sounds.EndOfRow(row.BGMParam);
   if (row.EnterHideHead) FightScreens::Current().SetHeadPanelActive(true);
-  if (row.EndChatIndex != 0) {
+  if (!isLeft && row.EndChatIndex != 0) {
     Engine::Guarded([&] { ChatMgr::Required().ShowChat(row.EndChatIndex, [] { PauseScripts(false); }); });
   }
   m_cutscene = nullptr;
   MaskMgr::Required().HideMask();
-  cutscene->_endCallback();  // it may start the next one
+  if (!isLeft) cutscene->_endCallback();  // it may start the next one
 }
 
 void TimelineManager::ReleaseBindings(const Cutscene& cutscene) {

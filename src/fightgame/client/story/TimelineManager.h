@@ -49,9 +49,12 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void OnResLoad();  // a bound object is in LoadBindGos
   void OnEntityBindLoad(std::shared_ptr<NewEntity> entity);
   void ReleaseTimeline(const Engine::Value& /*ignored*/ = {});
+  void EndWithStage();  // releases a cutscene of the stage that is left; nothing follows it
   void CloseAllTimeline();
 
   bool IsPlaying() const { return m_cutscene != nullptr; }
+  // Whether what begins now goes with the stage on view. What a cutscene shows belongs to where that has begun.
+  static bool IsOfStage();
   int32_t GetCurTimelineId() const;  // 0 for none
   std::shared_ptr<TimelineCsvData> CurCsvData() const { return Current() ? Current()->row : nullptr; }
   void PauseCurTimeline(bool isHide = false);
@@ -94,7 +97,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
     bool isSLGTimeline = false;
     double _StartTime = -1;
     int32_t missingBindings = 0;
-    bool hasEntity = false, hasBegun = false, isEnding = false;
+    bool hasEntity = false, hasBegun = false, isEnding = false, isOfStage = false;
     std::vector<int32_t> LoadBindEntities;  // handles
     FrameTimer tlLoadErrTimer;
   };
@@ -102,6 +105,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   std::shared_ptr<TimelineRun> Current() const { return m_cutscene ? m_cutscene->run : m_lastCityRun; }
   static std::shared_ptr<TimelineCsvData> RowOrLog(int32_t id);
   void StartCutscene(int32_t id, Action endCallback, bool isSLG, double startTime);
+  void EndCutscene(bool isLeft);
   void OnCutsceneLoaded(NewEntity& entity);
   void BeginWhenLoaded();
   void AddTLCameras(const Cutscene& cutscene);
