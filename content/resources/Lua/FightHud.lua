@@ -32,12 +32,25 @@ local function HideUnusedControls(screen)
   screen.m_CrossHair.localScale = Engine.Vector3(0, 0, 0)
 end
 
+-- By their indexes, which are all 0 in a room, and then by their ids.
+local function HeroesInOrder()
+  local heroes = {}
+  for _, hero in pairs(MavoGame.CPlayerMgr.GetAllPlayers()) do table.insert(heroes, hero) end
+  local function IndexOf(hero) return hero:GetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_INDEX) end
+  table.sort(heroes, function(one, other)
+    local index, otherIndex = IndexOf(one), IndexOf(other)
+    if index ~= otherIndex then return index < otherIndex end
+    return one:GetUid() < other:GetUid()
+  end)
+  return heroes
+end
+
 local function ShowHeroes()
   local controls, screen = FightHud.controls, FightHud.controls.m_ui
   if not screen then return end
   HideUnusedControls(screen)
-  for uid, hero in pairs(MavoGame.CPlayerMgr.GetAllPlayers()) do
-    screen:SetSkillIcon(hero:GetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_INDEX), uid, hero:GetHeroID())
+  for slot, hero in ipairs(HeroesInOrder()) do
+    screen:SetSkillIcon(slot - 1, hero:GetUid(), hero:GetHeroID())
     controls:RefreshPlayerHP(hero)
     controls:RefreshPlayerEnergy(hero)
   end
@@ -108,7 +121,7 @@ end
 
 -- Once after each logic frame, or after the last of several.
 function FightHud.Steer(frame)
-  local hero, screen = MavoGame.CPlayerMgr.GetMaster(), FightHud.controls.m_ui
+  local hero, screen = MavoGame.CPlayerMgr.GetMaster(), FightHud.controls and FightHud.controls.m_ui
   if not (hero and screen) then return end
   local isCasting = casts[hero:GetUid()]
   for uid in pairs(casts) do

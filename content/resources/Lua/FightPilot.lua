@@ -33,11 +33,12 @@ local function Attack(hero, monster)
   if canCast then hero:PlayerUseSkillByIndex(ENERGY_SKILL, monster) else FightPilot.Shoot(hero, monster) end
 end
 
+-- Guards and other friends are monsters too.
 function FightPilot.NearestMonster(hero)
   local nearest, shortest
   for _, monster in pairs(MavoGame.CMonsterMgr.GetMonstersDic()) do
     local distance = hero:GetPos():Distance(monster:GetPos())
-    if not monster:IsDie() and (not nearest or distance < shortest) then
+    if not monster:IsDie() and hero:isEnemy(monster) and (not nearest or distance < shortest) then
       nearest, shortest = monster, distance
     end
   end

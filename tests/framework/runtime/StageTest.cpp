@@ -199,9 +199,9 @@ TEST_F(HeroPortraits, DissolveInTurnAndGlide) {
   world.Step(1, 0.25);  // half the time, and three quarters of the way
   photos.ChangePhotoView();
   photos.Update(0, 0);
-  EXPECT_EQ(camera.LocalPosition(), Engine::Vector3(0, 1.75f, -2));
+  EXPECT_EQ(camera.LocalPosition(), Engine::Vector3(0, 1.525f, -3.65f));
   world.Step(2, 0.25);
-  EXPECT_EQ(camera.LocalPosition(), Engine::Vector3(0, 2, -1));
+  EXPECT_EQ(camera.LocalPosition(), Engine::Vector3(0, 1.7f, -3.2f));
   photos.ChangePhotoView();
   world.Step(3, 0.25);
   EXPECT_EQ(camera.LocalPosition(), Engine::Vector3(0, 1, -5));

@@ -211,6 +211,8 @@ class CCreature : public CObject {
   void CreateView(const MtCreatureInfo& info, Engine::Callback<void()> onLoaded);
   void ShowLife(bool isAlive);
   void TakeBackAttrSkills();
+  // Whoever sets the properties anew takes away before (-1) what lasting impacts have added, and gives it back after.
+  void ApplyPropertyImpacts(int32_t sign);
 
  private:
   struct CdInfo {

@@ -103,6 +103,7 @@ int32_t CPlayer::GetModelID() const {
 
 void CPlayer::SetPublicPropList() {
   TakeBackAttrSkills();
+  ApplyPropertyImpacts(-1);
   TakeHeroRow();
   TakeLevelAndStars();
   // Attribute skills begin at slot 4, and take their levels from the start of the list.
@@ -110,6 +111,7 @@ void CPlayer::SetPublicPropList() {
     if (skill->IsAttrSkill) SkillAddAttrSkill(skill->nSkillId, GetSkillLvByIndex(skill->nSkillIndx - 3, 0));
   }
   SetPropNum(CREATURE_PROPID_ACCELERATE, 1000);
+  ApplyPropertyImpacts(1);
 }
 
 void CPlayer::TakeHeroRow() {

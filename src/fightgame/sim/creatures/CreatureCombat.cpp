@@ -157,6 +157,16 @@ void CCreature::ImpactOnImpactFadeOut(CImpact& impact, bool bDelEffectShow) {
   }
 }
 
+void CCreature::ApplyPropertyImpacts(int32_t sign) {
+  // These are used up rather than raised.
+  constexpr int32_t kStores[] = {CREATURE_PROPID_HPCUR, CREATURE_PROPID_ENERGY, CREATURE_PROPID_BULLETNUM};
+  ForEachLiveImpact([&](CImpact& held, const CImpactLogic& logic) {
+    const int32_t property = held.GetImpactParam(0);
+    if (logic.getLogicId() != CImpactLogic::kProperty || std::ranges::count(kStores, property)) return;
+    AddPropNum(property, sign * held.GetImpactParam(1));
+  });
+}
+
 void CCreature::ImpactCleanupAllFadeOutImpacts() {
   std::erase_if(m_impacts, [](const std::shared_ptr<CImpact>& impact) { return impact->IsFadeOut(); });
 }

@@ -248,19 +248,32 @@ bool CMap::findRandomPos(Vector2d& pos, int32_t depth, bool fspRandom) {
   for (int attempt = 0; attempt < 10; ++attempt) {
     const int64_t x = draw();
     const Vector2d candidate = corner + Vector2d(x, draw());
-    if (!IsCanGo(candidate)) continue;
+    if (!IsCanGo(candidate) || LeavesArena(pos, candidate)) continue;
     pos = candidate;
     return true;
   }
   return false;
 }
 
+bool CMap::LeavesArena(Vector2d from, Vector2d to) const {
+  const auto isOutside = [this](Vector2d pos) {
+    return m_StaticBlock.IsOutside(FixedMath::ToInt(pos.x), FixedMath::ToInt(pos.y));
+  };
+  return isOutside(to) && !isOutside(from);
+}
+
 bool CMap::FindEmptyPos(Vector2d& pos, int32_t depth) const {
-  if (IsCanGo(pos)) return true;
+  const Vector2d outside(-1, -1);  // from where every place may be reached
+  return FindEmptyPosFor(outside, pos, depth);
+}
+
+bool CMap::FindEmptyPosFor(Vector2d from, Vector2d& pos, int32_t depth) const {
+  const auto isFree = [&](Vector2d place) { return IsCanGo(place) && !LeavesArena(from, place); };
+  if (isFree(pos)) return true;
   for (int32_t ring = 1; ring < depth && ring <= kRingCount; ++ring) {
     for (int32_t index = 0; index < 8 * ring; ++index) {
       const Vector2d candidate = pos + RingOffset(ring, index);
-      if (!IsCanGo(candidate)) continue;
+      if (!isFree(candidate)) continue;
       pos = candidate;
       return true;
     }
@@ -326,7 +339,11 @@ void CMap::OnAllShotOver() {
   const CMasterPlayer* master = m_stage.Players().GetMaster();
   if (master && !master->IsDie() && master->GetAiMaster()) master->GetAiMaster()->IsAiMode = false;
   m_stage.Players().PausePlayerAi(true);
-  m_stage.Timers().RegisterEvent(kGameOverDelayMs, raiseGameOver);
+  m_resultTimer = m_stage.Timers().RegisterEvent(kGameOverDelayMs, raiseGameOver);
+}
+
+void CMap::HoldResult(bool isHeld) {
+  if (const auto timer = m_stage.Timers().GetEventData(m_resultTimer)) timer->isPause = isHeld;
 }
 
 void CMap::AddEffectLst(int32_t handle) {

@@ -77,6 +77,10 @@ class CMap : public StagePart {
   // Both leave pos as it is when they find nothing. Without `fspRandom` the point differs between peers.
   bool findRandomPos(Vector2d& pos, int32_t depth, bool fspRandom);
   bool FindEmptyPos(Vector2d& pos, int32_t depth) const;
+  // The nearest free place that somebody at `from` may be put to.
+  bool FindEmptyPosFor(Vector2d from, Vector2d& pos, int32_t depth) const;
+  // Whether the way leads through a closed outer wall, from where nobody comes back.
+  bool LeavesArena(Vector2d from, Vector2d to) const;
   float GetBlockHeight(int32_t x, int32_t y) const { return m_heightBlock.GetHeight(x, y); }
 
   ZoneGrid& Zones() { return m_zones; }
@@ -91,6 +95,7 @@ class CMap : public StagePart {
   void OnPlayerDead();
   void OnBossDead();
   void OnAllShotOver();
+  void HoldResult(bool isHeld);  // while a dialogue or a guide is open
 
   // Effects that end with the map at the latest.
   void AddEffectLst(int32_t handle);
@@ -123,6 +128,7 @@ class CMap : public StagePart {
   std::vector<std::shared_ptr<CObject>> m_addCacheObject, m_listBarrier;
   Engine::Dictionary<int32_t, std::vector<CPlayer*>> m_mapCombatCampPlayerDict;
   int32_t m_masterCombatCamp = -1;
+  int32_t m_resultTimer = 0;
   std::vector<int32_t> m_effectEntity;
 };
 

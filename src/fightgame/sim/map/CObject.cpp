@@ -51,7 +51,11 @@ void CObject::EnterFrameMove() {
   }
 
   Vector2d slide;
-  if (!IsFlySkill() && !IsHookSkill() && !m_stage.Map().IsCanGo(m_movedirPos, m_curPos, next, slide, step)) {
+  const CMap& map = m_stage.Map();
+  // A fast step would jump a wall that is thinner.
+  const bool isStopped =
+      !map.IsCanGo(m_movedirPos, m_curPos, next, slide, step) || (IsCreature() && map.LeavesArena(m_curPos, next));
+  if (!IsFlySkill() && !IsHookSkill() && isStopped) {
     m_lastDirPos = m_movedirPos;
     DoMove(m_moveSpeed, m_moveSkillId, CAlgo::CalcDir(slide), true, kMoveAlongBarrier, MoveEnum::eFront);
     return;

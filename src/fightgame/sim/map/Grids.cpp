@@ -22,7 +22,30 @@ bool CStaticBlock::Load(JGameStream& stream) {
     wire(cells);
     for (int bit = 1; bit <= 4; ++bit) m_world.push_back(cells >> bit & 1);
   }
+  FindOutside();
   return true;
+}
+
+// Spreads from the edges over the free cells; a step may go across a corner.
+void CStaticBlock::FindOutside() {
+  m_isOutside.assign(m_world.size(), false);
+  std::vector<std::pair<int32_t, int32_t>> reached;
+  const auto reach = [&](int32_t x, int32_t y) {
+    if (IsOutside(x, y) || Isblock(x, y)) return;
+    m_isOutside[y + int64_t{x} * mWidth] = true;
+    reached.emplace_back(x, y);
+  };
+  for (int32_t along = 0; along < mWidth; ++along) {
+    for (const int32_t edge : {0, mWidth - 1}) {
+      reach(edge, along);
+      reach(along, edge);
+    }
+  }
+  while (!reached.empty()) {
+    const auto [x, y] = reached.back();
+    reached.pop_back();
+    for (int32_t neighbour = 0; neighbour < 9; ++neighbour) reach(x + neighbour / 3 - 1, y + neighbour % 3 - 1);
+  }
 }
 
 bool CHeightBlock::Load(JGameStream& stream) {

@@ -82,7 +82,7 @@ void Blink(const SkillApplication& use) {
   // The search may come back as far as the place where it stands.
   const int32_t distance = CSkillLogic::getParamByIndex(use.skill, 0);
   Vector2d pos = use.me.GetPos() + AimOf(use) * distance;
-  if (use.me.Stage().Map().FindEmptyPos(pos, distance + 1)) use.me.Teleport(pos, kMoveBySkill);
+  if (use.me.Stage().Map().FindEmptyPosFor(use.me.GetPos(), pos, distance + 1)) use.me.Teleport(pos, kMoveBySkill);
 }
 
 class MovingSkillLogic : public CSkillLogic {

@@ -157,7 +157,11 @@ void FightStage::WhenFrameHasEnded(std::function<void()> work) {
 void FightStage::FixedUpdate() {
   if (!m_isRunning || m_isInFrame) return;
   const auto self = shared_from_this();
-  if (IsSolo() && IsPause()) StepTimers();
+  if (IsSolo() && IsPause()) {
+    m_map.HoldResult(true);
+    StepTimers();
+    m_map.HoldResult(false);
+  }
   m_executor.FixedUpdate();
 }
 

@@ -112,6 +112,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
 
   Pose CurrentPose() const;
   void ShowPose(const Pose& from, const Pose& to, float part);
+  void BeginMove();
   void PlayCurve(float end, float duration, bool locksAtEnd, Engine::Callback<void(float)> step);
 
   Engine::Ref<Engine::Node> m_audioListener;

@@ -34,6 +34,12 @@ void CameraMgr::UnLockPlayer() {
   IsLockPlayer = false;
 }
 
+// Each scripted move ends the one before, of either kind.
+void CameraMgr::BeginMove() {
+  UnLockPlayer();
+  KillAndForget(moveTweener);
+}
+
 void CameraMgr::StopAllTween() {
   for (Engine::TweenHandle* tween : {&moveTweener, &playTweener, &shootTweener, &shakeTweener}) KillAndForget(*tween);
 }
@@ -45,9 +51,8 @@ void CameraMgr::SetPos(Vector3 pos) {
 }
 
 void CameraMgr::PlayMoveToPoint(Vector3 movePoint, float duration, Engine::Ease ease) {
-  UnLockPlayer();
+  BeginMove();
   if (!HasRig() || !IsFinite(movePoint)) return;
-  KillAndForget(moveTweener);
   const auto step = [this, start = CurrentPose().root, movePoint](float part) {
     if (m_CameraRoot) m_CameraRoot->SetPosition(Vector3::LerpUnclamped(start, movePoint, part));
   };
@@ -55,21 +60,23 @@ void CameraMgr::PlayMoveToPoint(Vector3 movePoint, float duration, Engine::Ease 
 }
 
 void CameraMgr::SetToPoint(Vector3 point, bool ignore_y) {
-  UnLockPlayer();
+  BeginMove();
   if (!HasRig()) return;
   if (ignore_y) point.y = m_CameraRoot->Position().y;
   if (IsFinite(point)) m_CameraRoot->SetPosition(point + m_cameraOffset);
 }
 
 void CameraMgr::SetCameraPos(Vector3 rootPos, Vector3 offsetPos) {
-  UnLockPlayer();
+  BeginMove();
+  StopShake();
   if (!HasRig()) return;
   const Pose pose{rootPos, offsetPos, m_cam->fieldOfView, rootPos};
   ShowPose(pose, pose, 1);
 }
 
 void CameraMgr::PlayCardAnim(Vector3 rootPos, float targetFOV, Vector3 lookat, Vector3 targetPosition, float duration) {
-  UnLockPlayer();
+  BeginMove();
+  StopShake();
   if (!HasRig()) return;
   const Pose target{rootPos, targetPosition, targetFOV, lookat};
   if (!(duration > 0)) return ShowPose(target, target, 1);
@@ -77,7 +84,8 @@ void CameraMgr::PlayCardAnim(Vector3 rootPos, float targetFOV, Vector3 lookat, V
 }
 
 void CameraMgr::PlayBackToTPS(float targetFOV, Vector3 targetPosition, float duration, float percent) {
-  UnLockPlayer();
+  BeginMove();
+  StopShake();
   if (!HasRig()) return;
   if (!(duration > 0)) {
     const Pose pose{m_CameraRoot->Position(), targetPosition, targetFOV, GetViewPos()};
@@ -90,7 +98,7 @@ void CameraMgr::PlayBackToTPS(float targetFOV, Vector3 targetPosition, float dur
 }
 
 void CameraMgr::TweenBackToPlayer(float duration) {
-  UnLockPlayer();
+  BeginMove();
   if (!(duration > 0)) {
     if (HasRig()) m_CameraParentTrans->LookAt(GetViewPos());
     return LockPlayer();
@@ -117,6 +125,7 @@ void CameraMgr::ShowPose(const Pose& from, const Pose& to, float part) {
   m_CameraRoot->SetPosition(pose.root);
   m_cam->fieldOfView = pose.fieldOfView;
   m_CameraParentTrans->SetLocalPosition(pose.parent);
+  CameraParentOffset = pose.parent;  // where a shake that began before will leave it
   m_CameraParentTrans->LookAt(pose.lookPoint);
 }
 

@@ -253,5 +253,18 @@ TEST_F(Creatures, MonstersScaleWithTheDifficultyAndGrowWithTime) {
   EXPECT_EQ(Logged("野外战斗不存在难度2"), 1);
 }
 
+TEST_F(Creatures, ALevelChangeKeepsWhatABuffAdds) {
+  Impact(9, CImpactLogic::kProperty, {CREATURE_PROPID_RUNE_ATTACK, 40}, 1000);
+  SelfSkill(2, 9);
+  Start();
+  Shoot(2);
+  Step(3);
+  ASSERT_EQ(hero->GetPropNum(CREATURE_PROPID_RUNE_ATTACK), 140);
+  hero->HandleLevelChange(2, 1);
+  EXPECT_EQ(hero->GetPropNum(CREATURE_PROPID_RUNE_ATTACK), 240);
+  Step(20);
+  EXPECT_EQ(hero->GetPropNum(CREATURE_PROPID_RUNE_ATTACK), 200);
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -223,5 +223,21 @@ TEST_F(Skills, ADashEndsAtAWallAndABlinkBesideIt) {
   }
 }
 
+TEST_F(Skills, NoSkillLeavesAnArenaWithAWall) {
+  // The wall is one cell thick, three cells above the hero; behind it is free ground, and then the grid ends.
+  for (int32_t cell = 0; cell < 64; ++cell) {
+    for (const auto& [x, y] : {std::pair(cell, 23), {cell, 0}, {0, cell}, {63, cell}}) Block(x, y);
+  }
+  for (const auto& [logicId, first, second] : {std::tuple(1, 80, 30), {6, 9, 0}, {6, 60, 0}}) {
+    SelfSkill(2).LogicId = logicId;
+    Skill(2).Param = {first, second};
+    Start();
+    Shoot(2);
+    Step(20);
+    EXPECT_LT(Y(*hero), 23) << logicId << " " << first;
+    EXPECT_GT(Y(*hero), 19);
+  }
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -152,5 +152,19 @@ TEST_F(Waves, AGroupReportsOnceHoweverItEnds) {
   EXPECT_THAT(reports, ElementsAre(1, 2, 3));
 }
 
+TEST_F(Waves, TheResultWaitsForAPauseAndOtherTimersDont) {
+  Shot(1, ConditionalTypeId::NoMonster);
+  Start();
+  while (!stage->Shots().CurShotsOver()) Step();
+  bool hasRung = false;
+  stage->Timers().RegisterEvent(1000, [&] { hasRung = true; });
+  stage->PauseOrResume(true, false);
+  Step(100);
+  EXPECT_TRUE(hasRung);
+  EXPECT_THAT(host.Raised(FG_GameEvent::GameOver), IsEmpty());
+  stage->PauseOrResume(false, false);
+  EXPECT_THAT(FramesThatChange(40, [&] { return host.Raised(FG_GameEvent::GameOver).size(); }), testing::SizeIs(1));
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -193,5 +193,26 @@ TEST(FightHudWithoutParts, EachPartIsReportedAndEveryOperationPassesItOver) {
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
 }
 
+TEST_F(FightTips, TheBossBarStaysWithOneBossAndSaysWhatTheStageSays) {
+  StartStage();
+  world.Run("tips.CheckShowBossHP = function() return true end");
+  CMonster* bosses[2];
+  for (CMonster*& boss : bosses) {
+    boss = CMonsterMgr::Create(3);
+    CMonsterMgr::Add(boss->GetUid(), *boss);
+    boss->SetPublicPropList();
+    boss->SetPropNum(CREATURE_PROPID_HPMAXCUR, 9600);
+    boss->SetPropNum(CREATURE_PROPID_HPCUR, 9600);
+    boss->CreateRenderInterface();
+  }
+  const auto hurt = [&](int index, int32_t damage) {
+    bosses[index]->HealthIncrement(-damage, bosses[index]);
+    world.Step();
+    return Tips().HPText->GetText();
+  };
+  EXPECT_EQ(hurt(0, 532), "9068/9600");
+  EXPECT_EQ(hurt(1, 100), "9068/9600");
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -195,7 +195,7 @@ TEST_F(FightScreensShown, ADragTurnsThePortraitAndTheTalentButtonBringsItNear) {
 
   Tap(screen.BtnTalent);
   world.Step(10, 0.1);
-  EXPECT_EQ(photo->GetBelow<Engine::Camera>()->GetNode().LocalPosition(), Engine::Vector3(0, 2, -1));
+  EXPECT_EQ(photo->GetBelow<Engine::Camera>()->GetNode().LocalPosition(), Engine::Vector3(0, 1.7f, -3.2f));
 }
 
 TEST_F(FightScreensShown, TheDeveloperKeysWorkWhileTheHeroSelectionIsShown) {
@@ -238,8 +238,9 @@ TEST_F(FightScreensShown, TheVictoryTakesTwoTapsAndIsClosedAtEachShow) {
     Layout().CloseAllWidget(eLM_None);
     UIPanelResult& screen = Open<UIPanelResult>(eLM_PanelResult);
     statistics.all.clear();
-    Tap(screen.OpenBox);
+    for (int tap = 0; tap < 2; ++tap) Tap(screen.OpenBox);  // the second doesn't skip the reward
     EXPECT_TRUE(screen.BlurMask->IsActive() && screen.BoxRoot->Find("ItemRoot")->IsActive() && IsStageRunning());
+    world.Step(50);
     TapNode(world, *screen.Mask);
     EXPECT_FALSE(screen.IsShow() || IsStageRunning());
     EXPECT_THAT(statistics.all, testing::ContainsRegex("RPG_OPEN_TREASURE_BOX.*RPG_QUIT_BATTLE"));

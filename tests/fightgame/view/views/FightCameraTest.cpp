@@ -152,5 +152,18 @@ TEST_F(FightCamera, WithoutItsRigItSaysSoOnceAndDoesNothing) {
   EXPECT_THAT(world.log.Texts(Engine::LogType::Error), testing::ElementsAre(testing::HasSubstr("CameraContorl")));
 }
 
+TEST_F(FightCamera, AMoveEndsTheOneBeforeWhateverItsKind) {
+  world.Run("camera:PlayMoveToPoint(V(9, 0, 9), 2, 1)");
+  world.Step(1, 0.25);
+  world.Run("camera:PlayCardAnim(V(2, 0, 1), 20, V(2, 0, 1), V(0, 4, -4), 0.5)");
+  world.Step(10, 0.25);
+  EXPECT_THAT(camera.GetPos(), IsAt(2, 0, 1));
+
+  // A shake that begins in a close-up leaves the rig in it.
+  world.Run("camera:PlayCardAnim(V(2, 0, 1), 20, V(2, 0, 1), V(0, 8, -4), 0.5) camera:ShakeCamera(2)");
+  world.Step(10, 0.25);
+  EXPECT_THAT(Parent().LocalPosition(), IsAt(0, 8, -4));
+}
+
 }  // namespace
 }  // namespace MavoGame

@@ -145,14 +145,15 @@ void SkillHeads::SetIconHP(int64_t playerId, int32_t curHP, int32_t maxHP) {
 void SkillHeads::SetEnergyNum(int64_t playerId, int32_t curEnergy, int32_t maxEnergy) {
   const std::shared_ptr<IconData> head = HeadOf(playerId);
   if (!head) return;
+  const bool wasFull = HasFullEnergy(*head);
   Hud::SetBar(head->Skill_Slider, Hud::Fraction(curEnergy, maxEnergy));
   RefreshIcon(*head);
   GuideMgr* guides = GuideMgr::Instance();
   if (IsHeroAlive(*head) && HasFullEnergy(*head)) {
-    if (guides) guides->CheckShowSkillGuide(head->heroType);
+    if (guides && !wasFull) guides->CheckShowSkillGuide(head->heroType);
     CheckCanAutoUseSkill(head->heroType);
   } else if (guides) {
-    guides->HideForceGuide();
+    guides->OnEnergyLost(head->heroType);
   }
 }
 

@@ -39,10 +39,10 @@ void BossBar::InitBossBar() {
   CastSliderGo = Hud::NodeOf(CastSlider);
 }
 
-void BossBar::OnBossCreate(int32_t monsterId) {
+bool BossBar::OnBossCreate(int32_t monsterId) {
   const auto boss = FightTable<CsvBossInfoCfg>(eAC_CsvBossInfoCfg)->GetData(monsterId);
   const auto monster = FightTable<CsvMonsterCfg>(eAC_CsvMonsterCfg)->GetMonsterCSV(monsterId);
-  if (!boss || !monster) return;
+  if (!boss || !monster) return false;
   isBossCreate = true;
   maxBossHPNum = monster->lMaxHp;
   DelayFrameCount =
@@ -57,6 +57,7 @@ void BossBar::OnBossCreate(int32_t monsterId) {
   RefreshBossHP(1);
   const RotateTipModule* module = RotateTipModule::Registered();
   if (module && Engine::Guarded(false, module->CheckShowBossHP)) ShowBossHP();
+  return true;
 }
 
 void BossBar::ResetCircleList() {
@@ -73,7 +74,9 @@ void BossBar::StepBossBar() {
 
 void BossBar::RefreshBossHP(float value) {
   Hud::SetBar(BossHPSlider, value);
-  const std::pair hp(Engine::ToInteger(static_cast<float>(maxBossHPNum) * value), maxBossHPNum);
+  // The fraction of whole HP may be rounded down by one step of a float.
+  constexpr double kRounding = std::numeric_limits<float>::epsilon();
+  const std::pair hp(Engine::ToInteger(maxBossHPNum * (value + kRounding)), maxBossHPNum);
   if (std::exchange(m_writtenHp, hp) != hp) {
     Hud::SetText(HPText, std::to_string(hp.first) + "/" + std::to_string(hp.second));
   }

@@ -26,7 +26,7 @@ class UIBase;
 // shows the HP of some frames ago, which a ring of fractions remembers.
 class BossBar {
  public:
-  void OnBossCreate(int32_t monsterId);  // ignores one that lacks a boss row or a monster row
+  bool OnBossCreate(int32_t monsterId);  // false, and ignored, when it lacks a boss row or a monster row
   void ShowBossHP();
   void HideBossHP();
   void OnBossHPMove(float value);  // from 0, above the screen, to 1

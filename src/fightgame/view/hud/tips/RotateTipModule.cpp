@@ -69,15 +69,34 @@ void RotateTipModule::OnBossCreate(const Engine::Value& obj) {
   isBossCreate = true;
   if (!m_ui) return;
   if (const auto* boss = static_cast<const CMonster*>(RecordFrom(obj, Engine::ClassOf<CMonster>()))) {
-    m_ui->OnBossCreate(boss->GetMonsterID());
+    const CMonster* shown = LivingBoss(m_bossUid);
+    if (!shown || shown == boss) ShowBoss(*boss);
   } else if (const std::optional<double> monsterId = obj.AsDouble()) {
+    m_bossUid = 0;
     m_ui->OnBossCreate(Engine::ToInteger(*monsterId));
   }
+}
+
+const CMonster* RotateTipModule::LivingBoss(int64_t uid) const {
+  const CMonster* boss = uid != 0 ? CMonsterMgr::Get(uid) : nullptr;
+  return boss && boss->IsRealBoss() && !boss->IsDie() ? boss : nullptr;
+}
+
+void RotateTipModule::ShowBoss(const CMonster& boss) {
+  if (!m_ui->OnBossCreate(boss.GetMonsterID())) return;
+  m_bossUid = boss.GetUid();
+  m_ui->maxBossHPNum = boss.GetMaxHP();  // scaled, unlike the row's
+  m_ui->RefreshBossHP(1);
 }
 
 void RotateTipModule::RefreshBossHP(const Engine::Value& obj) {
   const std::optional<int64_t> uid = obj.AsInt64();
   if (!m_ui || !uid) return;
+  if (m_bossUid != 0 && m_bossUid != *uid) {
+    const CMonster* next = LivingBoss(*uid);
+    if (!next || LivingBoss(m_bossUid)) return;
+    ShowBoss(*next);
+  }
   // A hero may have the same uid as the boss.
   const CCreature* boss = CMonsterMgr::Get(*uid);
   if (!boss) boss = CPlayerMgr::Get(*uid);

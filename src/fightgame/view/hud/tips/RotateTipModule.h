@@ -11,10 +11,11 @@
 
 namespace MavoGame {
 
+class CMonster;
 class UIPanelRotateTip;
 
 // The module of the tip panel. It passes the stage's boss events and the calls of stage and scripts on to the screen,
-// and drops them until that has loaded.
+// and drops them until that has loaded. The bar stays with one boss until that is dead.
 class RotateTipModule final : public Widget {
  public:
   RotateTipModule();
@@ -48,6 +49,10 @@ class RotateTipModule final : public Widget {
   Engine::Callback<bool()> CheckShowBossHP;  // asks the scripts whether a new boss's bar shows at once
 
  private:
+  const CMonster* LivingBoss(int64_t uid) const;  // null when that is none
+  void ShowBoss(const CMonster& boss);
+
+  int64_t m_bossUid = 0;  // whose bar it is; 0 when the scripts have named a row
   FightListeners m_listeners;
 };
 
