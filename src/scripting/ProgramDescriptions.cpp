@@ -18,7 +18,7 @@
 #include "core/lua/LuaResourceLoader.h"
 #include "core/settings/Const.h"
 #include "core/text/Patterns.h"
-#include "engine/device/Application.h"
+#include "engine/device/Clipboard.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/Node.h"
 #include "engine/script/ScriptState.h"
@@ -31,7 +31,6 @@
 #include "scripting/Choose.h"
 #include "scripting/MVUtil.h"
 
-using Engine::Application;
 using Engine::ScriptState;
 
 namespace {
@@ -84,10 +83,6 @@ void SetForScripts(int32_t percent) {
   if (ScriptState* scripts = LuaManager::GameLua()) (scripts->*Set)(percent);
 }
 
-void SetClipBoard(const std::string& text) {
-  Application::current.clipboard = text;
-}
-
 }  // namespace
 
 void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
@@ -126,7 +121,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       .Method<&SetForScripts<&ScriptState::SetCollectorStep>>("SetLuaGCStepMul")
       .Method<&Manager::GetManagerObj>("GetManagerObj")
       .Method<&Quit>("Quit")
-      .Method<&SetClipBoard>("SetClipBoard")
-      .Method<&SetClipBoard>("CopyStr")
-      .Method<[] { return Application::current.clipboard; }>("GetClipBoard");
+      .Method<&Engine::Clipboard::SetText>("SetClipBoard")
+      .Method<&Engine::Clipboard::SetText>("CopyStr")
+      .Method<&Engine::Clipboard::Text>("GetClipBoard");
 }

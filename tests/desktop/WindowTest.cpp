@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <memory>
 #include <thread>
 
 #include "desktop/Scenes.h"
@@ -12,6 +13,7 @@
 #include "engine/controls/Button.h"
 #include "engine/controls/InputField.h"
 #include "engine/device/ApplicationControl.h"
+#include "engine/device/Clipboard.h"
 #include "engine/device/Screen.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/values/TypeInfo.h"
@@ -68,8 +70,30 @@ TEST(Window, AClickAndTypedTextReachAButtonAndAField) {
   EXPECT_TRUE(sendAndWait("mousemove 100 670 click 1", [&] { return field->IsFocused(); }));
   EXPECT_TRUE(sendAndWait("type Hello", [&] { return field->GetText() == "Hello"; })) << field->GetText();
   EXPECT_TRUE(sendAndWait("key BackSpace", [&] { return field->GetText() == "Hell"; }));
+  Clipboard::SetText("o");
+  const std::unique_ptr<char, void (*)(void*)> copied(SDL_GetClipboardText(), SDL_free);
+  EXPECT_STREQ(copied.get(), "o");
+  EXPECT_TRUE(sendAndWait("key ctrl+v", [&] { return field->GetText() == "Hello"; })) << field->GetText();
   EXPECT_TRUE(sendAndWait("search --name game windowsize 800 600", [&] { return Screen::current.width == 800; }));
   EXPECT_EQ(clicks, 1);
+}
+
+TEST(Window, AMouseThatLeavesTheWindowDragsAlongItsEdge) {
+  World world;
+  Desktop::WindowInput input;
+  SDL_Event press{.button = {}}, move{.motion = {}};
+  press.button.type = SDL_MOUSEBUTTONDOWN;
+  press.button.button = SDL_BUTTON_LEFT;
+  press.button.x = press.button.y = 100;
+  move.motion.type = SDL_MOUSEMOTION;
+  move.motion.x = -300;
+  move.motion.y = 5000;
+  for (const SDL_Event& event : {press, move}) {
+    input.Take(event);
+    world.Step();
+  }
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].position, Vector2(0, 1));
 }
 
 TEST(Window, TheWheelWithControlHeldIsAPinch) {

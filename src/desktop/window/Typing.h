@@ -8,13 +8,13 @@
 
 namespace Desktop {
 
-// Hands the keyboard to whichever text field is being edited: one of a canvas, of the older kit, or of Gui.
+// The keyboard of Gui's text fields. Gui has no focus of its own: its field has the keyboard from a click on it until a
+// click elsewhere, and the game gets no keys meanwhile.
 class Typing {
  public:
+  bool IsInGui() const { return m_guiField.has_value(); }
   void Type(std::string_view text);
-  // Fields see the first stroke of a key in Engine::Input themselves, but not the system's repeats.
-  void Press(Engine::Key key, bool isRepeat);
-  // Gui has no focus of its own: its field has the keyboard from a click on it until a click elsewhere.
+  void Press(Engine::Key key, bool withControl);
   void ClickGui(Engine::Vector2 fromTopLeft);
 
  private:

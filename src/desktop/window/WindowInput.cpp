@@ -6,8 +6,10 @@
 #include <utility>
 
 #include "engine/device/Application.h"
+#include "engine/device/Clipboard.h"
 #include "engine/device/Guarded.h"
 #include "engine/device/InputControl.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/device/Screen.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/render/GuiControl.h"
@@ -35,17 +37,28 @@ Key KeyOf(SDL_Keycode code) {
   return named == std::end(kNamedKeys) ? Key::None : named->second;
 }
 
-std::string ClipboardText() {
+std::string ReadClipboard() {
   const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
+void WriteClipboard(const std::string& text) {
+  SDL_SetClipboardText(text.c_str());
+}
+
 }  // namespace
+
+WindowInput::WindowInput() {
+  Engine::Clipboard::Connect(ReadClipboard, WriteClipboard);
+}
+WindowInput::~WindowInput() {
+  Engine::Clipboard::Connect({}, {});
+}
 
 void WindowInput::Poll(float pixelsPerUnit) {
   m_pixelsPerUnit = pixelsPerUnit;
   m_mouseBeforeFrame = m_mouse;
-  // Typing calls the listeners of a field at once, and they may fail.
+  // Gui calls its listeners at once, and they may fail.
   for (SDL_Event event; SDL_PollEvent(&event);) Engine::Guarded([&] { Take(event); });
   m_pinch.BeforeFrame();
 }
@@ -60,8 +73,8 @@ void WindowInput::Take(const SDL_Event& event) {
     case SDL_KEYUP:
       return TakeKey(event.key);
     case SDL_TEXTINPUT:
-      if (!m_isControlHeld) m_typing.Type(event.text.text);
-      return;
+      if (m_isControlHeld) return;
+      return m_typing.IsInGui() ? m_typing.Type(event.text.text) : Engine::Keystrokes::Type(event.text.text);
     case SDL_MOUSEMOTION:
       return MoveMouse(event.motion.x, event.motion.y);
     case SDL_MOUSEBUTTONDOWN:
@@ -101,12 +114,8 @@ void WindowInput::TakeKey(const SDL_KeyboardEvent& event) {
   const bool isDown = event.type == SDL_KEYDOWN;
   if (key == Key::None) return;
   if (key == Key::Control) m_isControlHeld = isDown;
+  if (isDown && m_typing.IsInGui()) return m_typing.Press(key, m_isControlHeld);
   InputControl::SetKey(key, isDown);
-  if (isDown && m_isControlHeld && key == Key('v')) {
-    m_typing.Type(ClipboardText());
-  } else if (isDown) {
-    m_typing.Press(key, event.repeat != 0);
-  }
 }
 
 Engine::Vector2 WindowInput::MousePosition() const {
@@ -114,7 +123,11 @@ Engine::Vector2 WindowInput::MousePosition() const {
 }
 
 void WindowInput::MoveMouse(int32_t x, int32_t y) {
-  const Engine::Vector2 position = Engine::Vector2(static_cast<float>(x), static_cast<float>(y)) * m_pixelsPerUnit;
+  // A finger never leaves the screen, but a mouse that drags is followed beyond the window.
+  const Engine::Screen& screen = Engine::Screen::current;
+  const Engine::Vector2 position(
+      std::clamp(static_cast<float>(x) * m_pixelsPerUnit, 0.0f, static_cast<float>(screen.width - 1)),
+      std::clamp(static_cast<float>(y) * m_pixelsPerUnit, 0.0f, static_cast<float>(screen.height - 1)));
   if (std::exchange(m_mouse, position) == position) return;
   InputControl::MoveMouse(MousePosition());
   if (!m_pressedAt) return;

@@ -19,6 +19,12 @@ namespace Desktop {
 // finger 0, and the wheel with Control held is a pinch.
 class WindowInput {
  public:
+  // While it lives, the program's clipboard is the system's.
+  WindowInput();
+  ~WindowInput();
+  WindowInput(const WindowInput&) = delete;
+  WindowInput& operator=(const WindowInput&) = delete;
+
   // Takes all events that wait. Positions of the mouse are multiplied by the pixels per unit.
   void Poll(float pixelsPerUnit);
   void Take(const SDL_Event& event);

@@ -4,11 +4,12 @@
 #include <utility>
 
 #include "engine/canvas/ScreenPoints.h"
-#include "engine/device/Input.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/scene/Node.h"
+#include "engine/text/ClipboardKeys.h"
 #include "engine/values/Characters.h"
 
 namespace Engine {
@@ -37,12 +38,18 @@ std::string InputField::GetText() const {
   return FromUnits(m_text);
 }
 void InputField::SetText(std::string_view text) {
-  Editing().SetText(ToUnits(text));
-  Follow(true);
+  Write(text, true);
 }
 void InputField::SetTextSilently(std::string_view text) {
-  Editing().SetText(ToUnits(text));
-  Follow(false);
+  Write(text, false);
+}
+void InputField::Write(std::string_view text, bool tells) {
+  EditedText& edited = Editing();
+  // Typing at the end goes on at the end, whatever code adds there or rewrites.
+  const bool staysAtEnd = m_isFocused && edited.IsAtEnd();
+  edited.SetText(ToUnits(text));
+  if (staysAtEnd) edited.MoveToEnd();
+  Follow(tells);
 }
 
 void InputField::SetContent(InputContent content) {
@@ -80,6 +87,7 @@ void InputField::Deactivate() {
   m_waitsForFocus = false;
   if (!std::exchange(m_isFocused, false)) return;
   if (s_focused == this) s_focused = nullptr;
+  m_isCaretChosen = false;
   m_edited.MoveTo(0);
   Show();
   ended(GetText());
@@ -91,15 +99,19 @@ InputField* InputField::Focused() {
 
 void InputField::OnLateFrame() {
   if (m_isFocused && !IsInteractable()) Deactivate();
-  if (m_isFocused) {
-    for (const Key key :
-         {Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Up, Key::Down, Key::Home, Key::End}) {
-      if (Input::WentDown(key)) Press(key, Input::IsHeld(Key::Shift));
-    }
-  }
+  TakeFocus();
+  m_isCaretChosen = false;
+}
+
+void InputField::TakeFocus() {
   if (!std::exchange(m_waitsForFocus, false) || m_isFocused || !IsInteractable()) return;
   m_isFocused = true;
   s_focused = this;
+  if (!m_isCaretChosen) PlaceCaret();
+  m_isCaretChosen = false;
+}
+
+void InputField::PlaceCaret() {
   const auto end = static_cast<int32_t>(m_text.size());
   Select(selectsAllOnFocus ? 0 : end, end);
 }
@@ -116,6 +128,7 @@ void InputField::OnRectangleChanged() {
 
 void InputField::Select(int32_t anchor, int32_t caret) {
   Editing().Select(anchor, caret);
+  m_isCaretChosen = true;
   Show();
 }
 
@@ -132,7 +145,19 @@ void InputField::Press(Key key, bool selects) {
   Follow(true);
 }
 
+void InputField::OnKeystroke(const Keystroke& keystroke) {
+  TakeFocus();
+  if (!m_isFocused) return;
+  if (!keystroke.text.empty()) return Type(keystroke.text);
+  const bool isCharacter = keystroke.key >= Key::Space && keystroke.key < Key::Delete;  // it comes as a text, too
+  if (!isCharacter) return Press(keystroke.key, keystroke.withShift);
+  if (keystroke.withControl) {
+    PressWithControl(keystroke.key, Editing(), [this](std::string_view text) { Type(text); });
+  }
+}
+
 void InputField::OnSubmit() {
+  TakeFocus();
   if (!m_isFocused) return Activate();
   if (m_lines == InputLines::SeveralWithLineBreaks) return Type("\n");
   Submit();

@@ -6,6 +6,7 @@
 
 #include "engine/controls/Control.h"
 #include "engine/controls/ControlEvent.h"
+#include "engine/pointer/KeystrokeHandler.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/text/EditedText.h"
 #include "engine/text/Text.h"
@@ -15,8 +16,8 @@ namespace Engine {
 // A text that the player types. A tap gives it the keyboard focus, and so does Activate; editing ends with the return
 // key, or when something else is selected.
 //
-// Its label shows what was typed, as much of it as fits around the caret. A listener of the label's change may set
-// another text. Positions count UTF-16 units.
+// Its label shows what was typed, as much of it as fits around the caret, with tags as ordinary text. A listener of the
+// label's change may set another text. Positions count UTF-16 units.
 class InputField : public Control,
                    public PointerDownHandler,
                    public PointerClickHandler,
@@ -24,6 +25,7 @@ class InputField : public Control,
                    public DeselectHandler,
                    public SubmitHandler,
                    public CancelHandler,
+                   public KeystrokeHandler,
                    public AnyKindHandler {
  public:
   static void Describe(TypeInfo<InputField>& type);
@@ -53,7 +55,8 @@ class InputField : public Control,
   Graphic* Placeholder() const { return m_placeholder; }  // shown while the text is empty
   void SetPlaceholder(Graphic* placeholder);
 
-  // Takes the keyboard focus in the next late frame hook, if the field is interactable then.
+  // Takes the keyboard focus in the next late frame hook, or before, when something is typed. It has to be interactable
+  // then. The caret goes to the end, or all is selected, unless Select has put it somewhere in the meantime.
   void Activate();
   void Deactivate();
   bool IsFocused() const { return m_isFocused; }
@@ -68,7 +71,7 @@ class InputField : public Control,
   // The index, in the shown text, of the character at a point of the label's space.
   int32_t ShownUnitAt(Vector2 point) const { return m_label ? m_label->UnitAt(point) : 0; }
 
-  // Keyboard input.
+  // Keyboard input. The keys of the system's keyboard arrive as keystrokes.
   void Type(std::string_view text);
   void Press(Key key, bool selects = false);
   void Submit() { Deactivate(); }
@@ -80,6 +83,7 @@ class InputField : public Control,
   void OnDeselect() override { Deactivate(); }
   void OnSubmit() override;
   void OnCancel() override { Cancel(); }
+  void OnKeystroke(const Keystroke& keystroke) override;
   // Drags select text only while the field has the focus; otherwise they go to the list around it.
   bool Handles(PointerKind kind) const override;
   void OnPointerEvent(PointerKind kind, PointerEvent& event) override;
@@ -89,8 +93,14 @@ class InputField : public Control,
   void OnLateFrame() override;
   void OnRectangleChanged() override;
 
+ protected:
+  // When the field gets the focus and nobody has chosen a place for the caret.
+  virtual void PlaceCaret();
+
  private:
   EditedText& Editing();  // with the text and the rules as they are now
+  void Write(std::string_view text, bool tells);
+  void TakeFocus();
   void Follow(bool tells);
   void Show();
   const TextGenerator& LayOutAll(std::u16string_view text);
@@ -109,6 +119,7 @@ class InputField : public Control,
   Ref<Graphic> m_placeholder;
 
   bool m_waitsForFocus = false, m_isFocused = false;
+  bool m_isCaretChosen = false;
   int32_t m_firstShown = 0;
   TextGenerator m_layout;  // of the whole text
 };

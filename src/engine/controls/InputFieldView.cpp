@@ -16,6 +16,7 @@ const TextGenerator& InputField::LayOutAll(std::u16string_view text) {
 
 // The last thing that happens is the label's change, whose listeners may set another text.
 void InputField::Show() {
+  if (m_label) m_label->ShowTagsAsText();
   const std::u16string text = Editing().ShownText();
   if (m_placeholder) m_placeholder->SetEnabled(text.empty());
   if (!m_label) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/device/Clock.h"
@@ -32,6 +33,11 @@ float ExcessAlong(float viewMin, float viewSize, float contentMin, float content
 // Rubber banding: resistance grows with the overscroll, which never exceeds half the viewport.
 float Resist(float excess, float viewSize) {
   return viewSize > 0 ? excess / (1 + 2 * std::abs(excess) / viewSize) : 0;
+}
+// The overscroll that resistance has reduced to this one.
+float Unresist(float excess, float viewSize) {
+  constexpr float kMinPart = 0.1f;  // code may have moved the content further out than a finger could
+  return viewSize > 0 ? excess / std::max(1 - 2 * std::abs(excess) / viewSize, kMinPart) : excess;
 }
 
 float HiddenPart(float viewMin, float viewSize, float contentMin, float contentSize) {
@@ -66,8 +72,15 @@ Rectangle ScrollRectangle::ContentBounds() const {
 Vector2 ScrollRectangle::Excess() const {
   const Rectangle view = View().Rect()->Rect(), bounds = ContentBounds();
   const Vector2 pivot = content->Rect()->Pivot();
-  return {isHorizontal ? ExcessAlong(view.x, view.width, bounds.x, bounds.width, pivot.x) : 0,
-          isVertical ? ExcessAlong(view.y, view.height, bounds.y, bounds.height, pivot.y) : 0};
+  return {IsLimitedAlong(Axis::Horizontal) ? ExcessAlong(view.x, view.width, bounds.x, bounds.width, pivot.x) : 0,
+          IsLimitedAlong(Axis::Vertical) ? ExcessAlong(view.y, view.height, bounds.y, bounds.height, pivot.y) : 0};
+}
+
+Vector2 ScrollRectangle::UnlimitedPosition() const {
+  const Vector2 position = content->Rect()->AnchoredPosition();
+  if (limit != ScrollLimit::Elastic) return position;
+  const Vector2 excess = Excess(), size = View().Rect()->Size();
+  return position + Vector2(Unresist(excess.x, size.x), Unresist(excess.y, size.y)) - excess;
 }
 
 Vector2 ScrollRectangle::NormalizedPosition() const {
@@ -83,9 +96,13 @@ void ScrollRectangle::MoveContent(Vector2 by) {
 }
 
 void ScrollRectangle::OnDisabled() {
-  PointerEvent event;
   // An outer scroll rectangle that took the drag would otherwise never hear of its end.
-  ScrollRectangle::OnEndDrag(event);
+  if (const std::optional<int32_t> pointer = m_pointer.Id()) {
+    PointerEvent event;
+    event.pointerId = *pointer;
+    m_pointer.Release(*pointer);
+    ScrollRectangle::DragEnded(event);
+  }
   StopMovement();
 }
 
@@ -104,11 +121,22 @@ bool ScrollRectangle::IsForOuter(const ScrollRectangle& outer, const PointerEven
 
 // A finger on a moving content holds it.
 void ScrollRectangle::OnMayDrag(PointerEvent& event) {
-  StopMovement();
+  if (!m_pointer.Id()) StopMovement();
   if (ScrollRectangle* outer = Outer()) outer->OnMayDrag(event);
 }
 
 void ScrollRectangle::OnBeginDrag(PointerEvent& event) {
+  if (!m_pointer.Id() && m_pointer.Take(event.pointerId)) DragBegan(event);
+}
+void ScrollRectangle::OnDrag(PointerEvent& event) {
+  OnBeginDrag(event);
+  if (m_pointer.Is(event.pointerId)) Dragged(event);
+}
+void ScrollRectangle::OnEndDrag(PointerEvent& event) {
+  if (m_pointer.Release(event.pointerId)) DragEnded(event);
+}
+
+void ScrollRectangle::DragBegan(PointerEvent& event) {
   const ScrollRectangle* outer = Outer();
   if (outer && IsForOuter(*outer, event)) {
     m_outer = &outer->GetNode();
@@ -119,26 +147,32 @@ void ScrollRectangle::OnBeginDrag(PointerEvent& event) {
   if (!CanScroll() || event.button != PointerButton::Left) return;
   const std::optional<Vector2> point = ScreenToLocal(View(), event.position, event.PressCamera());
   if (!point) return;
-  m_dragPoint = *point;
-  m_dragPosition = content->Rect()->AnchoredPosition();
+  m_fingerPoint = *point;
+  m_draggedTo = content->Rect()->AnchoredPosition();
+  m_wanted = UnlimitedPosition();
   m_isDragging = true;
 }
 
-void ScrollRectangle::OnDrag(PointerEvent& event) {
+void ScrollRectangle::Dragged(PointerEvent& event) {
   if (m_outer) RunEvent(m_outer, PointerKind::Drag, event);
   if (!m_isDragging || !CanScroll()) return;
   const std::optional<Vector2> point = ScreenToLocal(View(), event.position, event.PressCamera());
   if (!point) return;
-  const Vector2 wanted = m_dragPosition + *point - m_dragPoint;
-  const Vector2 position = content->Rect()->AnchoredPosition();
-  MoveContent({isHorizontal ? wanted.x - position.x : 0, isVertical ? wanted.y - position.y : 0});
-  if (limit == ScrollLimit::None) return;
-  const Vector2 excess = Excess(), size = View().Rect()->Size();
-  MoveContent(-excess);
-  if (limit == ScrollLimit::Elastic) MoveContent({Resist(excess.x, size.x), Resist(excess.y, size.y)});
+  const Vector2 before = content->Rect()->AnchoredPosition();
+  if (before != m_draggedTo) m_wanted = UnlimitedPosition();  // code has moved it since
+  const Vector2 way = *point - std::exchange(m_fingerPoint, *point);
+  m_wanted = {isHorizontal ? m_wanted.x + way.x : before.x, isVertical ? m_wanted.y + way.y : before.y};
+  MoveContent(m_wanted - before);
+  if (limit != ScrollLimit::None) {
+    const Vector2 excess = Excess(), size = View().Rect()->Size();
+    MoveContent(-excess);
+    if (limit == ScrollLimit::Elastic) MoveContent({Resist(excess.x, size.x), Resist(excess.y, size.y)});
+  }
+  m_draggedTo = content->Rect()->AnchoredPosition();
+  m_draggedBy = m_draggedBy + m_draggedTo - before;
 }
 
-void ScrollRectangle::OnEndDrag(PointerEvent& event) {
+void ScrollRectangle::DragEnded(PointerEvent& event) {
   m_isDragging = false;
   if (!hasInertia) StopMovement();
   if (m_outer) RunEvent(m_outer, PointerKind::EndDrag, event);
@@ -158,11 +192,10 @@ void ScrollRectangle::OnScroll(PointerEvent& event) {
 void ScrollRectangle::OnLateFrame() {
   if (!CanScroll()) return;
   const auto seconds = static_cast<float>(Clock::UnscaledDelta());
+  const Vector2 way = std::exchange(m_draggedBy, {});
   if (m_isDragging) {
-    const Vector2 way = content->Rect()->AnchoredPosition() - m_lastPosition;
-    if (seconds > 0 && m_lastContent == content) {
-      m_velocity = Vector2::Lerp(m_velocity, way / seconds, 1 - std::exp(-kFollowSpeed * seconds));
-    }
+    // The finger's speed alone: code that moves the content meanwhile adds none.
+    if (seconds > 0) m_velocity = Vector2::Lerp(m_velocity, way / seconds, 1 - std::exp(-kFollowSpeed * seconds));
   } else {
     FollowVelocity(seconds);
   }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/canvas/LayoutSource.h"
 #include "engine/controls/ControlEvent.h"
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Vectors.h"
@@ -13,9 +15,12 @@ enum class ScrollLimit : int32_t { None, Elastic, Clamped };
 // released, and springs back when it was pulled out of the viewport. A content smaller than the viewport rests where
 // its pivot is, so one with its pivot at the top stays there.
 //
+// It follows the finger that began the drag. Another one that drags it takes over when the first has gone, from where the
+// content is then. Code may move the content during a drag: the finger goes on from there.
+//
 // Inside another scroll rectangle it hands drags outward that only the outer one can follow.
 //
-// Derived classes that override a hook or a handler call the one of this class, too.
+// Derived classes that override a hook call the one of this class, too.
 class ScrollRectangle : public Component,
                         public BeginDragHandler,
                         public DragHandler,
@@ -38,29 +43,40 @@ class ScrollRectangle : public Component,
 
   void OnDisabled() override;
   void OnMayDrag(PointerEvent& event) override;
-  void OnBeginDrag(PointerEvent& event) override;
-  void OnDrag(PointerEvent& event) override;
-  void OnEndDrag(PointerEvent& event) override;
+  void OnBeginDrag(PointerEvent& event) final;
+  void OnDrag(PointerEvent& event) final;
+  void OnEndDrag(PointerEvent& event) final;
   void OnScroll(PointerEvent& event) override;
   void OnLateFrame() override;
 
  protected:
   Node& View() const;
+  // The drag of the finger that it follows.
+  virtual void DragBegan(PointerEvent& event);
+  virtual void Dragged(PointerEvent& event);
+  virtual void DragEnded(PointerEvent& event);
+  // Whether the content is brought back when it is out of the viewport along the axis.
+  virtual bool IsLimitedAlong(Axis axis) const { return axis == Axis::Horizontal ? isHorizontal : isVertical; }
 
  private:
   bool CanScroll() const;
   Rectangle ContentBounds() const;  // in the viewport's space
   Vector2 Excess() const;
+  Vector2 UnlimitedPosition() const;
   void MoveContent(Vector2 by);
   ScrollRectangle* Outer() const;
   bool IsForOuter(const ScrollRectangle& outer, const PointerEvent& event) const;
   void FollowVelocity(float seconds);
   void TellMovement();
 
+  FollowedPointer m_pointer;
   bool m_isDragging = false;
-  Ref<Node> m_outer;  // the outer scroll rectangle that has taken the drag
-  Vector2 m_dragPoint, m_dragPosition;
-  Vector2 m_velocity;  // units per second
+  Ref<Node> m_outer;      // the outer scroll rectangle that has taken the drag
+  Vector2 m_fingerPoint;  // in the viewport's space
+  Vector2 m_wanted;       // where the content would be under that finger if it had no limits
+  Vector2 m_draggedTo;    // where the last drag event has left it
+  Vector2 m_draggedBy;    // in this frame
+  Vector2 m_velocity;     // units per second
   Ref<Node> m_lastContent;
   Vector2 m_lastPosition;
 };

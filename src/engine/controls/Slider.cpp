@@ -79,10 +79,13 @@ void Slider::OnMayDrag(PointerEvent& event) {
   event.dragsAtOnce = true;
 }
 void Slider::OnPointerDown(PointerEvent& event) {
-  Follow(event);
+  if (m_pointer.Take(event.pointerId)) Follow(event);
 }
 void Slider::OnDrag(PointerEvent& event) {
-  Follow(event);
+  if (m_pointer.Take(event.pointerId)) Follow(event);
+}
+void Slider::OnPointerUp(PointerEvent& event) {
+  m_pointer.Release(event.pointerId);
 }
 
 void Slider::Follow(const PointerEvent& event) {

@@ -2,6 +2,7 @@
 
 #include "engine/controls/Control.h"
 #include "engine/controls/ControlEvent.h"
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/pointer/PointerHandlers.h"
 
 namespace Engine {
@@ -11,7 +12,7 @@ class Node;
 // A value between two limits, which the player drags from left to right. Its fill reaches from the left end of its
 // parent area up to the value, and its thumb stands there. A fill with a filled image keeps its size and gets the fill
 // amount instead.
-class Slider : public Control, public PointerDownHandler, public DragHandler {
+class Slider : public Control, public PointerDownHandler, public PointerUpHandler, public DragHandler {
  public:
   static void Describe(TypeInfo<Slider>& type);
 
@@ -33,9 +34,14 @@ class Slider : public Control, public PointerDownHandler, public DragHandler {
   void SetThumb(Node* thumb);
 
   void OnEnabled() override;
+  void OnDisabled() override { m_pointer = {}; }
   void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent& event) override;
   void OnMayDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
+
+ protected:
+  FollowedPointer m_pointer;
 
  private:
   void Show() const;

@@ -4,8 +4,10 @@
 #include <bitset>
 #include <deque>
 #include <string>
+#include <utility>
 
 #include "engine/device/InputControl.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
@@ -13,12 +15,15 @@ namespace Engine {
 namespace {
 
 struct Event {
-  enum class Kind { Key, Mouse, Scroll, Touch };
+  enum class Kind { Key, Keystroke, Mouse, Scroll, Touch };
   Kind kind;
   Key key = Key::None;
   bool isHeld = false;
   float notches = 0;
   Touch touch = {};  // a movement of the mouse has its position here
+  Keystroke keystroke = {};
+
+  bool IsTap() const { return kind == Kind::Touch || (kind == Kind::Key && key >= Key::MouseLeft); }
 };
 
 struct Keys {
@@ -32,7 +37,9 @@ struct InputState {
   Vector2 mouseMovement;
   float scroll = 0;
   std::vector<Touch> touches;
+  std::vector<Keystroke> keystrokes;
   std::deque<Event> waiting;
+  std::bitset<Keys::kCount> reported;  // the keys that are held once nothing waits any more
 };
 InputState& Inputs() {
   return FreshState<InputState>();
@@ -78,10 +85,23 @@ bool ChangeTouch(const Touch& change) {
   return true;
 }
 
+// Whether something was typed in this frame: a key that modifies taps and others is no typing.
+bool HasTyped() {
+  return std::ranges::any_of(Inputs().keystrokes, [](const Keystroke& stroke) {
+    return stroke.key != Key::Shift && stroke.key != Key::Control && stroke.key != Key::Alt;
+  });
+}
+
 bool Take(const Event& event) {
+  // What was typed before a tap may belong to another field than what was typed after it.
+  const bool isPress = event.kind == Event::Kind::Touch ? event.touch.phase == TouchPhase::Began : event.isHeld;
+  if (event.IsTap() && isPress && HasTyped()) return false;
   switch (event.kind) {
     case Event::Kind::Key:
       return ChangeKey(event);
+    case Event::Kind::Keystroke:
+      Inputs().keystrokes.push_back(event.keystroke);
+      return true;
     case Event::Kind::Mouse:
       MoveMouse(event.touch.position, false);
       return true;
@@ -99,6 +119,7 @@ void ForgetLastFrame() {
   Inputs().keys.wentUp.reset();
   Inputs().mouseMovement = {};
   Inputs().scroll = 0;
+  Inputs().keystrokes.clear();
   std::erase_if(Inputs().touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
   for (Touch& touch : Inputs().touches) touch.phase = TouchPhase::Stationary;
 }
@@ -120,6 +141,9 @@ Vector2 Input::MousePosition() {
 const std::vector<Touch>& Input::Touches() {
   return Inputs().touches;
 }
+const std::vector<Keystroke>& Keystrokes::Now() {
+  return Inputs().keystrokes;
+}
 
 float Input::Axis(std::string_view name) {
   if (name == "Mouse X") return Inputs().mouseMovement.x;
@@ -129,8 +153,20 @@ float Input::Axis(std::string_view name) {
 }
 
 void InputControl::SetKey(Key key, bool isHeld) {
-  IndexOf(key);
+  auto& reported = Inputs().reported;
+  const size_t index = IndexOf(key);
   Inputs().waiting.push_back({.kind = Event::Kind::Key, .key = key, .isHeld = isHeld});
+  if (isHeld && key < Key::MouseLeft) {
+    const Keystroke keystroke{.key = key,
+                              .isRepeat = reported[index],
+                              .withShift = reported[IndexOf(Key::Shift)],
+                              .withControl = reported[IndexOf(Key::Control)]};
+    Inputs().waiting.push_back({.kind = Event::Kind::Keystroke, .keystroke = keystroke});
+  }
+  reported[index] = isHeld;
+}
+void Keystrokes::Type(std::string_view text) {
+  Inputs().waiting.push_back({.kind = Event::Kind::Keystroke, .keystroke = {.text = std::string(text)}});
 }
 void InputControl::MoveMouse(Vector2 position) {
   Inputs().waiting.push_back({.kind = Event::Kind::Mouse, .touch = {.position = position}});
@@ -144,7 +180,16 @@ void InputControl::SetTouch(int32_t id, TouchPhase phase, Vector2 position, int3
 
 void InputControl::BeginFrame() {
   ForgetLastFrame();
-  while (!Inputs().waiting.empty() && Take(Inputs().waiting.front())) Inputs().waiting.pop_front();
+  // What is typed overtakes keys that wait for a frame of their own, or fast typing would lag behind, but no taps.
+  std::deque<Event> later;
+  bool hasTap = false;
+  for (Event& event : std::exchange(Inputs().waiting, {})) {
+    const bool mayBeTaken = later.empty() || (event.kind == Event::Kind::Keystroke && !hasTap);
+    if (mayBeTaken && Take(event)) continue;
+    hasTap |= event.IsTap();
+    later.push_back(std::move(event));
+  }
+  Inputs().waiting = std::move(later);
 }
 
 }  // namespace Engine

@@ -63,7 +63,7 @@ void Application::Describe(TypeInfo<Application>& type) {
                  &Application::current.platform, &Application::current.isEditor, &Application::current.isPlaying,
                  &Application::current.dataPath, &Application::current.streamingAssetsPath,
                  &Application::current.persistentDataPath, &Application::current.systemLanguage,
-                 &Application::current.reachability, &Application::current.clipboard>(type);
+                 &Application::current.reachability>(type);
   type.Method<&Application::Quit>("Quit").Method<&Application::OpenUrl>("OpenUrl");
 }
 

@@ -19,7 +19,8 @@ class KitDragRelay : public Component {
   void AtDestruction() override;
 
  private:
-  Ref<KitDraggable> m_pressed;  // the target that got the press, until the release
+  Ref<KitDraggable> m_pressed;  // the target that got the presses, until the last release
+  int32_t m_presses = 0;        // of several fingers
 };
 
 class KitCameraDragRelay final : public KitDragRelay {

@@ -6,6 +6,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Screen.h"
+#include "engine/kit/KitPointers.h"
 #include "engine/render/Camera.h"
 
 namespace Engine {
@@ -27,7 +28,12 @@ void KitDraggable::OnPress(bool isPressed) {
     m_pressed(true);
     return;
   }
-  if (m_presses == 0 || --m_presses > 0) return;
+  if (m_presses == 0) return;
+  const std::optional<int32_t> pointer = KitPointers::CurrentPointer();
+  // Whoever held it may have been destroyed under any finger.
+  if (!pointer || m_presses == 1) m_pointer = {};
+  if (pointer) m_pointer.Release(*pointer);
+  if (--m_presses > 0) return;
   m_pressed(false);
   if (effect == KitDragEffect::None) m_speed = {};
   if (effect == KitDragEffect::MomentumAndSpring && ConstrainToBounds(false)) m_speed = {};
@@ -35,6 +41,7 @@ void KitDraggable::OnPress(bool isPressed) {
 
 void KitDraggable::OnDrag(Vector2 pixels) {
   if (!IsPressing() || !IsEnabled()) return;
+  if (const auto pointer = KitPointers::CurrentPointer(); pointer && !m_pointer.Take(*pointer)) return;
   m_hasDragStarted = true;
   m_moved = m_moved + pixels;
   ScrollWithinEnds(pixels);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
@@ -17,7 +18,8 @@ enum class KitDragEffect : int32_t {
   MomentumAndSpring  // and may be pulled past its ends, from where it springs back
 };
 
-// Base of what the player scrolls by dragging: it hears of drags itself or through the relays of other nodes.
+// Base of what the player scrolls by dragging: it hears of drags itself or through the relays of other nodes. Several
+// fingers may hold it, but only one of them moves it; when that one goes, the next one goes on.
 class KitDraggable : public Component {
  public:
   static void Describe(TypeInfo<KitDraggable>& type);
@@ -51,7 +53,8 @@ class KitDraggable : public Component {
  private:
   void ScrollWithinEnds(Vector2 pixels);
 
-  int32_t m_presses = 0;  // several fingers may hold it
+  int32_t m_presses = 0;
+  FollowedPointer m_pointer;
   bool m_hasDragStarted = false;
   Vector2 m_speed, m_moved;  // in pixels: each second, and in this frame
   Listeners<bool> m_pressed;

@@ -1,9 +1,10 @@
 #include "engine/kit/KitInput.h"
 
-#include "engine/device/Input.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/scene/Node.h"
+#include "engine/text/ClipboardKeys.h"
 #include "engine/values/Characters.h"
 
 namespace Engine {
@@ -18,7 +19,11 @@ std::string KitInput::Value() const {
   return FromUnits(m_text.Text());
 }
 void KitInput::SetValue(std::string_view value) {
-  Follow(Editing().SetText(ToUnits(value)));
+  EditedText& edited = Editing();
+  const bool staysAtEnd = edited.IsAtEnd();
+  const bool hasChanged = edited.SetText(ToUnits(value));
+  if (staysAtEnd) edited.MoveToEnd();
+  Follow(hasChanged);
 }
 void KitInput::SetPlaceholder(std::string_view placeholder) {
   m_placeholder = placeholder;
@@ -33,7 +38,9 @@ void KitInput::SetLabel(KitLabel* label) {
 }
 
 void KitInput::Show() {
-  if (m_label) m_label->SetText(m_text.Text().empty() ? m_placeholder : FromUnits(m_text.ShownText()));
+  if (!m_label) return;
+  if (m_text.Text().empty()) return m_label->SetText(m_placeholder);
+  m_label->SetPlainText(FromUnits(m_text.ShownText()));
 }
 void KitInput::Follow(bool hasChanged) {
   if (!hasChanged) return;
@@ -96,6 +103,15 @@ void KitInput::OnKeyPressed(Key key) {
   if (key == Key::Return) return Submit();
   if (key == Key::Escape) return Cancel();
   Follow(m_text.Press(key, Input::IsHeld(Key::Shift)));
+}
+
+void KitInput::OnKeystroke(const Keystroke& keystroke) {
+  if (!keystroke.text.empty()) return Type(keystroke.text);
+  if (keystroke.withControl) {
+    PressWithControl(keystroke.key, Editing(), [this](std::string_view text) { Type(text); });
+  }
+  const bool isEnd = keystroke.key == Key::Return || keystroke.key == Key::Escape;
+  if (keystroke.isRepeat && !isEnd) OnKeyPressed(keystroke.key);
 }
 
 void KitInput::OnEnabled() {

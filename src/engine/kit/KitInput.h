@@ -12,10 +12,11 @@
 namespace Engine {
 
 class KitLabel;
+struct Keystroke;
 enum class Key : int32_t;
 
 // A line that the player types into. A press selects it, and while it is selected it hears the keyboard. Its label shows
-// what was typed, or the placeholder while there is nothing.
+// what was typed, with tags as ordinary text, or the placeholder while there is nothing.
 class KitInput final : public Component {
  public:
   static void Describe(TypeInfo<KitInput>& type);
@@ -44,6 +45,8 @@ class KitInput final : public Component {
   Listeners<>& Touched() { return m_touched; }
   Listeners<>& Selected() { return m_selected; }
 
+  void MoveCaretToEnd() { m_text.MoveToEnd(); }
+
   // Keyboard input.
   void Type(std::string_view text);
   void Submit();
@@ -56,6 +59,7 @@ class KitInput final : public Component {
   void OnClick();  // opens it for typing
   void OnChosen(bool isChosen);
   void OnKeyPressed(Key key);
+  void OnKeystroke(const Keystroke& keystroke);  // of those that OnKeyPressed doesn't hear of
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -51,7 +51,16 @@ void KitLabel::FollowText() {
 }
 
 void KitLabel::SetText(std::string_view text) {
-  Change(m_text, std::string(text));
+  Write(text, false);
+}
+void KitLabel::SetPlainText(std::string_view text) {
+  Write(text, true);
+}
+void KitLabel::Write(std::string_view text, bool isPlain) {
+  if (m_text == text && m_isPlain == isPlain) return;
+  m_text = text;
+  m_isPlain = isPlain;
+  FollowText();
 }
 void KitLabel::SetFontSize(int32_t size) {
   Change(m_fontSize, size);
@@ -130,7 +139,7 @@ TextSettings KitLabel::Settings() const {
   const auto lineHeight = static_cast<float>(settings.font->LineHeight(m_fontSize));
   if (lineHeight > 0) settings.lineSpacing = 1 + m_spacing.y / lineHeight;
   settings.anchor = static_cast<TextAnchor>(Pivot());  // both go row by row from the top left
-  settings.hasMarkup = m_hasMarkup;
+  settings.hasMarkup = m_hasMarkup && !m_isPlain;
   settings.extent = LocalSize();
   settings.pivot = PointOf(Pivot());
   settings.hasBestFit = m_overflow == KitOverflow::Shrink;
@@ -144,7 +153,7 @@ TextSettings KitLabel::Settings() const {
 }
 
 const KitText& KitLabel::ReadText() {
-  if (!m_isRead) m_read = KitText::Read(ToUnits(m_text), m_hasMarkup, BitmapFont());
+  if (!m_isRead) m_read = KitText::Read(ToUnits(m_text), m_hasMarkup && !m_isPlain, BitmapFont());
   m_isRead = true;
   return m_read;
 }

@@ -32,6 +32,7 @@ class KitLabel final : public KitWidget {
 
   const std::string& Text() const { return m_text; }  // with its markup
   void SetText(std::string_view text);
+  void SetPlainText(std::string_view text);  // without markup, until the next text is set
   // As it is shown: with a break wherever a line was wrapped, and without what was cut.
   std::string ProcessedText();
   void ProcessText();  // otherwise the text is processed lazily
@@ -94,6 +95,7 @@ class KitLabel final : public KitWidget {
  private:
   template <class T>
   void Change(T& value, const T& wanted);
+  void Write(std::string_view text, bool isPlain);
   void FollowText();
   Font& GetFont() const;
   TextSettings Settings() const;
@@ -109,7 +111,7 @@ class KitLabel final : public KitWidget {
   Ref<Font> m_font;
   int32_t m_fontSize = 16;
   FontStyle m_style = FontStyle::Normal;
-  bool m_hasMarkup = true, m_usesEmoji = false;
+  bool m_hasMarkup = true, m_isPlain = false, m_usesEmoji = false;
   Vector2 m_spacing;
   KitOverflow m_overflow = KitOverflow::Shrink;
   KitTextEffect m_effect = KitTextEffect::None;

@@ -5,12 +5,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/controls/InputField.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
 #include "engine/device/Input.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/device/Log.h"
 #include "engine/kit/KitEventCamera.h"
 #include "engine/kit/KitEvents.h"
+#include "engine/kit/KitInput.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/ScreenPointers.h"
 #include "engine/scene/FrameLoop.h"
@@ -172,11 +175,15 @@ void DropMissing(const std::vector<ScreenPointer>& here) {
   std::erase_if(KitState().pointers, [&](const auto& pointer) { return !isHere(pointer); });
 }
 
+// A text field of a canvas that has the keyboard keeps the characters for itself.
 void SendKeys() {
-  if (!KitState().selected || !KitState().selected->IsActiveInHierarchy()) return;
-  for (int32_t code = 1; code < static_cast<int32_t>(Key::MouseLeft); ++code) {
-    const Key key = static_cast<Key>(code);
-    if (Input::WentDown(key)) KitEvents::Send(KitEvents::kKey, KitState().selected, key);
+  for (const Keystroke& keystroke : std::vector(Keystrokes::Now())) {
+    if (!KitState().selected || !KitState().selected->IsActiveInHierarchy()) return;
+    KitInput* input = InputField::Focused() ? nullptr : KitInput::Edited();
+    if (input) Guarded([&] { input->OnKeystroke(keystroke); });
+    if (keystroke.text.empty() && !keystroke.isRepeat) {
+      KitEvents::Send(KitEvents::kKey, KitState().selected, keystroke.key);
+    }
   }
 }
 
@@ -213,6 +220,10 @@ void KitPointers::Select(Node* node) {
   KitEvents::Send(KitEvents::kSelect, before, false);
   // The deselected node's handler may have selected another node.
   if (KitState().selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
+}
+
+std::optional<int32_t> KitPointers::CurrentPointer() {
+  return KitState().current ? std::optional(KitState().current->id) : std::nullopt;
 }
 
 Ray KitPointers::CurrentRay() {

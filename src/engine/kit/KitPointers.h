@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
@@ -23,6 +26,8 @@ class KitPointers {
   static Node* Selected();
   static void Select(Node* node);
 
+  // The id of the pointer whose event is being sent, as ScreenPointer has it. None while code calls the handlers.
+  static std::optional<int32_t> CurrentPointer();
   // Through the pointer whose event is being sent, from the camera that it was pressed in.
   static Ray CurrentRay();
 

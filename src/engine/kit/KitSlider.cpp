@@ -108,6 +108,8 @@ void KitSlider::OnStart() {
 
 void KitSlider::OnPress(bool isPressed) {
   if (isPressed && !IsActiveAndEnabled()) return;
+  if (!IsFollowedPointer()) return;
+  if (!isPressed) m_pointer = {};
   const bool wasPressed = std::exchange(m_isPressed, isPressed);
   if (isPressed) {
     FollowPointer();
@@ -116,8 +118,14 @@ void KitSlider::OnPress(bool isPressed) {
   }
 }
 
+// Code that calls the handlers may do so at any time.
+bool KitSlider::IsFollowedPointer() {
+  const std::optional<int32_t> pointer = KitPointers::CurrentPointer();
+  return !pointer || m_pointer.Take(*pointer);
+}
+
 void KitSlider::OnDrag(Vector2 /*pixels*/) {
-  if (m_isPressed) FollowPointer();
+  if (m_isPressed && IsFollowedPointer()) FollowPointer();
 }
 
 const KitWidget* KitSlider::Track() const {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
@@ -72,9 +73,11 @@ class KitSlider : public KitProgressBar {
   virtual const KitWidget* Track() const;  // along which it is dragged
 
  private:
+  bool IsFollowedPointer();
   void FollowPointer();
 
   bool m_isPressed = false;
+  FollowedPointer m_pointer;
   Listeners<> m_submitted;
 };
 

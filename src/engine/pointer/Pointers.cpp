@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/device/Guarded.h"
 #include "engine/device/Input.h"
+#include "engine/device/Keystrokes.h"
+#include "engine/pointer/KeystrokeHandler.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/PointerSteps.h"
 #include "engine/pointer/ScreenHits.h"
@@ -68,10 +71,24 @@ void Step(const ScreenPointer& pointer) {
   }
 }
 
+void TellOfKeystroke(Node* node, const Keystroke& keystroke) {
+  if (!node) return;
+  for (KeystrokeHandler* handler : node->GetAll<KeystrokeHandler>()) {
+    const auto* component = dynamic_cast<Component*>(handler);
+    if (component && component->IsActiveAndEnabled()) Guarded([&] { handler->OnKeystroke(keystroke); });
+  }
+}
+
 void StepKeys() {
-  PointerEvent event;
-  if (Input::WentDown(Key::Return)) RunEvent(PointerState().selected, PointerKind::Submit, event);
-  if (Input::WentDown(Key::Escape)) RunEvent(PointerState().selected, PointerKind::Cancel, event);
+  for (const Keystroke& keystroke : std::vector(Keystrokes::Now())) {
+    PointerEvent event;
+    if (keystroke.key != Key::Return && keystroke.key != Key::Escape) {
+      TellOfKeystroke(PointerState().selected, keystroke);
+    } else if (!keystroke.isRepeat) {
+      RunEvent(PointerState().selected, keystroke.key == Key::Return ? PointerKind::Submit : PointerKind::Cancel,
+               event);
+    }
+  }
 }
 
 }  // namespace

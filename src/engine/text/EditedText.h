@@ -32,6 +32,8 @@ class EditedText {
   void MoveTo(int32_t position, bool selects = false);
   void Move(int32_t characters, bool selects = false);
   void Select(int32_t anchor, int32_t caret);
+  bool IsAtEnd() const { return !HasSelection() && m_caret == static_cast<int32_t>(m_text.size()); }
+  void MoveToEnd() { MoveTo(static_cast<int32_t>(m_text.size())); }
   void SelectAll() { Select(0, static_cast<int32_t>(m_text.size())); }
   bool HasSelection() const { return m_caret != m_anchor; }
   std::u16string_view Selection() const;

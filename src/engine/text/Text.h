@@ -46,6 +46,8 @@ class Text : public Graphic, public LayoutSource {
   void SetVertical(VerticalOverflow overflow) { Change(m_vertical, overflow); }
   bool HasMarkup() const { return m_hasMarkup; }
   void SetHasMarkup(bool hasMarkup) { Change(m_hasMarkup, hasMarkup); }
+  // For the label of an input field: what a player types is text, even where it looks like a tag.
+  virtual void ShowTagsAsText() { SetHasMarkup(false); }
   // Takes the largest size that fits into the rectangle.
   bool HasBestFit() const { return m_hasBestFit; }
   void SetHasBestFit(bool hasBestFit) { Change(m_hasBestFit, hasBestFit); }

@@ -37,6 +37,7 @@ void DragMainCamera(Engine::Vector2 pixels) {
 }  // namespace
 
 void GlobalTouchEvent::OnPointerDown(Engine::PointerEvent& event) {
+  if (!m_pointer.Take(event.pointerId)) return;
   Engine::Log::Error("点下");
   const Engine::Camera* camera = Engine::Camera::Main();
   if (!camera || (SLG_GameMgr::GetInstance()->isEditorMode && event.button == Engine::PointerButton::Right)) return;
@@ -48,11 +49,13 @@ void GlobalTouchEvent::OnPointerDown(Engine::PointerEvent& event) {
 }
 
 void GlobalTouchEvent::OnDrag(Engine::PointerEvent& event) {
+  if (!m_pointer.Take(event.pointerId)) return;
   if (!DownSelectObject) return DragMainCamera(event.delta);
   if (ObjectListener) ObjectListener->OnDrag(event);
 }
 
 void GlobalTouchEvent::OnPointerUp(Engine::PointerEvent& event) {
+  if (!m_pointer.Release(event.pointerId)) return;
   Engine::Log::Error("抬起");
   const Engine::Camera* camera = Engine::Camera::Main();
   if (!camera) return;

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
@@ -26,6 +27,7 @@ class GlobalTouchEvent final : public Engine::Component,
   static void Describe(Engine::TypeInfo<GlobalTouchEvent>& type);
 
  private:
+  Engine::FollowedPointer m_pointer;
   Engine::Ref<Engine::Node> DownSelectObject;
   Engine::Ref<SceneEventListener2> ObjectListener;
 };

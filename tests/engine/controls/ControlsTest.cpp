@@ -52,6 +52,25 @@ TEST(ControlEventTest, ClearLeavesTheCallsOfTheTemplate) {
   EXPECT_EQ(world.TakeTrace(), Lines({"open", "fill 1"}));
 }
 
+TEST(SliderTest, FollowsTheFingerThatPressedIt) {
+  World world;
+  auto* slider = Make<Slider>();
+  slider->GetNode().MakeRect().SetSize({100, 10});
+  slider->SetThumb(World::Make("thumb", &slider->GetNode()));
+  PointerEvent first, second;
+  second.pointerId = 7;
+  first.position = {-25, 0};
+  second.position = {50, 0};
+  slider->OnPointerDown(first);
+  slider->OnPointerDown(second);
+  slider->OnDrag(second);
+  slider->OnPointerUp(second);
+  EXPECT_FLOAT_EQ(slider->Value(), 0.25f);
+  slider->OnPointerUp(first);
+  slider->OnDrag(second);
+  EXPECT_FLOAT_EQ(slider->Value(), 1);
+}
+
 TEST(ButtonTest, OnlyAnInteractableOneHearsOfClicks) {
   World world;
   auto* button = Make<Button>();

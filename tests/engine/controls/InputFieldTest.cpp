@@ -6,7 +6,9 @@
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
+#include "engine/device/Clipboard.h"
 #include "engine/device/InputControl.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/Receivers.h"
@@ -95,6 +97,74 @@ TEST_F(InputFieldTest, TellsOfTypingOnceAndOfTheEnd) {
   field->SetText("5");
   EXPECT_EQ(field->Label()->GetText(), "5");
   EXPECT_EQ(world.TakeTrace(), Lines({"changed 12", "changed 123", "changed 12", "ended 12", "changed 5"}));
+}
+
+TEST_F(InputFieldTest, TakesWhatWasTypedInALongFrameInItsOrder) {
+  InputField* field = MakeField();
+  const auto strike = [](Key key) {
+    InputControl::SetKey(key, true);
+    InputControl::SetKey(key, false);
+  };
+  field->Activate();  // typing doesn't wait for the focus
+  Keystrokes::Type("hello");
+  strike(Key::Backspace);
+  strike(Key::Backspace);
+  Keystrokes::Type("p");
+  strike(Key::Return);
+  Keystrokes::Type("second");
+  world.Step();
+  EXPECT_EQ(world.TakeTrace(), Lines({"changed hello", "changed hell", "changed hel", "changed help", "ended help"}));
+}
+
+TEST_F(InputFieldTest, CopiesCutsAndPastes) {
+  InputField* field = MakeField();
+  const auto strike = [&](char letter) {
+    InputControl::SetKey(Key::Control, true);
+    Press(Key(letter));
+    InputControl::SetKey(Key::Control, false);
+    world.Step();
+  };
+  field->SetText("player 1001");
+  field->Activate();
+  world.Step();
+  strike('c');
+  EXPECT_EQ(Clipboard::Text(), "player 1001");
+  field->Select(6, 11);
+  strike('x');
+  EXPECT_EQ(field->GetText(), "player");
+  strike('v');
+  strike('v');
+  EXPECT_EQ(field->GetText(), "player 1001 1001");
+  field->SetContent(InputContent::Password);
+  field->Select(0, 6);
+  strike('c');
+  EXPECT_EQ(Clipboard::Text(), " 1001");
+}
+
+TEST_F(InputFieldTest, TypingGoesOnWhereCodeHasPutTheCaret) {
+  InputField* field = MakeField();
+  field->SetText("ab");
+  field->Activate();
+  field->Select(1, 1);
+  world.Step();
+  field->Type("x");
+  EXPECT_EQ(field->GetText(), "axb");
+  field->Select(3, 3);
+  field->SetText("axb!");
+  field->Type("y");
+  EXPECT_EQ(field->GetText(), "axb!y");
+  field->Deactivate();
+  world.Step();
+  field->Activate();
+  world.Step();
+  field->Type("z");  // all was selected
+  EXPECT_EQ(field->GetText(), "z");
+}
+
+TEST_F(InputFieldTest, TypedTagsAreText) {
+  InputField* field = MakeField({300, 20});
+  field->SetText("<size=60>");
+  EXPECT_FLOAT_EQ(field->Label()->PreferredWidth(), 90);
 }
 
 TEST_F(InputFieldTest, ATapGivesTheKeyboardAndPutsTheCaret) {

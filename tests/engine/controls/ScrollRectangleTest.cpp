@@ -128,6 +128,55 @@ TEST_F(ScrollRectangleTest, ReleasedInMotionItGoesOnUntilItIsTouched) {
   EXPECT_FLOAT_EQ(Place(scroll).y, after + 100);
 }
 
+TEST_F(ScrollRectangleTest, FollowsOneFingerAndThenTheOther) {
+  ScrollRectangle* scroll = Make("list", {100, 5000});
+  PointerEvent second;
+  second.pointerId = 7;
+  second.position = {0, 300};
+  Drag(scroll, {0, 100});
+  scroll->OnBeginDrag(second);
+  second.position.y = 350;
+  scroll->OnDrag(second);
+  EXPECT_FLOAT_EQ(Place(scroll).y, 100);
+  event.position.y += 1;
+  scroll->OnDrag(event);
+  EXPECT_FLOAT_EQ(Place(scroll).y, 101);
+
+  Release(scroll);
+  scroll->StopMovement();
+  for (const float y : {360.0f, 365.0f}) {
+    second.position.y = y;
+    scroll->OnDrag(second);
+  }
+  EXPECT_FLOAT_EQ(Place(scroll).y, 106);
+  scroll->OnEndDrag(event);  // of a finger that has gone
+  second.position.y = 370;
+  scroll->OnDrag(second);
+  EXPECT_FLOAT_EQ(Place(scroll).y, 111);
+}
+
+TEST_F(ScrollRectangleTest, WhatCodeMovesUnderAFingerIsNoDrag) {
+  ScrollRectangle* scroll = Make("chat", {100, 500});
+  Drag(scroll, {0, 100});
+  world.Step(60);  // the finger rests
+  scroll->content->Rect()->SetSizeDelta({100, 2600});
+  scroll->content->Rect()->SetAnchoredPosition({0, 2500});
+  world.Step();
+  event.position.y -= 1;
+  scroll->OnDrag(event);
+  Release(scroll);
+  EXPECT_NEAR(Place(scroll).y, 2499, 0.01);
+  world.Step(100);
+  EXPECT_NEAR(Place(scroll).y, 2499, 5);
+
+  // Pulled out of the viewport, it goes on from there, too.
+  Drag(scroll, {0, 60});
+  scroll->content->Rect()->SetAnchoredPosition({0, 2520});
+  event.position.y += 0.01f;
+  scroll->OnDrag(event);
+  EXPECT_NEAR(Place(scroll).y, 2520, 0.1);
+}
+
 TEST_F(ScrollRectangleTest, DragsThatOnlyTheOuterOneCanFollowGoToIt) {
   struct {
     bool innerSideways, innerUp, outerSideways, outerUp;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/InputControl.h"
+#include "engine/device/Keystrokes.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/values/Error.h"
 
@@ -34,6 +35,42 @@ TEST_F(InputTest, AShortPressIsSeenDownAndThenUp) {
   EXPECT_EQ(NextFrame(Key('q')), "down held ");
   EXPECT_EQ(NextFrame(Key('q')), "up");
   EXPECT_EQ(NextFrame(Key('q')), "");
+}
+
+TEST_F(InputTest, TypedTextAndKeysKeepTheirOrder) {
+  const auto frame = [] {
+    InputControl::BeginFrame();
+    std::string typed;
+    for (const Keystroke& stroke : Keystrokes::Now()) {
+      typed += stroke.text.empty() ? (stroke.withShift ? "S" : "") + std::to_string(static_cast<int32_t>(stroke.key))
+                                   : stroke.text;
+      typed += stroke.isRepeat ? "+ " : " ";
+    }
+    return typed;
+  };
+  const auto strike = [](Key key) {
+    InputControl::SetKey(key, true);
+    InputControl::SetKey(key, false);
+  };
+  Keystrokes::Type("ab");
+  strike(Key::Backspace);
+  strike(Key::Backspace);
+  InputControl::SetKey(Key::Shift, true);
+  InputControl::SetKey(Key::Left, true);
+  InputControl::SetKey(Key::Left, true);
+  Keystrokes::Type("c");
+  EXPECT_EQ(frame(), "ab 8 8 208 S202 S202+ c ");
+
+  // A tap may choose another field.
+  Keystrokes::Type("d");
+  InputControl::SetTouch(0, TouchPhase::Began, {});
+  Keystrokes::Type("e");
+  EXPECT_EQ(frame(), "d ");
+  EXPECT_TRUE(Input::Touches().empty());
+  std::string typed;
+  for (int i = 0; i < 10 && Input::Touches().empty(); ++i) typed = frame();
+  EXPECT_FALSE(Input::Touches().empty());
+  EXPECT_EQ(typed, "e ");
 }
 
 TEST_F(InputTest, MouseButtonsAreKeys) {

@@ -1,3 +1,4 @@
+#include "engine/device/Keystrokes.h"
 #include "engine/kit/KitButton.h"
 #include "engine/kit/KitInput.h"
 #include "engine/kit/KitLabel.h"
@@ -110,6 +111,52 @@ TEST_F(KitControlsTest, AScrollBarShowsThePartThatIsSeen) {
   world.Step();
   Click({0, 0});  // on the background
   EXPECT_NEAR(bar->Value(), 0.5f, 0.001);
+}
+
+TEST_F(KitControlsTest, AnInputTakesLongFramesInOrderAndTagsAsText) {
+  Node* node = MakeArea("input", {-100, -10, 200, 20}, 1);
+  auto* label = World::Make("label", node)->Add<KitLabel>();
+  auto* input = node->Add<KitInput>();
+  input->SetLabel(label);
+  input->SetPlaceholder("[b]name[/b]");
+  EXPECT_EQ(label->CharacterCount(), 4);
+  Click({0, 0});
+  const auto strike = [](Key key) {
+    InputControl::SetKey(key, true);
+    InputControl::SetKey(key, false);
+  };
+  Keystrokes::Type("[b]xy");
+  strike(Key::Backspace);
+  strike(Key::Backspace);
+  Keystrokes::Type("z");
+  strike(Key::Return);
+  Keystrokes::Type("later");
+  world.Step();
+  EXPECT_EQ(input->Value(), "[b]z");
+  EXPECT_EQ(label->CharacterCount(), 4);
+}
+
+TEST_F(KitControlsTest, ASliderFollowsTheFingerThatPressedIt) {
+  Node* node = MakeArea("slider", {-100, -10, 200, 20}, 1);
+  auto* slider = node->Add<KitSlider>();
+  slider->SetForeground(node->Get<KitWidget>());
+  int submits = 0;
+  slider->Submitted().Add([&] { ++submits; });
+  world.Step();
+  const auto touch = [&](int32_t finger, TouchPhase phase, float x) {
+    InputControl::SetTouch(finger, phase, {640 + x, 360});
+    world.Step();
+  };
+  touch(0, TouchPhase::Began, -50);
+  touch(1, TouchPhase::Began, 90);
+  touch(1, TouchPhase::Moved, 60);
+  touch(1, TouchPhase::Ended, 60);
+  EXPECT_NEAR(slider->Value(), 0.25f, 0.001);
+  EXPECT_EQ(submits, 0);
+  touch(0, TouchPhase::Moved, 0);
+  touch(0, TouchPhase::Ended, 0);
+  EXPECT_NEAR(slider->Value(), 0.5f, 0.001);
+  EXPECT_EQ(submits, 1);
 }
 
 TEST_F(KitControlsTest, AnInputHearsTheKeyboardWhileItIsSelected) {

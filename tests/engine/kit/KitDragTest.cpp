@@ -113,6 +113,25 @@ TEST_F(KitDragTest, OnlySpringsLetItBePulledPastItsEnds) {
   EXPECT_EQ(Place(), released);
 }
 
+TEST_F(KitDragTest, OneOfSeveralFingersMovesIt) {
+  MakeList(1000, 50);
+  const auto touch = [&](int32_t finger, TouchPhase phase, float y) {
+    InputControl::SetTouch(finger, phase, {640, 360 + y});
+    world.Step();
+  };
+  touch(0, TouchPhase::Began, 0);
+  touch(1, TouchPhase::Began, -40);
+  touch(0, TouchPhase::Moved, 20);
+  touch(1, TouchPhase::Moved, -10);
+  EXPECT_NEAR(Place(), -20, 0.01);
+  touch(0, TouchPhase::Cancelled, 20);
+  EXPECT_TRUE(list->IsPressing());
+  touch(1, TouchPhase::Moved, 0);
+  EXPECT_NEAR(Place(), -30, 0.01);
+  touch(1, TouchPhase::Ended, 0);
+  EXPECT_FALSE(list->IsPressing());
+}
+
 TEST_F(KitDragTest, ADragOutlivesTheNodeThatItBeganOn) {
   MakeList(1000, 50);
   Press({0, 20});

@@ -2,6 +2,7 @@
 #include "engine/controls/InputField.h"
 #include "engine/controls/Toggle.h"
 #include "engine/physics/Collider.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/render/Sprite.h"
 #include "ui/facade/canvas/Bars.h"
 #include "ui/facade/canvas/Geometry.h"
@@ -153,6 +154,22 @@ TEST_F(FacadeCanvas, AnInputKeepsTheLastCallbackOfEachEvent) {
           "MVUINew.SetInputCancelCallback(function() end, w) return MVUINew.BindEventTrigger(16, w).event:Count()"),
       "1");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("SetInputCancelCallback input is null, path = ")));
+}
+
+TEST_F(FacadeCanvas, AReplyIsTypedBehindItsPrefix) {
+  for (const char* kind : {"InputField", "MVUIInputField"}) {
+    Node* node = Open("<Node name='in' size='300 60'><Image/><" + std::string(kind) +
+                      " label='in/t'/><Node name='t' size='280 50'><Text takesHits='false'/></Node></Node>");
+    auto* field = node->Get<Engine::InputField>();
+    Tap(node);                              // whose caret must not be used
+    for (const char* typed : {"a", "b"}) {  // focused, then not
+      world.Run("MVUINew.InputActive(w:Find('in'), '@Ada ')");
+      world.Step();
+      field->Type(typed);
+      EXPECT_EQ(field->GetText(), std::string("@Ada ") + typed) << kind;
+      Engine::Pointers::Select(nullptr);
+    }
+  }
 }
 
 TEST_F(FacadeCanvas, TheChatBoxGrowsWithItsText) {

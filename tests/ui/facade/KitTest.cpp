@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "FacadeWorld.h"
+#include "engine/device/Input.h"
 #include "engine/kit/KitEvents.h"
 #include "engine/kit/KitScrollView.h"
 #include "engine/render/Material.h"
@@ -87,6 +88,10 @@ TEST_F(FacadeKit, AnInputCanBeWrittenBehindItsCallback) {
   EXPECT_THAT(world.TakeTrace(), ElementsAre("42", "/w "));
   EXPECT_THAT(TakeErrors(), ElementsAre(EndsWith("42")));
   EXPECT_EQ(Engine::KitInput::Edited(), input);
+  input->OnKeyPressed(Engine::Key::Home);
+  MVUI::InputActive(root, "/w ");
+  input->Type("hi");
+  EXPECT_EQ(input->Value(), "/w hi");
   MVUI::HideKeyboard();
   EXPECT_EQ(Engine::KitInput::Edited(), nullptr);
 }

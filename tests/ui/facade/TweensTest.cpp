@@ -155,6 +155,29 @@ TEST_F(FacadeTweens, TypingGivesAutoShrinkBackHoweverItEnds) {
   EXPECT_THAT(Tweens::Of(text), IsEmpty());
 }
 
+TEST_F(FacadeTweens, TypingThatIsEndedLeavesTheWholeText) {
+  auto* text = AddAt<MVUIImgText>("");
+  text->SetText("0123456789");
+  for (const char* end : {"MVUINew.KillDOText(root)", "MVUINew.DOText(0, root)"}) {
+    world.Run("MVUINew.DOText(10, root)");
+    world.Step(1, 0.3);
+    EXPECT_EQ(text->GetText(), "012");
+    world.Run(end);
+    EXPECT_EQ(text->GetText(), "0123456789") << end;
+  }
+  world.Run("MVUINew.DOText(10, root)");
+  world.Step(1, 0.3);
+  world.Run("MVUINew.DOText(10, root)");
+  world.Step(1, 0.5);
+  EXPECT_EQ(text->GetText(), "01234");
+
+  text->SetText("written since");
+  world.Step(1, 0.1);
+  EXPECT_EQ(text->GetText(), "written since");
+  world.Run("MVUINew.KillDOText(root)");
+  EXPECT_EQ(text->GetText(), "written since");
+}
+
 TEST_F(FacadeTweens, TheFacadesDifferInWhatTheyPaint) {
   auto* image = AddAt<Engine::Image>("");
   auto* widget = AddAt<KitSprite>("");

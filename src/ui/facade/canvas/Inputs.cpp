@@ -28,6 +28,10 @@ void ListenThroughTrigger(PointerKind kind, std::string_view noInput, Callback<v
 void UiFacade::FocusWithText(InputField& input, std::string_view text) {
   input.SetText(text);
   if (!input.IsDestroyed()) input.Activate();
+  if (input.IsDestroyed()) return;
+  // The prefix is neither selected nor typed in front of.
+  const auto end = static_cast<int32_t>(input.Units().size());
+  input.Select(end, end);
 }
 
 void UiFacade::Focus(InputField& input, bool) {

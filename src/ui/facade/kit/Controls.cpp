@@ -32,6 +32,7 @@ void UiFacade::OpenInput(KitInput& input, std::string_view prefix) {
   input.SetValue(prefix);
   if (!input.IsDestroyed()) Engine::KitPointers::Select(&input.GetNode());
   if (!input.IsDestroyed()) input.OnClick();
+  if (!input.IsDestroyed()) input.MoveCaretToEnd();
 }
 
 void UiFacade::SetToggleGroup(KitToggle& toggle, int32_t group) {

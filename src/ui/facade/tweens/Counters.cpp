@@ -4,9 +4,11 @@
 
 #include "engine/device/Guarded.h"
 #include "engine/kit/KitLabel.h"
+#include "engine/text/TextReveal.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 #include "ui/widgets/text/MVUIImgText.h"
+#include "ui/widgets/text/TextProcessing.h"
 
 using Engine::Ease;
 using Engine::Node;
@@ -40,6 +42,37 @@ TweenHandle CountOnLabel(Label* shown, Number from, Number to, float duration, E
   return tween->SetTarget(label)->SetEase(ease)->OnComplete(std::move(onComplete));
 }
 
+// A text while it is typed.
+struct TypedText {
+  explicit TypedText(Engine::Text& label) : text(&label), whole(label.WrittenUnits()) {}
+
+  void Begin() {
+    auto* shrinking = dynamic_cast<MVUIImgText*>(text.Get());
+    shrinks = shrinking && shrinking->AutoShrink;
+    if (shrinks) {
+      shrinking->UpdateAutoShrink();
+      shrinking->AutoShrink = false;
+    }
+    written = text->WrittenUnits();
+    Show(0);
+  }
+  void Show(float part) {
+    // The label may have replaced the blanks since, but any other text was written by a script.
+    const std::u16string& now = text->WrittenUnits();
+    if (now != written && now != Widgets::WithNonBreakingSpaces(written)) return;
+    text->SetUnits(Engine::RevealText(whole, part));
+    if (text) written = text->WrittenUnits();
+  }
+  void End() {
+    Show(1);
+    if (auto* shrinking = shrinks ? dynamic_cast<MVUIImgText*>(text.Get()) : nullptr) shrinking->AutoShrink = true;
+  }
+
+  Engine::Ref<Engine::Text> text;
+  std::u16string whole, written;
+  bool shrinks = false;
+};
+
 Engine::KitLabel* RequireCountingLabel(Node* node) {
   return MVUI::Require<Engine::KitLabel>(node, "TweenNumber trans is null", "TweenNumber label is null");
 }
@@ -57,21 +90,15 @@ TweenHandle FillKitSlider(Engine::KitSlider& slider, float end, float duration, 
 }
 
 void TypeText(Engine::Text& text, float charactersPerSecond) {
-  const std::u16string whole = text.WrittenUnits();
-  if (whole.empty()) return;
-  // An earlier typing gives auto-shrink back as it ends.
   StopTextTweens(text);
-  if (!(charactersPerSecond > 0)) return;
-
-  const Engine::Ref<MVUIImgText> shrinking = dynamic_cast<MVUIImgText*>(&text);
-  const bool shrinks = shrinking && shrinking->AutoShrink;
-  if (shrinks) {
-    shrinking->UpdateAutoShrink();
-    shrinking->AutoShrink = false;
-  }
-  const float duration = static_cast<float>(whole.size()) / charactersPerSecond;
-  const TweenHandle typing = text.WriteOut(Engine::FromUnits(whole), duration);
-  if (shrinks) typing->OnEnd({shrinking.Get(), [shrinking] { shrinking->AutoShrink = true; }});
+  const auto typed = std::make_shared<TypedText>(text);
+  if (typed->whole.empty() || !(charactersPerSecond > 0)) return;
+  const float duration = static_cast<float>(typed->whole.size()) / charactersPerSecond;
+  typed->Begin();
+  Engine::Tweens::Count(0, 1, duration, [typed](float part) { typed->Show(part); })
+      ->SetEase(Ease::Linear)
+      ->SetTarget(&text)
+      ->OnEnd([typed] { typed->End(); });
 }
 
 void StopTextTweens(Engine::Text& text) {

@@ -1,5 +1,6 @@
 #include "ui/widgets/bars/MVUIProgressBar.h"
 
+#include "engine/pointer/PointerEvent.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 
@@ -11,14 +12,15 @@ Engine::Listeners<Engine::Node*>& MVUIProgressBar::onUserChangeValue() {
 }
 
 void MVUIProgressBar::OnPointerDown(Engine::PointerEvent& event) {
+  if (!m_pointer.Take(event.pointerId)) return;
   const float before = Value();
   Slider::OnPointerDown(event);
   onClick();
   TellChangeFrom(before);
 }
 
-void MVUIProgressBar::OnPointerUp(Engine::PointerEvent&) {
-  onSubmit(Value());
+void MVUIProgressBar::OnPointerUp(Engine::PointerEvent& event) {
+  if (m_pointer.Release(event.pointerId)) onSubmit(Value());
 }
 
 void MVUIProgressBar::OnDrag(Engine::PointerEvent& event) {

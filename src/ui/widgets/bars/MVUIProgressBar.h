@@ -7,7 +7,7 @@
 
 // A slider that also tells when the player presses it, lets go of it, and changes it by hand. The slider's own event
 // `changed` comes for every change, whoever makes it.
-class MVUIProgressBar final : public Engine::Slider, public Engine::PointerUpHandler {
+class MVUIProgressBar final : public Engine::Slider {
  public:
   Engine::Ref<Engine::Node> slideArea, background;  // the UI generator sizes them
   Engine::ControlEvent<float> onSubmit;             // at the release, with the value

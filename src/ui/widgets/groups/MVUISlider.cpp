@@ -62,7 +62,7 @@ void MVUISlider::Listen(const Node* part, bool hearsPress) {
   if (!event) return;
   if (hearsPress) event->onDown = {this, &MVUISlider::OnSliderDown};
   event->onDrag = {this, &MVUISlider::OnSliderDrag};
-  event->onUp = {this, &MVUISlider::OnSliderUp};
+  event->onRelease = {this, &MVUISlider::OnSliderUp};
   if (GetNode().GetAbove<Engine::ScrollRectangle>()) event->compatibleScrollParent = true;
 }
 
@@ -90,9 +90,10 @@ void MVUISlider::UpdateForeground() {
   MVUIUtils::SetLocalPos(thumb, With(axis, start + GrowthSign() * length, rect.AnchoredPosition()));
 }
 
-void MVUISlider::OnSliderDown(Node*) {
+void MVUISlider::OnSliderDown(Node* go) {
   const Node& track = thumb && thumb->Parent() ? *thumb->Parent() : GetNode();
-  const Vector2 pointer = Input::Touches().empty() ? Input::MousePosition() : Vector2(MVUIUtils::GetLastTouchPos());
+  const Vector2 pointer =
+      Input::Touches().empty() ? Input::MousePosition() : Vector2(MVUIEvent::FingerOn(go ? *go : GetNode()));
   const std::optional<Vector2> point = Engine::ScreenToLocal(track, pointer, MVUIManager::uiCamera());
   const float length = Along(SlideAxis(), foregroundSize);
   if (!point || !(length > 0)) return;
@@ -101,8 +102,8 @@ void MVUISlider::OnSliderDown(Node*) {
   if (m_value != before && !IsDestroyed()) Engine::FreshState<AllSliders>().onAllChange(&GetNode());
 }
 
-void MVUISlider::OnSliderDrag(Node* go, Vector2) {
-  const bool isSideways = std::abs(Input::Axis("Mouse X")) > std::abs(Input::Axis("Mouse Y"));
+void MVUISlider::OnSliderDrag(Node* go, Vector2 movement) {
+  const bool isSideways = std::abs(movement.x) > std::abs(movement.y);
   if (isSideways == IsHorizontal()) OnSliderDown(go);
 }
 

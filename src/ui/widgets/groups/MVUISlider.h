@@ -39,7 +39,7 @@ class MVUISlider final : public Engine::Component {
   void UpdateForeground();
 
   void OnSliderDown(Engine::Node* go);
-  void OnSliderDrag(Engine::Node* go, Engine::Vector2 delta);
+  void OnSliderDrag(Engine::Node* go, Engine::Vector2 movement);
   void OnSliderUp(Engine::Node* go);
 
   void OnStart() override { Init(); }

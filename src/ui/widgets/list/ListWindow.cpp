@@ -296,8 +296,8 @@ void MVUIListView::SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool
   m_onDragInView = std::move(callback);
 }
 
-void MVUIListView::OnDrag(Engine::PointerEvent& event) {
-  MVUIScrollView::OnDrag(event);
+void MVUIListView::Dragged(Engine::PointerEvent& event) {
+  MVUIScrollView::Dragged(event);
   if (!IsDestroyed()) m_onDragInView(IsPreviewIndex(m_dragInViewItemIndex));
 }
 

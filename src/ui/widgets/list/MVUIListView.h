@@ -113,7 +113,13 @@ class MVUIListView final : public MVUIScrollView,
   void OnStart() override;
   void OnLateFrame() override;
   void OnDisabled() override;
-  void OnDrag(Engine::PointerEvent& event) override;
+
+ protected:
+  void Dragged(Engine::PointerEvent& event) override;
+  // A short list that can't be dragged still comes back to its place.
+  bool IsLimitedAlong(Engine::Axis axis) const override {
+    return MVUIScrollView::IsLimitedAlong(axis) || (AutoScroll && ScrollsAlong(axis));
+  }
 
  private:
   using ListItem = Widgets::ListItem;

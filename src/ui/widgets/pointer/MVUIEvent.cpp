@@ -70,6 +70,7 @@ void MVUIEvent::Release() {
   m_bDown = false;
   m_upPos = GetCurrentPosition();
   onUp(&GetNode());
+  if (!IsDestroyed()) onRelease(&GetNode());
 }
 
 bool MVUIEvent::IsHeld() const {
@@ -117,10 +118,18 @@ void MVUIEvent::OnFrame() {
   if (!IsTouchScreen()) {
     m_bDown = false;
     if (compatibleScrollParent) Release();
-  } else if (const Engine::Vector3 delta = GetCurrentPosition() - m_touchPos; onDrag && delta.SquaredLength() > 0) {
-    m_touchPos = GetCurrentPosition();
+  } else if (const Engine::Vector3 delta = FingerOn(GetNode()) - m_touchPos; onDrag && delta.SquaredLength() > 0) {
+    m_touchPos = FingerOn(GetNode());
     onDrag(&GetNode(), Engine::Vector2(delta));
   }
+}
+
+Engine::Vector3 MVUIEvent::FingerOn(const Node& node) {
+  for (const auto& [id, pointer] : Engine::Pointers::All()) {
+    const Node* pressed = pointer.pressHit.node;
+    if (id >= 0 && pressed && pressed->IsBelow(node)) return pointer.position;
+  }
+  return GetCurrentPosition();
 }
 
 void MVUIEvent::HandleClick() {

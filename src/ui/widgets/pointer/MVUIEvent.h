@@ -30,10 +30,13 @@ class MVUIEvent final : public Engine::Component,
   static void SetClickCallback(ClickFunction callback);
   static void SetPressCallback(PressFunction callback);
   static bool IsTouchScreen();
+  // Of the finger that holds the node, as others may be elsewhere on the screen; else of the last touch.
+  static Engine::Vector3 FingerOn(const Engine::Node& node);
   static Engine::Vector3 GetCurrentPosition();  // of the last touch; zero without one, also for the mouse
 
   NodeCallback onClick, onDown;
-  NodeCallback onUp;  // also once more when a click has found its plugin
+  NodeCallback onUp;       // also once more when a click has found its plugin
+  NodeCallback onRelease;  // once for each press, after onUp
   Engine::Callback<void(Engine::Node*, Engine::Vector2 delta)> onDrag;
   Engine::Value param;  // for scripts; never read here
 

@@ -334,23 +334,23 @@ bool MVUIScrollView::IsBelowOnDragAxes(Vector2 distance, int32_t threshold) cons
   return (!isHorizontal || distance.x < threshold) && (!isVertical || distance.y < threshold);
 }
 
-void MVUIScrollView::OnBeginDrag(Engine::PointerEvent& event) {
-  ScrollRectangle::OnBeginDrag(event);
+void MVUIScrollView::DragBegan(Engine::PointerEvent& event) {
+  ScrollRectangle::DragBegan(event);
   m_isDraggingNow = true;
   m_beginDragContentPos = ContentPosition();
   if (isHorizontal || isVertical) StopAutoScroll();
 }
 
-void MVUIScrollView::OnDrag(Engine::PointerEvent& event) {
-  ScrollRectangle::OnDrag(event);
+void MVUIScrollView::Dragged(Engine::PointerEvent& event) {
+  ScrollRectangle::Dragged(event);
   m_isDraggingNow = true;
   m_onDrag();
   if (IsDestroyed() || !(isHorizontal || isVertical)) return;
   (IsBelowOnDragAxes(GetScrollPos(), m_dragCallbackCustomThreshold) ? m_onInOffsetDrag : m_onOutOffsetDrag)();
 }
 
-void MVUIScrollView::OnEndDrag(Engine::PointerEvent& event) {
-  ScrollRectangle::OnEndDrag(event);
+void MVUIScrollView::DragEnded(Engine::PointerEvent& event) {
+  ScrollRectangle::DragEnded(event);
   m_isDraggingNow = false;
   if (isHorizontal || isVertical) {
     if (IsBelowOnDragAxes(GetScrollPos(), m_onDragTopThreshold)) {

@@ -115,15 +115,16 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateFrame() override;
-  void OnBeginDrag(Engine::PointerEvent& event) override;
-  void OnDrag(Engine::PointerEvent& event) override;
-  void OnEndDrag(Engine::PointerEvent& event) override;
   void OnPointerDown(Engine::PointerEvent&) override { m_onPressCallback(true); }
   void OnPointerUp(Engine::PointerEvent&) override { m_onPressCallback(false); }
   void OnWindowOpen(bool isFirstOpen) override;
   void OnWindowClose() override;
 
  protected:
+  void DragBegan(Engine::PointerEvent& event) override;
+  void Dragged(Engine::PointerEvent& event) override;
+  void DragEnded(Engine::PointerEvent& event) override;
+
   static void RequireFinite(Vector2 value);
   // Logs once when the content or the viewport is missing.
   bool HasContent();

@@ -7,6 +7,7 @@
 void EmojiInputField::OnStart() {
   if (auto* label = dynamic_cast<MVUIImgText*>(Label())) {
     label->EnableEmoji = true;
+    label->ShowTagsAsText();
     label->CreateRenderImage();
   }
   if (MaxLine > 0) UiRoot::GetOrAdd<MVUIInputMaxLine>(GetNode())->MaxLine = MaxLine;

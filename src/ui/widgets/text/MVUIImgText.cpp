@@ -29,10 +29,10 @@ MVUIImgText::MVUIImgText() : m_useUnitWord(UseUnitWord) {}
 
 const std::u16string& MVUIImgText::Units() {
   const std::u16string& raw = WrittenUnits();
-  if (!EnableEmoji && !EnableUnderLine) return raw;
+  if (!EnableEmoji && !HasUnderlines()) return raw;
   if (raw != m_lastProcessRawText) {
     using Widgets::Underlines;
-    const Underlines tags = EnableUnderLine ? Underlines::Tagged : Underlines::None;
+    const Underlines tags = HasUnderlines() ? Underlines::Tagged : Underlines::None;
     m_processed = Widgets::ProcessText(raw, {EnableEmoji ? imgAsset.Get() : nullptr, FontSize(),
                                              FullUnderLine ? Underlines::WholeText : tags, GetColour()});
     m_lastProcessRawText = raw;
@@ -57,7 +57,7 @@ const std::vector<TextImgInfo>& MVUIImgText::Emoji() {
 void MVUIImgText::BuildMesh(Engine::MeshBuilder& builder) {
   Text::BuildMesh(builder);
   MVUITextTexture* layer = EnableEmoji ? renderImage.Get() : nullptr;
-  const bool hasUnderlines = EnableUnderLine && !m_processed.runs.empty();
+  const bool hasUnderlines = HasUnderlines() && !m_processed.runs.empty();
   if (Ellipsis || hasUnderlines || (layer && !m_processed.emoji.empty())) {
     Widgets::TextDecorator decorator(*this, builder);
     if (Ellipsis) decorator.AddEllipsis();
@@ -76,6 +76,11 @@ void MVUIImgText::ChooseMode() {
     if (!m_useUnitWord) SetSmallestSize(MinTextValidSize);
   }
   m_changeHandler = m_useUnitWord ? ChangeHandler::UnitWord : ChangeHandler::Plain;
+}
+
+void MVUIImgText::ShowTagsAsText() {
+  m_showsTags = !EnableEmoji;
+  SetHasMarkup(EnableEmoji);
 }
 
 void MVUIImgText::MarkGeometry() {

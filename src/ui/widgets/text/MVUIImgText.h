@@ -48,6 +48,8 @@ class MVUIImgText : public Engine::Text {
   bool GetUseUnitWord() const { return m_useUnitWord; }
   // Raises the smallest best-fit size to the largest size at which the text fits.
   void UpdateAutoShrink();
+  // Emoji are markup themselves, so a text that shows them keeps it.
+  void ShowTagsAsText() override;
 
   // Listeners hear of each change of the text or its look, but not of those that they make themselves.
   void RegisterVertexChangedCallback(Engine::Callback<void()> action) { m_onVertexChanged.Add(std::move(action)); }
@@ -94,6 +96,7 @@ class MVUIImgText : public Engine::Text {
 
   void ChooseMode();
   void FollowChange();
+  bool HasUnderlines() const { return EnableUnderLine && !m_showsTags; }
   bool FitsAt(int32_t fontSize);
   int32_t FindFittingSize();
 
@@ -102,6 +105,7 @@ class MVUIImgText : public Engine::Text {
   Engine::Listeners<> m_onVertexChanged;
   std::unique_ptr<Shrink> m_shrink;
   ChangeHandler m_changeHandler = ChangeHandler::None;
+  bool m_showsTags = false;
   bool m_useUnitWord;
   bool m_updatingText = false;
 };

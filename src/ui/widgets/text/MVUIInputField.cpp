@@ -1,7 +1,5 @@
 #include "ui/widgets/text/MVUIInputField.h"
 
-#include <utility>
-
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/Node.h"
@@ -11,30 +9,27 @@
 
 void MVUIInputField::OnPointerDown(Engine::PointerEvent& event) {
   InputField::OnPointerDown(event);
-  if (selectAllTextUponFocus || !Label()) return;
+  if (!Label()) return;
   if (const auto point = Engine::ScreenToLocal(Label()->GetNode(), event.position, event.PressCamera())) {
     m_originCaret = ShownUnitAt(*point) + FirstShown();
+    m_isTapped = true;
   }
 }
 
 void MVUIInputField::OnPointerClick(Engine::PointerEvent& event) {
   InputField::OnPointerClick(event);
-  if (event.button == Engine::PointerButton::Left) SetShouldActivateInputField();
-}
-
-void MVUIInputField::OnSelect() {
-  InputField::OnSelect();
-  if (activatesOnSelection) SetShouldActivateInputField();
-}
-
-void MVUIInputField::SetShouldActivateInputField() {
-  if (!selectAllTextUponFocus && Label() && IsActiveAndEnabled() && IsInteractable()) m_shouldActivateInputField = true;
+  m_isTapped = true;
 }
 
 void MVUIInputField::OnLateFrame() {
-  const bool placesCaret = std::exchange(m_shouldActivateInputField, false) && !IsFocused();
   InputField::OnLateFrame();
-  if (placesCaret && IsFocused()) Select(m_originCaret, m_originCaret);
+  m_isTapped = false;
+}
+
+void MVUIInputField::PlaceCaret() {
+  if (selectAllTextUponFocus) return InputField::PlaceCaret();
+  const int32_t caret = m_isTapped ? m_originCaret : static_cast<int32_t>(Units().size());
+  Select(caret, caret);
 }
 
 void MVUIInputMaxLine::OnCreated() {

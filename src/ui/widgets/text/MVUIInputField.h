@@ -2,7 +2,8 @@
 
 #include "engine/controls/InputField.h"
 
-// An input field that puts the caret at the tapped character when it gets the keyboard, in place of selecting all.
+// An input field that selects nothing when it gets the keyboard: a tap puts the caret at the tapped character, and when
+// code activates the field, typing goes on at the end.
 class MVUIInputField final : public Engine::InputField {
  public:
   static void Describe(Engine::TypeInfo<MVUIInputField>& type);
@@ -11,13 +12,13 @@ class MVUIInputField final : public Engine::InputField {
 
   void OnPointerDown(Engine::PointerEvent& event) override;
   void OnPointerClick(Engine::PointerEvent& event) override;
-  void OnSelect() override;
   void OnLateFrame() override;
 
- private:
-  void SetShouldActivateInputField();
+ protected:
+  void PlaceCaret() override;
 
-  bool m_shouldActivateInputField = false;
+ private:
+  bool m_isTapped = false;    // pressed or clicked in this frame
   int32_t m_originCaret = 0;  // under the last press, in the whole text
 };
 

@@ -2,6 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/controls/Toggle.h"
 #include "engine/text/Text.h"
+#include "engine/values/Format.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/groups/MVUIButtonGroup.h"
 #include "ui/widgets/groups/MVUIGrid.h"
@@ -246,6 +247,30 @@ TEST_F(WidgetGroups, ASliderFollowsPressesAndDragsAlongItsAxis) {
   slider->foregroundSize = {};
   slider->OnSliderDown(nullptr);
   EXPECT_NEAR(slider->Value(), 0.25, 1e-3);
+}
+
+TEST_F(WidgetGroups, ASliderSubmitsOnceAndFollowsItsOwnFinger) {
+  auto* slider = Make<MVUISlider>(R"(<Node name='slider' size='400 40'>
+    <MVUISlider background='back' foreground='front' thumb='thumb' foregroundSize='200 20'/>
+    <Node name='back'><Image/><MVUIEvent/></Node><Node name='front'><Image takesHits='false'/></Node>
+    <Node name='thumb' size='20 40'><Image/><MVUIEvent/></Node></Node>)");
+  world.Step();
+  slider->SetValue(0.5f);
+  slider->SetSubmitCallback([&] { World::Note("submit " + Engine::Format("{0:0.00}", slider->Value())); });
+  Tap(slider->thumb);  // which is a click, too
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("submit 0.50"));
+
+  const auto second = [&](Engine::TouchPhase phase, Vector2 position) {
+    Engine::InputControl::SetTouch(1, phase, position);
+    world.Step();
+  };
+  const Vector2 middle = OnScreen(slider->thumb);
+  Press(middle);
+  second(Engine::TouchPhase::Began, {1200, 700});
+  second(Engine::TouchPhase::Moved, {1100, 600});
+  EXPECT_NEAR(slider->Value(), 0.5, 1e-3);
+  MoveTo(OnScreen(&slider->GetNode(), {50, 2}));
+  EXPECT_NEAR(slider->Value(), 0.75, 1e-2);
 }
 
 TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {

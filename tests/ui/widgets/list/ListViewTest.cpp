@@ -129,6 +129,21 @@ TEST_F(ListView, AFastDragLeavesNoGap) {
   EXPECT_EQ(world.Run("return firstInView"), "False");
 }
 
+TEST_F(ListView, OneThatScrollsOnlyWhenItIsLongComesBackToItsRows) {
+  for (const char* shorten :
+       {"list:RemoveItems(late)", "list:AddItemsByIndexOneType('row', true, 3, 0) list:UpdateView(false)",
+        "list:RemoveItems(late) list:ScrollTo(Engine.Vector2(0, 900))"}) {
+    MakeList("direction='Vertical' AutoScroll='true'");
+    world.Run("late = {} for i = 3, 19 do late[#late + 1] = i end");
+    world.Run("list:AddItemsByIndexOneType('row', true, 20, 0) list:UpdateView(true) list:PreviewIndex(19, true)");
+    world.Step();
+    world.Run(shorten);
+    world.Step(100);
+    EXPECT_TRUE(list->IsPreviewIndex(0) && list->IsPreviewIndex(2)) << shorten;
+    EXPECT_FALSE(list->isVertical) << shorten;
+  }
+}
+
 TEST_F(ListView, WhatACallbackAsksOfItsListRunsAfterTheOperation) {
   MakeList();
   world.Run(R"(calls = {}

@@ -224,6 +224,26 @@ TEST_F(InputFields, TapPutsTheCaretAtTheCharacter) {
   EXPECT_EQ(std::pair(field->Anchor(), field->Caret()), std::pair(0, 8));
 }
 
+TEST_F(InputFields, TypingGoesOnAtTheEndWhenCodeActivatesIt) {
+  field->SetText("abcdefgh");
+  Tap(32);
+  field->Deactivate();
+  world.Step();
+  field->SetText("message+");
+  field->Activate();
+  world.Step();
+  EXPECT_EQ(std::pair(field->Anchor(), field->Caret()), std::pair(8, 8));
+}
+
+TEST_F(InputFields, OnlyEmojiNeedMarkup) {
+  for (const bool hasEmoji : {false, true}) {
+    label->EnableEmoji = hasEmoji;
+    field->SetText(hasEmoji ? "<u>b</u>" : "<u>a</u>");
+    EXPECT_EQ(label->GetText(), hasEmoji ? "b" : "<u>a</u>");
+    EXPECT_EQ(label->HasMarkup(), hasEmoji);
+  }
+}
+
 TEST_F(InputFields, LineLimitCutsSilentlyWithTheBreak) {
   field->SetLines(Engine::InputLines::SeveralWithLineBreaks);
   auto* limit = label->GetNode().Add<MVUIInputMaxLine>();

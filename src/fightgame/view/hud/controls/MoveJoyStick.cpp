@@ -38,13 +38,14 @@ void MoveJoyStick::OnStart() {
 
 // A hidden stick gets no release, and would come back pushed.
 void MoveJoyStick::OnDisabled() {
+  m_pointer = {};
   ScaleKnob(1);
   ReleasePress();
 }
 
 void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
   const Engine::Vector2 press = PixelsToUiUnits(eventData.position);
-  if (!IsFinite(press)) return;
+  if (!IsFinite(press) || !m_pointer.Take(eventData.pointerId)) return;
   m_startPos = {std::max(m_maxMinStartPos.x, press.x), std::max(m_maxMinStartPos.y, press.y)};
   if (isDynamicPos) PlacePart(JoyStick, m_startPos);
   ScaleKnob(kPressedKnobScale);
@@ -54,14 +55,15 @@ void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
 
 void MoveJoyStick::OnDrag(Engine::PointerEvent& eventData) {
   const Engine::Vector2 offset = PixelsToUiUnits(eventData.position) - m_startPos;
-  if (!IsFinite(offset)) return;
+  if (!IsFinite(offset) || !m_pointer.Is(eventData.pointerId)) return;
   m_curFrameDelta = PixelsToUiUnits(eventData.delta);
   m_delta = std::abs(offset.x) < kDeadZone && std::abs(offset.y) < kDeadZone ? Engine::Vector2() : offset;
   SetJoyCorePosition(m_delta);
   Hud::Tell(OnJoySticjEvent, eJoyStickEvent::Drag, this);
 }
 
-void MoveJoyStick::OnPointerUp(Engine::PointerEvent&) {
+void MoveJoyStick::OnPointerUp(Engine::PointerEvent& eventData) {
+  if (!m_pointer.Release(eventData.pointerId)) return;
   Hud::Tell(OnJoySticjEvent, eJoyStickEvent::Up, this);
   ScaleKnob(1);
   ReleasePress();

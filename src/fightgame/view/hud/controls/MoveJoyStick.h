@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "engine/pointer/FollowedPointer.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
@@ -58,6 +59,8 @@ class MoveJoyStick final : public Engine::Component,
 
  private:
   void ScaleKnob(float scale);
+
+  Engine::FollowedPointer m_pointer;
 };
 
 }  // namespace MavoGame
