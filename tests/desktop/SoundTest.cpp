@@ -45,10 +45,10 @@ TEST(Sound, AClipIsHeardAtItsSourcesVolume) {
 
 TEST(Sound, TheMixerFollowsTheSourcesClockOnlyWhenItHasDrifted) {
   using Desktop::Mixer;
-  Mixer::Samples ramp;
+  std::vector<float> ramp;
   for (int32_t frame = 0; frame < Mixer::kRate; ++frame)
     ramp.insert(ramp.end(), 2, static_cast<float>(frame) / Mixer::kRate);
-  const auto samples = std::make_shared<const Mixer::Samples>(ramp);
+  const auto samples = std::make_shared<Desktop::WholeSound>(ramp);
   Mixer mixer;
   const auto nextFrameAfter = [&](std::vector<Mixer::Voice> voices) {
     mixer.Follow(std::move(voices));

@@ -13,11 +13,19 @@ namespace Desktop {
 class Mixer {
  public:
   static constexpr int32_t kRate = 48000, kChannels = 2;
-  using Samples = std::vector<float>;  // at that rate, left and right in turn
+
+  // What a voice plays: frames of a left and a right sample, at that rate.
+  class Sound {
+   public:
+    virtual ~Sound() = default;
+    virtual size_t Frames() const = 0;
+    // Called by the device's thread, so it never waits. Returns how many frames it had; the voice waits for the others.
+    virtual size_t Read(size_t frame, std::span<float> output) = 0;
+  };
 
   struct Voice {
     int64_t id = 0;
-    std::shared_ptr<const Samples> samples;
+    std::shared_ptr<Sound> sound;
     size_t frame = 0;  // the next pair of samples
     float volume = 1;
     bool loops = false;
@@ -30,6 +38,7 @@ class Mixer {
  private:
   std::mutex m_lock;  // guards the voices
   std::vector<Voice> m_voices;
+  std::vector<float> m_piece;  // of one voice
 };
 
 }  // namespace Desktop

@@ -32,21 +32,16 @@ class MutedStandardError {
   int m_original = dup(STDERR_FILENO);
 };
 
-Mixer::Samples ConvertForMixer(const Engine::AudioSamples& sound) {
-  if (sound.samples.empty()) return {};
-  const auto channels = static_cast<Uint8>(std::min(sound.channels, 255));
-  const std::unique_ptr<SDL_AudioStream, void (*)(SDL_AudioStream*)> stream(
-      SDL_NewAudioStream(AUDIO_F32SYS, channels, sound.rate, AUDIO_F32SYS, Mixer::kChannels, Mixer::kRate),
-      SDL_FreeAudioStream);
-  const auto bytes = static_cast<int>(sound.samples.size() * sizeof(float));
-  if (!stream || SDL_AudioStreamPut(stream.get(), sound.samples.data(), bytes) != 0 ||
-      SDL_AudioStreamFlush(stream.get()) != 0) {
-    throw Engine::FormatError(SDL_GetError());
-  }
-  const int converted = SDL_AudioStreamAvailable(stream.get());
-  Mixer::Samples samples(static_cast<size_t>(converted) / sizeof(float));
-  SDL_AudioStreamGet(stream.get(), samples.data(), converted);
-  return samples;
+// Longer clips are decoded while they play.
+constexpr double kLongestWhole = 10;
+
+std::shared_ptr<Mixer::Sound> DecodeWhole(const Engine::AudioClip& clip) {
+  const Engine::AudioSamples sound = clip.Decode();
+  if (sound.samples.empty()) return nullptr;
+  Converter converter(sound.channels, sound.rate);
+  converter.Put(sound.samples);
+  converter.End();
+  return std::make_shared<WholeSound>(converter.Take());
 }
 
 }  // namespace
@@ -77,24 +72,39 @@ SoundDevice::~SoundDevice() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-const std::shared_ptr<const Mixer::Samples>& SoundDevice::SamplesOf(Engine::AudioClip& clip) {
-  const auto [entry, isNew] = m_clips.try_emplace(clip.Id(), DecodedClip{&clip, nullptr});
+std::shared_ptr<Mixer::Sound> SoundDevice::SoundOf(const Engine::PlayingSound& playing) {
+  Engine::AudioClip& clip = *playing.clip;
+  const bool isLong = clip.Length() > kLongestWhole;
+  const int64_t key = isLong ? playing.id : clip.Id();
+  const auto [entry, isNew] = (isLong ? m_music : m_clips).try_emplace(key, Decoded{&clip, nullptr});
+  Decoded& decoded = entry->second;
+  decoded.isPlaying = true;
+  if (!isNew && decoded.clip.Get() == &clip) return decoded.sound;
+  decoded = {&clip, nullptr, true};
   try {
-    if (isNew) entry->second.samples = std::make_shared<const Mixer::Samples>(ConvertForMixer(clip.Decode()));
+    if (isLong) {
+      const auto music = std::make_shared<StreamedSound>(clip.Open());
+      m_feeder.Add(music);
+      decoded.sound = music;
+    } else {
+      decoded.sound = DecodeWhole(clip);
+    }
   } catch (const Engine::FormatError& error) {
     Engine::Log::Error("The sound \"" + clip.Name() + "\" cannot be played: " + error.what());
   }
-  return entry->second.samples;
+  return decoded.sound;
 }
 
 void SoundDevice::FollowGame() {
   std::erase_if(m_clips, [](const auto& entry) { return !entry.second.clip; });
+  for (auto& [id, music] : m_music) music.isPlaying = false;
   std::vector<Mixer::Voice> voices;
-  for (const Engine::PlayingSound& sound : Engine::SoundRecord::Playing()) {
-    const auto& samples = SamplesOf(*sound.clip);
-    const auto frame = static_cast<size_t>(std::max(0.0, sound.time) * Mixer::kRate);
-    if (samples) voices.push_back({sound.id, samples, frame, sound.volume > 0 ? sound.volume : 0, sound.loops});
+  for (const Engine::PlayingSound& playing : Engine::SoundRecord::Playing()) {
+    const std::shared_ptr<Mixer::Sound> sound = SoundOf(playing);
+    const auto frame = static_cast<size_t>(std::max(0.0, playing.time) * Mixer::kRate);
+    if (sound) voices.push_back({playing.id, sound, frame, playing.volume > 0 ? playing.volume : 0, playing.loops});
   }
+  std::erase_if(m_music, [](const auto& entry) { return !entry.second.isPlaying; });
   m_mixer.Follow(std::move(voices));
 }
 

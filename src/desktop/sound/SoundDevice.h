@@ -4,11 +4,13 @@
 #include <map>
 
 #include "desktop/sound/Mixer.h"
-#include "engine/media/AudioClip.h"
+#include "desktop/sound/Sounds.h"
+#include "engine/media/SoundRecord.h"
 
 namespace Desktop {
 
-// Makes heard what the game's audio sources play. A clip is decoded when it is first heard, and kept while it lives.
+// Makes heard what the game's audio sources play. A short clip is decoded when it is first heard, and kept while it lives;
+// music is decoded while it plays.
 class SoundDevice {
  public:
   SoundDevice();  // throws std::runtime_error when there is no device
@@ -20,15 +22,18 @@ class SoundDevice {
   void Silence() { m_mixer.Follow({}); }
 
  private:
-  struct DecodedClip {
+  struct Decoded {
     Engine::Ref<Engine::AudioClip> clip;
-    std::shared_ptr<const Mixer::Samples> samples;  // none when the file is damaged
+    std::shared_ptr<Mixer::Sound> sound;  // none when the file is damaged
+    bool isPlaying = false;
   };
-  const std::shared_ptr<const Mixer::Samples>& SamplesOf(Engine::AudioClip& clip);
+  std::shared_ptr<Mixer::Sound> SoundOf(const Engine::PlayingSound& playing);
 
   Mixer m_mixer;
   uint32_t m_device = 0;
-  std::map<int32_t, DecodedClip> m_clips;  // by their ids
+  std::map<int64_t, Decoded> m_clips;  // by their ids
+  std::map<int64_t, Decoded> m_music;  // by the ids of the voices that play it
+  SoundFeeder m_feeder;
 };
 
 }  // namespace Desktop

@@ -51,6 +51,7 @@ bool Animation::Play(std::string_view name) {
   if (!clip) return false;
   if (m_playing == clip) return true;
   m_playing = clip;
+  m_pose.End();
   m_playingState = State(clip->Name());
   m_cursor.Jump(m_playingState->speed < 0 ? clip->length : 0);
   return true;
@@ -71,8 +72,10 @@ void Animation::Move(const FrameTimes& times) {
   PassedEvents events;
   m_cursor.Move(times.game * rate, clip->length, clip->isLooping);
   if (rate > 0) m_cursor.PassEvents(*clip, clip->isLooping, rate, times.game, events);
-  m_pose.Begin(GetNode(), clip);
-  m_pose.Write(m_cursor.time, clip->isLooping, 1);
+  m_pose.Begin(GetNode(), clip, m_blend);
+  m_blend.BeginFrame();
+  m_pose.Add(m_cursor.time, clip->isLooping, 1, 1, m_blend);
+  m_blend.Write();
   const bool isOver = rate > 0 ? m_cursor.time >= clip->length - ClipCursor::kClose : m_cursor.time <= 0;
   if (isOver && !clip->isLooping) Stop();
   events.Call(*this);

@@ -9,6 +9,7 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/ClipCursor.h"
 #include "engine/animation/ClipPose.h"
+#include "engine/animation/PoseBlend.h"
 #include "engine/motion/AnimatedComponent.h"
 
 namespace Engine {
@@ -55,6 +56,7 @@ class Animation final : public AnimatedComponent {
   std::shared_ptr<AnimationState> m_playingState;
   ClipCursor m_cursor;
   ClipPose m_pose;
+  PoseBlend m_blend;
 };
 
 }  // namespace Engine

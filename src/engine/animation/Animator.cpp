@@ -4,6 +4,7 @@
 
 #include "engine/animation/AnimatorLayer.h"
 #include "engine/animation/AnimatorRecord.h"
+#include "engine/animation/PoseBlend.h"
 #include "engine/device/Clock.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Node.h"
@@ -27,6 +28,7 @@ struct Animator::Playing {
   const AnimatorPlan& plan;
   AnimatorValues values;
   std::vector<AnimatorLayer> layers;
+  PoseBlend blend;
   // An animated setter may call back into the animator, which defers changes until this is false.
   bool isMoving = false;
   bool isOver = false;
@@ -102,7 +104,10 @@ void Animator::AdvanceBy(double seconds) {
 
 void Animator::WritePose(Playing& playing) {
   if (!animatesOffScreen && !IsSeen()) return;
-  for (AnimatorLayer& layer : playing.layers) layer.WritePose(GetNode());
+  if (std::ranges::all_of(playing.layers, &AnimatorLayer::IsPoseFinal)) return;
+  playing.blend.BeginFrame();
+  for (AnimatorLayer& layer : playing.layers) layer.AddPose(GetNode(), playing.blend);
+  playing.blend.Write();
 }
 
 // An animator without renderers of its own may animate something else that is visible.

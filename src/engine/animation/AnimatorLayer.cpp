@@ -29,6 +29,7 @@ void AnimatorLayer::Play(int32_t index, double normalizedTime) {
   m_calmVersion = 0;
   m_isPoseFinal = false;
   if (goesOn) return;
+  m_pose.End();
   m_current.state = state;
   m_current.cursor.Jump(std::max(normalizedTime, 0.0) * state->Length());
 }
@@ -120,14 +121,15 @@ double AnimatorLayer::TimeToExit(const AnimatorValues& values) const {
   return soonest;
 }
 
-void AnimatorLayer::WritePose(Node& node) {
+void AnimatorLayer::AddPose(Node& node, PoseBlend& blend) {
   const PlayedState& shown = m_next.state ? m_next : m_current;
-  if (!shown.state || m_isPoseFinal) return;
+  m_isPoseFinal = true;
+  if (!shown.state) return;
   const AnimationClip* clip = shown.state->source->clip;
-  m_pose.Begin(node, clip);
+  m_pose.Begin(node, clip, blend);
   if (m_pose.IsEmpty()) return;
-  const double share = m_next.state && m_fadeLength > 0 ? m_faded / m_fadeLength : 1;
-  m_pose.Write(shown.cursor.time, clip->isLooping, m_weight * static_cast<float>(share));
+  const double fade = m_next.state && m_fadeLength > 0 ? m_faded / m_fadeLength : 1;
+  m_pose.Add(shown.cursor.time, clip->isLooping, static_cast<float>(fade), m_weight, blend);
   m_isPoseFinal = !m_next.state && !clip->isLooping && shown.cursor.time >= clip->length;
 }
 

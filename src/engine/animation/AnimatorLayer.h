@@ -26,7 +26,8 @@ class AnimatorLayer {
 
   void Play(int32_t state, double normalizedTime);
   void Advance(double seconds, const AnimatorPlan& plan, AnimatorValues& values, PassedEvents& events);
-  void WritePose(Node& node);
+  void AddPose(Node& node, PoseBlend& blend);
+  bool IsPoseFinal() const { return m_isPoseFinal; }  // until something changes the layer
 
   const AnimatorPlan::State* Current() const { return m_current.state; }
   double NormalizedTime() const { return m_current.cursor.time / m_current.state->Length(); }

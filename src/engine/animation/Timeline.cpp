@@ -1,6 +1,7 @@
 #include "engine/animation/Timeline.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/animation/TimelinePlayer.h"
@@ -69,12 +70,17 @@ TimelineTrack* Timeline::FindTrack(std::string_view name) const {
   return track == m_tracks.end() ? nullptr : track->Get();
 }
 
+// To the microsecond, so that a clip from 0.1 that lasts 0.2 ends where one from 0.3 begins.
+static double Rounded(double seconds) {
+  return std::round(seconds * 1e6) / 1e6;
+}
+
 Timeline::Plan Timeline::MakePlan() const {
   Plan plan;
   const auto addMarkers = [&plan](const std::vector<Ref<TimelineMarker>>& markers, TimelineTrack* track) {
     for (TimelineMarker* marker : markers) {
       if (!marker) continue;
-      plan.moments.push_back({marker->Time(), Moment::Kind::Marker, plan.markers.size()});
+      plan.moments.push_back({Rounded(marker->Time()), Moment::Kind::Marker, plan.markers.size()});
       plan.markers.push_back({marker, track});
     }
   };
@@ -82,8 +88,8 @@ Timeline::Plan Timeline::MakePlan() const {
     if (!track) continue;
     for (TimelineClip* clip : track->Clips()) {
       if (!clip) continue;
-      plan.moments.push_back({clip->Start(), Moment::Kind::Enter, plan.clips.size()});
-      plan.moments.push_back({clip->End(), Moment::Kind::Leave, plan.clips.size()});
+      plan.moments.push_back({Rounded(clip->Start()), Moment::Kind::Enter, plan.clips.size()});
+      plan.moments.push_back({Rounded(clip->End()), Moment::Kind::Leave, plan.clips.size()});
       plan.clips.push_back({clip, track});
     }
     addMarkers(track->Markers(), track);

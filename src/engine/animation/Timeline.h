@@ -21,10 +21,14 @@ class ClipBehaviour {
   virtual void OnPlayed(double /*seconds*/) {}  // seconds of the clip played; not called while the player is paused
   virtual void OnPaused(bool /*isPaused*/) {}
   virtual void OnLeft() {}  // at its end, by a jump, or because the player stopped
+  virtual void OnUncovered() {}
 
   // Set before the first call.
   Ref<TimelinePlayer> player;
   Ref<Node> target;  // what the track is bound to; may be none
+  // Clips of one track may overlap. Then the last one that was entered has the target, and covers the others until it
+  // ends. Whoever is left while another goes on leaves the target alone.
+  bool isCovered = false, othersGoOn = false;
 };
 
 // A clip on a track. A custom kind is a described class that says what it does:

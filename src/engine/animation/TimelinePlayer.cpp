@@ -1,6 +1,7 @@
 #include "engine/animation/TimelinePlayer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/ClipCursor.h"
 #include "engine/device/Guarded.h"
@@ -18,6 +19,7 @@ struct TimelinePlayer::Run {
   double duration;
   std::vector<std::unique_ptr<ClipBehaviour>> behaviours;  // one for each clip
   std::vector<bool> isInside, wasEmitted;                  // of clips and of markers
+  std::vector<size_t> entered;                             // the clips that are inside, in the order of their entry
   size_t next = 0;                                         // the index of the next moment
   bool hasJumped = true;
 };
@@ -152,7 +154,21 @@ void TimelinePlayer::Pass(Run& run, const Timeline::Moment& moment) {
     const TimelineTrack* track = run.plan.clips[moment.index].track;
     behaviour.target = track ? BoundTo(track->Name()) : nullptr;
   }
-  Guarded([&] { enters ? behaviour.OnEntered() : behaviour.OnLeft(); });
+  const auto isOnTrack = [&](size_t clip) {
+    return run.plan.clips[clip].track.IsSame(run.plan.clips[moment.index].track);
+  };
+  if (enters) {
+    for (const size_t clip : run.entered) run.behaviours[clip]->isCovered |= isOnTrack(clip);
+    behaviour.isCovered = false;
+    run.entered.push_back(moment.index);
+    return Guarded([&] { behaviour.OnEntered(); });
+  }
+  std::erase(run.entered, moment.index);
+  const auto last = std::ranges::find_if(run.entered.rbegin(), run.entered.rend(), isOnTrack);
+  behaviour.othersGoOn = last != run.entered.rend();
+  ClipBehaviour* uncovered = behaviour.othersGoOn ? run.behaviours[*last].get() : nullptr;
+  Guarded([&] { behaviour.OnLeft(); });
+  if (uncovered && std::exchange(uncovered->isCovered, false)) Guarded([&] { uncovered->OnUncovered(); });
 }
 
 void TimelinePlayer::Tell(Run& run, size_t index) {
@@ -173,8 +189,10 @@ void TimelinePlayer::Tell(Run& run, size_t index) {
 void TimelinePlayer::LeaveAll() {
   const std::shared_ptr<Run> run = std::move(m_run);
   if (!run) return;
-  for (size_t clip = 0; clip < run->behaviours.size(); ++clip) {
-    if (run->isInside[clip]) Pass(*run, {0, Timeline::Moment::Kind::Leave, clip});
+  for (const size_t clip : std::exchange(run->entered, {})) {
+    run->isInside[clip] = false;
+    run->behaviours[clip]->othersGoOn = false;
+    Guarded([&] { run->behaviours[clip]->OnLeft(); });
   }
 }
 

@@ -14,7 +14,7 @@ class Activation final : public ClipBehaviour {
  public:
   void OnEntered() override { Show(true); }
   void OnLeft() override {
-    if (player && player->IsPlaying()) Show(false);
+    if (!othersGoOn && player && player->IsPlaying()) Show(false);
   }
 
  private:
@@ -35,11 +35,12 @@ class StatePlay final : public ClipBehaviour {
     OnPlayed(player->Time() - m_start);  // playback may have jumped into the middle of the clip
   }
   void OnPlayed(double seconds) override {
-    if (m_animator && m_animator->IsActiveAndEnabled()) m_animator->Advance(static_cast<float>(seconds));
+    if (!isCovered && m_animator && m_animator->IsActiveAndEnabled()) m_animator->Advance(static_cast<float>(seconds));
   }
   void OnLeft() override {
-    if (m_animator) m_animator->SetSteered(false);
+    if (m_animator && !othersGoOn) m_animator->SetSteered(false);
   }
+  void OnUncovered() override { OnEntered(); }
 
  private:
   std::string m_state;
@@ -66,12 +67,13 @@ class SoundPlay final : public ClipBehaviour {
     if (IsOurs()) isPaused ? m_source->Pause() : m_source->GoOn();
   }
   void OnLeft() override {
-    if (IsOurs()) m_source->Stop();
+    if (IsOurs() && !othersGoOn) m_source->Stop();
   }
+  void OnUncovered() override { OnEntered(); }
 
  private:
-  // Another clip of the track may have taken the source over.
-  bool IsOurs() const { return m_source && m_source->clip.IsSame(m_sound); }
+  // Something else may have taken the source over.
+  bool IsOurs() const { return !isCovered && m_source && m_source->clip.IsSame(m_sound); }
 
   Ref<AudioClip> m_sound;
   bool m_isLooping;

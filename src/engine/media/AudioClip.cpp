@@ -19,13 +19,13 @@ struct Memory {
   sf_count_t Size() const { return static_cast<sf_count_t>(bytes.size()); }
 };
 
-sf_count_t Seek(sf_count_t offset, int from, void* user) {
+sf_count_t SeekIn(sf_count_t offset, int from, void* user) {
   Memory& memory = *static_cast<Memory*>(user);
   const sf_count_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? memory.place : memory.Size();
   return memory.place = std::clamp<sf_count_t>(start + offset, 0, memory.Size());
 }
 
-sf_count_t Read(void* to, sf_count_t count, void* user) {
+sf_count_t ReadFrom(void* to, sf_count_t count, void* user) {
   Memory& memory = *static_cast<Memory*>(user);
   count = std::clamp<sf_count_t>(count, 0, memory.Size() - memory.place);
   if (count) std::memcpy(to, memory.bytes.data() + memory.place, static_cast<size_t>(count));
@@ -33,14 +33,17 @@ sf_count_t Read(void* to, sf_count_t count, void* user) {
   return count;
 }
 
+}  // namespace
+
 // A sound file in memory, opened for reading.
-struct OpenSound {
-  Memory memory;
+struct AudioReader::File {
+  std::shared_ptr<const std::vector<uint8_t>> bytes;
+  Memory memory{*bytes};
   SF_INFO info{};
   std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file{nullptr, sf_close};
 
-  OpenSound(const std::vector<uint8_t>& bytes, const std::string& name) : memory{bytes} {
-    SF_VIRTUAL_IO reader = {[](void* user) { return static_cast<Memory*>(user)->Size(); }, Seek, Read,
+  File(std::shared_ptr<const std::vector<uint8_t>> content, const std::string& name) : bytes(std::move(content)) {
+    SF_VIRTUAL_IO reader = {[](void* user) { return static_cast<Memory*>(user)->Size(); }, SeekIn, ReadFrom,
                             [](const void*, sf_count_t, void*) -> sf_count_t { return 0; },
                             [](void* user) { return static_cast<Memory*>(user)->place; }};
     file.reset(sf_open_virtual(&reader, SFM_READ, &info, &memory));
@@ -50,25 +53,51 @@ struct OpenSound {
   }
 };
 
-}  // namespace
+AudioReader::AudioReader(std::shared_ptr<const std::vector<uint8_t>> file, const std::string& name)
+    : m_file(std::make_unique<File>(std::move(file), name)), m_name(name) {}
+AudioReader::AudioReader(AudioReader&&) noexcept = default;
+AudioReader::~AudioReader() = default;
+
+int32_t AudioReader::Channels() const {
+  return m_file->info.channels;
+}
+int32_t AudioReader::Rate() const {
+  return m_file->info.samplerate;
+}
+double AudioReader::Length() const {
+  return static_cast<double>(m_file->info.frames) / m_file->info.samplerate;
+}
+
+size_t AudioReader::Read(std::span<float> samples) {
+  const sf_count_t count = sf_read_float(m_file->file.get(), samples.data(), std::ssize(samples));
+  if (sf_error(m_file->file.get())) throw FormatError(m_name + ": " + sf_strerror(m_file->file.get()));
+  return static_cast<size_t>(count);
+}
+
+void AudioReader::Seek(int64_t frame) {
+  sf_seek(m_file->file.get(), frame, SEEK_SET);
+}
 
 Asset* AudioClip::Load(AssetFile file) {
-  const SF_INFO info = OpenSound(file.bytes, file.path).info;
-  AudioClip* clip = New<AudioClip>(static_cast<double>(info.frames) / info.samplerate);
-  clip->m_file = std::move(file.bytes);
+  const auto bytes = std::make_shared<const std::vector<uint8_t>>(std::move(file.bytes));
+  AudioClip* clip = New<AudioClip>(AudioReader(bytes, file.path).Length());
+  clip->m_file = bytes;
   return clip;
 }
 
+AudioReader AudioClip::Open() const {
+  return {m_file, Name()};
+}
+
 AudioSamples AudioClip::Decode() const {
-  if (m_file.empty()) return {};
-  OpenSound sound(m_file, Name());
-  AudioSamples decoded{{}, sound.info.channels, sound.info.samplerate};
+  if (!m_file) return {};
+  AudioReader reader = Open();
+  AudioSamples decoded{{}, reader.Channels(), reader.Rate()};
   // Read in blocks, because the length in the file's header may be a lie.
   std::vector<float> block(static_cast<size_t>(4096 * decoded.channels));
-  while (const sf_count_t count = sf_read_float(sound.file.get(), block.data(), std::ssize(block))) {
-    decoded.samples.insert(decoded.samples.end(), block.begin(), block.begin() + count);
+  while (const size_t count = reader.Read(block)) {
+    decoded.samples.insert(decoded.samples.end(), block.begin(), block.begin() + static_cast<ptrdiff_t>(count));
   }
-  if (sf_error(sound.file.get())) throw FormatError(Name() + ": " + sf_strerror(sound.file.get()));
   return decoded;
 }
 

@@ -111,9 +111,4 @@ TweenHandle Tweens::MoveLocalAlong(Node* node, Path path, float seconds) {
       ->SetTarget(node);
 }
 
-TweenHandle Tweens::ShakePosition(Node* node, Shake shake, float seconds) {
-  return Shaking(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), shake, seconds)
-      ->SetTarget(node);
-}
-
 }  // namespace Engine

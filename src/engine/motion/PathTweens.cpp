@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/motion/Shakes.h"
 #include "engine/motion/ShapeTween.h"
 #include "engine/values/Numbers.h"
 
@@ -75,7 +76,46 @@ std::vector<Vector3> MakeSwings(const Shake& shake, float seconds) {
   return offsets;
 }
 
+// The offset at each part of a shake's time.
+Shape<Vector3> MakeOffsets(const Shake& shake, float seconds) {
+  return [snapping = shake.snapping, offsets = MakeSwings(shake, seconds)](double part) {
+    const double place = std::clamp(part, 0.0, 1.0) * static_cast<double>(offsets.size() - 1);
+    const size_t swing = static_cast<size_t>(place);
+    if (swing + 1 == offsets.size()) return Vector3();
+    const float t = static_cast<float>(Ease(Ease::InOutSine).At(place - static_cast<double>(swing)));
+    const Vector3 offset = offsets[swing] + (offsets[swing + 1] - offsets[swing]) * t;
+    if (!snapping) return offset;
+    const auto whole = [](float value) { return static_cast<float>(RoundHalfEven(value)); };
+    return Vector3(whole(offset.x), whole(offset.y), whole(offset.z));
+  };
+}
+
+class NodeShake final : public Tween {
+ public:
+  NodeShake(Node* node, const Shake& shake, float seconds)
+      : Tween(seconds), m_node(node), m_shake(shake), m_seconds(seconds) {
+    m_ease = Ease::Linear;
+  }
+  ~NodeShake() override { Shakes::End(this); }
+
+ private:
+  void Begin() override { m_offsets = MakeOffsets(m_shake, m_seconds); }
+  void Show(double part, int64_t, Way) override {
+    if (m_node) Shakes::Set(this, *m_node, m_offsets(m_ease.At(part)));
+  }
+  void EndParts(bool) override { Shakes::End(this); }
+
+  Ref<Node> m_node;
+  Shake m_shake;
+  float m_seconds;
+  Shape<Vector3> m_offsets;
+};
+
 }  // namespace
+
+TweenHandle Tweens::ShakePosition(Node* node, Shake shake, float seconds) {
+  return Start(std::make_shared<NodeShake>(node, shake, seconds))->SetTarget(node);
+}
 
 TweenHandle Tweens::Along(Getter<Vector3> get, Setter<Vector3> set, Path path, float seconds) {
   const Value end = path.points.empty() ? Value() : Value(path.points.back());
@@ -87,16 +127,7 @@ TweenHandle Tweens::Along(Getter<Vector3> get, Setter<Vector3> set, Path path, f
 
 TweenHandle Tweens::Shaking(Getter<Vector3> get, Setter<Vector3> set, Shake shake, float seconds) {
   const auto makeShape = [shake, seconds](Vector3 start) -> Shape<Vector3> {
-    return [start, snapping = shake.snapping, offsets = MakeSwings(shake, seconds)](double part) {
-      const double place = std::clamp(part, 0.0, 1.0) * static_cast<double>(offsets.size() - 1);
-      const size_t swing = static_cast<size_t>(place);
-      if (swing + 1 == offsets.size()) return start;
-      const float t = static_cast<float>(Ease(Ease::InOutSine).At(place - static_cast<double>(swing)));
-      const Vector3 offset = offsets[swing] + (offsets[swing + 1] - offsets[swing]) * t;
-      if (!snapping) return start + offset;
-      const auto whole = [](float value) { return static_cast<float>(RoundHalfEven(value)); };
-      return start + Vector3(whole(offset.x), whole(offset.y), whole(offset.z));
-    };
+    return [start, offset = MakeOffsets(shake, seconds)](double part) { return start + offset(part); };
   };
   return StartShape<Vector3>(seconds, std::move(get), std::move(set), makeShape)->SetEase(Ease::Linear);
 }

@@ -9,6 +9,7 @@ namespace Engine {
 enum class FrameTask : uint8_t {
   // Input
   LogClock,        // notes the frame's time for exception reports of other threads
+  EndOfShakes,     // nodes that were drawn displaced return to their places
   CanvasPointers,  // pointer and key events
   KitPointers,
   Gestures,
@@ -18,6 +19,7 @@ enum class FrameTask : uint8_t {
   Triggers,   // overlaps, once everything has moved
   // After the late frame hooks
   LateTweens,
+  Shakes,
   Layout,  // of the canvases, and their meshes
   Drawing
 };

@@ -29,7 +29,7 @@ class AttachPrefab final : public Engine::Component {
   void MakeInstance();
   void Advance();
 
-  Engine::Ref<Engine::Node> m_instance;
+  Engine::Ref<Engine::Node> m_instance;  // stored, so that a copy uses the one that came with it
   float m_timer = 0;
 };
 

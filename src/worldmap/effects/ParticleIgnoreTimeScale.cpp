@@ -11,13 +11,14 @@ void ParticleIgnoreTimeScale::OnCreated() {
   m_particles.assign(systems.begin(), systems.end());
 }
 
-void ParticleIgnoreTimeScale::OnStart() {
-  m_lastTime = Engine::Clock::AwakeTime();
+// The time while it was hidden doesn't count.
+void ParticleIgnoreTimeScale::OnEnabled() {
+  m_lastTime.reset();
 }
 
 void ParticleIgnoreTimeScale::OnFrame() {
   const double now = Engine::Clock::AwakeTime();
-  const auto seconds = static_cast<float>(now - std::exchange(m_lastTime, now));
+  const auto seconds = static_cast<float>(now - std::exchange(m_lastTime, now).value_or(now));
   for (Engine::ParticleSystem* system : m_particles) {
     // Without its children: they are in the list themselves, and would run twice.
     if (system) system->Simulate(seconds, false, false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -15,10 +16,10 @@ class ParticleIgnoreTimeScale final : public Engine::Component {
   static void Describe(Engine::TypeInfo<ParticleIgnoreTimeScale>& type);
 
   void OnCreated() override;
-  void OnStart() override;
+  void OnEnabled() override;
   void OnFrame() override;
 
  private:
-  double m_lastTime = 0;
+  std::optional<double> m_lastTime;  // none before the first frame after it was shown
   std::vector<Engine::Ref<Engine::ParticleSystem>> m_particles;
 };

@@ -169,7 +169,7 @@ void Animatior2DSceneScript::Describe(TypeInfo<Animatior2DSceneScript>& type) {
 
 void AttachPrefab::Describe(TypeInfo<AttachPrefab>& type) {
   using C = AttachPrefab;
-  type.Base<Engine::Component>().State<&C::m_instance>("go").State<&C::m_timer>("timer");
+  type.Base<Engine::Component>().Field<&C::m_instance>("go").State<&C::m_timer>("timer");
   DescribeFields<&C::prefab, &C::delaytime, &C::lifetime, &C::isStartKey>(type);
 }
 

@@ -261,6 +261,30 @@ TEST_F(AnimatorTest, LayersPlayApart) {
   EXPECT_EQ(Show(*animator, 7), "none");
 }
 
+// The lower layer runs from 0 to 10 in a second, the upper one holds 20.
+TEST_F(AnimatorTest, ALayerBlendsWithWhatThoseBelowGiveInTheSameFrame) {
+  Node* hand = World::Make("hand", node);
+  Animator* animator = Play(R"(
+    <AnimationClip name="Walk" length="1"><moves>
+      <Move node="hand" field="localPosition.x"><keys><Key time="0" value="0"/><Key time="1" value="10"/></keys></Move>
+    </moves></AnimationClip>
+    <AnimationClip name="Hit" length="0.1"><moves>
+      <Move node="hand" field="localPosition.x"><keys><Key time="0" value="20"/></keys></Move>
+    </moves></AnimationClip>
+    <layers>
+      <Layer name="Base"><states><State name="Walk" clip="Walk"/></states></Layer>
+      <Layer name="Upper" weight="0.5"><states><State name="Hit" clip="Hit"/></states></Layer>
+    </layers>)");
+  world.Step(1, 0.25);
+  for (const float x : {12.5f, 15.0f, 15.0f}) {  // halfway between 5, 10, 10 and 20
+    world.Step(1, x < 15 ? 0.25f : 0.5f);
+    EXPECT_NEAR(hand->LocalPosition().x, x, 1e-4);
+  }
+  animator->SetLayerWeight(1, 0);
+  world.Step(1, 0.1);
+  EXPECT_NEAR(hand->LocalPosition().x, 10, 1e-4);
+}
+
 TEST_F(AnimatorTest, ClipsMoveFieldsBelow) {
   Node* door = World::Make("door", node);
   door->SetLocalPosition({1, 2, 3});

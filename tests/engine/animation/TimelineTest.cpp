@@ -148,6 +148,28 @@ TEST_F(TimelineTest, ReceiversMayJump) {
   EXPECT_FLOAT_EQ(player->Time(), 1.2f);
 }
 
+// The sums of such times are not exact, so a clip may seem to end after the next one has begun.
+TEST_F(TimelineTest, ATracksNodeIsShownAndHeardAsLongAsAnyClipLasts) {
+  Node* door = World::Make("door");
+  Begin(R"(
+    <ActivationTrack name="door">
+      <ActivationClip start="0.1" duration="0.2"/><ActivationClip start="0.3" duration="1"/>
+      <ActivationClip start="0.5" duration="0.2"/>
+    </ActivationTrack>
+    <AudioTrack name="door">
+      <SoundClip start="0.1" duration="0.2"/><SoundClip start="0.3" duration="1"/><SoundClip start="0.5" duration="0.2"/>
+    </AudioTrack>)");
+  player->Bind("door", door);
+  AudioClip* noise = New<AudioClip>(5);
+  for (TimelineClip* clip : player->GetTimeline()->Tracks()[1]->Clips()) static_cast<SoundClip*>(clip)->sound = noise;
+  world.Step(1, 0.05);
+  for (int step = 0; step < 11; ++step) {
+    world.Step(1, 0.1);
+    EXPECT_TRUE(door->IsActive()) << step;
+    EXPECT_TRUE(door->Get<AudioSource>() && door->Get<AudioSource>()->IsPlaying()) << step;
+  }
+}
+
 TEST_F(TimelineTest, TracksActOnTheirNodes) {
   Node* door = World::Make("door");
   door->Add<Listener>();

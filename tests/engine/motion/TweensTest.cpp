@@ -307,5 +307,23 @@ TEST_F(TweensTest, ShakesRepeatAndComeHome) {
   EXPECT_LE(reach, 2);
 }
 
+TEST_F(TweensTest, AShakenNodeEndsWhereItWasPutMeanwhile) {
+  World world;
+  Node* node = world.Make("node");
+  node->SetLocalPosition({1, 2, 3});
+  float reach = 0;
+  for (int i = 0; i < 20; ++i) {
+    Tweens::ShakePosition(node, {.strength = {5, 5, 0}}, 1);
+    world.Step(3, 0.05);
+    reach = std::max(reach, std::abs(node->LocalPosition().x - 1));
+  }
+  EXPECT_GT(reach, 1);
+  Tweens::MoveLocalTo(node, {10, 0, 0}, 0.2f);
+  world.Step(5, 0.05);
+  Tweens::Kill(node);
+  world.Step();
+  EXPECT_EQ(node->LocalPosition(), Vector3(10, 0, 0));
+}
+
 }  // namespace
 }  // namespace Engine
