@@ -172,6 +172,10 @@ function(add_program_tests)
        done" $<TARGET_FILE:game> $<TARGET_FILE:battle> $<TARGET_FILE:pack>
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   endif()
+  if(TARGET game)
+    add_test(NAME app/game.PlaysOnAServerThatFollowsThePage COMMAND
+      python3 -B ${CMAKE_SOURCE_DIR}/tests/app/server_page/play.py $<TARGET_FILE:game>)
+  endif()
   if(TARGET battle)
     add_test(NAME app/battle.PlaysADuel COMMAND battle --hash 1000 content/battle/duel.json
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
