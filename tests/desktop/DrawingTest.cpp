@@ -15,7 +15,9 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/render/Drawing.h"
+#include "engine/render/EffectRenderers.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/PipelineSettings.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Text.h"
 #include "support/GameWorld.h"
@@ -141,12 +143,131 @@ TEST_F(Pixels, TexturesAndScreenshotsStandTheRightWayUp) {
 
 TEST_F(Pixels, TheTestFontGetsRealGlyphs) {
   auto* text = AddAt<Text>(MakeScreenCanvas(), {0, 0, kSide, kSide});
+  text->SetFont(Font::TestFont());
   text->SetFontSize(kSide);
   text->SetText("T");
   world.Step();
   EXPECT_THAT(At(25, 40), IsRgb(255, 255, 255));  // the stem
   EXPECT_THAT(At(8, 40), IsRgb(0, 0, 0));
   EXPECT_THAT(At(8, 76), IsRgb(255, 255, 255));  // the bar
+}
+
+TEST_F(Pixels, APictureDoesNotShowItsOppositeEdge) {
+  Texture2D* flag = MakeFlag();
+  flag->filter = TextureFilter::Bilinear;
+  Node* canvas = MakeScreenCanvas();
+  AddAt<RawImage>(canvas, {0, 0, 50, kSide})->SetTexture(flag);
+  world.Step();
+  EXPECT_THAT(At(25, 0), IsRgb(255, 0, 0));
+  EXPECT_THAT(At(25, 99), IsRgb(0, 0, 255));
+
+  // A material may repeat it, to let a pattern run along.
+  auto* moved = AddAt<RawImage>(canvas, {50, 0, 50, kSide});
+  moved->SetTexture(flag);
+  moved->SetMaterial(New<Material>());
+  moved->GetMaterial()->SetVector("_MainTex_ST", {1, 2, 0, 0});
+  world.Step();
+  EXPECT_THAT(At(75, 12), IsRgb(255, 0, 0));
+  EXPECT_THAT(At(75, 62), IsRgb(255, 0, 0));
+}
+
+TEST_F(Pixels, CamerasDrawNoMorePixelsThanThePipelineAllows) {
+  MakeCamera();
+  MakeWall("wall", "colour 1 0 0 1\nbox 27 0 0 50 100 1");  // from the 52nd pixel on
+  AddImage(MakeScreenCanvas(), {0, 0, 3, kSide}, Colour::White);
+  const auto edge = [&] {
+    world.Step();
+    return std::array{At(2, 50), At(3, 50), At(49, 50), At(54, 50), At(75, 50)};
+  };
+  const Colour32 white = Colour::White, black = Colour::Black, red = Colour::Red;
+  EXPECT_THAT(edge(), testing::ElementsAre(white, black, black, red, red));
+  auto* pipeline = New<PipelineSettings>();
+  RenderPipeline::SetCurrent(pipeline);
+  pipeline->limitsSize = true;
+  pipeline->maximumWidth = 10;
+  EXPECT_THAT(edge(), testing::ElementsAre(white, black, testing::Ne(black), testing::Ne(red), red));
+}
+
+TEST_F(Pixels, ALineIsEquallyWideEverywhere) {
+  MakeCamera();
+  auto* line = world.Make("line")->Add<LineRenderer>();
+  line->widthMultiplier = 10;
+  line->SetSharedMaterial(New<Material>());
+  struct Case {
+    const char* name;
+    bool isClosed;
+    std::vector<Vector3> points;
+  };
+  const Case cases[] = {
+      {"zigzag", false, {{-40, -20}, {-20, 20}, {0, -20}, {20, 20}, {40, -20}}},
+      {"closed", true, {{-30, -30}, {-30, 30}, {30, 30}, {30, -30}}},
+      {"hairpin", false, {{-30, 0}, {30, 0}, {-20, 3}}},
+      {"short steps", false, {{-30, 0}, {-1, 0}, {0, 0}, {0, 0}, {0, 1}, {0, 30}}},
+  };
+  for (const Case& shape : cases) {
+    SCOPED_TRACE(shape.name);
+    line->isClosed = shape.isClosed;
+    line->SetPoints(shape.points);
+    world.Step();
+    const std::vector<Colour32> screen = window.Device().ReadScreen();
+    std::vector<Vector3> points = shape.points;
+    if (shape.isClosed) points.push_back(points.front());
+    const auto distanceTo = [&](Vector3 pixel) {
+      float nearest = INFINITY;
+      for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vector3 along = points[i + 1] - points[i], from = pixel - points[i];
+        const float share = Vector3::Dot(from, along) / std::max(along.SquaredLength(), 0.001f);
+        // What is beyond the ends of the segments is left to the corners.
+        if (share >= 0 && share <= 1) nearest = std::min(nearest, (from - along * share).Length());
+      }
+      return nearest;
+    };
+    int32_t missing = 0, surplus = 0;
+    for (int32_t y = 0; y < kSide; ++y) {
+      for (int32_t x = 0; x < kSide; ++x) {
+        const bool isDrawn = screen[static_cast<size_t>(y * kSide + x)].r > 0;
+        const float distance = distanceTo({static_cast<float>(x) - 49.5f, static_cast<float>(y) - 49.5f});
+        missing += !isDrawn && distance < 4.5f;
+        surplus += isDrawn && distance > 5.5f && distance < 100;
+      }
+    }
+    EXPECT_EQ(missing, 0);
+    EXPECT_LT(surplus, 100);  // the tips of its corners
+  }
+}
+
+TEST_F(Pixels, AMeshIsLitFromAboveAndFollowsItsChanges) {
+  MakeCamera();
+  MeshRenderer* box = MakeWall("box", "colour 1 1 1 1\nbox 0 0 0 40 40 40");
+  box->SharedMesh()->ComputeNormals();
+  const auto brightness = [&](float angle) {
+    box->GetNode().SetEuler({angle, 0, 0});
+    world.Step();
+    return At(50, 50).r;
+  };
+  const uint8_t downwards = brightness(-40), straight = brightness(0), upwards = brightness(40);
+  EXPECT_LT(downwards, straight);
+  EXPECT_LT(straight, upwards);
+  box->SharedMesh()->SetColours(std::vector(24, Colour::Green));
+  world.Step();
+  EXPECT_EQ(At(50, 50).r, 0);
+  EXPECT_EQ(At(50, 50).g, upwards);
+}
+
+TEST_F(Pixels, AFragmentFunctionHasDirectives) {
+  MakeCamera();
+  MakeWall("wall", "box 0 0 0 100 100 1")->SetSharedMaterial(MakeMaterial("Directives", R"(pass Default
+fragment
+  #define GREEN 0.5
+  vec4 Fragment(vec2 uv, vec4 colour, vec3 world) {
+  #if 0
+    return vec4(1.0);
+  #endif
+    return vec4(0.0, GREEN, 0.0, 1.0);
+  }
+end)"));
+  world.Step();
+  EXPECT_THAT(At(50, 50), IsRgb(0, 128, 0));
 }
 
 TEST_F(Pixels, AKitSpriteIsClippedByItsPanel) {
@@ -211,7 +332,7 @@ TEST_F(Pixels, TexturesAreUploadedOnceForEachChangeAndFreedWithTheirAsset) {
 TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {
   MakeCamera();
   MakeWall("broken", "colour 1 0 0 1\nbox 0 0 0 20 20 1")
-      ->SetSharedMaterial(MakeMaterial("Typo", "pass Default\nfragment\nnonsense\nend"));
+      ->SetSharedMaterial(MakeMaterial("Typo", "pass Default\nfragment\n\n  # define A\nnonsense\nend"));
   Mesh* mesh = MakeWall("nan", "vertex 0 0 0\nvertex 0 1 0\nvertex 1 0 0\ntriangle 0 1 2")->SharedMesh();
   mesh->SetVertices({{NAN, 0, 0}, {0, INFINITY, 0}, {1, 0, 0}});
   auto* huge = New<RenderTexture>(RenderTextureSize{1 << 20, 1});
@@ -219,7 +340,7 @@ TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {
   world.Step(3);
   EXPECT_THAT(At(50, 50), IsRgb(255, 0, 0));
   EXPECT_THAT(world.log.Texts(LogType::Error),
-              testing::UnorderedElementsAre(testing::HasSubstr("\"Typo\" does not compile"),
+              testing::UnorderedElementsAre(testing::ContainsRegex("\"Typo\" does not compile.*:5"),
                                             testing::HasSubstr("device's limit")));
 
   Screen::current.width = Screen::current.height = 0;
@@ -297,6 +418,35 @@ TEST_F(PostProcessedPixels, TheRadialBlurSmearsAwayFromItsCentre) {
   EXPECT_TRUE(At(66, 50).r > 90 && At(66, 50).b > 90);
 }
 
+TEST_F(PostProcessedPixels, XRayShowsOnlyWhatSomethingElseHides) {
+  const auto addPart = [&](Vector3 place) {
+    auto* part = world.Make("part")->Add<MeshRenderer>();
+    part->SetMesh(Mesh::Sphere());
+    part->SharedMesh()->SetNormals({});
+    part->SetSharedMaterial(New<Material>(Shader::Find("NewP/Character_ShowSpec")));
+    part->GetNode().SetPosition(place);
+    part->GetNode().SetLocalScale({20, 20, 20});
+    return part;
+  };
+  addPart({0, 0, -30});
+  addPart({0, 10, -50});  // an arm in front of the body
+  const auto picture = [&](bool hasXRay) {
+    PostProcessingManager::m_RenderXray->isActive = hasXRay;
+    world.Step();
+    return window.Device().ReadScreen();
+  };
+  PostProcessingManager::Init();
+  EXPECT_EQ(picture(true), picture(false));
+  left->GetNode().SetPosition({0, 0, -80});  // hides the left half of both
+  const std::vector<Colour32> seen = picture(true), plain = picture(false);
+  const auto at = [](const std::vector<Colour32>& picture, int32_t x, int32_t y) {
+    return picture[static_cast<size_t>(y * kSide + x)];
+  };
+  EXPECT_NE(at(seen, 45, 50), at(plain, 45, 50));
+  EXPECT_EQ(at(seen, 45, 55), at(seen, 45, 65));  // where both parts are hidden, each pixel is drawn once
+  EXPECT_EQ(at(seen, 55, 50), at(plain, 55, 50));
+}
+
 TEST_F(PostProcessedPixels, HeatHazeRipplesTheEdgeBehindIt) {
   auto* haze = Instantiate(*left);
   haze->SetSharedMaterial(New<Material>(Shader::Find("Eff/HeatHaze")));
@@ -319,6 +469,6 @@ TEST_F(Pixels, AllShadersOfTheContentCompile) {
     WriteResource("Shaders/" + file.path().filename().string(), Files::ReadText(file.path()));
     const auto* shader = Resources::Load<Shader>("Shaders/" + file.path().stem().string());
     ASSERT_TRUE(shader) << file;
-    for (const Shader::Pass& pass : shader->Passes()) EXPECT_NO_THROW(Desktop::GlProgram{pass.fragment}) << file;
+    for (const Shader::Pass& pass : shader->Passes()) EXPECT_NO_THROW(Desktop::GlProgram(pass.fragment, {})) << file;
   }
 }

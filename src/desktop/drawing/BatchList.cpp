@@ -11,8 +11,8 @@ void BatchList::Clear() {
 }
 
 std::span<Vertex> BatchList::Add(const Look& look, size_t vertexCount, std::span<const int32_t> indices) {
-  if (m_batches.empty() || m_batches.back().look != look)
-    m_batches.push_back({look, static_cast<uint32_t>(m_indexCount)});
+  if (m_batches.empty() || m_batches.back().mesh || m_batches.back().look != look)
+    m_batches.push_back({look, static_cast<uint32_t>(m_indexCount), 0, nullptr, {}});
   m_batches.back().indexCount += static_cast<uint32_t>(indices.size());
   if (m_indexCount + indices.size() > m_indices.size()) m_indices.resize(2 * (m_indexCount + indices.size()));
   if (m_vertexCount + vertexCount > m_vertices.size()) m_vertices.resize(2 * (m_vertexCount + vertexCount));
@@ -35,6 +35,10 @@ void BatchList::AddMesh(const Look& look, const Engine::MeshBuilder& mesh, const
     *target = {ToWorld(matrix, source.position), source.texture, source.colour};
     target++->colour.a = static_cast<uint8_t>(source.colour.a * factor >> 8);
   }
+}
+
+void BatchList::AddStored(const Look& look, const Engine::Mesh& mesh, const Engine::Matrix4& toWorld) {
+  m_batches.push_back({look, 0, 0, &mesh, toWorld});
 }
 
 void BatchList::AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour) {

@@ -8,6 +8,7 @@
 
 namespace Engine {
 class Material;
+class Mesh;
 class MeshBuilder;
 class Node;
 class PropertyValues;
@@ -45,6 +46,9 @@ struct Look {
 struct Batch {
   Look look;
   uint32_t firstIndex = 0, indexCount = 0;
+  // A mesh of the game is drawn whole, from a copy that the graphics card keeps.
+  const Engine::Mesh* mesh = nullptr;
+  Engine::Matrix4 toWorld;  // of the mesh
 };
 
 // What is to be drawn, in order, as plain arrays that know no graphics library. Neighbours with the same look share a
@@ -58,6 +62,7 @@ class BatchList {
   // Adds so many vertices, for the caller to fill in. The indices count from the first of them.
   std::span<Vertex> Add(const Look& look, size_t vertexCount, std::span<const int32_t> indices);
   void AddMesh(const Look& look, const Engine::MeshBuilder& mesh, const Engine::Matrix4& toWorld, float alpha = 1);
+  void AddStored(const Look& look, const Engine::Mesh& mesh, const Engine::Matrix4& toWorld);
   // The corners in the order of Engine::CornersOf, with the whole texture between them.
   void AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour);
   void AddRectangle(const Look& look, const Engine::Rectangle& rectangle, const Engine::Matrix4& toWorld,

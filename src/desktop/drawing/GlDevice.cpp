@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/device/Screen.h"
+#include "engine/render/PipelineSettings.h"
 
 namespace Desktop {
 namespace {
@@ -31,9 +33,27 @@ bool GlDevice::Select(const Viewport& viewport) {
 
 const GlSurface* GlDevice::SurfaceOf(const Engine::RenderTexture* texture) {
   if (texture) return m_drawer.Textures().SurfaceOf(*texture);
-  const auto possible = [&](int32_t side) { return std::clamp(side, 1, m_drawer.Textures().MaxSize()); };
-  m_screen.Resize(possible(Engine::Screen::current.width), possible(Engine::Screen::current.height));
-  return &m_screen;
+  return m_isReduced ? &m_reduced : &m_screen;
+}
+
+void GlDevice::ResizeScreen() {
+  const auto resize = [&](GlSurface& surface, int32_t width, int32_t height) {
+    const int32_t longest = m_drawer.Textures().MaxSize();
+    surface.Resize(std::clamp(width, 1, longest), std::clamp(height, 1, longest));
+  };
+  const Engine::RenderTextureSize size = Engine::RenderPipeline::ScreenSize();
+  resize(m_screen, Engine::Screen::current.width, Engine::Screen::current.height);
+  m_isReduced = size.width < m_screen.Width() || size.height < m_screen.Height();
+  if (m_isReduced) resize(m_reduced, size.width, size.height);
+}
+
+void GlDevice::ScaleToScreen() {
+  if (!std::exchange(m_isReduced, false)) return;
+  glDisable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, m_reduced.Framebuffer());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_screen.Framebuffer());
+  glBlitFramebuffer(0, 0, m_reduced.Width(), m_reduced.Height(), 0, 0, m_screen.Width(), m_screen.Height(),
+                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 GlDevice::Viewport GlDevice::ViewportOf(const Engine::RenderTexture* texture) {
@@ -48,24 +68,28 @@ void GlDevice::Flush() {
 
 void GlDevice::BeginFrame() {
   m_drawer.FreeDestroyed();
+  ResizeScreen();
   Select(Whole(SurfaceOf(nullptr)));
   ClearSelected(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, Engine::Colour::Black);
 }
 
 void GlDevice::EndFrame() {
+  ScaleToScreen();
   SceneBatches::AddOverlay(m_list);
-  Select(Whole(SurfaceOf(nullptr)));
+  Select(Whole(&m_screen));
   const Engine::Vector3 scale(2 / static_cast<float>(m_screen.Width()), 2 / static_cast<float>(m_screen.Height()), 0);
   m_drawer.Draw(m_list, Engine::Matrix4::Transform({-1, -1, 0}, {}, scale), false);
   m_list.Clear();
+  glFlush();  // off the screen nobody else does, and the commands of all frames would pile up
 }
 
 void GlDevice::BeginCamera(const Engine::RenderingData& data) {
   Flush();
   const Engine::Camera& camera = data.camera;
-  const Engine::Rectangle pixels = camera.PixelRectangle();
-  const Viewport picture{SurfaceOf(camera.Target()), static_cast<int32_t>(std::lround(pixels.x)),
-                         static_cast<int32_t>(std::lround(pixels.y)), camera.PixelWidth(), camera.PixelHeight()};
+  const Engine::Rectangle pixels = Engine::RenderPipeline::RenderedPixels(camera);
+  const auto rounded = [](float length) { return static_cast<int32_t>(std::lround(length)); };
+  const Viewport picture{SurfaceOf(camera.Target()), rounded(pixels.x), rounded(pixels.y), rounded(pixels.width),
+                         rounded(pixels.height)};
   m_cameras.push_back({picture, picture, camera.Projection() * camera.WorldToCamera()});
   if (camera.clear == Engine::CameraClear::Nothing || !Select(picture)) return;
   // An overlay is drawn over its base camera's colours, whatever it says about clearing.

@@ -9,7 +9,8 @@
 namespace Desktop {
 
 // Draws the game's frames with OpenGL ES 3, whose context must be current while this lives. The screen is a surface of
-// its own, as large as Engine::Screen::current: a window shows a copy of it, and a screenshot reads it.
+// its own, as large as Engine::Screen::current: a window shows a copy of it, and a screenshot reads it. When the pipeline
+// limits the size, the cameras draw a smaller picture, which is scaled up before the canvases without a camera follow.
 class GlDevice final : public Engine::RenderDevice {
  public:
   void BeginFrame() override;
@@ -47,11 +48,14 @@ class GlDevice final : public Engine::RenderDevice {
   static std::vector<Engine::Colour32> ReadPixels(const GlSurface& surface);
   // Null is the picture of the camera at work, else the screen.
   Viewport ViewportOf(const Engine::RenderTexture* texture);
-  const GlSurface* SurfaceOf(const Engine::RenderTexture* texture);  // null is the screen
+  const GlSurface* SurfaceOf(const Engine::RenderTexture* texture);  // null is what cameras show on the screen
+  void ResizeScreen();
+  void ScaleToScreen();
   void Flush();
 
   GlDrawer m_drawer;
-  GlSurface m_screen, m_scratch;
+  GlSurface m_screen, m_reduced, m_scratch;
+  bool m_isReduced = false;  // the cameras of this frame draw into the reduced surface
   SceneBatches m_scene;
   BatchList m_list;  // what waits for the camera at work
   std::vector<CameraAtWork> m_cameras;

@@ -1,17 +1,14 @@
 #include "desktop/drawing/GlDrawer.h"
 
-#include <cstddef>
+#include <algorithm>
 
+#include "desktop/drawing/GlVertices.h"
 #include "engine/device/Log.h"
 #include "engine/render/Material.h"
 #include "engine/values/Error.h"
 
 namespace Desktop {
 namespace {
-
-const void* BufferOffset(size_t bytes) {
-  return reinterpret_cast<const void*>(bytes);
-}
 
 // Materials choose it by a number: 0 and 8 draw over everything, 5 only where something else stands in front.
 GLenum DepthFunctionOf(const Look& look) {
@@ -27,18 +24,17 @@ const Engine::Texture* MainTextureOf(const Look& look) {
   return holder ? holder->GetTexture(key) : look.texture;
 }
 
+// The picture of a sprite, an image or a widget is a part of something, so its edge doesn't show the opposite one. It
+// repeats only when its material scales or moves it.
+GlTextures::Edge EdgeOf(const Look& look) {
+  static const Engine::PropertyKey key("_MainTex_ST");
+  return look.texture && !GlProgram::HolderOf(look, key) ? GlTextures::Edge::Clamped : GlTextures::Edge::AsSet;
+}
+
 }  // namespace
 
 GlDrawer::GlDrawer() {
-  glGenVertexArrays(1, &m_vertexArray);
-  glBindVertexArray(m_vertexArray);
-  glGenBuffers(2, m_buffers);
-  glBindBuffer(GL_ARRAY_BUFFER, m_buffers[0]);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_buffers[1]);
-  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), BufferOffset(offsetof(Vertex, position)));
-  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), BufferOffset(offsetof(Vertex, texture)));
-  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), BufferOffset(offsetof(Vertex, colour)));
-  for (GLuint attribute = 0; attribute < 3; ++attribute) glEnableVertexAttribArray(attribute);
+  m_vertexArray = MakeVertexArray(m_buffers, sizeof(Vertex));
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   m_wholeViewport.AddRectangle({}, {-1, -1, 2, 2}, Engine::Matrix4::Identity(), Engine::Colour::White);
 }
@@ -49,29 +45,51 @@ GlDrawer::~GlDrawer() {
 }
 
 void GlDrawer::Upload(const BatchList& list) {
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().size_bytes()), list.Vertices().data(),
-               GL_STREAM_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().size_bytes()), list.Indices().data(),
-               GL_STREAM_DRAW);
+  glBindVertexArray(m_vertexArray);
+  glBindBuffer(GL_ARRAY_BUFFER, m_buffers[0]);
+  FillBuffer(GL_ARRAY_BUFFER, list.Vertices(), GL_STREAM_DRAW);
+  FillBuffer(GL_ELEMENT_ARRAY_BUFFER, list.Indices(), GL_STREAM_DRAW);
 }
 
 void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen, bool testsDepth) {
   if (list.Batches().empty()) return;
-  Upload(list);
+  if (!list.Indices().empty()) Upload(list);
   (testsDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
+  const auto isForHidden = [&](const Batch& batch) { return testsDepth && DepthFunctionOf(batch.look) == GL_GREATER; };
+  if (std::ranges::any_of(list.Batches(), isForHidden)) MarkSeenParts(list, worldToScreen);
   for (const Batch& batch : list.Batches()) {
     (batch.look.isOpaque ? glDisable : glEnable)(GL_BLEND);
     glDepthMask(batch.look.isOpaque);
     glDepthFunc(DepthFunctionOf(batch.look));
+    (isForHidden(batch) ? glEnable : glDisable)(GL_STENCIL_TEST);
     DrawBatch(batch, worldToScreen, nullptr);
   }
+  glDisable(GL_STENCIL_TEST);
+}
+
+// For things that are drawn only where something else hides them. They don't hide themselves or each other, so the
+// pixels where one of them is seen are left out, and each other pixel is drawn once.
+void GlDrawer::MarkSeenParts(const BatchList& list, const Engine::Matrix4& worldToScreen) {
+  glClear(GL_STENCIL_BUFFER_BIT);
+  glEnable(GL_STENCIL_TEST);
+  glStencilFunc(GL_ALWAYS, 1, 1);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+  glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+  glDepthMask(GL_FALSE);
+  glDepthFunc(GL_LEQUAL);
+  for (const Batch& batch : list.Batches()) {
+    if (DepthFunctionOf(batch.look) == GL_GREATER) DrawBatch(batch, worldToScreen, nullptr);
+  }
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glStencilFunc(GL_EQUAL, 0, 1);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 
 void GlDrawer::Fill(const Look& look, const GlSurface* source) {
   Upload(m_wholeViewport);
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_BLEND);
-  DrawBatch({look, 0, m_wholeViewport.Batches()[0].indexCount}, Engine::Matrix4::Identity(), source);
+  DrawBatch({look, 0, m_wholeViewport.Batches()[0].indexCount, nullptr, {}}, Engine::Matrix4::Identity(), source);
 }
 
 void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScreen, const GlSurface* source) {
@@ -79,33 +97,51 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
     return texture ? Engine::Vector2(static_cast<float>(texture->Width()), static_cast<float>(texture->Height()))
                    : Engine::Vector2();
   };
+  GLsizei indexCount = static_cast<GLsizei>(batch.indexCount);
+  if (batch.mesh) {
+    indexCount = m_meshes.Bind(*batch.mesh);
+    if (indexCount == 0) return;
+  } else {
+    glBindVertexArray(m_vertexArray);
+  }
   const Engine::Texture* texture = MainTextureOf(batch.look);
   if (source) {
     glBindTexture(GL_TEXTURE_2D, source->Texture());
   } else {
-    m_textures.Bind(texture);
+    m_textures.Bind(texture, EdgeOf(batch.look));
   }
-  ProgramOf(batch.look).Use(batch.look, worldToScreen, source ? sizeOf(source) : sizeOf(texture), m_textures);
-  glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
+  const GlProgram& program = ProgramOf(batch.look, {batch.look.clip.space != nullptr, batch.mesh != nullptr});
+  program.Use(batch.look, worldToScreen, source ? sizeOf(source) : sizeOf(texture), m_textures);
+  if (batch.mesh) program.Place(batch.toWorld);
+  glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
                  BufferOffset(batch.firstIndex * sizeof(uint32_t)));
 }
 
-const GlProgram& GlDrawer::ProgramOf(const Look& look) {
+const GlProgram& GlDrawer::CompiledPass::Find(std::string_view fragment, GlProgram::Kind kind) {
+  std::unique_ptr<GlProgram>& program = programs[(kind.isClipped ? 1 : 0) + (kind.isMesh ? 2 : 0)];
+  if (!program) program = std::make_unique<GlProgram>(fragment, kind);
+  return *program;
+}
+
+const GlProgram& GlDrawer::ProgramOf(const Look& look, GlProgram::Kind kind) {
   const Engine::Shader* shader = look.material ? look.material->GetShader() : nullptr;
-  if (!shader || look.pass < 0 || look.pass >= shader->PassCount()) return m_builtIn;
+  if (!shader || look.pass < 0 || look.pass >= shader->PassCount()) return m_builtIn.Find("", kind);
   const std::string& fragment = shader->Passes()[static_cast<size_t>(look.pass)].fragment;
-  if (fragment.empty()) return m_builtIn;
-  const auto [entry, isNew] = m_passes.try_emplace({shader->Id(), look.pass}, CompiledPass{shader, nullptr});
+  if (fragment.empty()) return m_builtIn.Find("", kind);
+  CompiledPass& pass = m_passes[{shader->Id(), look.pass}];
+  pass.shader = shader;
   try {
-    if (isNew) entry->second.program = std::make_unique<GlProgram>(fragment);
+    if (!pass.isBroken) return pass.Find(fragment, kind);
   } catch (const Engine::FormatError& error) {
+    pass.isBroken = true;
     Engine::Log::Error("The shader \"" + shader->Name() + "\" does not compile: " + error.what());
   }
-  return entry->second.program ? *entry->second.program : m_builtIn;
+  return m_builtIn.Find("", kind);
 }
 
 void GlDrawer::FreeDestroyed() {
   m_textures.FreeDestroyed();
+  m_meshes.FreeDestroyed();
   std::erase_if(m_passes, [](const auto& entry) { return !entry.second.shader; });
 }
 

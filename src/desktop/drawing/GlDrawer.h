@@ -1,8 +1,10 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 
+#include "desktop/drawing/GlMeshes.h"
 #include "desktop/drawing/GlProgram.h"
 #include "desktop/drawing/GlTextures.h"
 #include "engine/render/Shader.h"
@@ -23,16 +25,21 @@ class GlDrawer {
   GlTextures& Textures() { return m_textures; }
 
  private:
+  // A pass in the kinds that were needed so far.
   struct CompiledPass {
     Engine::Ref<const Engine::Shader> shader;
-    std::unique_ptr<GlProgram> program;  // null when it does not compile
+    std::array<std::unique_ptr<GlProgram>, 4> programs;
+    bool isBroken = false;  // it does not compile
+    const GlProgram& Find(std::string_view fragment, GlProgram::Kind kind);
   };
   void Upload(const BatchList& list);
+  void MarkSeenParts(const BatchList& list, const Engine::Matrix4& worldToScreen);
   void DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScreen, const GlSurface* source);
-  const GlProgram& ProgramOf(const Look& look);
+  const GlProgram& ProgramOf(const Look& look, GlProgram::Kind kind);
 
   GlTextures m_textures;
-  GlProgram m_builtIn{""};
+  GlMeshes m_meshes;
+  CompiledPass m_builtIn;
   std::map<std::pair<int32_t, int32_t>, CompiledPass> m_passes;  // by the shader's id and the pass
   GLuint m_vertexArray = 0, m_buffers[2] = {};
   BatchList m_wholeViewport;

@@ -13,39 +13,66 @@ namespace Desktop {
 namespace {
 
 // Uniforms that begin with "device_" are set by the program itself.
-constexpr std::string_view kVertexSource = R"(#version 300 es
+constexpr std::string_view kVertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 coordinates;
 layout(location = 2) in vec4 vertexColour;
-uniform mat4 device_worldToScreen, device_worldToClip;
+uniform mat4 device_worldToScreen;
 uniform vec4 _MainTex_ST;
-out vec2 device_uv, device_clipPoint;
+out vec2 device_uv;
 out vec3 device_world;
 out vec4 device_colour;
+#ifdef DEVICE_MESH
+layout(location = 3) in vec3 normal;
+uniform mat4 device_toWorld, device_normalsToWorld;
+const vec3 toLight = vec3(0.32, 0.81, -0.49);
+const float ambient = 0.5;
+#endif
+#ifdef DEVICE_CLIP
+uniform mat4 device_worldToClip;
+out vec2 device_clipPoint;
+#endif
+// Passes that draw a thing again compare its depth with that of the first time.
+invariant gl_Position;
 void main() {
   device_uv = coordinates * _MainTex_ST.xy + _MainTex_ST.zw;
-  device_clipPoint = (device_worldToClip * vec4(position, 1.0)).xy;
   device_world = position;
   device_colour = vertexColour;
-  gl_Position = device_worldToScreen * vec4(position, 1.0);
+#ifdef DEVICE_MESH
+  device_world = (device_toWorld * vec4(position, 1.0)).xyz;
+  if (normal != vec3(0.0)) {
+    vec3 direction = normalize((device_normalsToWorld * vec4(normal, 0.0)).xyz);
+    device_colour.rgb *= ambient + (1.0 - ambient) * max(0.0, dot(direction, toLight));
+  }
+#endif
+#ifdef DEVICE_CLIP
+  device_clipPoint = (device_worldToClip * vec4(device_world, 1.0)).xy;
+#endif
+  gl_Position = device_worldToScreen * vec4(device_world, 1.0);
 })";
 
-constexpr std::string_view kFragmentFrame = R"(#version 300 es
+constexpr std::string_view kFragmentFrame = R"(
 precision highp float;
 uniform sampler2D _MainTex;
-uniform vec4 _Color, device_clipBox;
-uniform vec2 device_clipSoftness;
-in vec2 device_uv, device_clipPoint;
+uniform vec4 _Color;
+in vec2 device_uv;
 in vec3 device_world;
 in vec4 device_colour;
 out vec4 device_result;
 vec4 Fragment(vec2 uv, vec4 colour, vec3 world);
+#ifdef DEVICE_CLIP
+uniform vec4 device_clipBox;
+uniform vec2 device_clipSoftness;
+in vec2 device_clipPoint;
+#endif
 void main() {
   device_result = Fragment(device_uv, device_colour, device_world);
+#ifdef DEVICE_CLIP
   vec2 inside = min(device_clipPoint - device_clipBox.xy, device_clipBox.zw - device_clipPoint);
   if (inside.x < 0.0 || inside.y < 0.0) discard;
   vec2 fade = min(inside / max(device_clipSoftness, 1e-6), 1.0);
   device_result.a *= fade.x * fade.y;
+#endif
 }
 #line 1
 )";
@@ -60,12 +87,18 @@ std::string FirstLineOfLog(GLuint object, void (*read)(GLuint, GLsizei, GLsizei*
   return std::string(text.substr(0, text.find('\n')));
 }
 
+std::string Frame(std::string_view source, GlProgram::Kind kind) {
+  std::string text = "#version 300 es\n";
+  if (kind.isClipped) text += "#define DEVICE_CLIP\n";
+  if (kind.isMesh) text += "#define DEVICE_MESH\n";
+  return text.append(source);
+}
+
 // Gives the compiler's message; it is empty after a success.
-std::string Attach(GLuint program, GLenum kind, std::string_view source) {
+std::string Attach(GLuint program, GLenum kind, const std::string& source) {
   const GLuint shader = glCreateShader(kind);
-  const char* text = source.data();
-  const auto length = static_cast<GLint>(source.size());
-  glShaderSource(shader, 1, &text, &length);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
   glCompileShader(shader);
   GLint isCompiled = GL_FALSE;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
@@ -89,10 +122,10 @@ Engine::Vector4 TexelSize(Engine::Vector2 size) {
 
 }  // namespace
 
-GlProgram::GlProgram(std::string_view fragment) : m_program(glCreateProgram()) {
-  std::string error = Attach(m_program, GL_VERTEX_SHADER, kVertexSource);
+GlProgram::GlProgram(std::string_view fragment, Kind kind) : m_program(glCreateProgram()) {
+  std::string error = Attach(m_program, GL_VERTEX_SHADER, Frame(kVertexSource, kind));
   error += Attach(m_program, GL_FRAGMENT_SHADER,
-                  std::string(kFragmentFrame).append(fragment.empty() ? kBuiltInFragment : fragment));
+                  Frame(kFragmentFrame, kind).append(fragment.empty() ? kBuiltInFragment : fragment));
   glLinkProgram(m_program);
   GLint isLinked = GL_FALSE;
   glGetProgramiv(m_program, GL_LINK_STATUS, &isLinked);
@@ -106,6 +139,8 @@ GlProgram::GlProgram(std::string_view fragment) : m_program(glCreateProgram()) {
 
 void GlProgram::FindUniforms() {
   m_worldToScreen = glGetUniformLocation(m_program, "device_worldToScreen");
+  m_toWorld = glGetUniformLocation(m_program, "device_toWorld");
+  m_normalsToWorld = glGetUniformLocation(m_program, "device_normalsToWorld");
   m_worldToClip = glGetUniformLocation(m_program, "device_worldToClip");
   m_clipBox = glGetUniformLocation(m_program, "device_clipBox");
   m_clipSoftness = glGetUniformLocation(m_program, "device_clipSoftness");
@@ -144,11 +179,16 @@ Engine::Vector4 GlProgram::VectorOf(const Uniform& uniform, const Look& look, En
 }
 
 void GlProgram::SetClip(const Clip& clip) const {
-  // Without a clip every point falls into the middle of the box.
-  SetMatrix(m_worldToClip, clip.space ? clip.space->WorldMatrix().Inverse() : Engine::Matrix4());
-  const Engine::Rectangle box = clip.space ? clip.rectangle : Engine::Rectangle{-1, -1, 2, 2};
+  if (!clip.space) return;
+  SetMatrix(m_worldToClip, clip.space->WorldMatrix().Inverse());
+  const Engine::Rectangle& box = clip.rectangle;
   glUniform4f(m_clipBox, box.x, box.y, box.Max().x, box.Max().y);
   glUniform2f(m_clipSoftness, clip.softness.x, clip.softness.y);
+}
+
+void GlProgram::Place(const Engine::Matrix4& toWorld) const {
+  SetMatrix(m_toWorld, toWorld);
+  SetMatrix(m_normalsToWorld, toWorld.Inverse().Transposed());
 }
 
 void GlProgram::Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,

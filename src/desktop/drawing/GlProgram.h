@@ -18,8 +18,13 @@ class GlTextures;
 // the function declares are filled by name: from the renderer's block, else the material, else the global values.
 class GlProgram {
  public:
+  // What only some draw calls need, so that the others don't pay for it.
+  struct Kind {
+    bool isClipped = false;  // by the look's clip
+    bool isMesh = false;     // moves the vertices into the world and lights them
+  };
   // An empty text is the built-in function. Throws Engine::FormatError with the compiler's message.
-  explicit GlProgram(std::string_view fragment);
+  GlProgram(std::string_view fragment, Kind kind);
   ~GlProgram() { glDeleteProgram(m_program); }
   GlProgram(const GlProgram&) = delete;
   GlProgram& operator=(const GlProgram&) = delete;
@@ -27,6 +32,7 @@ class GlProgram {
   // The main texture is bound to unit 0 by the caller, who also tells its size.
   void Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,
            GlTextures& textures) const;
+  void Place(const Engine::Matrix4& toWorld) const;  // of a mesh, after Use
 
   // The values that hold a property for this look; null when nobody has it.
   static const Engine::PropertyValues* HolderOf(const Look& look, Engine::PropertyKey key);
@@ -43,7 +49,8 @@ class GlProgram {
   static Engine::Vector4 VectorOf(const Uniform& uniform, const Look& look, Engine::Vector2 mainSize);
 
   GLuint m_program = 0;
-  GLint m_worldToScreen = -1, m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
+  GLint m_worldToScreen = -1, m_toWorld = -1, m_normalsToWorld = -1;
+  GLint m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
   std::vector<Uniform> m_uniforms;
 };
 

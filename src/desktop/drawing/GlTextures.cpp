@@ -1,5 +1,7 @@
 #include "desktop/drawing/GlTextures.h"
 
+#include <malloc.h>
+
 #include <utility>
 
 #include "desktop/drawing/GlyphSheet.h"
@@ -16,12 +18,12 @@ void SetSampling(GLint minFilter, GLint magFilter, GLint wrap) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-void SetSampling(const Engine::Texture& texture, bool hasMipmaps) {
+void SetSampling(const Engine::Texture& texture, bool hasMipmaps, GlTextures::Edge edge) {
   const GLint filter = texture.filter == Engine::TextureFilter::Point ? GL_NEAREST : GL_LINEAR;
   SetSampling(hasMipmaps && filter == GL_LINEAR ? GL_LINEAR_MIPMAP_LINEAR : filter, filter,
-              texture.wrap == Engine::TextureWrap::Clamp    ? GL_CLAMP_TO_EDGE
-              : texture.wrap == Engine::TextureWrap::Mirror ? GL_MIRRORED_REPEAT
-                                                            : GL_REPEAT);
+              edge == GlTextures::Edge::Clamped || texture.wrap == Engine::TextureWrap::Clamp ? GL_CLAMP_TO_EDGE
+              : texture.wrap == Engine::TextureWrap::Mirror                                   ? GL_MIRRORED_REPEAT
+                                                                                              : GL_REPEAT);
 }
 
 // One byte for each pixel reads as white with that alpha.
@@ -68,11 +70,11 @@ void GlSurface::Resize(int32_t width, int32_t height) {
   SetSampling(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
   glGenRenderbuffers(1, &m_depth);
   glBindRenderbuffer(GL_RENDERBUFFER, m_depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
   glGenFramebuffers(1, &m_framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture, 0);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_depth);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_depth);
   glDisable(GL_SCISSOR_TEST);
   glDepthMask(GL_TRUE);
   glClearColor(0, 0, 0, 0);
@@ -111,7 +113,7 @@ GlSurface* GlTextures::SurfaceOf(const Engine::RenderTexture& texture) {
   return &entry->surface;
 }
 
-void GlTextures::Bind(const Engine::Texture* texture) {
+void GlTextures::Bind(const Engine::Texture* texture, Edge edge) {
   const bool isEmpty =
       !texture || (texture->Width() * texture->Height() == 0 && !Engine::ConstantFont::IsSheet(*texture));
   Entry* entry = isEmpty ? nullptr : Find(*texture);
@@ -123,7 +125,7 @@ void GlTextures::Bind(const Engine::Texture* texture) {
   } else {
     glBindTexture(GL_TEXTURE_2D, entry->surface.Texture());
   }
-  SetSampling(*texture, entry->hasMipmaps);
+  SetSampling(*texture, entry->hasMipmaps, edge);
 }
 
 void GlTextures::BindPixels(const Engine::Texture2D& texture, Entry& entry) {
@@ -149,7 +151,18 @@ void GlTextures::BindPixels(const Engine::Texture2D& texture, Entry& entry) {
 }
 
 void GlTextures::FreeDestroyed() {
-  std::erase_if(m_entries, [](const auto& entry) { return !entry.second.asset; });
+  std::erase_if(m_entries, [&](const auto& entry) {
+    if (entry.second.asset) return false;
+    m_freedPixels += int64_t{entry.second.surface.Width()} * entry.second.surface.Height();
+    return true;
+  });
+  // Software OpenGL takes its memory from the C library, which would keep the holes that old surfaces leave. Smaller
+  // blocks that return by themselves would cost page faults in every frame.
+  constexpr int64_t kWorthIt = 4'000'000;
+  constexpr int32_t kRest = 60;  // frames, because passes take and free surfaces in each
+  if (++m_framesSinceTrim < kRest || m_freedPixels < kWorthIt) return;
+  malloc_trim(0);
+  m_freedPixels = m_framesSinceTrim = 0;
 }
 
 }  // namespace Desktop

@@ -38,10 +38,12 @@ class GlTextures {
   GlTextures();
   ~GlTextures();
 
+  enum class Edge : uint8_t { AsSet, Clamped };  // what is seen beyond the texture's edge
+
   // Binds it to the active unit. Null, an empty texture and one beyond the device's limit are white.
-  void Bind(const Engine::Texture* texture);
+  void Bind(const Engine::Texture* texture, Edge edge = Edge::AsSet);
   GlSurface* SurfaceOf(const Engine::RenderTexture& texture);  // null beyond the device's limit
-  void FreeDestroyed();
+  void FreeDestroyed();                                        // once a frame
 
   int32_t MaxSize() const { return m_maxSize; }
   size_t Count() const { return m_entries.size(); }
@@ -63,6 +65,8 @@ class GlTextures {
   GLuint m_white = 0;
   GLint m_maxSize = 0;
   int32_t m_uploads = 0;
+  int64_t m_freedPixels = 0;  // of surfaces, since memory was last given back to the system
+  int32_t m_framesSinceTrim = 0;
 };
 
 }  // namespace Desktop

@@ -1,10 +1,13 @@
 #include "desktop/drawing/GuiBatches.h"
 
+#include <algorithm>
+
 #include "desktop/drawing/BatchList.h"
 #include "engine/device/Screen.h"
 #include "engine/render/GuiControl.h"
 #include "engine/text/TextGenerator.h"
 #include "engine/values/Characters.h"
+#include "engine/values/Numbers.h"
 
 namespace Desktop {
 namespace {
@@ -27,9 +30,11 @@ Engine::Colour BackgroundOf(const Engine::GuiControl::Item& item) {
 }
 
 void AddGuiText(const Engine::GuiControl::Item& item, const Engine::Rectangle& box, BatchList& list) {
+  // The panels leave half of the size for each character, which real glyphs need when they are a little smaller.
+  constexpr float kGlyphSize = 0.8f;
   Engine::TextSettings settings;
-  settings.font = Engine::Font::TestFont();
-  settings.size = item.style.fontSize;
+  settings.font = Engine::Font::Default();
+  settings.size = std::max(1, Engine::ToInteger(static_cast<float>(item.style.fontSize) * kGlyphSize));
   settings.colour = item.style.colour;
   settings.extent = box.Size();
   settings.anchor = item.kind == GuiKind::Window  ? Engine::TextAnchor::UpperCentre

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "desktop/drawing/StripBatches.h"
 #include "engine/canvas/PictureMesh.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/MeshRenderer.h"
@@ -17,31 +18,6 @@ namespace {
 
 using Engine::Vector3;
 
-float Brightness(Vector3 normal) {
-  constexpr Vector3 kToLight(0.32f, 0.81f, -0.49f);
-  constexpr float kAmbient = 0.5f;
-  return kAmbient + (1 - kAmbient) * std::max(0.0f, Vector3::Dot(normal.Normalized(), kToLight));
-}
-
-void AddLitMesh(const Engine::Mesh& mesh, const Engine::Node& node, const Look& look, BatchList& list) {
-  // The lists of a mesh are replaced one at a time, so they may disagree in between.
-  const size_t count = mesh.Vertices().size();
-  if (mesh.Triangles().empty() || std::ranges::max(mesh.Triangles()) >= mesh.VertexCount()) return;
-  const Engine::Matrix4& toWorld = node.WorldMatrix();
-  const Engine::Matrix4 normalsToWorld = toWorld.Inverse().Transposed();
-  const std::span<Vertex> vertices = list.Add(look, count, mesh.Triangles());
-  for (size_t i = 0; i < count; ++i) {
-    Engine::Colour colour = mesh.Colours().size() == count ? mesh.Colours()[i] : Engine::Colour::White;
-    if (mesh.Normals().size() == count) {
-      const float light = Brightness(normalsToWorld.Direction(mesh.Normals()[i]));
-      colour = colour * Engine::Colour(light, light, light);
-    }
-    const bool isTextured = mesh.TextureCoordinates().size() == count;
-    vertices[i] = {ToWorld(toWorld, mesh.Vertices()[i]), isTextured ? mesh.TextureCoordinates()[i] : Engine::Vector2(),
-                   colour};
-  }
-}
-
 void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBuilder& mesh, BatchList& list) {
   const Engine::Sprite* sprite = renderer.GetSprite();
   look.texture = sprite ? sprite->GetTexture() : nullptr;
@@ -54,23 +30,6 @@ void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBu
   picture.Build(mesh);
   const Vector3 flip(renderer.flipX ? -1.0f : 1.0f, renderer.flipY ? -1.0f : 1.0f, 1);
   list.AddMesh(look, mesh, renderer.GetNode().WorldMatrix() * Engine::Matrix4::Transform({}, {}, flip));
-}
-
-// A band through the points that turns its face to the camera. The texture is stretched over its length.
-void AddStrip(const Engine::StripRenderer& strip, std::span<const Vector3> points, Vector3 view, const Look& look,
-              BatchList& list) {
-  const auto across = [&](size_t i) {
-    const Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
-    return Vector3::Cross(view, along).Normalized() * (strip.widthMultiplier / 2);
-  };
-  const auto edge = [&](size_t i, float side) -> Vertex {
-    const float share = static_cast<float>(i) / static_cast<float>(points.size() - 1);
-    return {points[i] + across(i) * side, {share, (side + 1) / 2}, strip.GetGradient().At(share)};
-  };
-  for (size_t i = 0; i + 1 < points.size(); ++i) {
-    std::ranges::copy(std::array{edge(i, -1), edge(i, 1), edge(i + 1, 1), edge(i + 1, -1)},
-                      list.Add(look, 4, BatchList::kQuadIndices).begin());
-  }
 }
 
 void AddParticles(const Engine::ParticleRenderer& renderer, const Engine::Node& camera, const Look& look,
@@ -116,18 +75,19 @@ void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& came
 
 void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera& camera, Look look, BatchList& list) {
   if (const auto* mesh = dynamic_cast<const Engine::MeshRenderer*>(&renderer)) {
-    if (mesh->SharedMesh()) AddLitMesh(*mesh->SharedMesh(), renderer.GetNode(), look, list);
+    if (mesh->SharedMesh()) list.AddStored(look, *mesh->SharedMesh(), renderer.GetNode().WorldMatrix());
   } else if (const auto* sprite = dynamic_cast<const Engine::SpriteRenderer*>(&renderer)) {
     AddSprite(*sprite, look, m_spriteMesh, list);
   } else if (const auto* particles = dynamic_cast<const Engine::ParticleRenderer*>(&renderer)) {
     AddParticles(*particles, camera.GetNode(), look, list);
   } else if (auto* strip = dynamic_cast<Engine::StripRenderer*>(&renderer)) {
     m_points.clear();
-    if (const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip)) CollectPoints(*line);
+    const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip);
+    if (line) CollectPoints(*line);
     if (const auto* trail = dynamic_cast<const Engine::TrailRenderer*>(strip)) {
       for (const Engine::TrailRenderer::Point& point : trail->Path()) m_points.push_back(point.position);
     }
-    AddStrip(*strip, m_points, camera.GetNode().Forward(), look, list);
+    AddStrip(*strip, m_points, line && line->isClosed, camera.GetNode().Forward(), look, list);
   }
 }
 

@@ -11,6 +11,19 @@
 
 namespace Engine {
 
+namespace {
+
+std::vector<AudioSource*>& EnabledSources() {
+  static std::vector<AudioSource*> sources;
+  return sources;
+}
+
+}  // namespace
+
+const std::vector<AudioSource*>& AudioSource::Enabled() {
+  return EnabledSources();
+}
+
 int64_t AudioSource::NextVoiceId() {
   static int64_t last = 0;
   return ++last;
@@ -107,11 +120,13 @@ std::vector<PlayingSound> AudioSource::Sounds() const {
 
 void AudioSource::OnEnabled() {
   AnimatedComponent::OnEnabled();
+  EnabledSources().push_back(this);
   if (playOnAwake) Play();
 }
 
 void AudioSource::OnDisabled() {
   AnimatedComponent::OnDisabled();
+  std::erase(EnabledSources(), this);
   Stop();
 }
 

@@ -49,6 +49,9 @@ class AudioSource final : public AnimatedComponent {
   void SetTime(float seconds);
   std::vector<PlayingSound> Sounds() const;
 
+  // Those that can be heard: the sounds of a source end when it is disabled.
+  static const std::vector<AudioSource*>& Enabled();
+
   void OnEnabled() override;
   void OnDisabled() override;
 

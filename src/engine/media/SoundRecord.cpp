@@ -1,7 +1,6 @@
 #include "engine/media/SoundRecord.h"
 
 #include "engine/scene/FreshState.h"
-#include "engine/scene/ObjectMemory.h"
 
 namespace Engine {
 namespace {
@@ -31,11 +30,9 @@ void SoundRecord::Add(Kind kind, AudioSource& source, const AudioClip* clip) {
 
 std::vector<PlayingSound> SoundRecord::Playing() {
   std::vector<PlayingSound> playing;
-  for (Object* object : ObjectMemory::All()) {
-    if (const auto* source = dynamic_cast<AudioSource*>(object)) {
-      const std::vector<PlayingSound> sounds = source->Sounds();
-      playing.insert(playing.end(), sounds.begin(), sounds.end());
-    }
+  for (const AudioSource* source : AudioSource::Enabled()) {
+    const std::vector<PlayingSound> sounds = source->Sounds();
+    playing.insert(playing.end(), sounds.begin(), sounds.end());
   }
   return playing;
 }

@@ -18,9 +18,11 @@ float DescriptionLine::Number(size_t index) const {
 std::vector<DescriptionLine> ReadDescription(const AssetFile& file) {
   const std::string_view text(reinterpret_cast<const char*>(file.bytes.data()), file.bytes.size());
   std::vector<DescriptionLine> lines;
+  int32_t number = 0;
   for (const std::string_view line : Split(text, "\n")) {
+    ++number;
     if (Trim(line).starts_with('#')) continue;
-    DescriptionLine read;
+    DescriptionLine read{{}, line, number};
     for (const std::string_view word : Split(Trim(line), " ")) {
       if (!word.empty()) read.words.push_back(word);
     }

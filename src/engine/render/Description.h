@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -13,6 +14,8 @@ class PropertyValues;
 // blanks separate the words. What follows a '#' at the beginning of a line is a comment.
 struct DescriptionLine {
   std::vector<std::string_view> words;
+  std::string_view text;  // the whole line, which lies in the file's bytes
+  int32_t number = 0;     // counts from 1
   std::string_view Word(size_t index) const { return index < words.size() ? words[index] : std::string_view(); }
   float Number(size_t index) const;  // throws FormatError
 };

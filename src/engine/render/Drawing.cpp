@@ -1,6 +1,7 @@
 #include "engine/render/Drawing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/device/Guarded.h"
@@ -168,8 +169,9 @@ void Drawing::Render(Camera& camera) {
   if (!living) return;
   const RenderTexture* target = camera.Target();
   RenderTextureSize size = target ? target->Size() : RenderTextureSize{.depthBits = kScreenDepthBits};
-  size.width = std::max(1, camera.PixelWidth());
-  size.height = std::max(1, camera.PixelHeight());
+  const Vector2 pixels = RenderPipeline::RenderedPixels(camera).Size();
+  size.width = std::max(1, static_cast<int32_t>(std::lround(pixels.x)));
+  size.height = std::max(1, static_cast<int32_t>(std::lround(pixels.y)));
   const RenderingData data{camera, size};
   RenderDevice::Current().BeginCamera(data);
   struct Ending {

@@ -18,6 +18,7 @@ void Mesh::RequireFitting(size_t count) const {
 
 void Mesh::SetVertices(std::vector<Vector3> vertices) {
   const bool hasOtherCount = vertices.size() != m_vertices.size();
+  ++m_changes;
   m_vertices = std::move(vertices);
   if (hasOtherCount) {
     // The old vertices' attributes no longer apply.
@@ -35,23 +36,28 @@ void Mesh::SetTriangles(std::vector<int32_t> triangles) {
   for (const int32_t place : triangles) {
     if (place < 0 || place >= VertexCount()) throw ArgumentError("A mesh has no vertex " + ToText(place));
   }
+  ++m_changes;
   m_triangles = std::move(triangles);
 }
 
 void Mesh::SetTextureCoordinates(std::vector<Vector2> coordinates) {
   RequireFitting(coordinates.size());
+  ++m_changes;
   m_textureCoordinates = std::move(coordinates);
 }
 void Mesh::SetColours(std::vector<Colour> colours) {
   RequireFitting(colours.size());
+  ++m_changes;
   m_colours = std::move(colours);
 }
 void Mesh::SetNormals(std::vector<Vector3> normals) {
   RequireFitting(normals.size());
+  ++m_changes;
   m_normals = std::move(normals);
 }
 
 void Mesh::ComputeNormals() {
+  ++m_changes;
   m_normals.assign(m_vertices.size(), {});
   for (size_t i = 0; i < m_triangles.size(); i += 3) {
     const int32_t* corners = &m_triangles[i];
@@ -76,6 +82,7 @@ void Mesh::Clear() {
 
 void Mesh::TakeContent(const Asset& original) {
   const auto& other = static_cast<const Mesh&>(original);
+  ++m_changes;
   m_vertices = other.m_vertices;
   m_normals = other.m_normals;
   m_triangles = other.m_triangles;

@@ -43,6 +43,8 @@ class Mesh final : public Asset {
   void ComputeBounds();
   void Clear();
 
+  int32_t Changes() const { return m_changes; }  // grows whenever what is drawn may have changed
+
   // Tells that its content will be replaced often.
   void MarkDynamic() { m_isDynamic = true; }
   bool IsDynamic() const { return m_isDynamic; }
@@ -64,6 +66,7 @@ class Mesh final : public Asset {
   std::vector<Vector2> m_textureCoordinates;
   std::vector<Colour> m_colours;
   Bounds m_bounds;
+  int32_t m_changes = 0;
   bool m_isDynamic = false, m_isOwn = false;
 };
 

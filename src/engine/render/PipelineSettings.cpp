@@ -19,6 +19,22 @@ void RenderPipeline::SetCurrent(RenderPipeline* pipeline) {
   g_current = pipeline;
 }
 
+RenderTextureSize RenderPipeline::CurrentSize() const {
+  return {Screen::current.width, Screen::current.height};
+}
+RenderTextureSize RenderPipeline::ScreenSize() {
+  return g_current ? g_current->CurrentSize() : RenderTextureSize{Screen::current.width, Screen::current.height};
+}
+
+Rectangle RenderPipeline::RenderedPixels(const Camera& camera) {
+  const Rectangle pixels = camera.PixelRectangle();
+  if (camera.Target() || Screen::current.width <= 0 || Screen::current.height <= 0) return pixels;
+  const RenderTextureSize size = ScreenSize();
+  const float x = static_cast<float>(size.width) / static_cast<float>(Screen::current.width);
+  const float y = static_cast<float>(size.height) / static_cast<float>(Screen::current.height);
+  return {pixels.x * x, pixels.y * y, pixels.width * x, pixels.height * y};
+}
+
 void RenderPipeline::TakeRenderer(PipelineRenderer* renderer) {
   DestroyNow(renderer);
   throw ArgumentError("This pipeline has no renderers");
@@ -51,7 +67,7 @@ void PipelineSettings::AtDestruction() {
 }
 
 RenderTextureSize PipelineSettings::CurrentSize() const {
-  RenderTextureSize size{Screen::current.width, Screen::current.height};
+  RenderTextureSize size = RenderPipeline::CurrentSize();
   if (!limitsSize) return size;
   const auto shrink = [&size](int32_t side, int32_t maximum) {
     if (maximum <= 0 || side <= maximum) return;

@@ -25,6 +25,12 @@ class RenderPipeline : public Asset {
 
   static Asset* Load(AssetFile file);
 
+  // The size at which the cameras render the screen; their picture is scaled up.
+  static RenderTextureSize ScreenSize();
+  virtual RenderTextureSize CurrentSize() const;
+  // The part of its target that a camera draws: its PixelRectangle(), smaller where the screen is.
+  static Rectangle RenderedPixels(const Camera& camera);
+
   virtual PipelineRenderer* RendererOf(const Camera& /*camera*/) const { return nullptr; }
   // Adds a renderer read from the file, in its order. The pipeline takes ownership.
   virtual void TakeRenderer(PipelineRenderer* renderer);
@@ -38,10 +44,9 @@ class PipelineSettings final : public RenderPipeline {
   bool limitsSize = false;
   int32_t maximumSize = 0;                      // of the longer side in pixels; 0 is no cap
   int32_t maximumWidth = 0, maximumHeight = 0;  // the same for each side; the aspect ratio is kept
-  // The size at which the full screen is rendered.
   int32_t CurrentWidth() const { return CurrentSize().width; }
   int32_t CurrentHeight() const { return CurrentSize().height; }
-  RenderTextureSize CurrentSize() const;
+  RenderTextureSize CurrentSize() const override;
 
   bool hasOpaqueTexture = false;  // what was drawn before the transparent things can be read
   MainLightMode mainLightMode = MainLightMode::PerPixel;

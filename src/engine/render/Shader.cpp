@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "engine/content/AssetKinds.h"
 #include "engine/content/Resources.h"
@@ -37,9 +38,12 @@ Shader::Pass ReadPass(const DescriptionLine& line) {
   return pass;
 }
 
-void AppendSourceLine(const DescriptionLine& line, std::string& source) {
-  for (const std::string_view word : line.words) source.append(word).push_back(' ');
-  source.back() = '\n';
+// The lines between two others as they stand in the file. GLSL has its own meaning for a '#', and compile errors name
+// the file's own lines.
+std::string SourceBetween(const DescriptionLine& line, const char* end) {
+  const char* const begin = std::min(line.text.data() + line.text.size() + 1, end);
+  if (begin == end) return {};
+  return "#line " + ToText(line.number + 1) + "\n" + std::string(begin, end);
 }
 
 }  // namespace
@@ -54,11 +58,14 @@ Shader* Shader::Find(std::string_view name) {
 Asset* Shader::Load(AssetFile file) {
   Shader* shader = New<Shader>();
   shader->SetName(NameFromPath(file.path));
-  bool isInFragment = false;
+  std::optional<DescriptionLine> fragment;  // the line that began the function at hand
+  const auto endFragment = [&](const char* end) {
+    if (fragment) shader->m_passes.back().fragment = SourceBetween(*fragment, end);
+    fragment.reset();
+  };
   for (const DescriptionLine& line : ReadDescription(file)) {
-    if (isInFragment) {
-      isInFragment = line.Word(0) != "end";
-      if (isInFragment) AppendSourceLine(line, shader->m_passes.back().fragment);
+    if (fragment) {
+      if (line.Word(0) == "end") endFragment(line.text.data());
       continue;
     }
     if (ReadProperty(line, file, shader->m_defaults)) continue;
@@ -70,11 +77,12 @@ Asset* Shader::Load(AssetFile file) {
     } else if (kind == "pass") {
       shader->m_passes.push_back(ReadPass(line));
     } else if (kind == "fragment" && !shader->m_passes.empty()) {
-      isInFragment = true;
+      fragment = line;
     } else {
       throw FormatError(file.path + ": a shader has no \"" + std::string(kind) + "\"");
     }
   }
+  endFragment(reinterpret_cast<const char*>(file.bytes.data() + file.bytes.size()));
   Loaded()[shader->Name()] = shader;
   return shader;
 }

@@ -1,8 +1,10 @@
 #include "engine/text/Font.h"
 
+#include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/ConstantFont.h"
+#include "engine/text/TrueTypeFont.h"
 #include "engine/values/Characters.h"
 
 namespace Engine {
@@ -11,7 +13,7 @@ namespace {
 constexpr size_t kRequestsKept = 32;
 
 struct FontState {
-  Ref<Font> test;
+  Ref<Font> test, standard;
   Listeners<Font*> textureRebuilt;
 };
 FontState& Fonts() {
@@ -29,7 +31,13 @@ Font* Font::TestFont() {
 }
 
 Font* Font::Default() {
-  return TestFont();
+  Ref<Font>& font = Fonts().standard;
+  if (!font) font = TrueTypeFont::MakeSystemFont();
+  if (!font) {
+    Log::Error("Texts without a font get boxes of constant size: the package fonts-dejavu-core is missing");
+    font = TestFont();
+  }
+  return font;
 }
 
 void Font::Request(std::u16string_view characters, int32_t size, FontStyle style) {

@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "engine/content/AssetKinds.h"
+#include "engine/device/Files.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
@@ -105,6 +106,15 @@ Asset* TrueTypeFont::Load(AssetFile file) {
   if (font->Open(std::move(file.bytes))) return font;
   DestroyNow(font);
   throw FormatError(file.path + " is not an outline font");
+}
+
+TrueTypeFont* TrueTypeFont::MakeSystemFont() {
+  const std::string path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+  const Ref<TrueTypeFont> font = New<TrueTypeFont>();
+  font->SetName(BareName(path));
+  if (Files::Exists(path) && font->Open(Files::ReadBytes(path))) return font;
+  DestroyNow(font);
+  return nullptr;
 }
 
 void TrueTypeFont::TakeContent(const Asset& original) {

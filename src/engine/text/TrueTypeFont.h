@@ -17,6 +17,8 @@ class TrueTypeFont final : public Font {
   static void Describe(TypeInfo<TrueTypeFont>& type);
   // Throws FormatError when the file is not an outline font.
   static Asset* Load(AssetFile file);
+  // The one of the package fonts-dejavu-core; null without it.
+  static TrueTypeFont* MakeSystemFont();
   TrueTypeFont();
 
   bool Has(char32_t character) const override;

@@ -50,6 +50,7 @@ class InputFieldTest : public CanvasWorld {
   template <class T = InputField>
   T* MakeField(Vector2 size = {100, 20}) {
     auto* label = Show<Text>("label", size);
+    label->SetFont(Font::TestFont());
     label->SetFontSize(20);
     T* field = label->GetNode().Add<T>();
     field->SetLabel(label);

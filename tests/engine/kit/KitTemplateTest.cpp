@@ -23,7 +23,7 @@ constexpr const char* kWindow = R"(<Node name="window">
   <Engine.KitPanel alpha="0.5" clipping="Soft" baseRegion="0 0 400 300" />
   <Engine.KitPlayTween includesBelow="true" />
   <Node name="title" position="0 100 0">
-    <Engine.KitLabel text="[b]Shop[/b]" fontSize="20" overflow="ResizeFreely" pivot="TopCentre" colour="#FF0000FF" />
+    <Engine.KitLabel text="[b]Shop[/b]" font="test" fontSize="20" overflow="ResizeFreely" pivot="TopCentre" colour="#FF0000FF" />
     <Engine.KitAlphaTween duration="0.5" from="0" style="PingPong" enabled="false" />
   </Node>
 </Node>
@@ -33,7 +33,8 @@ TEST(KitTemplate, GivesWidgetsTheirLook) {
   World world;
   EngineClasses();
   const Template* content = ReadTemplate(
-      kWindow, "window.template", [](std::string_view, const ClassInfo&) { return static_cast<Asset*>(nullptr); });
+      kWindow, "window.template",
+      [](std::string_view path, const ClassInfo&) -> Asset* { return path == "test" ? Font::TestFont() : nullptr; });
   Node* window = Instantiate(*content);
   EXPECT_EQ(window->Get<KitPanel>()->Clipping(), KitClipping::Soft);
   EXPECT_EQ(window->Get<KitPanel>()->ViewSize(), Vector2(400, 300));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 #include "engine/content/Resources.h"
@@ -16,7 +17,7 @@ namespace {
 
 TEST(FontTest, TheTestFontHasConstantMeasures) {
   World world;
-  Font& font = *Font::Default();
+  Font& font = *Font::TestFont();
   Glyph glyph;
   ASSERT_TRUE(font.FindGlyph('g', 15, FontStyle::Bold, glyph));
   EXPECT_EQ(glyph.advance, 8);
@@ -28,6 +29,22 @@ TEST(FontTest, TheTestFontHasConstantMeasures) {
   ASSERT_TRUE(font.FindGlyph(' ', 15, FontStyle::Normal, glyph));
   EXPECT_EQ(glyph.maxX, 0);
   EXPECT_EQ(glyph.advance, 8);
+}
+
+TEST(FontTest, TextsWithoutAFontHaveAGlyphForEachCharacter) {
+  World world;
+  std::u16string characters;
+  for (char16_t character = u'一'; character < u'一' + 300; ++character) characters.push_back(character);
+  Font* font = Font::Default();
+  font->Request(characters, 20, FontStyle::Normal);
+  font->Request(characters, 20, FontStyle::Normal);  // the first time its texture grew
+  std::vector<Vector2> places;
+  for (const char16_t character : characters) {
+    Glyph glyph;
+    ASSERT_TRUE(font->FindGlyph(character, 20, FontStyle::Normal, glyph));
+    EXPECT_EQ(std::ranges::count(places, glyph.bottomLeft), 0);
+    places.push_back(glyph.bottomLeft);
+  }
 }
 
 class TrueTypeTest : public testing::Test {

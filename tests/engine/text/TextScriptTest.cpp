@@ -12,9 +12,9 @@ class TextScriptTest : public ScriptTest {
 };
 
 TEST_F(TextScriptTest, WritesAndMeasures) {
-  world.Make("label");
+  world.Make("label")->Add<Text>()->SetFont(Font::TestFont());
   EXPECT_EQ(Run(R"(
-    text = Engine.Scene.Find("label"):AddComponent("Text")
+    text = Engine.Scene.Find("label"):GetComponent("Text")
     text.text = "金 bc"
     text.fontSize = 20
     text.anchor = Engine.TextAnchor.MiddleCentre

@@ -32,6 +32,7 @@ class TextComponentTest : public CanvasWorld {
   template <class T = Text>
   T* Write(std::string_view text, Vector2 size) {
     T* shown = Show<T>("text", size);
+    shown->SetFont(Font::TestFont());
     shown->SetFontSize(20);
     shown->SetText(text);
     return shown;

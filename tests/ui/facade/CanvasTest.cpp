@@ -73,6 +73,7 @@ TEST_F(FacadeCanvas, SizesMarginsAndAlignment) {
 TEST_F(FacadeCanvas, AnEllipsisNeverCutsACharacterNorBeforeTheBeginning) {
   Node* label = Open("<Node name='t' size='130 24'><Text fontSize='20'/></Node>");
   auto* text = label->Get<Engine::Text>();
+  text->SetFont(Engine::Font::TestFont());
   const std::string letters = "abcdefghijklmnopqrstuvwxyz";
   text->SetText(letters);
   const int32_t visible = text->LaidOut().VisibleCount();

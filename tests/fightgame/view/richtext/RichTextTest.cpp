@@ -90,6 +90,7 @@ class RichText : public testing::Test {
     root = BuildNodes(R"(<Node name="root"><Canvas mode="BeforeCamera"/><CanvasReceiver/>
       <Node name="text" pivot="0 1" size="100 200"><MavoGame.UIRichText/></Node></Node>)");
     text = root->GetBelow<UIRichText>();
+    text->SetFont(Engine::Font::TestFont());
     world.SetGlobal("text", text);
     world.Step();
   }

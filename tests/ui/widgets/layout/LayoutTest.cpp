@@ -194,6 +194,7 @@ TEST_F(WidgetLayout, ALabelKeepsThePreferredSizeOfItsText) {
   auto* label = Build(R"(<Node name='label' size='50 5'><MVUIImgText fontSize='20' verticalOverflow='Overflow'/>
     <MVUITextAutoSize/></Node>)")
                     ->Get<MVUIImgText>();
+  label->SetFont(Engine::Font::TestFont());
   label->SetText("abcd efgh");
   EXPECT_THAT(label->Rect().Size(), IsAt(50, 40));
   label->Rect().SetWidth(200);

@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/content/Resources.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/text/Font.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
 #include "ui/widgets/text/AtlasIndexAsset.h"
@@ -26,6 +27,7 @@ class TextWorld : public testing::Test {
     auto* label = world.Make("label", canvas)->Add<MVUIImgText>();
     label->Rect().SetPivot({0, 1});
     label->Rect().SetSize(size);
+    label->SetFont(Engine::Font::TestFont());
     label->SetFontSize(20);
     return label;
   }

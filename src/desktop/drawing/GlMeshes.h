@@ -1,0 +1,34 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <cstdint>
+#include <map>
+
+#include "engine/render/Mesh.h"
+#include "engine/scene/Ref.h"
+
+namespace Desktop {
+
+// The graphics card's copies of the game's meshes. Each is uploaded at its first use and after its Changes(), and freed
+// when its asset is gone.
+class GlMeshes {
+ public:
+  // Binds its vertex array, and returns the number of its indices; 0 when it has nothing that can be drawn.
+  GLsizei Bind(const Engine::Mesh& mesh);
+  void FreeDestroyed();
+
+ private:
+  struct Entry {
+    Engine::Ref<const Engine::Mesh> asset;
+    GLuint vertexArray = 0, buffers[2] = {};
+    GLsizei indexCount = 0;
+    int32_t uploaded = -1;  // its Changes() at that time
+    ~Entry();
+  };
+  static void Upload(const Engine::Mesh& mesh, Entry& entry);
+
+  std::map<int32_t, Entry> m_entries;  // by the asset's id
+};
+
+}  // namespace Desktop
