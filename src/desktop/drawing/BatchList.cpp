@@ -41,9 +41,10 @@ void BatchList::AddStored(const Look& look, const Engine::Mesh& mesh, const Engi
   m_batches.push_back({look, 0, 0, &mesh, toWorld});
 }
 
-void BatchList::AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour) {
+void BatchList::AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour,
+                        const Engine::Rectangle& part) {
   const std::span<Vertex> vertices = Add(look, corners.size(), kQuadIndices);
-  const std::array<Engine::Vector2, 4> coordinates = Engine::CornersOf({0, 0, 1, 1});
+  const std::array<Engine::Vector2, 4> coordinates = Engine::CornersOf(part);
   for (size_t i = 0; i < corners.size(); ++i) vertices[i] = {corners[i], coordinates[i], colour};
 }
 

@@ -63,8 +63,9 @@ class BatchList {
   std::span<Vertex> Add(const Look& look, size_t vertexCount, std::span<const int32_t> indices);
   void AddMesh(const Look& look, const Engine::MeshBuilder& mesh, const Engine::Matrix4& toWorld, float alpha = 1);
   void AddStored(const Look& look, const Engine::Mesh& mesh, const Engine::Matrix4& toWorld);
-  // The corners in the order of Engine::CornersOf, with the whole texture between them.
-  void AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour);
+  // The corners in the order of Engine::CornersOf, with a part of the texture between them.
+  void AddQuad(const Look& look, const std::array<Engine::Vector3, 4>& corners, Engine::Colour32 colour,
+               const Engine::Rectangle& part = {0, 0, 1, 1});
   void AddRectangle(const Look& look, const Engine::Rectangle& rectangle, const Engine::Matrix4& toWorld,
                     Engine::Colour32 colour);
 

@@ -22,14 +22,25 @@ void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBu
   const Engine::Sprite* sprite = renderer.GetSprite();
   look.texture = sprite ? sprite->GetTexture() : nullptr;
   if (!look.texture) return;
-  Engine::PictureMesh picture{Engine::AroundPivot(renderer.Size(), sprite->Pivot()), renderer.colour,
-                              sprite->OuterCoordinates(), sprite->InnerCoordinates()};
-  if (renderer.DrawMode() != Engine::SpriteDrawMode::Simple)
-    picture.border = sprite->Border() * (1 / sprite->PixelsPerUnit());
-  mesh.Clear();
-  picture.Build(mesh);
+  const Engine::Rectangle box = Engine::AroundPivot(renderer.Size(), sprite->Pivot());
+  const Engine::Vector4 outer = sprite->OuterCoordinates();
+  const Engine::Matrix4& toWorld = renderer.GetNode().WorldMatrix();
   const Vector3 flip(renderer.flipX ? -1.0f : 1.0f, renderer.flipY ? -1.0f : 1.0f, 1);
-  list.AddMesh(look, mesh, renderer.GetNode().WorldMatrix() * Engine::Matrix4::Transform({}, {}, flip));
+  if (renderer.DrawMode() == Engine::SpriteDrawMode::Simple) {
+    std::array<Vector3, 4> corners;
+    std::ranges::transform(Engine::CornersOf(box), corners.begin(),
+                           [&](Vector3 corner) { return ToWorld(toWorld, Vector3::Scale(corner, flip)); });
+    return list.AddQuad(look, corners, renderer.colour,
+                        Engine::Rectangle::FromMinMax({outer.x, outer.y}, {outer.z, outer.w}));
+  }
+  mesh.Clear();
+  Engine::PictureMesh{.rectangle = box,
+                      .colour = renderer.colour,
+                      .outer = outer,
+                      .inner = sprite->InnerCoordinates(),
+                      .border = sprite->Border() * (1 / sprite->PixelsPerUnit())}
+      .Build(mesh);
+  list.AddMesh(look, mesh, toWorld * Engine::Matrix4::Transform({}, {}, flip));
 }
 
 void AddParticles(const Engine::ParticleRenderer& renderer, const Engine::Node& camera, const Look& look,

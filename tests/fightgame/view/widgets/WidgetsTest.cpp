@@ -199,7 +199,9 @@ TEST(FightItems, ScriptsFillAndAlignAList) {
     <Node name="item" size="100 40"><Node name="bg"/><Node name="choice"/><Node name="cd"><Image/></Node>
       <Node name="name"><Text fontSize="20"/></Node>
       <Node name="star"><Node name="0"/><Node name="1"/><Node name="6"/><Node name="7"/></Node></Node></Node>)"));
+  world.SetGlobal("font", Engine::Font::TestFont());
   world.Run(R"(Item, list = MavoGame.UIItem, root:Find("list")
+    root:Find("item/name"):GetComponent("Text").font = font
     for _, index in ipairs({ 0, 1, 2, 3, 1 }) do Item.CreateItem(list, root:Find("item"), index) end
     first, last = Item.GetItem(list, 0), Item.GetBtn(list, 3)
     Item.SetMark(list, "1", false)

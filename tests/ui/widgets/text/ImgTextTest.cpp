@@ -224,6 +224,7 @@ TEST_F(ImgText, UnitWordModeBreaksAnywhereAndShrinksInEvenSteps) {
   Engine::Node* node = world.Make("label", canvas);
   node->SetActive(false);
   auto* label = node->Add<MVUIImgText>();
+  label->SetFont(Engine::Font::TestFont());
   label->Rect().SetSize({100, 41});
   label->SetHasBestFit(true);
   label->SetLargestSize(31);
