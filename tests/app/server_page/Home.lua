@@ -40,7 +40,8 @@ local function LoseHeader()
 end
 
 local function OnPush(names)
-  print("pushed " .. names .. " " .. Read("mail").subject)
+  local news = JSONObject(Database.GetTable("news", true).m_data, true)
+  print("pushed " .. names, Read("mail").subject, news:print())
   LoseHeader()
 end
 

@@ -82,6 +82,16 @@ class Messages:
         return data
 
 
+def binary_json(value):
+    """For texts, small integers and objects of them."""
+    if isinstance(value, str):
+        return struct.pack("<BI", 13, len(value.encode())) + value.encode()
+    if isinstance(value, int):
+        return struct.pack("<Bi", 4, value)
+    members = (binary_json(part) for member in value.items() for part in member)
+    return struct.pack("<Bi", 15, len(value)) + b"".join(members)
+
+
 def varint_of(value):
     value &= (1 << 64) - 1
     data = b""
@@ -208,7 +218,7 @@ class GameServer:
 
     def response(self, kind, tables=(), **fields):
         self.packets += 1
-        named = [{"table_name": name, "dom_data": json.dumps(data), "data_type": 0} for name, data in tables]
+        named = [{"table_name": name, "dom_data": data, "data_type": 0} for name, data in tables]
         return {
             "service_type": kind,
             "packet_seq": self.packets,
@@ -261,14 +271,15 @@ class GameServer:
     on_login_get = on_operate_log = on_heart_beat
 
     def with_bag(self, session, answer):
-        bag = {"items": session.bag, "text": "a long text " * 200}
+        bag = json.dumps({"items": session.bag, "text": "a long text " * 200})
         return {**answer, **self.response(answer["service_type"], [("bag", bag)])}
 
     def on_buy(self, connection, session, answer, parameters):
         """The answer has the new bag, and a mail comes as a push in the same packet."""
         session.bag[parameters["item"]] = session.bag.get(parameters["item"], 0) + parameters["count"]
-        mail = self.response(PUSH, [("mail", {"subject": "Thank you"}), ("news", {})])
-        self.send(connection, self.with_bag(session, answer), mail)
+        mail, news = json.dumps({"subject": "Thank you"}), binary_json({"fair": {"days": 3}, "title": "Market"})
+        push = self.response(PUSH, [("mail", mail), ("news", news)])
+        self.send(connection, self.with_bag(session, answer), push)
         return True
 
     def on_forget(self, connection, session, answer, parameters):
