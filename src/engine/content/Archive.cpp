@@ -6,6 +6,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/content/ReadPart.h"
 #include "engine/device/Files.h"
 #include "engine/values/Error.h"
 
@@ -42,7 +43,7 @@ Archive::Archive(const std::string& path, int64_t offset, int64_t length) {
   Source source;
   zip_error_init(&source.error);
   const int64_t size = Files::Size(path);
-  if (offset < 0 || offset > size || length > size - offset) throw FormatError("\"" + path + "\" is cut off");
+  if (offset < 0 || offset > size || length > size - offset) throw DamagedArchive("\"" + path + "\" is cut off");
   m_length = length < 0 ? size - offset : length;
   source.source = zip_source_file_create(path.c_str(), offset, static_cast<int64_t>(m_length), &source.error);
   Take(source);
@@ -63,7 +64,7 @@ void Archive::Take(Source source) {
   if (source.source) m_zip = zip_open_from_source(source.source, ZIP_RDONLY | ZIP_CHECKCONS, &source.error);
   if (!m_zip) {
     if (source.source) zip_source_free(source.source);
-    throw FormatError("Damaged archive: " + TakeMessage(source.error));
+    throw DamagedArchive("Damaged archive: " + TakeMessage(source.error));
   }
   zip_error_fini(&source.error);
   try {
@@ -78,14 +79,14 @@ void Archive::ReadNames() {
   const uint64_t count = zip_get_num_entries(m_zip, 0);
   for (uint64_t i = 0; i < count; ++i) {
     const char* name = zip_get_name(m_zip, i, ZIP_FL_ENC_RAW);
-    if (!name || !StaysInside(name)) throw FormatError("An entry's path points outside the archive");
+    if (!name || !StaysInside(name)) throw DamagedArchive("An entry's path points outside the archive");
     if (std::string_view(name).ends_with('/')) continue;
     m_names.emplace_back(name);
     m_indices.push_back(i);
   }
   for (size_t place = 0; place < m_names.size(); ++place) {
     if (!m_places.emplace(m_names[place], place).second) {
-      throw FormatError("Archive with two files \"" + m_names[place] + "\"");
+      throw DamagedArchive("Archive with two files \"" + m_names[place] + "\"");
     }
   }
 }
@@ -98,7 +99,7 @@ std::optional<size_t> Archive::Find(std::string_view name) const {
 
 std::vector<uint8_t> Archive::Read(size_t place, int64_t most) {
   const auto damaged = [&](const char* why) {
-    return FormatError("Damaged file \"" + m_names[place] + "\" in an archive: " + why);
+    return DamagedArchive("Damaged file \"" + m_names[place] + "\" in an archive: " + why);
   };
   zip_stat_t stat;
   if (zip_stat_index(m_zip, m_indices[place], 0, &stat) != 0) throw damaged(zip_strerror(m_zip));

@@ -1,13 +1,12 @@
 #include "engine/content/BasicAssets.h"
 
 #include "engine/content/AssetKinds.h"
+#include "engine/content/Description.h"
 #include "engine/content/Manifest.h"
 #include "engine/content/Template.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Error.h"
-#include "engine/values/Numbers.h"
-#include "engine/values/Text.h"
 
 namespace Engine {
 namespace {
@@ -29,18 +28,12 @@ Asset* LoadTemplate(AssetFile file) {
 
 Asset* LoadCurve(AssetFile file) {
   std::vector<CurveKey> keys;
-  for (const std::string_view line : Split(AsText(file.bytes), "\n")) {
+  ReadDescription(file, [&](const DescriptionLine& line) {
     float numbers[4] = {};
-    size_t count = 0;
-    for (const std::string_view word : Split(Trim(line), " ")) {
-      const auto number = ReadFloat(word);
-      if (word.empty()) continue;
-      if (!number || count == 4)
-        throw FormatError(file.path + ": \"" + std::string(line) + "\" is not a valid curve key");
-      numbers[count++] = *number;
-    }
-    if (count) keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
-  }
+    if (line.words.size() > std::size(numbers)) throw FormatError("a key has at most four numbers");
+    for (size_t i = 0; i < line.words.size(); ++i) numbers[i] = line.Number(i);
+    keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
+  });
   CurveAsset* asset = New<CurveAsset>();
   asset->GetCurve()->SetKeys(std::move(keys));
   return asset;

@@ -6,6 +6,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/content/FieldText.h"
+#include "engine/content/ReadPart.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/DepthGuard.h"
 #include "engine/values/Value.h"
@@ -32,8 +33,10 @@ void FieldReader::ReadFields(pugi::xml_node element, Object& object, std::string
 void FieldReader::ReadRecord(pugi::xml_node element, const ClassInfo& info, void* place,
                              std::string_view passedAttribute, const ElementReader& readOther) {
   const auto find = [&](std::string_view name) {
-    const FieldInfo* field = info.FindField(name);
-    return field && field->isStored ? field : nullptr;
+    const auto field = std::ranges::find_if(info.Fields(), [&](const FieldInfo& field) {
+      return field.isStored && (field.name == name || NameInTemplates(field) == name);
+    });
+    return field == info.Fields().end() ? nullptr : &*field;
   };
   const auto complain = [&](const char* name) {
     Complain(element, "\"" + std::string(info.Name()) + "\" has no field \"" + name + "\"");
@@ -96,6 +99,7 @@ void FieldReader::ReadElement(pugi::xml_node element, const Type& type, void* pl
 
 void FieldReader::ReadList(pugi::xml_node element, const Type& type, void* place) {
   const auto isItem = [](pugi::xml_node child) { return child.type() == pugi::node_element; };
+  type.resize(place, 0);  // new items, which know nothing of those that a default or a nested template had
   type.resize(place, std::ranges::count_if(element.children(), isItem));
   size_t index = 0;
   if (!type.at) {  // the elements of a vector<bool> have no addresses
@@ -113,19 +117,16 @@ void FieldReader::ReadList(pugi::xml_node element, const Type& type, void* place
 void FieldReader::JoinReferences(const ObjectFinder& findObject) {
   for (const Reference& reference : m_references) {
     const ClassInfo& wanted = reference.type->classInfo();
-    const bool isAsset = wanted.Is(ClassOf<Asset>());
-    Object* object = isAsset ? m_find(reference.path, wanted) : findObject(reference.path, wanted);
-    if (object) {
-      reference.type->write(reference.place, Ref<Object>(object));
-      continue;
-    }
-    const std::string message =
-        At(reference.offset) + "there is no " + std::string(wanted.Name()) + " \"" + reference.path + "\"";
-    if (isAsset) {
-      Log::Warning(message);  // the default look is used instead
-    } else {
-      Log::Error(message);
-    }
+    const std::string name = std::string(wanted.Name()) + " \"" + reference.path + "\"";
+    const auto place = [&] { return At(reference.offset) + "the " + name + " cannot be used: "; };
+    ReadPart(place, [&] {
+      const bool isAsset = wanted.Is(ClassOf<Asset>());
+      if (Object* object = isAsset ? m_find(reference.path, wanted) : findObject(reference.path, wanted)) {
+        return reference.type->write(reference.place, Ref<Object>(object));
+      }
+      const std::string message = At(reference.offset) + "there is no " + name;
+      isAsset ? Log::Warning(message) : Log::Error(message);  // without an asset the default look is used
+    });
   }
 }
 

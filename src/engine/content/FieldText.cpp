@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cstdio>
 #include <cstring>
 
+#include "engine/values/ClassInfo.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/Error.h"
 #include "engine/values/HtmlColour.h"
@@ -137,6 +139,14 @@ void ReadText(const Type& type, void* place, std::string_view text) {
   const Value value = ReadValue(type, text);
   if (value.IsNull()) refuse();
   type.write(place, value);
+}
+
+std::string NameInTemplates(const FieldInfo& field) {
+  constexpr std::string_view stored = "stored";
+  if (!field.isHidden || !field.name.starts_with(stored) || field.name.size() == stored.size()) return field.name;
+  std::string name = field.name.substr(stored.size());
+  name[0] = static_cast<char>(std::tolower(name[0]));
+  return name;
 }
 
 }  // namespace Engine

@@ -4,6 +4,7 @@
 #include "engine/content/FieldReader.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/NodePath.h"
+#include "engine/content/ReadPart.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/scene/Node.h"
@@ -14,10 +15,31 @@
 namespace Engine {
 namespace {
 
+// Takes the first item that fits, or null.
+template <class Item, class Match>
+Item* TakeFirst(std::vector<Item*>& items, const Match& fits) {
+  const auto found = std::ranges::find_if(items, fits);
+  if (found == items.end()) return nullptr;
+  Item* item = *found;
+  items.erase(found);
+  return item;
+}
+
 // Templates also come from downloaded bundles. These limits are far above any real window and far below what would
 // hurt.
 constexpr int kDeepest = 200;
 constexpr size_t kMostNodes = 100'000;
+
+// Attributes of a node that scripts and clips call by another name; templates know both.
+constexpr std::pair<std::string_view, std::string_view> kScriptNames[] = {
+    {"localPosition", "position"}, {"localEuler", "rotation"}, {"localScale", "scale"},
+    {"anchoredPosition", "place"}, {"sizeDelta", "size"},
+};
+
+std::string_view NameInTemplates(std::string_view attribute) {
+  const auto other = std::ranges::find(kScriptNames, attribute, &std::pair<std::string_view, std::string_view>::first);
+  return other == std::end(kScriptNames) ? attribute : other->second;
+}
 
 class TemplateReader {
  public:
@@ -40,20 +62,38 @@ class TemplateReader {
   }
 
  private:
-  void ReadNode(pugi::xml_node element, Node& node, int depth) {
+  // Those parts of a nested template that no element has named yet.
+  struct NestedParts {
+    std::vector<Component*> components;
+    std::vector<Node*> children;
+  };
+
+  void ReadNode(pugi::xml_node element, Node& node, int depth, bool isNested = false) {
     if (depth > kDeepest) throw FormatError(m_fields.At(element.offset_debug()) + "nodes are nested too deeply");
-    CountNodes(element, 1);
-    if (const pugi::xml_attribute path = element.attribute("template")) ReadNested(element, node, path.value());
+    if (!isNested) CountNodes(element, 1);
+    if (const pugi::xml_attribute path = element.attribute("template")) {
+      ReadNested(element, node, path.value());
+    }
+    NestedParts nested{node.Components(), node.Children()};
     if (HasRectangle(element)) node.MakeRect();  // first, since a rectangle changes what the position means
     for (const pugi::xml_attribute attribute : element.attributes()) ReadNodeAttribute(element, attribute, node);
     for (const pugi::xml_node child : element.children()) {
       if (child.type() != pugi::node_element) continue;
       if (std::string_view(child.name()) == "Node") {
-        ReadNode(child, *Node::Make(child.attribute("name").value(), &node), depth + 1);
+        ReadChild(child, node, nested.children, depth + 1);
       } else {
-        ReadComponent(child, node);
+        ReadComponent(child, node, nested.components);
       }
     }
+  }
+
+  void ReadChild(pugi::xml_node element, Node& parent, std::vector<Node*>& nested, int depth) {
+    const std::string_view name = element.attribute("name").value();
+    Node* given = TakeFirst(nested, [&](const Node* child) { return !name.empty() && child->Name() == name; });
+    if (!given) return ReadNode(element, *Node::Make(name, &parent), depth);
+    if (!element.attribute("template")) return ReadNode(element, *given, depth, true);
+    m_fields.Complain(element, "\"" + std::string(name) +
+                                   "\" is part of the nested template and cannot become a copy of another one");
   }
 
   void CountNodes(pugi::xml_node element, size_t count) {
@@ -62,8 +102,14 @@ class TemplateReader {
   }
 
   void ReadNested(pugi::xml_node element, Node& node, const char* path) {
-    const auto* content = static_cast<const Template*>(m_find(path, ClassOf<Template>()));
-    if (!content) return m_fields.Complain(element, "there is no template \"" + std::string(path) + "\"");
+    const Template* content = nullptr;
+    const std::string name = "template \"" + std::string(path) + "\"";
+    ReadPart([&] { return m_fields.At(element.offset_debug()) + "the " + name + " cannot be used: "; },
+             [&] {
+               content = static_cast<const Template*>(m_find(path, ClassOf<Template>()));
+               if (!content) m_fields.Complain(element, "there is no " + name);
+             });
+    if (!content) return;
     CountNodes(element, content->nodeCount - 1);
     CopyOnto(content->Root(), node);
     if (node.Name().empty()) node.SetName(content->Name());
@@ -72,8 +118,8 @@ class TemplateReader {
 
   static bool HasRectangle(pugi::xml_node element) {
     return element.attribute("rectangle").as_bool() ||
-           std::ranges::any_of(RectangleAttributes(), [&](const NodeAttribute& attribute) {
-             return !element.attribute(std::string(attribute.name).c_str()).empty();
+           std::ranges::any_of(element.attributes(), [](pugi::xml_attribute attribute) {
+             return std::ranges::count(RectangleAttributes(), NameInTemplates(attribute.name()), &NodeAttribute::name);
            });
   }
 
@@ -81,22 +127,23 @@ class TemplateReader {
     const std::string_view name = attribute.name();
     if (name == "name" || name == "template" || name == "rectangle") return;
     for (const auto& table : {NodeAttributes(), RectangleAttributes()}) {
-      const auto found = std::ranges::find(table, name, &NodeAttribute::name);
+      const auto found = std::ranges::find(table, NameInTemplates(name), &NodeAttribute::name);
       if (found == table.end()) continue;
       return m_fields.Guard(element, name, [&] { found->read(node, attribute.value()); });
     }
     m_fields.Complain(element, "a node has no \"" + std::string(name) + "\"");
   }
 
-  void ReadComponent(pugi::xml_node element, Node& node) {
+  void ReadComponent(pugi::xml_node element, Node& node, std::vector<Component*>& nested) {
     const std::string name = element.name();
     const ClassInfo* info = ClassRegistry::Instance().Find(name);
     if (!info || !info->create || !info->Is(ClassOf<Component>())) {
       return m_fields.Complain(element, "there is no component \"" + name + "\"");
     }
-    Component* component = node.Add(*info);
-    if (!component) return;  // the node has logged the error
-    if (!element.attribute("enabled").as_bool(true)) component->SetEnabled(false);
+    Component* component = TakeFirst(nested, [&](const Component* given) { return &given->Class() == info; });
+    if (!component) component = node.Add(*info);
+    if (!component) return m_fields.Complain(element, "the node cannot have this \"" + name + "\"");
+    if (const pugi::xml_attribute enabled = element.attribute("enabled")) component->SetEnabled(enabled.as_bool(true));
     m_fields.ReadFields(element, *component, "enabled");
   }
 

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/content/AssetKinds.h"
+#include "engine/content/Description.h"
 #include "engine/content/FieldText.h"
-#include "engine/render/Description.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/FreshState.h"
@@ -100,16 +100,15 @@ Asset* KitFont::Load(AssetFile file) {
   const auto findAsset = [&](const DescriptionLine& line, const ClassInfo& wanted) {
     Asset* found = file.find(line.Word(1), wanted);
     if (!found)
-      throw FormatError(file.path + ": there is no " + std::string(line.Word(0)) + " \"" + std::string(line.Word(1)) +
-                        "\"");
+      throw FormatError("there is no " + std::string(line.Word(0)) + " \"" + std::string(line.Word(1)) + "\"");
     return found;
   };
   const auto readSize = [&](const DescriptionLine& line, size_t index) {
     const auto size = static_cast<int32_t>(line.Number(index));
-    if (size < 1 || size > kLargestSize) throw FormatError(file.path + ": a font cannot have this size");
+    if (size < 1 || size > kLargestSize) throw FormatError("a font cannot have this size");
     return size;
   };
-  for (const DescriptionLine& line : ReadDescription(file)) {
+  ReadDescription(file, [&](const DescriptionLine& line) {
     const std::string_view kind = line.Word(0);
     if (kind == "font") {
       font->m_dynamicFont = static_cast<Font*>(findAsset(line, ClassOf<Font>()));
@@ -128,9 +127,9 @@ Asset* KitFont::Load(AssetFile file) {
     } else if (kind == "symbol" && font->m_symbols.size() < kMostSymbols) {
       font->m_symbols.push_back({std::string(line.Word(1)), std::string(line.Word(2))});
     } else {
-      throw FormatError(file.path + ": a font has no \"" + std::string(kind) + "\"");
+      throw FormatError("a font has no \"" + std::string(kind) + "\"");
     }
-  }
+  });
   font->PrepareSymbols();
   return font;
 }

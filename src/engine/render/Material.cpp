@@ -1,10 +1,10 @@
 #include "engine/render/Material.h"
 
 #include "engine/content/AssetKinds.h"
+#include "engine/content/Description.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
-#include "engine/device/Log.h"
-#include "engine/render/Description.h"
+#include "engine/render/PropertyLine.h"
 #include "engine/render/Shader.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
@@ -70,20 +70,20 @@ void Material::TakeFrom(const Material& other) {
 
 Asset* Material::Load(AssetFile file) {
   Material* material = New<Material>();
-  for (const DescriptionLine& line : ReadDescription(file)) {
-    if (ReadProperty(line, file, *material)) continue;
+  ReadDescription(file, [&](const DescriptionLine& line) {
+    if (ReadProperty(line, file, *material)) return;
     const std::string_view kind = line.Word(0), word = line.Word(1);
     if (kind == "shader") {
       material->SetShader(Shader::Find(word));
-      if (!material->GetShader()) Log::Warning(file.path + ": there is no shader \"" + std::string(word) + "\"");
+      if (!material->GetShader()) throw FormatError("there is no shader \"" + std::string(word) + "\"");
     } else if (kind == "queue") {
       material->SetRenderQueue(ToInteger(line.Number(1)));
     } else if (kind == "keyword") {
       material->EnableKeyword(std::string(word));
     } else {
-      throw FormatError(file.path + ": a material has no \"" + std::string(kind) + "\"");
+      throw FormatError("a material has no \"" + std::string(kind) + "\"");
     }
-  }
+  });
   return material;
 }
 

@@ -1,6 +1,6 @@
 // Reads ".mesh" files; Mesh.h has the format.
 
-#include "engine/render/Description.h"
+#include "engine/content/Description.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
@@ -50,13 +50,14 @@ struct MeshFileContent {
     } else if (kind == "box") {
       AddBox(point(1), point(4));
     } else if (kind == "triangle") {
-      for (size_t word = 1; word <= 3; ++word) {
-        const int32_t index = ToInteger(line.Number(word));
-        if (index < 0 || index >= Count()) throw FormatError("A triangle names the unknown vertex " + ToText(index));
-        triangles.push_back(index);
+      const Vector3 corners = point(1);
+      for (const float corner : {corners.x, corners.y, corners.z}) {
+        const int32_t index = ToInteger(corner);
+        if (index < 0 || index >= Count()) throw FormatError("a triangle names the unknown vertex " + ToText(index));
       }
+      for (const float corner : {corners.x, corners.y, corners.z}) triangles.push_back(ToInteger(corner));
     } else {
-      throw FormatError("A mesh has no \"" + std::string(kind) + "\"");
+      throw FormatError("a mesh has no \"" + std::string(kind) + "\"");
     }
   }
 };
@@ -65,7 +66,7 @@ struct MeshFileContent {
 
 Asset* Mesh::Load(AssetFile file) {
   MeshFileContent content;
-  for (const DescriptionLine& line : ReadDescription(file)) content.Read(line);
+  ReadDescription(file, [&](const DescriptionLine& line) { content.Read(line); });
   Mesh* mesh = New<Mesh>();
   mesh->SetVertices(std::move(content.vertices));
   mesh->SetTriangles(std::move(content.triangles));

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/render/Description.h"
+#include "engine/content/Description.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -26,19 +26,20 @@ RenderTexture::RenderTexture(const RenderTextureSize& size) : m_size(size) {
 Asset* RenderTexture::Load(AssetFile file) {
   constexpr int32_t kLongestSide = 16384;
   RenderTextureSize size;
-  for (const DescriptionLine& line : ReadDescription(file)) {
+  ReadDescription(file, [&](const DescriptionLine& line) {
     if (line.Word(0) == "size") {
-      size.width = ToInteger(line.Number(1));
-      size.height = ToInteger(line.Number(2));
+      const int32_t width = ToInteger(line.Number(1)), height = ToInteger(line.Number(2));
+      if (std::min(width, height) < 1 || std::max(width, height) > kLongestSide) {
+        throw FormatError("each side must have from 1 to " + ToText(kLongestSide) + " pixels");
+      }
+      size.width = width;
+      size.height = height;
     } else if (line.Word(0) == "depth") {
       size.depthBits = ToInteger(line.Number(1));
     } else {
-      throw FormatError(file.path + ": a render texture has no \"" + std::string(line.Word(0)) + "\"");
+      throw FormatError("a render texture has no \"" + std::string(line.Word(0)) + "\"");
     }
-  }
-  if (std::min(size.width, size.height) < 1 || std::max(size.width, size.height) > kLongestSide) {
-    throw FormatError(file.path + ": each side must have from 1 to " + ToText(kLongestSide) + " pixels");
-  }
+  });
   return New<RenderTexture>(size);
 }
 

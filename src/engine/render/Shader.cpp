@@ -5,8 +5,9 @@
 #include <optional>
 
 #include "engine/content/AssetKinds.h"
+#include "engine/content/Description.h"
 #include "engine/content/Resources.h"
-#include "engine/render/Description.h"
+#include "engine/render/PropertyLine.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -27,15 +28,13 @@ std::string NameFromPath(std::string_view path) {
   return std::string(folder == path.npos ? BareName(path) : path.substr(folder + kFolder.size()));
 }
 
-Shader::Pass ReadPass(const DescriptionLine& line) {
-  Shader::Pass pass{std::string(line.Word(1)), {}, {}};
+void ReadTags(const DescriptionLine& line, Shader::Pass& pass) {
   for (size_t i = 2; i < line.words.size(); ++i) {
     const auto parts = Split(line.words[i], "=");
     if (parts.size() != 2)
       throw FormatError("\"" + std::string(line.words[i]) + "\" is not a pass tag of the form NAME=VALUE");
     pass.tags.emplace_back(parts[0], parts[1]);
   }
-  return pass;
 }
 
 // The lines between two others as they stand in the file. GLSL has its own meaning for a '#', and compile errors name
@@ -63,25 +62,26 @@ Asset* Shader::Load(AssetFile file) {
     if (fragment) shader->m_passes.back().fragment = SourceBetween(*fragment, end);
     fragment.reset();
   };
-  for (const DescriptionLine& line : ReadDescription(file)) {
+  ReadDescription(file, [&](const DescriptionLine& line) {
     if (fragment) {
       if (line.Word(0) == "end") endFragment(line.text.data());
-      continue;
+      return;
     }
-    if (ReadProperty(line, file, shader->m_defaults)) continue;
+    if (ReadProperty(line, file, shader->m_defaults)) return;
     const std::string_view kind = line.Word(0);
     if (kind == "name") {
       shader->SetName(line.Word(1));
     } else if (kind == "queue") {
       shader->m_renderQueue = ToInteger(line.Number(1));
     } else if (kind == "pass") {
-      shader->m_passes.push_back(ReadPass(line));
+      shader->m_passes.push_back({std::string(line.Word(1)), {}, {}});
+      ReadTags(line, shader->m_passes.back());
     } else if (kind == "fragment" && !shader->m_passes.empty()) {
       fragment = line;
     } else {
-      throw FormatError(file.path + ": a shader has no \"" + std::string(kind) + "\"");
+      throw FormatError("a shader has no \"" + std::string(kind) + "\"");
     }
-  }
+  });
   endFragment(reinterpret_cast<const char*>(file.bytes.data() + file.bytes.size()));
   Loaded()[shader->Name()] = shader;
   return shader;
@@ -102,7 +102,7 @@ int32_t Shader::FindPass(std::string_view lightMode) const {
 
 Asset* ShaderCollection::Load(AssetFile file) {
   ShaderCollection* collection = New<ShaderCollection>();
-  for (const DescriptionLine& line : ReadDescription(file)) collection->m_shaderNames.emplace_back(line.Word(0));
+  ReadDescription(file, [&](const DescriptionLine& line) { collection->m_shaderNames.emplace_back(line.Word(0)); });
   return collection;
 }
 

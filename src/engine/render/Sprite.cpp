@@ -6,9 +6,9 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/content/AssetStore.h"
 #include "engine/content/AtlasRequests.h"
+#include "engine/content/Description.h"
 #include "engine/content/Instantiate.h"
 #include "engine/device/Log.h"
-#include "engine/render/Description.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
@@ -139,18 +139,24 @@ Sprite* ReadSprite(const DescriptionLine& line, Texture* texture) {
 }  // namespace
 
 Asset* SpriteAtlas::Load(AssetFile file) {
-  SpriteAtlas* atlas = New<SpriteAtlas>();
   Texture* texture = nullptr;
-  for (const DescriptionLine& line : ReadDescription(file)) {
+  std::vector<Ref<Sprite>> sprites;
+  ReadDescription(file, [&](const DescriptionLine& line) {
     if (line.Word(0) == "texture") {
       texture = static_cast<Texture*>(file.find(line.Word(1), ClassOf<Texture>()));
-      if (!texture) throw FormatError(file.path + ": there is no texture \"" + std::string(line.Word(1)) + "\"");
+      if (!texture) throw FormatError("there is no texture \"" + std::string(line.Word(1)) + "\"");
     } else if (line.Word(0) == "sprite") {
-      atlas->m_sprites.emplace_back(ReadSprite(line, texture));
+      sprites.emplace_back(ReadSprite(line, texture));
     } else {
-      throw FormatError(file.path + ": an atlas has no \"" + std::string(line.Word(0)) + "\"");
+      throw FormatError("an atlas has no \"" + std::string(line.Word(0)) + "\"");
     }
+  });
+  if (!texture) {  // sprites without a picture would be white rectangles
+    for (const Ref<Sprite>& sprite : sprites) DestroyNow(sprite);
+    throw FormatError(file.path + ": the atlas has no texture");
   }
+  SpriteAtlas* atlas = New<SpriteAtlas>();
+  atlas->m_sprites = std::move(sprites);
   return atlas;
 }
 

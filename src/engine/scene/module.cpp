@@ -60,6 +60,8 @@ void DescribeRectangle(TypeInfo<Node>& type) {
       .ExtensionProperty<&Read<&Rect::Pivot>, &Write<&Rect::SetPivot, Vector2>>("pivot")
       .ExtensionProperty<&Read<&Rect::AnchoredPosition>, &Write<&Rect::SetAnchoredPosition, Vector2>>(
           "anchoredPosition")
+      .ExtensionProperty<&Read<&Rect::AnchoredPosition>, &Write<&Rect::SetAnchoredPosition, Vector2>>(
+          "place")  // the templates' word
       .ExtensionProperty<&Read<&Rect::AnchoredPosition3>, &Write<&Rect::SetAnchoredPosition3, Vector3>>(
           "anchoredPosition3D")
       .ExtensionProperty<&Read<&Rect::SizeDelta>, &Write<&Rect::SetSizeDelta, Vector2>>("sizeDelta")

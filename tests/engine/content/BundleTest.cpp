@@ -256,11 +256,12 @@ TEST_F(BundleTest, ResourcesAreNamedWithoutCaseAndEnding) {
   world.Step();
   EXPECT_NE(later->Result(), nullptr);
 
-  // One that contains itself ends with an error, not with the program.
+  // One that contains itself comes without that part.
   Put("source/loop.template", "<Node><Node template=\"loop\"/></Node>");
   Resources::SetFolder(world.folder / "source");
   world.log.Clear();
-  EXPECT_EQ(Resources::Load("loop"), nullptr);
+  ASSERT_NE(Resources::Load("loop"), nullptr);
+  EXPECT_EQ(Resources::Load<Template>("loop")->Root().Child(0)->ChildCount(), 0);
   EXPECT_EQ(world.log.Texts().size(), 1u);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/content/Furniture.h"
 #include "engine/content/Instantiate.h"
+#include "engine/content/ReadPart.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/values/Error.h"
@@ -54,7 +55,14 @@ constexpr const char* kShop =
   <Node name="wide" rectangle="true" />
   <Node name="copy" template="UI/Item" layer="3">
     <Slider />
+    <Slider />
+    <Node name="fill" active="false">
+      <Slider value="1" />
+    </Node>
     <Node name="more" />
+  </Node>
+  <Node name="other" template="UI/Item">
+    <Slider enabled="false" fill="list/item" />
   </Node>
 </Node>
 )";
@@ -69,6 +77,8 @@ class TemplateTest : public testing::Test {
   Template* Read(std::string_view text) {
     return ReadTemplate(text, "test.template", [this](std::string_view path, const ClassInfo&) -> Asset* {
       if (path == "Texts/hello") return m_hello;
+      if (path.ends_with("amaged")) throw FormatError("bad.txt: it is damaged");
+      if (path == "Texts/cut") throw DamagedArchive("cut off");
       return path == "UI/Item" ? m_item : nullptr;
     });
   }
@@ -132,6 +142,13 @@ TEST_F(TemplateTest, CopiesAreWholeAndTheirOwn) {
   EXPECT_EQ(nested->Layer(), 3);
   EXPECT_EQ(nested->Get<Slider>()->fill, nested->Find("fill"));
   EXPECT_NE(nested->Find("more"), nullptr);
+  // Its parts are adjusted, and what it lacks is added.
+  EXPECT_EQ(nested->ChildCount(), 2);
+  EXPECT_EQ(nested->GetAll<Slider>().size(), 2u);
+  EXPECT_FALSE(nested->Find("fill")->IsActive());
+  EXPECT_EQ(nested->Find("fill")->Get<Slider>()->value, 1);
+  ASSERT_EQ(copy->Find("other")->GetAll<Slider>().size(), 1u);
+  EXPECT_EQ(copy->Find("other")->Get<Slider>()->fill, list->Child(0));
 }
 
 TEST_F(TemplateTest, TellsWhatItDoesNotKnow) {
@@ -141,6 +158,9 @@ TEST_F(TemplateTest, TellsWhatItDoesNotKnow) {
   <Node name="b" layer="32"/>
   <Cupboard text="Texts/missing"><drawers/><drawers/></Cupboard>
   <Node template="UI/Missing"/>
+  <Node template="UI/Damaged"/>
+  <Cupboard text="Texts/damaged" title="kept"/>
+  <Node template="UI/Item"><Node name="fill" template="UI/Item"/></Node>
 </Node>)");
   EXPECT_THAT(
       world.log.Texts(),
@@ -148,13 +168,18 @@ TEST_F(TemplateTest, TellsWhatItDoesNotKnow) {
                   "test.template:3: value: \"much\" doesn't fit", "test.template:3: \"Slider\" has no field \"length\"",
                   "test.template:4: layer: there is no layer 32", "test.template:5: drawers appears twice",
                   "test.template:6: there is no template \"UI/Missing\"",
+                  "test.template:7: the template \"UI/Damaged\" cannot be used: bad.txt: it is damaged",
+                  "test.template:9: \"fill\" is part of the nested template and cannot become a copy of another one",
                   "test.template:3: there is no Node \"nobody\"",
-                  "test.template:5: there is no TextAsset \"Texts/missing\""));
-  EXPECT_EQ(content->Root().ChildCount(), 2);
+                  "test.template:5: there is no TextAsset \"Texts/missing\"",
+                  "test.template:8: the TextAsset \"Texts/damaged\" cannot be used: bad.txt: it is damaged"));
+  EXPECT_EQ(content->Root().ChildCount(), 4);
+  EXPECT_EQ(content->Root().GetAll<Cupboard>()[1]->name, "kept");
   EXPECT_EQ(content->Root().Get<Slider>()->value, 0.5f);
 }
 
 TEST_F(TemplateTest, RefusesWhatWouldHurt) {
+  EXPECT_THROW(Read("<Node><Cupboard text=\"Texts/cut\"/></Node>"), DamagedArchive);  // its bundle is fetched again
   EXPECT_THROW(Read("<Node><Node></Node>"), FormatError);
   EXPECT_THROW(Read(""), FormatError);
   EXPECT_THROW(Read("<Slider/>"), FormatError);

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <png.h>
 
 #include <fstream>
@@ -6,6 +7,7 @@
 #include "engine/content/AtlasRequests.h"
 #include "engine/device/Device.h"
 #include "engine/render/EffectRenderers.h"
+#include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Sprite.h"
@@ -106,6 +108,29 @@ TEST_F(PictureTest, AtlasesHoldSpritesByName) {
   EXPECT_EQ(copies[0]->Name(), "red(Clone)");
   EXPECT_EQ(copies[0]->GetTexture(), Resources::Load<Texture2D>("icons"));
   EXPECT_EQ(Resources::Load<Sprite>("icons")->GetTexture(), copies[0]->GetTexture());
+}
+
+TEST_F(PictureTest, MistakesAreNamedByLineAndTheRestIsRead) {
+  WritePicture("icons.png");
+  Write("bad.png", "no picture");
+  Write("Common.atlas",
+        "\xEF\xBB\xBF"
+        "texture\ticons\r\nsprite red 0 x 1 1\nsprite\tall 0 0 2 2\n");
+  Write("Lost.atlas", "texture bad\nsprite all 0 0 2 2\n");
+  Write("m.material", "queue many\ntexture _MainTex bad\n\n# a comment\nfloat _A 2\n");
+  Write("t.template", "<Node>\n<SpriteRenderer sprite=\"Lost#all\"/></Node>");
+  Resources::SetFolder(world.folder.Path());
+  EXPECT_EQ(Resources::Load<SpriteAtlas>("Common")->Count(), 1);
+  EXPECT_EQ(Resources::Load<Material>("m")->GetFloat("_A"), 2);
+  EXPECT_THAT(world.log.Texts(), testing::ElementsAre("Common.atlas:2: \"x\" is not a valid number",
+                                                      "m.material:1: \"many\" is not a valid number",
+                                                      "m.material:2: bad.png is not a valid image"));
+  world.log.Clear();
+  EXPECT_NE(Resources::Load("t"), nullptr);
+  EXPECT_THAT(world.log.Texts(),
+              testing::ElementsAre(
+                  "Lost.atlas:1: bad.png is not a valid image",
+                  "t.template:2: the Sprite \"Lost#all\" cannot be used: Lost.atlas: the atlas has no texture"));
 }
 
 TEST_F(PictureTest, SpritesOfAnAtlasThatComesLaterWaitForIt) {

@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "base/runtime/Debuger.h"
-#include "engine/render/Description.h"
+#include "engine/content/Description.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
@@ -33,12 +33,12 @@ UnicodeImageTree& UnicodeImageTree::Add(char16_t unit, std::shared_ptr<const Ima
 
 Engine::Asset* AtlasIndexAsset::Load(Engine::AssetFile file) {
   std::vector<std::shared_ptr<const ImageFrame>> frames;
-  for (const Engine::DescriptionLine& line : Engine::ReadDescription(file)) {
+  Engine::ReadDescription(file, [&](const Engine::DescriptionLine& line) {
     if (line.Word(0) != "frame") {
-      throw Engine::FormatError(file.path + ": an emoji index has no \"" + std::string(line.Word(0)) + "\"");
+      throw Engine::FormatError("an emoji index has no \"" + std::string(line.Word(0)) + "\"");
     }
     frames.push_back(std::make_shared<ImageFrame>(ReadImageFrame(line)));
-  }
+  });
   auto* index = Engine::New<AtlasIndexAsset>();
   index->m_imageList = std::move(frames);
   return index;
