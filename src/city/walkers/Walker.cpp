@@ -69,6 +69,7 @@ void Walker::SetState(WalkState state) {
 
 void Walker::WalkToTarget(Route route, float speed, bool restart, bool ignoresDiagonals, float idleTime) {
   if (m_keep_idle_state) return;
+  ForgetRun();
   TakeRoute(std::move(route));
   SetState(WalkState::Walk);
   SetSpeed(speed);
@@ -94,6 +95,7 @@ void Walker::WorkerInit(float speed, bool restart, bool ignoresDiagonals, float 
                         Engine::Callback<void()> onIdle) {
   EndStep();
   EndFade();
+  ForgetRun();
   SetState(state);
   SetSpeed(speed);
   idle_start_callback = std::move(onIdle);
@@ -120,6 +122,7 @@ void Walker::WaitForRoute() {
 
 void Walker::TeleportToPos(Vector3 position) {
   EndStep();
+  EndFade();
   Tweens::Kill(&GetNode());
   GetNode().SetLocalPosition(position);
   UpdateCurrentCell();
@@ -128,6 +131,7 @@ void Walker::TeleportToPos(Vector3 position) {
 void Walker::KeepIdle(bool isHeld) {
   if (std::exchange(m_keep_idle_state, isHeld) == isHeld) return;
   if (isHeld) EndStep();
+  ForgetRun();  // it isn't resumed
   SetState(WalkState::Idle);
 }
 
@@ -141,10 +145,8 @@ void Walker::Rest(float speed, float idleTime, bool ignoresDiagonals) {
   SetSpeed(speed);
   m_ignore_diagonal = ignoresDiagonals;
   m_idle_time = idleTime;
-  m_run_end_state = WalkState::Idle;
-  m_move_end_face_pos.reset();
+  ForgetRun();
   SetState(WalkState::Idle);
-  move_end_callback = nullptr;
   needStop = false;
   LoafAbout();
 }
@@ -295,6 +297,12 @@ void Walker::EndStep() {
   step->Kill();
   if (m_nextPoint > 0) --m_nextPoint;
   m_walk_move_end_time = 0;
+}
+
+void Walker::ForgetRun() {
+  m_run_end_state = WalkState::Idle;
+  m_move_end_face_pos.reset();
+  move_end_callback = nullptr;
 }
 
 void Walker::FadeOut() {

@@ -77,6 +77,8 @@ class Walker : public Engine::Component {
   void Arrive();
   // The figure stays where it stands, and a route goes on with the point that it headed for.
   void EndStep();
+  // What an interrupted run was to do at its target is not for the end of the next stroll.
+  void ForgetRun();
   void FadeOut();
   void EndFade();
   void ShowProgress();

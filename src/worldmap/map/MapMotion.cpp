@@ -99,11 +99,9 @@ struct FootprintTrail {
   }
 };
 
-}  // namespace
-
-namespace {
 constexpr int64_t kActionMove = 0x6D617263;  // the id of these tweens
-}
+
+}  // namespace
 
 void MVMapUtil::StopActionMove(Node& trans) {
   Engine::Tweens::Kill(&trans, false, kActionMove);

@@ -277,6 +277,28 @@ TEST_P(ArrayWalkerManager, AnOrderEndsTheStepUnderWay) {
   EXPECT_NEAR(Vector3::Distance(figure->LocalPosition(), Vector3(3, 0, isOlder ? 4 : 3.5f)), 0, 0.01f);
 }
 
+TEST_P(ArrayWalkerManager, TheStrollAfterAnInterruptedRunEndsAsAStroll) {
+  for (const auto& [action, order] :
+       {std::pair("action_worker_keep_idle", R"({"keep_idle_state": 1})"),
+        std::pair("action_add_worker", R"({"ori_id": 13, "speed": 2, "ignore_diagonal": 0, "standby_interval": 0.1})"),
+        std::pair("action_add_random_npc",
+                  R"({"ori_id": 13, "speed": 2, "ignore_diagonal": 0, "standby_interval": 0.1})")}) {
+    AddWorker("");
+    RunToBuilding(R"(, "end_state": 5)");
+    Step(10);
+    Send(action, order);
+    Send("action_worker_keep_idle", R"({"keep_idle_state": 0})");
+    int strolls = 0;
+    for (int frame = 0; frame < 1000; ++frame) {
+      const bool wasWalking = Walker().State() == WalkState::Walk;
+      Step();
+      strolls += wasWalking && Walker().State() == WalkState::Idle;
+    }
+    EXPECT_GE(strolls, 1) << action;
+    EXPECT_EQ(Calls(), "") << action;
+  }
+}
+
 TEST(CityWalkers, AManagerThatOutlivesTheBusListensAgain) {
   WalkerWorld world("NpcMgr");
   MsgManager::UnInit();
