@@ -15,6 +15,12 @@ void SetColour(Colour colour) {
   Engine::ShaderGlobals::Values().SetColour("_EnvirSystemColor", colour);
 }
 
+// The target of its tweens.
+Engine::TweenTarget SceneColour() {
+  static constexpr char kPlace = 0;
+  return Engine::TweenTarget::At(&kPlace);
+}
+
 Colour Read(std::string_view text) {
   return Engine::ReadHtmlColour(text).value_or(Colour{0, 0, 0, 0});
 }
@@ -28,16 +34,20 @@ Engine::Shader* GetRealtimeShadowShader() {
 }  // namespace
 
 void InitSceneGlobalColor() {
+  Engine::Tweens::Kill(SceneColour());
   SetColour(Colour::White);
 }
 
 void SetSceneGlobalColor(std::string_view colour) {
+  Engine::Tweens::Kill(SceneColour());
   SetColour(Read(colour));
 }
 
 void TweenSceneGlobalColor(std::string_view from, std::string_view to, int32_t seconds, int32_t ease) {
+  Engine::Tweens::Kill(SceneColour());
   const Colour start = Read(from);
   Engine::Tweens::To<Colour>([start] { return start; }, &SetColour, Read(to), static_cast<float>(seconds))
+      ->SetTarget(SceneColour())
       ->SetEase(ease);
 }
 

@@ -70,6 +70,17 @@ TEST_F(RenderersTest, TheSceneTakesAColour) {
   EXPECT_EQ(SceneColour(), Colour(0.5f, 0.5f, 0.5f, 1));
   world.Step(2, 0.25);
   EXPECT_EQ(SceneColour(), Colour::White);
+
+  // What comes later holds: a shorter tween ends a longer one, and so does a colour that is set.
+  TweenSceneGlobalColor("#FFFFFF", "#000000", 8, Engine::Ease::Linear);
+  world.Step();
+  TweenSceneGlobalColor("#000000", "#FF0000", 1, Engine::Ease::Linear);
+  world.Step(8, 0.25);
+  EXPECT_EQ(SceneColour(), Colour::Red);
+  TweenSceneGlobalColor("#FFFFFF", "#000000", 1, Engine::Ease::Linear);
+  SetSceneGlobalColor("#FF0000");
+  world.Step(8, 0.25);
+  EXPECT_EQ(SceneColour(), Colour::Red);
 }
 
 TEST_F(RenderersTest, CharactersGetTheShaderThatThrowsShadows) {

@@ -79,6 +79,26 @@ TEST_F(FacadeTweens, TheFormsOfTweenTransAlphaAreToldApartByCountAndKind) {
   }
 }
 
+TEST_F(FacadeTweens, AFadeWithoutAHandleEndsTheOneBefore) {
+  auto* group = AddAt<Engine::CanvasGroup>("");
+  auto* widget = AddAt<KitSprite>("widget");
+  // Back to the alpha before both, though the second begins in the middle of the first.
+  for (int fade = 0; fade < 2; ++fade) {
+    world.Run("MVUINew.TweenTransAlpha(root, 0, 1)");
+    MVUI::TweenTransAlpha(root, 0, 1);
+    world.Step(1, 0.25);
+  }
+  world.Step(4, 0.25);
+  EXPECT_EQ(group->Alpha(), 1);
+  EXPECT_EQ(widget->Alpha(), 1);
+
+  world.Run("MVUINew.TweenAllWidgetAlpha(root, 8, 0)");
+  world.Step(1, 0.25);
+  world.Run("MVUINew.TweenAllWidgetAlpha(root, 1, 1)");
+  world.Step(8, 0.25);
+  EXPECT_EQ(group->Alpha(), 1);
+}
+
 TEST_F(FacadeTweens, KitButtonsComeBackHoweverAFadeEnds) {
   const std::function<void()> forms[] = {
       [&] { MVUI::TweenTransAlpha(root, 1, 0, 1.0f); },
@@ -214,6 +234,12 @@ TEST_F(FacadeTweens, SpritesFadeTogetherAndDestroyedOnesArePassedOver) {
   EXPECT_EQ(second->colour, Colour(1, 0, 0, 0.25f));
   EXPECT_EQ(late->colour.a, 1);
   world.Step(1, 1);
+  EXPECT_EQ(second->colour, Colour::Red);
+
+  world.Run("MVUINew.TweenSpriteRendererAlpha(root, 1, 0, 8)");
+  world.Step();
+  world.Run("MVUINew.TweenSpriteRendererAlpha(root, 0, 1, 1)");
+  world.Step(8, 0.25);
   EXPECT_EQ(second->colour, Colour::Red);
 
   world.SetGlobal("sprite", second);

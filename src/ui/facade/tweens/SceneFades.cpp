@@ -16,7 +16,17 @@ using UiRoot::Scope;
 
 namespace UiFacade {
 
+namespace {
+
+// The target of the fades that nobody has a handle of. It is not the node itself, whose tweens scripts end at will.
+Engine::TweenTarget SpriteFadesOf(const Node& node) {
+  return Engine::TweenTarget::At(&node);
+}
+
+}  // namespace
+
 void SetSpritesAlpha(Node& node, float alpha) {
+  Engine::Tweens::Kill(SpriteFadesOf(node));
   UiRoot::ForEach<SpriteRenderer>(node, Scope::Active, [&](SpriteRenderer& sprite) { sprite.colour.a = alpha; });
 }
 
@@ -27,11 +37,11 @@ TweenHandle FadeSpritesEased(Node& node, float start, float end, float duration,
 }
 
 void FadeSprites(Node& node, float start, float end, float duration) {
-  FadeSpritesEased(node, start, end, duration, {});
+  FadeSpritesEased(node, start, end, duration, {})->SetTarget(SpriteFadesOf(node));
 }
 
 void FadeSpritesLater(Node& node, float start, float end, float duration, float delay) {
-  FadeSpritesEased(node, start, end, duration, {})->SetDelay(delay);
+  FadeSpritesEased(node, start, end, duration, {})->SetTarget(SpriteFadesOf(node))->SetDelay(delay);
 }
 
 TweenList FadeEachSprite(Node& node, float end, float duration) {

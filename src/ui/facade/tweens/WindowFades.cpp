@@ -17,8 +17,17 @@ using UiRoot::Scope;
 namespace UiFacade {
 namespace {
 
+// The ids of the fades that nobody has a handle of, so that the next one can end them.
+constexpr int64_t kFade = 0x66616465, kFadeBack = 0x6261636B;
+
 CanvasGroup& GroupOf(Node& node) {
   return *UiRoot::GetOrAdd<CanvasGroup>(node);
+}
+
+// One that leads back to the target's own alpha leaves it with that.
+void EndFades(Engine::Object& target) {
+  Engine::Tweens::Kill(&target, false, kFade);
+  Engine::Tweens::Kill(&target, true, kFadeBack);
 }
 
 // Switches the buttons off, and returns what switches them on again.
@@ -48,7 +57,9 @@ TweenHandle PlayKitFadeOnGroup(Node& node, Engine::KitAlphaTween* fade) {
 }
 
 void StartGroupFade(Node& node, float duration, float end) {
-  TweenOne(GroupOf(node), GroupAlpha(), end, duration);
+  CanvasGroup& group = GroupOf(node);
+  EndFades(group);
+  TweenOne(group, GroupAlpha(), end, duration)->SetId(kFade);
 }
 
 void SetKitWidgetsAlpha(Node& node, float alpha) {
@@ -91,7 +102,10 @@ UiFacade::TweenList MVUINew::TweenTransAlpha(Node* node, float end, float durati
 }
 
 void MVUINew::TweenTransAlpha(Node* node, float start, float duration) {
-  if (GetTrans(node)) TweenTransAlpha(node, start, UiFacade::GroupOf(*node).Alpha(), duration);
+  if (!GetTrans(node)) return;
+  CanvasGroup& group = UiFacade::GroupOf(*node);
+  UiFacade::EndFades(group);
+  TweenTransAlpha(node, start, group.Alpha(), duration)->SetId(UiFacade::kFadeBack);
 }
 
 TweenHandle MVUINew::TweenViewFadeIn(ViewBase* view, float start, float end, float duration, Ease ease) {
@@ -136,9 +150,10 @@ void MVUI::TweenTransAlpha(Node* node, float start, float duration) {
   const auto widgets = UiFacade::Gather<KitWidget>(*node, Scope::Active);
   if (!widgets.empty()) Engine::Tweens::Wait(duration)->OnEnd(UiFacade::SuspendButtons(*node, Scope::Active));
   for (KitWidget* widget : widgets) {
+    UiFacade::EndFades(*widget);
     const float own = widget->Alpha();
     widget->SetAlpha(start);
-    TweenOne(*widget, UiFacade::WidgetAlpha(), own, duration);
+    TweenOne(*widget, UiFacade::WidgetAlpha(), own, duration)->SetId(UiFacade::kFadeBack);
   }
 }
 
