@@ -40,6 +40,13 @@ TEST_F(FacadeTweens, ANumberCountsOnItsTextUntilThatIsHidden) {
   root->SetActive(true);
   world.Step(4, 0.25);
   EXPECT_EQ(text->GetText(), "-2");
+
+  // The last count holds, though the one before would have lasted longer.
+  world.Run("MVUINew.TweenNumber(root, 0, 1000, 8, 1)");
+  world.Step(1, 0.25);
+  world.Run("MVUINew.TweenNumber(root, 500, 5, 1, 1)");
+  world.Step(40, 0.25);
+  EXPECT_EQ(text->GetText(), "5");
 }
 
 TEST_F(FacadeTweens, OnlyTheSystemsLongNumberWritesItsLabel) {
@@ -252,6 +259,8 @@ TEST_F(FacadeTweens, ChatMarksPulseOnceOrBlinkUntilStopped) {
   auto* image = AddAt<Engine::Image>("image");
   auto* widget = AddAt<KitSprite>("widget");
   image->SetColour({1, 1, 1, 0.2f});
+  MVUINew::TweenBeginChatNewMessage(root, 1);
+  world.Step(2, 0.25);  // the next message comes during the pulse
   MVUINew::TweenBeginChatNewMessage(root, 1);
   MVUI::TweenBeginChatNewMessage(root, 1);
   world.Step(4, 0.25);

@@ -42,6 +42,20 @@ TweenHandle CountOnLabel(Label* shown, Number from, Number to, float duration, E
   return tween->SetTarget(label)->SetEase(ease)->OnComplete(std::move(onComplete));
 }
 
+// A count that scripts have no handle of. The one before it on the text jumps to its end first, or it would go on behind
+// this one and show its number last.
+template <class Number>
+void CountAlone(Engine::Text* text, Number from, Number to, float duration, Ease ease, Setter<Number> onValue,
+                Completion onComplete = {}) {
+  constexpr int64_t kCount = 0x636E74;
+  if (!text) return;
+  const Engine::Ref<Engine::Text> label = text;
+  Engine::Tweens::Kill(text, true, kCount);
+  const TweenHandle tween =
+      CountOnLabel(label.Get(), from, to, duration, ease, std::move(onValue), std::move(onComplete));
+  if (tween) tween->SetId(kCount);
+}
+
 // A text while it is typed.
 struct TypedText {
   explicit TypedText(Engine::Text& label) : text(&label), whole(label.WrittenUnits()) {}
@@ -108,15 +122,19 @@ void StopTextTweens(Engine::Text& text) {
 }  // namespace UiFacade
 
 TweenHandle MVUINew::TweenNumber(Node* text, float from, float to, float duration, Ease ease, Setter<float> onValue) {
-  UiFacade::CountOnLabel(Locate<Engine::Text>(text, {}), from, to, duration, ease, std::move(onValue));
+  UiFacade::CountAlone(Locate<Engine::Text>(text, {}), from, to, duration, ease, std::move(onValue));
   return nullptr;
 }
 
 TweenHandle MVUINew::TweenLongNumber(Node* text, int64_t from, int64_t to, float duration, Ease ease,
                                      Setter<int64_t> onValue, UiFacade::Completion onComplete) {
-  if (onValue.IsEmpty()) onValue = [](int64_t) {};
-  UiFacade::CountOnLabel(Locate<Engine::Text>(text, {}), from, to, duration, ease, std::move(onValue),
-                         std::move(onComplete));
+  auto* label = Locate<Engine::Text>(text, {});
+  if (onValue.IsEmpty()) {  // it only lasts, and shows nothing that another count could disturb
+    UiFacade::CountOnLabel<Engine::Text, int64_t>(
+        label, from, to, duration, ease, [](int64_t) {}, std::move(onComplete));
+  } else {
+    UiFacade::CountAlone(label, from, to, duration, ease, std::move(onValue), std::move(onComplete));
+  }
   return nullptr;
 }
 

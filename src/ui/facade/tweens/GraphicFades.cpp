@@ -52,8 +52,12 @@ void CrossFadeImagesAndTexts(Node& node, float alpha, float duration) {
 }
 
 void PulseGraphics(Node& node, float duration) {
-  for (const auto& tween : TweenEach(Gather<Graphic>(node, Scope::Active), AlphaOf(GraphicColour()), 1, duration)) {
-    tween->SetLoops(2, Engine::Tween::LoopStyle::BackAndForth);
+  constexpr int64_t kPulse = 0x70756C73;
+  const auto graphics = Gather<Graphic>(node, Scope::Active);
+  // A pulse under way ends where it began, so that this one comes back to there, too.
+  for (Graphic* graphic : graphics) Engine::Tweens::Kill(graphic, true, kPulse);
+  for (const auto& tween : TweenEach(graphics, AlphaOf(GraphicColour()), 1, duration)) {
+    tween->SetLoops(2, Engine::Tween::LoopStyle::BackAndForth)->SetId(kPulse);
   }
 }
 
