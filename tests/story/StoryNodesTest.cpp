@@ -38,6 +38,14 @@ TEST_F(StoryNodes, ATalkTypesToItsEndWithoutCuttingACharacter) {
     world.Step(1, seconds);
     EXPECT_EQ(label->GetText(), shown) << speed << " " << seconds;
   }
+  Engine::Node* coloured = world.Make("coloured");
+  auto* label = coloured->Add<Engine::Text>();
+  label->SetText("a <color=red>coin</color>!");
+  coloured->Add<UITalk>()->ContextText = label;
+  world.Step(1, 0.85);
+  EXPECT_EQ(label->GetText(), "a <color=red>co</color>");
+  world.Step(1, 1);
+  EXPECT_EQ(label->GetText(), "a <color=red>coin</color>!");
   world.Make("bare")->Add<UITalk>();
   Step();
   EXPECT_THAT(TakeErrors(), ElementsAre("prefab:bare 上的UITalkEventListener的ContextText未赋值"));

@@ -20,12 +20,12 @@ TEST_F(StoryRun, TheBusReportsMistakesAndWalksItsLiveList) {
     bus:RemoveListener(GameEvent.Stat, First)
     bus:DispatchEvent(GameEvent.Stat)
     for _, listener in ipairs({ First, First, Second }) do bus:AddListener(GameEvent.Stat, listener) end
-    bus:DispatchEvent(GameEvent.Stat, "missed")
     bus:DispatchEvent(GameEvent.Stat, 2)
+    bus:DispatchEvent(GameEvent.Stat, 3)
     for _, listener in ipairs({ First, Second }) do bus:RemoveListener(GameEvent.Stat, listener) end
     bus:DispatchEvent(GameEvent.Stat)
   )");
-  EXPECT_EQ(world.Run("return heard"), "12");
+  EXPECT_EQ(world.Run("return heard"), "123");
   EXPECT_TRUE(world.log.Has(Engine::LogType::Log, "派发事件:Stat  值为:null"));
   EXPECT_THAT(TakeErrors(), ElementsAre("尚未注册，检查是否注册过", "派发没有监听事件",
                                         "已注册方法,检查是否重复注册:Stat", "尚未注册，检查是否注册过:Stat"));
@@ -55,6 +55,25 @@ TEST_F(StoryRun, ANodeThatMovesIntoAFinishedOnesPlaceMissesAFrame) {
   EXPECT_EQ(Running(), "long next");
   EXPECT_EQ(NodeOf<WaitNode>("long").data->progress, 0);
   EXPECT_EQ(NodeOf<WaitNode>("next").data->progress, 10);
+}
+
+TEST_F(StoryRun, BranchesThatMeetInATalkShowItOnceAndTalksSideBySideEndOneByOne) {
+  const auto talk = [](const std::string& name, const std::string& screen) {
+    return "<TalkNode name=\"" + name + R"(" talkContext="Story/Screens/)" + screen + R"("/>)";
+  };
+  world.Run(R"(EventManager.GetInstance():AddListener(GameEvent.Global_Event, function() error("broken") end))");
+  Play(talk("meet", "Welcome") + talk("beside", "Knock") + talk("next", "Knock") + Event("left", {"x"}) +
+           Event("right", {"x"}) + Wait("after"),
+       "start>left start>right left>meet right>meet right>beside meet>next next>after");
+  Send("x");
+  EXPECT_EQ(Running(), "meet beside");
+  Step();
+  TapNode("Knock(Clone)");  // it lies over the other one
+  EXPECT_EQ(Running(), "meet");
+  EXPECT_FALSE(Find("Knock(Clone)"));
+  TapNode("Welcome(Clone)");
+  EXPECT_EQ(Running(), "next");
+  EXPECT_FALSE(Find("Welcome(Clone)"));
 }
 
 TEST_F(StoryRun, AGateCountsEachEventSinceItsEntryAndMayLeadBackToItself) {

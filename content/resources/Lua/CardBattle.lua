@@ -33,6 +33,7 @@ local handlers = {
     local waves = json.decode(text)
     SetLabel("wave", ("Wave %d of %d"):format(waves.cur_wave, waves.total_wave))
   end,
+  ["HeroBattleMain:action_hide_wave"] = function() SetLabel("wave", "") end,
   ["HeroBattleMain:action_close"] = function() window:SetActive(false) end,
   ["RPGBattle:action_finish_battle"] = function(record) onFinish(record) end,
 }
@@ -68,16 +69,13 @@ local function PlaceCamera()
   camera.node:LookAt(Engine.Vector3(1, 0, 1.2))
 end
 
--- One model for each position that the units use.
+-- One model for each unit, in the order of the waves: a position that is listed again serves the next wave.
 local function PlaceModels(lists, side, units, root, modelName)
   local positions, models, handles = {}, {}, {}
-  for _, unit in ipairs(units) do
-    local position = unit.m_pos or 1
-    if not positions[position] then
-      positions[position], handles[position] = position, 0
-      ResMgr.LoadRPGModel(modelName, function(_, model) models[position] = model end, nil,
-        scene:Find("battle_state_root/hero_root/" .. root))
-    end
+  for index, unit in ipairs(units) do
+    positions[index], handles[index] = unit.m_pos or 1, 0
+    ResMgr.LoadRPGModel(modelName, function(_, model) models[index] = model end, nil,
+      scene:Find("battle_state_root/hero_root/" .. root))
   end
   lists[side .. "_pos_list"], lists[side .. "_trans_list"], lists[side .. "_entity_handle_list"] = positions, models, handles
 end

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/device/Guarded.h"
+
 namespace MavoGame {
 
 bool LiveEventLists::Add(int32_t key, FGEventDelegate listener) {
@@ -27,9 +29,17 @@ void LiveEventLists::Dispatch(int32_t key, const Engine::Value& value) const {
   const std::shared_ptr<List>* found = m_lists.Find(key);
   if (!found) return;
   const std::shared_ptr<List> list = *found;
-  for (size_t index = 0; index < list->size(); ++index) {
-    const FGEventDelegate listener = (*list)[index];
-    listener(value);
+  const List present = *list;
+  List called;
+  const auto callOnce = [&](const FGEventDelegate& listener) {
+    if (std::ranges::find(called, listener) != called.end()) return;
+    called.push_back(listener);
+    Engine::Guarded([&] { listener(value); });
+  };
+  for (size_t index = 0; index < list->size(); ++index) callOnce(FGEventDelegate((*list)[index]));
+  // A removal moves the last listener to a place that the loop may have passed.
+  for (const FGEventDelegate& listener : present) {
+    if (std::ranges::find(*list, listener) != list->end()) callOnce(listener);
   }
 }
 

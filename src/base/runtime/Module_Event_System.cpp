@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
@@ -40,7 +41,7 @@ void Module_Event_System::dispatchEvent(EventID nEventID, const Engine::Value& p
   const int changes = listeners.changes;
   for (size_t index = 0; index < listeners.list.size(); ++index) {
     const event_delegate listener = listeners.list[index];
-    listener(param);
+    Engine::Guarded([&] { listener(param); });
     if (listeners.changes != changes) {
       throw Engine::Error("ListChanged", "a listener changed the list that is being called");
     }

@@ -11,13 +11,13 @@ enum class GameEvent : int32_t {
   VIDEO_PLAYEND,
   AVPROVIDEO_PLAYEND,  // a video that doesn't loop has ended: its URL
   SELECT_OPTION,       // the index of the chosen option
-  TIMELINE_END,        // a story's timeline has stopped
+  TIMELINE_END,        // a story's timeline has stopped: its node; null ends all that run
   EVENT_Timeline_ShowGuide,
   EVENT_Scene_Handle,
   FightGame_End,
   Global_Event,   // a designer's event: its name
   Timeline_Stop,  // a timeline wants to pause: the index, as a string, of what it waits for
-  Talk_End,       // a tap on a talk
+  Talk_End,       // a tap on a talk: its node; null ends all that are open
   UI_Touch_Event,
   UI_Drag_Event,
   UI_PointerDown_Event,

@@ -17,8 +17,10 @@ void TalkNode::OnEnterConditionMet() {
   if (Require(talkContext, "talkContext")) curTalkGo = curGraph->LoadUIPrefab(*talkContext);
 }
 
-void TalkNode::OnTalkEnd(const Engine::Value&) {
-  if (isEnter) OnFinish();
+void TalkNode::OnTalkEnd(const Engine::Value& value) {
+  const auto* tapped = dynamic_cast<const Engine::Node*>(value.AsObject());
+  const bool isOther = tapped && curTalkGo && !tapped->IsBelow(*curTalkGo);
+  if (isEnter && !isOther) OnFinish();
 }
 
 void TalkNode::OnFinish() {

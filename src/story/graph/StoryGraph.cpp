@@ -53,7 +53,7 @@ void StoryGraph::AddPlayNode(StoryBaseNode& node) {
   if (!isStart || !CountEntry()) return;
   const uint32_t run = m_run;
   if (dynamic_cast<AVProVideoNode*>(&node)) FinishVideos();
-  if (m_run != run) return;
+  if (m_run != run || IsRunning(node)) return;  // branches that meet in a running node have one run of it
   runningNodeList.emplace_back(&node);
   Engine::Guarded([&] { node.OnEnter(); });
 }

@@ -54,7 +54,9 @@ void TimelineNode::OnGlobalEvent(const Engine::Value& value) {
   m_countdown.isPlaying = true;
 }
 
-void TimelineNode::OnTimelineEnd(const Engine::Value&) {
+void TimelineNode::OnTimelineEnd(const Engine::Value& value) {
+  const Engine::Object* ended = value.AsObject();
+  if (ended && TimelineGo && ended != TimelineGo.Get()) return;
   Engine::Destroy(TimelineGo);
   OnFinish();
 }

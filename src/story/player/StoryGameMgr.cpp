@@ -188,9 +188,9 @@ Engine::Node* StoryGameMgr::LoadTimelinePrefab(const Engine::Template& prefab) {
   return object;
 }
 
-void StoryGameMgr::OnTimelineEnd(Engine::TimelinePlayer*) {
+void StoryGameMgr::OnTimelineEnd(Engine::TimelinePlayer* timeline) {
   Engine::Log::Info("Timeline播放结束");
-  EventManager::GetInstance()->DispatchEvent(GameEvent::TIMELINE_END);
+  EventManager::GetInstance()->DispatchEvent(GameEvent::TIMELINE_END, &timeline->GetNode());
 }
 
 // ---- Video ----

@@ -6,7 +6,7 @@
 #include "engine/device/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Text.h"
-#include "engine/values/Characters.h"
+#include "engine/text/TextReveal.h"
 #include "engine/values/Numbers.h"
 #include "story/graph/EventManager.h"
 #include "ui/root/paths/Searches.h"
@@ -20,19 +20,21 @@ void UITalk::OnStart() {
   if (!ContextText) {
     return Engine::Log::Error("prefab:" + GetNode().Name() + " 上的UITalkEventListener的ContextText未赋值");
   }
-  ContextStr = ContextText->GetText();
+  ContextStr = ContextText->WrittenUnits();
   ContextText->SetText("");
 }
 
 void UITalk::OnFrame() {
   totalTime += Engine::Clock::Delta();
-  const int32_t length = Engine::UnitCount(ContextStr);
-  const int32_t shown = std::clamp(Engine::ToInteger(totalTime / SpreadSpeed, length), 0, length);
-  if (!ContextText || shown == curShowLength) return;
-  curShowLength = shown;
-  ContextText->SetText(Engine::CutToUnits(ContextStr, shown));
+  const auto length = static_cast<int32_t>(ContextStr.size());
+  const int32_t due = std::clamp(Engine::ToInteger(totalTime / SpreadSpeed, length), 0, length);
+  if (!ContextText || m_isTyped || due == curShowLength) return;
+  curShowLength = due;
+  const std::u16string shown = Engine::RevealUnits(ContextStr, due, ContextText->HasMarkup());
+  m_isTyped = shown == ContextStr;
+  ContextText->SetUnits(shown);
 }
 
 void UITalk::OnPointerClick(Engine::PointerEvent&) {
-  EventManager::GetInstance()->DispatchEvent(GameEvent::Talk_End);
+  EventManager::GetInstance()->DispatchEvent(GameEvent::Talk_End, &GetNode());
 }

@@ -24,7 +24,8 @@ class UITalk final : public Engine::Component, public Engine::PointerClickHandle
   static void Describe(Engine::TypeInfo<UITalk>& type);
 
  private:
-  std::string ContextStr;
+  std::u16string ContextStr;
   float totalTime = 0;
-  int32_t curShowLength = 0;  // in UTF-16 units
+  int32_t curShowLength = 0;  // in UTF-16 units, without the tags
+  bool m_isTyped = false;     // whole; the scripts may write something else from then on
 };

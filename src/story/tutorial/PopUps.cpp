@@ -1,6 +1,7 @@
 #include "story/tutorial/PopUps.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Template.h"
 #include "engine/controls/Button.h"
@@ -47,8 +48,10 @@ void CommonBuildingUI::OnBtnChanged() const {
 }
 
 void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) {
+  constexpr float kAlphaWhenOff = 0.35f;
   m_canConfirm = enable;
   if (!BtnConfirm) return;
+  UiRoot::GetOrAdd<Engine::CanvasGroup>(*BtnConfirm)->SetAlpha(enable ? 1 : kAlphaWhenOff);
   if (auto* image = BtnConfirm->Get<Engine::Image>()) image->SetTakesHits(enable);
   if (auto* button = BtnConfirm->Get<Engine::Button>()) button->isInteractable = enable;
 }

@@ -12,6 +12,8 @@
 #include "cardbattle/view/effects/RpgBattleEffectPool.h"
 #include "cardbattle/view/unit/RPGBattleHudTextCtl.h"
 #include "engine/canvas/Image.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawing.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -265,6 +267,10 @@ TEST_F(BattlePictures, AnOnHookBattleNeedsNoScreenTakesSpawnedEnemiesAndRunsForA
   EXPECT_EQ(view->GetNode().Position(), Vector3(3, 0, 1));
   Give(EnumBSMBuffType::UniversalShield, Hero(), view->GetLogicCharacter(), 10);
   StepUntil([&] { return view->texts.DamageHUDText()->CountOnLayer(1) > 0; }, 0.1);
+  const Engine::Camera* camera = Manager().HudCamera();
+  EXPECT_EQ(std::ranges::count(Engine::Drawing::Order(), camera), 1);
+  const Engine::Vector3 text = camera->WorldToScreen(view->texts.DamageHUDText()->GetNode().Position());
+  EXPECT_TRUE(text.z > camera->nearPlane && text.z < camera->farPlane) << "the floating texts are out of view";
   EXPECT_FALSE(view->bars.HasBarRoot() || View().bars.HasBarRoot());
   StepUntil([&] { return !entities.Find(spawn.entity_handle_id); }, 0.25);  // some time after its death
 
@@ -277,6 +283,7 @@ TEST_F(BattlePictures, AnOnHookBattleNeedsNoScreenTakesSpawnedEnemiesAndRunsForA
   EXPECT_FALSE(Battle().m_battle_end);
   Send("release");
   EXPECT_EQ(World::CountOf<RPGBattleCharacter>(), 0);
+  EXPECT_EQ(std::ranges::count(Engine::Drawing::Order(), camera), 0);
   EXPECT_THAT(Errors(), IsEmpty());
 }
 

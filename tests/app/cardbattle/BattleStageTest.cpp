@@ -92,6 +92,7 @@ TEST_F(BattleStage, LaterWavesHaveHiddenModelsOfTheirOwnAndAvatarsRunBackwards) 
   const Engine::Node* second = CardView::NodeOf(Battle().m_right_character[1][0]);
   ASSERT_TRUE(first && second);
   EXPECT_TRUE(first->IsActive() && !second->IsActive());
+  EXPECT_EQ(first->Name(), second->Name()) << "the second wave looks like the player's heroes";
   const Engine::Node* avatar = Engine::Scene::Find("[4]hero_detail_item");
   ASSERT_TRUE(avatar);
   EXPECT_LT(avatar->Position().x, Engine::Scene::Find("[3]hero_detail_item")->Position().x);
@@ -183,6 +184,11 @@ TEST_F(BattleStage, TheChapterMapFollowsItsMessages) {
   ASSERT_TRUE(root.Find("model_root/hero_model_root/hero"));
   EXPECT_NEAR(root.Find("model_root/hero_model_root/hero")->Position().y, 12.08, 1e-3);
   EXPECT_EQ(Engine::Scene::Find("opened_node_1")->ChildCount(), 1);
+  send(R"({"type":4,"target_pos":"1,0,5","next_pos":"3,0,5","needAnim":false})");
+  send(R"({"type":12,"nodeIndex":1,"isShow":true,"needAnim":true})");
+  world.Step(4, 0.1);
+  EXPECT_EQ(root.Find("model_root/hero_model_root/hero")->Position(), Engine::Vector3(1, 0.2f, 5));
+  EXPECT_LT(Engine::Scene::Find("opened_node_1")->Position().y, 1);
 
   send(R"({"type":20})");
   send(R"({"type":2,"name":"lord"})");

@@ -14,6 +14,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/media/AudioSource.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "ui/widgets/bars/MVUIProgressBar.h"
 #include "ui/widgets/hud/HUDTextRpgBattle.h"
@@ -97,6 +98,17 @@ TEST_F(StandingBattle, ASharedIconStaysUntilItsLastBuffGoes) {
   EXPECT_TRUE(Engine::Scene::Find("bg_img"));
   View().buffs.RemoveShowIconBuff(buff);
   EXPECT_FALSE(Engine::Scene::Find("bg_img"));
+}
+
+TEST_F(StandingBattle, ManyIconsRiseAboveTheUnit) {
+  BSMBuffBase buff;
+  buff.show_icon = true;
+  buff.buff_icon_list = {1, 2, 3, 4, 5, 6, 7, 8, 9};  // four in a row
+  View().buffs.AddShowIconBuff(buff);
+  world.Step(2);
+  const Engine::Node& row = *Engine::Scene::Find("bg_img")->Parent()->Parent()->Parent();
+  EXPECT_EQ(row.Name(), "buff_list");
+  EXPECT_EQ(row.Rect()->Size().y, 48);
 }
 
 TEST_F(StandingBattle, StatesAreNamedForTheFormAndAPauseHoldsTheAnimator) {

@@ -3,6 +3,7 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "base/runtime/Module_Event_System.h"
 #include "engine/values/Error.h"
+#include "support/World.h"
 
 using Engine::Value;
 using MavoGame::EventID;
@@ -67,8 +68,27 @@ TEST_F(Round, ChangesWhileTheListIsCalled) {
     bus.AddListener(kKey, Make("4"));
   });
   for (const FGEventDelegate& listener : {once, Make("2"), Make("3")}) bus.AddListener(kKey, listener);
-  EXPECT_EQ(Dispatch(), "124");  // 3 moved to the place that was being called
+  EXPECT_EQ(Dispatch(), "1243");  // 3 moved to the place that was being called
   EXPECT_EQ(Dispatch(), "324");
+}
+
+TEST_F(Round, WhoFollowsARemovedListenerWaitsForTheNextEvent) {
+  FGEventDelegate once;
+  once = Make("1", [&] {
+    bus.RemoveListener(kKey, once);
+    bus.AddListener(kKey, Make("2"));
+  });
+  bus.AddListener(kKey, once);
+  EXPECT_EQ(Dispatch(), "1");
+  EXPECT_EQ(Dispatch(), "2");
+}
+
+TEST_F(Round, AnErrorStaysWithItsListener) {
+  World world;  // has the log
+  const FGEventDelegate failing = Make("1", [] { throw Engine::Error("Broken", "the first one fails"); });
+  for (const FGEventDelegate& listener : {failing, Make("2")}) bus.AddListener(kKey, listener);
+  EXPECT_EQ(Dispatch(), "12");
+  EXPECT_EQ(world.log.Texts(Engine::LogType::Exception).size(), 1u);
 }
 
 TEST_F(Round, AResetLetsTheRoundEnd) {

@@ -93,6 +93,7 @@ void ChapterFigures::SetHeroPos(const MessageFields& fields) {
   const Vector3 place = PositionIn(fields, "target_pos"), next = PositionIn(fields, "next_pos");
   const bool drops = fields.Bool("needAnim");
   Node& hero = m_hero.Required();
+  Engine::Tweens::Kill(&hero);
   hero.SetPosition(drops ? HighAbove(place) : place);
   hero.LookAt(drops ? HighAbove(next) : next);
   if (drops) Move(hero, place, kFigureDropSeconds);
@@ -101,6 +102,7 @@ void ChapterFigures::SetHeroPos(const MessageFields& fields) {
 void ChapterFigures::MoveHeroToTargetPos(const MessageFields& fields) {
   const Vector3 place = PositionIn(fields, "target_pos");
   Node& hero = m_hero.Required();
+  Engine::Tweens::Kill(&hero);
   if (place != hero.Position()) {
     const Vector3 angles = Engine::Quaternion::LookRotation(place - hero.Position()).Euler();
     m_tweens.Add(Engine::Tweens::RotateTo(&hero, angles, TIME_ROTATION)->SetEase(Engine::Ease::Linear));
@@ -130,8 +132,10 @@ void ChapterFigures::UnloadMonster() {
 void ChapterFigures::SetMonsterPos(const MessageFields& fields) {
   const Vector3 place = PositionIn(fields, "target_pos");
   const bool drops = fields.Bool("needAnim");
-  m_monster.Required().SetPosition(drops ? HighAbove(place) : place);
-  if (drops) Move(*m_monster.model, place, kFigureDropSeconds);
+  Node& monster = m_monster.Required();
+  Engine::Tweens::Kill(&monster);
+  monster.SetPosition(drops ? HighAbove(place) : place);
+  if (drops) Move(monster, place, kFigureDropSeconds);
 }
 
 void ChapterFigures::SetMonsterAction(const MessageFields& fields) {
@@ -145,6 +149,7 @@ void ChapterFigures::TriggerMonster(const std::string& action) {
 
 void ChapterFigures::RemoveMonster(const MessageFields&) {
   Node& monster = m_monster.Required();
+  Engine::Tweens::Kill(&monster);
   Move(monster, monster.Position() - Vector3(0, 5, 0), TIME_SINK);
 }
 

@@ -43,7 +43,7 @@ ChapterPath::ChapterPath(Node& scene, int32_t chapterId)
   const int32_t count = opened.ChildCount();
   std::vector<Node*> parts;
   for (int32_t number = 1; number <= count; ++number) {
-    parts.push_back(&Numbered(kOpenedNode, number));
+    m_openedPositions.push_back(parts.emplace_back(&Numbered(kOpenedNode, number))->Position());
     m_nodePositions.push_back(parts.emplace_back(&Numbered(kUnopenedNode, number))->Position());
     if (number < count) parts.push_back(&Numbered(kRoad, number));
     if (number % kStagesForABoss != 0) continue;
@@ -71,14 +71,16 @@ Vector3 ChapterPath::PositionOfNode(int32_t number) const {
 }
 
 void ChapterPath::Slide(Node& node, Vector3 from, Vector3 to, float seconds) {
+  Engine::Tweens::Kill(&node);
   node.SetPosition(from);
   m_tweens.Add(Engine::Tweens::MoveTo(&node, to, seconds)->SetEase(Engine::Ease::Linear));
 }
 
 void ChapterPath::ShowOpenedNode(const MessageFields& fields) {
-  Node& node = Numbered(kOpenedNode, fields.Int("nodeIndex"));
+  const int32_t number = fields.Int("nodeIndex");
+  Node& node = Numbered(kOpenedNode, number);
   if (!fields.Bool("isShow")) return node.SetActive(false);
-  const Vector3 place = node.Position();
+  const Vector3 place = m_openedPositions.at(number - 1);
   if (fields.Bool("needAnim")) Slide(node, {place.x, ROAD_UP_POS, place.z}, place, TIME_DOWN);
   node.SetActive(true);
   LoadMarker(kOpenedMarker, &node);

@@ -33,7 +33,7 @@ class ChapterPath {
 
   int32_t m_chapterId;
   Ref<Node> m_map;
-  std::vector<Vector3> m_nodePositions, m_bossItemPositions;
+  std::vector<Vector3> m_nodePositions, m_openedPositions, m_bossItemPositions;  // at rest
   std::vector<int32_t> m_bossIds;
   OwnedTweens m_tweens;
 };

@@ -143,7 +143,10 @@ void RPGBattleManager::InitBattle(const std::string& input) {
   SetPoolsMayEvict(false);
   if (ResMgr::IsHighProfileDevice()) Engine::Clock::SetTargetFrameRate(60);
   SetActive(GetNode().Find("battle_state_root/map_root/OnHook_Car"), battle.IsOnHookBattle());
-  if (battle.IsOnHookBattle()) SetCanvasCamera();
+  if (battle.IsOnHookBattle()) {
+    SetCanvasCamera();
+    if (m_ui_camera) URPBaseCamera::AddOverlayCamera(*m_ui_camera);
+  }
   if (rpg_battle_map_control) rpg_battle_map_control->InitMap(battle.m_map_model);
   RpgBattleEffectPool::InitBattle();
   HUDTextRpgBattle::Init();
@@ -213,6 +216,7 @@ void RPGBattleManager::ReleaseBattle() {
   if (rpg_battle_map_control) rpg_battle_map_control->UnInitMap();
   Engine::Destroy(std::exchange(m_testPanel, nullptr));
   if (auto* entities = MavoGame::EntityMgr::Instance(); entities && isOnHook) entities->ClearCache();
+  if (isOnHook) URPBaseCamera::RemoveOverlayCamera(m_ui_camera);
 
   if (std::exchange(m_hasSetTimeScale, false)) Engine::Clock::SetTimeScale(1);
   HUDTextRpgBattle::SetHudNeedStop(false);

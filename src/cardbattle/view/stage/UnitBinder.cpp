@@ -57,8 +57,8 @@ UnitBinder::Models UnitBinder::ReadModels(const Engine::Table& lists, const std:
   Models models;
   for (const auto& [key, position] : ListIn(lists, side + "_pos_list").Entries()) {
     if (!position.AsInt32()) throw Engine::ArgumentError("a position must be an integer");
-    models[*position.AsInt32()] = {dynamic_cast<Node*>(nodes.Get(key).AsObject()),
-                                   handles.Get(key).AsInt32().value_or(0)};
+    const Model model{dynamic_cast<Node*>(nodes.Get(key).AsObject()), handles.Get(key).AsInt32().value_or(0)};
+    models.emplace(*position.AsInt32(), model);
   }
   return models;
 }
@@ -78,12 +78,16 @@ void UnitBinder::LoadCharacter(const LogicBattleManager& battle) {
 }
 
 void UnitBinder::BindAtPosition(LogicCharacter& unit, const Models& models, Node* root) {
-  const auto model = models.find(unit.m_card->m_pos);
-  if (model == models.end() || !model->second.node) {
+  const auto [first, last] = models.equal_range(unit.m_card->m_pos);
+  const auto exists = [](const auto& entry) { return static_cast<bool>(entry.second.node); };
+  if (std::none_of(first, last, exists)) {
     return Debuger::LogError("----------->>>该pos没有对应的Transform: " + std::to_string(unit.m_card->m_pos));
   }
-  if (model->second.node->Get<RPGBattleCharacter>()) return LoadOwnModel(unit, root);
-  RPGBattleCharacter& view = Bind(unit, model->second);
+  const auto free = std::find_if(first, last, [&](const auto& entry) {
+    return exists(entry) && !entry.second.node->template Get<RPGBattleCharacter>();
+  });
+  if (free == last) return LoadOwnModel(unit, root);
+  RPGBattleCharacter& view = Bind(unit, free->second);
   if (!unit.m_card->is_player && IsInCurrentWave(unit)) ShowEnemy(view);
 }
 

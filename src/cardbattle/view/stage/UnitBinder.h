@@ -11,8 +11,9 @@ class RPGBattleCharacter;
 
 namespace CardView {
 
-// Gives the battle's units their views. The scripts have placed a model at each position; summons, twins, bombs and the
-// later users of a position load their own. What arrives after its unit or its battle has gone is destroyed.
+// Gives the battle's units their views. The scripts have placed models at the positions; a position that they list several
+// times has a model for each wave. Summons, twins, bombs and units without one load their own. What arrives after its unit
+// or its battle has gone is destroyed.
 class UnitBinder {
  public:
   void FindRoots(Node& manager);
@@ -31,7 +32,7 @@ class UnitBinder {
     Ref<Node> node;
     int32_t entityHandle = 0;
   };
-  using Models = std::map<int32_t, Model>;  // by position
+  using Models = std::multimap<int32_t, Model>;  // by position
 
   static Models ReadModels(const Engine::Table& lists, const std::string& side);
   void BindAtPosition(LogicCharacter& unit, const Models& models, Node* root);
