@@ -37,6 +37,21 @@ TEST_F(KitMotion, ALabelCountsAndRemovesItsComponent) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(KitMotion, ALabelThatIsAskedAgainForgetsWhatItShowed) {
+  world.Run("MVTweenLabel.Begin(thing, 'long', 3, 8)");
+  world.Step(1, 0.25);
+  world.Run("MVTweenLabel.Begin(thing, 'short', 1, 0.25)");
+  world.Step(16, 0.25);
+  EXPECT_EQ(Shown(), "short");
+  EXPECT_EQ(At("thing")->LocalScale().x, 1);
+
+  world.Run("label = thing:GetComponent('MVTweenLabel') label:TweenNum(thing, 0, 9, 1, 0.5)");
+  world.Step(1, 0.25);
+  world.Run("label:TweenNum(thing, 0, 99, 1, 4)");
+  world.Step(8, 0.25);
+  EXPECT_EQ(Shown(), "50");
+}
+
 TEST_F(KitMotion, ALabelShowsATextForItsTime) {
   world.Run(
       "ends = 0 MVTweenLabel.Begin(thing, 'one', 2, 1) MVTweenLabel.Begin(thing, 'two', 2, 1):SetOnFinished(function() "

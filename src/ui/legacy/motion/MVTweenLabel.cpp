@@ -12,6 +12,17 @@
 
 using Engine::Vector3;
 
+namespace {
+
+// In place of the node's pulse before it, which may be one of a component that has removed itself since.
+void Scale(Engine::Node& node, float to, float seconds) {
+  constexpr int64_t kPulse = 0x6C61626C;
+  Engine::Tweens::Kill(&node, false, kPulse);
+  Engine::Tweens::ScaleTo(&node, Vector3::One * to, seconds)->SetId(kPulse);
+}
+
+}  // namespace
+
 MVTweenLabel* MVTweenLabel::Begin(Engine::Node& go, std::string text, float scale, float showTime) {
   MVTweenLabel* tween = UiRoot::GetOrAdd<MVTweenLabel>(go);
   tween->tweenParams = {{std::move(text), scale, showTime}};
@@ -38,7 +49,7 @@ Engine::Routine MVTweenLabel::ShowSequence() {
   GetNode().SetLocalScale(Vector3::One);
   const std::vector<TweenParam> steps = tweenParams;
   for (const TweenParam& step : steps) {
-    Engine::Tweens::ScaleTo(&GetNode(), Vector3::One * step.scale, step.showTime);
+    Scale(GetNode(), step.scale, step.showTime);
     Show(step.text);
     co_await Engine::Seconds(step.showTime);
   }
@@ -51,13 +62,15 @@ void MVTweenLabel::TweenNum(Engine::Node* /*go*/, int32_t fromNum, int32_t toNum
   m_scale = scale;
   m_first = fromNum;
   m_count = std::max<int64_t>(0, int64_t{toNum} - fromNum + 1);
-  StartRoutine(Count(showTime));
+  // One that has ended inside the call has removed the component.
+  const Engine::RoutineHandle count = StartRoutine(Count(showTime));
+  if (count.IsRunning()) m_sequence = count;
 }
 
 Engine::Routine MVTweenLabel::Count(float showTime) {
   constexpr float kPulseSeconds = 0.25f;
   GetNode().SetLocalScale(Vector3::One);
-  Engine::Tweens::ScaleTo(&GetNode(), Vector3::One * m_scale, kPulseSeconds);
+  Scale(GetNode(), m_scale, kPulseSeconds);
   const double start = Engine::Clock::AwakeTime();
   for (double part = showTime > 0 ? 0 : 1; part < 1 && m_count > 0;
        part = (Engine::Clock::AwakeTime() - start) / showTime) {
@@ -65,6 +78,6 @@ Engine::Routine MVTweenLabel::Count(float showTime) {
     co_await Engine::EndOfFrame();
   }
   if (m_count > 0) Show(Engine::ToText(m_first + m_count - 1));
-  Engine::Tweens::ScaleTo(&GetNode(), Vector3::One, kPulseSeconds);
+  Scale(GetNode(), 1, kPulseSeconds);
   Engine::DestroyNow(this);
 }
