@@ -104,6 +104,10 @@ TEST_F(FacadeTweens, AFadeWithoutAHandleEndsTheOneBefore) {
   world.Run("MVUINew.TweenAllWidgetAlpha(root, 1, 1)");
   world.Step(8, 0.25);
   EXPECT_EQ(group->Alpha(), 1);
+
+  world.Run("MVUINew.TweenAllWidgetAlpha(root, 1, 0) MVUINew.SetPanelAlpha(1, root)");
+  world.Step(8, 0.25);
+  EXPECT_EQ(group->Alpha(), 1);
 }
 
 TEST_F(FacadeTweens, KitButtonsComeBackHoweverAFadeEnds) {

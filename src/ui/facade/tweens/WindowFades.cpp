@@ -44,7 +44,9 @@ Engine::Callback<void()> SuspendButtons(const Node& node, Scope scope) {
 }  // namespace
 
 void SetGroupAlpha(Node& node, float alpha) {
-  GroupOf(node).SetAlpha(alpha);
+  CanvasGroup& group = GroupOf(node);
+  EndFades(group);
+  group.SetAlpha(alpha);
 }
 
 TweenHandle PlayKitFadeOnGroup(Node& node, Engine::KitAlphaTween* fade) {
