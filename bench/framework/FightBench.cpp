@@ -95,8 +95,9 @@ Engine::Node& StartWithBenchEffect() {
     node->Add<Engine::ParticleSystem>();
     node->Add<Engine::ParticleRenderer>();
   }
-  for (const auto& [name, isUpdated, create] : FrameworkManagers())
-    FightManagers::Instance()->AddSingleton(name, create(isUpdated));
+  for (const auto& [name, isUpdated, create] : FrameworkManagers()) {
+    if (create) FightManagers::Instance()->AddSingleton(name, create(isUpdated));
+  }
   const auto info = std::make_shared<ResInfo>(ResInfo{kBenchEffect, "fx_bench", "fx_bench", "effectInfo", ""});
   ResourceList::Table()->m_mapIDResInfo.Set(kBenchEffect, info);
   const std::shared_ptr<Resource> res = NewResourceMgr::Instance()->LoadResource(info, nullptr);

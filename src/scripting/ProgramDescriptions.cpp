@@ -20,6 +20,7 @@
 #include "core/text/Patterns.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Characters.h"
@@ -59,7 +60,17 @@ std::string GetClientActionId(int64_t userId, int64_t sequence, int64_t offset) 
 
 Coder::Output GetStaticFile(std::string_view name) {
   const auto packed = PackageFiles::Current().LoadBytes("static_files", name);
-  return packed ? Coder::GzipRead(Coder::SetBytes(*packed)) : std::nullopt;
+  if (!packed) {
+    Engine::Log::Error(
+        Engine::Format("GetStaticFile: the package \"static_files\" has no \"{0}\" on this device", name));
+    return std::nullopt;
+  }
+  Coder::Output bytes = Coder::GzipRead(Coder::SetBytes(*packed));
+  if (!bytes) {
+    Engine::Log::Error(Engine::Format(
+        "GetStaticFile: \"{0}\" is not gzipped and enciphered; its source needs \"---.coded\" behind its name", name));
+  }
+  return bytes;
 }
 
 // A missing string gives a missing one, which scripts see as nil.

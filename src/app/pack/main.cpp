@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/publish/InstallPackSet.h"
 #include "assets/publish/Publisher.h"
 #include "engine/content/Packer.h"
 #include "engine/device/StandardOutput.h"
@@ -20,7 +21,7 @@ constexpr const char* kUsage =
     "    Makes a bundle of each folder below SOURCE that has files of its own, and a manifest of them.\n"
     "pack join TARGET INDEX NAME=FOLDER...\n"
     "    Puts all bundles of each folder into one file NAME in TARGET, and writes the file INDEX that says where each "
-    "lies.\n";
+    "lies. NAME is a package without its \"_\"; all large packages that are shipped must be there.\n";
 
 int Run(std::vector<std::string> words) {
   std::string fightFolder;
@@ -55,6 +56,7 @@ int Run(std::vector<std::string> words) {
       packs.push_back({words[i].substr(0, mark), words[i].substr(mark + 1)});
     }
     if (packs.size() == words.size() - 3) {
+      Assets::CheckInstallPacks(packs);
       Engine::Packer::JoinPacks(packs, words[1], words[2]);
       return 0;
     }

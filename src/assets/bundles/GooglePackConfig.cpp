@@ -1,5 +1,6 @@
 #include "assets/bundles/GooglePackConfig.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/content/BundleHead.h"
@@ -14,10 +15,20 @@
 
 using Engine::InstallPacks;
 
+namespace {
+
+constexpr std::string_view kLargePackages[] = {"3dui", "dyn_resource_icon", "music", "spriteatlas", "ui", "fightgame"};
+
+}  // namespace
+
 GooglePackConfig::GooglePackConfig() {
-  for (const char* package : {"3dui", "dyn_resource_icon", "music", "spriteatlas", "ui", "fightgame"}) {
-    RegPack("", package, std::string("AssetSvr/Android/") + package);
+  for (const std::string_view package : kLargePackages) {
+    RegPack("", package, std::string("AssetSvr/Android/").append(package));
   }
+}
+
+bool GooglePackConfig::IsLarge(Text pkgName) {
+  return std::ranges::find(kLargePackages, pkgName) != std::end(kLargePackages);
 }
 
 GooglePackConfig* GooglePackConfig::self() {

@@ -46,6 +46,7 @@ class GooglePackConfig {
   // Without an installed pack all shipped bundles lie in the shipped folder.
   static void UsePackIfInstalled();
 
+  static bool IsLarge(Text pkgName);  // whether an install pack has to hold the package
   static bool HasPackage(Text tag, Text pkgName);
   static bool GetAssetInfoAndLocation(Text tag, Text pkgName, Text assetPath, AssetInfo& assetInfo,
                                       Engine::FileRange& location);

@@ -1,5 +1,6 @@
 #include "assets/publish/Publisher.h"
 
+#include <filesystem>
 #include <limits>
 #include <map>
 
@@ -7,11 +8,13 @@
 #include "assets/files/CFileUtil.h"
 #include "assets/publish/FightBundles.h"
 #include "assets/update/ContentRecords.h"
+#include "core/cipher/Coder.h"
 #include "core/cipher/Digests.h"
 #include "core/json/JSONObject.h"
 #include "engine/content/Packer.h"
 #include "engine/content/ZipWriter.h"
 #include "engine/device/Files.h"
+#include "engine/device/Log.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
@@ -22,25 +25,60 @@ using Engine::Files;
 namespace Assets {
 namespace {
 
+// For the files that scripts read with MVUtil.GetStaticFile: gzipped, then enciphered. The client needs no such mark.
+constexpr const char* kFeatureCoded = ".coded";
+
+// All files are prepared in a folder beside the target, one at a time, and moved over when nothing can be refused any
+// more.
+class Staging {
+ public:
+  explicit Staging(const std::string& target)
+      : m_folder((std::filesystem::absolute(target) / "").lexically_normal().parent_path().string() + ".publishing") {
+    Files::Delete(m_folder);  // that of a run which was killed
+    Files::CreateFolder(m_folder);
+  }
+  ~Staging() {
+    try {
+      Files::Delete(m_folder);
+    } catch (const Engine::Error& error) {
+      Engine::Log::Warning(error.Message());
+    }
+  }
+  Staging(const Staging&) = delete;
+  Staging& operator=(const Staging&) = delete;
+
+  std::string NewPath() { return m_folder + "/" + std::to_string(m_count++); }
+  std::string Write(const Bytes& bytes) {
+    const std::string path = NewPath();
+    Files::Write(path, bytes);
+    return path;
+  }
+
+ private:
+  std::string m_folder;
+  int32_t m_count = 0;
+};
+
 struct PublishedFile {
   std::string key;
-  Bytes bytes;  // as served
+  std::string path;  // of the staged file, as it is served
   SvrFileItem item;
 };
 using PublishedPackage = std::map<std::string, PublishedFile>;  // by name
 using PublishedContent = std::map<std::string, PublishedPackage>;
 
-SvrFileItem ItemOf(const Bytes& bytes, const std::string& name) {
+SvrFileItem ItemOf(const std::string& path, const std::string& name) {
+  const int64_t size = Files::Size(path);
   // The client takes an empty file for a missing one.
-  if (bytes.empty() || bytes.size() > std::numeric_limits<int32_t>::max()) {
+  if (size == 0 || size > std::numeric_limits<int32_t>::max()) {
     throw Engine::FormatError("\"" + name + "\" is empty or larger than 2 GB.");
   }
-  const std::string md5 = GetMd5(bytes);
-  return {static_cast<int32_t>(bytes.size()), std::stoll(md5.substr(0, 8), nullptr, 16), md5};
+  const std::string md5 = GetFileMd5(path);
+  return {static_cast<int32_t>(size), std::stoll(md5.substr(0, 8), nullptr, 16), md5};
 }
 
 // `path` is that of the source inside its package, with its features.
-void AddAsset(PublishedPackage& package, const std::string& folder, const std::string& path) {
+void AddAsset(Staging& staging, PublishedPackage& package, const std::string& folder, const std::string& path) {
   const std::string prefix = path.substr(0, path.rfind('/') + 1), source = folder + "/" + path;
   const std::string_view fileName = AfterLast(path, '/'), param = ParamOfKey(fileName);
   const std::string name = Engine::ToLower(NameOfPath(prefix + std::string(NameOfKey(fileName))));
@@ -50,44 +88,46 @@ void AddAsset(PublishedPackage& package, const std::string& folder, const std::s
   Bytes bytes = Files::FolderExists(source) ? Engine::Packer::BundleOf(source, prefix, BeforeLast(name, '.'))
                                             : Files::ReadBytes(source);
   if (name.ends_with(".lua")) bytes = CFileUtil::CompressBytes(CFileUtil::EncryptLua(std::move(bytes), name));
+  if (HasFeature(param, kFeatureCoded)) bytes = Coder::SetBytes(Coder::Compress(bytes));
   if (HasFeature(param, FEATURE_ZIP)) bytes = CFileUtil::CompressBytes(bytes);
-  const SvrFileItem item = ItemOf(bytes, source);
-  package[name] = {(name + SPLIT).append(param), std::move(bytes), item};
+  const std::string staged = staging.Write(bytes);
+  package[name] = {(name + SPLIT).append(param), staged, ItemOf(staged, source)};
 }
 
-void AddAssetsBelow(PublishedPackage& package, const std::string& folder, const std::string& prefix) {
-  for (const std::string& file : Files::ListFiles(folder + "/" + prefix)) AddAsset(package, folder, prefix + file);
+void AddAssetsBelow(Staging& staging, PublishedPackage& package, const std::string& folder, const std::string& prefix) {
+  for (const std::string& file : Files::ListFiles(folder + "/" + prefix))
+    AddAsset(staging, package, folder, prefix + file);
   for (const std::string& inner : Files::ListFolders(folder + "/" + prefix)) {
     if (NameOfKey(inner).ends_with(kBundleExtension)) {
-      AddAsset(package, folder, prefix + inner);
+      AddAsset(staging, package, folder, prefix + inner);
     } else {
-      AddAssetsBelow(package, folder, prefix + inner + "/");
+      AddAssetsBelow(staging, package, folder, prefix + inner + "/");
     }
   }
 }
 
-void AddFightBundles(PublishedContent& content, const std::string& folder) {
+void AddFightBundles(Staging& staging, PublishedContent& content, const std::string& folder) {
   const auto isPublished = [&](std::string_view package, std::string_view name) {
     const auto found = content.find(std::string(package));
     return found != content.end() && found->second.contains(std::string(name));
   };
   for (auto& [package, name, bytes] : MakeFightBundles(folder, isPublished)) {
-    const SvrFileItem item = ItemOf(bytes, name);
-    content[package][name] = {name + SPLIT, std::move(bytes), item};
+    const std::string staged = staging.Write(bytes);
+    content[package][name] = {name + SPLIT, staged, ItemOf(staged, name)};
   }
 }
 
-PublishedContent ReadSources(const Publisher& publisher) {
+PublishedContent ReadSources(const Publisher& publisher, Staging& staging) {
   PublishedContent content;
   for (const std::string& source : publisher.sources) {
     for (const std::string& name : Files::ListFolders(source)) {
       PublishedPackage package;
-      AddAssetsBelow(package, source + "/" + name, "");
+      AddAssetsBelow(staging, package, source + "/" + name, "");
       package.merge(content[name]);  // which takes only the names that it lacks
       content[name] = std::move(package);
     }
   }
-  if (!publisher.fightFolder.empty()) AddFightBundles(content, publisher.fightFolder);
+  if (!publisher.fightFolder.empty()) AddFightBundles(staging, content, publisher.fightFolder);
   return content;
 }
 
@@ -98,20 +138,22 @@ SvrFilePkg ListOf(const PublishedPackage& package) {
 }
 
 struct PublishedArchive {
-  Bytes bytes;
+  std::string path;  // of the staged file
   SvrFileItem item;
   JSONObject entry{JSONObject::Type::OBJECT};  // in the meta and in the package record
 };
 
-PublishedArchive ArchiveOf(const Publisher& publisher, const std::string& name, const PublishedPackage& package) {
+PublishedArchive ArchiveOf(const Publisher& publisher, Staging& staging, const std::string& name,
+                           const PublishedPackage& package) {
   const std::string list = PackageFileList{publisher.url, publisher.url_bak, ListOf(package)}.Write();
-  std::vector<Engine::ZipEntry> entries = {{FileListName(name), {list.begin(), list.end()}}};
+  std::vector<Engine::ZipFileEntry> entries = {{FileListName(name), staging.Write({list.begin(), list.end()})}};
   for (const auto& [assetName, file] : package) {
-    if (!HasFeature(ParamOfKey(file.key), FEATURE_OPTION)) entries.push_back({file.key, file.bytes});
+    if (!HasFeature(ParamOfKey(file.key), FEATURE_OPTION)) entries.push_back({file.key, file.path});
   }
   PublishedArchive archive;
-  archive.bytes = Engine::WriteZip(entries, {.level = 6});
-  archive.item = ItemOf(archive.bytes, name);
+  archive.path = staging.NewPath();
+  Engine::WriteZipFile(archive.path, entries, {.level = 6});
+  archive.item = ItemOf(archive.path, name);
   archive.entry.AddField("md5", JSONObject::StringJson(archive.item.md5));
   archive.entry.AddField("size", archive.item.size);
   archive.entry.AddField("ts", JSONObject::StringJson(std::to_string(archive.item.ts)));
@@ -126,17 +168,23 @@ void Publisher::Ship(const std::string& target) const {
   const JSONObject packageRecord(JSONObject::Type::OBJECT), entries(JSONObject::Type::OBJECT);
   SvrFileDict list{url, url_bak, {}};
   LocalPkgDict shipped;
+  Staging staging(target);
+  const PublishedContent content = ReadSources(*this, staging);
+  for (const auto& [name, package] : content) {
+    const PublishedArchive archive = ArchiveOf(*this, staging, name, package);
+    entries.AddField(name, archive.entry);
+    Files::Delete(archive.path);  // only the record is shipped
+    list.pkg._Dict().Add(name, ListOf(package));
+  }
   Files::CreateFolder(target);
-  for (const auto& [name, package] : ReadSources(*this)) {
+  for (const auto& [name, package] : content) {
     Files::CreateFolder(target + "/" + name);
     for (const auto& [assetName, file] : package) {
       const bool isZipped = HasFeature(ParamOfKey(file.key), FEATURE_ZIP);
-      Files::Write(target + "/" + name + "/" + ShippedName(assetName) + (isZipped ? FEATURE_ZIP : ""), file.bytes);
+      Files::Move(file.path, target + "/" + name + "/" + ShippedName(assetName) + (isZipped ? FEATURE_ZIP : ""));
       shipped._Dict()[name]._Dict().Add(isZipped ? ZippedKey(assetName, ParamOfKey(file.key)) : file.key,
                                         {file.item.size, file.item.md5});
     }
-    entries.AddField(name, ArchiveOf(*this, name, package).entry);
-    list.pkg._Dict().Add(name, ListOf(package));
   }
   packageRecord.AddField("pkg", entries);
   Files::Write(target + "/" + ASSET_FILE_NAME, Engine::ToJson(shipped));
@@ -146,14 +194,18 @@ void Publisher::Ship(const std::string& target) const {
 
 void Publisher::Serve(const std::string& target) const {
   const JSONObject meta(JSONObject::Type::OBJECT), entries(JSONObject::Type::OBJECT);
+  Staging staging(target);
+  const PublishedContent content = ReadSources(*this, staging);
+  std::map<std::string, PublishedArchive> archives;
+  for (const auto& [name, package] : content) archives[name] = ArchiveOf(*this, staging, name, package);
   Files::CreateFolder(target);
-  for (const auto& [name, package] : ReadSources(*this)) {
+  for (const auto& [name, package] : content) {
     const std::string folder = target + "/" + name + "/";
     Files::CreateFolder(folder);
     for (const auto& [assetName, file] : package)
-      Files::Write(folder + file.key + "." + std::to_string(file.item.ts), file.bytes);
-    const PublishedArchive archive = ArchiveOf(*this, name, package);
-    Files::Write(folder + ArchiveName(name, baseVersion) + "." + std::to_string(archive.item.ts), archive.bytes);
+      Files::Move(file.path, folder + file.key + "." + std::to_string(file.item.ts));
+    const PublishedArchive& archive = archives[name];
+    Files::Move(archive.path, folder + ArchiveName(name, baseVersion) + "." + std::to_string(archive.item.ts));
     entries.AddField(name, archive.entry);
   }
   meta.AddField("pkg", entries);

@@ -14,9 +14,8 @@ namespace {
   throw InputOutputError(std::string("Cannot pack: ") + reason);
 }
 
-void AddZipEntry(zip_t* archive, const ZipEntry& entry, const ZipOptions& options) {
-  zip_source_t* source = zip_source_buffer(archive, entry.bytes.data(), entry.bytes.size(), 0);
-  const zip_int64_t index = source ? zip_file_add(archive, entry.path.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
+void AddZipEntry(zip_t* archive, const std::string& path, zip_source_t* source, const ZipOptions& options) {
+  const zip_int64_t index = source ? zip_file_add(archive, path.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
   if (index < 0) {
     zip_source_free(source);
     ThrowCannotPack(zip_strerror(archive));
@@ -25,6 +24,8 @@ void AddZipEntry(zip_t* archive, const ZipEntry& entry, const ZipOptions& option
   const DateTime date = std::max(options.date.value_or(earliest), earliest);
   zip_file_set_dostime(archive, index, date.Hour() << 11 | date.Minute() << 5 | date.Second() / 2,
                        (date.Year() - 1980) << 9 | date.Month() << 5 | date.Day(), 0);
+  constexpr zip_uint32_t readableFile = 0100666u << 16;  // whatever the rights of the source are
+  zip_file_set_external_attributes(archive, index, 0, ZIP_OPSYS_UNIX, readableFile);
   zip_set_file_compression(archive, index, ZIP_CM_DEFLATE, options.level);
 }
 
@@ -54,10 +55,24 @@ std::vector<uint8_t> WriteZip(std::span<const ZipEntry> entries, const ZipOption
   if (!archive) ThrowCannotPack("out of memory");
   zip_source_keep(target.get());  // the archive frees it once, too
 
-  for (const ZipEntry& entry : entries) AddZipEntry(archive.get(), entry, options);
+  for (const auto& [path, content] : entries) {
+    AddZipEntry(archive.get(), path, zip_source_buffer(archive.get(), content.data(), content.size(), 0), options);
+  }
   if (zip_close(archive.get()) != 0) ThrowCannotPack(zip_strerror(archive.get()));
   static_cast<void>(archive.release());
   return BytesOfZipSource(target.get());
+}
+
+void WriteZipFile(const std::string& target, std::span<const ZipFileEntry> entries, const ZipOptions& options) {
+  std::unique_ptr<zip_t, void (*)(zip_t*)> archive(zip_open(target.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr),
+                                                   zip_discard);
+  if (!archive) ThrowCannotPack(("\"" + target + "\" cannot be written").c_str());
+  constexpr zip_int64_t toTheEnd = -1;
+  for (const auto& [path, file] : entries) {
+    AddZipEntry(archive.get(), path, zip_source_file(archive.get(), file.c_str(), 0, toTheEnd), options);
+  }
+  if (zip_close(archive.get()) != 0) ThrowCannotPack(zip_strerror(archive.get()));
+  static_cast<void>(archive.release());
 }
 
 }  // namespace Engine

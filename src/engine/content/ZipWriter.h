@@ -25,4 +25,10 @@ struct ZipOptions {
 // The bytes of a zip archive with these entries, in this order. Throws InputOutputError, also for a path that comes twice.
 std::vector<uint8_t> WriteZip(std::span<const ZipEntry> entries, const ZipOptions& options = {});
 
+// The same archive as a file, from entries that are files themselves: they are read piece by piece.
+struct ZipFileEntry {
+  std::string path, file;
+};
+void WriteZipFile(const std::string& target, std::span<const ZipFileEntry> entries, const ZipOptions& options = {});
+
 }  // namespace Engine

@@ -31,12 +31,24 @@ BaseSingleton* CreateManager(bool isUpdated) {
 }
 
 constexpr FrameworkManager kFrameworkManagers[] = {
-    {"res", true, CreateManager<NewResourceMgr>},   {"resFac", false, CreateManager<ResourceFactory>},
-    {"dpRes", true, CreateManager<DPResourceMgr>},  {"scene", true, CreateManager<SceneMgr>},
-    {"entity_mgr", true, CreateManager<EntityMgr>}, {"key", false, CreateManager<KeyMgr>},
-    {"sound", true, CreateManager<SoundMgr>},       {"effect", true, CreateManager<CEffectMgr>},
-    {"Texture", false, CreateManager<TextureMgr>},  {"Video", false, CreateManager<MaskMgr>},
-    {"shader", true, CreateManager<ShaderMgr>},     {"photo", true, CreateManager<HeroPhotoMgr>},
+    {"mtManager", true},
+    {"res", true, CreateManager<NewResourceMgr>},
+    {"resFac", false, CreateManager<ResourceFactory>},
+    {"dpRes", true, CreateManager<DPResourceMgr>},
+    {"scene", true, CreateManager<SceneMgr>},
+    {"entity_mgr", true, CreateManager<EntityMgr>},
+    {"layout", false},
+    {"key", false, CreateManager<KeyMgr>},
+    {"event", true},
+    {"camera", true},
+    {"sound", true, CreateManager<SoundMgr>},
+    {"effect", true, CreateManager<CEffectMgr>},
+    {"TimelineManager", true},
+    {"Texture", false, CreateManager<TextureMgr>},
+    {"Video", false, CreateManager<MaskMgr>},
+    {"BattleField", false},
+    {"shader", true, CreateManager<ShaderMgr>},
+    {"photo", true, CreateManager<HeroPhotoMgr>},
 };
 
 class FightManagersDriver final : public Engine::Component {
@@ -93,7 +105,9 @@ void ReleaseFightContent() {
 }
 
 void FightManagers::Start() {
-  for (const auto& [name, isUpdated, create] : FrameworkManagers()) Instance()->AddSingleton(name, create(isUpdated));
+  for (const auto& [name, isUpdated, create] : FrameworkManagers()) {
+    if (create) Instance()->AddSingleton(name, create(isUpdated));
+  }
   Instance()->Init();
   struct State {
     Engine::Ref<Engine::Node> driver;

@@ -12,13 +12,13 @@ namespace MavoGame {
 // and the result is false.
 bool LoadConfigByAB();
 
-// A manager of the framework as a registry takes it.
+// A manager of the fight game as a registry takes it.
 struct FrameworkManager {
   std::string_view name;
   bool isUpdated;
-  BaseSingleton* (*create)(bool isUpdated);
+  BaseSingleton* (*create)(bool isUpdated) = nullptr;  // null for those that only the fight client has
 };
-// In the order of their updates.
+// All of them, in the order of their updates.
 std::span<const FrameworkManager> FrameworkManagers();
 
 // Asks for the resource list and, once that is there, for the shaders. The managers must exist.

@@ -3,7 +3,9 @@
 #include <filesystem>
 
 #include "assets/TestContent.h"
+#include "assets/publish/InstallPackSet.h"
 #include "core/bus/MsgManager.h"
+#include "core/cipher/Coder.h"
 #include "core/files/MVFileUtil.h"
 #include "engine/content/Archive.h"
 
@@ -118,6 +120,24 @@ TEST_F(CFileUtilTest, PublishingTheSameSourceGivesTheSameBytes) {
 
   world.Write("source/ui/big.TXT", "the same name");
   EXPECT_THROW(publisher.Ship(folder + "/three"), Engine::FormatError);
+  EXPECT_FALSE(Files::FolderExists(folder + "/three") || Files::FolderExists(folder + "/three.publishing"));
+}
+
+TEST_F(CFileUtilTest, StaticFilesForScriptsArePublishedGzippedAndEnciphered) {
+  world.Write("source/static_files/rules.json---.coded", "rules");
+  Assets::Publisher{{folder + "/source"}, "http://a", "http://b"}.Ship(folder + "/shipped");
+  EXPECT_EQ(Coder::GzipRead(Coder::SetBytes(Files::ReadBytes(folder + "/shipped/static_files/rules.json"))),
+            BytesOf("rules"));
+}
+
+TEST_F(CFileUtilTest, AnInstallPackHoldsAllLargePackagesThatAreShipped) {
+  for (const char* package : {"ui", "dyn_resource_icon", "lua"}) Files::CreateFolder(folder + "/shipped/" + package);
+  std::vector<Engine::Packer::Pack> packs = {{"ui", folder + "/shipped/ui/"}};
+  EXPECT_THAT([&] { Assets::CheckInstallPacks(packs); },
+              testing::ThrowsMessage<Engine::FormatError>(
+                  testing::EndsWith("Add: dynresourceicon=" + folder + "/shipped/dyn_resource_icon")));
+  packs.push_back({"dynresourceicon", folder + "/shipped/dyn_resource_icon"});
+  EXPECT_NO_THROW(Assets::CheckInstallPacks(packs));
 }
 
 }  // namespace

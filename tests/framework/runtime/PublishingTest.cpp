@@ -10,10 +10,13 @@ namespace {
 
 TEST(FightPublishing, NamesFileAndRowOfWhatIsWrong) {
   const std::tuple<std::string, std::string, std::string> cases[] = {
-      {"tables/CsvBossSkillSequence.csv", "1,1,5\n2,1,x", "data row 1, column 2"},
-      {"tables/CsvGuideCfg.csv", "1,1\n2,1,1", "第1行"},
+      {"tables/CsvBossSkillSequence.csv", "1,1,5\n2,1,x", ":5, column 3"},
+      {"tables/CsvGameEventCfg.csv", "1,1,201|202", ":4, column 3"},
+      {"tables/CsvMonsterCfg.csv", "1,a\n2,b\n2,c", ":6, column 1 (key): the key 2 is repeated"},
+      {"tables/CsvGuideCfgs.csv", "1,1", "no table of this name"},
+      {"tables/CsvGuideCfg.csv", "1,1\n2,1,1", ":5: the row has 3 cells, the first one 2"},
       {"resources.csv", "1,a,a\n2,lost,model/lost",
-       "data row 1: the resource 2 needs the bundle fightgame/fightgame%model%lost"},
+       ":5: the resource 2 needs the bundle fightgame/fightgame%model%lost"},
   };
   for (const auto& [file, rows, reason] : cases) {
     const World world;

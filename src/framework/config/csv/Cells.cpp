@@ -6,6 +6,7 @@
 #include "engine/device/Log.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
+#include "framework/config/csv/CellCheck.h"
 #include "framework/config/csv/StringCfgUtility.h"
 
 namespace MavoGame {
@@ -13,14 +14,25 @@ namespace {
 
 constexpr std::string_view kCellDatePattern = "MM/dd/yyyy HH:mm:ss";
 
+// An empty text is 0 for every table that isn't strict.
+bool IsStrict(std::string_view text, const CellRule& rule) {
+  return rule.isStrict || (!text.empty() && CellCheck::RefusesWrongTexts());
+}
+
+// For a text that the game reads as if the cell were empty.
+void RefuseIfChecked(std::string_view text, std::string_view wanted) {
+  if (text.empty() || text == "0" || !CellCheck::RefusesWrongTexts()) return;
+  throw Engine::FormatError('"' + std::string(text) + "\" is not " + std::string(wanted));
+}
+
 int32_t IntOfPart(std::string_view text, const CellRule& rule) {
-  if (rule.isStrict) return ReadStrictInt(text);
+  if (IsStrict(text, rule)) return ReadStrictInt(text);
   return text.empty() ? 0 : Engine::ReadInt32(text).value_or(0);
 }
 
 float FloatOfPart(std::string_view text, const CellRule& rule) {
   if (text.empty() && !rule.isStrict) return 0;
-  const float number = rule.isStrict ? ReadStrictFloat(text) : Engine::ReadFloat(text).value_or(0);
+  const float number = IsStrict(text, rule) ? ReadStrictFloat(text) : Engine::ReadFloat(text).value_or(0);
   return rule.isDoubled ? 2 * number : number;
 }
 
@@ -51,6 +63,7 @@ bool ReadNumbers(std::string_view text, const CellRule& rule, std::span<float> n
   size_t count = 0;
   ForEachPart(text, rule.separator, rule.keepsEmptyParts, [&](std::string_view) { ++count; });
   if (count != numbers.size()) {
+    RefuseIfChecked(text, std::to_string(numbers.size()) + " numbers with \"" + rule.separator + "\" between them");
     ComplainOfParts(rule);
     return false;
   }
@@ -67,8 +80,9 @@ void ReadCell(std::string_view text, const CellRule& rule, int32_t& field) {
 }
 
 void ReadCell(std::string_view text, const CellRule&, uint32_t& field) {
-  const int64_t number = Engine::ReadInt64(text).value_or(0);
+  const int64_t number = Engine::ReadInt64(text).value_or(-1);
   field = std::in_range<uint32_t>(number) ? static_cast<uint32_t>(number) : 0;
+  if (!std::in_range<uint32_t>(number)) RefuseIfChecked(text, "a positive integer");
 }
 
 void ReadCell(std::string_view text, const CellRule& rule, float& field) {
@@ -78,6 +92,7 @@ void ReadCell(std::string_view text, const CellRule& rule, float& field) {
 void ReadCell(std::string_view text, const CellRule& rule, bool& field) {
   if (rule.flag == CellRule::Flag::TextIsOne) {
     field = text == "1";
+    if (!field) RefuseIfChecked(text, "0 or 1");
     return;
   }
   const int32_t number = IntOfPart(text, rule);
@@ -143,6 +158,7 @@ void ReadCell(std::string_view text, const CellRule& rule, std::optional<Engine:
   });
   if (text.data() && count % 2 == 0) return;
   field.reset();
+  RefuseIfChecked(text, "a list of pairs");
   ComplainOfParts(rule);
 }
 
