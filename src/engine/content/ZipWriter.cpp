@@ -14,7 +14,7 @@ namespace {
   throw InputOutputError(std::string("Cannot pack: ") + reason);
 }
 
-void AddZipEntry(zip_t* archive, const std::string& path, zip_source_t* source, const ZipOptions& options) {
+zip_int64_t AddZipEntry(zip_t* archive, const std::string& path, zip_source_t* source, const ZipOptions& options) {
   const zip_int64_t index = source ? zip_file_add(archive, path.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
   if (index < 0) {
     zip_source_free(source);
@@ -24,9 +24,8 @@ void AddZipEntry(zip_t* archive, const std::string& path, zip_source_t* source, 
   const DateTime date = std::max(options.date.value_or(earliest), earliest);
   zip_file_set_dostime(archive, index, date.Hour() << 11 | date.Minute() << 5 | date.Second() / 2,
                        (date.Year() - 1980) << 9 | date.Month() << 5 | date.Day(), 0);
-  constexpr zip_uint32_t readableFile = 0100666u << 16;  // whatever the rights of the source are
-  zip_file_set_external_attributes(archive, index, 0, ZIP_OPSYS_UNIX, readableFile);
   zip_set_file_compression(archive, index, ZIP_CM_DEFLATE, options.level);
+  return index;
 }
 
 std::vector<uint8_t> BytesOfZipSource(zip_source_t* source) {
@@ -69,7 +68,10 @@ void WriteZipFile(const std::string& target, std::span<const ZipFileEntry> entri
   if (!archive) ThrowCannotPack(("\"" + target + "\" cannot be written").c_str());
   constexpr zip_int64_t toTheEnd = -1;
   for (const auto& [path, file] : entries) {
-    AddZipEntry(archive.get(), path, zip_source_file(archive.get(), file.c_str(), 0, toTheEnd), options);
+    const zip_int64_t index =
+        AddZipEntry(archive.get(), path, zip_source_file(archive.get(), file.c_str(), 0, toTheEnd), options);
+    constexpr zip_uint32_t ordinaryFile = 0100644u << 16;  // else the archive would depend on the file's permissions
+    zip_file_set_external_attributes(archive.get(), index, 0, ZIP_OPSYS_UNIX, ordinaryFile);
   }
   if (zip_close(archive.get()) != 0) ThrowCannotPack(zip_strerror(archive.get()));
   static_cast<void>(archive.release());
