@@ -5,7 +5,9 @@
 
 #include "assets/publish/InstallPackSet.h"
 #include "assets/publish/Publisher.h"
+#include "core/cipher/Secrets.h"
 #include "engine/content/Packer.h"
+#include "engine/device/Files.h"
 #include "engine/device/StandardOutput.h"
 
 namespace {
@@ -23,6 +25,13 @@ constexpr const char* kUsage =
     "    Puts all bundles of each folder into one file NAME in TARGET, and writes the file INDEX that says where each "
     "lies. NAME is a package without its \"_\"; all large packages that are shipped must be there.\n";
 
+// The keys for enciphered files stand in the content folder, where the folders of packages lie.
+void LoadSecretsBeside(const std::vector<std::string>& sources) {
+  for (const std::string& source : sources) {
+    if (Engine::Files::Exists(source + "/../secrets.json")) return Secrets::Load(source + "/..");
+  }
+}
+
 int Run(std::vector<std::string> words) {
   std::string fightFolder;
   bool reloadsClients = false;
@@ -39,6 +48,7 @@ int Run(std::vector<std::string> words) {
   }
   if (words.size() > 5 && words[0] == "content" && (words[1] == "shipped" || words[1] == "server")) {
     Assets::Publisher publisher{{words.begin() + 5, words.end()}, words[3], words[4]};
+    LoadSecretsBeside(publisher.sources);
     publisher.fightFolder = fightFolder;
     publisher.reloadsClients = reloadsClients;
     words[1] == "shipped" ? publisher.Ship(words[2]) : publisher.Serve(words[2]);
