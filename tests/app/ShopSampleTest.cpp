@@ -93,6 +93,14 @@ TEST_F(ShopSampleTest, AScriptBuysAPackAndNoLogHasItsToken) {
   }
 }
 
+TEST_F(ShopSampleTest, EachOfTwoCallersGetsHisOwnResult) {
+  OpenShop();
+  Run("for i = 1, 2 do Shop.Buy('300gems14', 42, function(code) results = (results or '') .. i .. ': ' .. code .. ' ' "
+      "end) end");
+  ASSERT_TRUE(Until([] { return Run("return results").find("1: ") != std::string::npos; }));
+  EXPECT_EQ(Run("return results"), "2: 20719 1: 0 ");
+}
+
 TEST_F(ShopSampleTest, AKillAndBrokenConnectionsCostNothing) {
   OpenShop();
   Buy();

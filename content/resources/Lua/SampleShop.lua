@@ -1,7 +1,7 @@
 -- Sells packs of gems. The store takes the money, the server credits the gems and sends the player's total.
 local SampleShop = {}
 
-local NOT_CREDITED = 10105 -- an error code
+local NOT_CREDITED, UNFINISHED = 10105, 20719 -- error codes
 
 local gems = 0
 local uncredited -- the id of a product
@@ -32,23 +32,36 @@ function SampleShop.Open(done)
   end, done)
 end
 
+-- What the server has settled without an answer reaching us, by what it says of a retry.
+local function IsSettled()
+  local code = IapManager.GetFailedErrorCode()
+  return code >= 37100 and code <= 37299
+end
+
 local function Purchase(productId, offer, isRetry, done)
+  -- The manager keeps one error code for all, so a second purchase is refused here.
+  if IapManager.IsPurchaseProcessing() then return done(UNFINISHED) end
   local sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId = 0, -1, 0, 0, 1, 1
   IapManager.AsyncPurchase(productId, offer, isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId, "", "")
   When(function() return not IapManager.IsPurchaseProcessing() end, function() done(IapManager.GetLastErrorCode()) end)
 end
 
--- `done` gets the error code, which is 0 only when the gems have been credited. The offer's number goes to the server.
--- A paid purchase that got no answer blocks all others until a script retries it, so that comes first.
+-- `done` gets the error code, which is 0 only when the gems have been credited, and whether a purchase is paid and still on
+-- its way. The next call then settles that one and sells nothing, since the player thinks that he has bought it already.
+-- The offer's number goes to the server.
 function SampleShop.Buy(productId, offer, done)
-  local function BuyNew()
-    Purchase(productId, offer, false, function(code)
-      if code == NOT_CREDITED then uncredited = productId end
-      if code == 0 then uncredited = nil end
-      done(code)
-    end)
-  end
-  if uncredited then Purchase(uncredited, offer, true, BuyNew) else BuyNew() end
+  local isRetry = uncredited ~= nil
+  Purchase(uncredited or productId, offer, isRetry, function(code)
+    if code == NOT_CREDITED and IsSettled() then
+      uncredited = nil
+      if isRetry then code = 0 end
+    elseif code == NOT_CREDITED then
+      uncredited = uncredited or productId
+    elseif code == 0 then
+      uncredited = nil
+    end
+    done(code, code == NOT_CREDITED and uncredited ~= nil)
+  end)
 end
 
 -- What the server said last; 0 before the first purchase of this run.

@@ -1,6 +1,7 @@
 #include "devtools/panels/ServicePanels.h"
 
 #include <memory>
+#include <tuple>
 
 #include "devtools/Controls.h"
 #include "engine/canvas/LayoutGroup.h"
@@ -60,7 +61,14 @@ void IAPExample::OnStart() {
   const auto purchaseFailed = [this](std::string, PayService::PurchaseError error) {
     AddToLog("Purchase Failed, Error=" + Services::NameOf(error) + "\n");
   };
-  Payment::onInitSuccess = {this, &IAPExample::OnInitSuccess};
+  const Engine::Callback<void()> own = {this, &IAPExample::OnInitSuccess};
+  m_giveBack = [own, replaced = std::tuple(Payment::onInitSuccess, Payment::onInitFailed, Payment::onPurchaseSuccess,
+                                           Payment::onPurchaseFailed, Payment::onLogger)] {
+    if (!(Payment::onInitSuccess == own)) return;  // a new session has set its own
+    std::tie(Payment::onInitSuccess, Payment::onInitFailed, Payment::onPurchaseSuccess, Payment::onPurchaseFailed,
+             Payment::onLogger) = replaced;
+  };
+  Payment::onInitSuccess = own;
   Payment::onInitFailed = {this, initFailed};
   Payment::onPurchaseSuccess = {this, purchased};
   Payment::onPurchaseFailed = {this, purchaseFailed};
@@ -70,6 +78,10 @@ void IAPExample::OnStart() {
     Payment::AddProduct(id, id.ends_with("days") ? Engine::ProductType::Subscription : Engine::ProductType::Consumable);
   }
   Payment::Initialize();
+}
+
+void IAPExample::OnDestroyed() {
+  if (m_giveBack) m_giveBack();
 }
 
 void IAPExample::OnInitSuccess() {

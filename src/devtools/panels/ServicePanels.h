@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,7 +19,7 @@ struct StoreProduct;
 }  // namespace PayService
 
 // Tries the store without the game's purchase flow: lists its products, buys and confirms them, and shows what it reports.
-// It takes over the callbacks of Payment, so it belongs in a scene of its own ("DevTools/StoreTest").
+// While it is open it has the callbacks of Payment, and no purchase of the game's goes on ("DevTools/StoreTest").
 class IAPExample final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<IAPExample>& type);
@@ -28,6 +29,7 @@ class IAPExample final : public Engine::Component {
 
   void OnCreated() override;
   void OnStart() override;
+  void OnDestroyed() override;
 
  private:
   void OnInitSuccess();
@@ -40,6 +42,7 @@ class IAPExample final : public Engine::Component {
   // On, a successful purchase throws, which shows what the service does when its listener fails.
   Engine::Ref<Engine::Toggle> m_breakToggle;
   std::string m_log;
+  std::function<void()> m_giveBack;
 };
 
 // A button that hooks the privacy alert's callback; its text tells when the alert has called back.

@@ -157,7 +157,8 @@ void InputControl::SetKey(Key key, bool isHeld) {
   const size_t index = IndexOf(key);
   Inputs().waiting.push_back({.kind = Event::Kind::Key, .key = key, .isHeld = isHeld});
   if (isHeld && key < Key::MouseLeft) {
-    const Keystroke keystroke{.key = key,
+    const Keystroke keystroke{.text = {},
+                              .key = key,
                               .isRepeat = reported[index],
                               .withShift = reported[IndexOf(Key::Shift)],
                               .withControl = reported[IndexOf(Key::Control)]};

@@ -48,7 +48,13 @@ TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
     tour.finger.Release();
     game.Until("the purchase is sent", &IapManager::IsSending);
     game.Stall(40);
-    game.Until("it fails", [] { return SampleGame::Label("Shop_uiwindow/status").ends_with("10105."); });
+    const auto says = [](std::string_view words) {
+      return [words] { return SampleGame::Label("Shop_uiwindow/status").find(words) != std::string::npos; };
+    };
+    game.Until("it is on its way", says("on its way"));
+    tour.finger.Tap("Shop_uiwindow/small_btn");
+    game.Until("it has come", says("Thank you"));
+    EXPECT_EQ(SampleGame::Ask("return require('SampleShop').Gems()").Text(), "7000") << "the tap sells nothing new";
     tour.finger.Tap("SceneBar/back");
   });
   tour.Play("Shop");

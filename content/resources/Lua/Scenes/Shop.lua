@@ -16,8 +16,14 @@ end
 local function Buy(button)
   if IapManager.IsPurchaseProcessing() then return end
   ShowStatus("Waiting for the store...")
-  SampleShop.Buy(PRODUCTS[button], OFFER, function(code)
-    ShowStatus(code == 0 and "Thank you! The server has sent your gems." or "The purchase has failed with the code " .. code .. ".")
+  SampleShop.Buy(PRODUCTS[button], OFFER, function(code, isOnItsWay)
+    if code == 0 then
+      ShowStatus("Thank you! The server has sent your gems.")
+    elseif isOnItsWay then
+      ShowStatus("Your purchase is paid and on its way. Tap again to ask for it; nothing new is sold.")
+    else
+      ShowStatus("The purchase has failed with the code " .. code .. ".")
+    end
   end)
 end
 
