@@ -12,6 +12,7 @@
 #include "fightgame/client/story/GameArchiveMgr.h"
 #include "fightgame/client/story/GuideMgr.h"
 #include "fightgame/client/story/TimelineManager.h"
+#include "fightgame/sim/TestTables.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/EntityMgr.h"
@@ -317,6 +318,36 @@ TEST_F(FightStory, OnlyItsOwnHerosEnergyClosesAForcedGuideAndTheNextOneFollows) 
   guides.OnEnergyLost(34);
   EXPECT_THAT(world.TakeTrace(), ElementsAre("skill 34"));
   EXPECT_FALSE(Server().IsPause() || Part("panel_force_guide")->IsActive());
+}
+
+TEST_F(FightStory, TheFightStandsStillUntilBothItsCutsceneAndItsForcedGuideAreOver) {
+  SetRows(eAC_CsvTimelineCfg, Row(5, 6000));
+  SetRows(eAC_CsvSkillGuideCfg, "1,32,1,1,,2\n1,33,1,0,,2\n");
+  StartSolo();
+  GuideMgr& guides = GuideMgr::Required();
+  Begin(5);
+  guides.CheckShowSkillGuide(32);
+  guides.PerformForceGuide();
+  EXPECT_TRUE(Server().IsPause());
+  EXPECT_EQ(Engine::Clock::TimeScale(), 1);
+  Timelines().ReleaseTimeline();
+  EXPECT_FALSE(Server().IsPause());
+
+  Begin(5);
+  guides.CheckShowSkillGuide(33);
+  Timelines().ReleaseTimeline();
+  EXPECT_TRUE(Server().IsPause());
+  guides.PerformForceGuide();
+  EXPECT_FALSE(Server().IsPause());
+}
+
+TEST_F(FightStory, ARoomHasNoForcedGuidesAlsoAfterASoloStageThatHad) {
+  SetRows(eAC_CsvSkillGuideCfg, "1,32,1,1,,2\n");
+  StartSolo();
+  Server().Start(StartRecord({PlayerOf(1)}, 7));
+  ASSERT_TRUE(Server().IsRunning());
+  GuideMgr::Required().CheckShowSkillGuide(32);
+  EXPECT_FALSE(GuideMgr::Required().IsForcing() || Server().IsPause());
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/values/Format.h"
 #include "fightgame/client/FightScreens.h"
 #include "fightgame/client/entry/Client.h"
+#include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/Stat.h"
 #include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
@@ -157,7 +158,9 @@ GuideMgr::PointingGuide::~PointingGuide() {
 // ---- The forced guide ----
 
 void GuideMgr::CheckShowSkillGuide(int32_t heroType) {
-  if (!curMapSkillGuideData) return;
+  // A room doesn't wait for a player who reads. The rows may still be those of an earlier stage, too.
+  const GameServerManager& server = *GameServerManager::Instance();
+  if (!curMapSkillGuideData || (server.IsRunning() && !server.m_bPve)) return;
   if (m_isForcing) {
     if (!std::ranges::count(m_readyHeroTypes, heroType)) m_readyHeroTypes.push_back(heroType);
     return;
@@ -224,7 +227,9 @@ void GuideMgr::PerformForceGuide() {
   ShowPart(ForceGuideView, false);
   m_isForcing = false;
   Engine::Guarded(std::exchange(CloseCallBack, nullptr));
-  FGLua::PauseOrResume(false, false);
+  // The last blow of a wave may have filled the energy and begun a cutscene, which then resumes the fight at its end.
+  const TimelineManager* timelines = TimelineManager::Instance();
+  FGLua::PauseOrResume(timelines && timelines->PausesFight(), false);
   ShowNextSkillGuide();
 }
 

@@ -34,6 +34,7 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
   void PerformForceGuide();
   void HideForceGuide();                // performs it, when it is shown
   void OnEnergyLost(int32_t heroType);  // hides that hero's
+  bool IsForcing() const { return m_isForcing; }
 
   void EndWithStage();  // takes away the guides of the stage that is left; nothing follows them
 

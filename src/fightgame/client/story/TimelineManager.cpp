@@ -12,6 +12,7 @@
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/Stat.h"
 #include "fightgame/client/story/ChatMgr.h"
+#include "fightgame/client/story/GuideMgr.h"
 #include "fightgame/client/story/StoryNodes.h"
 #include "framework/config/stage/TimelineTables.h"
 #include "framework/runtime/FightTable.h"
@@ -122,7 +123,7 @@ void TimelineManager::StartCutscene(int32_t id, Action endCallback, bool isSLG, 
   if (row->EnterHideHead) FightScreens::Current().SetHeadPanelActive(false);
 
   // The scripts come last, because they may release it.
-  if (id != kTimelineWithoutPause) PauseScripts(true);
+  if (PausesFight()) PauseScripts(true);
   if (m_cutscene == cutscene) Engine::Guarded(PlayTimeLineHandler);
 }
 
@@ -219,6 +220,10 @@ void TimelineManager::ReleaseTimeline(const Engine::Value&) {
   EndCutscene(false);
 }
 
+bool TimelineManager::PausesFight() const {
+  return m_cutscene && !m_cutscene->isEnding && m_cutscene->run->row->Index != kTimelineWithoutPause;
+}
+
 bool TimelineManager::IsOfStage() {
   const auto cutscene = Instance() ? Instance()->m_cutscene : nullptr;
   return GameServerManager::Instance()->HasMap() && (!cutscene || cutscene->isOfStage);
@@ -235,7 +240,8 @@ void TimelineManager::EndCutscene(bool isLeft) {
   const TimelineCsvData& row = *run.row;
   const bool hadObject = run.timeLineGo;
 
-  PauseScripts(false);
+  // A forced guide keeps the fight paused until it is tapped.
+  if (const GuideMgr* guides = GuideMgr::Instance(); !guides || !guides->IsForcing()) PauseScripts(false);
   run.endTimer.Cancel();
   cutscene->tlLoadErrTimer.Cancel();
   RemoveTLCameras(*cutscene);

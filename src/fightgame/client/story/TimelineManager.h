@@ -53,6 +53,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void CloseAllTimeline();
 
   bool IsPlaying() const { return m_cutscene != nullptr; }
+  bool PausesFight() const;
   // Whether what begins now goes with the stage on view. What a cutscene shows belongs to where that has begun.
   static bool IsOfStage();
   int32_t GetCurTimelineId() const;  // 0 for none
