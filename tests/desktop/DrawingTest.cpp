@@ -447,6 +447,25 @@ TEST_F(PostProcessedPixels, XRayShowsOnlyWhatSomethingElseHides) {
   EXPECT_EQ(at(seen, 55, 50), at(plain, 55, 50));
 }
 
+TEST_F(PostProcessedPixels, TheOverdrawViewCountsWindowsToo) {
+  RenderPipeline::SetCurrent(Resources::Load<RenderPipeline>("DevTools/Overdraw"));
+  auto* canvas = world.Make("canvas")->Add<Canvas>();
+  canvas->SetMode(CanvasMode::BeforeCamera);
+  canvas->SetCamera(camera);
+  AddImage(&canvas->GetNode(), {0, 0, 20, 40}, Colour::Blue);
+  AddImage(&canvas->GetNode(), {0, 0, 20, 20}, Colour::Blue);
+  auto* widget = world.Make("widget", &world.Make("panel")->Add<KitPanel>()->GetNode())->Add<KitTexture>();
+  widget->SetTexture(MakeFlag());
+  widget->SetSize(20, 20);
+  world.Step();
+  // Each layer adds to the green of the transparent ones; the blue is only that of the material.
+  const int32_t wall = At(10, 70).g, window = At(10, 30).g, windows = At(10, 10).g;
+  EXPECT_GT(window, wall + 10);
+  EXPECT_GT(windows, window + 10);
+  EXPECT_EQ(At(50, 50).g, window);
+  EXPECT_LT(At(10, 10).b, 40);
+}
+
 TEST_F(PostProcessedPixels, HeatHazeRipplesTheEdgeBehindIt) {
   auto* haze = Instantiate(*left);
   haze->SetSharedMaterial(New<Material>(Shader::Find("Eff/HeatHaze")));

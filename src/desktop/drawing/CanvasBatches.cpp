@@ -21,13 +21,11 @@ struct Selection {
   int32_t anchor, caret;
 };
 
-void AddSelection(const Engine::TextGenerator& text, Selection selection, Look look, const Engine::Matrix4& toWorld,
-                  Engine::Colour caretColour, BatchList& list) {
+void AddSelection(const Engine::TextGenerator& text, Selection selection, const Look& look,
+                  const Engine::Matrix4& toWorld, Engine::Colour caretColour, BatchList& list) {
   constexpr Engine::Colour32 kSelectionColour(100, 160, 255, 110);
   constexpr float kCaretWidth = 2;
   if (text.Lines().empty() || text.Characters().empty()) return;
-  look.texture = nullptr;
-  look.material = nullptr;
   const auto inside = [&](int32_t unit) { return std::clamp(unit, 0, text.VisibleCount()); };
   const auto box = [&](int32_t unit) {
     const size_t lineIndex = std::min(static_cast<size_t>(text.LineOf(unit)), text.Lines().size() - 1);
@@ -84,7 +82,7 @@ Clip ClipOf(const Engine::KitPanel& panel) {
 
 }  // namespace
 
-void AddCanvas(Engine::Canvas& canvas, BatchList& list) {
+void AddCanvas(Engine::Canvas& canvas, BatchList& list, const Engine::Material* replacement) {
   const Engine::Node& root = canvas.Root().GetNode();
   const Engine::InputField* field = Engine::InputField::Focused();
   const Engine::Graphic* editedLabel = field ? field->Label() : nullptr;
@@ -93,14 +91,14 @@ void AddCanvas(Engine::Canvas& canvas, BatchList& list) {
     const Engine::Node& node = graphic->GetNode();
     const float alpha = graphic->CanvasAlpha() * groups.Of(node);
     if (!(alpha > 0) || graphic->IsCulled()) continue;
-    Look look{.texture = graphic->MainTexture(), .material = graphic->GetMaterial()};
+    Look look{.texture = graphic->MainTexture(), .material = replacement ? replacement : graphic->GetMaterial()};
     if (graphic->IsClipped()) look.clip = {&root, graphic->Clip(), graphic->ClipSoftness()};
     list.AddMesh(look, graphic->GetMesh(), node.WorldMatrix(), alpha);
-    if (graphic == editedLabel) AddSelection(*field, look, list);
+    if (graphic == editedLabel) AddSelection(*field, {.material = replacement, .clip = look.clip}, list);
   }
 }
 
-void AddKitPanel(const Engine::KitPanel& panel, BatchList& list) {
+void AddKitPanel(const Engine::KitPanel& panel, BatchList& list, const Engine::Material* replacement) {
   const float alpha = panel.FinalAlpha();
   if (!(alpha > 0)) return;
   const Clip clip = ClipOf(panel);
@@ -109,12 +107,14 @@ void AddKitPanel(const Engine::KitPanel& panel, BatchList& list) {
   for (Engine::KitWidget* widget : panel.Widgets()) {
     mesh.Clear();
     widget->BuildMesh(mesh);
-    const Look look{.texture = widget->GetTexture(), .material = widget->GetMaterial(), .clip = clip};
+    const Look look{
+        .texture = widget->GetTexture(), .material = replacement ? replacement : widget->GetMaterial(), .clip = clip};
     const Engine::Matrix4& toWorld = widget->GetNode().WorldMatrix();
     list.AddMesh(look, mesh, toWorld, alpha);
     if (input && widget == input->Label()) {
       const Selection selection{input->Text().Anchor(), input->Text().Caret()};
-      AddSelection(input->Label()->LaidOut(), selection, look, toWorld, widget->GetColour(), list);
+      AddSelection(input->Label()->LaidOut(), selection, {.material = replacement, .clip = clip}, toWorld,
+                   widget->GetColour(), list);
     }
   }
 }

@@ -116,7 +116,7 @@ void GlDevice::EndCamera() {
 }
 
 void GlDevice::Draw(const Engine::RenderingData& data, const Engine::DrawSettings& settings) {
-  m_scene.AddRenderers(data, settings, m_list);
+  m_scene.AddWanted(data, settings, m_list);
   Flush();
 }
 

@@ -4,41 +4,37 @@
 #include "desktop/drawing/GuiBatches.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/kit/KitPanel.h"
-#include "engine/render/ShownList.h"
 
 namespace Desktop {
 
-// The passes of a camera may call scripts, which may end or hide what the list still has.
-
-void SceneBatches::AddRenderers(const Engine::RenderingData& data, const Engine::DrawSettings& settings,
-                                BatchList& list) {
-  for (Engine::Renderer* renderer : Engine::RenderContext(data).FindRenderers(settings)) {
-    m_renderers.Add(*renderer, data.camera, settings.overrideMaterial, list);
+void SceneBatches::Add(const Engine::ShownList::Thing& thing, const Engine::Camera& camera,
+                       const Engine::Material* replacement, BatchList& list) {
+  // The passes of a camera may call scripts, which may end or hide what the list still has.
+  if (!thing.drawable->IsActiveAndEnabled()) return;
+  switch (thing.place.kind) {
+    case Engine::DrawPlace::Kind::Renderer:
+      m_renderers.Add(static_cast<Engine::Renderer&>(*thing.drawable), camera, replacement, list);
+      break;
+    case Engine::DrawPlace::Kind::KitPanel:
+      AddKitPanel(static_cast<Engine::KitPanel&>(*thing.drawable), list, replacement);
+      break;
+    case Engine::DrawPlace::Kind::Canvas:
+      AddCanvas(static_cast<Engine::Canvas&>(*thing.drawable), list, replacement);
+      break;
   }
+}
+
+void SceneBatches::AddWanted(const Engine::RenderingData& data, const Engine::DrawSettings& settings, BatchList& list) {
+  for (const auto& thing : Engine::RenderContext(data).Find(settings))
+    Add(thing, data.camera, settings.overrideMaterial, list);
 }
 
 void SceneBatches::AddOpaque(const Engine::RenderingData& data, BatchList& list) {
-  for (const auto& [place, drawable] : data.shown->Opaque()) {
-    if (!drawable->IsActiveAndEnabled()) continue;
-    m_renderers.Add(static_cast<Engine::Renderer&>(*drawable), data.camera, nullptr, list);
-  }
+  for (const auto& thing : data.shown->Opaque()) Add(thing, data.camera, nullptr, list);
 }
 
 void SceneBatches::AddTransparent(const Engine::RenderingData& data, BatchList& list) {
-  for (const auto& [place, drawable] : data.shown->Transparent()) {
-    if (!drawable->IsActiveAndEnabled()) continue;
-    switch (place.kind) {
-      case Engine::DrawPlace::Kind::Renderer:
-        m_renderers.Add(static_cast<Engine::Renderer&>(*drawable), data.camera, nullptr, list);
-        break;
-      case Engine::DrawPlace::Kind::KitPanel:
-        AddKitPanel(static_cast<Engine::KitPanel&>(*drawable), list);
-        break;
-      case Engine::DrawPlace::Kind::Canvas:
-        AddCanvas(static_cast<Engine::Canvas&>(*drawable), list);
-        break;
-    }
-  }
+  for (const auto& thing : data.shown->Transparent()) Add(thing, data.camera, nullptr, list);
 }
 
 void SceneBatches::AddOverlay(BatchList& list) {

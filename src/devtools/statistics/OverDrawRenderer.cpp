@@ -7,6 +7,7 @@ OverDrawRenderPass::OverDrawRenderPass(Engine::DrawOrder order, Engine::RenderQu
   m_settings.shaderTags = {"SRPDefaultUnlit", "LightweightForward", "UniversalForward"};
   m_settings.order = order;
   m_settings.queues = queues;
+  m_settings.withCanvases = queues.to > Engine::RenderQueueRange::kLastOpaque;
 }
 
 void OverDrawRenderPass::Execute(Engine::RenderContext& context, const Engine::RenderingData& data) {

@@ -8,7 +8,6 @@
 #include "engine/render/RenderRecord.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
-#include "engine/render/ShownList.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -56,8 +55,7 @@ bool HasPass(const Shader& shader, const std::string& lightMode) {
 }
 
 bool IsWanted(const Renderer& renderer, int32_t queue, const DrawSettings& settings) {
-  // An earlier pass may have ended it.
-  if (!renderer.IsActiveAndEnabled() || !(1 << renderer.GetNode().Layer() & settings.layerMask)) return false;
+  if (!(1 << renderer.GetNode().Layer() & settings.layerMask)) return false;
   if (queue < settings.queues.from || queue > settings.queues.to) return false;
   const Shader* shader = FirstMaterial(renderer)->GetShader();
   return shader &&
@@ -66,14 +64,14 @@ bool IsWanted(const Renderer& renderer, int32_t queue, const DrawSettings& setti
 
 }  // namespace
 
-std::vector<Renderer*> RenderContext::FindRenderers(const DrawSettings& settings) const {
+std::vector<ShownList::Thing> RenderContext::Find(const DrawSettings& settings) const {
   std::optional<ShownList> now;
   if (!m_data.shown) now.emplace(m_data.camera);
   const ShownList& shown = m_data.shown ? *m_data.shown : *now;
 
   struct Found {
-    std::tuple<int32_t, int32_t, int32_t, float, uint32_t> key;
-    Renderer* renderer;
+    std::tuple<int32_t, int32_t, DrawPlace::Kind, int32_t, float, uint32_t> key;
+    ShownList::Thing thing;
   };
   std::vector<Found> found;
   const bool byLayer = HasFlag(settings.order, DrawOrder::SortingLayer);
@@ -81,19 +79,21 @@ std::vector<Renderer*> RenderContext::FindRenderers(const DrawSettings& settings
   const float fromBack = HasFlag(settings.order, DrawOrder::BackToFront)   ? 1.0f
                          : HasFlag(settings.order, DrawOrder::FrontToBack) ? -1.0f
                                                                            : 0.0f;
-  for (const auto& [place, drawable] : shown.All()) {
-    if (place.kind != DrawPlace::Kind::Renderer) continue;
-    auto* renderer = static_cast<Renderer*>(drawable);
-    if (!IsWanted(*renderer, place.rank, settings)) continue;
+  for (const ShownList::Thing& thing : shown.All()) {
+    const DrawPlace& place = thing.place;
+    if (!thing.drawable->IsActiveAndEnabled()) continue;  // an earlier pass may have ended it
+    const bool isRenderer = place.kind == DrawPlace::Kind::Renderer;
+    if (isRenderer ? !IsWanted(static_cast<Renderer&>(*thing.drawable), place.rank, settings) : !settings.withCanvases)
+      continue;
     const float nearness = place.isTransparent ? place.nearness : -place.nearness;
-    found.push_back({{byLayer ? place.layer : 0, byLayer ? place.order : 0, byQueue ? place.rank : 0,
+    found.push_back({{byLayer ? place.layer : 0, byLayer ? place.order : 0, place.kind, byQueue ? place.rank : 0,
                       nearness * fromBack, place.tree},
-                     renderer});
+                     thing});
   }
   std::ranges::stable_sort(found, {}, &Found::key);
-  std::vector<Renderer*> renderers(found.size());
-  std::ranges::transform(found, renderers.begin(), &Found::renderer);
-  return renderers;
+  std::vector<ShownList::Thing> things(found.size());
+  std::ranges::transform(found, things.begin(), &Found::thing);
+  return things;
 }
 
 void RenderContext::Draw(const DrawSettings& settings) {
@@ -103,8 +103,8 @@ void RenderContext::Draw(const DrawSettings& settings) {
   command.kind = RenderCommand::Kind::Draw;
   command.material = settings.overrideMaterial;
   command.size = m_data.targetSize;
-  std::vector<Ref<Renderer>> drawn;
-  for (Renderer* renderer : FindRenderers(settings)) drawn.emplace_back(renderer);
+  std::vector<Ref<Drawable>> drawn;
+  for (const ShownList::Thing& thing : Find(settings)) drawn.emplace_back(thing.drawable);
   RenderRecord::Add({command, settings, std::move(drawn)});
 }
 

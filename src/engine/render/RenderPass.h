@@ -7,11 +7,9 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/CommandBuffer.h"
+#include "engine/render/ShownList.h"
 
 namespace Engine {
-
-class Renderer;
-class ShownList;
 
 // Sort criteria for drawing, as a sum of flags.
 enum class DrawOrder : int32_t {
@@ -32,13 +30,14 @@ struct RenderQueueRange {
   static RenderQueueRange Transparent() { return {kLastOpaque + 1, 5000}; }
 };
 
-// Which of the renderers in the camera's view are drawn, and how.
+// Which of the things in the camera's view are drawn, and how.
 struct DrawSettings {
   std::vector<std::string> shaderTags;  // light modes of the passes wanted; none counts as "SRPDefaultUnlit"
   RenderQueueRange queues;
   int32_t layerMask = -1;
   DrawOrder order = DrawOrder::Opaque;
-  Ref<Material> overrideMaterial;  // replaces the renderers' own materials
+  Ref<Material> overrideMaterial;  // replaces the things' own materials
+  bool withCanvases = false;       // also all canvases and kit panels, whatever their shaders and layers
 };
 
 // What passes are told of a camera that is being drawn.
@@ -55,7 +54,7 @@ class RenderContext {
   void Execute(const CommandBuffer& buffer);
   void Draw(const DrawSettings& settings);
   // In the order of drawing.
-  std::vector<Renderer*> FindRenderers(const DrawSettings& settings) const;
+  std::vector<ShownList::Thing> Find(const DrawSettings& settings) const;
 
  private:
   void Run(const RenderCommand& command);

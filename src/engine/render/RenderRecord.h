@@ -13,7 +13,7 @@ class RenderRecord {
   struct Entry {
     RenderCommand command;
     DrawSettings settings;             // of a Draw
-    std::vector<Ref<Renderer>> drawn;  // by it, in order
+    std::vector<Ref<Drawable>> drawn;  // by it, in order
   };
   static void Begin();  // clears the record
   static void End();

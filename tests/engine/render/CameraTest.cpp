@@ -259,14 +259,19 @@ TEST_F(CameraTest, DrawsWhatTheFilterLetsThrough) {
   const RenderingData data{*camera, {}};
   const RenderContext context(data);
   DrawSettings settings;
+  const auto find = [&] {
+    std::vector<Drawable*> found;
+    for (const ShownList::Thing& thing : context.Find(settings)) found.push_back(thing.drawable);
+    return found;
+  };
   settings.shaderTags = {"ShadowPlanr"};
-  EXPECT_EQ(context.FindRenderers(settings), (std::vector<Renderer*>{near, far}));
+  EXPECT_EQ(find(), (std::vector<Drawable*>{near, far}));
   settings.order = DrawOrder::Transparent;
-  EXPECT_EQ(context.FindRenderers(settings), (std::vector<Renderer*>{far, near}));
+  EXPECT_EQ(find(), (std::vector<Drawable*>{far, near}));
   settings.queues = RenderQueueRange::Transparent();
-  EXPECT_TRUE(context.FindRenderers(settings).empty());
+  EXPECT_TRUE(find().empty());
   settings.shaderTags = {"UniversalForward"};
-  EXPECT_EQ(context.FindRenderers(settings).size(), 1u);
+  EXPECT_EQ(find().size(), 1u);
 }
 
 TEST_F(CameraTest, PipelinesAreFilesThatNameTheirFeatures) {
@@ -309,7 +314,7 @@ TEST_F(CameraTest, TheGamesPipelineShowsCharactersBehindWalls) {
   ASSERT_EQ(RenderRecord::Entries().size(), 1u);
   const RenderRecord::Entry& entry = RenderRecord::Entries()[0];
   EXPECT_EQ(entry.command.material->Name(), "Xray");
-  EXPECT_EQ(entry.drawn, (std::vector<Ref<Renderer>>{character}));
+  EXPECT_EQ(entry.drawn, (std::vector<Ref<Drawable>>{character}));
 }
 
 TEST_F(CameraTest, ThePipelineCapsTheSize) {
