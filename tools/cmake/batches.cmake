@@ -1,11 +1,10 @@
 # Most of a small file's compile time goes into reading the standard library again. So the files of one folder are
 # compiled in batches, each as one unit, over precompiled headers. File-local names must therefore be unique in
-# their folder. The checked build compiles file by file, so that a missing include shows; so does the preset "edit",
-# where a changed file doesn't recompile its neighbours.
+# their folder. With the preset "edit" each file is compiled alone: a missing include shows, and a changed file doesn't
+# recompile its neighbours.
 
 set(BATCH_SIZE 10 CACHE STRING "How many files of a folder are compiled as one unit")
-string(COMPARE NOTEQUAL "${CMAKE_BUILD_TYPE}" Checked USE_PRECOMPILED_HEADERS)
-if(USE_PRECOMPILED_HEADERS AND BATCH_SIZE GREATER 1)
+if(BATCH_SIZE GREATER 1)
   set(USE_BATCHES ON)
 else()
   set(USE_BATCHES OFF)
@@ -31,10 +30,7 @@ target_compile_options(test_headers PRIVATE ${TEST_OPTIONS})
 target_link_libraries(test_headers PRIVATE GTest::gmock)
 
 function(use_precompiled_headers target headers)
-  # Tests have theirs in the checked build too: GoogleTest is most of what they read.
-  if(USE_PRECOMPILED_HEADERS OR headers STREQUAL "test_headers")
-    target_precompile_headers(${target} REUSE_FROM ${headers})
-  endif()
+  target_precompile_headers(${target} REUSE_FROM ${headers})
 endfunction()
 
 # Descriptions are slow to compile and gain little from a batch; a file with compiler settings of its own cannot
