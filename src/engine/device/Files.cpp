@@ -152,6 +152,11 @@ void Files::Append(const std::string& path, FileContent content) {
 }
 
 void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
+  // A rename would put a file in the place of a device or pipe, such as /dev/stdout.
+  if (struct stat status;
+      stat(Checked(path).c_str(), &status) == 0 && !S_ISREG(status.st_mode) && !S_ISDIR(status.st_mode)) {
+    return Write(path, content);
+  }
   std::string beside;
   const int file = CreateSaveFile(Checked(path), beside);
   if (file < 0) Fail(errno, path);

@@ -52,6 +52,12 @@ TEST_F(FilesTest, SafeWritingLeavesNothingButTheNewFile) {
   EXPECT_EQ(Files::ListFiles(folder.Path()), Names{"note.txt"});
 }
 
+TEST_F(FilesTest, ADeviceTakesTheContentItself) {
+  std::filesystem::create_symlink("/dev/full", file);
+  EXPECT_THROW(Files::WriteSafely(file, "lost"), InputOutputError);
+  EXPECT_TRUE(std::filesystem::is_character_file(file));
+}
+
 TEST_F(FilesTest, TheFirstSaveRemovesWhatAKilledOneLeft) {
   for (const char* name : {"note.txt.a3Xk9Q", "note.txt.backup", "note.txt.240131", "other.txt.a3Xk9Q"}) {
     Files::Write(folder / name, "left");
