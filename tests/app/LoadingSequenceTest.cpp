@@ -242,7 +242,7 @@ TEST_F(LoadingSequence, AfterARefusalADoubleTapRunsOneSequenceAndHeartbeatsFlow)
   EXPECT_EQ(World::CountOf<PayHelper>(), 1);
 
   const size_t beats = Requests("heart_beat").size();
-  EXPECT_TRUE(Until([&] { return Requests("heart_beat").size() > beats + 1; }, 1));
+  EXPECT_TRUE(Until([&] { return Requests("heart_beat").size() > beats + 1; }, 0.05));
   EXPECT_EQ(CountLines("request timeout"), 0);
   EXPECT_FALSE(dialog.IsOpen());
 }
