@@ -7,7 +7,10 @@
 local Fight = require("Fight")
 local HOST, PORT = MavoGame.GlobleConfig.s_frameServerIP, MavoGame.GlobleConfig.s_frameServerPort
 
-math.randomseed() -- the two players need different ids, also in runs that repeat each other
+-- The two players need different ids, also when they start in the same moment. Each has a data folder of his own.
+local place = 0
+for byte in Engine.Application.persistentDataPath:gmatch(".") do place = (place * 31 + byte:byte()) % (1 << 30) end
+math.randomseed(os.time(), place)
 print("waiting for the other player")
 Fight.PlayRoom(HOST, PORT, nil, math.random(1 << 30), function(isWon)
   print(string.format("%s with the hash %x", isWon and "won" or "lost", MavoGame.GameServerManager.Instance:StateHash()))
