@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "core/json/JsonFile.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int32_t kUser = 1001, kServer = 7, kNodeType = 1;
 constexpr int32_t kLongestPacket = 1 << 20;
+constexpr std::string_view kPost = "POST";
 
 JSONObject ReadSettings(const std::string& folder, std::string_view member) {
   return ReadJsonFile(folder + "/answers.json").GetField(member);
@@ -93,17 +95,22 @@ std::vector<GameServer::Request> GameServer::WaitFor(size_t count) const {
   return m_received;
 }
 
+std::vector<GameServer::Post> GameServer::Posts() const {
+  const std::scoped_lock lock(m_mutex);
+  return m_posts;
+}
+
 void GameServer::Push(ServerPush push) {
-  Post([this, push = std::move(push)] {
+  RunSoon([this, push = std::move(push)] {
     for (ServerConnection& connection : m_sockets.Connections()) SendPush(connection, push);
   });
 }
 
 void GameServer::CloseAll() {
-  Post([this] { EndAll(); });
+  RunSoon([this] { EndAll(); });
 }
 
-void GameServer::Post(Work work) {
+void GameServer::RunSoon(Work work) {
   {
     const std::scoped_lock lock(m_mutex);
     m_posted.push_back(std::move(work));
@@ -142,9 +149,9 @@ int32_t GameServer::RunDueWork() {
 
 void GameServer::ReadFrom(ServerConnection& connection) {
   std::vector<uint8_t>& bytes = connection.received;
-  constexpr std::string_view kWeb = "GET ";
-  while (bytes.size() >= kWeb.size() && !connection.endsWhenSent) {
-    if (std::equal(kWeb.begin(), kWeb.end(), bytes.begin())) return AnswerWeb(connection);
+  while (bytes.size() >= sizeof(int32_t) && !connection.endsWhenSent) {
+    const std::string_view begin(reinterpret_cast<const char*>(bytes.data()), sizeof(int32_t));
+    if (begin == "GET " || begin == kPost) return AnswerWeb(connection);
     const auto length = ReadBigEndian<int32_t>(bytes.data());
     // An impossible length is refused without waiting for the rest of the packet.
     const bool isPossible = length > 0 && length <= kLongestPacket;
@@ -177,14 +184,33 @@ void GameServer::ReadPacket(ServerConnection& connection, std::span<const uint8_
   Answer(request, refusal ? answer : AnswerTo(request.message.request_list(0)));
 }
 
-void GameServer::AnswerWeb(ServerConnection& connection) const {
+// Keeps the body of a web request. False as long as a part of it is missing.
+bool GameServer::TakePost(std::string_view request) {
+  const size_t headEnd = request.find("\r\n\r\n");
+  const std::string head = Engine::ToLower(request.substr(0, headEnd));
+  constexpr std::string_view kLength = "\r\ncontent-length:";
+  const size_t length = head.find(kLength);
+  const size_t size = length == head.npos ? 0 : std::strtoul(head.c_str() + length + kLength.size(), nullptr, 10);
+  const std::string_view body = request.substr(headEnd + 4);
+  if (body.size() < std::min<size_t>(size, kLongestPacket)) return false;
+  if (m_isRecording) {
+    const size_t path = request.find('/');
+    const std::scoped_lock lock(m_mutex);
+    m_posts.push_back({std::string(request.substr(path, request.find(' ', path) - path)), std::string(body)});
+  }
+  return true;
+}
+
+void GameServer::AnswerWeb(ServerConnection& connection) {
   const std::string text(connection.received.begin(), connection.received.end());
   if (text.find("\r\n\r\n") == text.npos) return;
   const size_t begin = text.find('/');
   const std::string path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
+  const bool isPost = text.starts_with(kPost);
+  if (isPost && !TakePost(text)) return;
   std::string status = "200 OK", body;
   try {
-    body = Engine::TextOf(Files::ReadBytes(FindWebFile(Engine::UrlDecode(path))));
+    if (!isPost) body = Engine::TextOf(Files::ReadBytes(FindWebFile(Engine::UrlDecode(path))));
   } catch (const Engine::Error&) {
     status = "404 Not Found";
   }

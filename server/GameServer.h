@@ -25,7 +25,7 @@ class FrameServer;
 //
 // What it answers to each command stands in answers.json of its folder (see ServerAnswer). A list of answers is
 // used in turn, and its last one from then on. To the command "sample_answer" it answers what that one's parameters ask
-// for. Purchases go to its ledger. Web requests get the files of the folder http.
+// for. Purchases go to its ledger. Web requests get the files of the folder http, and whatever is posted counts as delivered.
 //
 //   GameServer server(InRepository("server"));
 //   server.RecordRequests();
@@ -61,11 +61,17 @@ class GameServer {
                                               const std::string& content = {});
 
   int32_t Port(size_t place = 0) const { return m_ports.at(place); }
-  // Keeps all requests from now on, for the two below.
+  // What came as a web request with a body.
+  struct Post {
+    std::string path;  // "/reports/exceptions"
+    std::string body;
+  };
+  // Keeps all requests from now on, for the next three.
   void RecordRequests() { m_isRecording = true; }
   std::vector<Request> Received() const;
   // Waits until there are that many requests and returns all; after ten seconds it returns what has come.
   std::vector<Request> WaitFor(size_t count) const;
+  std::vector<Post> Posts() const;
 
   void Push(ServerPush push);  // to all connections
   void CloseAll();
@@ -77,13 +83,14 @@ class GameServer {
 
   void StartFrameServer();
   void Run();
-  void Post(Work work);
+  void RunSoon(Work work);
   void After(int32_t milliseconds, Work work);
   int32_t RunDueWork();  // returns the milliseconds until the next; -1 is none
 
   void ReadFrom(ServerConnection& connection);
   void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
-  void AnswerWeb(ServerConnection& connection) const;
+  void AnswerWeb(ServerConnection& connection);
+  bool TakePost(std::string_view request);
   std::string FindWebFile(std::string_view path) const;
   void ReadFiles(std::vector<ServerTable>& tables) const;
   std::string WithOwnPorts(std::string text) const;
@@ -110,8 +117,9 @@ class GameServer {
   int64_t m_starts = 1;
   int64_t m_lastNumber = 0;  // of an answer's tables
 
-  mutable std::mutex m_mutex;  // guards the two below
+  mutable std::mutex m_mutex;  // guards the three below
   std::vector<Request> m_received;
+  std::vector<Post> m_posts;
   std::vector<Work> m_posted;
   mutable std::condition_variable m_hasReceived;
 

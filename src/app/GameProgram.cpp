@@ -9,6 +9,7 @@
 #include "app/FolderLock.h"
 #include "app/GameMain.h"
 #include "app/Options.h"
+#include "app/RunLog.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
 #include "assets/bundles/GooglePackConfig.h"
@@ -75,7 +76,9 @@ std::unique_ptr<GameServer> StartServer(const Options& options) {
       std::filesystem::weakly_canonical(options.content).parent_path() / "server/http/content";
   auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server", published);
   if (server && server->Port() != Const::s_init_port) {
-    UrlReplaceModel::MoveAddress(ServerAddress(), "127.0.0.1:" + std::to_string(server->Port()));
+    const std::string address = "127.0.0.1:" + std::to_string(server->Port());
+    Secrets::MoveAddress(ServerAddress(), address);
+    UrlReplaceModel::MoveAddress(ServerAddress(), address);
     Const::NET_SELECTION_OPEN = false;  // its candidates may be another game's server
   }
   return server;
@@ -174,10 +177,13 @@ int GameProgram::Run(const Options& options) {
     throw UsageError("--script: there is no file " + options.script);
   }
   const FolderLock lock(options.data);
+  const bool hasLogFile = !options.log.empty() && options.log != "-";
+  if (hasLogFile) RunLog::WriteTo(options.log);
   Desktop::Session desktop(options.window, !options.screenshot.empty());
   const std::unique_ptr<GameServer> server = Start(options);
   const int code = RunFrames(options, desktop);
   if (!options.screenshot.empty()) desktop.SaveScreenshot(options.screenshot);
+  if (hasLogFile) std::cerr << "The log of this run is " << options.log << ".\n";
   return code;
 }
 

@@ -9,6 +9,7 @@ const char* const kUsage =
     "game [options]\n"
     "  --content DIR       built-in resources (default: those of the repository)\n"
     "  --data DIR          writable folder (default: the user's data folder)\n"
+    "  --log FILE          where the log goes (default: game.log in the writable folder; - is standard error)\n"
     "  --server HOST:PORT  a game server elsewhere; without it the program starts its own\n"
     "  --offline           no server at all\n"
     "  --frames N          end after N frames\n"
@@ -82,6 +83,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       options.content = value();
     } else if (option == "--data") {
       options.data = value();
+    } else if (option == "--log") {
+      options.log = value();
     } else if (option == "--server") {
       options.server = value();
       CheckAddress(option, options.server);
@@ -106,6 +109,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       throw UsageError("unknown option " + option);
     }
   }
+  if (options.log.empty()) options.log = options.data + "/game.log";
   if (options.offline && !options.server.empty()) throw UsageError("--offline and --server exclude each other");
   return options;
 }

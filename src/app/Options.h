@@ -12,6 +12,7 @@ struct Options {
   std::string server;      // HOST:PORT; empty: a server of our own
   std::string script;      // Lua file to run once the scripts are up
   std::string screenshot;  // PNG file for the last frame
+  std::string log;         // file for the log; "-", or nothing: standard error
   bool offline = false;
   bool window = false;  // the command line asks for one unless it says otherwise
   bool help = false;

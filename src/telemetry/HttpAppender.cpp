@@ -6,6 +6,7 @@
 #include "core/settings/Const.h"
 #include "engine/device/Log.h"
 #include "engine/device/WebRequest.h"
+#include "telemetry/Collectors.h"
 #include "telemetry/Log4NetFileManager.h"
 #include "telemetry/LoggingConfiguration.h"
 
@@ -13,8 +14,8 @@ using Engine::WebRequest;
 
 namespace {
 
-constexpr size_t kMostWaiting = 1000;
 constexpr double kSecondsForAnAttempt = 60;
+constexpr int32_t kLookInterval = 50;  // milliseconds; an outage is measured by a clock that no thread can wait for
 
 void RemoveFromCache(const std::string& text) {
   try {
@@ -38,8 +39,7 @@ HttpAppender::~HttpAppender() {
 
 void HttpAppender::EnqueueAsync(const std::string& text) {
   std::lock_guard lock(m_mutex);
-  m_waiting.push_back(text);
-  if (m_waiting.size() > kMostWaiting) m_waiting.pop_front();
+  m_waiting.Add(text);
   if (!m_thread.joinable()) m_thread = std::thread([this] { Run(); });
   m_changed.notify_all();
 }
@@ -49,10 +49,15 @@ void HttpAppender::Run() {
   for (;;) {
     m_changed.wait(lock, [this] { return m_isEnding || !m_waiting.empty(); });
     if (m_isEnding) return;
-    const std::string text = std::move(m_waiting.front());
-    m_waiting.pop_front();
+    lock.unlock();
+    const bool mayGoOn = WaitForTurn();  // meanwhile the oldest lines may have gone
+    lock.lock();
+    if (!mayGoOn) return;
+    const std::string text = m_waiting.Take();
+    const size_t lost = m_waiting.TakeLostCount();
     lock.unlock();
     SendEvents(text);
+    if (lost > 0) Engine::Log::Warning(std::to_string(lost) + " reports were dropped, the oldest that waited.");
     lock.lock();
   }
 }
@@ -60,27 +65,28 @@ void HttpAppender::Run() {
 bool HttpAppender::SendEvents(const std::string& text) {
   if (text.empty()) return true;
   std::string answer;
-  for (int32_t attempts = 1;; ++attempts) {
-    if (Attempt(text, answer)) {
+  for (int32_t refusals = 0;;) {
+    const Outcome outcome = Attempt(text, answer);
+    if (outcome == Outcome::Taken) {
       if (UseLocalCache) RemoveFromCache(text);
       return true;
     }
-    if (attempts >= ErrorMaxRetries) {
+    if (outcome == Outcome::Refused && ++refusals >= ErrorMaxRetries) {
       if (!answer.empty()) Engine::Log::Error(answer);
       return false;
     }
-    if (!Sleep()) return false;
+    if (!(outcome == Outcome::Refused ? Sleep(ErrorSleepTime) : WaitForTurn())) return false;
   }
 }
 
 // `answer` gets the server's response, if there is one.
-bool HttpAppender::Attempt(const std::string& text, std::string& answer) {
+HttpAppender::Outcome HttpAppender::Attempt(const std::string& text, std::string& answer) {
   const auto request = std::make_shared<WebRequest>(WebRequest::Post(HttpEndpoint, text));
   request->SetHeader("Content-Type", "application/json; charset=utf-8");
   request->SetTimeout(kSecondsForAnAttempt);
   {
     std::lock_guard lock(m_mutex);
-    if (m_isEnding) return false;
+    if (m_isEnding) return Outcome::Missed;
     m_request = request;
     request->Send();
   }
@@ -89,18 +95,32 @@ bool HttpAppender::Attempt(const std::string& text, std::string& answer) {
   static const int isRegistered = std::atexit(&LoggingConfiguration::Close);
   static_cast<void>(isRegistered);
   request->Wait();
-  std::lock_guard lock(m_mutex);
-  m_request.reset();
-  if (m_isEnding || !request->HasFailed()) return !request->HasFailed();
-  if (request->IsConnectionError()) Engine::Log::Info(request->ErrorText());
+  {
+    std::lock_guard lock(m_mutex);
+    m_request.reset();
+    if (m_isEnding && request->HasFailed()) return Outcome::Missed;
+  }
+  if (request->IsConnectionError()) {
+    Collectors::NoteFailure(HttpEndpoint, request->ErrorText());
+    return Outcome::Missed;
+  }
+  Collectors::NoteAnswer(HttpEndpoint);
+  if (!request->HasFailed()) return Outcome::Taken;
   answer = request->Text();
-  return false;
+  return Outcome::Refused;
 }
 
-bool HttpAppender::Sleep() {
+bool HttpAppender::Sleep(int32_t milliseconds) {
   std::unique_lock lock(m_mutex);
-  const auto time = std::chrono::milliseconds(std::max(0, ErrorSleepTime));
+  const auto time = std::chrono::milliseconds(std::max(0, milliseconds));
   return !m_changed.wait_for(lock, time, [this] { return m_isEnding; });
+}
+
+bool HttpAppender::WaitForTurn() {
+  while (!Collectors::MaySend(HttpEndpoint)) {
+    if (!Sleep(kLookInterval)) return false;
+  }
+  return true;
 }
 
 void ConsoleDebugAppender::Append(const std::string& text) {

@@ -1,20 +1,21 @@
 #pragma once
 
 #include <condition_variable>
-#include <deque>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
 
 #include "telemetry/Logger.h"
+#include "telemetry/WaitingReports.h"
 
 namespace Engine {
 class WebRequest;
 }
 
-// Posts each line as JSON and tries again until the server has taken it. It waits between the attempts on a thread of its
-// own, so that a dead server holds up nobody else. When more than a thousand lines wait, the oldest go.
+// Posts each line as JSON and tries again until the server has taken it, on a thread of its own. Only answers count as
+// attempts: while the server can't be reached, all lines wait for the end of the outage (Collectors). When more than a
+// thousand wait, the oldest go.
 class HttpAppender : public Appender {
  public:
   std::string HttpEndpoint;
@@ -25,17 +26,20 @@ class HttpAppender : public Appender {
   ~HttpAppender() override;
   void Append(const std::string& text) override { EnqueueAsync(text); }
   void EnqueueAsync(const std::string& text);
-  // Blocks until the attempt is over, and returns whether the text was delivered.
+  // Blocks until the text was delivered or refused too often, and returns whether it was delivered.
   bool SendEvents(const std::string& text);
 
  private:
   void Run();
-  bool Attempt(const std::string& text, std::string& answer);
-  bool Sleep();  // false when the thread is to stop
+  enum class Outcome : uint8_t { Taken, Refused, Missed };
+  Outcome Attempt(const std::string& text, std::string& answer);
+  // These two return false when the thread is to stop.
+  bool Sleep(int32_t milliseconds);
+  bool WaitForTurn();
 
   std::mutex m_mutex;
   std::condition_variable m_changed;
-  std::deque<std::string> m_waiting;
+  WaitingReports m_waiting;
   std::shared_ptr<Engine::WebRequest> m_request;
   bool m_isEnding = false;
   std::thread m_thread;

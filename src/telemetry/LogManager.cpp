@@ -74,7 +74,7 @@ void LogManager::AddCBLog(LOG_TYPE, std::string_view kind, std::string_view cont
                           bool isImmediate, bool isDeviceIdOnly) {
   std::string envelope = GenCBLogString(kind, content, parameters, isDeviceIdOnly);
   if (isImmediate || ForceSendImmediately) {
-    BehaviourQueue::Get().waiting.push_back(std::move(envelope));
+    BehaviourQueue::Get().waiting.Add(std::move(envelope));
   } else if (ServerState::Current().LoginOver()) {
     ++m_log_count;
     SaveLog(envelope);
@@ -83,7 +83,7 @@ void LogManager::AddCBLog(LOG_TYPE, std::string_view kind, std::string_view cont
 
 std::string LogManager::GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
                                        bool isDeviceIdOnly) {
-  std::string record = m_records.Begin(isDeviceIdOnly);
+  std::string record = BehaviourQueue::Get().records.Begin(isDeviceIdOnly);
   AddJsonString(record, "log_type", kind);
   if (kind == "iap") {
     const std::vector<std::string_view> parts = Engine::Split(content, "|");
@@ -97,7 +97,7 @@ std::string LogManager::GenCBLogString(std::string_view kind, std::string_view c
 }
 
 void LogManager::InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly) {
-  m_records.AddHeader(record.Text(), isDeviceIdOnly);
+  BehaviourQueue::Get().records.AddHeader(record.Text(), isDeviceIdOnly);
 }
 
 // ---- Files ----

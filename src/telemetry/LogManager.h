@@ -4,11 +4,11 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/device/Files.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/TypeInfoFwd.h"
-#include "telemetry/BehaviourRecords.h"
 
 namespace Engine {
 class Node;
@@ -31,8 +31,8 @@ enum class SDK_LOG_PROCESS : int32_t {
 
 // Tells the collector of behaviour records what the client and its player do.
 //
-// Immediate records wait in a queue that is sent in batches at the end of a frame; a batch that fails is lost. The others
-// count only after the login. They are written to files of a hundred, which survive the program's end and go out one by
+// Immediate records wait in a queue that is sent in batches at the end of a frame. A batch that the collector refuses is
+// lost; one that did not reach it waits on. The others count only after the login. They are written to files of a hundred, which survive the program's end and go out one by
 // one. It also keeps the latest lines that the scripts want to read again.
 //
 //   LogManager::CBLog(CB_LOG_TYPE::LOADING, "step 3", "", true);
@@ -70,7 +70,7 @@ class LogManager : public Engine::Component {
   // They run for as long as the component.
   Engine::Routine Sender();
   Engine::Routine ImmediateSender();
-  Engine::Routine SendImmediate(std::string batch);
+  Engine::Routine SendImmediate(std::vector<std::string> records);
 
   std::string GenLogString(int32_t type, std::string_view content) const;
   void AddDebugLog(int32_t type, std::string_view content);
@@ -89,11 +89,10 @@ class LogManager : public Engine::Component {
 
  private:
   void AddSaveLog(std::string_view line);
-  std::string TakeBatch();
+  static std::vector<std::string> TakeBatch();
   std::string ChooseUpload();
   void EndUpload(const std::string& path, int32_t status);
 
-  BehaviourRecords m_records;
   std::string m_record_cache;
 
   int32_t m_log_count = 0;  // records in the file that is being written

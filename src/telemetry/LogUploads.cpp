@@ -1,14 +1,19 @@
 // How the behaviour records leave: the queue of immediate ones in batches, the files one after the other.
 
+#include <utility>
+
 #include "base/runtime/Debuger.h"
 #include "core/account/ServerState.h"
 #include "core/cipher/Secrets.h"
 #include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Log.h"
 #include "engine/device/WebRequest.h"
 #include "engine/scene/FreshState.h"
+#include "engine/values/Text.h"
 #include "telemetry/BehaviourQueue.h"
+#include "telemetry/Collectors.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
 
@@ -18,8 +23,8 @@ using Engine::WebRequest;
 
 namespace {
 
-constexpr int32_t IMMEDIATE_SEND_COUNT = 50;  // records in a batch
-constexpr int32_t kMostBatches = 2;           // in flight at once
+constexpr size_t IMMEDIATE_SEND_COUNT = 50;  // records in a batch
+constexpr int32_t kMostBatches = 2;          // in flight at once
 constexpr size_t kMostFiles = 100;
 constexpr int32_t kMostRefusals = 3;
 constexpr double UPLOAD_INTERVAL = 5;
@@ -35,7 +40,17 @@ class Upload {
   }
   bool IsDone() const { return m_request.IsDone() || IsLate(); }
   bool IsLate() const { return Engine::Clock::AwakeTime() - m_begin > CB_TIMEOUT; }
-  int32_t Status() const { return m_request.Status(); }  // 0 without an answer
+  int32_t Status() const { return m_request.IsDone() ? m_request.Status() : 0; }  // 0 without an answer
+  // Notes whether the collector can be reached, and returns false when it can't. A late upload may have arrived.
+  bool NoteContact() const {
+    if (!m_request.IsDone()) return true;
+    if (Status() != 0) {
+      Collectors::NoteAnswer(LogManager::CB_URL());
+    } else {
+      Collectors::NoteFailure(LogManager::CB_URL(), m_request.ErrorText());
+    }
+    return Status() != 0;
+  }
 
  private:
   WebRequest m_request;
@@ -89,30 +104,35 @@ Routine LogManager::ImmediateSender() {
   for (;;) {
     co_await Engine::EndOfFrame();
     const BehaviourQueue& queue = BehaviourQueue::Get();
-    if (queue.batchesOnTheirWay < kMostBatches && !queue.waiting.empty()) StartRoutine(SendImmediate(TakeBatch()));
+    if (queue.batchesOnTheirWay >= kMostBatches || queue.waiting.empty() || !Collectors::MaySend(CB_URL())) continue;
+    StartRoutine(SendImmediate(TakeBatch()));
   }
 }
 
-std::string LogManager::TakeBatch() {
-  std::deque<std::string>& waiting = BehaviourQueue::Get().waiting;
-  std::string batch = "[";
-  for (int32_t i = 0; i < IMMEDIATE_SEND_COUNT && !waiting.empty(); ++i) {
-    if (i > 0) batch += ',';
-    batch += waiting.front();
-    waiting.pop_front();
-  }
-  return batch + "]";
+std::vector<std::string> LogManager::TakeBatch() {
+  WaitingReports& waiting = BehaviourQueue::Get().waiting;
+  std::vector<std::string> records;
+  while (records.size() < IMMEDIATE_SEND_COUNT && !waiting.empty()) records.push_back(waiting.Take());
+  return records;
 }
 
-Routine LogManager::SendImmediate(std::string batch) {
+Routine LogManager::SendImmediate(std::vector<std::string> records) {
   // A slot for a batch in flight, released however the routine ends: a restart may stop it.
   struct Place {
     Place() { ++BehaviourQueue::Get().batchesOnTheirWay; }
     ~Place() { --BehaviourQueue::Get().batchesOnTheirWay; }
   } const place;
+  const std::string batch = "[" + Engine::Join(records, ",") + "]";
   const Upload upload(batch);
   co_await upload;
-  if (HasArrived(upload.Status())) Debuger::Log("upload cblog suc:" + batch);
+  if (!upload.NoteContact()) {
+    BehaviourQueue::Get().waiting.PutBack(std::move(records));
+  } else if (HasArrived(upload.Status())) {
+    Debuger::Log("upload cblog suc:" + batch);
+    const size_t lost = BehaviourQueue::Get().waiting.TakeLostCount();
+    if (lost > 0)
+      Engine::Log::Warning(std::to_string(lost) + " behaviour records were dropped, the oldest that waited.");
+  }
 }
 
 // ---- Files ----
@@ -127,10 +147,11 @@ Routine LogManager::Sender() {
       } else {
         pause = UPLOAD_IDLE_INTERVAL;
       }
-      const std::string records = ReadRecords(path);
+      const std::string records = !path.empty() && Collectors::MaySend(CB_URL()) ? ReadRecords(path) : "";
       if (!records.empty()) {
         const Upload upload("[" + records + "]");
         co_await upload;
+        upload.NoteContact();
         const int32_t status = upload.Status();
         if (status == 0 && upload.IsLate()) pause = UPLOAD_IDLE_INTERVAL;
         EndUpload(path, status);

@@ -47,6 +47,16 @@ LogLevel ReadLevel(std::string_view name) {
   return LogLevel::Debug;
 }
 
+// The text that the loggers follow now; empty is none.
+std::string& UsedConfiguration() {
+  struct Configured {
+    std::string xml;
+    // The appenders' threads must not outlive the test that has started them.
+    void ResetForTests() { LoggingConfiguration::Close(); }
+  };
+  return Engine::FreshState<Configured>().xml;
+}
+
 }  // namespace
 
 void LoggingConfiguration::Configure() {
@@ -57,12 +67,8 @@ void LoggingConfiguration::Configure() {
 }
 
 void LoggingConfiguration::Configure(std::string_view xml) {
-  // The appenders' threads must not outlive the test that has started them.
-  struct Configured {
-    void ResetForTests() { Close(); }
-  };
-  Engine::FreshState<Configured>();
-
+  // After a restart in place the appenders go on with what waits for its collector.
+  if (xml == UsedConfiguration()) return;
   pugi::xml_document document;
   if (const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size()); !result) {
     return Engine::Log::Error(std::string("log4net: ") + result.description());
@@ -82,8 +88,10 @@ void LoggingConfiguration::Configure(std::string_view xml) {
     }
     Logger::Get(node.attribute("name").value()).Configure(ReadLevel(node.attribute("level").value()), std::move(used));
   }
+  UsedConfiguration() = xml;
 }
 
 void LoggingConfiguration::Close() {
+  UsedConfiguration().clear();
   for (const char* name : kLoggers) Logger::Get(name).Configure(LogLevel::Fatal, {});
 }

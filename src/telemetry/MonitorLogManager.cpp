@@ -1,6 +1,7 @@
 #include "telemetry/MonitorLogManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <mutex>
 
 #include "core/account/ServerState.h"
@@ -168,8 +169,9 @@ void MonitorLogManager::CheckSavedLog(float seconds) {
     if (Engine::Clock::AwakeTime() >= m_log_request_time_out_time) {
       m_is_sending_log = false;
       m_sending_log_dict.Clear();
+      NoteFailure();
     }
-  } else if (ServerState::Current().LoginOver() && kFiles.Exists()) {
+  } else if (kFiles.Exists()) {
     std::vector<std::string> files;
     const int32_t status = GuardedFiles::FileAction([&] {
       files = kFiles.Finished();
@@ -178,7 +180,9 @@ void MonitorLogManager::CheckSavedLog(float seconds) {
       files = kFiles.Finished();
     });
     if (status != 0) return;  // the next frame looks again
-    if (!files.empty()) SendMonitorLogRequest(files.front());
+    const bool maySend = ServerState::Current().LoginOver() && ServerLog::Current().IsConnected() &&
+                         Engine::Clock::AwakeTime() >= m_nextSendTime;
+    if (maySend && !files.empty()) SendMonitorLogRequest(files.front());
   }
   m_log_send_time = 0;
 }
@@ -196,11 +200,26 @@ void MonitorLogManager::SendMonitorLogRequest(const std::string& path) {
 
 void MonitorLogManager::OnSendLogSucc(int32_t request) {
   if (const std::string* path = m_sending_log_dict.Find(request)) GuardedFiles::DeleteFile(*path);
-  OnSendLogFail(request);
+  EndRequest(request);
+  m_failures = 0;
+  m_nextSendTime = 0;
 }
 
 // The file stays for the next time.
 void MonitorLogManager::OnSendLogFail(int32_t request) {
+  EndRequest(request);
+  NoteFailure();
+}
+
+void MonitorLogManager::EndRequest(int32_t request) {
   m_is_sending_log = false;
   m_sending_log_dict.Remove(request);
+}
+
+// The next two tries follow as usual, and later ones after ever longer pauses.
+void MonitorLogManager::NoteFailure() {
+  constexpr double kLongestPause = 300;
+  if (++m_failures <= 2) return;
+  const double pause = SEND_LOG_INTERVAL * std::exp2(std::min(m_failures - 2, 10));
+  m_nextSendTime = Engine::Clock::AwakeTime() + std::min(pause, kLongestPause);
 }

@@ -49,6 +49,9 @@ class MonitorLogManager : public Engine::Component {
   static void Describe(Engine::TypeInfo<MonitorLogManager>& type);
 
  private:
+  void EndRequest(int32_t request);
+  void NoteFailure();
+
   std::string m_cur_logfile_name;
   float m_log_save_time = 0;
   bool m_has_save_failed = false;
@@ -60,5 +63,7 @@ class MonitorLogManager : public Engine::Component {
   Engine::Dictionary<int32_t, std::string> m_sending_log_dict;  // files by request
   bool m_is_sending_log = false;
   float m_log_send_time = 0;
-  double m_log_request_time_out_time = 0;  // in awake time
+  double m_log_request_time_out_time = 0;  // in awake time, like the next one
+  double m_nextSendTime = 0;
+  int32_t m_failures = 0;  // in a row
 };

@@ -63,8 +63,9 @@ class ContentUpdateTest : public testing::Test {
   std::string RunGame(const std::string& script, bool isOnline, int killedAtRename = 0) {
     const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
     const std::string output = world.folder / "output", log = world.folder / "log";
-    std::vector<const char*> words = {game.c_str(),   "--content", content.c_str(), "--data", data.c_str(), "--script",
-                                      script.c_str(), "--frames",  "60000",         "--step", "0.001"};
+    std::vector<const char*> words = {
+        game.c_str(), "--content", content.c_str(), "--data", data.c_str(), "--script", script.c_str(),
+        "--frames",   "60000",     "--step",        "0.001",  "--log",      "-"};
     words.insert(words.end(), {isOnline ? "--server" : "--offline", isOnline ? address.c_str() : nullptr, nullptr});
     const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0",
                                        nullptr};  // no display; the leak check needs ptrace itself

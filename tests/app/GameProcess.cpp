@@ -12,8 +12,8 @@
 GameProcess::GameProcess(std::string_view script, std::string_view options) {
   Engine::Files::Write(m_folder / "script.lua", script);
   const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
-  const std::string command = Engine::Format("timeout 600 '{0}' {1} --data '{2}' --script '{3}' 2>'{4}'", game, options,
-                                             m_folder / "data", m_folder / "script.lua", m_folder / "log");
+  const std::string command = Engine::Format("timeout 600 '{0}' {1} --log - --data '{2}' --script '{3}' 2>'{4}'", game,
+                                             options, m_folder / "data", m_folder / "script.lua", m_folder / "log");
   m_output = popen(command.c_str(), "r");
 }
 

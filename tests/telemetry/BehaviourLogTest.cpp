@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "support/HttpServer.h"
+#include "telemetry/BehaviourQueue.h"
 
 using Engine::ClockControl;
 using Engine::Files;
@@ -210,7 +211,29 @@ TEST_F(BehaviourLog, ARestartGoesOnWithWhatWaits) {
   LogManager::CBLog(CB_LOG_TYPE::OTHER, "after", "", true);
   world.Step(2);
   ASSERT_EQ(posts.size(), 1u);
-  EXPECT_EQ(OpenAll(posts[0]).size(), 2u);
+  const std::vector<std::string> records = OpenAll(posts[0]);
+  ASSERT_EQ(records.size(), 2u);
+  EXPECT_NE(FieldOf(records[0], "cb_count"), FieldOf(records[1], "cb_count"));
+}
+
+TEST_F(BehaviourLog, DuringAnOutageTheNewestRecordsWait) {
+  answer = Engine::WebAnswer{0, "no route"};
+  for (int i = 0; i < 1200; ++i) LogManager::CBLog(CB_LOG_TYPE::OTHER, std::to_string(i), "", true);
+  world.Step(24 * 60, 60);
+  EXPECT_LT(posts.size(), 24u * 12 + 20);  // at most one in five minutes, once the pauses have grown
+  EXPECT_EQ(BehaviourQueue::Get().waiting.size(), 1000u);
+
+  posts.clear();
+  answer = Engine::WebAnswer{};
+  world.Step(40, 60);
+  std::vector<std::string> records;
+  for (const std::string& post : posts) {
+    for (std::string& record : OpenAll(post)) records.push_back(FieldOf(record, "operate"));
+  }
+  ASSERT_EQ(records.size(), 1000u);
+  EXPECT_EQ(records.front(), "200");
+  EXPECT_EQ(records.back(), "1199");
+  EXPECT_TRUE(world.log.Has(Engine::LogType::Warning, "200 behaviour records were dropped, the oldest that waited."));
 }
 
 }  // namespace

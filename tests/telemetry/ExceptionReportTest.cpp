@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <mutex>
 #include <thread>
@@ -8,6 +9,7 @@
 #include "core/cipher/Secrets.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
+#include "engine/device/ClockControl.h"
 #include "engine/device/Device.h"
 #include "engine/values/Error.h"
 #include "telemetry/HttpAppender.h"
@@ -92,7 +94,7 @@ TEST_F(ExceptionReports, OnePartIsReportedOnceInHalfAMinute) {
             "\"env\":\"online\",\"ip\":\"\",\"sdk_name\":\"store\",\"sdk_process\":\"buy\","
             "\"time\":1600000000,\"exception\":\"a \\\"quote\\\"\"}");
   EXPECT_EQ(FieldOf(lines[2], "exception"), "late");
-  EXPECT_EQ(Cached(), (std::vector<std::string>{lines[0], lines[1], lines[2], ""}));
+  EXPECT_EQ(Cached(), (std::vector<std::string>{lines[0], lines[1], lines[2]}));
 }
 
 TEST_F(ExceptionReports, WhoHearsOfAFullDiskMayReportSomethingElse) {
@@ -121,7 +123,7 @@ TEST_F(ExceptionReports, UndeliveredReportsGoOutAgainAndExceptionsAreHeardAfterA
   EXPECT_EQ(lines.size(), 3u);
 
   Log4NetFileManager::RemoveLine("one");
-  EXPECT_EQ(Cached(), (std::vector<std::string>{"two", lines[2], "", ""}));
+  EXPECT_EQ(Cached(), (std::vector<std::string>{"two", lines[2]}));
 }
 
 TEST_F(ExceptionReports, BehaviourRecordsAreNumberedWithinTheirKind) {
@@ -150,7 +152,7 @@ TEST_F(ExceptionReports, DeliveryIsTriedUntilTheServerTakesIt) {
   });
   EXPECT_TRUE(appender.SendEvents("report"));
   EXPECT_EQ(attempts, 4);
-  EXPECT_EQ(Cached(), (std::vector<std::string>{"", ""}));
+  EXPECT_TRUE(Cached().empty());
 
   for (const int32_t most : {3, 0}) {
     attempts = 0;
@@ -160,6 +162,64 @@ TEST_F(ExceptionReports, DeliveryIsTriedUntilTheServerTakesIt) {
   }
   EXPECT_TRUE(world.log.Has(LogType::Error, "busy"));
   EXPECT_TRUE(appender.SendEvents(""));
+}
+
+TEST_F(ExceptionReports, AnOutageIsOneForAllReportsAndTheyArriveOnceAfterIt) {
+  std::atomic<int> tries = 0;
+  std::atomic<bool> isThere = false;
+  std::mutex mutex;
+  std::vector<std::string> taken;
+  Engine::WebControl::SetFake("http://collector/", [&](const Engine::WebCall& call) {
+    ++tries;
+    if (!isThere) return Engine::WebAnswer{0, "no route"};
+    std::lock_guard lock(mutex);
+    taken.push_back(call.body);
+    return Engine::WebAnswer{};
+  });
+  const auto count = [&] {
+    std::lock_guard lock(mutex);
+    return taken.size();
+  };
+  Engine::ClockControl::SetRealTime(0);
+  {
+    HttpAppender appender;
+    appender.HttpEndpoint = "http://collector/reports";
+    appender.ErrorMaxRetries = 1;
+    appender.UseLocalCache = true;
+    for (int i = 0; i < 20; ++i) {
+      Log4NetFileManager::WriteLine(std::to_string(i));
+      appender.EnqueueAsync(std::to_string(i));
+    }
+    while (tries == 0) std::this_thread::yield();
+    for (int hour = 1; hour <= 24; ++hour) {
+      const int before = tries;
+      Engine::ClockControl::SetRealTime(hour * 3600);
+      while (tries == before) std::this_thread::yield();
+    }
+    EXPECT_EQ(tries, 25);
+    isThere = true;
+    Engine::ClockControl::SetRealTime(25 * 3600);
+    while (count() < 20) std::this_thread::yield();
+  }
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(taken[i], std::to_string(i));
+  EXPECT_TRUE(Cached().empty());
+  EXPECT_EQ(world.log.Texts(LogType::Log).size(), 2u) << "one line for the begin and one for the end";
+}
+
+TEST_F(ExceptionReports, TheFileOfUndeliveredReportsIsBoundedAndDeliveringThemIsCheap) {
+  const std::string text(2500, 'x');
+  for (int i = 0; i < 3000; ++i) Log4NetFileManager::WriteLine(std::to_string(i) + text);
+  std::vector<std::string> kept = Cached();
+  EXPECT_LE(kept.size(), 1000u);
+  EXPECT_GE(kept.size(), 750u);
+  EXPECT_EQ(kept.back(), "2999" + text);
+  const auto size = std::filesystem::file_size(world.folder / "log4net.txt");
+  Log4NetFileManager::RemoveLine(kept[0]);
+  EXPECT_EQ(std::filesystem::file_size(world.folder / "log4net.txt"), size) << "the file was written anew";
+  kept.erase(kept.begin());
+  EXPECT_EQ(Cached(), kept);
+  for (const std::string& report : kept) Log4NetFileManager::RemoveLine(report);
+  EXPECT_EQ(std::filesystem::file_size(world.folder / "log4net.txt"), 0u);
 }
 
 TEST_F(ExceptionReports, TheBuiltInConfigurationSendsThemToTheirCollectors) {

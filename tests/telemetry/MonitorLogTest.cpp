@@ -25,6 +25,8 @@ struct MonitorLog : TelemetryWorld, ServerLog {
     return static_cast<int32_t>(sent.size());
   }
 
+  bool IsConnected() override { return isConnected; }
+
   std::string Folder() const { return world.folder / "monitor_log"; }
   std::vector<std::string> FilesOf(std::string_view ending) const {
     return Files::FolderExists(Folder()) ? Files::ListFiles(Folder(), ending) : std::vector<std::string>();
@@ -38,6 +40,7 @@ struct MonitorLog : TelemetryWorld, ServerLog {
   }
 
   std::vector<std::string> sent;
+  bool isConnected = true;
   int32_t seconds = -1;
   Answer whenSent, whenFailed;
   ScopedPort<ServerLog> plug{this};
@@ -90,6 +93,20 @@ TEST_F(MonitorLog, AFileStaysUntilTheServerHasIt) {
   world.Step(3, 1);
   EXPECT_EQ(sent, (std::vector<std::string>{"log_1.txt", "log_1.txt", "log_1.txt", "log_2.tmp"}));
   EXPECT_EQ(FilesOf("log_1.txt").size(), 0u);
+}
+
+TEST_F(MonitorLog, WhileTheServerIsAwayNothingIsSentAndFilesStayFew) {
+  isConnected = false;
+  MonitorLogManager::Instance();
+  for (int i = 0; i < 150; ++i) {
+    Note(100);
+    world.Step(1, 5);
+  }
+  EXPECT_TRUE(sent.empty());
+  EXPECT_LE(FilesOf("").size(), 102u);
+  isConnected = true;
+  world.Step(1, 5);
+  EXPECT_EQ(sent.size(), 1u);
 }
 
 TEST_F(MonitorLog, OfTooManyFilesTheNewestStay) {

@@ -18,6 +18,7 @@ function Main() require("Messages").Listen("user:action_system_reload", AskForRe
 
 local function OnLoggedIn()
   UtilUserData.SetUserId(BinDatabase.UserId)
+  Log4NetManager.InitLogExceptionPrefix() -- the reports name the player from now on
   MVUtil.UpdateIsFinishedLogin()
   MVUINew.LoadMainSceneFinish()
   MVUINew.LoadingOver()
@@ -34,8 +35,16 @@ local function OnLoginFailed(request)
   })
 end
 
+-- Sends every exception to the collector. Operators name the parts of the game in the table, and what nobody wants to know.
+local function ReportExceptions()
+  Log4NetManager.Init()
+  Log4NetManager.UpdateLog4NetConf('{"log4net_config":[]}')
+  Log4NetManager.SetNeedReportUnhandledStatus(true)
+end
+
 -- The loading has come to the scripts. It goes on when they say that the player is logged in.
 function MainInit()
+  ReportExceptions()
   local request = NetReq("login_get", 2003, 1)
   request.m_suc_callback = OnLoggedIn
   request.m_fail_callback = OnLoginFailed

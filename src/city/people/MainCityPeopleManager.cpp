@@ -13,6 +13,7 @@
 #include "core/bus/MsgManager.h"
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Template.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/Numbers.h"
@@ -50,7 +51,7 @@ void MainCityPeopleManager::TakeConfig(Engine::Asset* asset) {
     const auto* text = dynamic_cast<Engine::TextAsset*>(asset);
     m_mainCityPeopleConfig = Engine::FromJson<MainCityPeopleConfig>(text ? text->Text() : "");
   } catch (const Engine::FormatError& error) {
-    return Engine::Log::Error(std::string(kPeopleConfigPath) + " cannot be read: " + error.Message());
+    return Engine::ReportMistake(std::string(kPeopleConfigPath) + " cannot be read: " + error.Message());
   }
   LoadTemplates();
   m_peopleResourceManager->modelConfigList = m_mainCityPeopleConfig.walk_people;
@@ -70,7 +71,7 @@ void MainCityPeopleManager::LoadTemplates() {
       m_peopleResourceManager->characterNamePrefabMap.Set(name, original);
       ResMgr::SetWalkPeopleWhiteList(path, true);
     } else {
-      Engine::Log::Error("The city's people have no template " + path + ".");
+      Engine::ReportMistake("The city's people have no template " + path + ".");
     }
   }
 }
@@ -135,7 +136,7 @@ void MainCityPeopleManager::action_uninit(const Table& /*parameters*/) {
 
 void MainCityPeopleManager::SetScenePeople(int32_t sceneId, int32_t peopleCount, std::vector<int32_t> buildingIds) {
   SceneState* scene = m_scenes.Find(sceneId);
-  if (!scene) return Engine::Log::Error("The city's people have no scene " + Engine::ToText(sceneId) + ".");
+  if (!scene) return Engine::ReportMistake("The city's people have no scene " + Engine::ToText(sceneId) + ".");
   MainCityPeopleResourceManager& models = *m_peopleResourceManager;
   peopleCount = std::clamp(peopleCount, 0, MainCityPeopleResourceManager::kMostPeople);
   models.UpdateResource(sceneId, peopleCount);

@@ -4,9 +4,9 @@
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/device/Guarded.h"
-#include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
@@ -119,7 +119,7 @@ void LuaManager::StartMain() {
 
 void LuaManager::CallMain() {
   const ScriptFunction main = GetLuaFunction("Main");
-  if (main.IsEmpty()) return Engine::Log::Error("The scripts have no function Main.");
+  if (main.IsEmpty()) return Engine::ReportMistake("The scripts have no function Main.");
   main();
 }
 

@@ -3,7 +3,7 @@
 #include "core/json/JsonFile.h"
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Resources.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Error.h"
 
 JSONObject ReadBuiltInJson(std::string_view resource) {
@@ -14,7 +14,7 @@ JSONObject ReadBuiltInJson(std::string_view resource) {
   try {
     return ParseJsonFile(content, std::string(resource) + ".json");
   } catch (const Engine::FormatError& error) {
-    Engine::Log::Error(error.Message());
+    Engine::ReportMistake(error.Message());
     return nullptr;
   }
 }

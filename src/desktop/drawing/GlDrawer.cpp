@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "desktop/drawing/GlVertices.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/Material.h"
 #include "engine/values/Error.h"
 
@@ -134,7 +134,7 @@ const GlProgram& GlDrawer::ProgramOf(const Look& look, GlProgram::Kind kind) {
     if (!pass.isBroken) return pass.Find(fragment, kind);
   } catch (const Engine::FormatError& error) {
     pass.isBroken = true;
-    Engine::Log::Error("The shader \"" + shader->Name() + "\" does not compile: " + error.what());
+    Engine::ReportMistake("The shader \"" + shader->Name() + "\" does not compile: " + error.what());
   }
   return m_builtIn.Find("", kind);
 }

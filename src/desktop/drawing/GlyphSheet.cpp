@@ -6,7 +6,7 @@
 #include <memory>
 #include <utility>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/text/ConstantFont.h"
 
 namespace Desktop {
@@ -43,7 +43,7 @@ GlyphSheet GlyphSheet::Paint(std::u32string_view characters) {
   const std::unique_ptr<FT_LibraryRec_, FT_Error (*)(FT_Library)> closing(library, FT_Done_FreeType);
   FT_Face face = nullptr;
   if (FT_New_Face(library, kSheetFont, 0, &face) != 0) {
-    Engine::Log::Error("Texts without a font stay blank: the package fonts-dejavu-core is missing");
+    Engine::ReportMistake("Texts without a font stay blank: the package fonts-dejavu-core is missing");
     return sheet;
   }
   FT_Set_Pixel_Sizes(face, 0, kGlyphSize);

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/SoundRecord.h"
 #include "engine/values/Error.h"
 
@@ -90,7 +90,7 @@ std::shared_ptr<Mixer::Sound> SoundDevice::SoundOf(const Engine::PlayingSound& p
       decoded.sound = DecodeWhole(clip);
     }
   } catch (const Engine::FormatError& error) {
-    Engine::Log::Error("The sound \"" + clip.Name() + "\" cannot be played: " + error.what());
+    Engine::ReportMistake("The sound \"" + clip.Name() + "\" cannot be played: " + error.what());
   }
   return decoded.sound;
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -72,7 +73,7 @@ void AnimatorPlan::AddStates(const ControllerLayer& source, const std::string& t
   layer.start = layer.states.empty() ? kNone : 0;
   if (source.start.empty()) return;
   const int32_t start = Engine::FindState(layer, source.start);
-  if (start == kNone) return Log::Error(title + "there is no state \"" + source.start + "\"");
+  if (start == kNone) return ReportMistake(title + "there is no state \"" + source.start + "\"");
   layer.start = start;
 }
 
@@ -99,7 +100,7 @@ void AnimatorPlan::AddTransitions(const ControllerLayer& source, const std::stri
         layer.states[state].hasExitTimes |= planned.exitTime >= 0;
       }
     } catch (const FormatError& error) {
-      Log::Error(title + error.Message());
+      ReportMistake(title + error.Message());
     }
   }
 }

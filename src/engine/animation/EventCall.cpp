@@ -1,5 +1,6 @@
 #include "engine/animation/EventCall.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
@@ -36,7 +37,7 @@ void EventCall::Run(Node& node) const {
   for (Component* component : node.Components()) {
     if (NamedCalls::HasMethod(*component, call.method)) receivers->push_back(component);
   }
-  if (receivers->empty()) Log::Warning("\"" + node.Name() + "\" has nothing that answers to \"" + call.method + "\"");
+  if (receivers->empty()) WarnOfMistake("\"" + node.Name() + "\" has nothing that answers to \"" + call.method + "\"");
   for (Component* receiver : receivers) {
     if (receiver->IsDestroyed()) continue;
     Guarded([&] { NamedCalls::CallNow(*receiver, call.method, ArgumentFor(call, *receiver)); });

@@ -125,7 +125,7 @@ void FieldReader::JoinReferences(const ObjectFinder& findObject) {
         return reference.type->write(reference.place, Ref<Object>(object));
       }
       const std::string message = At(reference.offset) + "there is no " + name;
-      isAsset ? Log::Warning(message) : Log::Error(message);  // without an asset the default look is used
+      isAsset ? WarnOfMistake(message) : ReportMistake(message);  // without an asset the default look is used
     });
   }
 }

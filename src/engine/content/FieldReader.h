@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/content/TemplateFormat.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Error.h"
 #include "engine/values/Type.h"
 
@@ -36,7 +36,7 @@ class FieldReader {
 
   std::string At(ptrdiff_t offset) const;
   void Complain(pugi::xml_node element, const std::string& message) const {
-    Log::Error(At(element.offset_debug()) + message);
+    ReportMistake(At(element.offset_debug()) + message);
   }
   // An error in here is logged, and the value is skipped.
   template <class Action>

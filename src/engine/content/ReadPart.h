@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
@@ -19,7 +19,7 @@ void ReadPart(const Place& place, const Action& read) {
   } catch (const DamagedArchive&) {
     throw;
   } catch (const Error& error) {
-    Log::Error(place() + error.Message());
+    ReportMistake(place() + error.Message());
   }
 }
 

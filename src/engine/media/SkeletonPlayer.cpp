@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Error.h"
 #include "engine/values/Repeats.h"
 
@@ -32,7 +32,7 @@ void SkeletonPlayer::SetAnimation(int32_t track, const std::string& name, bool l
   const SkeletonClip* clip = skeleton ? skeleton->Find(name) : nullptr;
   if (!clip) {
     const std::string owner = skeleton ? "Skeleton \"" + skeleton->Name() + "\"" : "A missing skeleton";
-    return Log::Warning(owner + " has no animation \"" + name + "\"");
+    return WarnOfMistake(owner + " has no animation \"" + name + "\"");
   }
   if (m_tracks.size() <= static_cast<size_t>(track)) m_tracks.resize(track + 1);
   m_tracks[track] = std::make_shared<SkeletonTrack>(SkeletonTrack{name, loop, 0, 0, clip->length});

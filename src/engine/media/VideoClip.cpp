@@ -1,6 +1,7 @@
 #include "engine/media/VideoClip.h"
 
 #include "engine/content/PartReader.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 
 namespace Engine {
@@ -18,7 +19,7 @@ VideoFormat VideoClip::FormatOf(const std::string& path) {
   const std::string format = std::string(WithoutEnding(path)) + ".video";
   if (!Files::Exists(format)) {
     if (!Files::Exists(path)) throw InputOutputError("There is no video \"" + path + "\"");
-    Log::Warning("The length of the video \"" + path + "\" is unknown");
+    WarnOfMistake("The length of the video \"" + path + "\" is unknown");
     return {};
   }
   const AssetFinder findNothing = [](std::string_view, const ClassInfo&) { return nullptr; };

@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Text.h"
@@ -84,7 +84,7 @@ Ease Ease::ByName(std::string_view name) {
   const int32_t number = NumberOf(name);
   if (number == Default) {
     static std::set<std::string, std::less<>> told;
-    if (told.emplace(name).second) Log::Warning("Unknown ease \"" + std::string(name) + "\"");
+    if (told.emplace(name).second) WarnOfMistake("Unknown ease \"" + std::string(name) + "\"");
   }
   return number;
 }

@@ -1,6 +1,6 @@
 #include "engine/text/Font.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/ConstantFont.h"
@@ -34,7 +34,7 @@ Font* Font::Default() {
   Ref<Font>& font = Fonts().standard;
   if (!font) font = TrueTypeFont::MakeSystemFont();
   if (!font) {
-    Log::Error("Texts without a font get boxes of constant size: the package fonts-dejavu-core is missing");
+    ReportMistake("Texts without a font get boxes of constant size: the package fonts-dejavu-core is missing");
     font = TestFont();
   }
   return font;

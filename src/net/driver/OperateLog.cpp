@@ -3,6 +3,10 @@
 #include "net/driver/NetReqQueue.h"
 #include "net/driver/NetSocketProtocol.h"
 
+bool OperateLog::IsConnected() {
+  return NetSocketProtocol::IsConnected();
+}
+
 int32_t OperateLog::Send(std::string_view content, int32_t seconds, const Answer& success, const Answer& failure) {
   const auto request = std::make_shared<NetReq>("operate_log", 2003, 12);
   const JSONObject parameters(JSONObject::Type::OBJECT);

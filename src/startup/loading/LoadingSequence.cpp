@@ -40,6 +40,7 @@
 #include "startup/loading/Marks.h"
 #include "startup/loading/StartSteps.h"
 #include "telemetry/LoggingConfiguration.h"
+#include "telemetry/MonitorLogManager.h"
 #include "telemetry/ProfileMgr.h"
 #include "ui/facade/canvas/Windows.h"
 
@@ -57,6 +58,7 @@ constexpr std::string_view kLoadingMusic = "BGM_TP_Loading";
 
 void StartReportsAndMusic() {
   LoggingConfiguration::Configure();
+  if (MonitorLogManager* monitor = MonitorLogManager::Instance()) monitor->Init();
   MarkProgress(0);
   DeviceManager::SetFakeDeviceLevel();
   CrashReportAgentManager::InitWithInfo(

@@ -1,5 +1,6 @@
 #include "story/graph/StoryBaseNode.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "story/graph/StoryGraph.h"
@@ -80,7 +81,7 @@ std::string StoryBaseNode::ToString() const {
 }
 
 void StoryBaseNode::LogError(std::string_view problem) const {
-  Engine::Log::Error(Engine::Format("The story node \"{0}\" {1}.", Name(), problem));
+  Engine::ReportMistake(Engine::Format("The story node \"{0}\" {1}.", Name(), problem));
 }
 
 bool StoryBaseNode::Require(const Engine::Object* object, std::string_view what) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include "engine/device/ContentMistakes.h"
 
 #include "core/json/JSONObject.h"
 #include "engine/content/Template.h"
@@ -62,7 +63,7 @@ void StoryGraph::AddPlayNode(StoryBaseNode& node) {
   EntryCount& count = Engine::FreshState<EntryCount>();
   if (count.frame != Engine::Clock::FrameNumber()) count = {Engine::Clock::FrameNumber(), 0};
   if (++count.entries <= kMaxEntriesPerFrame) return true;
-  Engine::Log::Error("The story graph \"" + Path() + "\" runs in a circle of nodes that finish at once.");
+  Engine::ReportMistake("The story graph \"" + Path() + "\" runs in a circle of nodes that finish at once.");
   StopPlay();
   return false;
 }

@@ -11,6 +11,7 @@
 #include "engine/content/Template.h"
 #include "engine/controls/Button.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/media/AudioClip.h"
 #include "engine/media/AudioSource.h"
@@ -120,7 +121,7 @@ void StoryGameMgr::OnDestroyed() {
 void StoryGameMgr::LoadStory(const std::string& path) {
   StopStory();
   auto* graph = Engine::Resources::Load<StoryGraph>(path);
-  if (!graph) return Engine::Log::Error("There is no story graph \"" + path + "\".");
+  if (!graph) return Engine::ReportMistake("There is no story graph \"" + path + "\".");
   m_loadedGraphs = GraphsReachedFrom(*graph);
   curGraph = graph;
   graph->SetParam(path);
@@ -198,7 +199,7 @@ void StoryGameMgr::OnTimelineEnd(Engine::TimelinePlayer* timeline) {
 void StoryGameMgr::PlayAVProVideo(std::string_view path, bool loop) {
   if (!videoPlayer) return Engine::Log::Error("The story player has no video player.");
   const std::string url = ResMgr::GetVideoLoadPath(Engine::ToLower(path));
-  if (url.empty()) Engine::Log::Error("The content has no video \"" + std::string(path) + "\".");
+  if (url.empty()) Engine::ReportMistake("The content has no video \"" + std::string(path) + "\".");
   BindVideoTexture();
   videoPlayer->SetEnabled(true);
   videoPlayer->SetPath(url);

@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "engine/content/PartReader.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "engine/values/Format.h"
@@ -52,7 +52,7 @@ std::vector<WorldMap::BrickRule> LegaoPatchManager::Rules() const {
       try {
         rules.push_back(RuleOfPatch(info, patch));
       } catch (const Engine::FormatError& error) {
-        Engine::Log::Error(m_file + ": " + error.Message());
+        Engine::ReportMistake(m_file + ": " + error.Message());
       }
     }
   }

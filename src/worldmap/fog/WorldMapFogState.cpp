@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "core/json/JSONObject.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -156,7 +156,8 @@ void WorldMapFogState::SetAreasVisible(const std::string& file, const std::vecto
   const std::string text = MVMapUtil::GetMapDataText(file);
   if (!IsCompleteMapFile(text)) return;
   const auto indices = MapIndicesOf(text, ids);
-  if (!indices) return Engine::Log::Error("The map file \"" + file + "\" has an area that is not a list of integers.");
+  if (!indices)
+    return Engine::ReportMistake("The map file \"" + file + "\" has an area that is not a list of integers.");
   for (const int32_t index : *indices) SetBufferByMapIndex(index, !visible);
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/json/JSONObject.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
@@ -48,7 +48,7 @@ void ResourceRichnessRenderer::Draw(int32_t mapId) {
   const JSONObject data = MVMapUtil::GetMapDataText(file);
   const JSONObject table = JSONObject::IsObject(data) ? data.GetField("richness") : JSONObject();
   if (!IsWholeRichnessTable(table)) {
-    return Engine::Log::Error("The map file \"" + file + "\" has no table \"richness\" of 40 x 40 levels.");
+    return Engine::ReportMistake("The map file \"" + file + "\" has no table \"richness\" of 40 x 40 levels.");
   }
   for (int32_t row = 0; row < BlockSize; ++row) {
     for (int32_t column = 0; column < BlockSize; ++column) {

@@ -51,8 +51,6 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
   Publish();
 
   // These addresses are fixed, and might reach a game that somebody is playing on this machine.
-  Engine::WebControl::SetFake("https://127.0.0.1:9103", Engine::WebAnswer());
-  Engine::WebControl::SetFake("http://127.0.0.1:9104/", Engine::WebAnswer());
   Engine::WebControl::SetFake("http://127.0.0.1:27500/", Engine::WebAnswer{200, R"({"ip": "10.0.0.7"})"});
 
   Engine::Screen& screen = Engine::Screen::current;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -37,7 +38,7 @@ float FloatOfPart(std::string_view text, const CellRule& rule) {
 }
 
 void ComplainOfParts(const CellRule& rule) {
-  if (!rule.complaint.empty()) Engine::Log::Error(rule.complaint);
+  if (!rule.complaint.empty()) Engine::ReportMistake(rule.complaint);
 }
 
 template <class Fields>
@@ -119,7 +120,7 @@ void ReadCell(std::string_view text, const CellRule&, Engine::Colour& field) {
       field = {rgba[0], rgba[1], rgba[2], rgba[3]};
     }
   } catch (const Engine::FormatError& error) {
-    Engine::Log::Warning(error.Message());
+    Engine::WarnOfMistake(error.Message());
   }
 }
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/containers/JGameStream.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
@@ -49,7 +50,7 @@ bool CsvEx::Load(std::span<const uint8_t> bytes) {
     if (line.empty()) return false;
     names = HeaderCells(line);
     if (NoSame(names)) return true;
-    Engine::Log::Error(std::string(complaint).append(line));
+    Engine::ReportMistake(std::string(complaint).append(line));
     return false;
   };
   if (!readNames(m_strArrEName, "表头第一行重复！读取失败!")) return false;

@@ -1,6 +1,6 @@
 #include "framework/config/stage/MonsterTables.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "framework/config/csv/Shapes.h"
 #include "framework/config/csv/StringCfgUtility.h"
@@ -19,8 +19,9 @@ void ReadPassLevels(const CsvRow& row, PassLevelData& data) {
     if (float factors[3]; ReadNumbers(text, {.separator = '|', .keepsEmptyParts = true}, factors)) {
       data.dicPassLevel.Set(difficulty, std::make_shared<PassLevel>(PassLevel{factors[0], factors[1], factors[2]}));
     } else {
-      Engine::Log::Error(Engine::Format("CsvPassLevelCfg, index {0}, difficulty {1}: \"{2}\" is not three multipliers",
-                                        data.Index, difficulty, text));
+      Engine::ReportMistake(
+          Engine::Format("CsvPassLevelCfg, index {0}, difficulty {1}: \"{2}\" is not three multipliers", data.Index,
+                         difficulty, text));
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/motion/Tweens.h"
@@ -28,7 +29,7 @@ void ReadEditorPairs(std::string_view text, const Take& take) {
     const std::vector<std::string_view> parts = Engine::Split(entry, ":");
     const std::optional<int32_t> number = parts.size() < 2 ? std::nullopt : Engine::ReadInt32(parts[1]);
     if (!number || !take(index, parts[0], *number)) {
-      Engine::Log::Error("MVUIMarquee: the entry \"" + std::string(entry) + "\" is malformed.");
+      Engine::ReportMistake("MVUIMarquee: the entry \"" + std::string(entry) + "\" is malformed.");
     }
     ++index;
   }

@@ -1,0 +1,69 @@
+#include "app/RunLog.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+
+#include "engine/device/ContentMistakes.h"
+#include "engine/device/Files.h"
+#include "engine/device/LogControl.h"
+#include "engine/values/Error.h"
+
+using Engine::Files;
+using Engine::FileWriter;
+using Engine::LogLine;
+using Engine::LogType;
+
+namespace {
+
+constexpr size_t kLongestLog = 32 << 20;
+
+bool IsForTerminal(const LogLine& line) {
+  return line.type == LogType::Exception || line.type == LogType::Assert || line.source == Engine::kContentMistake;
+}
+
+class LogFile {
+ public:
+  explicit LogFile(const std::string& path) : m_path(path), m_isRegular(!Files::Exists(path) || IsRegular()) {
+    if (m_isRegular && Files::Exists(path)) Files::Move(path, path + ".1");
+    m_writer = std::make_unique<FileWriter>(path);
+  }
+
+  void Write(const std::string& text) {
+    if (m_isRegular && m_size + text.size() > kLongestLog) DropOlderHalf();
+    m_writer->Write(text);
+    m_size += text.size();
+  }
+
+ private:
+  // Others are devices and pipes.
+  bool IsRegular() const { return std::filesystem::is_regular_file(m_path); }
+
+  void DropOlderHalf() {
+    std::string log = Files::ReadText(m_path);
+    log.erase(0, log.find('\n', log.size() / 2) + 1);
+    log.insert(0, "(The older half of this log was dropped.)\n");
+    m_writer = std::make_unique<FileWriter>(m_path);
+    m_writer->Write(log);
+    m_size = log.size();
+  }
+
+  std::string m_path;
+  bool m_isRegular;
+  std::unique_ptr<FileWriter> m_writer;
+  size_t m_size = 0;
+};
+
+}  // namespace
+
+void RunLog::WriteTo(const std::string& path) {
+  Engine::LogControl::SetOutput([file = std::make_shared<LogFile>(path)](const LogLine& line) {
+    const std::string text = Engine::LogControl::Format(line);
+    if (IsForTerminal(line)) std::fwrite(text.data(), 1, text.size(), stderr);
+    try {
+      file->Write(text);
+    } catch (const Engine::Error&) {
+      // The disk is full, which the game itself tells the player.
+    }
+  });
+}
