@@ -51,7 +51,7 @@ class GameMainTest : public testing::Test, GameSetUpFirst {
   GameMainTest() {
     GameWorld::UseResourcesOfGame();
     Engine::Application::current.streamingAssetsPath = InRepository("content/streaming");
-    Engine::WebControl::SetFake("https://", [](const Engine::WebCall&) { return std::nullopt; });
+    Engine::WebControl::SetFake("http://127.0.0.1:27500/reports", [](const Engine::WebCall&) { return std::nullopt; });
     UrlReplaceModel::GivenAddress = "127.0.0.1:1";  // where nobody listens
   }
   ~GameMainTest() override {

@@ -38,7 +38,7 @@ namespace {
 // The static files are those that the test puts into the package.
 struct StaticData : testing::Test, PackageFiles, ContentMeta {
   StaticData() {
-    Engine::WebControl::SetFake("https://", [this](const Engine::WebCall& call) {
+    Engine::WebControl::SetFake("http", [this](const Engine::WebCall& call) {
       posts.emplace_back(call.body);
       return Engine::WebAnswer{};
     });
