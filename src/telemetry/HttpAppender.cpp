@@ -117,10 +117,11 @@ bool HttpAppender::Sleep(int32_t milliseconds) {
 }
 
 bool HttpAppender::WaitForTurn() {
-  while (!Collectors::MaySend(HttpEndpoint)) {
-    if (!Sleep(kLookInterval)) return false;
+  while (Sleep(0)) {
+    if (Collectors::MaySend(HttpEndpoint)) return true;
+    if (!Sleep(kLookInterval)) break;
   }
-  return true;
+  return false;
 }
 
 void ConsoleDebugAppender::Append(const std::string& text) {
