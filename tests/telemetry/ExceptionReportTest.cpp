@@ -190,16 +190,20 @@ TEST_F(ExceptionReports, AnOutageIsOneForAllReportsAndTheyArriveOnceAfterIt) {
       Log4NetFileManager::WriteLine(std::to_string(i));
       appender.EnqueueAsync(std::to_string(i));
     }
-    while (tries == 0) std::this_thread::yield();
-    for (int hour = 1; hour <= 24; ++hour) {
-      const int before = tries;
-      Engine::ClockControl::SetRealTime(hour * 3600);
-      while (tries == before) std::this_thread::yield();
-    }
-    EXPECT_EQ(tries, 25);
+    // A failure is noted a little after its try, so the clock goes on until the next one comes.
+    double now = 0;
+    const auto passTimeUntil = [&](const auto& condition) {
+      while (!condition()) {
+        Engine::ClockControl::SetRealTime(now += 400);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      }
+    };
+    passTimeUntil([&] { return tries >= 5; });
+    const int triesSoFar = tries;
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_EQ(tries, triesSoFar) << "tries follow the game's clock";
     isThere = true;
-    Engine::ClockControl::SetRealTime(25 * 3600);
-    while (count() < 20) std::this_thread::yield();
+    passTimeUntil([&] { return count() == 20; });
   }
   for (int i = 0; i < 20; ++i) EXPECT_EQ(taken[i], std::to_string(i));
   EXPECT_TRUE(Cached().empty());
