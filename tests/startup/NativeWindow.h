@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 
 // The window of a plugin as a player sees it.
@@ -26,7 +27,9 @@ struct NativeWindow {
 
   // A finger on the screen, which the next frames take.
   void Touch(const std::string& name) const {
-    const Engine::Vector2 place(MVUIManager::uiCamera()->WorldToScreen((*this)[name].Position()));
+    const Engine::Node& node = (*this)[name];
+    const Engine::Camera* camera = SystemLayer::CameraOf(node);
+    const Engine::Vector2 place(camera ? camera->WorldToScreen(node.Position()) : node.Position());
     Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, place);
     Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, place);
   }

@@ -17,6 +17,9 @@ function Windows.Open(name, onTap)
   MVUIEvent.SetClickCallback(OnTap)
   tapFunctions[name] = onTap
   local window = MVUIManager.CreateWindow(name, true, nil, MVUIManager.GetViewLayerByName("Main")).node
+  -- Each has a range of depths of its own, or the effects of those behind would shine through.
+  local view = window:GetComponent("ViewBase")
+  if view then view:SetWinAutoDepth(1, 1000000) end
   window:SetActive(true)
   return window
 end

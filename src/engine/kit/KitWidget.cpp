@@ -21,7 +21,7 @@ void KitWidget::AtJoining() {
   MarkChanged();
 }
 void KitWidget::AtDestruction() {
-  MarkChanged();
+  if (HasNode()) MarkChanged();
 }
 
 void KitWidget::MarkChanged() {

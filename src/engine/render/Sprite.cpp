@@ -63,6 +63,7 @@ Asset* Sprite::Expect(std::string_view path) {
   if (mark == path.npos) return nullptr;
   const Ref<Sprite> sprite = New<Sprite>();
   sprite->SetName(path.substr(mark + 1));
+  sprite->SetPath(path);
   // While the answer is synchronous, the caller can still report that there is no such sprite.
   const auto isAsking = std::make_shared<bool>(true);
   const auto deliver = [sprite, isAsking, whole = std::string(path)](Asset* atlas) {
@@ -87,6 +88,7 @@ void Sprite::TakeContent(const Asset& original) {
   m_border = other.m_border;
   m_pivot = other.m_pivot;
   m_pixelsPerUnit = other.m_pixelsPerUnit;
+  if (!other.Path().empty()) SetPath(other.Path());  // a copy shows the same, so a template may keep it by that name
   m_changed();
 }
 
@@ -127,12 +129,13 @@ void SpriteAtlas::AtDestruction() {
 
 namespace {
 
-Sprite* ReadSprite(const DescriptionLine& line, Texture* texture) {
+Sprite* ReadSprite(const DescriptionLine& line, Texture* texture, std::string_view atlas) {
   Vector4 border;
   if (line.Word(6) == "border") border = {line.Number(7), line.Number(8), line.Number(9), line.Number(10)};
   Sprite* sprite = Sprite::Make(texture, {line.Number(2), line.Number(3), line.Number(4), line.Number(5)}, {0.5f, 0.5f},
                                 100, border);
   sprite->SetName(line.Word(1));
+  sprite->SetPath(std::string(atlas) + "#" + sprite->Name());
   return sprite;
 }
 
@@ -146,7 +149,7 @@ Asset* SpriteAtlas::Load(AssetFile file) {
       texture = static_cast<Texture*>(file.find(line.Word(1), ClassOf<Texture>()));
       if (!texture) throw FormatError("there is no texture \"" + std::string(line.Word(1)) + "\"");
     } else if (line.Word(0) == "sprite") {
-      sprites.emplace_back(ReadSprite(line, texture));
+      sprites.emplace_back(ReadSprite(line, texture, WithoutEnding(file.path)));
     } else {
       throw FormatError("an atlas has no \"" + std::string(line.Word(0)) + "\"");
     }

@@ -21,9 +21,10 @@ class RootWidgets : public Engine::PluggedIn<RootWidgets> {
   virtual void AddLateUpdate(Engine::Component& /*lifeLast*/, Engine::Component& /*object*/) {}
   virtual void RemoveLateUpdate(Engine::Component& /*lifeLast*/, Engine::Component& /*object*/) {}
 
-  // The node's MVUIWindow and its MVUILayerAdapter; either is added when the node has none.
+  // The node's MVUIWindow, which is added when the node has none.
   virtual Engine::Component* GetOrAddWindow(Engine::Node& /*window*/) { return nullptr; }
-  virtual void AddLayerAdapter(Engine::Node& /*window*/) {}
+  // Sorts the canvases and effects inside a window with its own canvas, now and whenever its depth changes.
+  virtual void SortWithWindow(Engine::Node& /*window*/) {}
   // The nearest active node with an MVUIWindow, from this one upward.
   virtual Engine::Node* FindWindowAbove(Engine::Node& /*node*/) { return nullptr; }
 

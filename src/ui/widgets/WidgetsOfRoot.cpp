@@ -35,8 +35,8 @@ Component* WidgetsOfRoot::GetOrAddWindow(Node& window) {
   return UiRoot::GetOrAdd<MVUIWindow>(window);
 }
 
-void WidgetsOfRoot::AddLayerAdapter(Node& window) {
-  UiRoot::GetOrAdd<MVUILayerAdapter>(window);
+void WidgetsOfRoot::SortWithWindow(Node& window) {
+  UiRoot::GetOrAdd<MVUILayerAdapter>(window)->FollowWindow();
 }
 
 Node* WidgetsOfRoot::FindWindowAbove(Node& node) {

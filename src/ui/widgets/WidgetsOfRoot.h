@@ -11,7 +11,7 @@ class WidgetsOfRoot : public RootWidgets {
   void AddLateUpdate(Engine::Component& lifeLast, Engine::Component& object) override;
   void RemoveLateUpdate(Engine::Component& lifeLast, Engine::Component& object) override;
   Engine::Component* GetOrAddWindow(Engine::Node& window) override;
-  void AddLayerAdapter(Engine::Node& window) override;
+  void SortWithWindow(Engine::Node& window) override;
   Engine::Node* FindWindowAbove(Engine::Node& node) override;
   void AddEffectToClip(Engine::Node& maskNode, Engine::Node& effect) override;
 };

@@ -1,4 +1,7 @@
+#include "engine/canvas/Image.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/render/Sprite.h"
 #include "ui/legacy/xml/XmlDriver.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/bars/MVUIProgressBar.h"
@@ -157,6 +160,31 @@ TEST_F(XmlGenerator, AnEmojiInputKeepsItsOwnLineLimit) {
   world.Step();
   EXPECT_THAT(input->Get<EmojiInputField>()->GetText(), testing::Not(HasSubstr("c")));
   EXPECT_TRUE(input->GetBelow<MVUIImgText>()->EnableEmoji);
+}
+
+TEST_F(XmlGenerator, ASavedWindowKeepsTheRealPlacesOfItsMarks) {
+  Node* built = Make(R"(<btns2 items='a,b' sz='200,40'><item sz='100,40' clk='t'>
+    <img n='mark' sz='90,40' st_name='_' /></item></btns2>)");
+  auto* group = built->Get<MVUIButtonGroup2>();
+  const auto marks = built->GetAllBelow<Engine::Image>();
+  ASSERT_EQ(marks.size(), 2u);
+  const Vector2 home = PlaceOf(&marks[0]->GetNode());
+  group->SetSelectButton("b_group_btn");
+  EXPECT_THAT(PlaceOf(&marks[1]->GetNode()), IsAt(home.x, home.y));
+  EXPECT_GT((PlaceOf(&marks[0]->GetNode()) - home).Length(), 10000);
+}
+
+TEST_F(XmlGenerator, PicturesFromAnAtlasAreSavedByItsName) {
+  auto* atlas = Engine::Resources::Load<Engine::SpriteAtlas>("spriteatlas/atlas_ugui/RW_ref");
+  Node* node = world.Make("coin");
+  node->Add<Engine::Image>()->SetSprite(Engine::Instantiate(*atlas->Find("rw_coin")));
+  EXPECT_THAT(XmlDriver::Write(*node), HasSubstr("sprite=\"spriteatlas/atlas_ugui/RW_ref#rw_coin\""));
+}
+
+TEST_F(XmlGenerator, WidgetsOfTheOlderKitAreSaved) {
+  Node* node = world.Make("note");
+  node->Add<Engine::KitLabel>();
+  EXPECT_THAT(XmlDriver::Write(*node), HasSubstr("<KitLabel"));
 }
 
 }  // namespace

@@ -86,8 +86,8 @@ void DescribeDrawingOperations(ScriptOperations& operations) {
       .Add<MVUINew::GetWidgetDepth>("GetWidgetDepth");
 
   operations.Add<MVUINew::SetViewLayer>("SetViewLayer")
-      .Add<Engine::Pick<int32_t(std::string_view)>(&MVUINew::GetWinDepth)>("GetWinDepth")
       .Add<Engine::Pick<int32_t(Node*)>(&MVUINew::GetWinDepth)>("GetWinDepth")
+      .Add<Engine::Pick<int32_t(std::string_view)>(&MVUINew::GetWinDepth)>("GetWinDepth")
       .Add<MVUINew::GetLayeredWinDepth>("GetLayeredWinDepth")
       .Add<MVUINew::SetCameraDepth>("SetCameraDepth")
       .Add<MVUINew::GetCameraLayer>("GetCameraLayer")

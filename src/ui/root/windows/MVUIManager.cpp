@@ -29,6 +29,7 @@
 #include "ui/root/paths/Layers.h"
 #include "ui/root/windows/ILoadLateUpdate.h"
 #include "ui/root/windows/KeptWindows.h"
+#include "ui/root/windows/SystemLayer.h"
 
 using Engine::Camera;
 using Engine::Node;
@@ -133,6 +134,7 @@ void MVUIManager::Init(Engine::Callback<void()> onCompleted) {
 
 void MVUIManager::OnQuitting() {
   Engine::Destroy(&GetNode());
+  SystemLayer::Destroy(false);
   LivingRoot() = nullptr;
   FontMgr::DestroyInst();
 }
@@ -226,6 +228,7 @@ void MVUIManager::DestroyAll(bool atOnce) {
     if (IsUISysObject(child)) continue;
     atOnce ? Engine::DestroyNow(child) : Engine::Destroy(child);
   }
+  SystemLayer::Destroy(atOnce);
 }
 
 void MVUIManager::AddLastLateUpdate(Engine::Component* object) {

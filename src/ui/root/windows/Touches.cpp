@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "ui/root/paths/Rows.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 
 using Engine::Camera;
 using Engine::ScreenHit;
@@ -31,12 +32,13 @@ bool IsAnyPointerOnUi() {
     const std::vector<ScreenHit>& hits = ScreenHits::Under(touch.id, touch.position);
     if (!ScreenHits::Of(ScreenHit::Taker::Kit, hits).empty()) return true;
   }
-  for (const auto& [id, pointer] : MVUIManager::PointerData()) {
+  return std::ranges::any_of(MVUIManager::PointerData(), [](const auto& entry) {
+    const Engine::PointerEvent& pointer = entry.value;
     const Camera* camera = pointer.EnterCamera();
+    if (!camera) return pointer.entered && SystemLayer::Contains(*pointer.entered);
     const bool isUiCamera = camera == MVUIManager::uiCamera() || camera == MVUIManager::MapUGUICamera();
-    if (isUiCamera && (pointer.entered || pointer.pressed || pointer.dragged)) return true;
-  }
-  return false;
+    return isUiCamera && (pointer.entered || pointer.pressed || pointer.dragged);
+  });
 }
 
 // Developer tools read the mouse, which may come without a touch. Its press belongs to where it began.

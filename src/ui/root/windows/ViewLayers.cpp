@@ -11,6 +11,7 @@
 #include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/KeptWindows.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 
 using Engine::Node;
 using Engine::Ref;
@@ -35,10 +36,7 @@ int32_t LayerOfWindow(std::string_view name) {
 // A layer of the old list stays in the new one, perhaps at another index.
 void Renumber(Node& layerNode, int32_t layer) {
   if (auto* canvas = layerNode.Get<Engine::Canvas>()) canvas->SetSortingLayer(layer);
-  UiRoot::ForEachChild(layerNode, [&](Node& window) {
-    RootWidgets::Current().AddLayerAdapter(window);
-    MVUIManager::SetViewLayer(&window, layer);
-  });
+  UiRoot::ForEachChild(layerNode, [&](Node& window) { MVUIManager::SetViewLayer(&window, layer); });
 }
 
 }  // namespace
@@ -88,6 +86,7 @@ Node* MVUIManager::CreateViewLayer(int32_t engineLayer, std::string_view name, s
 }
 
 Node* MVUIManager::LayerNode(int32_t layer) {
+  if (layer == SystemLayer::kIndex) return &SystemLayer::GetOrMake();
   const ViewLayerState& state = ViewLayers();
   if (layer < 0 || layer >= std::ssize(state.m_layer_name_list)) {
     throw Engine::RangeError("There is no view layer " + Engine::ToText(layer) + ".");
@@ -103,6 +102,7 @@ void MVUIManager::SetViewLayer(Node* node, int32_t layer) {
     canvas->SetOwnSorting(true);
     canvas->SetSortingLayer(layer);
   }
+  RootWidgets::Current().SortWithWindow(*node);
   ViewLayers().m_view_layer_dict.Set(node->Name(), layer);
 }
 
@@ -120,7 +120,8 @@ Node* MVUIManager::GetViewTrans(std::string_view plugin) {
   const std::string name = std::string(plugin) + std::string(WINDOW_END);
   // What was noted for a window may lie outside a list that has become shorter since.
   const int32_t layer = LayerOfWindow(name);
-  Node* layerNode = layer < std::ssize(ViewLayers().m_layer_name_list) ? LayerNode(layer) : nullptr;
+  const bool isKnown = layer == SystemLayer::kIndex || layer < std::ssize(ViewLayers().m_layer_name_list);
+  Node* layerNode = isKnown ? LayerNode(layer) : nullptr;
   return layerNode ? layerNode->Find(name) : nullptr;
 }
 
@@ -134,7 +135,9 @@ std::vector<Node*> MVUIManager::GetAllLayerTrans() {
 
 void MVUIManager::UnInit() {
   KeptWindows::NoteContent();
-  for (const Node* layerNode : GetAllLayerTrans()) {
+  std::vector<Node*> layers = GetAllLayerTrans();
+  if (Node* systemLayer = SystemLayer::Find()) layers.push_back(systemLayer);
+  for (const Node* layerNode : layers) {
     const std::vector<Ref<Node>> windows(layerNode->Children().rbegin(), layerNode->Children().rend());
     for (Node* window : windows) {
       if (window) window->SetActive(false);

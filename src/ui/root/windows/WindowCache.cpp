@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/Format.h"
 
 using Engine::Node;
 using Engine::Ref;
@@ -60,9 +62,13 @@ bool WindowCache::CanEvict(std::string_view key, const Node* window) {
 void WindowCache::Release(std::string_view key, Node* window) {
   if (window && window->IsActive()) {
     AddObject(std::string(key), window);
-  } else {
-    Engine::DestroyNow(window);
+    return;
   }
+  if (window) {
+    Engine::Log::Warning(Engine::Format(
+        "The hidden window \"{0}\" is destroyed, because the cache was full when another one was made.", key));
+  }
+  Engine::DestroyNow(window);
 }
 
 void WindowCache::DropDestroyed() {

@@ -57,6 +57,7 @@ Node* LoadWindow(std::string_view plugin, const std::string& key, int32_t layer,
     return nullptr;
   }
   Contents().Set(key, {window, ResourceManager::Load(TemplateOf(key)), {}});
+  RootWidgets::Current().GetOrAddWindow(*window);  // first, because it brings the canvas that lies in the view layer
   MVUIManager::SetViewLayer(window, layer);
   window->SetLocalScale({1, 1, 1});
   window->SetLocalPosition({});

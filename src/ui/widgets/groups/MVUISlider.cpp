@@ -7,8 +7,9 @@
 #include "engine/controls/ScrollRectangle.h"
 #include "engine/device/Input.h"
 #include "engine/scene/FreshState.h"
+#include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
-#include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 #include "ui/widgets/layout/Axes.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
@@ -94,7 +95,7 @@ void MVUISlider::OnSliderDown(Node* go) {
   const Node& track = thumb && thumb->Parent() ? *thumb->Parent() : GetNode();
   const Vector2 pointer =
       Input::Touches().empty() ? Input::MousePosition() : Vector2(MVUIEvent::FingerOn(go ? *go : GetNode()));
-  const std::optional<Vector2> point = Engine::ScreenToLocal(track, pointer, MVUIManager::uiCamera());
+  const std::optional<Vector2> point = Engine::ScreenToLocal(track, pointer, SystemLayer::CameraOf(GetNode()));
   const float length = Along(SlideAxis(), foregroundSize);
   if (!point || !(length > 0)) return;
   const float before = m_value;

@@ -92,7 +92,9 @@ void MVUIStatusTrans::SetStatus(std::string_view status) {
 void MVUIStatusTrans::Apply(const MVUIStatusData& status) {
   Engine::Node& node = GetNode();
   if (maskShow) {
-    if (!m_originLocalPos) m_originLocalPos = node.LocalPosition();
+    if (!m_originLocalPos) m_originLocalPos = m_isMovedAway ? m_home : node.LocalPosition();
+    m_isMovedAway = !status.show;
+    m_home = m_isMovedAway ? *m_originLocalPos : Engine::Vector3();
     Widgets::ShowByMoving(node, status.show, *m_originLocalPos);
   }
   if (maskActive) node.SetActive(status.active);

@@ -76,6 +76,9 @@ class MVUIStatusTrans : public MVUIStatus {
   std::vector<MVUIStatusData> m_statusList;
   int32_t m_defaultCase = -1;  // the record of the fallback status
   std::optional<Engine::Vector3> m_originLocalPos;
+  // For saved and copied nodes, which are found off the screen.
+  bool m_isMovedAway = false;
+  Engine::Vector3 m_home;
   std::string m_curStatus = STATUS_DEFAULT;
 };
 

@@ -38,6 +38,8 @@ void MVUIStatusTrans::Describe(TypeInfo<MVUIStatusTrans>& type) {
       .Field<&S::m_indexList>("indexList")
       .Field<&S::m_statusList>("statusList")
       .Field<&S::m_defaultCase>("defaultCase")
+      .Field<&S::m_isMovedAway>("isMovedAway")
+      .Field<&S::m_home>("home")
       .Property<&S::CurStatus>("CurStatus");
   DescribeFields<&S::maskShow, &S::maskActive, &S::maskSize>(type);
 }

@@ -7,7 +7,7 @@
 #include "engine/scene/NodeRectangle.h"
 #include "engine/text/CharacterKinds.h"
 #include "engine/values/Format.h"
-#include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 #include "ui/widgets/ScopedFlag.h"
 #include "ui/widgets/text/AtlasIndexAsset.h"
 #include "ui/widgets/text/MVUITextTexture.h"
@@ -145,7 +145,7 @@ std::optional<std::string> MVUIImgText::GetUnderlineStringAtScreenPos(float x, f
 }
 
 int32_t MVUIImgText::GetCharIndexAtScreenPos(float x, float y) {
-  return UnitAt(Engine::ScreenToLocal(GetNode(), {x, y}, MVUIManager::uiCamera()).value_or(Engine::Vector2()));
+  return UnitAt(Engine::ScreenToLocal(GetNode(), {x, y}, SystemLayer::CameraOf(GetNode())).value_or(Engine::Vector2()));
 }
 
 int32_t MVUIImgText::GetUnclampedCharacterLineFromPosition(float, float y,

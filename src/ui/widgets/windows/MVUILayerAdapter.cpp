@@ -37,6 +37,12 @@ Canvas* CanvasAbove(const Renderer& renderer) {
   return renderer.GetNode().GetAbove<Canvas>(true);
 }
 
+template <class Action>
+void VisitBranch(Node& node, const Action& act) {
+  act(node);
+  for (Node* child : node.Children()) VisitBranch(*child, act);
+}
+
 template <class T>
 void AddToSet(std::vector<Ref<T>>& set, T* member) {
   std::erase_if(set, [](const T* known) { return !known; });
@@ -60,11 +66,24 @@ MVUILayerAdapter* MVUILayerAdapter::GetAdapter(Node* node) {
 void MVUILayerAdapter::LinkWindow() {
   if (m_mvUIWindow) return;
   m_mvUIWindow = GetNode().Get<MVUIWindow>();
-  if (m_mvUIWindow) m_mvUIWindow->onDepthChange = {this, &MVUILayerAdapter::OnDepthChange};
+  if (!m_mvUIWindow) return;
+  m_mvUIWindow->onDepthChange = {this, &MVUILayerAdapter::OnDepthChange};
+  RegisterAll();
 }
 
-void MVUILayerAdapter::OnStart() {
-  GetAdapter(&GetNode());
+// The orders in a template count from its window. Pieces that come later are registered by whoever brings them.
+void MVUILayerAdapter::RegisterAll() {
+  const auto isOwn = [this](Node& node) { return node.GetAbove<MVUIWindow>(true) == m_mvUIWindow; };
+  UiRoot::ForEach<Canvas>(GetNode(), UiRoot::Scope::All, [&](Canvas& canvas) {
+    if (canvas.HasOwnSorting() && &canvas.GetNode() != &GetNode() && isOwn(canvas.GetNode())) GetSortEntry(&canvas);
+  });
+  UiRoot::ForEach<Renderer>(GetNode(), UiRoot::Scope::All, [&](Renderer& renderer) {
+    if (IsAdapted(renderer) && isOwn(renderer.GetNode())) GetSortEntry(&renderer);
+  });
+}
+
+void MVUILayerAdapter::FollowWindow() {
+  LinkWindow();
   OnDepthChange();
 }
 
@@ -133,15 +152,28 @@ void MVUILayerAdapter::SetAdaptUI(Node& node, int32_t order) {
 }
 
 void MVUILayerAdapter::SetAdaptLayer(int32_t layer, bool isShow, bool adaptUILayer) {
+  const auto remember = [&](Node& node) {
+    if (!isShow && !MVUIWindow::IsViewLayer(node.Layer())) m_layersBeforeHiding.emplace_back(&node, node.Layer());
+  };
   const auto move = [&](Node& node) {
-    if (!adaptUILayer || MVUIWindow::IsViewLayer(node.Layer())) node.SetLayer(layer);
+    if (adaptUILayer && !MVUIWindow::IsViewLayer(node.Layer())) return;
+    remember(node);
+    node.SetLayer(layer);
   };
   move(GetNode());
   RemoveInvalidEntry();
   for (const MVUILayerSortEntry* entry : m_sortEntryList) move(entry->GetNode());
+  UiRoot::ForEach<Engine::Drawable>(GetNode(), UiRoot::Scope::All, [&](Component& piece) { move(piece.GetNode()); });
   // Over copies: the layer callback and the cameras' hooks may register more.
   for (Node* model : std::vector(m_modelTransSet)) {
-    if (model) UiRoot::SetLayerForScripts(*model, layer);
+    if (!model) continue;
+    VisitBranch(*model, remember);
+    UiRoot::SetLayerForScripts(*model, layer);
+  }
+  if (isShow) {
+    for (const auto& [node, before] : std::exchange(m_layersBeforeHiding, {})) {
+      if (node) node->SetLayer(before);
+    }
   }
   for (Engine::Camera* camera : std::vector(m_modelCameraSet)) {
     if (camera) camera->SetEnabled(isShow);

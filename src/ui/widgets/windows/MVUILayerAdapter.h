@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -46,23 +47,27 @@ class MVUILayerAdapter final : public Engine::Component {
 
   // Registers and orders the canvases and renderers of a subtree.
   void AddAdaptEffect(Engine::Node& node, int32_t overrideOrder);
-  // Both need a canvas on the node. The offset counts from the next change of depth on.
+  // These two need a canvas on the node. The offset counts from the next change of depth on.
   void SetChildrenOffset(Engine::Node& node, int32_t offset);
   void SetAdaptUI(Engine::Node& node, int32_t order);
-  // With `adaptUILayer`, nodes that are on none of the view layers keep theirs.
+  // Takes along all that the window draws, registered or not. With `adaptUILayer`, nodes that are on none of the view
+  // layers keep theirs; without, they get them back when the window is shown again.
   void SetAdaptLayer(int32_t layer, bool isShow, bool adaptUILayer);
 
   MVUILayerSortEntry* GetSortEntry(Engine::Component* component);  // makes one when there is none
   void AddSortEntry(MVUILayerSortEntry* entry);
   void RemoveSortEntry(MVUILayerSortEntry* entry);
   void RemoveInvalidEntry();
+  // Registers what the window has held from the start, once, and orders all pieces.
+  void FollowWindow();
   void OnDepthChange();
   void UpdateEntry(MVUILayerSortEntry& entry);
 
-  void OnStart() override;
+  void OnStart() override { FollowWindow(); }
 
  private:
   void LinkWindow();
+  void RegisterAll();
   bool IsListed(const MVUILayerSortEntry* entry) const;
   void List(MVUILayerSortEntry& entry);
   MVUILayerSortEntry* CanvasEntryOf(Engine::Node& node);
@@ -74,4 +79,5 @@ class MVUILayerAdapter final : public Engine::Component {
   std::vector<Engine::Ref<Engine::Node>> m_modelTransSet;
   std::vector<Engine::Ref<Engine::Camera>> m_modelCameraSet;
   Engine::Ref<MVUIWindow> m_mvUIWindow;
+  std::vector<std::pair<Engine::Ref<Engine::Node>, int32_t>> m_layersBeforeHiding;
 };

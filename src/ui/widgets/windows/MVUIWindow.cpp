@@ -16,8 +16,9 @@ namespace {
 
 constexpr int32_t kLastSibling = -1;
 
-MVUILayerAdapter* AdapterToShow(const Node* node, std::string_view operation) {
+MVUILayerAdapter* AdapterToShow(Node* node, std::string_view operation) {
   if (!node) Debuger::LogError("[MVUINew] " + std::string(operation) + " trans null");
+  if (node && node->Get<MVUIWindow>()) return MVUILayerAdapter::GetAdapter(node);
   return node ? node->Get<MVUILayerAdapter>() : nullptr;
 }
 

@@ -131,6 +131,35 @@ TEST_F(WidgetWindows, HidingByLayerMovesAllPiecesAndTellsTheListeners) {
   EXPECT_THROW(view->AddWindowListener(*camera), Engine::ArgumentError);
 }
 
+TEST_F(WidgetWindows, ANewWindowTakesItsPiecesToItsLayerAndHidesThemWithIt) {
+  AddResource("prefab/ui/ui_window/Bag_uiwindow.template",
+              "<Node name='Bag_uiwindow' layer='5' size='9 9'>" + effect +
+                  "<Node name='model' layer='12'><SpriteRenderer/></Node></Node>");
+  world.Run("MVUIManager.InitViewLayer({'Closed', 'Main', 'Loading'})");
+  Node& window = MVUIManager::CreateWindow("Bag", true, {}, 1)->GetNode();
+  auto* inner = window.Find("effect")->Get<Engine::Canvas>();
+  auto* spark = window.GetAllBelow<Engine::SpriteRenderer>(true).front();
+  const auto sortingLayers = [&] {
+    return std::vector{window.Get<Engine::Canvas>()->SortingLayer(), inner->SortingLayer(), spark->SortingLayer()};
+  };
+  EXPECT_THAT(sortingLayers(), testing::Each(1));
+  window.Get<MVUIWindow>()->SetDepth(3000);
+  EXPECT_EQ(inner->SortingOrder(), 3020);
+  EXPECT_EQ(spark->SortingOrder(), 3024);
+  world.Run("MVUIManager.InitViewLayer({'Closed', 'Back', 'Main', 'Loading'})");
+  EXPECT_THAT(sortingLayers(), testing::Each(2));
+
+  Node* late = Engine::Instantiate(*window.Find("effect/spark"), &window);
+  const auto layers = [&] {
+    return std::vector{window.Layer(), inner->GetNode().Layer(), late->Layer(), window.Find("model")->Layer()};
+  };
+  late->SetLayer(5);
+  MVUIWindow::SetAdaptLayerShow(&window, false);
+  EXPECT_THAT(layers(), testing::Each(MVUIWindow::GetUIHideLayer()));
+  MVUIWindow::SetAdaptLayerShow(&window, true);
+  EXPECT_THAT(layers(), ElementsAre(5, 5, 5, 12));
+}
+
 TEST_F(WidgetWindows, AViewFitsItsFullPagesToAWideScreen) {
   Engine::Screen::current.width = 2340;
   Engine::Screen::current.height = 1080;
