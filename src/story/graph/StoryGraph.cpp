@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <utility>
-#include "engine/device/ContentMistakes.h"
 
 #include "core/json/JSONObject.h"
 #include "engine/content/Template.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"

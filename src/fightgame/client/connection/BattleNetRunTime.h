@@ -64,9 +64,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   NetMessages m_listSend;
   Engine::Callback<void()> m_connectedCb;
   RoomWait m_wait;
-  bool m_isInLobby = false;           // has joined a room
-  int32_t m_offlineCurTime = 0;       // milliseconds since the last check
-  int32_t m_autoReconnectRecord = 0;  // Unix seconds
+  bool m_isInLobby = false;      // has joined a room
+  int32_t m_offlineCurTime = 0;  // milliseconds since the last check
 };
 
 }  // namespace MavoGame
