@@ -58,23 +58,25 @@ TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
   EXPECT_EQ(output, "true\na second\n");
 }
 
-// Each example of the guide is a program of its own. It prints what its "-->" comments say.
-TEST_F(GameProgramTest, TheExamplesOfTheScriptingGuideRun) {
-  const std::string guide = Engine::Files::ReadText(InRepository("docs/scripting.md"));
-  const std::vector<std::string_view> pieces = Engine::Split(guide, "```lua\n");
-  ASSERT_GT(pieces.size(), 1u);
-  for (const std::string_view piece : std::span(pieces).subspan(1)) {
-    const std::string_view example = piece.substr(0, piece.find("```"));
-    const SavedStatics statics;
-    SetScript(example);
-    EXPECT_EQ(Run(), 0) << example << errors;
-    for (const std::string_view line : Engine::Split(example, "\n")) {
-      const size_t mark = line.find("--> ");
-      if (mark == line.npos) continue;
-      EXPECT_NE(output.find(std::string(line.substr(mark + 4)) + "\n"), output.npos) << line << "\n" << output;
+// Each Lua example of the documentation is a program of its own. It prints what its "-->" comments say.
+TEST_F(GameProgramTest, TheExamplesOfTheDocumentationRun) {
+  for (const std::string page : {"scripting", "battles"}) {
+    const std::string text = Engine::Files::ReadText(InRepository("docs/" + page + ".md"));
+    const std::vector<std::string_view> pieces = Engine::Split(text, "```lua\n");
+    EXPECT_GT(pieces.size(), 1u) << page;
+    for (const std::string_view piece : std::span(pieces).subspan(1)) {
+      const std::string_view example = piece.substr(0, piece.find("```"));
+      const SavedStatics statics;
+      SetScript(example);
+      EXPECT_EQ(Run(), 0) << page << "\n" << example << errors;
+      for (const std::string_view line : Engine::Split(example, "\n")) {
+        const size_t mark = line.find("--> ");
+        if (mark == line.npos) continue;
+        EXPECT_NE(output.find(std::string(line.substr(mark + 4)) + "\n"), output.npos) << line << "\n" << output;
+      }
+      Engine::SceneControl::Reset();
+      statics.Restore();
     }
-    Engine::SceneControl::Reset();
-    statics.Restore();
   }
 }
 
@@ -90,6 +92,24 @@ TEST_F(GameProgramTest, AFailingScriptEndsTheGameWithItsStack) {
   EXPECT_EQ(Run(), 1);
   EXPECT_THAT(errors, HasSubstr("try.lua:1: broken\nstack traceback:"));
   EXPECT_THAT(errors, HasSubstr("try.lua:2: in main chunk"));
+}
+
+TEST_F(GameProgramTest, AFailingListenerOrUpdateIsLoggedAndTheOthersRun) {
+  SetScript(R"(
+    require('Messages').Listen('user:action_play_story_graph_complete', function() error('a broken listener') end)
+    StoryGameMgr.Play('Story/StoryGraph')
+    local frames = 0
+    table.insert(OnUpdate, function() error('a broken update') end)
+    table.insert(OnUpdate, function()
+      frames = frames + 1
+      if StoryGameMgr.instance then StoryGameMgr.instance:Skip() end
+      if frames == 50 then print('fifty frames') end
+    end))");
+  EXPECT_EQ(Run(), 0);
+  EXPECT_EQ(output, "fifty frames\n");
+  const std::string logged = Engine::Join(world.log.Texts(), "\n");
+  EXPECT_THAT(logged, HasSubstr("try.lua:2: a broken listener"));
+  EXPECT_THAT(logged, HasSubstr("try.lua:5: a broken update"));
 }
 
 TEST_F(GameProgramTest, AScriptThatNeverRanIsAFailure) {

@@ -1,5 +1,12 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
 #include "cardbattle/buffs/BuffBattle.h"
+#include "engine/device/Files.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
+#include "support/Repository.h"
 
 namespace {
 
@@ -30,6 +37,24 @@ TEST_F(Registry, EveryTypeWithAClassGivesABuff) {
     const Buff* buff = BSMBuffFactory::GetBuffByEffectId(type.id, battle.get());
     EXPECT_EQ(buff != nullptr, !type.class_name.empty()) << type.id << " " << type.name;
   }
+}
+
+// A row of docs/buffs.md begins with "| 22 | SpeedUpSkill | ".
+TEST(BuffPage, DescribesEachTypeOnce) {
+  std::multiset<std::string> types = {
+#define BUFF(id, name, class_name) #id " | " #name,
+#include "cardbattle/buffs/core/BuffTypes.inc"
+#undef BUFF
+  };
+  const std::string page = Engine::Files::ReadText(InRepository("docs/buffs.md"));
+  for (const std::string_view line : Engine::Split(page, "\n")) {
+    if (!line.starts_with("| ") || !isdigit(line[2])) continue;
+    const std::string type(line.substr(2, line.rfind(" | ") - 2));
+    const auto known = types.find(type);
+    EXPECT_NE(known, types.end()) << type;
+    if (known != types.end()) types.erase(known);
+  }
+  EXPECT_THAT(types, testing::IsEmpty());
 }
 
 TEST_F(Registry, AnIdGivesItsClassMadeWithItsArguments) {
