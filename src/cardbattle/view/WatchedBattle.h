@@ -29,7 +29,7 @@ inline bool IsOnHook() {
   return Battle() && Battle()->IsOnHookBattle();
 }
 inline bool IsAnybodyInFocus() {
-  return Battle() && Battle()->HasFocusCharacter();
+  return Battle() && Battle()->m_time.HasFocusCharacter();
 }
 
 // Any unit may be without a view; then these are null.

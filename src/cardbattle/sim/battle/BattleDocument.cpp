@@ -107,7 +107,7 @@ JSONObject Priorities(const std::vector<RPGBattleChangePriorityList>& changes) {
 }  // namespace
 
 // What does not apply is left out, and so are empty lists of inputs.
-JSONObject BattleReport::BuildBattleResultJSONObject(bool is_win, EnumRPGBattleResult result_type) const {
+JSONObject LogicBattleManager::BuildBattleResultJSONObject(bool is_win, EnumRPGBattleResult result_type) const {
   const RPGBattleEndDataModel record = *BuildBattleEndDataModel(is_win, result_type);
   const auto& [casts, switches, priorities] =
       std::tie(record.record_cast_ultimate_skill_list, record.record_change_auto_battle_list,
@@ -127,7 +127,7 @@ JSONObject BattleReport::BuildBattleResultJSONObject(bool is_win, EnumRPGBattleR
   document.AddField("brief_battle_result", BriefResult(record.brief_battle_result));
   document.AddField("hero_data_dict", Places(record.hero_data_dict));
   document.AddField("hero_card_data_dict", Conditions(record.hero_card_data_dict));
-  if (!m_battle.mInputStr.empty()) document.AddField("battle_input", JSONObject::StringJson(m_battle.mInputStr));
+  if (!mInputStr.empty()) document.AddField("battle_input", JSONObject::StringJson(mInputStr));
   if (!priorities.empty()) document.AddField("record_change_priority_list", Priorities(priorities));
   return document;
 }

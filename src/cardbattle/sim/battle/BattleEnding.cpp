@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/BattleEnding.h"
-
 #include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
@@ -12,52 +10,52 @@ using enum EnumRPGBattleResult;
 
 // -- Deaths
 
-void BattleEnding::HandleCharacterDie(LogicCharacter* character) {
-  if (m_battle.IsOnHookBattle()) return;
+void LogicBattleManager::HandleCharacterDie(LogicCharacter* character) {
+  if (IsOnHookBattle()) return;
   if (character->m_card->is_player) {
-    if (m_battle.GetLeftCharacters(false, true).empty()) BattleEnd(false, Defeated, false);
-  } else if (CheckCharacterDieBattleEnd(character) || m_battle.GetRightCharacters(false, true).empty()) {
+    if (GetLeftCharacters(false, true).empty()) BattleEnd(false, Defeated, false);
+  } else if (CheckCharacterDieBattleEnd(character) || GetRightCharacters(false, true).empty()) {
     WaveEnd();
   }
 }
 
-void BattleEnding::AddCurWaveDieCharacter(LogicCharacter* character) {
-  m_battle.m_cur_wave_die_character.push_back(character);
+void LogicBattleManager::AddCurWaveDieCharacter(LogicCharacter* character) {
+  m_cur_wave_die_character.push_back(character);
 }
 
-void BattleEnding::RemoveCurWaveDieCharacter(LogicCharacter* character) {
-  std::erase(m_battle.m_cur_wave_die_character, character);
+void LogicBattleManager::RemoveCurWaveDieCharacter(LogicCharacter* character) {
+  std::erase(m_cur_wave_die_character, character);
 }
 
-bool BattleEnding::CheckCharacterDieBattleEnd(const LogicCharacter* character) const {
-  return m_battle.m_battle_type == EnumRPGBattleType::UndergroundCardBattle && character->m_card->IsUndergroundBoss();
+bool LogicBattleManager::CheckCharacterDieBattleEnd(const LogicCharacter* character) const {
+  return m_battle_type == EnumRPGBattleType::UndergroundCardBattle && character->m_card->IsUndergroundBoss();
 }
 
 // -- Waves
 
-void BattleEnding::WaveEnd() {
+void LogicBattleManager::WaveEnd() {
   if (m_battle_end) return;  // what clears the field after the battle may still kill
-  if (m_battle.m_cur_right_wave == m_battle.m_right_waves) return BattleEnd(true, Win, false);
+  if (m_cur_right_wave == m_right_waves) return BattleEnd(true, Win, false);
 
   StopCountDown();
-  if (m_battle.m_skip_show) m_battle.AnyView().InitCountDown();
-  m_battle.m_cur_right_wave_character = &m_battle.m_right_character.at(m_battle.m_cur_right_wave++);
-  m_battle.m_battle_data.enemy_list = m_battle.m_cur_right_wave_character;
+  if (m_skip_show) AnyView().InitCountDown();
+  m_cur_right_wave_character = &m_right_character.at(m_cur_right_wave++);
+  m_battle_data.enemy_list = m_cur_right_wave_character;
 
-  m_battle.m_wave_end = true;
-  for (LogicCharacter* character : m_battle.GetLeftCharacters(false, false)) PutToRest(character);
-  const int32_t wave = m_battle.m_cur_right_wave;
-  m_battle.TriggerRightCharacterMainArtifactBuff();
-  if (m_battle.m_cur_right_wave != wave || m_battle_end) return;  // that has killed the new wave at once
-  m_battle.AnyView().WaveEnd(false);
-  m_battle.StartCurWave();
+  m_wave_end = true;
+  for (LogicCharacter* character : GetLeftCharacters(false, false)) PutToRest(character);
+  const int32_t wave = m_cur_right_wave;
+  TriggerRightCharacterMainArtifactBuff();
+  if (m_cur_right_wave != wave || m_battle_end) return;  // that has killed the new wave at once
+  AnyView().WaveEnd(false);
+  StartCurWave();
 }
 
-void BattleEnding::SetLeftCharactersWaveEnd() {
-  for (LogicCharacter* character : m_battle.GetLeftCharacters(false, false)) character->WaveEnd();
+void LogicBattleManager::SetLeftCharactersWaveEnd() {
+  for (LogicCharacter* character : GetLeftCharacters(false, false)) character->WaveEnd();
 }
 
-void BattleEnding::PutToRest(LogicCharacter* character) {
+void LogicBattleManager::PutToRest(LogicCharacter* character) {
   character->m_need_break = true;
   character->SwitchState(EnumCharacterState::WaveOrBattleEnd);
   character->StopCurMove();
@@ -65,27 +63,27 @@ void BattleEnding::PutToRest(LogicCharacter* character) {
 
 // -- The time limit
 
-void BattleEnding::StartCountDown() {
-  if (!m_battle.IsOnHookBattle()) m_battle.mLogicCountDown.StartCountDown();
+void LogicBattleManager::StartCountDown() {
+  if (!IsOnHookBattle()) mLogicCountDown.StartCountDown();
 }
 
-void BattleEnding::StopCountDown() {
-  m_battle.mLogicCountDown.StopCountDown();
+void LogicBattleManager::StopCountDown() {
+  mLogicCountDown.StopCountDown();
 }
 
-void BattleEnding::action_time_out() {
-  if (!m_battle.View().IsTest()) BattleEnd(false, TimeOut, false);
+void LogicBattleManager::action_time_out() {
+  if (!View().IsTest()) BattleEnd(false, TimeOut, false);
 }
 
 // -- The end
 
-void BattleEnding::action_end_battle() {
+void LogicBattleManager::action_end_battle() {
   BattleEnd(false, Quit, false);
 }
 
-void BattleEnding::BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately) {
+void LogicBattleManager::BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately) {
   if (m_battle_end) return;
-  if (m_battle.m_battle_type == EnumRPGBattleType::AllianceHunt) {
+  if (m_battle_type == EnumRPGBattleType::AllianceHunt) {
     is_win = true;
     if (result_type != Quit && result_type != ChallengeAgain) result_type = Win;
   }
@@ -95,57 +93,55 @@ void BattleEnding::BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool 
   if (const auto call_back = std::exchange(m_battle_end_call_back, nullptr)) call_back();
 
   StopBattle();
-  m_result_record = m_battle.BuildBattleEndDataModel(is_win, result_type);
-  m_battle.BattleResult = std::make_shared<JSONObject>(m_battle.BuildBattleResultJSONObject(is_win, result_type));
-  if (m_battle.m_skip_show) return;
+  m_result_record = BuildBattleEndDataModel(is_win, result_type);
+  BattleResult = std::make_shared<JSONObject>(BuildBattleResultJSONObject(is_win, result_type));
+  if (m_skip_show) return;
 
   BringAllToRest();
-  const bool is_skipped = m_battle.m_skip_battle;
-  const bool has_no_time = is_skipped && (m_battle.m_battle_type == EnumRPGBattleType::Arena ||
-                                          m_battle.m_battle_type == EnumRPGBattleType::Expedition);
+  const bool is_skipped = m_skip_battle;
+  const bool has_no_time =
+      is_skipped && (m_battle_type == EnumRPGBattleType::Arena || m_battle_type == EnumRPGBattleType::Expedition);
   const fp most_time = has_no_time ? fp::_0 : fp(RPGBattleConfig::GetConfig().battle_end_last_most_time);
   m_most_battle_end_time_id =
-      m_battle.mLogicFrameTimer->DelayFrame(LogicBattleUtil::TimeToFrame(most_time), [this] { ForceAllToRest(); });
+      mLogicFrameTimer->DelayFrame(LogicBattleUtil::TimeToFrame(most_time), [this] { ForceAllToRest(); });
   if (need_to_end_immediately || is_skipped) ForceAllToRest();
 }
 
 // From here on nothing counts any more.
-void BattleEnding::StopBattle() {
-  if (m_result_type == Quit) m_quit_battle_duration = m_battle.CurrentFrame() - m_battle.m_first_start_wave_time;
-  m_battle.StopRecordQuitBattle();
-  m_battle.mSkillPlayerMgr->SetDamageEnable(false);
-  if (!m_battle.m_is_pve) {
-    m_battle.m_whole_speed_up->EndFrameUpdate();
-    m_battle.m_whole_speed_up->StopSpeedUp();
-  }
-  m_battle.m_has_first_enter_atk_state_player = false;
+void LogicBattleManager::StopBattle() {
+  if (m_result_type == Quit) m_quit_battle_duration = CurrentFrame() - m_first_start_wave_time;
+  m_player_inputs.StopRecordQuitBattle();
+  mSkillPlayerMgr->SetDamageEnable(false);
+  m_time.StopSkillCdSpeedUp();
+  m_has_first_enter_atk_state_player = false;
   NeedToStop = false;
-  m_battle.AddNoDamage();
-  m_battle.SetTimeScale(fp::_1);
-  m_battle.View().SetTimeScale(1.0f);
-  m_battle.View().ReleaseMusic();
-  if (m_battle.m_battle_type == EnumRPGBattleType::Maze && m_result_type == TimeOut) {
-    SetCharacterListDead(m_battle.m_cur_left_wave_character);
+  m_statistics.AddNoDamage(m_cur_left_wave_character);
+  for (const CharacterList& wave : m_right_character) m_statistics.AddNoDamage(wave);
+  m_time.SetTimeScale(fp::_1);
+  View().SetTimeScale(1.0f);
+  View().ReleaseMusic();
+  if (m_battle_type == EnumRPGBattleType::Maze && m_result_type == TimeOut) {
+    SetCharacterListDead(m_cur_left_wave_character);
   }
   m_battle_end = true;
   StopCountDown();
 }
 
-void BattleEnding::BringAllToRest() {
-  const CharacterList winners = m_battle.GetCharacters(m_is_win, false);
-  const CharacterList losers = m_battle.GetCharacters(!m_is_win, false);
+void LogicBattleManager::BringAllToRest() {
+  const CharacterList winners = GetCharacters(m_is_win, false);
+  const CharacterList losers = GetCharacters(!m_is_win, false);
   const bool is_challenge_again = m_result_type == ChallengeAgain;
   m_units_to_rest = static_cast<int32_t>(winners.size() + losers.size());
   for (LogicCharacter* loser : losers) {
     RestAfterSkill(loser, false);
-    m_battle.Rules().ClearAllBuff(loser, true, true, is_challenge_again);
+    Rules().ClearAllBuff(loser, true, true, is_challenge_again);
   }
   waitResult = true;
   KillAllMove();
   const bool is_announced_now = is_challenge_again || winners.empty();
   for (LogicCharacter* winner : winners) {
     if (!is_announced_now) RestAfterSkill(winner, true);
-    m_battle.Rules().ClearAllBuff(winner, true, true, true);
+    Rules().ClearAllBuff(winner, true, true, true);
   }
   if (!is_announced_now) return;
   ForceStopCurrentSkill();
@@ -155,78 +151,78 @@ void BattleEnding::BringAllToRest() {
   BattleEnd2();
 }
 
-void BattleEnding::RestAfterSkill(LogicCharacter* character, bool is_winner) {
+void LogicBattleManager::RestAfterSkill(LogicCharacter* character, bool is_winner) {
   const auto rest = [this, character, is_winner] {
     PutToRest(character);
-    if (is_winner && play_win_anim) m_battle.View().Play(character, UnitCue::ShowActionTwice);
+    if (is_winner && play_win_anim) View().Play(character, UnitCue::ShowActionTwice);
     if (--m_units_to_rest == 0) BattleEnd2();
   };
   character->WaitUntil([character] { return !character->IsPlayingSkill(); }, rest);
 }
 
 // Ends every cast, and with that everything that the announcement waits for.
-void BattleEnding::ForceAllToRest() {
+void LogicBattleManager::ForceAllToRest() {
   ForceStopCurrentSkill();
   SetAllNeedBreak();
   SwitchAllState(EnumCharacterState::WaveOrBattleEnd, true, true);
 }
 
-void BattleEnding::BattleEnd2() {
+void LogicBattleManager::BattleEnd2() {
   if (!std::exchange(waitResult, false)) return;
   if (m_most_battle_end_time_id != -1) {
-    m_battle.mLogicFrameTimer->RemoveDelayFrame(std::exchange(m_most_battle_end_time_id, -1));
+    mLogicFrameTimer->RemoveDelayFrame(std::exchange(m_most_battle_end_time_id, -1));
   }
-  m_battle.mLogicExcuteBattleEnd.ExcuteAllWhenBattleEnd();
-  m_battle.View().BattleEnd(m_is_win, m_result_record, m_result_type);
+  mLogicExcuteBattleEnd.ExcuteAllWhenBattleEnd();
+  View().BattleEnd(m_is_win, m_result_record, m_result_type);
 }
 
 // -- What is done to everybody
 
-void BattleEnding::StopAllCharacter() {
-  for (LogicCharacter* character : m_battle.GetBothSides()) character->m_need_stop = true;
+void LogicBattleManager::StopAllCharacter() {
+  for (LogicCharacter* character : GetBothSides()) character->m_need_stop = true;
 }
 
-void BattleEnding::StopAllCharacterHud() {
-  for (LogicCharacter* character : m_battle.GetBothSides()) m_battle.View().Play(character, UnitCue::PauseHud);
+void LogicBattleManager::StopAllCharacterHud() {
+  for (LogicCharacter* character : GetBothSides()) View().Play(character, UnitCue::PauseHud);
 }
 
-void BattleEnding::RestartAllCharacterHud() {
-  for (LogicCharacter* character : m_battle.GetBothSides()) m_battle.View().Play(character, UnitCue::RestartHud);
+void LogicBattleManager::RestartAllCharacterHud() {
+  for (LogicCharacter* character : GetBothSides()) View().Play(character, UnitCue::RestartHud);
 }
 
-void BattleEnding::ForceStopCurrentSkill() {
-  m_battle.ForEachAlive([](LogicCharacter* character) { character->StopCastCurrentSkill(EnumStopSkillType::ByForce); });
+void LogicBattleManager::ForceStopCurrentSkill() {
+  ForEachAlive([](LogicCharacter* character) { character->StopCastCurrentSkill(EnumStopSkillType::ByForce); });
 }
 
-void BattleEnding::SwitchAllState(EnumCharacterState state, bool is_left, bool is_right) {
+void LogicBattleManager::SwitchAllState(EnumCharacterState state, bool is_left, bool is_right) {
   for (const auto& [is_player, is_chosen] : {std::pair(true, is_left), std::pair(false, is_right)}) {
     if (!is_chosen) continue;
-    for (LogicCharacter* character : m_battle.GetCharacters(is_player, true)) {
+    for (LogicCharacter* character : GetCharacters(is_player, true)) {
       if (!character->m_card->is_dead) character->SwitchState(state);
       if (state == EnumCharacterState::WaveOrBattleEnd) character->m_need_break = true;
     }
   }
 }
 
-void BattleEnding::SetAllNeedBreak() {
-  m_battle.ForEachAlive([](LogicCharacter* character) { character->m_need_break = true; });
+void LogicBattleManager::SetAllNeedBreak() {
+  ForEachAlive([](LogicCharacter* character) { character->m_need_break = true; });
 }
 
-void BattleEnding::KillAllMove() {
-  m_battle.ForEachAlive([](LogicCharacter* character) { character->StopCurMove(); });
+void LogicBattleManager::KillAllMove() {
+  ForEachAlive([](LogicCharacter* character) { character->StopCurMove(); });
 }
 
-void BattleEnding::SetCharacterListDead(const CharacterList& characters) {
+void LogicBattleManager::SetCharacterListDead(const CharacterList& characters) {
   for (const LogicCharacter* character : characters) {
     character->m_card->m_real_cur_hp = 0;
     character->m_card->is_dead = true;
   }
 }
 
-void BattleEnding::SetAllCharacterSharderNormal(bool battle_end) {
-  for (LogicCharacter* character : m_battle.GetBothSides()) character->NormalSelf(battle_end);
+void LogicBattleManager::SetAllCharacterSharderNormal(bool battle_end) {
+  for (LogicCharacter* character : GetBothSides()) character->NormalSelf(battle_end);
 }
 
-void BattleEnding::SetAllCharacterIdle() {
-  for (LogicCharacter* character : m_battle.GetBothSides()) m_battle.View().Play(character, UnitCue::Idle);
+void LogicBattleManager::SetAllCharacterIdle() {
+  for (LogicCharacter* character : GetBothSides()) View().Play(character, UnitCue::Idle);
 }

@@ -16,25 +16,26 @@ constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
 constexpr int32_t kFramesBetweenSweeps = 60 * 60;
 
 std::string Overcrowded() {
-  return "more than " + std::to_string(UnitLists::kMostUnits) + " units live: a skill or a buff multiplies them";
+  return "more than " + std::to_string(LogicBattleManager::kMostUnits) +
+         " units live: a skill or a buff multiplies them";
 }
 
 }  // namespace
 
 void LogicBattleManager::Step(const FrameCallback& after_frame) {
-  if (m_is_paused) return;
+  if (m_time.IsPaused()) return;
   FrameUpdate();
   mLogicCountDown.FrameUpdate();
   if (after_frame) after_frame(*this);
 }
 
 void LogicBattleManager::FrameUpdate() {
-  if (m_is_paused) return;
-  if (m_first_start_wave) ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
+  if (m_time.IsPaused()) return;
+  if (m_first_start_wave) m_player_inputs.ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
   mLogicFrameUpdateMgr.FrameUpdate();
   UpdateBuff();
   if (!m_first_start_wave) return;
-  ReplayQuit(CurrentFrame() - m_first_start_wave_time);
+  m_player_inputs.ReplayQuit(CurrentFrame() - m_first_start_wave_time);
   EndEndlessBattle();
   EndOvercrowdedBattle();
   if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();

@@ -8,31 +8,31 @@
 
 // The files that developers read, and the dump of a unit.
 
-thread_local std::string BattleReport::StaticLogName;
+thread_local std::string LogicBattleManager::StaticLogName;
 
 // -- Files
 
-std::string BattleReport::GetLogFileName() const {
+std::string LogicBattleManager::GetLogFileName() const {
   return StaticLogName.empty() ? BattleHost::Current().LocalTime() : StaticLogName;
 }
 
-void BattleReport::WriteFile(std::string_view ending, std::string_view text, bool append) const {
+void LogicBattleManager::WriteFile(std::string_view ending, std::string_view text, bool append) const {
   if (!m_log_closed) BattleHost::Current().WriteResultFile(GetLogFileName().append(ending), text, append);
 }
 
-void BattleReport::PrintBattleResult(const RPGBattleEndDataModel& result) const {
+void LogicBattleManager::PrintBattleResult(const RPGBattleEndDataModel& result) const {
   WriteFile("_resultKing.json", Engine::ToJson(result), false);
 }
 
-void BattleReport::PrintBattleResult(const JSONObject& result) const {
+void LogicBattleManager::PrintBattleResult(const JSONObject& result) const {
   WriteFile("_result.json", result.print(), false);
 }
 
-void BattleReport::PrintLog() const {
+void LogicBattleManager::PrintLog() const {
   WriteFile("_log.txt", m_log_builder, true);
 }
 
-void BattleReport::PrintDetailLog() const {
+void LogicBattleManager::PrintDetailLog() const {
   WriteFile("_detail_log.txt", m_detail_log_builder, true);
 }
 
@@ -125,7 +125,7 @@ void AddImpact(std::string& text, const BSMBuffImpact& impact) {
 
 }  // namespace
 
-std::string BattleReport::LogCharacter(const LogicCharacter* character) {
+std::string LogicBattleManager::LogCharacter(const LogicCharacter* character) {
   const RPGBattleCard& card = *character->m_card;
   std::string text = "角色属性\n";
   AddCard(text, card);
@@ -137,12 +137,12 @@ std::string BattleReport::LogCharacter(const LogicCharacter* character) {
   return text;
 }
 
-std::string BattleReport::Vector3ToString(const Vector3Fix& vec3) {
+std::string LogicBattleManager::Vector3ToString(const Vector3Fix& vec3) {
   using LogicBattleUtil::FloatToIntString;
   return FloatToIntString(vec3.x) + "," + FloatToIntString(vec3.y) + "," + FloatToIntString(vec3.z);
 }
 
-std::string BattleReport::Vec3ListToString(const std::vector<Vector3Fix>& vec3_list) {
+std::string LogicBattleManager::Vec3ListToString(const std::vector<Vector3Fix>& vec3_list) {
   std::string text;
   for (const Vector3Fix& vec3 : vec3_list) text += Vector3ToString(vec3) + ";";
   return text;

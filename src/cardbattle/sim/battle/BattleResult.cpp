@@ -108,27 +108,27 @@ RPGBattleResult BriefResultOf(const LogicBattleManager& battle, const RPGBattleS
 
 }  // namespace
 
-std::shared_ptr<RPGBattleEndDataModel> BattleReport::BuildBattleEndDataModel(bool is_win,
-                                                                             EnumRPGBattleResult result_type) const {
-  const CharacterList& heroes = m_battle.m_cur_left_wave_character;
+std::shared_ptr<RPGBattleEndDataModel> LogicBattleManager::BuildBattleEndDataModel(
+    bool is_win, EnumRPGBattleResult result_type) const {
+  const CharacterList& heroes = m_cur_left_wave_character;
   auto record = std::make_shared<RPGBattleEndDataModel>();
   record->result = is_win;
-  record->dead_num = static_cast<int32_t>(heroes.size() - m_battle.GetLeftCharacters(false, false).size());
-  record->floor_id = m_battle.m_floor_id;
-  record->damage_statis = {StatisticsOf(m_battle.m_left_battle_info), StatisticsOf(m_battle.m_right_battle_info)};
-  record->status = {LeftOf(m_battle.m_left_card_list_for_hack), LeftOf(m_battle.m_right_card_list_for_hack)};
-  record->battle_type = static_cast<int32_t>(m_battle.m_battle_type);
+  record->dead_num = static_cast<int32_t>(heroes.size() - GetLeftCharacters(false, false).size());
+  record->floor_id = m_floor_id;
+  record->damage_statis = {StatisticsOf(m_statistics.Left()), StatisticsOf(m_statistics.Right())};
+  record->status = {LeftOf(m_left_card_list_for_hack), LeftOf(m_right_card_list_for_hack)};
+  record->battle_type = static_cast<int32_t>(m_battle_type);
   record->is_quit_game = result_type == EnumRPGBattleResult::Quit;
-  record->m_quit_battle_duration = record->is_quit_game ? m_battle.m_quit_battle_duration : 0;
+  record->m_quit_battle_duration = record->is_quit_game ? m_quit_battle_duration : 0;
   record->is_skip_game = result_type == EnumRPGBattleResult::Skip;
   record->is_challenge_again = result_type == EnumRPGBattleResult::ChallengeAgain;
-  record->record_cast_ultimate_skill_list = m_battle.m_cast_ultimate_skill_list;
-  record->record_change_auto_battle_list = m_battle.m_change_auto_battle_list;
-  record->brief_battle_result = BriefResultOf(m_battle, record->damage_statis);
-  record->hero_data_dict = PlacesOf(heroes, m_battle.mInput->battleRotateAngle);
+  record->record_cast_ultimate_skill_list = m_player_inputs.UltimateSkills();
+  record->record_change_auto_battle_list = m_player_inputs.AutoBattleChanges();
+  record->brief_battle_result = BriefResultOf(*this, record->damage_statis);
+  record->hero_data_dict = PlacesOf(heroes, mInput->battleRotateAngle);
   record->hero_card_data_dict = ConditionOf(heroes);
-  record->battle_input = m_battle.mInput;
-  record->cost_frame = m_battle.CurrentFrame();
-  record->record_change_priority_list = m_battle.m_change_priority_list;
+  record->battle_input = mInput;
+  record->cost_frame = CurrentFrame();
+  record->record_change_priority_list = m_player_inputs.PriorityChanges();
   return record;
 }

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "cardbattle/sim/battle/BattlePart.h"
+#include "cardbattle/sim/BattleTypes.h"
 #include "cardbattle/sim/core/FixedVectors.h"
 #include "cardbattle/sim/data/BattleInput.h"
 
@@ -107,33 +107,4 @@ struct RPGBattleEndDataModel {
   std::vector<RPGBattleChangePriorityList> record_change_priority_list;
 
   static void Describe(Engine::TypeInfo<RPGBattleEndDataModel>& type);
-};
-
-// Builds the result, and the files that developers read.
-class BattleReport : public BattlePart {
- public:
-  using BattlePart::BattlePart;
-
-  std::shared_ptr<RPGBattleEndDataModel> BuildBattleEndDataModel(bool is_win, EnumRPGBattleResult result_type) const;
-  // The same as a document, with some members in another order. Developers' tools read it.
-  JSONObject BuildBattleResultJSONObject(bool is_win, EnumRPGBattleResult result_type) const;
-
-  void PrintBattleResult(const RPGBattleEndDataModel& result) const;
-  void PrintBattleResult(const JSONObject& result) const;
-  void PrintLog() const;
-  void PrintDetailLog() const;
-  std::string GetLogFileName() const;
-  void SetLogClosed(bool closed) { m_log_closed = closed; }
-  static std::string LogCharacter(const LogicCharacter* character);  // all its values, a line each
-  // In whole thousandths: "1000,0,-500", and each of a list followed by a semicolon.
-  static std::string Vector3ToString(const Vector3Fix& vec3);
-  static std::string Vec3ListToString(const std::vector<Vector3Fix>& vec3_list);
-
-  static thread_local std::string StaticLogName;
-  std::string LogName;
-  std::string m_log_builder, m_detail_log_builder;
-  bool m_log_closed = false;
-
- private:
-  void WriteFile(std::string_view ending, std::string_view text, bool append) const;
 };

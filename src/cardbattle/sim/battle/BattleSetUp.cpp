@@ -42,8 +42,7 @@ void LogicBattleManager::SetUp(std::shared_ptr<RPGBattleInput> input, std::strin
   mInput = std::move(input);
   mInputStr = std::move(input_str);
   m_has_inited = true;
-  m_whole_speed_up = m_rules->MakeSpeedUp(this);
-  m_whole_speed_up->ChangeCallback = [this](int32_t) { UpdateTimeScale(true); };
+  m_time.Init();
   mSkillPlayerMgr = std::make_shared<LogicSkillPlayerMgr>(this);
   mSkillPlayerMgr->StartFrameUpdate();
   CalcBattleFieldRect(Vector3Fix::FromVector3(mInput->battleCenterPos), mInput->battleRotateAngle);

@@ -1,10 +1,6 @@
 #pragma once
 
-#include <span>
-
-#include "cardbattle/sim/battle/BattlePart.h"
-#include "cardbattle/sim/core/FixedPoint.h"
-#include "cardbattle/sim/data/BattleInput.h"
+#include "cardbattle/sim/BattleTypes.h"
 #include "engine/values/Dictionary.h"
 
 struct RPGBattleStatus {
@@ -18,29 +14,21 @@ struct RPGBattleStatus {
   int32_t star = 0;
 };
 
-// Who dealt, took and healed how much, and how strong the sides were to begin with. Summoned units are not counted.
-class BattleStatistics : public BattlePart {
+// Who dealt, took and healed how much. Summoned units are not counted.
+class BattleStatistics {
  public:
-  using BattlePart::BattlePart;
+  using Side = Engine::Dictionary<int32_t, RPGBattleStatus>;  // by card id
 
-  void StatusAddDamage(LogicCharacter* attacker, LogicCharacter* target, int32_t damage);
-  void AddCure(LogicCharacter* attacker, int32_t cure);
+  void StatusAddDamage(const LogicCharacter* attacker, const LogicCharacter* target, int32_t damage);
+  void AddCure(const LogicCharacter* attacker, int32_t cure);
+  void AddNoDamage(const CharacterList& characters);  // adds an entry for each who has none
   void ForgetStatus(const LogicCharacter* character);
   int32_t GetSustainDamage(const RPGBattleCard* target) const;
-  void AddNoDamage();  // adds an entry for each unit that has none
-  fp GetEnergyRecoveryAddition() const;
-
-  static fp GetBattleForce(const RPGBattleDataStruct& card);
-  // The left and the right side's ratio; empty when the player is not the weaker one.
-  static std::vector<fp> CalBattleForceSuppressRatio(std::span<const RPGBattleDataStruct> players,
-                                                     std::span<const RPGBattleInputWaveMonster> enemies);
-  void SetIsPVE();
-
-  std::vector<fp> m_battle_force_suppress_ratio_list;
-  Engine::Dictionary<int32_t, RPGBattleStatus> m_left_battle_info, m_right_battle_info;  // by card id
-  bool m_is_pve = false;
-  int32_t _mEnergyRecoveryAddition = 0;
+  const Side& Left() const { return m_left_battle_info; }
+  const Side& Right() const { return m_right_battle_info; }
 
  private:
   RPGBattleStatus* StatusOf(const LogicCharacter* character);
+
+  Side m_left_battle_info, m_right_battle_info;
 };

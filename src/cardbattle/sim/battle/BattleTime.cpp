@@ -13,6 +13,11 @@ constexpr int32_t kNormalSpeed = 10000;
 
 // -- Speed
 
+void BattleTime::Init() {
+  m_whole_speed_up = m_battle.Rules().MakeSpeedUp(&m_battle);
+  m_whole_speed_up->ChangeCallback = [this](int32_t) { UpdateTimeScale(true); };
+}
+
 void BattleTime::SetTimeScale(fp time_scale) {
   if (!m_battle.m_battle_end) m_cur_time_scale = time_scale;
 }
@@ -31,6 +36,12 @@ void BattleTime::StartSkillCdSpeedUp() {
   if (m_battle.m_is_pve) return;
   m_whole_speed_up->StartFrameUpdate();
   m_whole_speed_up->StartSpeedUp();
+}
+
+void BattleTime::StopSkillCdSpeedUp() {
+  if (m_battle.m_is_pve) return;
+  m_whole_speed_up->EndFrameUpdate();
+  m_whole_speed_up->StopSpeedUp();
 }
 
 void BattleTime::SetHudTimeScale() {

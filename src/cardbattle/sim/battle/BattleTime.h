@@ -1,21 +1,23 @@
 #pragma once
 
 #include "cardbattle/sim/BattleRules.h"
-#include "cardbattle/sim/battle/BattlePart.h"
 
 // How fast the battle is watched, the pause, and the focus of an ultimate, for which everybody else stands still.
 // None of it changes a battle's outcome.
-class BattleTime : public BattlePart {
+class BattleTime {
  public:
-  using BattlePart::BattlePart;
+  explicit BattleTime(LogicBattleManager& battle) : m_battle(battle) {}
 
+  void Init();  // takes the speed-up of the battle's rules
   void SetTimeScale(fp time_scale);
   fp GetCurTimeScale() const { return m_cur_time_scale; }
   void UpdateTimeScale(bool use_btn_speed);
-  void SetBtnSpeedUp(int32_t speed_up) { m_btn_speed_up = speed_up; }
+  void SetBtnSpeedUp(int32_t speed_up) { m_btn_speed_up = speed_up; }  // per ten thousand
   void StopSpeedUp() { UpdateTimeScale(false); }
   void ResumeSpeedUp() { UpdateTimeScale(true); }
+  BattleSpeedUp& WholeSpeedUp() { return *m_whole_speed_up; }
   void StartSkillCdSpeedUp();
+  void StopSkillCdSpeedUp();
   void SetHudTimeScale();
   void SetCountDownSpeed(float speed);
   void PauseCountDown();  // the player's pause; a focus holds the count-down by itself
@@ -29,11 +31,11 @@ class BattleTime : public BattlePart {
   void ReleaseFocus();                       // everybody goes on when no unit is in focus any more
   bool HasFocusCharacter() const;
 
-  std::shared_ptr<BattleSpeedUp> m_whole_speed_up;
-  int32_t m_btn_speed_up = 10000;  // per ten thousand
-  fp m_cur_time_scale = fp::_1;
-  bool m_is_paused = false;
-
  private:
-  fp m_last_timescale = fp::_1;
+  LogicBattleManager& m_battle;
+  std::shared_ptr<BattleSpeedUp> m_whole_speed_up;
+  int32_t m_btn_speed_up = 10000;
+  fp m_cur_time_scale = fp::_1;
+  fp m_last_timescale = fp::_1;  // before the pause
+  bool m_is_paused = false;
 };

@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/BattleWaves.h"
-
 #include <algorithm>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
@@ -10,47 +8,47 @@
 
 using LogicBattleUtil::TimeToFrame;
 
-void BattleWaves::FirstStartCurWave() {
+void LogicBattleManager::FirstStartCurWave() {
   m_first_start_wave = true;
-  m_first_start_wave_time = m_battle.CurrentFrame();
-  if (m_battle.m_is_record) m_battle.StartRecordQuitBattle(m_battle.mInput->m_quit_battle_duration);
+  m_first_start_wave_time = CurrentFrame();
+  if (m_is_record) m_player_inputs.StartRecordQuitBattle(mInput->m_quit_battle_duration);
   StartCurWave();
 }
 
-void BattleWaves::StartCurWave() {
+void LogicBattleManager::StartCurWave() {
   const int32_t wave = m_cur_right_wave;
   HaveRevivedCurWaveDict.Clear();
   HaveDelayRevivedCurWaveDict.Clear();
-  m_battle.m_has_first_enter_atk_state_player = false;
+  m_has_first_enter_atk_state_player = false;
   InitFirstAttackDelayTime();
   if (!TriggerStartEffects()) return;
 
   CalCurLeftCharacterInitAndAlertPosList();
   if (wave > 1) MoveToNextInitPos();
   CountBattleLineCharacter();
-  const RPGBattleMapModel& map = m_battle.m_map_model;
+  const RPGBattleMapModel& map = m_map_model;
   CalCurWaveCharacterAttackPoint(m_cur_left_characters_of_line, map.m_left_attack_coordinate_origin.at(wave - 1), true,
                                  true);
   CalCurWaveCharacterAttackPoint(m_cur_right_characters_of_line, map.m_right_attack_coordinate_origin.at(wave - 1),
                                  true, true);
 
   const fp wait = RPGBattleConfig::GetMapConfig().GetCurRightWaitTime(map.m_map_type, wave);
-  CoroutineMoveBeforeAttack(m_battle.m_cur_left_wave_character, wave == 1 ? fp::_0 : wait);
-  CoroutineMoveBeforeAttack(*m_battle.m_cur_right_wave_character, wait);
-  m_battle.mLogicFrameTimer->DelayFrame(1, [this, wave] { EndEmptyWave(wave); });
+  CoroutineMoveBeforeAttack(m_cur_left_wave_character, wave == 1 ? fp::_0 : wait);
+  CoroutineMoveBeforeAttack(*m_cur_right_wave_character, wait);
+  mLogicFrameTimer->DelayFrame(1, [this, wave] { EndEmptyWave(wave); });
 
-  for (LogicCharacter* enemy : *m_battle.m_cur_right_wave_character) {
-    if (enemy->m_card->is_boss) m_battle.View().Play(enemy, UnitCue::BossCome);
+  for (LogicCharacter* enemy : *m_cur_right_wave_character) {
+    if (enemy->m_card->is_boss) View().Play(enemy, UnitCue::BossCome);
   }
-  m_battle.View().StartCurWave();
+  View().StartCurWave();
 }
 
 // Effects can kill. False when they have ended the wave: the next one has begun meanwhile, and this start is over.
-bool BattleWaves::TriggerStartEffects() {
+bool LogicBattleManager::TriggerStartEffects() {
   using enum BSMEffectTriggerCondition;
   constexpr BSMEffectDurationType all = BSMEffectDurationType::All;
   const int32_t wave = m_cur_right_wave;
-  const auto goesOn = [&] { return m_cur_right_wave == wave && !m_battle.m_battle_end; };
+  const auto goesOn = [&] { return m_cur_right_wave == wave && !m_battle_end; };
   if (wave == 1) {
     TriggerLeftCharacterEffects(BattleBegin, all, true);
     TriggerRelicBuff();
@@ -63,19 +61,19 @@ bool BattleWaves::TriggerStartEffects() {
 }
 
 // A side whose units all start without HP has nobody who could die, so nothing else would end the wave.
-void BattleWaves::EndEmptyWave(int32_t wave) {
-  if (m_cur_right_wave != wave || m_battle.IsOnHookBattle()) return;
-  if (m_battle.GetLeftCharacters(false, true).empty()) {
-    m_battle.BattleEnd(false, EnumRPGBattleResult::Defeated, false);
-  } else if (m_battle.GetRightCharacters(false, true).empty()) {
-    m_battle.WaveEnd();
+void LogicBattleManager::EndEmptyWave(int32_t wave) {
+  if (m_cur_right_wave != wave || IsOnHookBattle()) return;
+  if (GetLeftCharacters(false, true).empty()) {
+    BattleEnd(false, EnumRPGBattleResult::Defeated, false);
+  } else if (GetRightCharacters(false, true).empty()) {
+    WaveEnd();
   }
 }
 
 // -- The first attacks
 
-void BattleWaves::InitFirstAttackDelayTime() {
-  for (CharacterList side : {m_battle.m_cur_left_wave_character, *m_battle.m_cur_right_wave_character}) {
+void LogicBattleManager::InitFirstAttackDelayTime() {
+  for (CharacterList side : {m_cur_left_wave_character, *m_cur_right_wave_character}) {
     std::stable_sort(side.begin(), side.end(), [](const LogicCharacter* a, const LogicCharacter* b) {
       return a->m_card->m_pos < b->m_card->m_pos;
     });
@@ -90,8 +88,8 @@ void BattleWaves::InitFirstAttackDelayTime() {
   }
 }
 
-int32_t BattleWaves::GetFirstAttackDelayTime(int32_t type_id, int32_t attack_range_order, bool is_player,
-                                             bool is_titan) {
+int32_t LogicBattleManager::GetFirstAttackDelayTime(int32_t type_id, int32_t attack_range_order, bool is_player,
+                                                    bool is_titan) {
   const auto delayOf = [&](const std::vector<int32_t>& players, const std::vector<int32_t>& enemies) {
     const auto& delays = is_player ? players : enemies;
     // Clones and summons may crowd a side beyond the table. They wait as long as the last in it.
@@ -108,63 +106,65 @@ int32_t BattleWaves::GetFirstAttackDelayTime(int32_t type_id, int32_t attack_ran
 
 // -- Effects that trigger at a start. A summon inserts into the list being iterated, hence the copies.
 
-void BattleWaves::TriggerEffects(CharacterList characters, BSMEffectTriggerCondition trigger,
-                                 BSMEffectDurationType duration_type, bool force_trigger_twin_effect) {
+void LogicBattleManager::TriggerEffects(CharacterList characters, BSMEffectTriggerCondition trigger,
+                                        BSMEffectDurationType duration_type, bool force_trigger_twin_effect) {
   for (LogicCharacter* character : characters) {
     if (character->m_card->is_dead) continue;
-    m_battle.Rules().TriggerPassiveSkillEffect(character, trigger, duration_type, force_trigger_twin_effect);
+    Rules().TriggerPassiveSkillEffect(character, trigger, duration_type, force_trigger_twin_effect);
   }
 }
 
-void BattleWaves::TriggerLeftCharacterEffects(BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type,
-                                              bool force_trigger_twin_effect) {
-  TriggerEffects(m_battle.m_cur_left_wave_character, trigger, duration_type, force_trigger_twin_effect);
+void LogicBattleManager::TriggerLeftCharacterEffects(BSMEffectTriggerCondition trigger,
+                                                     BSMEffectDurationType duration_type,
+                                                     bool force_trigger_twin_effect) {
+  TriggerEffects(m_cur_left_wave_character, trigger, duration_type, force_trigger_twin_effect);
 }
 
-void BattleWaves::TriggerCurWaveRightCharacterEffects(BSMEffectTriggerCondition trigger,
-                                                      BSMEffectDurationType duration_type,
-                                                      bool force_trigger_twin_effect) {
-  TriggerEffects(*m_battle.m_cur_right_wave_character, trigger, duration_type, force_trigger_twin_effect);
+void LogicBattleManager::TriggerCurWaveRightCharacterEffects(BSMEffectTriggerCondition trigger,
+                                                             BSMEffectDurationType duration_type,
+                                                             bool force_trigger_twin_effect) {
+  TriggerEffects(*m_cur_right_wave_character, trigger, duration_type, force_trigger_twin_effect);
 }
 
-void BattleWaves::TriggerAllCharacterEffects(BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type) {
+void LogicBattleManager::TriggerAllCharacterEffects(BSMEffectTriggerCondition trigger,
+                                                    BSMEffectDurationType duration_type) {
   TriggerLeftCharacterEffects(trigger, duration_type, false);
   TriggerCurWaveRightCharacterEffects(trigger, duration_type, false);
 }
 
-void BattleWaves::TriggerRelicBuff() {
+void LogicBattleManager::TriggerRelicBuff() {
   for (const RPGBattleRelic& relic : std::exchange(m_relic_list, {})) {
-    RPGBattleSkill* skill = RPGBattleCardSkillModel::GetSkillByIdAndLevel(m_battle.m_arena, relic.skill_id, 1);
-    for (LogicCharacter* character : CharacterList(m_battle.m_cur_left_wave_character)) {
+    RPGBattleSkill* skill = RPGBattleCardSkillModel::GetSkillByIdAndLevel(m_arena, relic.skill_id, 1);
+    for (LogicCharacter* character : CharacterList(m_cur_left_wave_character)) {
       if (!relic.IsFit(character->m_card->m_main_property, character->m_card->m_camp_type)) continue;
       TriggerBeginEffects(character, {skill}, std::nullopt);
     }
   }
 }
 
-void BattleWaves::TriggerMainArtifactBuff() {
-  for (LogicCharacter* character : CharacterList(m_battle.m_cur_left_wave_character)) {
+void LogicBattleManager::TriggerMainArtifactBuff() {
+  for (LogicCharacter* character : CharacterList(m_cur_left_wave_character)) {
     TriggerMainArtifactBuff(character);
   }
   // When the beginning has killed the first wave, the next one has had its effects with that.
   if (m_cur_right_wave == 1) TriggerRightCharacterMainArtifactBuff();
 }
 
-void BattleWaves::TriggerRightCharacterMainArtifactBuff() {
-  for (LogicCharacter* character : CharacterList(*m_battle.m_cur_right_wave_character)) {
+void LogicBattleManager::TriggerRightCharacterMainArtifactBuff() {
+  for (LogicCharacter* character : CharacterList(*m_cur_right_wave_character)) {
     TriggerMainArtifactBuff(character);
   }
 }
 
-void BattleWaves::TriggerMainArtifactBuff(LogicCharacter* character) {
+void LogicBattleManager::TriggerMainArtifactBuff(LogicCharacter* character) {
   const std::vector<RPGBattleSkill*>& skills = character->m_card->m_main_artifact_skill_list;
   if (!skills.empty()) TriggerBeginEffects(character, skills, EnumBSMEffectFrom::MainArtifact);
 }
 
-void BattleWaves::TriggerBeginEffects(LogicCharacter* character, const std::vector<RPGBattleSkill*>& skills,
-                                      std::optional<EnumBSMEffectFrom> from) {
-  const std::vector<BSMEffect*> effects = m_battle.Rules().GetAllPassiveSkillEffectListByFilterCondition(
+void LogicBattleManager::TriggerBeginEffects(LogicCharacter* character, const std::vector<RPGBattleSkill*>& skills,
+                                             std::optional<EnumBSMEffectFrom> from) {
+  const std::vector<BSMEffect*> effects = Rules().GetAllPassiveSkillEffectListByFilterCondition(
       skills, BSMEffectTriggerCondition::BattleBegin, BSMEffectDurationType::All);
   for (BSMEffect* effect : effects) effect->effect_from = from.value_or(effect->effect_from);
-  m_battle.Rules().TriggerEffectList(effects, character);
+  Rules().TriggerEffectList(effects, character);
 }

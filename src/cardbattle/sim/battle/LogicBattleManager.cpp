@@ -9,16 +9,7 @@ std::unique_ptr<LogicBattleManager> s_instance;
 }  // namespace
 
 LogicBattleManager::LogicBattleManager(BattleView& view)
-    : BattleField(*this),
-      UnitLists(*this),
-      TargetQueries(*this),
-      BattleWaves(*this),
-      BattleEnding(*this),
-      BattleReport(*this),
-      PlayerInputs(*this),
-      BattleStatistics(*this),
-      BattleTime(*this),
-      mLogicFrameTimer(std::make_shared<LogicFrameTimer>(this)),
+    : mLogicFrameTimer(std::make_shared<LogicFrameTimer>(this)),
       m_view(GuardView(view)),
       m_rules(&BattleRules::Current()) {
   // The timer steps before everybody else: what falls due in a frame acts first.

@@ -76,38 +76,3 @@ void PlayerInputs::ReplayQuit(int32_t frame) {
   ReplayInputs(frame + 1);
   m_battle.action_end_battle();
 }
-
-// -- A developer tries skills
-
-void PlayerInputs::action_trigger_test_code(int32_t skill_index) {
-  for (LogicCharacter* character : CharacterList(m_battle.m_cur_left_wave_character)) {
-    LogicCharacter* caster = character->summon_hero.empty() ? character : character->summon_hero.back();
-    if (!CastTestSkill(caster, skill_index)) return;
-  }
-}
-
-bool PlayerInputs::CastTestSkill(LogicCharacter* character, int32_t skill_index) {
-  const RPGBattleCard& card = *character->m_card;
-  if (skill_index < -1 || skill_index >= static_cast<int32_t>(card.m_skill_list.size())) return false;
-  const RPGBattleSkill* chosen = skill_index == -1 ? card.m_normal_attack : card.m_skill_list[skill_index];
-  const bool is_normal_attack = chosen->skill_type == EnumRPGBattleSkillType::NormalAttack;
-  RPGBattleSkill* skill = character->GetSkillByTypeAndIndex(is_normal_attack, skill_index);
-  if (!skill) return false;
-  if (skill->skill_type == EnumRPGBattleSkillType::PurePassive) return true;
-  if (character->IsPlayingSkill() && character->IsCannotStopSkill(character->m_displayer->m_skill)) return false;
-  if (!character->CheckSkillMustWalkToNormalAttackRange(skill)) return false;
-  if (!m_battle.Rules().CardCanCastSkill(character, skill)) return false;
-
-  character->StopCastCurrentSkill(EnumStopSkillType::ByForce);
-  m_battle.Rules().TriggerSkillPassivePartEffect(character, skill, BSMEffectTriggerCondition::BeforeSkillUsed);
-  if (!skill->IsActiveSkill()) {
-    character->CastPassiveSkill(skill, skill);
-    return true;
-  }
-  character->StopCurMove();
-  character->SwitchState(EnumCharacterState::Attack);
-  m_battle.View().Play(character, UnitCue::Idle);
-  character->CastActiveSkill();
-  if (card.is_player) m_battle.View().LoadAvatarEffect(character, EnumAvatarEffectType::Cast);
-  return true;
-}

@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/TargetQueries.h"
-
 #include <algorithm>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
@@ -44,7 +42,7 @@ struct Range {
       return (include_dead || !unit->m_card->is_dead) && !(except && unit->m_card->id == except->m_card->id) &&
              ShapeUtil::CheckInRange(shape, center, unit->GetPosition(), x, y, orientation, battle);
     });
-    if (is_sort_by_dis) TargetQueries::SortByDistance(found, center);
+    if (is_sort_by_dis) LogicBattleManager::SortByDistance(found, center);
     return found;
   }
 };
@@ -70,132 +68,134 @@ CharacterList SelectByTypes(const CharacterList& types, const CharacterList& uni
 
 // -- Sides
 
-CharacterList TargetQueries::GetSelfCampCharacterList(const LogicCharacter* character, bool include_dead) const {
+CharacterList LogicBattleManager::GetSelfCampCharacterList(const LogicCharacter* character, bool include_dead) const {
   return GetCampCharacterList(character->m_card->is_player, include_dead);
 }
 
-CharacterList TargetQueries::GetCampCharacterList(bool is_player, bool include_dead) const {
-  return SelectAlive(UnitsOf(m_battle, is_player), include_dead);
+CharacterList LogicBattleManager::GetCampCharacterList(bool is_player, bool include_dead) const {
+  return SelectAlive(UnitsOf(*this, is_player), include_dead);
 }
 
-CharacterList TargetQueries::GetEnemyCampCharacterList(const LogicCharacter* character, bool include_dead) const {
+CharacterList LogicBattleManager::GetEnemyCampCharacterList(const LogicCharacter* character, bool include_dead) const {
   return GetCampCharacterList(!character->m_card->is_player, include_dead);
 }
 
-CharacterList TargetQueries::GetEnemyCampCharacterObjectList(const LogicCharacter* character, bool include_dead) const {
-  return SelectAlive(ObjectsOf(m_battle, !character->m_card->is_player), include_dead);
+CharacterList LogicBattleManager::GetEnemyCampCharacterObjectList(const LogicCharacter* character,
+                                                                  bool include_dead) const {
+  return SelectAlive(ObjectsOf(*this, !character->m_card->is_player), include_dead);
 }
 
-CharacterList TargetQueries::GetCharacters(bool is_player, bool include_dead) const {
+CharacterList LogicBattleManager::GetCharacters(bool is_player, bool include_dead) const {
   return GetCampCharacterList(is_player, include_dead);
 }
 
-CharacterList TargetQueries::GetLeftCharacters(bool include_dead, bool include_reviving) const {
-  return SelectAlive(m_battle.m_cur_left_wave_character, include_dead, include_reviving);
+CharacterList LogicBattleManager::GetLeftCharacters(bool include_dead, bool include_reviving) const {
+  return SelectAlive(m_cur_left_wave_character, include_dead, include_reviving);
 }
 
-CharacterList TargetQueries::GetRightCharacters(bool include_dead, bool include_reviving) const {
-  return SelectAlive(*m_battle.m_cur_right_wave_character, include_dead, include_reviving);
+CharacterList LogicBattleManager::GetRightCharacters(bool include_dead, bool include_reviving) const {
+  return SelectAlive(*m_cur_right_wave_character, include_dead, include_reviving);
 }
 
-fp TargetQueries::GetUnitLength() const {
-  return m_battle.m_map_model.m_unit_length;
+fp LogicBattleManager::GetUnitLength() const {
+  return m_map_model.m_unit_length;
 }
 
-fp TargetQueries::GetUnitWidth() const {
-  return m_battle.m_map_model.m_unit_width;
+fp LogicBattleManager::GetUnitWidth() const {
+  return m_map_model.m_unit_width;
 }
 
 // -- Ranges
 
-CharacterList TargetQueries::GetEnemiesInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
-                                             bool is_sort_by_dis, bool include_dead) const {
+CharacterList LogicBattleManager::GetEnemiesInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
+                                                  bool is_sort_by_dis, bool include_dead) const {
   return GetEnemiesInDis(character->GetPosition(), character->m_card->is_player, range_type, dis_x, dis_y,
                          is_sort_by_dis, include_dead, character->m_cur_target_dir);
 }
 
-CharacterList TargetQueries::GetEnemiesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type, fp dis_x,
-                                             fp dis_y, bool is_sort_by_dis, bool include_dead,
-                                             EnumTarget orientation) const {
-  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(m_battle, UnitsOf(m_battle, !is_player), is_sort_by_dis,
+CharacterList LogicBattleManager::GetEnemiesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type, fp dis_x,
+                                                  fp dis_y, bool is_sort_by_dis, bool include_dead,
+                                                  EnumTarget orientation) const {
+  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(*this, UnitsOf(*this, !is_player), is_sort_by_dis,
                                                                 include_dead);
 }
 
-CharacterList TargetQueries::GetTeamatesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type, fp dis_x,
-                                              fp dis_y, bool is_sort_by_dis, bool include_dead,
-                                              EnumTarget orientation) const {
+CharacterList LogicBattleManager::GetTeamatesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type,
+                                                   fp dis_x, fp dis_y, bool is_sort_by_dis, bool include_dead,
+                                                   EnumTarget orientation) const {
   return GetEnemiesInDis(pos, !is_player, range_type, dis_x, dis_y, is_sort_by_dis, include_dead, orientation);
 }
 
-CharacterList TargetQueries::GetFriendsInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
-                                             bool include_self, bool is_sort_by_dis, bool include_dead) const {
+CharacterList LogicBattleManager::GetFriendsInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
+                                                  bool include_self, bool is_sort_by_dis, bool include_dead) const {
   return Range{character->GetPosition(), range_type, dis_x, dis_y, character->m_cur_target_dir}.Find(
-      m_battle, UnitsOf(m_battle, character->m_card->is_player), is_sort_by_dis, include_dead,
+      *this, UnitsOf(*this, character->m_card->is_player), is_sort_by_dis, include_dead,
       include_self ? nullptr : character);
 }
 
-CharacterList TargetQueries::GetEnemiesObjectInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type,
-                                                   fp dis_x, fp dis_y, bool is_sort_by_dis, bool include_dead,
-                                                   EnumTarget orientation) const {
-  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(m_battle, ObjectsOf(m_battle, !is_player),
-                                                                is_sort_by_dis, include_dead);
+CharacterList LogicBattleManager::GetEnemiesObjectInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type,
+                                                        fp dis_x, fp dis_y, bool is_sort_by_dis, bool include_dead,
+                                                        EnumTarget orientation) const {
+  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(*this, ObjectsOf(*this, !is_player), is_sort_by_dis,
+                                                                include_dead);
 }
 
-CharacterList TargetQueries::GetFriendsObjectInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
-                                                   bool include_self, bool is_sort_by_dis, bool include_dead) const {
+CharacterList LogicBattleManager::GetFriendsObjectInDis(LogicCharacter* character, ShapeType range_type, fp dis_x,
+                                                        fp dis_y, bool include_self, bool is_sort_by_dis,
+                                                        bool include_dead) const {
   return Range{character->GetPosition(), range_type, dis_x, dis_y, character->m_cur_target_dir}.Find(
-      m_battle, ObjectsOf(m_battle, character->m_card->is_player), is_sort_by_dis, include_dead,
+      *this, ObjectsOf(*this, character->m_card->is_player), is_sort_by_dis, include_dead,
       include_self ? nullptr : character);
 }
 
 // -- Order and priority
 
-void TargetQueries::SortByDistance(CharacterList& list, const LogicCharacter* character) {
+void LogicBattleManager::SortByDistance(CharacterList& list, const LogicCharacter* character) {
   SortByDistance(list, character->GetPosition());
 }
 
-void TargetQueries::SortByDistance(CharacterList& list, const Vector3Fix& pos) {
+void LogicBattleManager::SortByDistance(CharacterList& list, const Vector3Fix& pos) {
   for (LogicCharacter* unit : list) unit->UpdateSqrDistance(pos);
   std::sort(list.begin(), list.end(), [](const LogicCharacter* a, const LogicCharacter* b) {
     return a->SqrDistance != b->SqrDistance ? a->SqrDistance < b->SqrDistance : a->m_card->id < b->m_card->id;
   });
 }
 
-CharacterList TargetQueries::GetAliveEnemiesSortByDis(LogicCharacter* character) const {
+CharacterList LogicBattleManager::GetAliveEnemiesSortByDis(LogicCharacter* character) const {
   const CharacterList first = GetAliveAndPriorityEnemiesWithoutDistance(character);
   return first.empty() ? GetHasMoveAliveEnemiesSortBydis(character) : first;
 }
 
-CharacterList TargetQueries::GetHasMoveAliveEnemiesSortBydis(LogicCharacter* character) const {
+CharacterList LogicBattleManager::GetHasMoveAliveEnemiesSortBydis(LogicCharacter* character) const {
   CharacterList enemies = GetEnemyCampCharacterList(character, false);
   SortByDistance(enemies, character);
   return enemies;
 }
 
-CharacterList TargetQueries::GetAliveFriendsSortByDis(LogicCharacter* character) const {
+CharacterList LogicBattleManager::GetAliveFriendsSortByDis(LogicCharacter* character) const {
   CharacterList friends = GetSelfCampCharacterList(character, false);
   SortByDistance(friends, character);
   return friends;
 }
 
-CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithoutDistance(const LogicCharacter* character) const {
+CharacterList LogicBattleManager::GetAliveAndPriorityEnemiesWithoutDistance(const LogicCharacter* character) const {
   if (!character->m_card->is_player) return {};
   return SelectAlive(m_cur_right_wave_character_priority_without_distance, false);
 }
 
-CharacterList TargetQueries::GetAliveTargetWithPriority(const LogicCharacter* character,
-                                                        CharacterList result_list) const {
+CharacterList LogicBattleManager::GetAliveTargetWithPriority(const LogicCharacter* character,
+                                                             CharacterList result_list) const {
   if (!character->m_card->is_player) return result_list;
   CharacterList wanted = SelectByTypes(m_cur_right_wave_character_priority_with_distance, result_list);
   if (wanted.empty()) return result_list;
   return wanted;
 }
 
-CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithDistance(const LogicCharacter* character,
-                                                                    const CharacterList& result_list) const {
+CharacterList LogicBattleManager::GetAliveAndPriorityEnemiesWithDistance(const LogicCharacter* character,
+                                                                         const CharacterList& result_list) const {
   if (!character->m_card->is_player || m_cur_right_wave_character_priority_with_distance.empty()) return result_list;
   const auto farthest = std::find_if(result_list.rbegin(), result_list.rend(), [&](const LogicCharacter* unit) {
-    return IsInAlertRange(m_battle, character, unit);
+    return IsInAlertRange(*this, character, unit);
   });
   const auto end = farthest == result_list.rend() ? result_list.end() : farthest.base();
   const CharacterList wanted =
@@ -203,7 +203,7 @@ CharacterList TargetQueries::GetAliveAndPriorityEnemiesWithDistance(const LogicC
   return wanted.empty() ? result_list : wanted;
 }
 
-CharacterList TargetQueries::GetAliveEnemiesWithPriority(LogicCharacter* character, bool find_target) const {
+CharacterList LogicBattleManager::GetAliveEnemiesWithPriority(LogicCharacter* character, bool find_target) const {
   const CharacterList first = GetAliveAndPriorityEnemiesWithoutDistance(character);
   if (!first.empty()) return first;
   CharacterList enemies = GetHasMoveAliveEnemiesSortBydis(character);
@@ -211,11 +211,11 @@ CharacterList TargetQueries::GetAliveEnemiesWithPriority(LogicCharacter* charact
                      : GetAliveAndPriorityEnemiesWithDistance(character, enemies);
 }
 
-bool TargetQueries::IsHavePriority(const LogicCharacter* character) const {
+bool LogicBattleManager::IsHavePriority(const LogicCharacter* character) const {
   if (!character->m_card->is_player) return false;
   const auto isAlive = [](const LogicCharacter* unit) { return !unit->m_card->is_dead; };
   return std::ranges::any_of(m_cur_right_wave_character_priority_without_distance, isAlive) ||
          std::ranges::any_of(m_cur_right_wave_character_priority_with_distance, [&](const LogicCharacter* unit) {
-           return isAlive(unit) && IsInAlertRange(m_battle, character, unit);
+           return isAlive(unit) && IsInAlertRange(*this, character, unit);
          });
 }

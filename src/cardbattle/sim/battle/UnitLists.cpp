@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/UnitLists.h"
-
 #include <algorithm>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
@@ -13,28 +11,28 @@ void Remove(CharacterList& list, const LogicCharacter* character) {
   if (place != list.end()) list.erase(place);
 }
 
-CharacterList& SideOf(UnitLists& lists, const LogicCharacter* character) {
-  return character->m_card->is_player ? lists.m_cur_left_wave_character : *lists.m_cur_right_wave_character;
+CharacterList& SideOf(LogicBattleManager& battle, const LogicCharacter* character) {
+  return character->m_card->is_player ? battle.m_cur_left_wave_character : *battle.m_cur_right_wave_character;
 }
 
 }  // namespace
 
 // -- Units that join and leave
 
-size_t UnitLists::CountUnits() const {
+size_t LogicBattleManager::CountUnits() const {
   const auto isAlive = [](const LogicCharacter* unit) { return !unit->m_card->is_dead; };
   return std::ranges::count_if(m_cur_left_wave_character, isAlive) +
          std::ranges::count_if(*m_cur_right_wave_character, isAlive) + m_cur_left_wave_character_object.size() +
          m_cur_right_wave_character_object.size();
 }
 
-bool UnitLists::HasRoomForUnit() {
+bool LogicBattleManager::HasRoomForUnit() {
   if (CountUnits() >= kMostUnits) m_is_overcrowded = true;
   return !m_is_overcrowded;
 }
 
-LogicCharacter* UnitLists::MakeCharacter(RPGBattleCard* card, bool looks_right) {
-  auto* character = m_battle.m_arena.New<LogicCharacter>(&m_battle);
+LogicCharacter* LogicBattleManager::MakeCharacter(RPGBattleCard* card, bool looks_right) {
+  auto* character = m_arena.New<LogicCharacter>(this);
   character->SetCard(card);
   character->Init();
   character->InitTargetDirection(looks_right);
@@ -43,7 +41,7 @@ LogicCharacter* UnitLists::MakeCharacter(RPGBattleCard* card, bool looks_right) 
 }
 
 // It looks to the right on either side, until it has looked for a target.
-LogicCharacter* UnitLists::AddCharacter(RPGBattleCard* card) {
+LogicCharacter* LogicBattleManager::AddCharacter(RPGBattleCard* card) {
   LogicCharacter* character = MakeCharacter(card, true);
   CharacterList& side = SideOf(*this, character);
   side.push_back(character);
@@ -51,16 +49,16 @@ LogicCharacter* UnitLists::AddCharacter(RPGBattleCard* card) {
   return character;
 }
 
-LogicCharacter* UnitLists::AddCharacter(LogicCharacter* source_character, const Vector3Fix& position) {
-  LogicCharacter* copy =
-      m_battle.m_arena.NewFamily([&] { return AddCharacter(AddCardModel(source_character->m_card)); });
-  m_battle.View().LoadSingleCharacter(copy);
-  m_battle.View().InitCharacterBar(copy);
+LogicCharacter* LogicBattleManager::AddCharacter(LogicCharacter* source_character, const Vector3Fix& position) {
+  LogicCharacter* copy = m_arena.NewFamily([&] { return AddCharacter(AddCardModel(source_character->m_card)); });
+  View().LoadSingleCharacter(copy);
+  View().InitCharacterBar(copy);
   JoinFight(copy, source_character, position);
   return copy;
 }
 
-void UnitLists::JoinFight(LogicCharacter* character, LogicCharacter* source_character, const Vector3Fix& position) {
+void LogicBattleManager::JoinFight(LogicCharacter* character, LogicCharacter* source_character,
+                                   const Vector3Fix& position) {
   character->SwitchState(EnumCharacterState::FindTarget);
   character->SetPosition(position);
   AddWaveEndToClear(character);
@@ -69,51 +67,51 @@ void UnitLists::JoinFight(LogicCharacter* character, LogicCharacter* source_char
 }
 
 // A unit that can change its form is copied in the other one.
-RPGBattleCard* UnitLists::AddCardModel(RPGBattleCard* source) {
+RPGBattleCard* LogicBattleManager::AddCardModel(RPGBattleCard* source) {
   return AddCardModel(source, source->HasTwin() ? source->m_twin_id : source->type_id);
 }
 
-RPGBattleCard* UnitLists::AddCardModel(RPGBattleCard* source, int32_t type_id) {
-  RPGBattleCard* card = RPGBattleCardModel::GetCardById(type_id, source->is_titan, &m_battle);
+RPGBattleCard* LogicBattleManager::AddCardModel(RPGBattleCard* source, int32_t type_id) {
+  RPGBattleCard* card = RPGBattleCardModel::GetCardById(type_id, source->is_titan, this);
   card->is_player = source->is_player;
   card->CloneFrom(*source);
   card->is_boss = false;
   return card;
 }
 
-RPGBattleCard* UnitLists::AddCharacterObject(RPGBattleCard* source) {
+RPGBattleCard* LogicBattleManager::AddCharacterObject(RPGBattleCard* source) {
   RPGBattleCard* card = AddCardModel(source, source->type_id);
   card->character_type = EnumCharacterType::SpecialObject;
   return card;
 }
 
-void UnitLists::add_new_character_object(LogicCharacter* character, bool is_player) {
+void LogicBattleManager::add_new_character_object(LogicCharacter* character, bool is_player) {
   (is_player ? m_cur_left_wave_character_object : m_cur_right_wave_character_object).push_back(character);
 }
 
-void UnitLists::remove_new_character_object(LogicCharacter* character, bool is_player) {
+void LogicBattleManager::remove_new_character_object(LogicCharacter* character, bool is_player) {
   Remove(is_player ? m_cur_left_wave_character_object : m_cur_right_wave_character_object, character);
 }
 
 // An on-hook battle goes on for hours, so nothing may keep stepping or counting for those who are gone.
-void UnitLists::RemoveCharacter(LogicCharacter* character) {
+void LogicBattleManager::RemoveCharacter(LogicCharacter* character) {
   Remove(SideOf(*this, character), character);
   Remove(m_cur_wave_die_character, character);
   character->EndFrameUpdate();
-  m_battle.mLogicFrameTimer->RemoveObjectAllDelayFrame(character);
-  m_battle.View().Play(character, UnitCue::Destroy);
-  m_battle.ForgetStatus(character);
+  mLogicFrameTimer->RemoveObjectAllDelayFrame(character);
+  View().Play(character, UnitCue::Destroy);
+  m_statistics.ForgetStatus(character);
   RetireUnit(character);
 }
 
-void UnitLists::RetireUnit(LogicCharacter* character) {
+void LogicBattleManager::RetireUnit(LogicCharacter* character) {
   Remove(m_wave_end_to_clear_character, character);
-  for (BSMBuffBase* buff : character->m_card->buff_list) m_battle.m_arena.Retire(buff);
-  m_battle.m_arena.Retire(character);
+  for (BSMBuffBase* buff : character->m_card->buff_list) m_arena.Retire(buff);
+  m_arena.Retire(character);
 }
 
 // Buffs last longer than anything else that remembers a unit.
-void UnitLists::SweepRetired() {
+void LogicBattleManager::SweepRetired() {
   std::unordered_set<const void*> needed;
   for (const LogicCharacter* unit : GetBothSides()) {
     needed.insert({unit->m_cur_target, unit->GetFollowTarget()});
@@ -122,37 +120,37 @@ void UnitLists::SweepRetired() {
           {buff->giver_card, buff->target_card, buff->source_skill, buff->source_skill_segment, buff->source_effect});
     }
   }
-  m_battle.m_arena.Sweep(needed);
+  m_arena.Sweep(needed);
 }
 
-void UnitLists::RemoveAllCharacterShow() {
+void LogicBattleManager::RemoveAllCharacterShow() {
   ForEachAlive([this](LogicCharacter* character) {
-    m_battle.View().Play(character, UnitCue::StopFocusEffect);
-    m_battle.Rules().ClearAllBuffEffect(character);
+    View().Play(character, UnitCue::StopFocusEffect);
+    Rules().ClearAllBuffEffect(character);
   });
 }
 
-void UnitLists::ClearWaveEndToClearCharacters() {
+void LogicBattleManager::ClearWaveEndToClearCharacters() {
   const CharacterList leaving = std::exchange(m_wave_end_to_clear_character, {});
   for (auto character = leaving.rbegin(); character != leaving.rend(); ++character) {
     Remove(SideOf(*this, *character), *character);
-    m_battle.View().ReleaseCharacter(*character);
+    View().ReleaseCharacter(*character);
   }
 }
 
-void UnitLists::SortByPos(CharacterList& characters) {
+void LogicBattleManager::SortByPos(CharacterList& characters) {
   std::sort(characters.begin(), characters.end(), [](const LogicCharacter* a, const LogicCharacter* b) {
     return std::pair(a->m_card->m_pos, a->m_card->id) < std::pair(b->m_card->m_pos, b->m_card->id);
   });
 }
 
-CharacterList UnitLists::GetBothSides() const {
+CharacterList LogicBattleManager::GetBothSides() const {
   CharacterList both = m_cur_left_wave_character;
   both.insert(both.end(), m_cur_right_wave_character->begin(), m_cur_right_wave_character->end());
   return both;
 }
 
-void UnitLists::ForEachAlive(const std::function<void(LogicCharacter*)>& action) const {
+void LogicBattleManager::ForEachAlive(const std::function<void(LogicCharacter*)>& action) const {
   for (LogicCharacter* character : GetBothSides()) {
     if (!character->m_card->is_dead) action(character);
   }
@@ -160,11 +158,11 @@ void UnitLists::ForEachAlive(const std::function<void(LogicCharacter*)>& action)
 
 // -- Moves
 
-void UnitLists::MoveBeforeAttack(const CharacterList& characters) {
+void LogicBattleManager::MoveBeforeAttack(const CharacterList& characters) {
   for (LogicCharacter* character : characters) MoveAttackPoint(character);
 }
 
-void UnitLists::MoveAttackPoint(LogicCharacter* character) {
+void LogicBattleManager::MoveAttackPoint(LogicCharacter* character) {
   character->SwitchState(EnumCharacterState::AttackPoint, [](LogicCharacter* unit) {
     unit->m_pos_dic[EnumCharacterState::Adjust] = unit->m_pos_dic[EnumCharacterState::AttackPoint];
     unit->DoMove([](LogicCharacter* arrived) { arrived->FindOrFollowTarget(); }, nullptr, false,
@@ -172,7 +170,7 @@ void UnitLists::MoveAttackPoint(LogicCharacter* character) {
   });
 }
 
-void UnitLists::RestSecondThenFindTarget(LogicCharacter* character, LogicFrameTimer& timer) {
+void LogicBattleManager::RestSecondThenFindTarget(LogicCharacter* character, LogicFrameTimer& timer) {
   constexpr int32_t kRestFrames = 40;
   character->mLogicBattleManager->View().Play(character, UnitCue::Idle);
   timer.DelayFrame(kRestFrames, [character] {
@@ -181,65 +179,64 @@ void UnitLists::RestSecondThenFindTarget(LogicCharacter* character, LogicFrameTi
   });
 }
 
-bool UnitLists::JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target) {
+bool LogicBattleManager::JudgeCanMove(LogicCharacter* ch, const Vector3Fix& target) {
   return CanMoveTargetByArea(ch, target) && CanMoveTargetByRange(ch, target);
 }
 
 // No unit steps into an area that a teammate holds, alive or dead.
-bool UnitLists::CanMoveTargetByArea(LogicCharacter* ch, const Vector3Fix& target) {
+bool LogicBattleManager::CanMoveTargetByArea(LogicCharacter* ch, const Vector3Fix& target) {
   return std::ranges::none_of(SideOf(*this, ch), [&](const LogicCharacter* other) {
     return other->m_card->id != ch->m_card->id &&
            RPGBattleMapUtil::InSameArea(RPGBattleConfig::GetMapConfig(), other->GetPosition(), target,
-                                        m_battle.m_map_model.m_map_coordinate_origin);
+                                        m_map_model.m_map_coordinate_origin);
   });
 }
 
 // A unit that reaches an enemy only steps where it still reaches one.
-bool UnitLists::CanMoveTargetByRange(LogicCharacter* ch, const Vector3Fix& target) {
+bool LogicBattleManager::CanMoveTargetByRange(LogicCharacter* ch, const Vector3Fix& target) {
   const auto reachesEnemy = [&](const Vector3Fix& place) {
     const RPGBattleCard& card = *ch->m_card;
-    return !m_battle
-                .GetEnemiesInDis(place, card.is_player, card.m_normal_attack->range_type, card.MoveAttackRangeX(),
-                                 card.MoveAttackRangeZ(), false, false, ch->m_cur_target_dir)
+    return !GetEnemiesInDis(place, card.is_player, card.m_normal_attack->range_type, card.MoveAttackRangeX(),
+                            card.MoveAttackRangeZ(), false, false, ch->m_cur_target_dir)
                 .empty();
   };
   return !reachesEnemy(ch->GetPosition()) || reachesEnemy(target);
 }
 
-fp UnitLists::GetMapMinZ() const {
-  return m_battle.m_map_model.m_map_coordinate_origin.z;
+fp LogicBattleManager::GetMapMinZ() const {
+  return m_map_model.m_map_coordinate_origin.z;
 }
 
-fp UnitLists::GetMapMaxZ() const {
-  return GetMapMinZ() + m_battle.m_map_model.m_unit_width * fp(RPGBattleConfig::GetMapConfig().map_vertical_unit_num);
+fp LogicBattleManager::GetMapMaxZ() const {
+  return GetMapMinZ() + m_map_model.m_unit_width * fp(RPGBattleConfig::GetMapConfig().map_vertical_unit_num);
 }
 
-fp UnitLists::GetCameraCenterX() const {
-  return m_battle.m_map_model.GetCameraPosXByIndex(m_battle.m_cur_right_wave - 1);
+fp LogicBattleManager::GetCameraCenterX() const {
+  return m_map_model.GetCameraPosXByIndex(m_cur_right_wave - 1);
 }
 
 // -- First casts
 
-bool UnitLists::IsFirstEnterAttackStatePlayer(LogicCharacter* character) {
+bool LogicBattleManager::IsFirstEnterAttackStatePlayer(LogicCharacter* character) {
   if (!character->m_card->is_player) return false;
   return !std::exchange(m_has_first_enter_atk_state_player, true);
 }
 
-void UnitLists::BeginFirstCastSkillInitCD() {
+void LogicBattleManager::BeginFirstCastSkillInitCD() {
   ForEachAlive([](LogicCharacter* character) { StartFirstCastInitCD(character->m_card->GetFirstCastSkill()); });
 }
 
-void UnitLists::StartFirstCastInitCD(RPGBattleSkill* skill) {
+void LogicBattleManager::StartFirstCastInitCD(RPGBattleSkill* skill) {
   skill->m_cur_cd = skill->FinalInitCD();
   skill->m_in_cast_first_cast_init_cd = true;
   skill->m_start_cd = true;
 }
 
-bool UnitLists::CheckNewhandAllCanCastSkill() const {
-  return m_battle.m_is_first && !m_left_has_cast_skill;
+bool LogicBattleManager::CheckNewhandAllCanCastSkill() const {
+  return m_is_first && !m_left_has_cast_skill;
 }
 
-bool UnitLists::CheckAllCanCastSkill() const {
+bool LogicBattleManager::CheckAllCanCastSkill() const {
   return std::ranges::all_of(m_cur_left_wave_character,
                              [](const LogicCharacter* character) { return character->m_card->IsEnergyFull(); });
 }

@@ -229,7 +229,7 @@ int32_t RPGBattleCard::GetAttackTotalDamage(int32_t skill_index) const {
   return damage ? *damage : 0;
 }
 int32_t RPGBattleCard::TotalSustainDamage() const {
-  return mLogicBattleManager->GetSustainDamage(this);
+  return mLogicBattleManager->m_statistics.GetSustainDamage(this);
 }
 void RPGBattleCard::SetNormalAttackDamage(int32_t amount) {
   m_highest_damage = std::max(m_highest_damage, amount);

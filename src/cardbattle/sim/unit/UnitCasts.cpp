@@ -74,7 +74,7 @@ void LogicCharacter::CastActiveSkill() {
   m_in_active_skill_forpart = true;
   const auto released = [this, skill] { ActiveSkillEnd(skill); };
   const auto ended = [this, skill] {
-    if (mLogicBattleManager->HasFocusCharacter()) Pause();
+    if (mLogicBattleManager->m_time.HasFocusCharacter()) Pause();
     ActiveSkillEnd(skill);
   };
   if (!StartCast(skill, ended, released)) {

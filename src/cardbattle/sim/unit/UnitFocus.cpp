@@ -15,9 +15,9 @@ bool LogicCharacter::NeedFocus() const {
 
 void LogicCharacter::TakeFocus(const RPGBattleSkill* skill) {
   m_in_focus = true;
-  mLogicBattleManager->UpdateTimeScale(true);
+  mLogicBattleManager->m_time.UpdateTimeScale(true);
   Resume();
-  mLogicBattleManager->PauseCharacterDisplayerNotInFocus();
+  mLogicBattleManager->m_time.PauseCharacterDisplayerNotInFocus();
   CancelDelay(m_focus_time_out_timer_id);
   m_focus_time_out_timer_id =
       DelayBattle(LogicBattleUtil::TimeToFrame(RPGBattleConfig::GetAttackConfig().focus_time_out), [this] {
@@ -65,8 +65,8 @@ void LogicCharacter::FinishActiveSkillForepart() {
 void LogicCharacter::GiveFocusBack() {
   m_delay_end_focus_timer_id = -1;
   m_in_focus = false;
-  mLogicBattleManager->UpdateTimeScale(true);
-  mLogicBattleManager->ReleaseFocus();
+  mLogicBattleManager->m_time.UpdateTimeScale(true);
+  mLogicBattleManager->m_time.ReleaseFocus();
   Resume();
   CancelDelay(m_focus_time_out_timer_id);
   View().Play(this, UnitCue::FocusEnd);

@@ -89,9 +89,9 @@ void LogicCharacter::HoldScriptedBoss() {
 }
 
 void LogicCharacter::CountChange(int32_t change, LogicCharacter* attacker) {
-  if (change > 0) mLogicBattleManager->AddCure(attacker, change);
+  if (change > 0) mLogicBattleManager->m_statistics.AddCure(attacker, change);
   if (change >= 0) return;
-  mLogicBattleManager->StatusAddDamage(attacker, this, -change);
+  mLogicBattleManager->m_statistics.StatusAddDamage(attacker, this, -change);
   const bool is_hunt = mLogicBattleManager->m_battle_type == EnumRPGBattleType::AllianceHunt;
   if (is_hunt && attacker->m_card->is_player) View().UpdateAllianceHuntHarm();
 }
@@ -145,11 +145,11 @@ void LogicCharacter::ChangeEnergy(int32_t energy, bool is_show_hud, EnumEnergyCh
 // -- The flash of a unit that an ultimate hits
 
 void LogicCharacter::ShineSelf() {
-  if (!need_to_light || !mLogicBattleManager->HasFocusCharacter()) return;
+  if (!need_to_light || !mLogicBattleManager->m_time.HasFocusCharacter()) return;
   need_to_light = false;  // until the flash has faded
   View().Play(this, UnitCue::ShowLight);
 }
 
 void LogicCharacter::NormalSelf(bool battle_end) {
-  if (battle_end || !mLogicBattleManager->HasFocusCharacter()) View().Play(this, UnitCue::ShowNormal);
+  if (battle_end || !mLogicBattleManager->m_time.HasFocusCharacter()) View().Play(this, UnitCue::ShowNormal);
 }

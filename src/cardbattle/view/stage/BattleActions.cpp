@@ -40,14 +40,15 @@ void OpenMainView(RPGBattleManager& manager, ActionMessage message) {
 void SetAutoBattle(RPGBattleManager& manager, ActionMessage message) {
   const bool isAuto = MessageFields(message).Bool("is_auto_battle");
   manager.GetBattle()->SetAutoBattle(isAuto);
-  manager.GetBattle()->RecordChangeAutoBattle(isAuto);
+  manager.GetBattle()->m_player_inputs.RecordChangeAutoBattle(isAuto);
 }
 
 void ClickHero(RPGBattleManager& manager, ActionMessage message) {
   const std::optional<int32_t> index = Engine::ReadInt32(CardView::TextOf(message));
   if (!index) throw Engine::ArgumentError("the hero's index must be an integer");
   LogicBattleManager& battle = *manager.GetBattle();
-  if (!battle.m_is_auto_battle && !battle.m_battle_end && !battle.NeedToStop) battle.action_hero_click(*index);
+  if (!battle.m_is_auto_battle && !battle.m_battle_end && !battle.NeedToStop)
+    battle.m_player_inputs.action_hero_click(*index);
 }
 
 void ChangePriority(RPGBattleManager& manager, ActionMessage message) {
@@ -57,7 +58,7 @@ void ChangePriority(RPGBattleManager& manager, ActionMessage message) {
     if (!fields.Has(key)) break;
     types.push_back(static_cast<EnumCharacterType>(fields.Int(key)));
   }
-  manager.GetBattle()->action_change_priority(types);
+  manager.GetBattle()->m_player_inputs.action_change_priority(types);
 }
 
 void SetSpeedButton(RPGBattleManager& manager, ActionMessage message) {
@@ -67,10 +68,10 @@ void SetSpeedButton(RPGBattleManager& manager, ActionMessage message) {
   if (speedUp < 1) throw Engine::ArgumentError("\"speed_up\" must be above 0");  // 0 would stop the battle for good
   LogicBattleManager& battle = *manager.GetBattle();
   if (battle.m_battle_end) return;
-  battle.SetBtnSpeedUp(speedUp);
-  battle.UpdateTimeScale(true);
-  battle.SetHudTimeScale();
-  battle.SetCountDownSpeed(timeSpeed);
+  battle.m_time.SetBtnSpeedUp(speedUp);
+  battle.m_time.UpdateTimeScale(true);
+  battle.m_time.SetHudTimeScale();
+  battle.m_time.SetCountDownSpeed(timeSpeed);
 }
 
 void SpawnEnemy(RPGBattleManager& manager, ActionMessage message) {

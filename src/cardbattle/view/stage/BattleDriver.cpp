@@ -64,10 +64,10 @@ void BattleDriver::Start() {
 
 void BattleDriver::Advance(double unscaledSeconds) {
   if (!m_battle || !m_battle->m_first_start_wave || std::exchange(m_skipsAdvance, false)) return;
-  m_accum_time += unscaledSeconds * m_battle->m_cur_time_scale.AsFloat();
+  m_accum_time += unscaledSeconds * m_battle->m_time.GetCurTimeScale().AsFloat();
   while (m_accum_time > m_simulation_time) {
     m_simulation_time += kLogicStep;
-    if (!m_battle->m_is_paused) Run([this] { Step(); });
+    if (!m_battle->m_time.IsPaused()) Run([this] { Step(); });
   }
 }
 

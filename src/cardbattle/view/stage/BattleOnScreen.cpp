@@ -79,7 +79,7 @@ void BattleOnScreen::BattleEnd(bool, std::shared_ptr<const RPGBattleEndDataModel
 void BattleOnScreen::UpdateAllianceHuntHarm() {
   if (!Stage()) return;
   int64_t total = 0;
-  for (const auto& [card, status] : Stage()->GetBattle()->m_left_battle_info) total += status.harm;
+  for (const auto& [card, status] : Stage()->GetBattle()->m_statistics.Left()) total += status.harm;
   MsgManager::BroadcastToLua("HeroBattleMain:action_update_alliance_hunt_total_harm", std::to_string(total));
   MsgManager::BroadcastToLua("RPGBattle:action_update_alliance_hunt_total_harm", std::to_string(total));
 }

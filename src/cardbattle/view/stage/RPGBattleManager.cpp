@@ -236,20 +236,20 @@ void RPGBattleManager::SetTimeScale(float time_scale) {
 void RPGBattleManager::SetTimeScale() {
   RPGBattleManager* manager = Instance();
   if (!manager || !manager->m_battle) return;
-  manager->m_battle->SetTimeScale(fp(Engine::Clock::TimeScale()));
+  manager->m_battle->m_time.SetTimeScale(fp(Engine::Clock::TimeScale()));
   manager->SetAllCharacterPlaySpeed(Engine::Clock::TimeScale());
 }
 
 void RPGBattleManager::PauseGame() {
-  m_battle->Pause();
-  m_battle->PauseCountDown();
+  m_battle->m_time.Pause();
+  m_battle->m_time.PauseCountDown();
   if (m_battle->m_skip_show) return;
   m_battle->StopAllCharacterHud();
   RPGBattleMusicManager::PauseAllMusicSource();
 }
 
 void RPGBattleManager::RestartGame() {
-  m_battle->Resume();
+  m_battle->m_time.Resume();
   if (m_battle->m_skip_show) return;
   m_battle->RestartAllCharacterHud();
   RPGBattleMusicManager::RestarstAllMusicSource();
@@ -259,7 +259,7 @@ void RPGBattleManager::SetInGuide(bool inGuide) {
   m_isInGuide = inGuide;
   RPGTimeManager::speed = inGuide ? 0 : 1;
   inGuide ? Engine::Tweens::PauseAll() : Engine::Tweens::RestartAll();
-  if (m_battle) inGuide ? m_battle->Pause() : m_battle->Resume();
+  if (m_battle) inGuide ? m_battle->m_time.Pause() : m_battle->m_time.Resume();
 }
 
 void RPGBattleManager::InitCountDown() {
@@ -289,7 +289,7 @@ void RPGBattleManager::WaveEnd(bool is_last_wave) {
 void RPGBattleManager::SkipBattle() {
   LogicBattleManager& battle = *m_battle;
   if (battle.m_battle_end) return;
-  battle.Resume();
+  battle.m_time.Resume();
   driver.Start();
   SetTimeScale(1);
   if (battle.m_is_record) return battle.BattleEnd(battle.m_is_win_already, EnumRPGBattleResult::Skip, false);

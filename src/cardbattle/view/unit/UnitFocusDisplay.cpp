@@ -54,7 +54,7 @@ void UnitFocusDisplay::UltimateSkillBeforeScaleHero(bool need_focus) {
 }
 
 void UnitFocusDisplay::FocusAfterScaleHero() {
-  m_view.body.SetAnimatorSpeed(m_view.CardData().mLogicBattleManager->m_cur_time_scale.AsFloat());
+  m_view.body.SetAnimatorSpeed(m_view.CardData().mLogicBattleManager->m_time.GetCurTimeScale().AsFloat());
 }
 
 void UnitFocusDisplay::FocusEnd() {

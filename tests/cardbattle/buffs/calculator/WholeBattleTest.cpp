@@ -77,7 +77,7 @@ TEST_F(WholeBattle, AnOnHookBattleGivesBackItsDeadAndItsBuffs) {
   EXPECT_GT(before, 100);
   EXPECT_LT(playMinutes(30), places * 3 / 2);
   EXPECT_GT(sent, 3 * before);
-  EXPECT_LT(battle->m_right_battle_info.Count(), 100);
+  EXPECT_LT(battle->m_statistics.Right().Count(), 100);
 }
 
 TEST_F(WholeBattle, EndsWhenItsUnitsMultiplyWithoutEnd) {

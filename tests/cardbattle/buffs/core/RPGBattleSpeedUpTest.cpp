@@ -40,13 +40,13 @@ TEST_F(SpeedUp, OnlyChangesAreTold) {
 
 TEST_F(SpeedUp, TheBattleHasTheNewSpeedAtOnce) {
   battle->m_is_pve = false;
-  dynamic_cast<RPGBattleSpeedUp&>(*battle->m_whole_speed_up).Init({{0, 10000}, {10, 10000}, {10, 30000}});
-  battle->StartSkillCdSpeedUp();
+  dynamic_cast<RPGBattleSpeedUp&>(battle->m_time.WholeSpeedUp()).Init({{0, 10000}, {10, 10000}, {10, 30000}});
+  battle->m_time.StartSkillCdSpeedUp();
   Step(20);
-  EXPECT_EQ(battle->m_cur_time_scale, fp::_3);
+  EXPECT_EQ(battle->m_time.GetCurTimeScale(), fp::_3);
 }
 
 TEST_F(SpeedUp, ABattleHasOneThatStandsStill) {
-  EXPECT_NE(dynamic_cast<RPGBattleSpeedUp*>(battle->m_whole_speed_up.get()), nullptr);
-  EXPECT_FALSE(battle->m_whole_speed_up->Started());
+  EXPECT_NE(dynamic_cast<RPGBattleSpeedUp*>(&battle->m_time.WholeSpeedUp()), nullptr);
+  EXPECT_FALSE(battle->m_time.WholeSpeedUp().Started());
 }

@@ -12,7 +12,7 @@ struct Drain : TimedBattle {};
 TEST_F(Drain, WhatTheHolderSuffersComesOnceMore) {
   GiveTicking(MagicFlag, 5000, 600, 60);
   for (const int32_t suffered : {10000, 0, 1000}) {
-    battle->StatusAddDamage(giver, holder, suffered);
+    battle->m_statistics.StatusAddDamage(giver, holder, suffered);
     Step(60);
   }
   EXPECT_EQ(DamageDealt(), (Numbers{5000, 499}));

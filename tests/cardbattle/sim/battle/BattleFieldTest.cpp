@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/BattleField.h"
-
 #include "cardbattle/sim/battle/Battle.h"
 
 namespace {

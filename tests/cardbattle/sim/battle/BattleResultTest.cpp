@@ -24,7 +24,7 @@ struct BattleResultTest : Battle {
     Left(2)->m_card->is_summon_hero = true;
     Left(0)->SetPosition({fp::_1, fp::_0, fp(-2)});
     Left(0)->SetFaceDir(EnumTarget::TargetLeft);
-    battle->StatusAddDamage(Right(0), Left(0), 300);
+    battle->m_statistics.StatusAddDamage(Right(0), Left(0), 300);
     battle->action_end_battle();
   }
 };
@@ -103,25 +103,25 @@ TEST_F(BattleResultTest, IsWrittenDownForDevelopers) {
   } host;
   const ScopedPort<BattleHost> plug(&host);
   battle->m_log_builder = "notes";
-  BattleReport::StaticLogName = "";
+  LogicBattleManager::StaticLogName = "";
   battle->PrintBattleResult(*battle->m_result_record);
-  BattleReport::StaticLogName = "run";
+  LogicBattleManager::StaticLogName = "run";
   battle->PrintBattleResult(*battle->BattleResult);
   battle->PrintLog();
   battle->SetLogClosed(true);
   battle->PrintDetailLog();
-  BattleReport::StaticLogName = "";
+  LogicBattleManager::StaticLogName = "";
   EXPECT_EQ(host.files, (std::vector<std::string>{"00000000000000_resultKing.json = {\"result\"",
                                                   "run_result.json = {\"result\"", "run_log.txt + notes"}));
 }
 
 TEST_F(BattleResultTest, DumpsAllValuesOfAUnit) {
-  const std::string text = BattleReport::LogCharacter(Left(0));
+  const std::string text = LogicBattleManager::LogCharacter(Left(0));
   EXPECT_TRUE(text.starts_with("角色属性\nid: 0\ntype_id: 2001\nis_player: True\nis_dead: False\n"));
   EXPECT_NE(text.find("m_die_energy: 0\n技能属性\nskill_id: a-2001\n"), std::string::npos);
   EXPECT_NE(text.find("is_real_active_skill: False\n\nbuff影响\n"), std::string::npos);
 }
 
 TEST_F(BattleResultTest, WritesPlacesInThousandths) {
-  EXPECT_EQ(BattleReport::Vec3ListToString({{fp::_1, fp::_0, -fp::half}, {}}), "1000,0,-500;0,0,0;");
+  EXPECT_EQ(LogicBattleManager::Vec3ListToString({{fp::_1, fp::_0, -fp::half}, {}}), "1000,0,-500;0,0,0;");
 }

@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/BattleEnding.h"
-
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"

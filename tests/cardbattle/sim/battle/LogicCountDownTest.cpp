@@ -28,16 +28,16 @@ TEST_F(LogicCountDownTest, CountsFromTheFirstCastToTheLimit) {
 TEST_F(LogicCountDownTest, APauseAndAFocusHoldItIndependently) {
   SetUp("duel");
   battle->StartCountDown();
-  battle->PauseCharacterDisplayerNotInFocus();
-  battle->Pause();
-  battle->Resume();
+  battle->m_time.PauseCharacterDisplayerNotInFocus();
+  battle->m_time.Pause();
+  battle->m_time.Resume();
   Count(10);
   EXPECT_EQ(battle->mLogicCountDown.CurrentFrame(), 0);
-  battle->PauseCountDown();
-  battle->ReleaseFocus();
+  battle->m_time.PauseCountDown();
+  battle->m_time.ReleaseFocus();
   Count(10);
   EXPECT_EQ(battle->mLogicCountDown.CurrentFrame(), 0);
-  battle->Resume();
+  battle->m_time.Resume();
   Count(10);
   EXPECT_EQ(battle->mLogicCountDown.CurrentFrame(), 10);
 }
@@ -46,7 +46,7 @@ TEST_F(LogicCountDownTest, CanFollowRealTime) {
   SetUp("duel");
   battle->mLogicCountDown.Update(1);
   battle->StartCountDown();
-  battle->SetCountDownSpeed(2);
+  battle->m_time.SetCountDownSpeed(2);
   battle->mLogicCountDown.Update(0.5f);
   EXPECT_NEAR(battle->mLogicCountDown.CurrentFrame(), 60, 1);
 }

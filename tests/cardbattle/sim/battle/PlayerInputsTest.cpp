@@ -16,21 +16,21 @@ using enum EnumCharacterType;
 TEST_F(PlayerInputsTest, BelongToTheNextFrame) {
   Start("two_waves");
   Step(120);
-  battle->action_hero_click(-1);
-  battle->action_hero_click(5);
-  battle->action_hero_click(1);  // has no energy
+  battle->m_player_inputs.action_hero_click(-1);
+  battle->m_player_inputs.action_hero_click(5);
+  battle->m_player_inputs.action_hero_click(1);  // has no energy
   battle->SetAutoBattle(true);
-  battle->RecordChangeAutoBattle(true);
-  battle->action_change_priority({});
-  battle->action_change_priority({UndergroundBoss, General});
+  battle->m_player_inputs.RecordChangeAutoBattle(true);
+  battle->m_player_inputs.action_change_priority({});
+  battle->m_player_inputs.action_change_priority({UndergroundBoss, General});
 
-  EXPECT_TRUE(battle->m_cast_ultimate_skill_list.empty());
-  ASSERT_EQ(battle->m_change_auto_battle_list.size(), 1u);
-  EXPECT_EQ(battle->m_change_auto_battle_list[0].frame, 121);
-  EXPECT_EQ(battle->m_change_auto_battle_list[0].auto_battle, 1);
-  ASSERT_EQ(battle->m_change_priority_list.size(), 1u);
-  EXPECT_EQ(battle->m_change_priority_list[0].frame, 121);
-  EXPECT_EQ(battle->m_change_priority_list[0].priority_list, (std::vector<int32_t>{3, 0}));
+  EXPECT_TRUE(battle->m_player_inputs.UltimateSkills().empty());
+  ASSERT_EQ(battle->m_player_inputs.AutoBattleChanges().size(), 1u);
+  EXPECT_EQ(battle->m_player_inputs.AutoBattleChanges()[0].frame, 121);
+  EXPECT_EQ(battle->m_player_inputs.AutoBattleChanges()[0].auto_battle, 1);
+  ASSERT_EQ(battle->m_player_inputs.PriorityChanges().size(), 1u);
+  EXPECT_EQ(battle->m_player_inputs.PriorityChanges()[0].frame, 121);
+  EXPECT_EQ(battle->m_player_inputs.PriorityChanges()[0].priority_list, (std::vector<int32_t>{3, 0}));
   EXPECT_EQ(battle->m_cur_right_wave_character_priority_with_distance, CharacterList{Right(0)});
 }
 
@@ -78,7 +78,7 @@ TEST_F(PlayerInputsTest, ComeBackBeforeTheirFrameBegins) {
 TEST_F(PlayerInputsTest, AnUltimateInTheQuittingFrameIsPlayedAgain) {
   Start("two_waves");
   Step(120);
-  battle->action_hero_click(0);
+  battle->m_player_inputs.action_hero_click(0);
   battle->action_end_battle();
   const auto quit = battle->m_result_record;
   ASSERT_EQ(quit->record_cast_ultimate_skill_list.size(), 1u);

@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/TargetQueries.h"
-
 #include "cardbattle/sim/battle/Battle.h"
 
 namespace {
@@ -53,7 +51,7 @@ TEST_F(TargetQueriesTest, ThePlayersPriorityComesFirstWithinTheAlertRange) {
   Right(1)->m_card->character_type = RightCrystal;
   Right(4)->m_card->character_type = RightCrystal;
   EXPECT_FALSE(battle->IsHavePriority(hero));
-  battle->action_change_priority({RightCrystal, UndergroundBoss});
+  battle->m_player_inputs.action_change_priority({RightCrystal, UndergroundBoss});
 
   EXPECT_TRUE(battle->IsHavePriority(hero));
   EXPECT_EQ(Places(battle->GetAliveEnemiesWithPriority(hero, false)), P({1}));  // the other one is out of range

@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/UnitLists.h"
-
 #include "cardbattle/sim/battle/Battle.h"
 
 namespace {
@@ -63,7 +61,7 @@ TEST_F(UnitListsTest, OnlyTheFirstHeroStartsTheCooldowns) {
 TEST_F(UnitListsTest, ARestedUnitGoesOnToFight) {
   Step(2);
   Left()->SwitchState(EnumCharacterState::Alert);
-  UnitLists::RestSecondThenFindTarget(Left(), *battle->mLogicFrameTimer);
+  LogicBattleManager::RestSecondThenFindTarget(Left(), *battle->mLogicFrameTimer);
   Step(39);
   EXPECT_EQ(Left()->m_cur_state, EnumCharacterState::Alert);
   Step();

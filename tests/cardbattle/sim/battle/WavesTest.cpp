@@ -1,5 +1,3 @@
-#include "cardbattle/sim/battle/BattleWaves.h"
-
 #include "cardbattle/sim/battle/Battle.h"
 #include "support/ScopedPort.h"
 
@@ -62,7 +60,7 @@ TEST_F(WavesTest, FirstAttacksComeInTheOrderOfTheSlots) {
 TEST_F(WavesTest, ACrowdedSideWaitsAsLongAsItsFifthUnit) {
   SetUp("two_waves");
   const auto delay = [this](int32_t order) {
-    return BattleWaves::GetFirstAttackDelayTime(Left()->m_card->type_id, order, true, false);
+    return LogicBattleManager::GetFirstAttackDelayTime(Left()->m_card->type_id, order, true, false);
   };
   EXPECT_GT(delay(4), delay(0));
   EXPECT_EQ(delay(9), delay(4));

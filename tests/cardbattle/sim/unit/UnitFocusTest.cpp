@@ -72,7 +72,7 @@ TEST_F(UnitFocusTest, EnemiesOfThePlayerTakeNone) {
   while (Right()->IsPlayingSkill()) Step();
   ASSERT_TRUE(Cast(Right()));
   EXPECT_EQ(CountPaused(), 0);
-  EXPECT_FALSE(battle->HasFocusCharacter());
+  EXPECT_FALSE(battle->m_time.HasFocusCharacter());
 }
 
 TEST_F(UnitFocusTest, WhatAnUltimateCosts) {

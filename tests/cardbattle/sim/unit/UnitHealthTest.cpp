@@ -141,7 +141,7 @@ TEST_F(UnitHealthTest, AHuntedEnemyTakesNoHarmThatStays) {
   Start("duel", OfType(EnumRPGBattleType::AllianceHunt));
   EXPECT_EQ(Hit(Right(), 200), -200);
   EXPECT_EQ(Right()->m_card->m_real_cur_hp, 250);
-  EXPECT_EQ(battle->m_left_battle_info.Find(Left()->m_card->id)->harm, 200);
+  EXPECT_EQ(battle->m_statistics.Left().Find(Left()->m_card->id)->harm, 200);
 }
 
 TEST_F(UnitHealthTest, TheScriptedBossEndsTheBattle) {
