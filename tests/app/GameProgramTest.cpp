@@ -58,10 +58,19 @@ TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
   EXPECT_EQ(output, "true\na second\n");
 }
 
-// Each Lua example of the documentation is a program of its own. It prints what its "-->" comments say.
+// Each Lua example of the documentation is a program of its own. It prints what its "-->" comments say. Only those of the
+// page about servers have one.
 TEST_F(GameProgramTest, TheExamplesOfTheDocumentationRun) {
-  for (const std::string page : {"scripting", "battles"}) {
-    const std::string text = Engine::Files::ReadText(InRepository("docs/" + page + ".md"));
+  const GameServer server(InRepository("server"));
+  constexpr struct {
+    std::string_view page;
+    int32_t frames;
+  } kPages[] = {{"scripting", 100}, {"battles", 100}, {"city", 100}, {"fights", 1000}, {"server", 5000}};
+  for (const auto& [page, frames] : kPages) {
+    options.frames = frames;
+    options.offline = page != "server";
+    options.server = options.offline ? "" : "127.0.0.1:" + std::to_string(server.Port());
+    const std::string text = Engine::Files::ReadText(InRepository("docs/" + std::string(page) + ".md"));
     const std::vector<std::string_view> pieces = Engine::Split(text, "```lua\n");
     EXPECT_GT(pieces.size(), 1u) << page;
     for (const std::string_view piece : std::span(pieces).subspan(1)) {
