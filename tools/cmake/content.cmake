@@ -40,3 +40,19 @@ function(add_sample_content)
     add_dependencies(test_app game)  # some tests start the real program
   endif()
 endfunction()
+
+# Writes what scripts can use into content/reference, which Git ignores: a text for Engine.ScriptState.ListMembers, and
+# definition files for editors. Any change in src/ makes the program anew, and so the reference.
+function(add_script_reference)
+  if(NOT TARGET reference)
+    return()
+  endif()
+  set(target ${CMAKE_SOURCE_DIR}/content/reference)
+  add_custom_command(
+    OUTPUT ${target}/members.txt
+    COMMAND reference ${CMAKE_SOURCE_DIR}/src ${target}
+    DEPENDS reference
+    COMMENT "Writing the reference for scripts"
+    VERBATIM)
+  add_custom_target(script_reference ALL DEPENDS ${target}/members.txt)
+endfunction()

@@ -246,11 +246,12 @@ void DictionaryView::Describe(TypeInfo<DictionaryView>& type) {
       .Raw("Add", Raw<&DictionaryView::Add>)
       .Raw("Set", Raw<&DictionaryView::Set>)
       .Raw("__newindex", Raw<&DictionaryView::Set>);
-  // `Get` also reaches the keys that are named like a member.
   const auto read = [](void* view, Call& call) {
     static_cast<DictionaryView*>(view)->ReadEntry(static_cast<ScriptCall&>(call), call.Get<Value>(0));
   };
-  type.Raw("__index", read).Raw("Get", read);
+  type.Raw("__index", read);
+  // Get(key) also reaches the keys that are named like a member.
+  type.Raw("Get", read);
 }
 
 // ---- Events ----

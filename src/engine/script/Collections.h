@@ -29,14 +29,16 @@ class ContainerView {
   Value m_shared;
 };
 
+// A list that C++ holds, as scripts get it. The index begins at 0: `list[0]` is the first item and `list[list.Count - 1]` the
+// last; `ipairs` walks all. An index outside reads nil. Where C++ keeps the list, changes show there.
 class ListView : public ContainerView {
  public:
   ListView(const Type& type, const Place& place) : ContainerView(type, place) {}
   explicit ListView(const List& list);
 
-  void Add(ScriptCall& call) { AddItem(call, 0); }
-  void Insert(ScriptCall& call);
-  bool Remove(const Value& item);  // the first one that is equal
+  void Add(ScriptCall& call) { AddItem(call, 0); }  // Add(item) appends.
+  void Insert(ScriptCall& call);                    // Insert(index, item) moves the items from there on.
+  bool Remove(const Value& item);                   // the first one that is equal
   void RemoveAt(int64_t index);
   void Clear();
   int64_t IndexOf(const Value& item) const;  // -1 when there is none
@@ -53,14 +55,16 @@ class ListView : public ContainerView {
   std::vector<Value> Items() const;
 };
 
+// A dictionary that C++ holds, as scripts get it: `values[key]`, or `values:Get(key)` for a key that is named like a member.
+// A missing key reads nil; `pairs` walks all in their order. Where C++ keeps the dictionary, changes show there.
 class DictionaryView : public ContainerView {
  public:
   DictionaryView(const Type& type, const Place& place) : ContainerView(type, place) {}
   explicit DictionaryView(const Table& table);
 
   Array<Value> Keys() const;
-  void Add(ScriptCall& call);  // throws DuplicateKey
-  void Set(ScriptCall& call);
+  void Add(ScriptCall& call);  // Add(key, value) is an error for a key that is there.
+  void Set(ScriptCall& call);  // Set(key, value) adds or replaces.
   bool Remove(const Value& key);
   void Clear();
   bool ContainsKey(const Value& key) const { return Find(key); }
@@ -73,6 +77,7 @@ class DictionaryView : public ContainerView {
   void* Find(const Value& key) const;
 };
 
+// An event, as scripts get it. Assigning a function to the field that holds it replaces all listeners, nil removes them.
 class EventView {
  public:
   EventView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}

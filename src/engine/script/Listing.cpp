@@ -4,6 +4,8 @@
 
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Conversion.h"
+#include "engine/values/Names.h"
+#include "engine/values/Text.h"
 
 namespace Engine {
 namespace {
@@ -73,16 +75,55 @@ void AddClass(std::vector<std::string>& lines, const ClassInfo& info) {
   }
   lines.push_back(head);
   for (const MethodInfo& constructor : info.Constructors()) lines.push_back(name + ParametersOf(constructor));
-  for (const FieldInfo& field : info.Fields()) {
-    if (field.isHidden || IsInherited(info, field)) continue;
-    lines.push_back(name + "." + field.name + ": " + NameOf(*field.type) + (field.isReadOnly ? ", read only" : ""));
+  for (const FieldInfo* field : ListedFields(info)) {
+    lines.push_back(name + "." + field->name + ": " + NameOf(*field->type) + (field->isReadOnly ? ", read only" : ""));
   }
-  for (const MethodInfo& method : info.Methods()) {
-    if (!method.isHidden && !IsInherited(info, method)) lines.push_back(LineOf(name, method));
-  }
+  for (const MethodInfo* method : ListedMethods(info)) lines.push_back(LineOf(name, *method));
 }
 
 }  // namespace
+
+std::vector<const FieldInfo*> ListedFields(const ClassInfo& info) {
+  std::vector<const FieldInfo*> fields;
+  for (const FieldInfo& field : info.Fields()) {
+    if (!field.isHidden && !IsInherited(info, field)) fields.push_back(&field);
+  }
+  return fields;
+}
+
+std::vector<const MethodInfo*> ListedMethods(const ClassInfo& info) {
+  std::vector<const MethodInfo*> methods;
+  for (const MethodInfo& method : info.Methods()) {
+    if (!method.isHidden && !IsInherited(info, method)) methods.push_back(&method);
+  }
+  return methods;
+}
+
+std::vector<std::string> FindInReference(std::string_view reference, std::string_view word) {
+  const std::string wanted = ToLower(word);
+  std::vector<std::string> sections, members;
+  // An entry is a line with the comment below it, which is indented further.
+  std::vector<std::string> entry;
+  bool isInSection = false, isFound = false;
+  const auto endEntry = [&] {
+    if (isFound) members.insert(members.end(), entry.begin(), entry.end());
+    entry.clear();
+    isFound = false;
+  };
+  for (const std::string_view line : Split(reference, "\n")) {
+    const bool isClass = !line.empty() && line[0] != ' ';
+    if (isClass || (line.starts_with("  ") && !line.starts_with("    "))) endEntry();
+    if (isClass) {
+      const std::string name = ToLower(line.substr(0, line.find(' ')));
+      isInSection = name == wanted || ShortName(name) == wanted;
+    }
+    if (isInSection) sections.emplace_back(line);
+    entry.emplace_back(line);
+    isFound = isFound || ToLower(line).find(wanted) != std::string::npos;
+  }
+  endEntry();
+  return sections.empty() ? members : sections;
+}
 
 std::vector<std::string> ListMembers(const ClassRegistry& registry) {
   std::vector<std::string> lines;

@@ -6,6 +6,8 @@
 
 #include <random>
 
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/device/Work.h"
 #include "engine/script/Listing.h"
@@ -226,10 +228,23 @@ void ScriptState::CloseNow() {
   lua_close(lua);
 }
 
+namespace {
+
+Array<std::string> SearchReference(std::string_view word) {
+  const std::string path = Application::current.dataPath + "/reference/members.txt";
+  if (!Files::Exists(path)) throw InputOutputError("The build has not written the reference: there is no " + path);
+  return FindInReference(Files::ReadText(path), word);
+}
+
+}  // namespace
+
 void ScriptState::Describe(TypeInfo<ScriptState>& type) {
   type.Property<&ScriptState::Kilobytes>("kilobytes")
       .Method<&ScriptState::CollectGarbage>("CollectGarbage")
-      .Method<[] { return Array<std::string>(ListMembers(ClassRegistry::Instance())); }>("ListMembers");
+      // A line for each class and member that scripts reach, in a form for tools.
+      .Method<[] { return Array<std::string>(ListMembers(ClassRegistry::Instance())); }>("ListMembers")
+      // What the reference says of a class, or of all members that have the word in their line or comment.
+      .Method<&SearchReference>("ListMembers");
 }
 
 }  // namespace Engine

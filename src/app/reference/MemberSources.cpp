@@ -1,0 +1,329 @@
+#include "app/reference/MemberSources.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "engine/values/ClassInfo.h"
+#include "engine/values/Text.h"
+
+namespace Reference {
+namespace {
+
+// Whether a C++ type, as it is written, may be the one that the registry knows. Only overloads need it.
+bool MayBe(std::string_view written, const Engine::Type& type) {
+  const auto has = [&](std::initializer_list<std::string_view> words) {
+    return std::ranges::any_of(words, [&](std::string_view word) { return written.find(word) != written.npos; });
+  };
+  using Kind = Engine::Type::Kind;
+  switch (type.kind) {
+    case Kind::Bool:
+      return has({"bool", "Flag"});
+    case Kind::Integer:
+      return has({"int", "size_t"});
+    case Kind::Float:
+      return has({"float", "double"});
+    case Kind::Text:
+      return has({"string", "char"});
+    case Kind::Enumeration:
+      return has({type.enumInfo().Name()});
+    case Kind::Object:
+    case Kind::Record:
+      return has({type.classInfo().Name()});
+    case Kind::Vector2:
+    case Kind::Vector3:
+    case Kind::Vector4:
+      return has({"Vector"});
+    case Kind::Value:
+      return has({"Value"});
+    default:
+      return !has({"bool", "int", "float", "string"});
+  }
+}
+
+int FitOf(const std::vector<Parameter>& parameters, const Engine::MethodInfo& method) {
+  if (parameters.size() != method.parameters.size()) return method.isRaw ? 0 : -100;
+  int fit = 0;
+  for (size_t i = 0; i < parameters.size(); ++i) {
+    if (parameters[i].type.ends_with("...")) return -100;  // a wrapper's, which names nothing
+    fit += MayBe(parameters[i].type, *method.parameters[i].type);
+  }
+  return fit;
+}
+
+// The parts of "Engine::Pick<void(int)>(&Desk::Find)" or "&Desk::Find<int>" that name the function: Desk, Find.
+std::vector<std::string> NameIn(const TokenRange& expression) {
+  const SourceText& source = *expression.source;
+  std::vector<std::string> parts;
+  for (size_t at = expression.from; at < expression.to; ++at) {
+    const Token& token = source.At(at);
+    if (token.Is("<")) {
+      at = source.Behind(at) - 1;
+    } else if (token.Is("(")) {
+      parts.clear();  // Pick<...>(this one)
+    } else if (token.kind == Token::Kind::Word) {
+      parts.emplace_back(token.text);
+    }
+  }
+  return parts;
+}
+
+}  // namespace
+
+std::string CppNameOf(const Engine::ClassInfo& info) {
+  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(info.type->name(), nullptr, nullptr, nullptr),
+                                                    std::free);
+  return WithoutArguments(Engine::Replace(text ? text.get() : "", "(anonymous namespace)::", ""));
+}
+
+MemberSources::MemberSources(const Declarations& declarations, const Descriptions& descriptions,
+                             const Engine::ClassInfo& info)
+    : m_declarations(declarations),
+      m_descriptions(descriptions),
+      m_name(CppNameOf(info)),
+      m_class(declarations.FindClass(m_name)),
+      m_rows(descriptions.RowsOf(m_name)) {}
+
+std::vector<const Row*> MemberSources::RowsNamed(std::string_view name) const {
+  std::vector<const Row*> rows;
+  for (const Row& row : m_rows) {
+    if (row.name == name) rows.push_back(&row);
+  }
+  if (!rows.empty()) return rows;
+  for (const Row& row : m_rows) {
+    if (row.isBeginning && name.starts_with(row.name)) rows.push_back(&row);
+  }
+  return rows;
+}
+
+// The declarations of a member in a class, or in the nearest of its bases that has it.
+std::vector<const Declaration*> MemberSources::DeclaredIn(std::string_view cppClass, std::string_view name) const {
+  std::vector<const Declaration*> found;
+  for (const Declaration* declaration : m_declarations.Named(name)) {
+    if (declaration->scope == cppClass) found.push_back(declaration);
+  }
+  const ClassDeclaration* declared = m_declarations.FindClass(cppClass);
+  if (!found.empty() || !declared) return found;
+  for (const std::string& base : declared->bases) {
+    const ClassDeclaration* parent = m_declarations.FindClass(base, declared->name);
+    if (parent && parent != declared) found = DeclaredIn(parent->name, name);
+    if (!found.empty()) break;
+  }
+  return found;
+}
+
+// What a qualifier stands for in a row: an alias of the function or the file, or a class. Empty for the parameter of a
+// template that describes many classes.
+std::string MemberSources::MeaningOf(const std::string& qualifier, const Row& row) const {
+  const SourceText& source = *row.body.source;
+  for (size_t at = row.body.from; at < row.body.to; ++at) {
+    if (!source.At(at).Is("using") || !source.At(at + 1).Is(qualifier) || !source.At(at + 2).Is("=")) continue;
+    size_t end = at + 3;
+    while (!source.At(end).Is(";")) ++end;
+    const std::string meaning = WithoutArguments(source.Text(at + 3, end));
+    return meaning == qualifier ? meaning : MeaningOf(meaning, row);
+  }
+  if (const ClassDeclaration* found = m_declarations.FindClass(qualifier, m_name)) return found->name;
+  for (const Declaration* alias : m_declarations.Named(LastName(qualifier))) {
+    if (alias->kind != Declaration::Kind::Alias || alias->source != &source) continue;
+    const std::string meaning = WithoutArguments(alias->type.Text());
+    if (const ClassDeclaration* found = m_declarations.FindClass(meaning, alias->scope)) return found->name;
+  }
+  return {};
+}
+
+std::vector<MemberSources::Found> MemberSources::ResolveLambda(const SourceText& source, size_t at) const {
+  const size_t open = source.Behind(at);
+  if (!source.At(open).Is("(")) return {Found()};
+  // Read as the declaration of a function, which is what the lambda becomes.
+  return {{{}, Declarations::ParametersAt(source, open)}};
+}
+
+// An operation of the UI facades: At<Work>, On<Work> and their like say where the node and the path stand.
+std::vector<MemberSources::Found> MemberSources::ResolveOperation(const Declaration& operation, const Row& row) const {
+  const SourceText& source = *operation.source;
+  for (size_t at = operation.type.from; at < operation.type.to; ++at) {
+    const Token& kind = source.At(at);
+    const bool isAt = kind.Is("At") || kind.Is("AtFirst"), isOn = kind.Is("On") || kind.Is("OnFirst");
+    if (!source.At(at + 1).Is("<") || !(isAt || isOn || kind.Is("From"))) continue;
+    size_t end = at + 2;
+    while (end < operation.type.to && !source.At(end).Is(",") && !source.At(end).Is(">"))
+      end = source.At(end).Is("<") || source.At(end).Is("(") ? source.Behind(end) : end + 1;
+    std::vector<Found> works = Resolve({&source, at + 2, end}, row);
+    const bool isMethod = source.At(at + 2).Is("&");
+    for (Found& work : works) {
+      if (!operation.comment.empty()) work.comment = operation.comment;
+      std::vector<Parameter>& values = work.parameters;
+      if (!isMethod && !values.empty()) values.erase(values.begin());
+      const Parameter node{"Node*", isOn ? "node" : "root", ""}, path{"std::string_view", "path", ""};
+      if (isAt) {
+        values.insert(values.end(), {node, path});
+      } else if (isOn) {
+        values.insert(values.begin(), node);
+      } else {
+        values.insert(values.begin(), {node, path});
+      }
+    }
+    return works;
+  }
+  // Another name for an operation.
+  const bool isAlias = operation.kind == Declaration::Kind::Alias;
+  const TokenRange& meaning = isAlias ? operation.type : operation.value;
+  std::vector<Found> others;
+  if (isAlias || operation.type.Text().ends_with("auto")) {
+    std::vector<std::string> parts = NameIn(meaning);
+    if (parts != std::vector{operation.name}) {
+      others = ResolveName(std::move(parts), row);
+    } else {  // using ::Find;
+      for (const Declaration* function : m_declarations.Named(operation.name)) {
+        if (function->scope.empty()) others.push_back({function->comment, function->parameters});
+      }
+    }
+  }
+  for (Found& other : others) {
+    if (!operation.comment.empty()) other.comment = operation.comment;
+  }
+  if (others.empty()) others.push_back({operation.comment, {}});
+  return others;
+}
+
+std::vector<const Declaration*> MemberSources::DeclaredAs(const std::string& qualifier, const std::string& name,
+                                                          const Row& row) const {
+  std::vector<const Declaration*> declared;
+  const auto take = [&](const auto& isIn) {
+    for (const Declaration* declaration : m_declarations.Named(name)) {
+      if (isIn(declaration->scope)) declared.push_back(declaration);
+    }
+  };
+  take([&](const std::string& scope) { return scope == qualifier; });
+  const std::string owner = declared.empty() ? MeaningOf(qualifier, row) : "";
+  if (declared.empty() && !owner.empty()) declared = DeclaredIn(owner, name);
+  if (declared.empty()) declared = DeclaredIn(m_name, name);
+  if (declared.empty()) take([&](const std::string& scope) { return scope.ends_with("::" + qualifier); });
+  return declared;
+}
+
+std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::string> parts, const Row& row) const {
+  if (parts.empty()) return {};
+  const std::string name = parts.back();
+  parts.pop_back();
+  std::vector<const Declaration*> declared;
+  if (parts.empty()) {
+    // A lambda of the function itself, a function of its file, or one of a header.
+    const SourceText& source = *row.body.source;
+    for (size_t at = row.body.from; at < row.body.to; ++at) {
+      if (!source.At(at).Is(name)) continue;
+      size_t sign = at + 1;
+      if (source.At(sign).Is(")")) sign = source.Behind(sign + 1);  // a pointer to a method
+      while (source.At(sign).Is("const")) ++sign;
+      if (!source.At(sign).Is("=")) continue;
+      size_t end = sign + 1;
+      while (!source.At(end).Is(";")) end = source.At(end).Is("{") ? source.Behind(end) : end + 1;
+      return Resolve({&source, sign + 1, end}, row);
+    }
+    declared = m_declarations.Named(name);
+    const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &source; };
+    if (std::ranges::any_of(declared, isLocal)) std::erase_if(declared, std::not_fn(isLocal));
+  } else {
+    declared = DeclaredAs(Engine::Join(parts, "::"), name, row);
+  }
+
+  std::vector<Found> found;
+  for (const Declaration* declaration : declared) {
+    if (declaration->kind != Declaration::Kind::Function) {
+      for (Found& operation : ResolveOperation(*declaration, row)) found.push_back(std::move(operation));
+    } else {
+      found.push_back({declaration->comment, declaration->parameters});
+    }
+  }
+  return found;
+}
+
+std::vector<MemberSources::Found> MemberSources::Resolve(const TokenRange& expression, const Row& row) const {
+  size_t at = expression.from;
+  const SourceText& source = *expression.source;
+  while (source.At(at).Is("+")) ++at;
+  if (source.At(at).Is("[")) return ResolveLambda(source, at);
+  // A wrapper has what it wraps among its template arguments: &Logged<&Desk::Find>::Call.
+  std::vector<Found> found;
+  for (; at < expression.to; ++at) {
+    if (!source.At(at).Is("&") || at == expression.from) continue;
+    size_t end = at + 1;
+    while (end < expression.to && (source.At(end).kind == Token::Kind::Word || source.At(end).Is("::"))) ++end;
+    for (Found& wrapped : ResolveName(NameIn({&source, at, end}), row)) found.push_back(std::move(wrapped));
+    at = end - 1;
+  }
+  for (Found& named : ResolveName(NameIn(expression), row)) found.push_back(std::move(named));
+  return found;
+}
+
+MemberSource MemberSources::OfField(std::string_view name) const {
+  MemberSource source;
+  for (const Row* row : RowsNamed(name)) {
+    source.isFound = true;
+    if (!row->isOneOfMany) source.comment = row->comment;
+    for (const TokenRange& expression : row->expressions) {
+      for (const Found& found : Resolve(expression, *row)) {
+        if (source.comment.empty()) source.comment = found.comment;
+      }
+    }
+    if (!source.comment.empty()) break;
+  }
+  if (source.isFound) return source;
+  for (const Declaration* declared : DeclaredIn(m_name, name)) return {declared->comment, {}, true};
+  return InTable(name);
+}
+
+// Members that are described in a loop have their names in a table, whose row may have a comment.
+MemberSource MemberSources::InTable(std::string_view name) const {
+  if (!m_class) return {};
+  const std::string folder = m_class->source->Path().substr(0, m_class->source->Path().find('/', 1));
+  for (const auto& [source, line] : m_descriptions.TextsNamed(name)) {
+    if (source->Path().starts_with(folder)) return {source->CommentOf(line, line), {}, true};
+  }
+  return {};
+}
+
+MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t place) const {
+  MemberSource best;
+  int bestFit = -1000;
+  const std::vector<const Row*> rows = RowsNamed(method.name);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    std::vector<Found> candidates;
+    for (const TokenRange& expression : rows[i]->expressions) {
+      for (Found& found : Resolve(expression, *rows[i])) candidates.push_back(std::move(found));
+    }
+    if (rows[i]->name.empty()) {  // a constructor that the class declares
+      for (const Declaration* declared : DeclaredIn(m_name, LastName(m_name)))
+        candidates.push_back({declared->comment, declared->parameters});
+    }
+    if (candidates.empty()) candidates.emplace_back();
+    for (Found& candidate : candidates) {
+      // The first parameter of a free function may be the object itself.
+      if (candidate.parameters.size() == method.parameters.size() + 1)
+        candidate.parameters.erase(candidate.parameters.begin());
+      const int fit =
+          FitOf(candidate.parameters, method) * 10 - std::abs(static_cast<int>(i) - static_cast<int>(place));
+      if (fit <= bestFit) continue;
+      bestFit = fit;
+      best.comment = rows[i]->comment.empty() || rows[i]->isOneOfMany ? candidate.comment : rows[i]->comment;
+      best.parameters = std::move(candidate.parameters);
+    }
+  }
+  best.isFound = !rows.empty();
+  if (rows.empty()) {
+    // Described under a name that the code computes: the member may still be declared under it.
+    for (const Declaration* declared : DeclaredIn(m_name, method.name)) {
+      if (declared->kind == Declaration::Kind::Function) best = {declared->comment, declared->parameters, true};
+    }
+    if (!best.isFound) best = InTable(method.name);
+  }
+  if (best.parameters.size() != method.parameters.size()) best.parameters.clear();
+  return best;
+}
+
+}  // namespace Reference

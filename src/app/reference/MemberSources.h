@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/reference/Declarations.h"
+#include "app/reference/Descriptions.h"
+
+namespace Engine {
+class ClassInfo;
+struct MethodInfo;
+}  // namespace Engine
+
+namespace Reference {
+
+// What the sources say of a member that the registry only knows by name and types.
+struct MemberSource {
+  std::string comment;
+  std::vector<Parameter> parameters;  // in C++; none when the count didn't fit
+  bool isFound = false;
+};
+
+// Finds the C++ behind the members of one class.
+class MemberSources {
+ public:
+  MemberSources(const Declarations& declarations, const Descriptions& descriptions, const Engine::ClassInfo& info);
+
+  const ClassDeclaration* Class() const { return m_class; }
+  MemberSource OfField(std::string_view name) const;
+  // `place` counts the overloads of one name, and the constructors.
+  MemberSource OfMethod(const Engine::MethodInfo& method, size_t place) const;
+
+ private:
+  struct Found {
+    std::string comment;
+    std::vector<Parameter> parameters;
+  };
+
+  std::vector<const Row*> RowsNamed(std::string_view name) const;
+  std::vector<Found> Resolve(const TokenRange& expression, const Row& row) const;
+  std::vector<Found> ResolveLambda(const SourceText& source, size_t at) const;
+  std::vector<Found> ResolveName(std::vector<std::string> parts, const Row& row) const;
+  std::vector<Found> ResolveOperation(const Declaration& operation, const Row& row) const;
+  std::string MeaningOf(const std::string& qualifier, const Row& row) const;
+  std::vector<const Declaration*> DeclaredAs(const std::string& qualifier, const std::string& name,
+                                             const Row& row) const;
+  std::vector<const Declaration*> DeclaredIn(std::string_view cppClass, std::string_view name) const;
+
+  MemberSource InTable(std::string_view name) const;
+
+  const Declarations& m_declarations;
+  const Descriptions& m_descriptions;
+  std::string m_name;  // in C++
+  const ClassDeclaration* m_class;
+  std::vector<Row> m_rows;
+};
+
+// The C++ name of a class, without template arguments and anonymous namespaces.
+std::string CppNameOf(const Engine::ClassInfo& info);
+
+}  // namespace Reference

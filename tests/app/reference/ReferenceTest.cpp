@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "app/SetUp.h"
+#include "app/reference/DefinitionFiles.h"
+#include "app/reference/PlainText.h"
+#include "engine/device/Application.h"
+#include "engine/script/Listing.h"
+#include "engine/script/ScriptState.h"
+#include "engine/values/Callback.h"
+#include "engine/values/Fields.h"
+#include "engine/values/Flag.h"
+#include "engine/values/Text.h"
+#include "support/GameWorld.h"
+#include "support/Repository.h"
+
+using Engine::TypeInfo;
+using testing::HasSubstr;
+
+namespace {
+
+TEST(Reference, FindsTheSourceOfEveryMember) {
+  SetUpGame();
+  // Members that a table names are found by that name; app/reference/Descriptions.h shows the other forms.
+  EXPECT_THAT(Reference::MakePages(InRepository("src")).missing, testing::IsEmpty());
+}
+
+TEST(Reference, IsLuaForEditors) {
+  SetUpGame();
+  const auto scripts = Engine::ScriptState::Make();
+  const auto files = Reference::DefinitionFiles(Reference::MakePages(InRepository("src")));
+  EXPECT_GT(files.size(), 50u);
+  for (const auto& [name, text] : files) EXPECT_EQ(scripts->Run(text, name), "") << name;
+}
+
+// ---- A class that is described in all the ways ----
+
+enum class Pace { Slow, Fast = 5 };  // how somebody goes
+
+int32_t Count(std::string_view /*text*/) {
+  return 0;
+}
+
+// The base of all errands.
+struct Task {
+  int32_t m_cost = 0;  // in gold
+  // Ends it at once.
+  void Stop() {}
+  static void Describe(TypeInfo<Task>& type) { type.Field<&Task::m_cost>("cost").Method<&Task::Stop>("Stop"); }
+};
+
+// A way to a shop
+// and back.
+struct Errand : Task {
+  explicit Errand(std::string_view shop) : m_shop(shop) {}
+
+  std::string m_shop;
+  std::vector<std::string> m_goods;  // what to buy,
+                                     // in that order
+
+  // Sets out. `end` is called
+  // at home: see Errand::Stop.
+  bool Go(float delay, Engine::Callback<void(int32_t)> end, Pace pace) {
+    return delay > 0 && end && pace == Pace::Slow;
+  }
+  bool Find(std::string_view name, int32_t& number) const { return name.size() == static_cast<size_t>(number); }
+  static Engine::Array<int32_t> Prices() { return {}; }
+
+  static void Describe(TypeInfo<Errand>& type);
+};
+
+template <class Kind>
+void DescribeGoods(TypeInfo<Kind>& type, std::string_view name) {
+  type.template Field<&Kind::m_goods>(name);
+}
+
+void Errand::Describe(TypeInfo<Errand>& type) {
+  using E = Errand;
+  DescribeGoods(type.Base<Task>().Constructor<std::string_view>(), "goods");
+  Engine::DescribeFields<&E::m_shop>(type);
+  type.Method<&E::Go>("Go")
+      .Defaults(nullptr, 5)
+      .Method<&E::Find>("Find")
+      // Looks away.
+      .Extension<[](Errand&, const Engine::Flag& long_, int32_t until) { return long_ && until; }>("Wait")
+      .Method<&E::Prices>("Prices")
+      .Method<&Count>("Count");
+}
+
+TEST(Reference, TellsWhatTheSourcesSay) {
+  Engine::ClassRegistry::Instance().Add<Errand>();
+  const Reference::Pages pages = Reference::MakePages(InRepository("tests/app/reference"));
+  EXPECT_THAT(pages.missing, testing::Each(testing::Not(testing::StartsWith("Errand"))));
+
+  const std::string text = Reference::PlainText(pages);
+  const auto section = [&](std::string_view name) { return Engine::Join(Engine::FindInReference(text, name), "\n"); };
+  EXPECT_EQ(section("errand"), R"(Errand : Task
+    A way to a shop
+    and back.
+  Errand(shop: string)
+  Errand.goods: Engine.List<string> (index from 0)
+      What to buy,
+      in that order.
+  Errand.m_shop: string
+  Errand:Find(name: string) -> boolean, number: integer
+  Errand:Go(delay: number, end_: fun(number: integer) = nil, pace: Pace = Pace.Fast) -> boolean
+      Sets out. `end` is called
+      at home: see Errand.Stop.
+  Errand:Wait(long_: boolean|number, until_: integer) -> boolean
+      Looks away.
+  Errand.Count(text: string) -> integer
+  Errand.Prices() -> integer[] (index from 1))");
+  EXPECT_EQ(section("pace"), R"(Pace
+    How somebody goes.
+  Pace.Slow = 0
+  Pace.Fast = 5)");
+  const std::string definitions = Reference::DefinitionFiles(pages).at("others.lua");
+  EXPECT_THAT(definitions.substr(definitions.find("Errand : Task"), 2000), HasSubstr(R"(
+--- Sets out. `end` is called
+--- at home: see Errand.Stop.
+---@param delay number
+---@param end_? fun(number: integer)
+---@param pace? Pace|integer Pace.Fast by default
+---@return boolean
+function object:Go(delay, end_, pace) end
+)"));
+}
+
+TEST(Reference, AnswersScripts) {
+  GameWorld world;
+  const std::string search = "return table.concat(Engine.ScriptState.ListMembers('%'), '|')";
+  const auto ask = [&](std::string_view word) { return world.Run(Engine::Replace(search, "%", word)); };
+  Engine::Application::current.dataPath = world.folder / "content";
+  EXPECT_THAT(world.ErrorOf(Engine::Replace(search, "%", "desk")),
+              HasSubstr("The build has not written the reference"));
+  world.Write("content/reference/members.txt", R"(Office.Desk : Task
+    Stands in a room.
+  Office.Desk:Find(name: string)
+      Looks in all drawers.
+  Office.Desk.width: number
+Room
+  Room.Open(desk: Office.Desk)
+)");
+  EXPECT_EQ(ask("room"), "Room|  Room.Open(desk: Office.Desk)|");
+  EXPECT_EQ(ask("Office.Desk"), ask("desk"));
+  EXPECT_THAT(ask("desk"), testing::EndsWith("|  Office.Desk.width: number"));
+  EXPECT_EQ(ask("DRAWER"), "  Office.Desk:Find(name: string)|      Looks in all drawers.");
+  EXPECT_EQ(ask("window"), "");
+}
+
+}  // namespace
