@@ -51,7 +51,10 @@ void StatisticFuncTime(std::string_view name, bool isStart) {
 }
 
 float ShowDeltaTime(int32_t index, bool init) {
-  static float last = 0, number = 0;
+  struct State {
+    float last = 0, number = 0;
+  };
+  auto& [last, number] = Engine::FreshState<State>();
   if (index != 0) number = static_cast<float>(index);
   if (init) last = number = 0;
   const float now = Engine::Clock::RealTime();

@@ -12,7 +12,8 @@
 #include "engine/device/Files.h"
 
 // File work that never throws. A failure becomes a status of -1 or an empty answer; a refused access and a full disk
-// are told to the player, and every failure to the crash reports. All files of the game go through here.
+// are told to the player, and every failure to the crash reports. Whoever handles a failure otherwise calls
+// Engine::Files.
 //
 // Files are replaced as a whole: after a failed write the old content is still there.
 class GuardedFiles {

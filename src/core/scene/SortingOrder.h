@@ -14,8 +14,8 @@ class SortingOffset : public Engine::Component {
   int32_t m_sortorder = 0;
 };
 
-// Gives everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too. The
-// second overload adds the offsets; of nested ones the inner one alone counts.
+// Both give everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too.
+// AdjustSortingOrder adds the offsets as well; of nested ones the inner one alone counts.
 void RealAdjustSortingOrder(Engine::Node* root, int32_t order);
 void AdjustSortingOrder(Engine::Node* root, int32_t order);
 

@@ -7,6 +7,7 @@
 #include "data/servertables/BinDatabase.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "telemetry/MonitorLogManager.h"
@@ -16,11 +17,14 @@ using namespace client_netio_protocol;
 namespace {
 
 constexpr int32_t kLastNumber = 10'000'000;
-int32_t lastNumber = 0;
 
 int32_t NextNumber() {
-  lastNumber = lastNumber < kLastNumber ? lastNumber + 1 : 0;
-  return lastNumber;
+  struct State {
+    int32_t lastNumber = 0;
+  };
+  int32_t& number = Engine::FreshState<State>().lastNumber;
+  number = number < kLastNumber ? number + 1 : 0;
+  return number;
 }
 
 // The service of a command that goes to the game server itself.

@@ -8,6 +8,7 @@
 #include "core/device/DeviceTexts.h"
 #include "core/json/SecretMask.h"
 #include "data/servertables/BinDatabase.h"
+#include "engine/scene/FreshState.h"
 #include "net/protocol/Messages.h"
 
 namespace {
@@ -33,8 +34,16 @@ struct ServerCopy {
   }
 };
 
-ServerCopy commonHeader, extraInfo;
-uint32_t lastUser = 0;
+struct PackageState {
+  ServerCopy commonHeader, extraInfo;
+  uint32_t lastUser = 0;
+  // The next request carries it whole.
+  bool m_need_full_header = false, m_need_full_extra_info = false;
+  Package temporary;
+};
+PackageState& State() {
+  return Engine::FreshState<PackageState>();
+}
 
 void LogDocument(const char* name, const std::string& text, int32_t flag, int32_t version) {
   if (Debuger::s_logwarning_close) return;
@@ -45,13 +54,21 @@ void LogDocument(const char* name, const std::string& text, int32_t flag, int32_
 }  // namespace
 
 Package& Package::GetTemporary(NetReq& request) {
-  static Package package;
+  Package& package = State().temporary;
   package.ParseNetReq(request);
   return package;
 }
 
+void Package::SetSendFullCommonHeader() {
+  State().m_need_full_header = true;
+}
+
+void Package::SetSendFullExtraInfo() {
+  State().m_need_full_extra_info = true;
+}
+
 void Package::ClearRequestCaches() {
-  commonHeader = extraInfo = {};
+  State().commonHeader = State().extraInfo = {};
   m_service_seq_cache.Clear();
 }
 
@@ -66,16 +83,17 @@ void Package::ParseNetReq(NetReq& request) {
   m_request->set_did(GetDeviceId());
   m_request->set_ip(UtilUserData::ip);
 
-  const bool isFirst = user != std::exchange(lastUser, user) || user == 0 || request.m_command == "login_get";
+  PackageState& state = State();
+  const bool isFirst = user != std::exchange(state.lastUser, user) || user == 0 || request.m_command == "login_get";
   if (isInit) {
     // The player is not known yet.
     m_request->set_extra_info("{}");
     m_request->set_extra_info_inc_flag(0);
-    m_request->set_extra_info_version(++extraInfo.version);
+    m_request->set_extra_info_version(++state.extraInfo.version);
   } else {
-    FillExtraInfo(isFirst || m_need_full_extra_info);
+    FillExtraInfo(isFirst || state.m_need_full_extra_info);
   }
-  FillCommonHeader(request, isFirst || m_need_full_header);
+  FillCommonHeader(request, isFirst || state.m_need_full_header);
 
   if (m_request->request_list().empty()) m_request->add_request_list();
   client_netio_protocol::RequestData& data = *m_request->mutable_request_list(0);
@@ -84,10 +102,11 @@ void Package::ParseNetReq(NetReq& request) {
   data.set_header(request.ToHeaderJson());
   data.set_cmd(request.m_command);
   data.set_request(request.ToRequestJson());
-  if (isInit) m_need_full_header = m_need_full_extra_info = true;
+  if (isInit) state.m_need_full_header = state.m_need_full_extra_info = true;
 }
 
 void Package::FillExtraInfo(bool isWhole) {
+  ServerCopy& extraInfo = State().extraInfo;
   const std::string text = UtilUserData::ExtraInfo.value_or("");
   if (text.empty()) {
     m_request->set_extra_info("{}");
@@ -99,7 +118,7 @@ void Package::FillExtraInfo(bool isWhole) {
     } else {
       extraInfo = {current, extraInfo.version + 1};
       m_request->set_extra_info(current.print());
-      m_need_full_extra_info = false;
+      State().m_need_full_extra_info = false;
     }
     m_request->set_extra_info_inc_flag(isDifference);
     m_request->set_extra_info_version(extraInfo.version);
@@ -108,6 +127,7 @@ void Package::FillExtraInfo(bool isWhole) {
 }
 
 void Package::FillCommonHeader(NetReq& request, bool isWhole) {
+  ServerCopy& commonHeader = State().commonHeader;
   const JSONObject current = request.ToCommonHeaderJson();
   const bool isDifference = commonHeader.json && !isWhole;
   if (isDifference) {
@@ -117,7 +137,7 @@ void Package::FillCommonHeader(NetReq& request, bool isWhole) {
     commonHeader = {JSONObject(JSONObject::Type::OBJECT), commonHeader.version + 1};
     commonHeader.json.MergeTotalField(current);
     m_request->set_common_header(commonHeader.json.print());
-    m_need_full_header = false;
+    State().m_need_full_header = false;
   }
   m_request->set_common_header_inc_flag(isDifference);
   m_request->set_common_header_version(commonHeader.version);

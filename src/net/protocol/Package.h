@@ -25,8 +25,8 @@ class Package {
   void ParseNetReq(NetReq& request);
 
   // The next request carries it whole.
-  static void SetSendFullCommonHeader() { m_need_full_header = true; }
-  static void SetSendFullExtraInfo() { m_need_full_extra_info = true; }
+  static void SetSendFullCommonHeader();
+  static void SetSendFullExtraInfo();
   static void ClearRequestCaches();
 
   bool m_is_invalid_pkg = true;  // true for one that can be used, whatever its name says
@@ -43,7 +43,4 @@ class Package {
  private:
   void FillExtraInfo(bool isWhole);
   void FillCommonHeader(NetReq& request, bool isWhole);
-
-  static inline bool m_need_full_header = false;
-  static inline bool m_need_full_extra_info = false;
 };

@@ -17,6 +17,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Screen.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
 #include "net/protocol/NetReq.h"
@@ -64,7 +65,7 @@ class ReadText {
 };
 
 // Documents that live on from request to request, and what was put into the common header last.
-struct Cache {
+struct HeaderCache {
   JSONObject header = NewObject();
   JSONObject commonHeader = NewObject();
   ReadText headerParam, headerExtraParam, staticInfo;
@@ -72,11 +73,16 @@ struct Cache {
   std::map<std::string, int32_t> ints;
   std::map<std::string, int64_t> longs;
 };
-Cache cache;
 
-JSONObject deviceFacts = NewObject();
-std::string staticInfoText;
-int64_t lastCost = 0;  // milliseconds
+struct HeaderState {
+  HeaderCache cache;
+  JSONObject deviceFacts = NewObject();
+  std::string staticInfoText;
+  int64_t lastCost = 0;  // milliseconds
+};
+HeaderState& Headers() {
+  return Engine::FreshState<HeaderState>();
+}
 
 template <class Value>
 void AddChanged(std::map<std::string, Value>& known, const JSONObject& json, const std::string& key,
@@ -146,22 +152,22 @@ JSONObject CommandOf(const NetReq& request, bool isForLog) {
 // ---- The common header ----
 
 void NetReq::Init() {
-  staticInfoText.clear();
+  Headers().staticInfoText.clear();
   InitStaticParamJson();
   InitCommonHeaderCache();
 }
 
 void NetReq::UnInit() {
-  staticInfoText.clear();
+  Headers().staticInfoText.clear();
   ClearCommonHeaderCache();
 }
 
 void NetReq::InitCommonHeaderCache() {
-  cache = {};
+  Headers().cache = {};
 }
 
 void NetReq::ClearCommonHeaderCache() {
-  cache = {};
+  Headers().cache = {};
 }
 
 void NetReq::InitStaticParamJson() {
@@ -201,39 +207,40 @@ void NetReq::InitStaticParamJson() {
       {"build_time", ToJsonValue(Const::BUILD_VERSION_TIME())},
       {"android_params", hardware},
   };
-  deviceFacts = NewObject();
-  for (const auto& [key, value] : facts) deviceFacts.AddField(key, value);
+  Headers().deviceFacts = NewObject();
+  for (const auto& [key, value] : facts) Headers().deviceFacts.AddField(key, value);
 }
 
 void NetReq::UpdateStaticParamJson(std::string_view key, std::string_view value) {
-  deviceFacts.AddField(key, ToJsonValue(std::string(value)));
+  Headers().deviceFacts.AddField(key, ToJsonValue(std::string(value)));
 }
 
 void NetReq::SetStaticInfo(std::string text) {
-  staticInfoText = std::move(text);
+  Headers().staticInfoText = std::move(text);
 }
 
 void NetReq::SetLastNetCost(float seconds) {
-  lastCost = Engine::ToInteger<int64_t>(seconds * 1000);
+  Headers().lastCost = Engine::ToInteger<int64_t>(seconds * 1000);
 }
 
 int64_t NetReq::GetLastNetCost() {
-  return lastCost;
+  return Headers().lastCost;
 }
 
 void NetReq::AddCommonHeaderFieldString(const JSONObject& json, const std::string& key, Text value) {
-  AddChanged(cache.texts, json, key, value);
+  AddChanged(Headers().cache.texts, json, key, value);
 }
 void NetReq::AddCommonHeaderFieldInt(const JSONObject& json, const std::string& key, int32_t value) {
-  AddChanged(cache.ints, json, key, value);
+  AddChanged(Headers().cache.ints, json, key, value);
 }
 void NetReq::AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value) {
-  AddChanged(cache.longs, json, key, value);
+  AddChanged(Headers().cache.longs, json, key, value);
 }
 
 JSONObject NetReq::ToCommonHeaderJson() {
-  const JSONObject& json = cache.commonHeader;
-  json.MergeTotalField(deviceFacts);
+  HeaderState& state = Headers();
+  const JSONObject& json = state.cache.commonHeader;
+  json.MergeTotalField(state.deviceFacts);
   const auto add = [&](const Fact& fact) {
     if (const auto* text = std::get_if<Text>(&fact.value)) {
       AddCommonHeaderFieldString(json, fact.key, *text);
@@ -246,24 +253,25 @@ JSONObject NetReq::ToCommonHeaderJson() {
   add(LoginFact(*this));
   add(ContentFact());
   for (const Fact& fact : FactsOfPlayer(*this)) add(fact);
-  if (!staticInfoText.empty()) json.MergeTotalField(cache.staticInfo.Read(staticInfoText));
+  if (!state.staticInfoText.empty()) json.MergeTotalField(state.cache.staticInfo.Read(state.staticInfoText));
   return json;
 }
 
 // ---- What belongs to one request ----
 
 std::string NetReq::ToHeaderJson() {
-  const JSONObject& json = cache.header;
+  HeaderState& state = Headers();
+  const JSONObject& json = state.cache.header;
   json.SetField("reqno", m_seq_num);
-  json.SetField("reqcost", lastCost);
+  json.SetField("reqcost", state.lastCost);
   json.SetField("sn", m_seq_num);
   json.SetField("time", TimerManager::GameTime());
   json.SetField("command", m_command);
   const auto merge = [&](const Text& text, ReadText& read) {
     if (text && !text->empty()) json.MergeTotalField(read.Read(*text));
   };
-  merge(m_json_header_param, cache.headerParam);
-  merge(m_json_header_extra_param, cache.headerExtraParam);
+  merge(m_json_header_param, state.cache.headerParam);
+  merge(m_json_header_extra_param, state.cache.headerExtraParam);
   const std::string document = json.print();
   if (IsLogged()) LogDocument(*this, "header:", document);
   return document;
@@ -275,17 +283,18 @@ std::string NetReq::ToRequestJson() {
 }
 
 std::string NetReq::ToJson() {
+  HeaderState& state = Headers();
   const JSONObject header = NewObject();
-  header.MergeTotalField(deviceFacts);
+  header.MergeTotalField(state.deviceFacts);
   header.AddField("reqno", m_seq_num);
   AddFact(header, LoginFact(*this));
   header.AddField("sn", m_seq_num);
   header.AddField("time", TimerManager::GameTime());
-  header.AddField("reqcost", lastCost);
+  header.AddField("reqcost", state.lastCost);
   AddFact(header, ContentFact());
   header.AddField("command", m_command);
   for (const Fact& fact : FactsOfPlayer(*this)) AddFact(header, fact);
-  for (const Text& text : {Text(staticInfoText), m_json_header_param, m_json_header_extra_param}) {
+  for (const Text& text : {Text(state.staticInfoText), m_json_header_param, m_json_header_extra_param}) {
     if (text && !text->empty()) header.MergeTotalField(*text);
   }
   const auto document = [&](bool isForLog) {

@@ -18,11 +18,12 @@ struct MoveShifter {
 };
 
 // Where an effect stands that a cast has shown. The simulation keeps that itself, so that a hidden battle moves things
-// to the same positions.
+// to the same positions. An effect that a cast moves is where its mover is. Any other one stands on its unit, or at its
+// point when it has none.
 struct EffectPlace {
-  LogicCharacter* unit = nullptr;               // on it
-  std::shared_ptr<LogicMoveObject> mover = {};  // or carried along
-  Vector3Fix point = {};                        // or at a point
+  LogicCharacter* unit = nullptr;
+  std::shared_ptr<LogicMoveObject> mover = {};
+  Vector3Fix point = {};
 
   Vector3Fix Position() const;
 };

@@ -16,9 +16,10 @@ constexpr int32_t kLastStoryMap = 100;  // above it lie the field stages, whose 
 constexpr bool ScansSkipPausedMonsters(int32_t mapId) {
   return mapId > kOpeningMap;
 }
+// Automatic play attacks them before a boss.
 constexpr bool PrefersOrdinaryMonsters(int32_t mapId) {
   return mapId == 6 || mapId == 8;
-}  // automatic play, to a boss
+}
 constexpr float kOrdinaryMonsterRange = 40;
 
 // On these maps teammates stray farther and walk faster, and one of them draws the monsters.
@@ -43,9 +44,10 @@ constexpr int32_t InnateImpact(int32_t monsterId) {
 constexpr bool DiesInSlowMotion(int32_t monsterId) {
   return monsterId == 120001 || monsterId == 120002;
 }
+// By automatic play.
 constexpr bool IsAttackedWhilePaused(int32_t monsterId) {
   return monsterId == 150003;
-}  // by automatic play
+}
 
 // Skills.
 constexpr bool StartsAtTarget(int32_t skillId) {
@@ -54,9 +56,10 @@ constexpr bool StartsAtTarget(int32_t skillId) {
 constexpr bool AimsAtNearest(int32_t skillId) {
   return skillId == 1000012;
 }
+// The skill whose object leaves the screen when this one is cast, or 0.
 constexpr int32_t SkillHiddenBy(int32_t skillId) {
   return skillId == 1000012 ? 1000013 : 0;
-}  // its object's view ends
+}
 constexpr int32_t FixedEnergyGain(int32_t mapId, int32_t skillId) {
   return mapId == kOpeningMap && skillId == 1000014 ? 60 : 0;
 }

@@ -10,7 +10,8 @@
 #include "engine/scene/Node.h"
 
 // The frame of the two facades. MVUINew is the one that scripts call: it passes over missing nodes in silence. MVUI is
-// the one for the system's own components: it reports them. Both are namespaces, cut by theme over many headers.
+// the one for components in C++: it reports them. Most of its rows have no caller yet and wait for the game's own
+// components. Both are namespaces, cut by theme over many headers.
 //
 // The work of an operation is a plain function, or a method, whose first parameter is what it works on: the Node, its
 // NodeRectangle or one of its components. It resolves nothing and reports nothing. A row makes an operation of it:
