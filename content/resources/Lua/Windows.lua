@@ -17,10 +17,11 @@ function Windows.Open(name, onTap)
   MVUIEvent.SetClickCallback(OnTap)
   tapFunctions[name] = onTap
   local window = MVUIManager.CreateWindow(name, true, nil, MVUIManager.GetViewLayerByName("Main")).node
-  -- Each has a range of depths of its own, or the effects of those behind would shine through.
-  local view = window:GetComponent("ViewBase")
-  if view then view:SetWinAutoDepth(1, 1000000) end
   window:SetActive(true)
+  -- A generated window comes without a view, and this kind leaves its taps on the bus.
+  local view = window:GetComponent("ViewBase") or window:AddComponent("ViewBaseCSharp")
+  -- Each has a range of depths of its own, or the effects of those behind would shine through.
+  view:SetWinAutoDepth(1, 1000000)
   return window
 end
 

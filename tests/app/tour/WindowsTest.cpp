@@ -84,6 +84,14 @@ TEST_F(WindowsOverWindows, AreInFrontByLayerDepthAndAgeAlsoAfterAReload) {
   CheckOrder();
 }
 
+TEST_F(WindowsOverWindows, AGeneratedOneOpensInFrontToo) {
+  tour.AwaitHome();
+  SampleGame::Ask("require('SampleWindow').Open() require('BagWindow').Open()");
+  EXPECT_EQ(Tapped(), "BagMain");
+  SampleGame::Ask("require('SampleWindow').Open()");
+  EXPECT_EQ(Tapped(), "Sample");
+}
+
 TEST_F(WindowsOverWindows, ADialogOfTheProgramIsInFrontOfAStoryToo) {
   tour.Visit("Story", [&] {
     game.Wait(3);

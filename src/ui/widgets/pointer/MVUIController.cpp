@@ -54,13 +54,13 @@ float MVUIController::SetTrigger(std::string_view trigger) {
 
 void MVUIController::OnWindowClose() {
   if (!controller) return;
-  m_needEnableAnimator = controller->IsEnabled();
+  m_needEnableAnimator |= controller->IsEnabled();
   controller->SetEnabled(false);
 }
 
 void MVUIController::OnWindowOpen(bool isFirstOpen) {
   if (isFirstOpen || !controller) return;
-  if (m_needEnableAnimator) controller->SetEnabled(true);
+  if (std::exchange(m_needEnableAnimator, false)) controller->SetEnabled(true);
   if (const auto clips = controller->CurrentClips(); m_curTrigger.empty() && !clips.empty()) {
     m_curTrigger = clips.front()->Name();
   }

@@ -24,11 +24,12 @@ void MVUIEffect::OnStart() {
   if (!m_hasInit) LoadEffect();
 }
 
-void MVUIEffect::OnWindowOpen(bool isFirstOpen) {
-  if (!isFirstOpen) GetNode().SetActive(true);
+void MVUIEffect::OnWindowOpen(bool) {
+  if (std::exchange(m_isHiddenWithWindow, false)) GetNode().SetActive(true);
 }
 
 void MVUIEffect::OnWindowClose() {
+  m_isHiddenWithWindow |= GetNode().IsActive();
   GetNode().SetActive(false);
 }
 

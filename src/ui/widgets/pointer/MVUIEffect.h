@@ -45,6 +45,7 @@ class MVUIEffect final : public Engine::Component, public IUIWindowListener {
   void Adopt();
 
   bool m_hasInit = false;
+  bool m_isHiddenWithWindow = false;
   // What the effect pool knows the effect by. By the time of its release the path may name the next effect.
   std::string m_poolKey;
 };

@@ -8,6 +8,7 @@
 #include "engine/values/Text.h"
 #include "ui/widgets/IMoveActive.h"
 #include "ui/widgets/XmlUtil.h"
+#include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/pictures/SetImg.h"
 
@@ -96,6 +97,8 @@ void MVUIStatusTrans::Apply(const MVUIStatusData& status) {
     m_isMovedAway = !status.show;
     m_home = m_isMovedAway ? *m_originLocalPos : Engine::Vector3();
     Widgets::ShowByMoving(node, status.show, *m_originLocalPos);
+    // Or the window's next layout would bring it back.
+    if (auto* layout = node.Get<MVUILayout>()) layout->ignoreSelf = m_isMovedAway;
   }
   if (maskActive) node.SetActive(status.active);
   if (maskSize && status.IsSeen()) MVUIUtils::SetSize(&node, status.size);

@@ -139,7 +139,7 @@ void ViewBase::SetAdaptLayerShow(Node* node, bool isShow) {
       listener->OnWindowClose();
     }
   }
-  if (isShow) m_firstOpenByLayer = false;
+  m_firstOpenByLayer = false;  // what was hidden was open before, however that came about
 }
 
 void ViewBase::AddWindowListener(Component& listener) {

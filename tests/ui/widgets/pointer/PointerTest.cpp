@@ -183,8 +183,8 @@ TEST_F(WidgetPointer, AControllerLoadsLateAndPlaysItsStateAgainWhenTheWindowOpen
   EXPECT_EQ(controller->SetTrigger("go"), 0);
   EXPECT_EQ(controller->SetTrigger(" open "), 1);
   auto* view = door->Parent()->Get<ViewBase>();
-  view->SetAdaptLayerShow(door->Parent(), true);
   world.Step(25);
+  view->SetAdaptLayerShow(door->Parent(), false);
   view->SetAdaptLayerShow(door->Parent(), false);
   EXPECT_FALSE(controller->controller->IsEnabled());
   view->SetAdaptLayerShow(door->Parent(), true);
@@ -215,6 +215,16 @@ TEST_F(WidgetPointer, AnEffectIsLoadedOnceReplacedAndReportedOnlyWhenItHasFailed
   world.Step(10);
   EXPECT_THAT(ActiveChildren(holder), ElementsAre("ice"));
   EXPECT_THAT(TakeErrors(), IsEmpty());
+
+  auto* view = holder->Parent()->Get<ViewBase>();
+  for (const bool isOn : {true, false}) {
+    holder->SetActive(isOn);
+    view->SetAdaptLayerShow(holder->Parent(), false);
+    EXPECT_FALSE(holder->IsActive());
+    view->SetAdaptLayerShow(holder->Parent(), true);
+    EXPECT_EQ(holder->IsActive(), isOn) << "as before the window was hidden";
+  }
+  holder->SetActive(true);
 
   effect->SetEffectName("ui/none", false);
   world.Step(10);

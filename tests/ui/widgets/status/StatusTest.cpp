@@ -4,6 +4,7 @@
 #include "engine/canvas/Shadow.h"
 #include "engine/text/Text.h"
 #include "ui/widgets/WidgetWorld.h"
+#include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/pictures/MVIcon.h"
 #include "ui/widgets/status/MVUIStatusText.h"
 #include "ui/widgets/text/MVDynDoc.h"
@@ -39,6 +40,19 @@ TEST_F(WidgetStatus, WithoutOtherStatusesANodeIsShownOnlyUnderItsOwnNames) {
   EXPECT_THAT(status->GetNode().Position(), IsAt(-100, -100));
   status->SetStatus("b");
   EXPECT_THAT(status->GetNode().LocalPosition(), IsAt(5, 6));
+}
+
+TEST_F(WidgetStatus, ALayoutOfTheWindowLeavesAHiddenNodeAway) {
+  auto* status = Parse<MVUIStatusTrans>("<n st_name='a'/>", "<MVUILayout m_align='CenterCenter'/>");
+  Node* window = Build("<Node name='w' size='100 100'><MVUILayout/></Node>");
+  Node& node = status->GetNode();
+  node.SetParent(window);
+  status->SetStatus("b");
+  MVUILayout::UpdateView(window);
+  EXPECT_THAT(node.Position(), IsAt(-100, -100));
+  status->SetStatus("a");
+  MVUILayout::UpdateView(window);
+  EXPECT_THAT(node.LocalPosition(), IsAt(0, 0));
 }
 
 TEST_F(WidgetStatus, OnlyWhatSomeStatusNamesIsWritten) {

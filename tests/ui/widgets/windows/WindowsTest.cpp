@@ -116,13 +116,13 @@ TEST_F(WidgetWindows, HidingByLayerMovesAllPiecesAndTellsTheListeners) {
     return std::vector{window.Layer(), window.Find("effect/spark")->Layer(), window.Find("model/eye")->Layer()};
   };
 
+  view->SetAdaptLayerShow(&window, true);
   view->SetAdaptLayerShow(&window, false);
   view->SetCameraActive(true);  // only undoes a temporary hiding
   EXPECT_THAT(layers(), testing::Each(MVUIWindow::GetUIHideLayer()));
   EXPECT_FALSE(camera->IsEnabled());
   view->SetAdaptLayerShow(&window, true);
-  view->SetAdaptLayerShow(&window, true);
-  EXPECT_THAT(world.TakeTrace(), ElementsAre("close", "first open", "open"));
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("first open", "close", "open"));
   view->SetCameraActive(false);
   EXPECT_THAT(layers(), testing::Each(MVUIWindow::GetUIHideTempLayer()));
   view->SetCameraActive(true);
