@@ -72,7 +72,6 @@ TEST(DevToolsInMenu, AnUnattendedRunSaysThatItWaitsThere) {
   const int code = GameProgram::Run(options);
   EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("the debug menu waits for a choice"));
   EXPECT_EQ(code, 1);
-  UrlReplaceModel::GivenAddress.clear();
 }
 
 TEST(DevToolsInMenu, EachBoxShowsAndHidesItsOverlay) {

@@ -27,7 +27,6 @@
 #include "engine/render/Shader.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/script/ScriptState.h"
-#include "net/driver/NetSocketProtocol.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -53,11 +52,6 @@ class GameMainTest : public testing::Test, GameSetUpFirst {
     Engine::Application::current.streamingAssetsPath = InRepository("content/streaming");
     Engine::WebControl::SetFake("http://127.0.0.1:27500/reports", [](const Engine::WebCall&) { return std::nullopt; });
     UrlReplaceModel::GivenAddress = "127.0.0.1:1";  // where nobody listens
-  }
-  ~GameMainTest() override {
-    UrlReplaceModel::GivenAddress.clear();
-    NetSocketProtocol::UnInit();
-    NetSocketProtocol::ClearRequest();
   }
 
   // The build's environment is "online", a release.

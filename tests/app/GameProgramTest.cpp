@@ -5,7 +5,6 @@
 #include "app/FolderLock.h"
 #include "app/Options.h"
 #include "cardbattle/buffs/core/BuffRules.h"
-#include "core/account/UrlReplaceModel.h"
 #include "core/settings/Const.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
@@ -26,7 +25,6 @@ class GameProgramTest : public testing::Test {
     options.frames = 100;
     options.step = 0.02;
   }
-  ~GameProgramTest() override { UrlReplaceModel::GivenAddress.clear(); }
 
   void SetScript(std::string_view text) {
     options.script = world.folder / "try.lua";

@@ -39,7 +39,6 @@
 #include "engine/values/TypeInfo.h"
 #include "fightgame/client/entry/Client.h"
 #include "net/driver/NetReqQueue.h"
-#include "net/driver/NetSocketProtocol.h"
 #include "server/GameServer.h"
 #include "services/purchases/PayHelper.h"
 #include "startup/LoadingRecords.h"
@@ -108,13 +107,7 @@ class LoadingSequence : public testing::Test {
     GameProgram::Start(options);
     Engine::ApplicationControl::SetOpener({});
   }
-  void End() {
-    if (!world) return;
-    NetSocketProtocol::UnInit();
-    NetSocketProtocol::ClearRequest();
-    UrlReplaceModel::GivenAddress.clear();
-    world.reset();
-  }
+  void End() { world.reset(); }
   // The whole program; `errors` is its standard error.
   int RunProgram() {
     MakeWorld();

@@ -6,7 +6,6 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
-#include "core/account/UrlReplaceModel.h"
 #include "core/bus/MsgManager.h"
 #include "core/device/DeviceIdentity.h"
 #include "core/files/CrashSink.h"
@@ -19,7 +18,6 @@
 #include "engine/script/ScriptState.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
-#include "net/driver/NetSocketProtocol.h"
 #include "net/protocol/ServiceTexts.h"
 #include "server/GameServer.h"
 #include "services/purchases/IapManager.h"
@@ -50,12 +48,7 @@ struct ShopSampleTest : testing::Test {
     GameProgram::Start(options);
     ASSERT_TRUE(Until([] { return LuaManager::GameLua() != nullptr; }));
   }
-  void End() {
-    NetSocketProtocol::UnInit();
-    NetSocketProtocol::ClearRequest();
-    UrlReplaceModel::GivenAddress.clear();
-    world.reset();
-  }
+  void End() { world.reset(); }
 
   bool Until(const std::function<bool()>& condition) {
     for (int frame = 0; frame < 10000 && !condition(); ++frame) {

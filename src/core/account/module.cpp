@@ -96,6 +96,7 @@ void StatModel::Describe(Engine::TypeInfo<StatModel>& type) {
 
 void UrlReplaceModel::Describe(Engine::TypeInfo<UrlReplaceModel>& type) {
   Engine::DescribeFields<&UrlReplaceModel::BACKSTAGE_SELECT>(type);
+  type.Field<&UrlReplaceModel::GivenAddress>("GivenAddress").Hidden();
   type.Method<&StartReplaceUrl>("StartReplaceUrl");
 }
 

@@ -121,7 +121,7 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer) {
 }
 
 void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, double receivedAt) {
-  const Request* held = m_session_hash.Find(static_cast<int32_t>(answer->seq()));
+  const Request* held = Current().requests.Find(static_cast<int32_t>(answer->seq()));
   if (!held || (*held)->m_status == FINISH) return;
   const Request request = *held;
   request->m_socket_response_list = {answer};
@@ -143,21 +143,21 @@ void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer
 }
 
 void NetSocketProtocol::TellDebugText(const std::string& text) {
-  if (!text.empty()) Engine::Guarded([&] { m_debug_response_receive_callback(text); });
+  if (!text.empty()) Engine::Guarded([&] { Current().debugCallback(text); });
 }
 
 // ---- Requests that have their answer ----
 
 void NetSocketProtocol::HandleCanProcessReq() {
   const double now = Engine::Clock::AwakeTime();
-  for (const auto& [seq, request] : m_session_hash) {
+  for (const auto& [seq, request] : Current().requests) {
     if (now >= request->m_queuedAt + request->m_wait_time) request->m_can_process_pkg = true;
   }
 }
 
 void NetSocketProtocol::HandleReceivePkg() {
   Pass pass;
-  for (const Request& request : m_session_hash.Values()) {
+  for (const Request& request : Current().requests.Values()) {
     if (request->m_status == RECEIVED && request->m_can_process_pkg && IsHeld(request)) FinishAnswered(request, pass);
   }
   Announce(pass.tables);

@@ -34,12 +34,12 @@ void SendEverythingWhole() {
 void NetSocketProtocol::Init() {
   FailTaken(TakeAll());
   AddLowPriorityCmd("operate_log");
-  m_netClient.onConnected = &OnConnected;
-  m_netClient.onDisconnected = &OnDisconnected;
-  m_netClient.onReceived = &OnReceived;
-  m_netClient.CreateConnection(EConnType::TCP, Main);
-  if (Engine::Node* host = Manager::GetManagerObj(); host && !m_netHelper) {
-    m_netHelper = host->Add<NetSocketProtocolHelper>();
+  Current().client.onConnected = &OnConnected;
+  Current().client.onDisconnected = &OnDisconnected;
+  Current().client.onReceived = &OnReceived;
+  Current().client.CreateConnection(EConnType::TCP, Main);
+  if (Engine::Node* host = Manager::GetManagerObj(); host && !Current().helper) {
+    Current().helper = host->Add<NetSocketProtocolHelper>();
   }
   NetReq::Init();
 }
@@ -48,10 +48,10 @@ void NetSocketProtocol::UnInit() {
   onReceivePushData.Clear();
   onDataTableUpdates.Clear();
   onServerRestart.Clear();
-  m_debug_response_receive_callback = {};
-  m_netClient.Cleanup();
-  Engine::DestroyNow(m_netHelper);
-  m_netHelper = nullptr;
+  Current().debugCallback = {};
+  Current().client.Cleanup();
+  Engine::DestroyNow(Current().helper);
+  Current().helper = nullptr;
   Package::ClearRequestCaches();
   NetReq::UnInit();
   RemoveLowPriorityCmd("operate_log");
@@ -65,11 +65,11 @@ void NetSocketProtocol::HeartBeatStart() {
 
 void NetSocketProtocol::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
   SendEverythingWhole();
-  const bool isNew = m_netClient.Connect(Main, host, port);
+  const bool isNew = Current().client.Connect(Main, host, port);
   m_main_heartbeat = nullptr;
   if (with_heartbeat) HeartBeatStart();
   if (!isNew) return;
-  m_netClient.WaitTime(0, {}, kReconnectTag);  // replaces a reconnect that is due, which might lead elsewhere
+  Current().client.WaitTime(0, {}, kReconnectTag);  // replaces a reconnect that is due, which might lead elsewhere
   EndTaken(TakeSent());
 }
 
@@ -78,18 +78,18 @@ void NetSocketProtocol::Reconnect() {
 }
 
 void NetSocketProtocol::Reconnect(const Requests& pending) {
-  m_netClient.DisconnectAll();
+  Current().client.DisconnectAll();
   SendEverythingWhole();
   // Done before the requests end, so that their callbacks can still cancel the reconnect.
   std::string host;
   int32_t port;
-  if (m_netClient.GetHostAndPort(Main, host, port)) {
+  if (Current().client.GetHostAndPort(Main, host, port)) {
     const double begin = Engine::Clock::AwakeTime();
     const auto canConnect = [begin] {
       return Engine::Application::current.reachability != Engine::Reachability::None ||
              Engine::Clock::AwakeTime() - begin >= cAutoReconnectInterval;
     };
-    m_netClient.WaitUntil(kLookInterval, canConnect, &ConnectAnew, kReconnectTag);
+    Current().client.WaitUntil(kLookInterval, canConnect, &ConnectAnew, kReconnectTag);
   }
 
   EndTaken(pending);
@@ -107,8 +107,8 @@ void NetSocketProtocol::EndTaken(const Requests& requests) {
 void NetSocketProtocol::ConnectAnew() {
   std::string host;
   int32_t port;
-  if (!TrySelectBetterHostAndPort(host, port)) m_netClient.GetHostAndPort(Main, host, port);
-  m_netClient.Connect(Main, host, port);
+  if (!TrySelectBetterHostAndPort(host, port)) Current().client.GetHostAndPort(Main, host, port);
+  Current().client.Connect(Main, host, port);
 }
 
 bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& port) {
@@ -116,7 +116,7 @@ bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& p
 }
 
 void NetSocketProtocol::Disconnect() {
-  m_netClient.DisconnectAll();
+  Current().client.DisconnectAll();
   TrackNet("all", "[NET_TRACK]: Call DisconnectAll() without reconnect");
 }
 
@@ -128,7 +128,7 @@ void NetSocketProtocol::OnConnected(int32_t channel) {
 
 void NetSocketProtocol::OnDisconnected(int32_t channel) {
   TellStatus(channel, kIsDown);
-  if (m_netClient.IsTracked(channel)) {
+  if (Current().client.IsTracked(channel)) {
     TrackNet(channel, Engine::Format("[NET_TRACK]: OnDisconnected({0}), trigger reconnect", channel));
   }
   Reconnect();

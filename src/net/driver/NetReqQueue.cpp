@@ -1,69 +1,98 @@
 #include "net/driver/NetReqQueue.h"
 
 #include <algorithm>
+#include <mutex>
+#include <utility>
 
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 
 namespace {
 
+using Request = NetReqQueue::Request;
+using Requests = NetReqQueue::Requests;
+
 constexpr int32_t kReservedPlaces = 5;
 
 // Whatever enters or leaves a list is counted, so that nobody searches them for a request that is in none.
-void Append(NetReqQueue::Requests& requests, const NetReqQueue::Request& request) {
+void Append(Requests& requests, const Request& request) {
   ++request->m_queued;
   requests.push_back(request);
 }
 
 template <class Condition>
-void RemoveFrom(NetReqQueue::Requests& requests, const Condition& condition) {
-  requests.remove_if([&](const NetReqQueue::Request& request) {
+void RemoveFrom(Requests& requests, const Condition& condition) {
+  requests.remove_if([&](const Request& request) {
     if (!condition(request)) return false;
     --request->m_queued;
     return true;
   });
 }
 
-}  // namespace
+// Requests that wait, first in, first out.
+struct Lane {
+  std::unique_lock<std::mutex> Lock() {
+    return NetReqQueue::needNetReqQueueLock ? std::unique_lock(mutex) : std::unique_lock<std::mutex>();
+  }
+  void Add(const Request& request) {
+    const auto lock = Lock();
+    Append(requests, request);
+  }
+  Request Take() {  // or null
+    const auto lock = Lock();
+    if (requests.empty()) return nullptr;
+    Request first = std::move(requests.front());
+    requests.pop_front();
+    --first->m_queued;
+    return first;
+  }
+  template <class Condition>
+  void RemoveIf(const Condition& condition) {
+    const auto lock = Lock();
+    RemoveFrom(requests, condition);
+  }
 
-// ---- Lanes ----
+  std::mutex mutex;
+  Requests requests;
+};
 
-std::unique_lock<std::mutex> NetReqQueue::Lane::Lock() {
-  return needNetReqQueueLock ? std::unique_lock(mutex) : std::unique_lock<std::mutex>();
+struct QueueState {
+  Requests sending;
+  Lane waiting, lowPriorityWaiting;
+};
+
+QueueState& Queue() {
+  return Engine::FreshState<QueueState>();
 }
 
-void NetReqQueue::Lane::Add(const Request& request) {
-  const auto lock = Lock();
-  Append(requests, request);
+int32_t WaitingCount() {
+  return static_cast<int32_t>(Queue().waiting.requests.size() + Queue().lowPriorityWaiting.requests.size());
 }
 
-NetReqQueue::Request NetReqQueue::Lane::Take() {
-  const auto lock = Lock();
-  if (requests.empty()) return nullptr;
-  Request first = std::move(requests.front());
-  requests.pop_front();
-  --first->m_queued;
-  return first;
+void Move(Lane& lane) {
+  if (const Request first = lane.Take()) NetReqQueue::AddSendRequest(first);
 }
 
 template <class Condition>
-void NetReqQueue::Lane::RemoveIf(const Condition& condition) {
-  const auto lock = Lock();
-  RemoveFrom(requests, condition);
+void RemoveIf(const Condition& condition) {
+  RemoveFrom(Queue().sending, condition);
+  Queue().waiting.RemoveIf(condition);
+  Queue().lowPriorityWaiting.RemoveIf(condition);
 }
 
-// ---- The queue ----
+}  // namespace
 
 bool NetReqQueue::CanSendRequest() {
-  const int32_t reserved = m_waiting.requests.empty() ? kReservedPlaces : 0;
-  return static_cast<int32_t>(m_sending_request_linked_list.size()) + reserved < MAX_SENDING_LIST_SIZE;
-}
-
-int32_t NetReqQueue::WaitingCount() {
-  return static_cast<int32_t>(m_waiting.requests.size() + m_low_priority_waiting.requests.size());
+  const int32_t reserved = Queue().waiting.requests.empty() ? kReservedPlaces : 0;
+  return static_cast<int32_t>(Queue().sending.size()) + reserved < MAX_SENDING_LIST_SIZE;
 }
 
 bool NetReqQueue::CanWaitRequest() {
-  return static_cast<int32_t>(m_sending_request_linked_list.size()) + WaitingCount() <= MAX_TOTAL_LIST_SIZE;
+  return static_cast<int32_t>(Queue().sending.size()) + WaitingCount() <= MAX_TOTAL_LIST_SIZE;
+}
+
+bool NetReqQueue::HaveWaitRequest() {
+  return WaitingCount() > 0;
 }
 
 const NetReqQueue::Request& NetReqQueue::Checked(const Request& request) {
@@ -72,41 +101,49 @@ const NetReqQueue::Request& NetReqQueue::Checked(const Request& request) {
 }
 
 void NetReqQueue::AddSendRequest(const Request& request) {
-  Append(m_sending_request_linked_list, Checked(request));
+  Append(Queue().sending, Checked(request));
 }
 
 void NetReqQueue::AddWaitingRequest(const Request& request, bool is_low_priority) {
-  (is_low_priority ? m_low_priority_waiting : m_waiting).Add(Checked(request));
+  (is_low_priority ? Queue().lowPriorityWaiting : Queue().waiting).Add(Checked(request));
   MAX_REQUEST_QUEUE_COUNT = std::max(MAX_REQUEST_QUEUE_COUNT, WaitingCount());
 }
 
 void NetReqQueue::RemoveSendRequest(int32_t seq) {
-  const auto request = std::ranges::find(m_sending_request_linked_list, seq, &NetReq::m_seq_num);
-  if (request == m_sending_request_linked_list.end()) return;
+  Requests& sending = Queue().sending;
+  const auto request = std::ranges::find(sending, seq, &NetReq::m_seq_num);
+  if (request == sending.end()) return;
   --(*request)->m_queued;
-  m_sending_request_linked_list.erase(request);
+  sending.erase(request);
 }
 
-void NetReqQueue::Move(Lane& lane) {
-  if (const Request first = lane.Take()) AddSendRequest(first);
+void NetReqQueue::RemoveWaitingRequest() {
+  Queue().waiting.Take();
 }
 
-void NetReqQueue::CheckWaitingList() {
-  while (HaveWaitRequest() && CanSendRequest()) Move(m_waiting.requests.empty() ? m_low_priority_waiting : m_waiting);
-}
-
-template <class Condition>
-void NetReqQueue::RemoveIf(const Condition& condition) {
-  RemoveFrom(m_sending_request_linked_list, condition);
-  m_waiting.RemoveIf(condition);
-  m_low_priority_waiting.RemoveIf(condition);
+void NetReqQueue::RemoveLowPriorityWaitingRequest() {
+  Queue().lowPriorityWaiting.Take();
 }
 
 void NetReqQueue::Remove(const Request& request) {
   const auto isSame = [&](const Request& other) { return other == request; };
   // Few are in flight, but thousands may wait.
-  if (request->m_queued > 0) RemoveFrom(m_sending_request_linked_list, isSame);
+  if (request->m_queued > 0) RemoveFrom(Queue().sending, isSame);
   if (request->m_queued > 0) RemoveIf(isSame);
+}
+
+void NetReqQueue::CheckWaitingList() {
+  while (HaveWaitRequest() && CanSendRequest()) {
+    Move(Queue().waiting.requests.empty() ? Queue().lowPriorityWaiting : Queue().waiting);
+  }
+}
+
+void NetReqQueue::CheckWaitingRequestLinkedList() {
+  Move(Queue().waiting);
+}
+
+void NetReqQueue::CheckLowPriorityWaitingRequestLinkedList() {
+  Move(Queue().lowPriorityWaiting);
 }
 
 void NetReqQueue::ClearAllRequests() {
@@ -115,4 +152,12 @@ void NetReqQueue::ClearAllRequests() {
 
 void NetReqQueue::ClearRequestsByCommand(std::string_view command) {
   RemoveIf([&](const Request& request) { return request->m_command == command; });
+}
+
+const NetReqQueue::Requests& NetReqQueue::Sending() {
+  return Queue().sending;
+}
+
+int32_t NetReqQueue::GetAndClearMaxCount() {
+  return std::exchange(MAX_REQUEST_QUEUE_COUNT, WaitingCount());
 }

@@ -3,9 +3,7 @@
 #include <cstdint>
 #include <list>
 #include <memory>
-#include <mutex>
 #include <string_view>
-#include <utility>
 
 #include "net/protocol/NetReq.h"
 
@@ -19,29 +17,29 @@ class NetReqQueue {
 
   static bool CanSendRequest();
   static bool CanWaitRequest();
-  static bool HaveWaitRequest() { return !m_waiting.requests.empty() || !m_low_priority_waiting.requests.empty(); }
+  static bool HaveWaitRequest();
 
   // Scripts may pass nil, which throws here.
   static const Request& Checked(const Request& request);
   static void AddSendRequest(const Request& request);
   static void RemoveSendRequest(int32_t seq);
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
-  static void RemoveWaitingRequest() { m_waiting.Take(); }
-  static void RemoveLowPriorityWaitingRequest() { m_low_priority_waiting.Take(); }
+  static void RemoveWaitingRequest();
+  static void RemoveLowPriorityWaitingRequest();
   // Removes the request, whether it is waiting or in flight.
   static void Remove(const Request& request);
 
   // Moves the waiting requests that may go into flight; the other two move the first of a lane unconditionally.
   static void CheckWaitingList();
-  static void CheckWaitingRequestLinkedList() { Move(m_waiting); }
-  static void CheckLowPriorityWaitingRequestLinkedList() { Move(m_low_priority_waiting); }
+  static void CheckWaitingRequestLinkedList();
+  static void CheckLowPriorityWaitingRequestLinkedList();
 
   static void ClearAllRequests();
   static void ClearRequestsByCommand(std::string_view command);
 
-  static const Requests& Sending() { return m_sending_request_linked_list; }
+  static const Requests& Sending();
   // The longest that the queue has been since the last call.
-  static int32_t GetAndClearMaxCount() { return std::exchange(MAX_REQUEST_QUEUE_COUNT, WaitingCount()); }
+  static int32_t GetAndClearMaxCount();
   static void SetMaxSendingListSize(int32_t size) { MAX_SENDING_LIST_SIZE = size; }
   static void SetMaxTotalListSize(int32_t size) { MAX_TOTAL_LIST_SIZE = size; }
 
@@ -53,26 +51,4 @@ class NetReqQueue {
   static inline bool needNetReqQueueLock = false;  // for callers that fill the lanes from other threads
 
   static void Describe(Engine::TypeInfo<NetReqQueue>& type);
-
- private:
-  // First in, first out.
-  struct Lane {
-    std::unique_lock<std::mutex> Lock();
-    void Add(const Request& request);
-    Request Take();  // or null
-    template <class Condition>
-    void RemoveIf(const Condition& condition);
-
-    std::mutex mutex;
-    Requests requests;
-  };
-
-  static void Move(Lane& lane);
-  template <class Condition>
-  static void RemoveIf(const Condition& condition);
-  static int32_t WaitingCount();
-
-  static inline Requests m_sending_request_linked_list;
-  static inline Lane m_waiting;
-  static inline Lane m_low_priority_waiting;
 };

@@ -3,6 +3,7 @@
 #include "base/runtime/Debuger.h"
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 #include "net/driver/NetReqQueue.h"
 #include "net/protocol/PackageProtocol.h"
@@ -17,10 +18,23 @@ constexpr double kRounding = 1e-7;  // of frame times that add up
 
 }  // namespace
 
+NetSocketProtocol::State& NetSocketProtocol::Current() {
+  struct Instance : State {};
+  return Engine::FreshState<Instance>();
+}
+
+bool NetSocketProtocol::IsConnected() {
+  return Current().client.IsConnected(Main);
+}
+
+void NetSocketProtocol::SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback) {
+  Current().debugCallback = std::move(callback);
+}
+
 void NetSocketProtocol::OnUpdate() {
-  m_netClient.Update();
+  Current().client.Update();
   const auto checkHeartbeat = [](const std::shared_ptr<NetSocketHeartbeat>& heartbeat, NetChannel channel) {
-    if (heartbeat && m_netClient.IsConnected(channel)) heartbeat->CheckSendHeartBeat(Clock::RealTime());
+    if (heartbeat && Current().client.IsConnected(channel)) heartbeat->CheckSendHeartBeat(Clock::RealTime());
   };
   checkHeartbeat(m_main_heartbeat, Main);
   checkHeartbeat(m_push_heartbeat, Push);
@@ -51,12 +65,12 @@ void NetSocketProtocol::AddRequest(const Request& request) {
 
 int32_t NetSocketProtocol::SetSession(const Request& request) {
   if (!NetReqQueue::Checked(request)->m_need_response) return -1;
-  m_session_hash.Set(request->m_seq_num, request);
+  Current().requests.Set(request->m_seq_num, request);
   return 0;
 }
 
 NetSocketProtocol::Request NetSocketProtocol::GetWaitRequestByCommand(std::string_view command) {
-  for (const auto& [seq, request] : m_session_hash) {
+  for (const auto& [seq, request] : Current().requests) {
     if (request->m_status == WAIT_SEND && request->m_command == command) return request;
   }
   return nullptr;
@@ -66,19 +80,19 @@ NetSocketProtocol::Request NetSocketProtocol::PopWaitRequestByCommand(std::strin
   const Request request = GetWaitRequestByCommand(command);
   if (request) {
     NetReqQueue::Remove(request);
-    m_session_hash.Remove(request->m_seq_num);
+    Current().requests.Remove(request->m_seq_num);
   }
   return request;
 }
 
 bool NetSocketProtocol::HasRequestFinish(int32_t seq) {
-  const Request* request = m_session_hash.Find(seq);
+  const Request* request = Current().requests.Find(seq);
   return !request || (*request)->m_status == FINISH;
 }
 
 void NetSocketProtocol::RemoveRequest(int32_t seq) {
   if (HasRequestFinish(seq)) return;
-  const Request request = m_session_hash.At(seq);
+  const Request request = Current().requests.At(seq);
   request->m_err_code = NET_ERR;
   request->m_status = FINISH;
   request->SetIsDone(true);
@@ -104,36 +118,36 @@ void NetSocketProtocol::Send(const Request& request) {
   request->m_sentAt = Clock::PreciseRealTime();
   const auto bytes = PackageProtocol::encode(Package::GetTemporary(*request));
   if (!bytes) return Debuger::LogError("加密数据包失败！！！");
-  std::shared_ptr<NetPacket> packet = m_netClient.NewPacket(Main);
+  std::shared_ptr<NetPacket> packet = Current().client.NewPacket(Main);
   packet->WriteBytes(*bytes);
-  m_netClient.Send(Main, std::move(packet));
+  Current().client.Send(Main, std::move(packet));
 }
 
 // ---- Requests that end without an answer ----
 
 bool NetSocketProtocol::IsHeld(const Request& request) {
-  const Request* held = m_session_hash.Find(request->m_seq_num);
+  const Request* held = Current().requests.Find(request->m_seq_num);
   return held && *held == request;
 }
 
 NetSocketProtocol::Requests NetSocketProtocol::TakeAll() {
-  Requests all = m_session_hash.Values();
+  Requests all = Current().requests.Values();
   ClearRequest();
   return all;
 }
 
 NetSocketProtocol::Requests NetSocketProtocol::TakeSent() {
-  Requests sent = m_session_hash.Values();
+  Requests sent = Current().requests.Values();
   std::erase_if(sent, [](const Request& request) { return request->m_status == WAIT_SEND; });
   for (const Request& request : sent) {
-    m_session_hash.Remove(request->m_seq_num);
+    Current().requests.Remove(request->m_seq_num);
     NetReqQueue::Remove(request);
   }
   return sent;
 }
 
 void NetSocketProtocol::ClearRequest() {
-  m_session_hash.Clear();
+  Current().requests.Clear();
   NetReqQueue::ClearAllRequests();
 }
 
@@ -141,7 +155,7 @@ void NetSocketProtocol::ClearRequest() {
 void NetSocketProtocol::Forget(const Requests& finished) {
   for (const Request& request : finished) {
     if (request->m_status != FINISH) continue;
-    if (IsHeld(request)) m_session_hash.Remove(request->m_seq_num);
+    if (IsHeld(request)) Current().requests.Remove(request->m_seq_num);
     NetReqQueue::Remove(request);
   }
 }
@@ -163,7 +177,7 @@ void NetSocketProtocol::ForceTimeOut(const Request& request) {
 }
 
 void NetSocketProtocol::SetAllReqTimeOut() {
-  for (const Request& request : m_session_hash.Values()) {
+  for (const Request& request : Current().requests.Values()) {
     if (IsHeld(request)) ForceTimeOut(request);
   }
 }
@@ -177,10 +191,10 @@ void NetSocketProtocol::FailTaken(const Requests& requests) {
 
 void NetSocketProtocol::ProcessReqTimeOut() {
   // An answer that has come in time counts, even if a long frame has kept it from being read.
-  if (m_netClient.HasUnread()) return;
+  if (Current().client.HasUnread()) return;
   const double now = Clock::AwakeTime();
   Request expired;
-  for (const auto& [seq, request] : m_session_hash) {
+  for (const auto& [seq, request] : Current().requests) {
     const bool isOpen = request->m_status != RECEIVED && request->m_status != FINISH;
     if (!isOpen || now - request->m_queuedAt <= request->m_time_out + kRounding) continue;
     expired = request;
@@ -191,7 +205,7 @@ void NetSocketProtocol::ProcessReqTimeOut() {
   // What a callback queues belongs to the new connection.
   const Requests pending = TakeAll();
   SetReqTimeOut(expired);
-  const bool isTracked = m_netClient.IsTracked(Main);
+  const bool isTracked = Current().client.IsTracked(Main);
   if (isTracked) {
     TrackNet("all", "[NetSocketProtocol]" + expired->m_command +
                         " request timeout, now reconnect socket, seq:" + std::to_string(expired->m_seq_num));

@@ -53,7 +53,7 @@ class NetSocketProtocol {
   // Requests whose answer is there end with it, all others fail. Those that are queued meanwhile go out on the new
   // connection.
   static void Reconnect();
-  static bool IsConnected() { return m_netClient.IsConnected(Main); }
+  static bool IsConnected();
   static void Disconnect();  // for good, unless a request expires
 
   // ---- Requests ----
@@ -93,9 +93,7 @@ class NetSocketProtocol {
     onServerRestart.Set(std::move(callback));
   }
   // Gets the content of answers, in development builds that show names.
-  static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback) {
-    m_debug_response_receive_callback = std::move(callback);
-  }
+  static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback);
 
   static inline std::shared_ptr<NetSocketHeartbeat> m_main_heartbeat;
   static inline std::shared_ptr<NetSocketPushHeartbeat> m_push_heartbeat;
@@ -139,8 +137,11 @@ class NetSocketProtocol {
   static void FinishAnswered(const Request& request, Pass& pass);
   static void Announce(const std::vector<std::string>& tables);
 
-  static inline Engine::Dictionary<int32_t, Request> m_session_hash;
-  static inline NetClient m_netClient;
-  static inline Engine::Ref<NetSocketProtocolHelper> m_netHelper;
-  static inline Engine::Callback<void(std::string)> m_debug_response_receive_callback;
+  struct State {
+    Engine::Dictionary<int32_t, Request> requests;  // by their numbers, until they end
+    NetClient client;
+    Engine::Ref<NetSocketProtocolHelper> helper;
+    Engine::Callback<void(std::string)> debugCallback;
+  };
+  static State& Current();
 };

@@ -8,7 +8,6 @@
 #include "app/GameProgram.h"
 #include "app/Options.h"
 #include "assets/update/AssetUpdateManager.h"
-#include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Clock.h"
@@ -20,7 +19,6 @@
 #include "engine/script/ScriptState.h"
 #include "engine/text/Text.h"
 #include "net/driver/NetReqQueue.h"
-#include "net/driver/NetSocketProtocol.h"
 #include "support/Repository.h"
 
 namespace {
@@ -58,12 +56,6 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
   screen.height = static_cast<int32_t>(screenSize.y);
   screen.safeArea = {0, 0, screenSize.x, screenSize.y};
   GameProgram::Start(options);
-}
-
-SampleGame::~SampleGame() {
-  NetSocketProtocol::UnInit();
-  NetSocketProtocol::ClearRequest();
-  UrlReplaceModel::GivenAddress.clear();
 }
 
 void SampleGame::Note(const Engine::LogLine& line) {

@@ -19,7 +19,6 @@ class SampleGame {
   static constexpr double kFrameSeconds = 0.05;
 
   explicit SampleGame(Engine::Vector2 screenSize = {1280, 720});
-  ~SampleGame();
 
   void Step(int frames = 1);
   void Wait(double seconds) { Step(static_cast<int>(seconds / kFrameSeconds)); }

@@ -34,7 +34,6 @@ DriverWorld::DriverWorld() {
 
 DriverWorld::~DriverWorld() {
   NetSocketProtocol::UnInit();
-  NetSocketProtocol::ClearRequest();
   Manager::DestroyManagerObj();
 }
 

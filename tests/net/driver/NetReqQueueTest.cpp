@@ -11,12 +11,6 @@
 namespace {
 
 struct RequestQueue : testing::Test {
-  ~RequestQueue() override {
-    NetReqQueue::ClearAllRequests();
-    NetReqQueue::GetAndClearMaxCount();
-    NetReqQueue::SetMaxTotalListSize(NetReqQueue::kMostRequests);
-    NetSocketProtocol::ClearRequest();
-  }
   static NetReqQueue::Request Wait(const char* command, bool isLowPriority = false) {
     const auto request = std::make_shared<NetReq>(command, 2003, 0);
     NetReqQueue::AddWaitingRequest(request, isLowPriority);

@@ -31,7 +31,6 @@ struct OlderSocket : testing::Test {
     });
     socket.Init();
   }
-  ~OlderSocket() override { NetSocketProtocol::ClearRequest(); }
 
   void Step(double seconds = 0) {
     world.Step(1, seconds);

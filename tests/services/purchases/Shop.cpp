@@ -18,10 +18,6 @@
 
 using Engine::Store;
 
-Shop::~Shop() {
-  NetSocketProtocol::ClearRequest();
-}
-
 void Shop::Start() {
   world.emplace(data.Path());
   world->StartReporting();
@@ -35,7 +31,6 @@ void Shop::Start() {
 
 void Shop::Kill() {
   m_loggedBefore = EverythingLogged();
-  NetSocketProtocol::ClearRequest();
   world.reset();
   m_events.clear();
   m_products.clear();

@@ -18,7 +18,6 @@ class Shop {
   };
 
   Shop() { Start(); }
-  ~Shop();
 
   // ---- The game ----
   void Kill();  // and starts it again, with nothing but its files
