@@ -87,6 +87,8 @@ BENCHMARK(LoadFightTables)->Arg(5'000)->Arg(50'000)->UseManualTime()->Iterations
 
 constexpr int32_t kBenchEffect = 1;
 
+struct BenchManagers : SingletonManager<BenchManagers> {};
+
 // Starts the managers with one loaded resource, an effect of ten nodes, and gives its template.
 Engine::Node& StartWithBenchEffect() {
   Engine::Node* original = Engine::Node::Make("fx_bench");
@@ -96,7 +98,7 @@ Engine::Node& StartWithBenchEffect() {
     node->Add<Engine::ParticleRenderer>();
   }
   for (const auto& [name, isUpdated, create] : FrameworkManagers()) {
-    if (create) FightManagers::Instance()->AddSingleton(name, create(isUpdated));
+    if (create) BenchManagers::Instance()->AddSingleton(name, create(isUpdated));
   }
   const auto info = std::make_shared<ResInfo>(ResInfo{kBenchEffect, "fx_bench", "fx_bench", "effectInfo", ""});
   ResourceList::Table()->m_mapIDResInfo.Set(kBenchEffect, info);
@@ -117,7 +119,7 @@ void MakePooledEffect(benchmark::State& state) {
   const Engine::Node& original = StartWithBenchEffect();
   CEffectMgr& effects = *CEffectMgr::Instance();
   const int32_t first = effects.Create(kBenchEffect, {}, {});
-  FightManagers::Instance()->Update(0, 0);
+  BenchManagers::Instance()->Update(0, 0);
   effects.Destroy(first);
   const auto pooled = [&] {
     for (int count = 0; count < 20; ++count) effects.Destroy(effects.Create(kBenchEffect, {1, 2, 3}, {0, 90, 0}));
@@ -150,7 +152,7 @@ void UpdateFightManagers(benchmark::State& state) {
     }
   };
   Compare(
-      state, "of_virtual_calls", [] { FightManagers::Instance()->Update(0, 0.02f); }, virtualCalls);
+      state, "of_virtual_calls", [] { BenchManagers::Instance()->Update(0, 0.02f); }, virtualCalls);
   Engine::SceneControl::Reset();
 }
 BENCHMARK(UpdateFightManagers)->UseManualTime()->Iterations(2000);

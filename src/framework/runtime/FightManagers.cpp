@@ -2,11 +2,8 @@
 
 #include "assets/bundles/DPResMgr.h"
 #include "assets/update/Load.h"
-#include "base/runtime/GlobleConfig.h"
 #include "engine/content/BasicAssets.h"
-#include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
-#include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 #include "framework/runtime/entities/CEffectMgr.h"
 #include "framework/runtime/entities/EntityMgr.h"
@@ -49,12 +46,6 @@ constexpr FrameworkManager kFrameworkManagers[] = {
     {"BattleField", false},
     {"shader", true, CreateManager<ShaderMgr>},
     {"photo", true, CreateManager<HeroPhotoMgr>},
-};
-
-class FightManagersDriver final : public Engine::Component {
- public:
-  void OnFrame() override { FightManagers::Instance()->Update(Engine::Clock::Time(), Engine::Clock::Delta()); }
-  void OnLateFrame() override { FightManagers::Instance()->LateUpdate(Engine::Clock::Time(), Engine::Clock::Delta()); }
 };
 
 }  // namespace
@@ -102,23 +93,6 @@ void ReleaseFightContent() {
   }
   if (NewResourceMgr* resources = NewResourceMgr::Instance()) resources->Destroy();
   DPResMgr::GetInstance()->CloseAll();
-}
-
-void FightManagers::Start() {
-  for (const auto& [name, isUpdated, create] : FrameworkManagers()) {
-    if (create) Instance()->AddSingleton(name, create(isUpdated));
-  }
-  Instance()->Init();
-  struct State {
-    Engine::Ref<Engine::Node> driver;
-  };
-  if (Engine::Ref<Engine::Node>& driver = Engine::FreshState<State>().driver; !driver) {
-    driver = Engine::Node::Make("FightManagers");
-    Engine::Scene::KeepThroughScenes(*driver);
-    driver->Add<FightManagersDriver>();
-  }
-  GlobleConfig::m_gameState = eGameState::Game;
-  LoadResourceList();
 }
 
 }  // namespace MavoGame

@@ -28,11 +28,4 @@ void LoadResourceList();
 // bundles. The next start loads what the content has by then.
 void ReleaseFightContent();
 
-// The registry that drives the managers in a program without a fight client.
-class FightManagers : public SingletonManager<FightManagers> {
- public:
-  // Makes and initialises them, has them updated every frame, and asks for the resource list. It may run again.
-  static void Start();
-};
-
 }  // namespace MavoGame

@@ -17,7 +17,6 @@
 #include "engine/render/Texture.h"
 #include "engine/text/Font.h"
 #include "framework/config/show/PresentationTables.h"
-#include "framework/runtime/FightManagers.h"
 #include "framework/runtime/bridge/FightPresentation.h"
 #include "framework/runtime/bridge/FightSession.h"
 #include "framework/runtime/resources/DPResourceMgr.h"
@@ -239,7 +238,7 @@ TEST_F(FightResources, EachKindTakesItsAsset) {
 
 TEST_F(FightResources, StartingAgainMakesNothingTwice) {
   const int nodes = world.NodeCount();
-  FightManagers::Start();
+  FightWorld::StartManagers();
   world.Step(20);
   EXPECT_EQ(world.NodeCount(), nodes);
   EXPECT_THAT(factory.GetLoadResource(),

@@ -5,7 +5,11 @@
 #include <algorithm>
 #include <thread>
 
+#include "base/runtime/GlobleConfig.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Text.h"
+#include "engine/values/TypeInfo.h"
 #include "framework/config/Registry.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/FightManagers.h"
@@ -13,10 +17,34 @@
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
+namespace {
+
+struct Managers : SingletonManager<Managers> {};
+
+struct ManagersDriver final : Engine::Component {
+  void OnFrame() override { Managers::Instance()->Update(Engine::Clock::Time(), Engine::Clock::Delta()); }
+  void OnLateFrame() override { Managers::Instance()->LateUpdate(Engine::Clock::Time(), Engine::Clock::Delta()); }
+};
+
+}  // namespace
+
+void FightWorld::StartManagers() {
+  for (const auto& [name, isUpdated, create] : FrameworkManagers()) {
+    if (create) Managers::Instance()->AddSingleton(name, create(isUpdated));
+  }
+  Managers::Instance()->Init();
+  if (CountOf<ManagersDriver>() == 0) {
+    Engine::Node* driver = Engine::Node::Make("managers");
+    Engine::Scene::KeepThroughScenes(*driver);
+    driver->Add<ManagersDriver>();
+  }
+  GlobleConfig::m_gameState = eGameState::Game;
+  LoadResourceList();
+}
 
 FightWorld::FightWorld(const Files& files) {
   ShipFightContent(*this, files);
-  FightManagers::Start();
+  StartManagers();
   StepUntil([] { return ShaderMgr::Instance()->GetShader(eShaderRes::eUIMatAnim); });
   Step(2);
   EXPECT_EQ(Errors(), std::vector<std::string>());

@@ -19,6 +19,9 @@ class FightWorld : public GameWorld {
   using Files = std::vector<std::pair<std::string, std::string>>;
   explicit FightWorld(const Files& files = {});
 
+  // Makes the managers, has them updated every frame, and asks for the resource list. It may run again.
+  static void StartManagers();
+
   // Gives the resource list one more entry, whose name is the end of the URL.
   static void ListResource(int32_t id, const std::string& url, std::string_view kind = ResType::ModelResource);
   // In place of the registered table.
