@@ -59,6 +59,10 @@ void AssetUpdateClient::FinishPackages() {
   if (std::ranges::any_of(Saving().handedOver, isPackage)) Saving().worker.Finish();
 }
 
+void AssetUpdateClient::SaveRecord(std::function<void()> save) {
+  Saving().worker.SetRecordSave(std::move(save));
+}
+
 void AssetUpdateClient::Clear() {
   Saving().worker.Clear();
   Saving().handedOver.Clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -28,7 +29,9 @@ class AssetUpdateClient {
   static bool IsSaving(const AssetInfo& asset);
   static std::vector<Assets::SaveResult> TakeResults();
   static void FinishPackages();  // waits while a package is being unpacked
-  static void Clear();           // drops all jobs and results, once the batch in hand has ended
+  // Calls the function on the worker, after the jobs that it has by then. One that still waits is replaced.
+  static void SaveRecord(std::function<void()> save);
+  static void Clear();  // drops all jobs and results, once the batch in hand has ended
   static void Stop();
 
   static bool IsDiskFull();

@@ -66,6 +66,7 @@ void AssetUpdateManager::Init() {
 
 void AssetUpdateManager::UnInit() {
   ClearDownloadData();
+  SaveLocalAssetsInfo();  // the next Init reads it
   Engine::FreshState<UpdateManagerState>().m_has_init = false;
 }
 

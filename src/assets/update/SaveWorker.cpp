@@ -53,6 +53,12 @@ void SaveWorker::Add(SaveJob job) {
   m_changed.notify_all();
 }
 
+void SaveWorker::SetRecordSave(std::function<void()> save) {
+  const std::lock_guard lock(m_mutex);
+  m_recordSave = std::move(save);
+  m_changed.notify_all();
+}
+
 std::vector<SaveResult> SaveWorker::TakeResults() {
   const std::lock_guard lock(m_mutex);
   return std::exchange(m_results, {});
@@ -60,7 +66,7 @@ std::vector<SaveResult> SaveWorker::TakeResults() {
 
 void SaveWorker::RunOnePass() {
   std::unique_lock lock(m_mutex);
-  if (m_batchSize == 0 && !m_isDiskFull) RunBatch(lock);
+  if (!m_isInPass && !m_isDiskFull) RunPass(lock);
 }
 
 void SaveWorker::Finish() {
@@ -71,7 +77,8 @@ void SaveWorker::Finish() {
 void SaveWorker::Clear() {
   std::unique_lock lock(m_mutex);
   m_jobs.clear();
-  m_changed.wait(lock, [this] { return m_batchSize == 0; });
+  m_recordSave = nullptr;
+  m_changed.wait(lock, [this] { return !m_isInPass; });
   m_results.clear();
 }
 
@@ -79,14 +86,26 @@ void SaveWorker::Loop() {
   std::unique_lock lock(m_mutex);
   const auto mustEnd = [this] { return m_isStopAsked || m_isDiskFull || !GameUtil::IsPlaying(); };
   for (;;) {
-    m_changed.wait(lock, [&] { return mustEnd() || (!m_jobs.empty() && m_batchSize == 0); });
+    m_changed.wait(lock, [&] { return mustEnd() || ((!m_jobs.empty() || m_recordSave) && !m_isInPass); });
     if (mustEnd()) break;
-    RunBatch(lock);
+    RunPass(lock);
   }
   m_isRunning = false;
   m_changed.notify_all();
   lock.unlock();
   Debuger::Log("[Download] Thread Stop");
+}
+
+void SaveWorker::RunPass(std::unique_lock<std::mutex>& lock) {
+  m_isInPass = true;
+  if (!m_jobs.empty()) RunBatch(lock);
+  if (const auto save = std::exchange(m_recordSave, nullptr)) {
+    lock.unlock();
+    save();
+    lock.lock();
+  }
+  m_isInPass = false;
+  m_changed.notify_all();
 }
 
 void SaveWorker::RunBatch(std::unique_lock<std::mutex>& lock) {

@@ -4,6 +4,7 @@
 
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
+#include "assets/update/AssetUpdateClient.h"
 #include "assets/update/StorePaths.h"
 #include "core/cipher/Digests.h"
 #include "core/files/CrashSink.h"
@@ -78,11 +79,11 @@ void StoredRecords::Read() {
   // Most starts find nothing to fold in, and would write what the two files hold already.
   const bool isFolded = downloaded && updated && updated->_Dict().IsEmpty();
   if (downloaded) m_local_file_data = std::move(*downloaded);
-  if (updated) m_update_file_data = std::move(*updated);
-  MergeUpdateRecord();
+  if (updated) m_updates = std::make_shared<UpdateRecord>(std::move(*updated));
+  m_updates->MergeInto(m_local_file_data);
   if (!isFolded && SaveRecordFile(m_local_file_data, ASSET_FILE_NAME)) {
-    m_update_file_data.Clear();
-    SaveRecordFile(m_update_file_data, UPDATE_FILE_NAME);
+    m_updates = std::make_shared<UpdateRecord>();
+    SaveRecordFile(LocalPkgDict(), UPDATE_FILE_NAME);
   }
 
   if (!CheckPkgAndSetRight(m_local_pkg_data) || !m_local_server_file_data) TakeShippedRecords();
@@ -104,15 +105,8 @@ void StoredRecords::TakeShippedRecords() {
   }
 }
 
-void StoredRecords::MergeUpdateRecord() {
-  for (const auto& [package, files] : m_update_file_data._Dict()) {
-    auto& known = m_local_file_data._Dict()[package]._Dict();
-    for (const auto& [key, item] : files._Dict()) known.Set(key, item);
-  }
-}
-
 const SvrFileDict& StoredRecords::BeginBaseCheck() {
-  MergeUpdateRecord();
+  m_updates->MergeInto(m_local_file_data);
   return m_local_server_file_data.value();
 }
 
@@ -149,19 +143,21 @@ void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& 
 }
 
 void StoredRecords::AddFile(std::string_view package, std::string_view key, LocalFileItem item) {
-  m_update_file_data._Dict()[package]._Dict().Set(std::string(key), std::move(item));
-  ++file_update;
+  m_updates->Set(package, key, std::move(item));
 }
 
 void StoredRecords::RemoveFile(std::string_view package, std::string_view key) {
   if (LocalFileDict* files = m_local_file_data._Dict().Find(package)) files->_Dict().Remove(key);
-  LocalFileDict* updated = m_update_file_data._Dict().Find(package);
-  if (updated && updated->_Dict().Remove(key)) ++file_update;
+  m_updates->Remove(package, key);
 }
 
 bool StoredRecords::SaveLocalAssetsInfo() {
-  if (file_update > 0 && SaveRecordFile(m_update_file_data, UPDATE_FILE_NAME)) file_update = 0;
-  return file_update == 0;
+  return m_updates->Save(StoreRoot() + UPDATE_FILE_NAME);
+}
+
+void StoredRecords::SaveOnWorker() const {
+  if (!m_updates->IsDue()) return;
+  AssetUpdateClient::SaveRecord([record = m_updates, path = StoreRoot() + UPDATE_FILE_NAME] { record->Save(path); });
 }
 
 void StoredRecords::ForgetListOfOtherBuild() {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "assets/update/ContentRecords.h"
+#include "assets/update/UpdateRecord.h"
 #include "core/json/JSONObject.h"
 
 namespace Assets {
@@ -36,8 +38,9 @@ class StoredRecords {
 
   void AddFile(std::string_view package, std::string_view key, LocalFileItem item);
   void RemoveFile(std::string_view package, std::string_view key);
-  // Writes the update record when it has changed. After a failure the next call tries again.
+  // Writes the update record if it has changed. After a failure the next call tries again.
   bool SaveLocalAssetsInfo();
+  void SaveOnWorker() const;  // the same, without waiting for it
 
   // For a start without a server that announces content, before Read. The store's list may name files of an earlier
   // build's shipped folder, which nobody could replace: when that folder has changed since the last start, its records
@@ -49,16 +52,15 @@ class StoredRecords {
   static JSONObject ReadRawAssetsInfo(const std::string& path);
 
  private:
-  void MergeUpdateRecord();
   void TakeShippedRecords();
   bool WriteFileList() const;
   bool WritePackageRecord() const;
 
   JSONObject m_local_pkg_data;
-  LocalPkgDict m_local_file_data, m_update_file_data, m_raw_file_data;
+  LocalPkgDict m_local_file_data, m_raw_file_data;
+  std::shared_ptr<UpdateRecord> m_updates = std::make_shared<UpdateRecord>();  // the worker may still be writing it
   std::optional<SvrFileDict> m_local_server_file_data;
   bool pkg_update = false;  // the package record and the list have changed
-  int32_t file_update = 0;  // changes of the update record since its last save
 };
 
 }  // namespace Assets

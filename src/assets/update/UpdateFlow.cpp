@@ -242,11 +242,12 @@ void AssetUpdateHelper::OnFrame() {
   flow.HandleDownloadList();
   flow.ProcessAssetsFileInfoUpdate();
   if (Engine::Clock::FrameNumber() % std::max(AssetUpdateManager::UpdateInterval, 1) == 0) {
-    AssetUpdateManager::SaveLocalAssetsInfo();
+    Assets::StoredRecords::Current().SaveOnWorker();
   }
   flow.ProcessAssetsWaitReDownload();
 }
 
 void AssetUpdateHelper::OnQuitting() {
   AssetUpdateClient::Stop();
+  AssetUpdateManager::SaveLocalAssetsInfo();
 }

@@ -442,6 +442,22 @@ TEST_F(UpdateTest, DamagedRecordsCountAsAbsent) {
   }
 }
 
+TEST_F(UpdateTest, TheRecordOfNewFilesFollowsThemWhileTheGameRuns) {
+  const auto isRecorded = [] {
+    const std::string record = InStore("update_info_file_utility.json");
+    return Files::Exists(record) && Files::ReadText(record).find("later.txt") != std::string::npos;
+  };
+  content.Serve("texts/later.txt---.option", "later");
+  content.Start();
+  Update::UpdateInterval = 3;
+  TextOf("later.txt");
+  content.StepUntil(isRecorded);
+  EXPECT_TRUE(Files::Exists(InStore("texts/later.txt")));
+  content.SetFault([](const std::string&, HttpResponse& response) { response = {404}; });
+  Update::AssetReDownload("texts", "later.txt");
+  content.StepUntil([&] { return !isRecorded(); });
+}
+
 TEST_F(UpdateTest, AFileThatIsFetchedAgainIsMissingMeanwhile) {
   ServeNewTexts();
   content.Start();

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <atomic>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "assets/update/ContentRecords.h"
+
+namespace Assets {
+
+// The record of the files that have come since the start, "update_info_file_utility.json". It is written whole, which
+// takes long for tens of thousands of files. So the main thread only notes what changes, and whoever saves the record
+// enters the notes first: the save worker while the game runs, the main thread where something has to follow the save.
+class UpdateRecord {
+ public:
+  explicit UpdateRecord(LocalPkgDict saved = {}) : m_files(std::move(saved)) {}
+
+  // Main thread.
+  void Set(std::string_view package, std::string_view key, LocalFileItem item);
+  void Remove(std::string_view package, std::string_view key);
+  bool IsDue();  // something has changed since the last save that succeeded
+  void MergeInto(LocalPkgDict& other);
+
+  // Any thread. Writes the record unless it is saved already, and says whether it is saved now.
+  bool Save(const std::string& path);
+
+ private:
+  struct Change {
+    std::string package, key;
+    std::optional<LocalFileItem> item;  // nothing removes the key
+  };
+  void Note(Change change);
+  void EnterChanges();
+
+  std::mutex m_noting;  // guards the notes, and is never held for long
+  std::vector<Change> m_changes;
+
+  std::mutex m_saving;  // guards the files
+  LocalPkgDict m_files;
+  std::atomic<bool> m_isDue = false;
+};
+
+}  // namespace Assets
