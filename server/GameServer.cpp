@@ -242,12 +242,15 @@ void GameServer::ReadFiles(std::vector<ServerTable>& tables) const {
   });
 }
 
-// The content's meta says where to download from, and that is this server.
+// Tables say where to download from and which endpoints there are, and those are this server's.
 std::string GameServer::WithOwnPorts(std::string text) const {
   const auto url = [](int32_t port) { return "//127.0.0.1:" + std::to_string(port) + "/"; };
+  const auto value = [](int32_t port) { return "\"" + std::to_string(port) + "\""; };
   for (size_t place = 0; place < m_places.size(); ++place) {
-    if (m_places[place].standsFor != 0)
-      text = Engine::Replace(text, url(m_places[place].standsFor), url(m_ports[place]));
+    const int32_t old = m_places[place].standsFor;
+    if (old == 0) continue;
+    text = Engine::Replace(text, url(old), url(m_ports[place]));
+    text = Engine::Replace(text, value(old), value(m_ports[place]));
   }
   return text;
 }

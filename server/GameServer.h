@@ -37,7 +37,7 @@ class GameServer {
   struct Place {
     int32_t port = 0;       // 0 is any free one
     int32_t delay = 0;      // milliseconds before each answer
-    int32_t standsFor = 0;  // a port that was taken: URLs in answers that name it are sent with this place's port
+    int32_t standsFor = 0;  // a port that was taken: tables that name it are sent with this place's port
   };
   struct Request {
     int32_t connection;  // counts from 1

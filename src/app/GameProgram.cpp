@@ -33,6 +33,7 @@
 #include "engine/values/Numbers.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "net/driver/NetReqQueue.h"
+#include "net/selection/NetSelectionMgr.h"
 #include "server/GameServer.h"
 #include "startup/loading/LoadingWatch.h"
 
@@ -101,21 +102,29 @@ void ChooseStart(const Options& options) {
   }
 }
 
+// How much a frame counts. Frames of hours would time out every request of the loading, and those of no length would never
+// end its waits.
+double LengthOfStep(const Options& options) {
+  return LoadingWatch::IsLoading() ? std::clamp(*options.step, 0.001, 0.1) : *options.step;
+}
+
 // Unthrottled frames are so fast that a request would time out before any server could answer. While the loading waits, a
 // frame takes about as long as it counts, so that a slow disk doesn't use up the frames of the run.
 void GiveServerTime(double step) {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
   const bool waitsForFrames = MavoGame::GameServerManager::Instance()->IsWaitingForFrames();
-  if (!waitsForFrames && !isAsked && !AssetUpdateManager::IsBusy()) return;
-  const double seconds = LoadingWatch::IsLoading() ? std::clamp(step, 0.001, 0.1) : 0.001;
+  const bool measuresServers = !MV::NetSelection::NetSelectionMgr::has_finish;
+  if (!waitsForFrames && !isAsked && !measuresServers && !AssetUpdateManager::IsBusy()) return;
+  const double seconds = LoadingWatch::IsLoading() ? step : 0.001;
   std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
 void RunFrame(const Options& options, Desktop::Session& desktop) {
   desktop.BeforeFrame();
   if (options.step) {
-    GiveServerTime(*options.step);
-    FrameLoop::Run(ClockControl::ScaledLength(*options.step), *options.step);
+    const double step = LengthOfStep(options);
+    GiveServerTime(step);
+    FrameLoop::Run(ClockControl::ScaledLength(step), step);
   } else {
     FrameLoop::Run();
     desktop.AfterFrame();
@@ -134,12 +143,18 @@ bool AreScriptsReady() {
   return LuaManager::GameLua() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
 }
 
-// Nobody presses a button in a run with a number of frames or a script. True when the loading stands at a dialog.
-bool ReportDialog(const Options& options) {
-  const bool isUnattended = options.frames || !options.script.empty();
-  const std::optional<std::string> text = isUnattended ? LoadingWatch::DialogText() : std::nullopt;
-  if (text) std::cerr << "The loading stopped at a dialog: " << *text << "\n";
-  return text.has_value();
+// Nobody presses a button in a run with a number of frames or a script, and nobody looks at the loading screen. True when
+// the loading stands still.
+bool ReportStandstill(const Options& options) {
+  if (!options.frames && options.script.empty()) return false;
+  if (const auto text = LoadingWatch::DialogText()) {
+    std::cerr << "The loading stopped at a dialog: " << *text << "\n";
+    return true;
+  }
+  const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
+  const auto wait = LoadingWatch::FindStandstill(now.count());
+  if (wait) std::cerr << "The loading has made no progress for a minute. It waits for " << *wait << ".\n";
+  return wait.has_value();
 }
 
 }  // namespace
@@ -161,7 +176,7 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
     // A minimised game rests, as on a phone. The frame that has just run told everybody of the pause.
     while (desktop.IsAway() && !s_isQuitAsked && !Engine::ApplicationControl::HasQuit()) desktop.WaitWhileAway();
     if (isCounted) ++frame;
-    hasFailed = hasFailed || ReportDialog(options);
+    hasFailed = hasFailed || ReportStandstill(options);
     if (isScriptDue && AreScriptsReady()) {
       isScriptDue = false;
       hasFailed = !RunScript(options.script);

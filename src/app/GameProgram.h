@@ -13,7 +13,7 @@ class Session;
 class GameProgram {
  public:
   // Returns the exit code: 1 when the script of the command line failed or never ran, and when the loading of an
-  // unattended run stopped at a dialog. Throws for missing content.
+  // unattended run stopped at a dialog or stood still. Throws for missing content.
   static int Run(const Options& options);
 
   // Everything before the first frame. Returns the server that was started with the game, if any.

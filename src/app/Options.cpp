@@ -21,7 +21,7 @@ const char* const kUsage =
     "\n"
     "The game starts with its loading screen: \"init\" to the server, content update, scripts, login. With --frames "
     "or\n"
-    "--script, a dialog that stops it is printed and ends the program with 1.\n"
+    "--script, a dialog or a minute without progress is printed and ends the program with 1.\n"
     "--offline, and --script together with --server, skip all that: the scripts start in the second frame, with the\n"
     "content that is on the device and without a login.\n";
 

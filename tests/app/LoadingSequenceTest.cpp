@@ -308,6 +308,16 @@ TEST_F(LoadingSequence, ARestartDuringADownloadWaitsForAllOfItAgain) {
   EXPECT_EQ(Run("return require('sample.Greeting').words"), "Hello from the updated module");
 }
 
+TEST_F(LoadingSequence, APackageThatIsRefusedAgainAndAgainIsAStandstill) {
+  ServeSample();
+  Start();
+  Engine::WebControl::SetFake(ContentUrl() + "/lua/", Engine::WebAnswer{200, "damaged"});
+  ASSERT_TRUE(Until([&] { return CountLines("asset length error") == 3; }));
+  EXPECT_EQ(LoadingWatch::FindStandstill(100), std::nullopt);
+  EXPECT_EQ(LoadingWatch::FindStandstill(159), std::nullopt);
+  EXPECT_EQ(LoadingWatch::FindStandstill(160), "the content packages; lua/lua.1.zip is refused");
+}
+
 TEST_F(LoadingSequence, AFileOfTheSecondPhaseIsSavedBeforeTheGameStarts) {
   ServeSample();
   Start();

@@ -226,8 +226,11 @@ TEST_F(GameServerTest, StartsForAGameOnThisMachineOnly) {
   EXPECT_EQ(GameServer::StartFor("game.example", 0, InRepository("server")), nullptr);
 }
 
-TEST_F(GameServerTest, MovesToAFreePortAndTakesItsUrlsAlong) {
-  const auto url = [](int32_t port) { return "http://127.0.0.1:" + std::to_string(port) + "/content"; };
+TEST_F(GameServerTest, MovesToAFreePortAndTakesItsAddressesAlong) {
+  const auto url = [](int32_t port) {
+    const std::string text = std::to_string(port);
+    return "http://127.0.0.1:" + text + "/content, \"port\": \"" + text + "\"";
+  };
   world.Write("server/meta.json", url(server.Port()));
   world.Write("server/answers.json",
               R"({"ports":[{"port":0}],"commands":{"init":{"tables":[{"name":"meta","file":"meta.json"}]}}})");

@@ -42,9 +42,17 @@ local function ReportExceptions()
   Log4NetManager.SetNeedReportUnhandledStatus(true)
 end
 
+-- From now on the collector hears how smoothly the game runs, and first of all how long this loading takes.
+local function MeasurePlay()
+  local profile = ProfileMgr.GetInstance()
+  profile:OpenStatistic(true)
+  profile:SetDeviceLv(DeviceManager.Devicelevel)
+end
+
 -- The loading has come to the scripts. It goes on when they say that the player is logged in.
 function MainInit()
   ReportExceptions()
+  MeasurePlay()
   local request = NetReq("login_get", 2003, 1)
   request.m_suc_callback = OnLoggedIn
   request.m_fail_callback = OnLoginFailed

@@ -104,6 +104,10 @@ bool AssetUpdateManager::IsBusy() {
   return UpdateFlow::Current().IsBusy();
 }
 
+std::vector<std::string> AssetUpdateManager::RefusedFiles() {
+  return UpdateFlow::Current().RefusedFiles();
+}
+
 bool AssetUpdateManager::AwaitsBaseCheck() {
   return StoredRecords::Current().AwaitsBaseCheck();
 }

@@ -52,6 +52,8 @@ class AssetUpdateManager {
   static void GetUpdateProgress(int64_t& cur_size, int64_t& total_size);
   static bool IsFinishedBaseUpdate();
   static bool IsBusy();  // something is queued, in flight or being saved
+  // What the server or the check of its digest has refused, like "lua/lua.1.zip". It is tried again, ever more rarely.
+  static std::vector<std::string> RefusedFiles();
 
   // The catalogue. Only HasAssetKey takes the name as given; the others lower-case it.
   static bool AwaitsBaseCheck();  // from Init until CheckBaseFile, while the catalogue lacks the files

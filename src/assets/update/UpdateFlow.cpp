@@ -172,6 +172,12 @@ bool UpdateFlow::IsBusy() const {
   return std::ranges::count_if(m_refusals, isPaused) < m_wait_download_list.Count();
 }
 
+std::vector<std::string> UpdateFlow::RefusedFiles() const {
+  std::vector<std::string> files;
+  for (const auto& [key, refusal] : m_refusals) files.push_back(key);
+  return files;
+}
+
 void UpdateFlow::EndPauses() {
   for (const auto& [key, refusal] : std::exchange(m_refusals, {})) {
     if (!refusal.asset) continue;

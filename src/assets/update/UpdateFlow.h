@@ -54,6 +54,7 @@ class UpdateFlow {
   int64_t LoadedSize() const { return m_needful_assets_loaded_size; }
   bool HasPending() const { return !m_wait_download_list.IsEmpty(); }
   bool IsBusy() const;  // whether not all that is pending waits after a refusal
+  std::vector<std::string> RefusedFiles() const;
 
  private:
   struct Refusal {

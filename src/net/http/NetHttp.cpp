@@ -1,5 +1,7 @@
 #include "net/http/NetHttp.h"
 
+#include <utility>
+
 #include "base/runtime/Debuger.h"
 #include "core/account/UtilUserData.h"
 #include "core/bus/Manager.h"
@@ -7,6 +9,7 @@
 #include "core/json/SecretMask.h"
 #include "engine/device/Clock.h"
 #include "engine/device/WebRequest.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Numbers.h"
@@ -40,8 +43,9 @@ bool IsWebAddress(std::string_view address) {
 //   while (transfer.GoesOn()) co_await Engine::NextFrame();
 class Transfer {
  public:
-  Transfer(const std::string& address, float longest, const char* lateText, int64_t longestAnswer)
-      : m_address(address), m_longest(longest), m_lateText(lateText), m_request(address) {
+  Transfer(const std::string& address, float longest, const char* lateText, int64_t longestAnswer,
+           bool logsFailure = true)
+      : m_address(address), m_longest(longest), m_lateText(lateText), m_logsFailure(logsFailure), m_request(address) {
     m_request.SetLongestAnswer(longestAnswer);
     if (m_isWeb) m_request.Send();
   }
@@ -50,7 +54,7 @@ class Transfer {
     if (m_isLate || IsDone()) return false;
     const auto elapsed = static_cast<float>(Clock::AwakeTime() - m_begin);
     if (elapsed > m_longest) {
-      Debuger::LogError(m_lateText + ToText(elapsed));
+      if (m_logsFailure) Debuger::LogError(m_lateText + ToText(elapsed));
       m_isLate = true;
     }
     return true;
@@ -60,10 +64,11 @@ class Transfer {
     if (!m_isWeb) return "Unsupported protocol";
     return IsDone() ? m_request.ErrorText() : "";
   }
-  // Logs the failure.
+  // Logs the failure, unless the caller does without.
   bool HasFailed() const {
     const std::string error = Error();
     if (error.empty() && !m_isLate) return false;
+    if (!m_logsFailure) return true;
     Debuger::LogError(ToText(Clock::RealTime()) + ":[Net error]: " + MaskAddress(m_address) + " , err= " + error +
                       " , time_out= " + ToText(m_isLate));
     return true;
@@ -76,10 +81,17 @@ class Transfer {
   const std::string m_address;
   const float m_longest;
   const char* const m_lateText;
+  const bool m_logsFailure;
   const double m_begin = Clock::AwakeTime();
   const bool m_isWeb = IsWebAddress(m_address);
   bool m_isLate = false;
   Engine::WebRequest m_request;
+};
+
+// The service that tells the player's public address. It is asked every five minutes for as long as the game runs, so an
+// outage is logged only when it begins and when it ends.
+struct AddressService {
+  bool isAway = false;
 };
 
 void TakeAnswer(const Transfer& transfer, HttpPackage& package) {
@@ -137,10 +149,13 @@ Routine NetHttp::SendRequest() {
 }
 
 Routine NetHttp::SendUrlReq() {
+  bool& isAway = Engine::FreshState<AddressService>().isAway;
   Transfer transfer(Secrets::Get("addresses.publicAddress") + "/get_ip", kAddressTimeOut,
-                    " request get url time out, cost: ", kLongestAddress);
+                    " request get url time out, cost: ", kLongestAddress, !isAway);
   while (transfer.GoesOn()) co_await Engine::NextFrame();
-  if (transfer.HasFailed()) co_return;
+  const bool wasAway = std::exchange(isAway, transfer.HasFailed());
+  if (isAway) co_return;
+  if (wasAway) Debuger::Log("The service for the player's public address is back.");
   const JSONObject address = JSONObject(transfer.Request().Text()).GetField("ip");
   if (address.IsString()) UtilUserData::ip = address.str();
 }

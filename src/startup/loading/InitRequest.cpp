@@ -5,11 +5,27 @@
 #include "core/account/UrlReplaceModel.h"
 #include "core/json/JSONObject.h"
 #include "core/settings/Const.h"
+#include "engine/scene/FreshState.h"
 #include "net/protocol/NetReq.h"
 #include "net/selection/NetSelectionMgr.h"
 #include "services/device/MVCountryCode.h"
 
 namespace Startup {
+namespace {
+
+struct FastestServer {
+  bool isUnanswered = false;  // it was chosen last, and hasn't answered yet
+};
+
+bool& IsFastestUnanswered() {
+  return Engine::FreshState<FastestServer>().isUnanswered;
+}
+
+}  // namespace
+
+void NoteAnswer() {
+  IsFastestUnanswered() = false;
+}
 
 EndPoint ChooseEndPoint() {
   using MV::NetSelection::NetSelectionMgr;
@@ -23,7 +39,9 @@ EndPoint ChooseEndPoint() {
   } else if (Const::NET_SELECTION_OPEN) {
     const std::string country = MVCountryCode::GetCountryCode().value_or("");
     NetSelectionMgr::Init(country.empty() ? "default" : country);
-    NetSelectionMgr::GetServerEndPoint(chosen.host, chosen.port);
+    bool& isUnanswered = IsFastestUnanswered();
+    isUnanswered = !isUnanswered;
+    if (isUnanswered) NetSelectionMgr::GetServerEndPoint(chosen.host, chosen.port);
   }
   return chosen.host.empty() || chosen.port == 0 ? fallback : chosen;
 }

@@ -138,11 +138,13 @@ Routine LoadingCtl::Connect(Table param) {
   NetSocketProtocol::Connect(server.host, server.port);
   MarkTime("NetSocketProtocol.Connect");
 
+  Startup::LoadingWatch::NoteWait("the server's answer");
   m_initRequest = Startup::MakeInitRequest();
   NetSocketProtocol::AddRequest(m_initRequest);
   ShowProgress(param, stage_1_rate, stage_2_rate);
   MarkForDevice("send_init_request");
   while (!m_initRequest->isDone()) co_await Engine::NextFrame();
+  if (m_initRequest->m_err_code != NetSocketProtocol::NET_ERR) Startup::NoteAnswer();
   MarkTime("netreq.isDone");
 }
 
@@ -164,6 +166,7 @@ Routine LoadingCtl::PassGates() {
 }
 
 Routine LoadingCtl::AskConsent() {
+  Startup::LoadingWatch::NoteWait("the player's consent");
   DataOp::Switches services = DataOp::GetProjectSdkInitDict();
   const Routine consent = IdfaShowAndMaxInit(services["max"], services["adjust"], Startup::IsWhiteListUser());
   co_await consent;
@@ -182,6 +185,7 @@ Routine LoadingCtl::UpdateContent() {
   m_isDownloading = true;
   TakeShippedContentUnlessAnnounced();
   AssetUpdateManager::UpdateInterval = 15;
+  Startup::LoadingWatch::NoteWait("the content packages");
   AssetUpdateManager::LoadMeta();
   StartPhase(stage_2_rate, stage_3_rate);
   if (!AssetUpdateManager::IsFinishedBaseUpdate()) co_await WaitForPhase(stage_3_rate);
@@ -192,6 +196,7 @@ Routine LoadingCtl::UpdateContent() {
   AssetUpdateManager::UpdatePkgVersion();
   Debuger::LogError("check begin time = " + Engine::ToText(Engine::Clock::RealTime()));
   AssetUpdateManager::CheckBaseFile();
+  Startup::LoadingWatch::NoteWait("the files that the game can't start without");
   StartPhase(stage_3_rate, stage_4_rate);
   if (!AssetUpdateManager::IsFinishedBaseUpdate()) co_await WaitForPhase(stage_4_rate);
   m_isDownloading = false;
@@ -226,6 +231,7 @@ Routine LoadingCtl::StartGame() {
   CallMainInit();
   LoadingLog("Lua MainInit Over");
   MarkTime("LuaMainInit");
+  Startup::LoadingWatch::NoteWait("the scripts, which have not reported a login");
   while (!LoginModel::IsFinishedLogin) co_await Engine::EndOfFrame();
   LoadingLog("Finish Login Model Over");
   MarkProgress(2300);

@@ -1,20 +1,21 @@
 #include "startup/loading/LoadingWatch.h"
 
+#include <utility>
+
+#include "assets/update/AssetUpdateManager.h"
 #include "engine/scene/FreshState.h"
 
 namespace Startup {
 namespace {
 
+constexpr double kPatience = 60;  // seconds
+
 struct WatchedLoading {
   bool isLoading = false, hasEnded = false;
-  std::optional<std::string> dialogText;
-
-  void Become(bool loads, bool ended) {
-    isLoading = loads;
-    hasEnded = ended;
-    dialogText.reset();
-  }
-  void ResetForTests() { Become(false, false); }
+  std::optional<std::string> dialogText = {};
+  std::string wait = {};
+  int64_t downloaded = 0;                   // the most of this wait; a file that is fetched again adds nothing
+  std::optional<double> lastProgress = {};  // none until somebody asks
 };
 
 WatchedLoading& Watched() {
@@ -24,7 +25,7 @@ WatchedLoading& Watched() {
 }  // namespace
 
 void LoadingWatch::Begin() {
-  Watched().Become(true, false);
+  Watched() = {.isLoading = true};
 }
 
 bool LoadingWatch::IsLoading() {
@@ -47,8 +48,29 @@ void LoadingWatch::NoteDialog(const std::string& text) {
   Watched().dialogText = text;
 }
 
+void LoadingWatch::NoteWait(std::string what) {
+  Watched().wait = std::move(what);
+  Watched().downloaded = 0;
+  Watched().lastProgress.reset();
+}
+
+std::optional<std::string> LoadingWatch::FindStandstill(double now) {
+  WatchedLoading& watched = Watched();
+  if (!watched.isLoading) return std::nullopt;
+  int64_t downloaded = 0, total = 0;
+  AssetUpdateManager::GetUpdateProgress(downloaded, total);
+  if (!watched.lastProgress || downloaded > watched.downloaded) {
+    watched.lastProgress = now;
+    watched.downloaded = downloaded;
+  }
+  if (now - *watched.lastProgress < kPatience) return std::nullopt;
+  std::string text = watched.wait;
+  for (const std::string& file : AssetUpdateManager::RefusedFiles()) text += "; " + file + " is refused";
+  return text;
+}
+
 void LoadingWatch::NoteEnd() {
-  if (IsLoading()) Watched().Become(false, true);
+  if (IsLoading()) Watched() = {.hasEnded = true};
 }
 
 }  // namespace Startup

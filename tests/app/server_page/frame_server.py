@@ -2,11 +2,11 @@
 fields of the game's messages from that page."""
 
 import re
-import socket
 import struct
-import threading
 import time
 from pathlib import Path
+
+from server import Server
 
 MOVE, SKILL, START, FRAMES, LOADED, OPEN, JOIN, SELECT, READY, RETURN, TURN = 1, 2, 6, 7, 10, 16, 17, 18, 19, 23, 25
 LOADING, CANCEL = 9, 5
@@ -24,7 +24,7 @@ def read_layouts(page):
     return {id: "<" + "".join(CODES[kind] for kind in fields) for id, fields in kinds.items()}
 
 
-class FrameServer:
+class FrameServer(Server):
     def __init__(self, page, frame_seconds, frames_until_break):
         self.layouts = read_layouts(Path(page).read_text())
         self.frame_seconds = frame_seconds
@@ -34,25 +34,10 @@ class FrameServer:
         self.frames, self.commands = [], []
         self.sent = None  # the last frame that the player has, once the fight has begun
         self.due = 0
-        self.story = []  # the messages that aren't passed on
-        self.faults = []
-        self.listener = socket.create_server(("127.0.0.1", 0))
-        self.port = self.listener.getsockname()[1]
-        threading.Thread(target=self.accept, daemon=True).start()
+        super().__init__()  # the story is that of the messages that aren't passed on
 
-    def accept(self):
-        while True:
-            self.connection, _ = self.listener.accept()
-            self.sent = None
-            with self.connection:
-                try:
-                    self.serve()
-                except ConnectionError:
-                    pass
-                except Exception as fault:  # the test shows it
-                    self.faults.append(repr(fault))
-
-    def serve(self):
+    def talk(self, connection):
+        self.connection, self.sent = connection, None
         received = b""
         while True:
             pause = None if self.sent is None else max(self.due - time.monotonic(), 0.0001)

@@ -4,12 +4,12 @@ mistake in them shows in the test."""
 import hashlib
 import json
 import re
-import socket
 import struct
-import threading
 import time
 import zlib
 from pathlib import Path
+
+from server import Server
 
 HEARTBEAT, COMMAND, START, PUSH = 2001, 2003, 2005, 2008
 WANTS_HEADER = 32011
@@ -159,7 +159,7 @@ class Session:
         self.bag = {}
 
 
-class GameServer:
+class GameServer(Server):
     SERVER, FIRST_USER = 3, 5001
 
     def __init__(self, page, secrets):
@@ -168,27 +168,13 @@ class GameServer:
         self.key, self.checksum_start = ciphers["staticFiles"].encode(), int(ciphers["packetChecksum"])
         self.sessions = {}
         self.packets = 0
-        self.story = []  # of each connection its commands
-        self.faults = []
-        self.listener = socket.create_server(("127.0.0.1", 0))
-        self.port = self.listener.getsockname()[1]
-        threading.Thread(target=self.accept, daemon=True).start()
+        super().__init__()  # the story has a list of commands for each connection
 
-    def accept(self):
-        while True:
-            connection, _ = self.listener.accept()
-            self.story.append([])
-            threading.Thread(target=self.serve, args=(connection, self.story[-1]), daemon=True).start()
-
-    def serve(self, connection, commands):
-        with connection:
-            try:
-                while self.answer(connection, self.read_request(connection), commands):
-                    pass
-            except (EOFError, ConnectionError):
-                pass
-            except Exception as fault:  # the test shows it
-                self.faults.append(repr(fault))
+    def talk(self, connection):
+        commands = []
+        self.story.append(commands)
+        while self.answer(connection, self.read_request(connection), commands):
+            pass
 
     # ---- Packets ----
 

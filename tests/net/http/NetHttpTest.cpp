@@ -187,6 +187,20 @@ TEST_F(Http, KnowsThePlayersAddress) {
   EXPECT_EQ(UtilUserData::ip, "10.1.2.3");
 }
 
+TEST_F(Http, LogsAnOutageOfTheAddressServiceOnce) {
+  const auto lines = [&] { return world.log.Texts().size(); };
+  const std::string service = Secrets::Get("addresses.publicAddress");
+  Engine::WebControl::SetFake(service, {0, "refused"});
+  world.Step(2, 1);
+  const size_t before = lines();
+  EXPECT_GT(before, 0u);
+  world.Step(3000, 1);
+  EXPECT_EQ(lines(), before);
+  Engine::WebControl::SetFake(service, {200, R"({"ip":"10.1.2.3"})"});
+  world.Step(601, 1);
+  EXPECT_EQ(lines(), before + 1);
+}
+
 TEST_F(Http, IsThereForScripts) {
   answer = {200, kHeader + Section("all", Section("hero", "abc"))};
   world.Run(
