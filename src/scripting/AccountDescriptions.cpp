@@ -25,6 +25,7 @@ void Set(std::remove_pointer_t<decltype(Place)> value) {
 
 void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&AccountUtil::UpdateAccount>("UpdateAccount")
+      // Stores the account that the next login takes: its email address and the plain password.
       .Method<[](std::string_view email, std::string_view password) {
         AccountUtil::ModifyAccountField(email, password, true);
       }>("ModifyAccountField")
@@ -34,23 +35,34 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
       .Method<&AccountUtil::ClearLoadingGameLoginWay>("ClearLoadingGameLoginWay")
       .Method<&AccountUtil::ClearUid>("ClearUid");
 
+  // Changes one of the game's stored settings, by its key.
   type.Method<[](std::string_view key, int32_t value) { ConfigUtil::ModifyField(key, value); }>("ModifyField")
+      // Changes one of the game's stored settings, by its key.
       .Method<[](std::string_view key, std::string_view value) {
         ConfigUtil::ModifyField(key, JSONObject::StringJson(value));
       }>("ModifyField");
 
+  // Tells the next login whether the account is new, and its server and player.
   type.Method<&SetNewAccountInfo>("SetNewAccountInfo")
+      // Tells the next login whether it begins a new game.
       .Method<&Set<&AccountLoginModel::m_is_new_game>>("SetAccountNewGame")
+      // Tells the next login whether it takes the password.
       .Method<&Set<&AccountLoginModel::m_is_password_login>>("SetAccountPasswordLogin")
+      // The number of the account that the next login takes.
       .Method<&Set<&AccountLoginModel::m_acc_uid>>("SetAccUid")
+      // Says that the login and the first screen are ready. The loading screen stays until a script calls this.
       .Method<[] { LoginModel::IsFinishedLogin = true; }>("UpdateIsFinishedLogin");
 
+  // The language of customer support.
   type.Method<[](const std::string& language) { Engine::Support::Current().setLanguage(language); }>(
           "UpdateAIHelpSupportLanguage")
+      // Opens the test screen of the service that picks advertisements.
       .Method<[] { Engine::AdMediation::Current().showDebugger(); }>("OpenAdMediationDebugger");
 
-  // What only another system's build would do.
+  // Has no effect: only iOS counts installations so.
   type.Method<[](int32_t value) { ExportFunction::SkAdUpdateConversionValue(value, {}); }>("SkAdUpdateConversionValue")
+      // Always false: this device has no such setting.
       .Method<[] { return false; }>("EnabledNotification")
+      // Has no effect: only iOS asks for ratings so.
       .Method<[] {}>("OpenIosRating");
 }

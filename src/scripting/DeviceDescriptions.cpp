@@ -14,6 +14,7 @@ using Engine::Application;
 void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&IsIOS>("IsIOS")
       .Method<&IsAndroid>("IsAndroid")
+      // Always 0: this is no iOS device.
       .Method<[] { return 0; }>("GetiOSVersion")
       .Method<&IsiPhoneX>("IsiPhoneX")
       .Method<&IPhoneXAdaptHeight>("IPhoneXAdaptHeight")
@@ -23,14 +24,18 @@ void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
       .Method<&GetAdaptHeight>("GetAdaptHeight")
       .Method<&IsHighScreen>("IsHighScreen")
       .Method<&GetScreenSafeArea>("GetScreenSafeArea")
+      // Whether characters of the scene cast flat shadows.
       .Method<[](bool isOpen) { PostProcessingManager::OpenPlannrShadow = isOpen; }>("SetPlannerShadow");
 
   // The identifier here is never the device's own.
   constexpr auto getIdentifier = [] { return DeviceIdentity::Current().GetIdfa(); };
   type.Method<&GetDevice>("GetDevice")
       .Method<&GetOS>("GetOS")
+      // The advertising identifier, never the device's own.
       .Method<getIdentifier>("GetDeviceId")
+      // The advertising identifier.
       .Method<getIdentifier>("GetAdvertiseId")
+      // The number of the device's language, as the texts of the game count languages.
       .Method<[] { return LoginModel::GetLangId(Application::current.systemLanguage); }>("GetSystemLanguageId")
       .Method<&GetCurLanguageString>("GetCurLanguageString");
 
@@ -44,7 +49,9 @@ void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
       .Method<&TextureSupportCompress>("TextureSupportCompress")
       .Method<&CheckAdCacheCount>("CheckAdCacheCount");
 
+  // The folder of an editor's test data.
   type.Method<[] { return Application::current.dataPath + "/ResourceDev/TestData/ByteData/"; }>("GetEditorDataTestPath")
+      // The folder of the files that were installed with the game.
       .Method<[] { return Application::current.streamingAssetsPath; }>("GetStreamassetPath")
       .Method<&GetPersistentDataPath>("GetPersistentDataPath")
       .Method<&GetProtocolDataPath>("GetProtocolPath");

@@ -94,27 +94,39 @@ void UpdateNpcGridInfo(const Numbers& ids, const Numbers& statuses, const Number
 
 void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
   using Text = std::string_view;
+  // Starts the map battle that this JSON text describes.
   type.Method<[](Text input) {
         Send("SLGBattle", "action_start_battle", {{"battle_input", input}});
       }>("StartSLGBattle")
+      // Lets the map battle stand still.
       .Method<[] { Send("SLGBattle", "action_pause_battle"); }>("PauseSLGBattle")
+      // Lets the map battle go on.
       .Method<[] { Send("SLGBattle", "action_resume_battle"); }>("ResumeSLGBattle")
+      // Shows the map battle again from its start.
       .Method<[] { Send("SLGBattle", "action_replay_battle"); }>("ReplaySLGBattle")
+      // Ends the map battle. The text has no effect.
       .Method<[](Text) { Send("SLGBattle", "action_quit_battle"); }>("EndSLGBattle")
+      // Opens the scene in which a dragon is fed, as these JSON texts describe it.
       .Method<[](Text input, Text config) {
         Send("DragonFeed", "action_start_feed", {{"input", input}, {"config", config}});
       }>("StartDragonFeed")
+      // Shows another dragon in that scene.
       .Method<[](Text input, Text config) {
         Send("DragonFeed", "action_change_feed_dragon", {{"input", input}, {"config", config}});
       }>("ChangeFeedDragon")
+      // Tells a guide that the player has tapped on a model of the card battle.
       .Method<[](Engine::Node* model) {
         Send("CardBattle", "action_guide_model_clicked", {{"trans", model}});
       }>("NotifyCardBattleModelClicked")
+      // Lets the bar of the loading screen run from one share to another (0 to 1).
       .Method<[](float least, float most) {
         Send("Loading", "action_check_progress",
              {{"cur_min_progress", least}, {"cur_max_progress", most}, {"lb_id", 62079}});
       }>("UpdateLoadingProgress")
+      // Gives the townspeople the city's grid: its size, then for each cell the id, column and row, place in the world,
+      // whether people walk there and whether it blocks. All lists belong together.
       .Method<&InitGridBasicInfoNew>("InitGridBasicInfoNew")
+      // Tells the townspeople of cells that have changed: ids with their new statuses, and areas that were opened.
       .Method<&UpdateNpcGridInfo>("UpdateNpcGridInfo");
 }
 
@@ -122,12 +134,18 @@ void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
 
 void MVUtil::DescribeMessages(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&OpenURL>("OpenURL")
+      // Opens the "event" of each entry of a JSON list as a link.
       .Method<&OpenUrlByString>("OpenUrlByString")
+      // Reads a JSON list of messages and calls the function with the key and the parameters of each.
       .Method<&GetMsgParamsByString>("GetMsgParamsByString")
+      // Sends a message such as "RPGBattle:action_skip_battle" to the program, with a text that arrives under "str".
       .Method<[](std::string_view key, std::string_view text) {
         MsgManager::Broadcast(key, {{"str", text}});
       }>("BroadcastMsgToNative")
+      // Sends a message to the program with a table of parameters.
       .Method<&BroadcastMsgToNativeWithParam>("BroadcastMsgToNativeWithParam")
+      // The function that hears what the program tells the scripts, called with a key and a text, mostly JSON. There is
+      // only one: share it, as the sample's Lua/Messages.lua does. An error in it is not logged.
       .Method<&MsgManager::SetMsgToLuaCbk>("SetBroadcastMsgToLuaCbk");
   DescribeFixedMessages(type);
 }

@@ -98,41 +98,67 @@ void SetForScripts(int32_t percent) {
 
 void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
   using BackEnd = BACKSTAGE_SELECT_TYPE;
+  // The program's version as text, such as "1.0".
   type.Method<[] { return Engine::FormatNumber(Const::CLIENT_VERSION, "0.0"); }>("GetVersion")
+      // The game talks to the servers of the developers.
       .Method<&IsBackEnd<BackEnd::dev>>("IsDevEnv")
+      // The game talks to the servers of the testers.
       .Method<&IsBackEnd<BackEnd::test>>("IsTestEnv")
+      // The game talks to the servers of the designers.
       .Method<&IsBackEnd<BackEnd::num>>("IsOpEnv")
       .Method<&UrlReplaceModel::GetEnvName>("GetEnvName")
+      // Always false: scripts replace no functions of the program.
       .Method<[] { return false; }>("IsLuaInjectionEnable")
+      // The versions of all that decides a card battle, as one text. Two devices with the same text get the same
+      // result.
       .Method<&GetClientBattleVersionCode>("GetClientBattleVersionCode")
+      // A number as text that no other action of any player has.
       .Method<&GetClientActionId>("GetClientActionId");
 
+  // The bytes of a file of the package "static_files", unpacked; nil, with an error in the log, when it isn't there.
   type.Method<&GetStaticFile>("GetStaticFile")
+      // What was noted when the program was built.
       .Method<[] { return GuardedFiles::LoadDecryptString(GetStreamingAssetsPath() + "config/build_param_info.txt"); }>(
           "GetBuildParamInfoStr")
+      // Runs a module of the scripts anew, also one that has run before. A missing one is an error.
       .Method<&DoFile>("DoFile");
 
+  // The MD5 digest of the bytes, in hexadecimal digits.
   type.Method<[](const Engine::Bytes& bytes) { return GetMd5(bytes); }>("GetMd5")
       .Method<&GetFileMd5>("GetFileMd5")
       .Method<&GetStreamMd5>("GetStreamMd5")
+      // The text enciphered, as the game stores secrets; nil for nil and for the empty text.
       .Method<&Change<&CryptCompress::EncryptString>>("EncryptString")
+      // What EncryptString has made readable again; nil when it can't be read.
       .Method<&Change<&CryptCompress::DecryptString>>("DecryptString")
       .Method<&RegexIsMatch>("RegexIsMatch")
+      // The text without emoji and all other characters outside the basic plane.
       .Method<&Engine::WithoutPairs>("FilterEmoji")
       .Method<&StringToUri>("StringToUri")
+      // Draws an index from 0, where each index is as likely as its weight says. With a generator the draw can be
+      // repeated.
       .Method<&Scripting::Choose>("Choose")
       .Defaults(nullptr);
 
+  // Seconds since the game was started, which also run while it is minimised.
   type.Method<&Engine::Clock::RealTime>("GetRealtimeSinceStartup")
+      // Seconds since the last frame, at the game's speed.
       .Method<&Engine::Clock::Delta>("GetRealDeltaTime")
+      // The game's speed; 1 is normal and 0 stands still.
       .Method<&Engine::Clock::TimeScale>("GetTimeScale")
       .Method<&ReleaseMemory>("ReleaseMemory")
-      .Method<[](bool) {}>("SetAutoSimulation")  // there is no physics simulation
+      // Has no effect: there is no physics simulation.
+      .Method<[](bool) {}>("SetAutoSimulation")
+      // How far the memory of the scripts may grow, in percent, before it is cleaned up again.
       .Method<&SetForScripts<&ScriptState::SetCollectorPause>>("SetLuaGCPause")
+      // How much the clean-up of the scripts' memory does at once, in percent.
       .Method<&SetForScripts<&ScriptState::SetCollectorStep>>("SetLuaGCStepMul")
       .Method<&Manager::GetManagerObj>("GetManagerObj")
       .Method<&Quit>("Quit")
+      // Puts a text into the clipboard.
       .Method<&Engine::Clipboard::SetText>("SetClipBoard")
+      // Puts a text into the clipboard.
       .Method<&Engine::Clipboard::SetText>("CopyStr")
+      // The text in the clipboard, or "".
       .Method<&Engine::Clipboard::Text>("GetClipBoard");
 }

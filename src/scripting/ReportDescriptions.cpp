@@ -21,25 +21,36 @@ void Write(const Engine::Value& value) {
 
 void MVUtil::DescribeReports(Engine::TypeInfo<MVUtil>& type) {
   using Engine::LogType;
+  // Called with a window and a function for each MVUtil.RecordView.
   type.State<&MVUtil::onRecordView>("onRecordView")
+      // Writes a line to the log, with the time before it.
       .Method<&Write<LogType::Log>>("Log")
+      // Writes a warning to the log.
       .Method<&Write<LogType::Warning>>("LogWarning")
+      // Writes an error to the log.
       .Method<&Write<LogType::Error>>("LogError")
+      // Has no effect.
       .Method<[](bool, const Engine::Value&) {}>("Assert")
       .Defaults(nullptr);
 
   using TextKind = void(std::string_view, std::string_view, std::string_view, bool, bool);
   type.Method<&LogUtil::OperateLog>("OperateLog")
       .Method<Engine::Pick<TextKind>(&LogManager::CBLog)>("CBLog")
+      // Reports to the server that a step of the start was reached or has failed.
       .Method<[](int32_t process, bool success, int32_t step) { LogManager::CBLogProcess(process, success, step); }>(
           "CBLogProcess")
+      // Whether reports are sent at once and not together.
       .Method<[](bool isImmediate) { LogManager::ForceSendImmediately = isImmediate; }>("SetCBLogSendImmediately")
       .Method<&Log4NetManager::LogSDKException>("ReportSDKException")
+      // Adds a line to the next crash report.
       .Method<[](const std::string& line) { CrashReportAgentManager::PrintLog(line); }>("BuglyLog")
+      // Notes the language for crash reports.
       .Method<[] { CrashReportAgentManager::SetCustomKey("Language", LoginModel::GetCurLanguageString()); }>(
           "BuglyInitParam")
+      // Calls `onRecordView` with a window and what is done in it.
       .Method<[](const std::string& window, const std::string& function) { onRecordView(window, function); }>(
           "RecordView")
+      // Has no effect.
       .Method<[] {}>("DumpFontTexture");
 
   type.Method<&StatisticFuncTime>("StatisticFuncTime")

@@ -66,6 +66,7 @@ struct Appending<Append> {
 void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&IsTransNull>("IsTransNull")
       .Method<&IsSceneObjectNull>("IsSceneObjectNull")
+      // Whether the node is nil or about to be destroyed.
       .Method<&IsSceneObjectNull>("IsGameObjectNull")
       .Method<&IsComponentNull>("IsComponentNull");
 
@@ -79,33 +80,51 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&ReStartAnimtor>("ReStartAnimtor")
       .Method<&GetAnimtorLength>("GetAnimtorLength")
       .Method<&GetAnimationClipLength>("GetAnimationClipLength")
+      // Plays the state of that name on the node's animator, and fires the trigger of that name. A missing animator is
+      // reported to the server.
       .Method<&PlayOrReport>("PlayAnimatorClip")
+      // Plays the state of that name from a share of its length (0 to 1).
       .Method<Engine::Pick<void(Engine::Node*, std::string_view, float)>(&PlayAnimatorClip)>("PlayAnimatorClip")
       .Method<&SetAnimatorStatus>("SetAnimatorStatus")
       .Method<&SetLowProfile>("SetLowProfile")
+      // The seconds that the first visible timeline on or below the node takes.
       .Method<[](Engine::Node* root, std::string_view path) {
         return GetTimelineDuration(MVUI::GetTrans(root, path));
       }>("GetTimelineDuration");
 
   type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
+      // The number of nodes below this one, at any depth.
       .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")
+      // Has no effect.
       .Method<[](Engine::Object*) {}>("ResetShader")
+      // The name of a dragon's model: "dragon_3_2" for the id 3 at stage 2.
       .Method<&GetDragonModelName>("GetDragonModelName")
+      // The characters below the node cast shadows from now on.
       .Method<[](Engine::Node* root, std::string_view path) {
         EnableCharacterRealtimeShadow(MVUI::GetTrans(root, path));
       }>("EnableCharacterRealtimeShadow")
       .Method<&InitSceneGlobalColor>("InitSceneGlobalColor")
       .Method<&SetSceneGlobalColor>("SetSceneGlobalColor")
       .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor")
+      // The engine layers on which a scene camera takes taps, as a sum of powers of two.
       .Method<[](SceneCamera& camera, int32_t mask) { camera.eventReceiverMask = mask; }>("SetSceneCameraCullingMask")
+      // Whether the node's camera runs its picture effects.
       .Method<&SetUrpBaseCameraPostProcessingActive>("SetUrpBaseCameraPostProcessingActive")
+      // How carefully slanted textures are drawn: 0 not at all, 1 where a texture asks for it, 2 everywhere.
       .Method<&SetQualitySettingAnisotropicFiltering>("SetQualitySettingAnisotropicFiltering");
 
+  // Appends a member with a text to a JSON text that is put together by hand, and a comma. Nothing is escaped.
   type.Method<&Appending<&AddJsonString>::Run>("AddJsonString")
+      // Appends a member with a text to a JSON text that is put together by hand, escaped, and a comma.
       .Method<&Appending<&AddJsonStringBetter>::Run>("AddJsonStringBetter")
+      // Appends a text in quotes to a JSON text that is put together by hand, escaped.
       .Method<&Appending<&WriteString>::Run>("WriteString")
+      // Appends a member with a whole number to a JSON text that is put together by hand, and a comma.
       .Method<&Appending<&AddJsonInt>::Run>("AddJsonInt")
+      // Appends a member with a 64-bit number to a JSON text that is put together by hand, and a comma.
       .Method<&Appending<&AddJsonLong>::Run>("AddJsonLong")
+      // Appends a member with a number to a JSON text that is put together by hand, and a comma.
       .Method<&Appending<&AddJsonFloat>::Run>("AddJsonFloat")
+      // Appends a member with true or false to a JSON text that is put together by hand, and a comma.
       .Method<&Appending<&AddJsonBool>::Run>("AddJsonBool");
 }

@@ -39,29 +39,48 @@ void TrackAdjustEventOfTable(const std::string& token, const Engine::ScriptTable
 
 void MVUtil::DescribeServices(Engine::TypeInfo<MVUtil>& type) {
   using Text = const std::string&;
+  // Starts outside services by their names: "facebook", "firebase", "ai_help"; "audience_network" and "google_ad" only
+  // allow them.
   type.Method<&InitSdk>("InitSdk")
+      // Counts an event with Facebook, with a number given as text.
       .Method<[](Text name, Text number) { StatFacebook::LogEvent(name, Engine::ReadFloat(number).value_or(0)); }>(
           "TrackFaceBookEvent")
+      // Tells Facebook of a purchase: the price, its currency and the gems.
       .Method<[](float price, Text currency, int32_t gems) {
         StatFacebook::LogPurchase(price, currency, {{"gems", gems}});
       }>("TrackFacebookPurchase")
+      // Counts an event with Firebase, with a table of texts and numbers.
       .Method<Engine::Pick<void(Text, const Engine::Table&)>(&FirebaseUtil::LogEvent)>("LogFirebaseEvent")
       .Defaults(nullptr)
+      // Whether events go to Firebase.
       .Method<[](bool canLog) { FirebaseUtil::CanLogEvent = canLog; }>("SetFirebaseCanLogEvent");
 
+  // Counts an event of the attribution service by its token, with a table of texts.
   type.Method<&TrackAdjustEventOfTable>("TrackAdjustEvent")
+      // Counts an event of the attribution service by its token, with a table of texts.
       .Method<&StatAdjust::TrackTokenName>("TrackAdjustEvent")
+      // Counts an event of the attribution service that the table describes.
       .Method<&StatAdjust::TrackCustomEvent>("TrackAdjustEvent")
+      // Counts an event of the attribution service that the table describes.
       .Method<&StatAdjust::TrackCustomEvent>("TrackAdjustCustomEvent")
+      // Tells the attribution service of an income: the event's token, the amount, its currency, and the store's
+      // product and transaction.
       .Method<&StatAdjust::TrackRevenueToken>("TrackRevenueToken");
 
+  // The game's id with Firebase.
   type.Method<&FirebaseUtil::GetFirebaseAppId>("GetFirebaseAppId")
+      // The game's id with Facebook.
       .Method<&StatFacebook::GetFacebookAppId>("GetFacebookAppId")
+      // The game's token with Facebook.
       .Method<&StatFacebook::GetFacebookClientToken>("GetFacebookClientToken")
+      // The game's token with the attribution service.
       .Method<&StatAdjust::GetAppToken>("GetAdjustAppToken");
 
   type.Method<&NotificationUtil::ServerNotification>("ServerNotification")
+      // Removes the number on the game's icon.
       .Method<&NotificationUtil::ResetBadgeNumber>("ResetNotification")
+      // Whether the settings should offer the dialog about personal data again.
       .Method<&CmpUtil::CanReShowCmp>("IsShowCmpSetting")
+      // Opens the dialog about personal data, which applies its answer itself.
       .Method<[] { CmpUtil::ReShowCmp({}); }>("OpenCmpPop");
 }

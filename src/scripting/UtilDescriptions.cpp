@@ -43,6 +43,7 @@ void Util::DescribeNodes(Engine::TypeInfo<Util>& type) {
       .Method<&IsChild>("IsChild")
       .Method<&GetHierarchy>("GetHierarchy")
       .Method<&GetChildCount>("GetChildCount")
+      // The first active camera that draws an engine layer, or nil.
       .Method<[](int32_t layer) { return Engine::Camera::ForLayer(layer & 31); }>("FindCameraForLayer");
 
   type.Method<Pick<Node*(Node*)>(&AddChild)>("AddChild")
@@ -58,6 +59,7 @@ void Util::DescribeNodes(Engine::TypeInfo<Util>& type) {
       .Method<&AdaptParticles>("AdaptParticles")
       .Method<&ReStartAnimtor>("ReStartAnimtor")
       .Method<&GetAnimtorLength>("GetAnimtorLength")
+      // Has no effect.
       .Method<[](std::string_view, int32_t, bool) {}>("ChangeWindowPos");
 }
 
@@ -80,10 +82,12 @@ void Util::DescribeTexts(Engine::TypeInfo<Util>& type) {
 
   type.Method<&LongValueToString>("LongValueToString")
       .Method<&LongValueToCommaString>("LongValueToCommaString")
+      // The vector with each number rounded; halves go to the even neighbour.
       .Method<&Core::Round>("Round")
       .Method<&RandomRange>("RandomRange")
       .Method<&Core::Max>("Max")
       .Method<&Core::Min>("Min")
+      // The MD5 digest of the bytes, in hexadecimal digits.
       .Method<[](const Engine::Bytes& bytes) { return GetMd5(bytes); }>("GetMd5");
 
   type.Method<&AddParam>("AddParam")
@@ -93,6 +97,7 @@ void Util::DescribeTexts(Engine::TypeInfo<Util>& type) {
       .Method<&GetIapProjectIdByItemName>("GetIapProjectIdByItemName")
       .Method<&GetCurLanguageString>("GetCurLanguageString")
       .Method<&ShowDeltaTime>("ShowDeltaTime")
+      // Writes the values to the log, in one line.
       .Method<&ShowDebugInfo>("ShowDebugInfo");
 }
 
@@ -113,6 +118,7 @@ void Util::DescribeDevice(Engine::TypeInfo<Util>& type) {
       .Method<&IsIpad>("IsIpad")
       .Method<&GetPlatform>("GetPlatform")
       .Method<&GetStore>("GetStore")
+      // Always true: the game may read and write files.
       .Property<[] { return true; }>("fileAccess");
 
   type.Method<&GetPersistentDataPath>("GetPersistentDataPath")

@@ -77,7 +77,11 @@ WebView* GetWebViewBetween(Node* node, Node* top, Node* bottom, const std::strin
 }  // namespace
 
 void MVUtil::DescribeWebViews(Engine::TypeInfo<MVUtil>& type) {
+  // The web page on the node, which is made when it is missing. The functions hear of links that the page sends to the
+  // game (path, argument) and of its loading (success, address); the third one is never called.
   type.Method<&TryGetWebView>("TryGetWebView")
+      // Shows a web page over `rectangle`, on the node. The functions are those of TryGetWebView.
       .Method<&GetWebViewOver>("GetWebView")
+      // Shows a web page as wide as the screen, between two marker nodes. The functions are those of TryGetWebView.
       .Method<&GetWebViewBetween>("GetWebView");
 }

@@ -46,12 +46,15 @@ class Log4NetManager {
   static void SetNeedReportUnhandledStatus(bool isNeeded) { needReportUnhandled = isNeeded; }
   static bool StringContains(std::string_view source, std::string_view target, bool ignoresCase);
 
+  // Writes a line of that level to the report's logger.
   static void Debug(const std::string& text);
   static void Info(const std::string& text);
   static void Warn(const std::string& text);
   static void Error(const std::string& text);
   static void Fatal(const std::string& text);
+  // Sends a behaviour record at once.
   static void CBFatal(const std::string& text);
+  // Sends a behaviour record that is kept until it was delivered.
   static void CBFatalOffline(const std::string& text);
 
   // From any thread.
@@ -62,6 +65,7 @@ class Log4NetManager {
   static void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
   static const std::string& GetCBRandomID();  // of this run
   static CBTypeInfo& GetCbTypeInfo(LOG4Net_CB_TYPE kind);
+  // The text as a JSON list with that one entry.
   static std::string AppendAsList(std::string_view text) { return "[" + std::string(text) + "]"; }
 
   static void Describe(Engine::TypeInfo<Log4NetManager>& type);

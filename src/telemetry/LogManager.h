@@ -38,17 +38,22 @@ enum class SDK_LOG_PROCESS : int32_t {
 //   LogManager::CBLog(CB_LOG_TYPE::LOADING, "step 3", "", true);
 class LogManager : public Engine::Component {
  public:
+  // All records go out like immediate ones.
   static inline bool ForceSendImmediately = false;
+  // The node of the instance.
   static inline Engine::Ref<Engine::Node> m_manager;
 
   // The component that does the work, on a node of its own; null once the program ends.
   static LogManager* Instance();
+  // The program calls it.
   static void Init() { ForceSendImmediately = false; }
   static void UnInit() {}
 
   // `parameters` is a JSON object whose members go into the record.
   static void CBLog(CB_LOG_TYPE kind, std::string_view content, std::string_view parameters = {},
                     bool isImmediate = false, bool isDeviceIdOnly = false);
+  // Reports an event to the collector: its kind, a text, and a JSON object with more members. With `isImmediate` it
+  // doesn't wait for others.
   static void CBLog(std::string_view kind, std::string_view content, std::string_view parameters = {},
                     bool isImmediate = false, bool isDeviceIdOnly = false);
   // From any thread. The step that was reached when `success` is 1, else the reason of the failure.
@@ -63,6 +68,7 @@ class LogManager : public Engine::Component {
   std::string GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
                              bool isDeviceIdOnly);
   void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
+  // Appends a record to the present file.
   void SaveLog(std::string_view envelope);
   std::string GetTmpLogFileName(int64_t time = -1) const;
   void FinishTmpLogFile(const std::string& path);
@@ -73,14 +79,20 @@ class LogManager : public Engine::Component {
   Engine::Routine SendImmediate(std::vector<std::string> records);
 
   std::string GenLogString(int32_t type, std::string_view content) const;
+  // Keeps a line for GetAllLog.
   void AddDebugLog(int32_t type, std::string_view content);
+  // The latest lines that AddDebugLog was given.
   const std::string& GetAllLog() const { return m_record_cache; }
+  // Has no effect.
   static void DebugLog(std::string_view) {}
+  // Has no effect.
   static void LocalLog(std::string_view) {}
 
-  // Crash reports don't take tracebacks from here any more; only the text is still made.
+  // Has no effect.
   static void AddBuglyAgentTraceBack() {}
+  // Has no effect.
   static void RemoveBuglyAgentTraceBack() {}
+  // The text with the scripts' present traceback behind it. Nothing is sent.
   static std::string HandleBuglyTraceback(const std::string& text);
 
   void OnQuitting() override;

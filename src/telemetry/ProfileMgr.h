@@ -25,9 +25,12 @@ class ProfileMgr {
  public:
   static constexpr int32_t ReceivePkg = 0;  // the one type of RecordNetMsgInfo
 
+  // The only one.
   static ProfileMgr& GetInstance();
 
+  // From now on it measures, or it doesn't.
   void OpenStatistic(bool isOpen) { isStart = isOpen; }
+  // While it pauses, time doesn't count.
   void PauseStatistic(bool isPaused) { isPause = isPaused; }
   void UpdateTime(float seconds);  // every frame, unscaled
   void OnApplicationPause(bool isPaused);
@@ -36,27 +39,41 @@ class ProfileMgr {
   void AddProtoData(std::string_view command, float delay, bool isTimeOut);
   void RecordNetMsgInfo(int32_t type, std::string_view name, int64_t length);  // a table that came
 
+  // The level of the device, which reports name.
   void SetDeviceLv(int32_t level);
+  // What the player sees now; reports name it.
   void SetMapType(const std::string& type) { reportInfo.client.mapType = type; }
+  // Reports then tell that content was being downloaded.
   void SetIsDownLoadRes(bool isDownloaded) { isDownloadRes = isDownloaded; }
+  // When the loading began, in seconds since the program's start.
   void SetLoadStartTime(float time) { LoadingStartTime = time; }
+  // Reports the time since SetLoadStartTime.
   void SetLoadEndTime(float time) { ReportLoadTime(time - LoadingStartTime); }
+  // Reports how long the game took to load.
   void ReportLoadTime(float seconds);
+  // Reports what the device is.
   void ReportSystemInfo();
   void OnReload() { ++reloadCount; }
 
+  // Memory in use, in KB.
   int32_t GetMemKB() const;
+  // Of the device, in degrees Celsius.
   float GetTemperature() const;
+  // Seconds for which the player has not touched the screen.
   float GetNoOperaDuration() const { return noOperationDuration; }
 
+  // The version of the reports' form.
   int32_t reportVersion = 800;
+  // Less play than these seconds makes no report.
   float minReportDuration = 1;
+  // Seconds of play after which a report goes out.
   float maxReportDuration = 10;
   int32_t Spkie_SmallSpkieValue = 10;  // the scripts keep these four here for themselves
   int32_t Spkie_LargeSpkieValue = 15;
   int32_t MediumDeviceFrameLimit = 40;
   int32_t NoOperaFrameRate = 20;
   float Net_SpikeValue = 100;  // milliseconds above the average
+  // Seconds without a touch after which the player counts as away; GetNoOperaDuration counts them.
   float NoOperaDurationLimit = 300;
   float noOperaDuration = 1;
   int32_t maxIgnoreFrameCount = 0;  // after a pause

@@ -19,40 +19,59 @@ class MusicManager final : public Engine::Component {
   using Text = std::string_view;
   using Players = std::vector<Engine::Ref<Engine::AudioSource>>;
 
+  // The folder of the sounds.
   static inline std::string music_source_path = "Music/";
 
+  // Gets this older player ready. The program uses SoundManager.
   static void Init();
   static void UnInit();  // forgets the players without destroying them
-  static void InitBackgoundMusic(const std::vector<std::string>& music_list);  // appends
-  static void InitMusicSwitch(bool backgound_switch, bool sound_switch);       // leaves the players as they are
+  // Names the tracks that the switch for music governs; all others obey that for sounds.
+  static void InitBackgoundMusic(const std::vector<std::string>& music_list);
+  // Sets both switches without changing what plays.
+  static void InitMusicSwitch(bool backgound_switch, bool sound_switch);
+  // Switches the music.
   static void SetBackgoundSwitch(bool turn_on);
+  // Switches the sounds.
   static void SetSoundSwitch(bool turn_on);
 
-  // A name that is playing starts once more beside itself only with `restart`.
+  // Plays a sound. One that is playing starts once more beside itself only with `restart`.
   static bool Play(Text music, bool restart = false, float volume = 1, bool is_loop = false);
+  // Stops all sounds of that name.
   static void Stop(Text music);
+  // Whether a sound of that name is playing.
   static bool IsPlaying(Text music);
-  static bool IsLoop(Text music);  // these two throw KeyMissing for a name that is not playing
+  // Whether the sound of that name begins again at its end. One that isn't playing is an error.
+  static bool IsLoop(Text music);
+  // Whether the sound of that name begins again at its end. One that isn't playing is an error.
   static void SetLoop(Text music, bool flag);
+  // How loud the sound of that name is, from 0 to 1.
   static void SetMusicVolume(Text music, float volume);
+  // How loud the sound of that name is, from 0 to 1.
   static float GetMusicVolume(Text music);
+  // The name of the track that is playing.
   static std::string GetCurPlayingBGM();
 
-  // Ramps the playing track down to 0, where it plays on, and the new one up.
+  // Fades the playing track out and another one in, each within so many seconds.
   static void DelayChangeBGM(Text music, float reduce_duration, float add_duration);
-  // These three only while the music switch is on. Ramps of another type than 0 don't move.
+  // Lowers the sound of that name to `target` (0 to 1) within `duration` seconds. Only with the `type` 0.
   static void DynamicReduceMusicVolume(Text music, float target, float duration, int32_t type = 0);
+  // Raises the sound of that name from `start` (0 to 1) within `duration` seconds. Only with the `type` 0.
   static void DynamicAddMusicVolume(Text music, float start, float duration, int32_t type = 0);
-  // Keeps the background music down while this and all other prominent pieces play.
+  // Plays a piece and keeps the music low until it has ended.
   static void StartPlayProminentMusic(Text music, float reduce_duration, float add_duration);
 
+  // The component that runs the changes of volume.
   static MusicManager* GetMusicManager();
+  // The players of all sounds, by their names.
   static Engine::Dictionary<std::string, Players> GetPlayingDic();
 
-  // The routines of the four above, with their arguments by name.
+  // The routine behind DelayChangeBGM.
   Engine::Routine RealDelayChangeBGM(Engine::Table hash_param);
+  // The routine behind DynamicReduceMusicVolume.
   Engine::Routine RealDynamicReduceMusicVolume(Engine::Table hash_param);
+  // The routine behind DynamicAddMusicVolume.
   Engine::Routine RealDynamicAddMusicVolume(Engine::Table hash_param);
+  // The routine behind StartPlayProminentMusic.
   Engine::Routine PlayProminentMusic(Engine::Table hash_param);
 
   static void Describe(Engine::TypeInfo<MusicManager>& type);

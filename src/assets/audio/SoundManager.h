@@ -21,34 +21,49 @@ class SoundManager {
  public:
   using Text = std::string_view;
 
+  // Gets the players ready. The program calls it.
   static void Init();
+  // Ends all sounds. The program calls it.
   static void UnInit();
 
+  // False makes the whole game silent, true brings its sounds back.
   static void SetAudioListenerEnable(bool enable);
+  // Whether the player's settings allow sound effects.
   static bool IsSoundOn();
+  // Whether the player's settings allow music.
   static bool IsMusicOn();
+  // Switches music and sound effects, as the player's settings say.
   static void SetSoundSwitch(bool music_on, bool sound_on);
 
-  // False only when there is no such clip. The track that was asked for last is not restarted.
+  // Plays a background track in place of the one before, after `wait_time` seconds, and fades from one to the other.
+  // The track that was asked for last is not restarted. False when there is no such sound.
   static bool PlayBG(Text sound_name, float wait_time = 0);
+  // PlayBG, but the track is loaded over several frames.
   static void PlayBGAsync(Text sound_name, float wait_time = 0);
-  // An effect that is playing starts once more beside itself only with `reset`. The music takes weak_bg_time to fall
-  // and to rise again.
+  // Plays a sound effect, again and again with `loop`. One that is playing starts once more beside itself only with
+  // `reset`. With `weak_bg_time` the music is lowered meanwhile, and takes so many seconds to fall and to rise again.
+  // False when there is no such sound.
   static bool Play(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0, float volume = 1);
+  // Play, but the sound is loaded over several frames.
   static void PlayAsync(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0);
-  static void Stop(Text sound_name, float weak_time = 0);  // all players of the name
+  // Stops all sounds of that name, fading them out within `weak_time` seconds.
+  static void Stop(Text sound_name, float weak_time = 0);
+  // Whether a sound of that name is playing.
   static bool IsPlaying(Text music);
 
-  // Makes a player that has not started; the caller ends it with StopAudioSource.
-  // The handle is null when the clip was pooled.
+  // Hands a player for the sound to the callback, which hasn't started yet. End it with StopAudioSource.
   static std::shared_ptr<SafeLoadParam> AsyncGetAudioSource(Text sound_name,
                                                             Engine::Callback<void(Engine::AudioSource*)> callback);
+  // Ends a player of AsyncGetAudioSource or GetLastAudioSource.
   static void StopAudioSource(Engine::AudioSource* audio_souce);
-  static Engine::AudioSource* GetLastAudioSource();  // of the last Play
+  // The player of the last sound effect that Play has started.
+  static Engine::AudioSource* GetLastAudioSource();
 
-  // The pool keeps 15 clips, and more while they play or eviction is off.
+  // Loads a sound so that it starts without delay later, and returns it or nil.
   static Engine::AudioClip* LoadMusic(Text name);
+  // Ends all sounds and releases them.
   static void ClearAll();
+  // Whether unused sounds are released when more than 15 are loaded.
   static void SetCanRemove(bool state);
 
   static void Describe(Engine::TypeInfo<SoundManager>& type);

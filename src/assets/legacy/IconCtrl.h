@@ -28,26 +28,35 @@ class IconCtrl {
  public:
   using UserList = std::shared_ptr<Assets::IconUsers>;
 
+  // The folder of the built-in icons.
   static inline std::string TEXTURE_PATH = "texture/";
+  // What the names of downloaded icons begin with.
   static inline std::string s_dyn_prefix = "dyn_";
+  // How many icons stay loaded, at most.
   static inline int32_t s_icon_pool_size = 70;
   static inline Engine::Ref<Engine::Texture> texture;  // the one that the last LoadIcon placed
 
+  // Forgets all icons.
   static void Init() { UnInit(); }
+  // Forgets all icons.
   static void UnInit();
 
   // True when a texture was placed. A default icon leaves the node waiting for its real one.
   static bool LoadIcon(Engine::Node* obj, std::string_view sp_name, bool is_default);
   static Engine::Texture* LoadTexture(std::string_view sp_name);  // a built-in one
+  // "dyn_" before the name.
   static std::string GetDynTextureName(std::string_view sp_name) { return s_dyn_prefix + std::string(sp_name); }
+  // Sets `texture`.
   static void SetTexture(Engine::Texture* tex) { texture = tex; }
 
   // The pool's removal test, which also blanks the inactive users, and its removal action.
   static bool CanRemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
+  // Releases an icon. The pool calls it.
   static void RemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
 
   // User lists are reused.
   static UserList GetBetterList();
+  // Gives a list of GetBetterList back.
   static void DelBetterList(UserList list);
 
   static void Describe(Engine::TypeInfo<IconCtrl>& type);
@@ -58,15 +67,22 @@ class DynamicLoadIcon final : public Engine::Component {
  public:
   static constexpr const char* m_pkg_name = "dyn_resource_icon";
 
+  // Waits for that icon from now on, and forgets how the last one was to be sized.
   void SetIcon(std::string_view icon_name);
+  // Gives the waiting up.
   void StopSetIcon();
+  // Places the icon if it has come. It is called ten times a second.
   void CheckLoadIcon();
+  // Calls RealDelayLoadIcon in 0.2 s.
   void DelayLoadIcon() { CallLater("RealDelayLoadIcon", 0.2); }
+  // Places the icon, whether it has come or not.
   void RealDelayLoadIcon();
 
-  // How the icon is sized when it has come; of several wishes the first here counts.
+  // The icon will get that long a longer side. Of several wishes for its size the first of these methods counts.
   void SetIconLimitSize(float size) { m_icon_size = size; }
+  // The icon will be so many times as large as its texture.
   void SetIconRelativeSize(float size) { m_icon_relative_size = size; }
+  // The icon will be as large as its texture.
   void SetPixelPerfect() { m_pixel_perfect = true; }
 
   void CacheTexInfo();  // gives the widget the waiting look, and remembers its own

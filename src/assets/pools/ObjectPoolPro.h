@@ -43,43 +43,63 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
 
   ObjectPoolPro(std::string pool_key, std::string pkg_name, int32_t max_size, bool can_remove, int32_t rate);
 
+  // The pool's key, such as "Prefab", and the content package that it loads from.
   std::string m_pool_key, m_pkg_name;
+  // When it holds more assets it releases unused bundles; when it is told to clear it keeps the second number.
   int32_t m_max_size, m_min_size;
   bool m_can_remove;      // whether adding an object may release bundles
   int32_t m_update_rate;  // additions between two release passes, at least
+  // The assets that were added since the last release.
   int32_t cur_update_seq = 0;
   Engine::Listeners<std::string> OnObjectDeleted;  // with each object path of a released bundle
+  // Called with a bundle's path and the nodes that use it when the bundle is released; it destroys them.
   HandFunc remove_func = &DefaultRemoveTrans;
+  // Asked with a bundle's path and the nodes that use it whether it may be released: when none of them is shown.
   CheckFunc check_can_remove = &DefaultCheckRemove;
 
   // Objects.
   bool GetObject(const std::string& name, Engine::Ref<Asset>& obj) { return m_obj_pool.GetObject(name, obj); }
   Asset* FindObject(const std::string& name) { return m_obj_pool[name]; }
+  // Whether the pool has the asset at that path.
   bool ContainsObj(const std::string& name) const { return m_obj_pool.ContainsKey(name); }
+  // How many assets the pool holds.
   int32_t GetUsedSize() const { return m_obj_pool.GetUsedSize(); }
+  // All assets of the pool by their paths.
   Engine::Dictionary<std::string, Engine::Ref<Asset>> GetObjectHash() { return m_obj_pool.GetObjectHash(); }
+  // Puts an asset into the pool, and releases others when it is full.
   void AddObject(const std::string& name, Asset* obj);
   std::string GetAbNameByObjName(Text obj_path) const;  // throws KeyMissing
   void UpdateAbObjHash(Text ab_path, Text obj_path);    // before every load
 
-  // Users and protection. Only AddTrans lower-cases its path.
+  // Counts a node as a user of the bundle at that path, which stays while the node is active.
   void AddTrans(Text path, Engine::Node* obj);
+  // The node no longer uses the bundle at that path.
   void RemoveTrans(Text path, Engine::Node* obj);
+  // Never releases the bundle at that path.
   void AddWhiteList(const std::string& ab_path);
+  // Lets the bundle at that path be released again.
   void RemoveWhiteList(const std::string& ab_path) { std::erase(ab_white_list, ab_path); }
+  // Whether the pool releases unused bundles by itself when it is full.
   void SetCanRemove(bool can_remove) { m_can_remove = can_remove; }
+  // Has no effect.
   void SetPoolMaxSize() {}
   static bool DefaultCheckRemove(const std::string& key, const Instances& tran_list);  // none of them is shown
   static void DefaultRemoveTrans(const std::string& key, const Instances& tran_list);  // destroys them
 
   // Releasing.
   bool CanRemove(const std::string& path);
+  // Whether an asset of that bundle is being loaded.
   bool ObjInRequest(Text ab_path) const;
+  // Releases a bundle with all its assets, unless it is in use, protected or being loaded. `showDebug` writes it to the
+  // log.
   void DeleteObj(const std::string& ab_path, bool showDebug);
+  // Destroys the nodes that use a bundle and closes it, whatever uses it. DeleteObj is the one to take.
   void RemoveObj(const std::string& path);
   void UpdatePoolObjSize(const std::string& add_path);  // down to the maximum, passing over that bundle
   void ClearAllUnusedObj();                             // down to the minimum
+  // Releases all bundles that nobody uses.
   void ClearObj();
+  // Gives up the pool. The program calls it.
   void UnInit();
   // For a pool that is being replaced: drops its loads and callers, and closes the bundles that are still in use. Their
   // assets stay with those who show them.
@@ -88,35 +108,49 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Bundles.
   bool HasAssetBundle(Text path) const { return GetAssetBundle(path); }
   Engine::Bundle* GetAssetBundle(Text path) const;
+  // Notes an open bundle under its path.
   void AddAssetBundle(const std::string& path, Engine::Bundle* ab) { m_assetbundle_dic.Set(path, ab); }
   // Fetches the file of a bundle that cannot be read again. The assets that it gave before stay.
   void DiscardDamagedBundle(Text pkg_name, Text path);
 
   // Loads, now or queued. A synchronous one that finds nothing calls nobody.
   void UpdateAssetBundle(Text pkg_name, const std::string& path, bool is_syn, Action call_back);
+  // Loads an asset out of an open bundle, then calls the function.
   void UpdateObjPoolFromAssetbundle(Engine::Bundle* ab, const std::string& obj_path, bool is_syn, Action call_back);
+  // Loads a built-in asset, then calls the function.
   void UpdateObjPoolFromResource(const std::string& obj_path, bool is_syn, Action call_back);
+  // Has no effect.
   void UpdateObjPoolFromEditor(Text /*obj_path*/) {}
 
   // Put a load in flight, unless it is.
   void AddCreateAssetBundleReq(const ABCreate& data);
+  // Starts loading an asset out of an open bundle, over several frames.
   void AddAssetBundleReq(const std::string& obj_path, Engine::Bundle* ab);
+  // Starts loading a built-in asset, over several frames.
   void AddResourceReq(const std::string& obj_path);
   // The step of a frame: starts waiting loads while fewer than so many of their kind are in flight, and ends those that
   // are done.
   void MoveLoads(int32_t mostInFlight);
   bool HasLoads() const { return !m_bundleLoads.IsIdle() || !m_assetLoads.IsIdle() || !m_resourceLoads.IsIdle(); }
 
+  // Calls the function when the asset at that path has arrived.
   void AddObjCallBack(Text path, Action call_back) { m_objectWaiters.Add(path, std::move(call_back)); }
+  // Calls the function when the bundle at that path has arrived.
   void AddAbCallBack(Text path, Action call_back) { m_bundleWaiters.Add(path, std::move(call_back)); }
+  // The functions that wait for the asset at that path.
   std::vector<Action> GetObjCallBack(Text path) const { return m_objectWaiters.Of(path); }
+  // The functions that wait for the bundle at that path.
   std::vector<Action> GetAbCallBack(Text path) const { return m_bundleWaiters.Of(path); }
+  // Drops the functions that wait for the asset at that path.
   void ClearObjCallBack(Text path) { m_objectWaiters.Drop(path); }
+  // Drops the functions that wait for the bundle at that path.
   void ClearAbCallBack(Text path) { m_bundleWaiters.Drop(path); }
+  // Counts a failed load of the asset at that path, and returns how many there were.
   int32_t AddRetryCount(Text obj_path) { return m_objectWaiters.CountFailure(obj_path); }
   bool MayRetryBundle(Text path) { return m_bundleWaiters.MayRetry(path); }  // counts a failure
 
   std::string Report();
+  // Writes to a file what the pool holds.
   void PrintPoolData(MavoGame::Stream& fs);
 
   static void Describe(Engine::TypeInfo<ObjectPoolPro>& type);

@@ -64,51 +64,80 @@ class ResMgr {
   static constexpr const char* ATLAS_UGUI = "spriteatlas/atlas_ugui/";
   static constexpr Engine::Vector3 hide_pos{-20000, -20000, -20000};  // where parked scene objects wait
 
+  // The folder of built-in icons.
   static inline std::string TEXTURE_PATH = "texture/";
+  // The font of labels.
   static inline std::string FontLoadPath = "prefab/ui/label_font";
   static inline int32_t m_max_load_num = 5;  // loads of one kind that one pool may have in flight
+  // The manager is ready for use.
   static inline bool m_has_init = false;
   static inline bool IS_LOADING_DOWNLOAD = false;  // the scripts' own flag
 
-  // Lifetime. Init needs the managers' node; StaticInit alone serves synchronous loads.
+  // Gets the pools and the downloads ready. The program calls it.
   static void Init();
+  // Gets the pools ready, without downloads. The program calls it.
   static void StaticInit();
+  // Gives up all loads and pools. The program calls it.
   static void UnInit();
-  static void InitAtlas();  // answers the engine's requests for atlases
+  // Answers the requests of templates for their atlases. The program calls it.
+  static void InitAtlas();
+  // Ends what InitAtlas began.
   static void UnInitAtlas();
 
-  // Resource level.
+  // Picks the level of assets by how strong the device is. The program calls it.
   static void InitResourceLevel();
+  // Takes the picture quality that fits the level of assets.
   static void SwitchQualitySetting();
+  // The level of assets that this device takes.
   static RESOURCE_LEVEL GetResourceLevel();
+  // The folder of the assets: "high".
   static std::string GetResourceLevelPath();
+  // The device takes the assets of the lowest level.
   static bool IsLowProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::low; }
+  // The device takes the assets of the middle level.
   static bool IsMediumProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::medium; }
+  // The device takes the assets of the highest level.
   static bool IsHighProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::high; }
+  // "low" for true, "high" for false.
   static std::string GetResPathByResLevel(bool low_level) { return low_level ? "low" : "high"; }
 
-  // Names and paths.
+  // The text in lower case.
   static std::string StringToLower(Text up);
+  // The text with each occurrence of a part replaced.
   static std::string ReplaceString(Text raw, Text old_value, Text new_value);
+  // The name itself.
   static std::string GetCardModelNameByCharacterName(Text c_name) { return std::string(c_name); }
-  static std::string GetRPGBattleSceneModelNameBySceneName(Text name);  // up to the last "_"
-  static std::string GetEffectFileName(Text effect_path);               // behind the last "_"
+  // The name up to its last "_", as the bundles of battle scenes are called.
+  static std::string GetRPGBattleSceneModelNameBySceneName(Text name);
+  // The name behind its last "_", as the templates of effects are called.
+  static std::string GetEffectFileName(Text effect_path);
+  // Where the effect of that name is looked for.
   static std::string GetEffectPath(Text eff_name);
+  // Where the file of a video is, to play it from there; "" when it isn't on the device.
   static std::string GetVideoLoadPath(Text full_name);
+  // Whether a content package lists such a file, on the device or not.
   static bool HasAssetKey(Text pkg_name, Text asset_name);
 
-  // Pools. An unknown key changes nothing.
+  // All pools by their keys.
   static Engine::Dictionary<std::string, std::shared_ptr<ObjectPoolPro>> pool_dic();
+  // The keys of all pools.
   static Texts pool_keys();
-  static std::shared_ptr<ObjectPoolPro> GetPool(Text pool_key);  // null for an unknown key
+  // The pool of a key such as POOL_TYPE.Prefab, or nil.
+  static std::shared_ptr<ObjectPoolPro> GetPool(Text pool_key);
+  // How many assets the pool keeps before it releases unused ones, and how many stay when it is told to clear.
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
-  static void ClearAllUnusedObj(Text pool_key = {});  // without a key, of every pool
+  // Releases the bundles that no active node uses, until the pool is at its minimum. Without a key all pools do so.
+  static void ClearAllUnusedObj(Text pool_key = {});
+  // Calls the function with the path of each asset that the pool releases.
   static void AddDeleteCallback(Text type, DeleteCallback func);
+  // Removes a function that AddDeleteCallback was given.
   static void RemoveDeleteCallback(Text type, const DeleteCallback& func);
+  // Writes to the log what all pools hold.
   static void PrintAllPoolData();
 
-  // The core: gives the object when the pool has it after the call. Paths are taken as given.
+  // Loads an asset of a package into a pool and hands it to the callback. Returns it when it is at hand now. `is_syn`
+  // false spreads the work over frames. Most scripts take one of the typed operations below.
   static Asset* Load(Text pool_key, Text pkg_name, Text path, AssetCallback call_back, bool is_syn,
                      Text asset_name = {});
   // The same, but on_failed runs once when the request ends without an asset: inside the call, or later.
@@ -117,169 +146,282 @@ class ResMgr {
   // Starts the next missing stage of a request; the action runs when that stage has ended.
   static void UpdateObjPool(ObjectPoolPro& pool_pro, Text pkg_name, Text path, Text obj_path, Action call_back_func,
                             bool is_syn);
+  // Loads an asset into a pool over several frames, then calls the function.
   static void PreLoadAssetAsyn(Text pool_key, Text pkg_name, Text path, Text asset_name, Action call_back_func);
 
   // Deliveries, and the loads that combine them with a pool.
   static AssetCallback AddChildCallBack(ObjectPoolPro& pro, Text path, Node* parent, Value param,
                                         NodeCallback call_back);
+  // A function for Load that calls `call_back` with `param` and drops the asset.
   static AssetCallback PreLoadedCallBack(Value param, ParamCallback call_back);
+  // A function for the loads of effects that sorts the effect into its window before it calls yours.
   static NodeCallback LoadAdaptEffect(NodeCallback call_back);
+  // A copy of a template under the parent, now or never: nil when it isn't at hand.
   static Node* GetObj(ObjectPoolPro& obj_pro, Text path, Text asset_name, NodeCallback call_back, Value param = {},
                       Node* parent = nullptr);
+  // A copy of a loaded template under the parent, handed to `call_back` with `param`.
   static Node* InstantceCallBack(ObjectPoolPro& pro, Text path, Value param, NodeCallback call_back, Asset* obj,
                                  Node* parent = nullptr);
+  // Loads an asset into a pool over several frames, then calls the function with `param`.
   static void PreLoadObj(ObjectPoolPro& obj_pro, Text path, ParamCallback call_back, Value param = {},
                          Text asset_name = {});
+  // Puts a copy of a template under the parent and calls `call_back` with `param` and the copy.
   static void LoadObj(ObjectPoolPro& obj_pro, Text path, NodeCallback call_back, Value param, Node* parent, bool is_syn,
                       Text asset_name = {});
-  static void SplitTransLevel(Node* node);  // hides the child "high" on weaker devices
+  // Hides the child "high" of a node, unless the device takes the highest level of assets.
+  static void SplitTransLevel(Node* node);
+  // Simplifies a node on weak devices.
   static void SetLowProfile(Node* node);
 
-  // An instance under the parent. Without a parent nothing is made and nobody is called.
+  // Puts a copy of a template under the parent and calls `call_back` with `param` and the copy: inside the call when
+  // all is on the device, later when a download comes first, and never when there is no such template. Without a parent
+  // nothing is made. `name` picks one template of a bundle that has several.
   static void LoadPrefab(Text path, NodeCallback call_back, Value param, Node* parent, Text name = {});
+  // LoadPrefab for the characters of guides.
   static void LoadGuideCharacter(Text path, NodeCallback call_back, Value param, Node* parent, Text name = {});
+  // LoadPrefab with a pool of your choice, such as POOL_TYPE.Effect.
   static void LoadAsset(Text pool_key, Text path, NodeCallback call_back, Value param, Node* parent, Text name = {});
+  // LoadPrefab for things of the world map.
   static void LoadMapAsset(Text path, NodeCallback call_back, Value param, Node* parent, Text name = {});
+  // LoadPrefab for soldiers that walk about.
   static void LoadWalkSoldier(Text path, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for scenes of dungeons, which are simplified on weak devices.
   static void LoadDungeonBasePrefab(Text path, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab, spread over several frames.
   static void LoadPrefabAsyn(Text path, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for a character, by its name.
   static void LoadModel(Text name, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for a character of the card battle, by its name.
   static void LoadRPGModel(Text name, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for a character of the map battle, by its name.
   static void LoadSLGBattleModel(Text name, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for a dragon, by its name. `low_level` takes the simpler one.
   static void LoadDragon(Text name, NodeCallback call_back, Value param, Node* parent, bool low_level = false);
+  // LoadDragon, spread over several frames.
   static void LoadDragonAsyn(Text name, NodeCallback call_back, Value param, Node* parent);
+  // LoadPrefab for a character, by its name. `low_level` takes the simpler one.
   static void LoadLordNpc(Text name, NodeCallback call_back, Value param, Node* parent, bool low_level = false);
+  // LoadLordNpc, spread over several frames.
   static void LoadLordNpcAsyn(Text name, NodeCallback call_back, Value param, Node* parent, bool low_level = false);
+  // LoadPrefab for a particle effect, which is sorted into the parent's window. `effect_name` is the bundle and `name`
+  // the template in it.
   static void LoadEffect(Text effect_name, NodeCallback call_back, Value param, Node* parent, Text name = {});
+  // LoadEffect, spread over several frames.
   static void LoadEffectAsyn(Text effect_name, NodeCallback call_back, Value param, Node* parent, Text name = {});
 
-  // An instance now or never: null, with an error in the log, when the template is not at hand.
+  // A copy of a scene's template at the top of the scene, now or never: nil, with an error in the log, when it isn't at
+  // hand.
   static Node* LoadScene(Text path, NodeCallback call_back, Value param = {});
+  // A copy of a battle's scene, by its name, now or never. `low_level` takes the simpler one.
   static Node* GetBattleScene(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
+  // A copy of a card battle's scene, by its name, now or never. `low_level` takes the simpler one.
   static Node* GetRPGBattleScene(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
+  // A copy of a dragon, by its name, now or never. `low_level` takes the simpler one.
   static Node* GetDragon(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
+  // A copy of a particle effect, by its name, now or never.
   static Node* GetEffect(Text effect_name, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
 
-  // Into the pool, asynchronously.
+  // Loads an asset into a pool over several frames, so that a later load of it is quick, then calls the function with
+  // `param`.
   static void PreLoadAsset(Text pool_key, Text path, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for things of the world map.
   static void PreLoadMapAsset(Text path, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for windows.
   static void PreLoadViewAsyn(Text path, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for a battle's scene, by its name.
   static void PreLoadBattleSceneAsync(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
+  // PreLoadAsset for a card battle's scene, by its name.
   static void PreLoadRPGBattleSceneAsync(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
+  // PreLoadAsset for a particle effect, by its name.
   static void PreLoadEffectAsync(Text effect_name, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for an icon, by its name.
   static void PreLoadTextureAsync(Text texture_name, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for a character of the map battle, by its name.
   static void PreLoadSLGBattleModelAsyn(Text name, ParamCallback call_back, Value param = {});
+  // PreLoadAsset for a character, by its name.
   static void PreLoadLordNpcAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
+  // PreLoadAsset for a dragon, by the name of its bundle.
   static void PreLoadDragonAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
 
-  // The pooled object itself, or a plain copy of it.
+  // Hands the asset at that path to the callback: a material, a template, a texture. It is shared: don't change it.
   static void LoadObject(Text path, AssetCallback call_back, Text asset_name = {});
+  // Hands a copy of the asset at that path to the callback, which you destroy when you are done. That of a template is
+  // a node at the top of the scene.
   static void LoadObjectInstantiate(Text path, CopyCallback call_back, Text asset_name = {});
+  // LoadObject with a pool for what many screens use.
   static void LoadCommonAssetObject(Text path, AssetCallback call_back, Text asset_name = {});
+  // LoadObjectInstantiate with a pool for what many screens use.
   static void LoadCommonAssetObjectInstantiate(Text path, CopyCallback call_back, Text asset_name = {});
+  // LoadObject for the data files of the world map.
   static void LoadMapData(Text path, AssetCallback call_back, Text asset_name = {});
+  // LoadObject, spread over several frames.
   static void LoadObjectAsyn(Text path, AssetCallback call_back);
 
-  // What is at hand now, else null.
-  static Asset* LoadWalkPeople(Text path, AssetCallback call_back);  // calls back at once, also with null
+  // The template of a townsman, now or never. The callback gets it at once, or nil.
+  static Asset* LoadWalkPeople(Text path, AssetCallback call_back);
+  // The template at that path when it is at hand now, else nil.
   static Engine::Template* GetPrefab(Text path, AssetCallback call_back = {}, Text asset_name = {});
+  // The atlas of that name when it is at hand now, else nil.
   static Asset* GetAtlas(Text name);
+  // The sound of that name when it is at hand now, else nil.
   static Engine::AudioClip* GetMusic(Text name);
+  // The material of that name when it is at hand now, else nil.
   static Engine::Material* GetMaterial(Text name);
+  // A material of a bundle when it is at hand now, else nil.
   static Engine::Material* GetMaterial(Text abPath, Text asset_name);
+  // An animation controller when it is at hand now, else nil. The node has no effect.
   static Asset* GetController(Text path, Node* go = nullptr, Text asset_name = {});
+  // The video at that path when it is at hand now, else nil. The callback gets it at once, or nil.
   static Engine::VideoClip* LoadVideo(Text path, Engine::Callback<void(Engine::VideoClip*)> call_back = {},
                                       Text name = {});
-  static std::string LoadText(Text path);  // of the built-in resources; throws NullReference when there is none
+  // The content of a built-in text file. A missing one is an error.
+  static std::string LoadText(Text path);
 
-  // Atlases call back at once, with null for one that is still downloading.
+  // Hands the atlas of that name to the callback at once, or nil while it is still downloading.
   static void RequestSpriteAtlas(Text tag, AssetCallback action);
+  // Hands the atlas at that path to the callback at once, or nil while it is still downloading.
   static void LoadSpriteAtlas(Text path, Engine::Callback<void(Engine::SpriteAtlas*)> call_back, Text name = {});
 
-  // Icons go onto the parent's picture; the callback is never called. LoadUGUIIcon says whether the icon was at hand.
+  // Shows an icon, by its name, on the image of the parent node, and returns whether it was at hand. The callback is
+  // never called. Of several icons for one node the last shows.
   static bool LoadUGUIIcon(Text icon_name, Node* parent, Action call_back = {}, bool is_syn = true);
+  // Shows an icon of a bundle on the parent node, which has a sprite in the scene or an image. The callback is never
+  // called.
   static void LoadCityBubbleIcon(Text path, Text icon_name, Node* parent, Action call_back = {}, bool is_syn = true);
 
-  // A view that is not at hand calls back twice: at once with null, and later with its instance.
+  // Puts a copy of a window's template under the parent. When it isn't at hand the callback runs twice: at once with
+  // nil, and later with the copy.
   static void LoadView(Text path, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
+  // A template that belongs to a window, when it is at hand now, else nil.
   static Asset* LoadViewItem(Text viewName, Text itemName, AssetCallback callback = {});
+  // Has no effect and gives false.
   static bool CreateViewFromXml(Text /*path*/, AssetCallback /*callback*/) { return false; }
 
+  // Puts a copy of a fight game's asset under the parent, by its number in the table of resources.
   static void LoadFightGameAsset(int32_t resId, NodeCallback call_back, Value param, Node* parent);
+  // Gives up a use of a fight game's asset, by its number in the table of resources.
   static void UnloadFightGameResource(int32_t resId);
 
-  // Loads that can be cancelled. Each cancels the earlier load that it is given.
+  // Like Load, but returns a handle whose Cancel calls it off. It also calls off the earlier load that you pass, so
+  // that only the last of several shows.
   static SafeLoadHandle SafeLoad(Text type, Text pkg_name, Text path, AssetCallback call_back, bool is_syn,
                                  Text asset_name = {}, SafeLoadParam* last_load_param = nullptr);
+  // Like LoadObj, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadObj(ObjectPoolPro& obj_pro, Text path, NodeCallback call_back, Value param,
                                     Node* parent, bool is_syn, Text asset_name = {},
                                     SafeLoadParam* last_load_param = nullptr);
+  // Loads a sound, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadMusic(Text name, AssetCallback callback);
+  // Like LoadAsset, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadAsset(Text pool_key, Text path, NodeCallback call_back, Value param, Node* parent,
                                       SafeLoadParam* last_load_param = nullptr, Text name = {}, bool is_syn = false);
+  // Like LoadMapAsset, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadMapAsset(Text path, NodeCallback call_back, Value param, Node* parent,
                                          SafeLoadParam* last_load_param = nullptr, Text name = {});
+  // Like LoadPrefab, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadPrefab(Text path, NodeCallback call_back, Value param, Node* parent,
                                        SafeLoadParam* last_load_param = nullptr, Text name = {});
+  // Like LoadLordNpc, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadLordNpc(Text name, NodeCallback call_back, Value param, Node* parent,
                                         bool low_level = false, SafeLoadParam* last_load_param = nullptr);
-  void SafeUnload(Text type, Text path);  // scripts call it on an instance
+  // Releases an asset of a pool. Call it on an instance: ResMgr():SafeUnload(type, path).
+  void SafeUnload(Text type, Text path);
 
-  // Releasing. A bundle stays while it is in use, on its pool's white list or being loaded.
+  // Releases the asset at that path from a pool. Its bundle stays while active nodes use it.
   static void UnLoad(Text type, Text path);
+  // Releases a window's template; it stays while it is in use.
   static void UnLoadView(Text path);
+  // Releases what LoadObject and LoadPrefab have loaded from that path; it stays while it is in use.
   static void UnLoadObject(Text path);
+  // Releases a thing of the world map; it stays while it is in use.
   static void UnLoadMapAsset(Text path);
+  // Releases a sound; it stays while it is in use.
   static void UnLoadMusic(Text name);
-  static void UnLoadMaterial(Text name);  // with its "materials/"
+  // Releases a material, by its name with "materials/" in front; it stays while it is in use.
+  static void UnLoadMaterial(Text name);
+  // Releases an icon; it stays while it is in use.
   static void UnLoadIcon(Text icon_name);
   static void AsynUnloadIcon(Text icon_name);  // within ten frames
+  // Releases a particle effect; it stays while it is in use.
   static void UnLoadEffect(Text effect_name);
+  // Releases a dragon; it stays while it is in use.
   static void UnLoadDragon(Text name, bool low_level = false);
+  // Releases a character; it stays while it is in use.
   static void UnLoadLordNpc(Text name, bool low_level = false);
+  // Releases a battle's scene; it stays while it is in use.
   static void UnLoadBattleScene(Text name, bool low_level = false);
+  // Releases a card battle's scene; it stays while it is in use.
   static void UnLoadRPGBattleScene(Text name, bool low_level = false);
+  // Releases a character of the map battle; it stays while it is in use.
   static void UnloadSLGCharator(Text name);
 
+  // With `add` true the asset at that path is never released, with false it may be again.
   static void SetWhiteList(Text type, Text path, bool add);
+  // SetWhiteList for what LoadPrefab and LoadObject load.
   static void SetPrefabWhiteList(Text path, bool add);
+  // SetWhiteList for townspeople.
   static void SetWalkPeopleWhiteList(Text path, bool add);
+  // SetWhiteList for a particle effect, by its name.
   static void SetEffectWhiteList(Text effect_name, bool add);
+  // SetWhiteList for a character, by its name.
   static void SetCharacterWhiteList(Text model_name, bool add);
 
-  // Whether a pool evicts by itself when it grows past its maximum.
+  // Whether a pool releases unused assets by itself when it is full.
   static void SetObjCanRemove(Text type, bool can_remove) { SetPoolCanRemove(type, can_remove); }
+  // Whether the pool of effects releases unused ones by itself when it is full.
   static void SetEffectCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::Effect, can_remove); }
+  // Whether the pool of characters releases unused ones by itself when it is full.
   static void SetCharactorCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::Charactor, can_remove); }
+  // Whether the pool of battle scenes releases unused ones by itself when it is full.
   static void SetBattleSceneCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::BattleScene, can_remove); }
+  // Whether the pool of the map battle's characters releases unused ones by itself when it is full.
   static void SetSLGBattleCharactorCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::SLGCharactor, can_remove); }
 
+  // Releases all that a pool holds and nobody uses.
   static void ClearObjList(Text type);
+  // Releases all characters that nobody uses.
   static void ClearCharactorObjList() { ClearObjList(POOL_TYPE::Charactor); }
+  // Releases all effects that nobody uses.
   static void ClearEffectObjList() { ClearObjList(POOL_TYPE::Effect); }
+  // Releases all battle scenes that nobody uses.
   static void ClearBattleSceneObjList() { ClearObjList(POOL_TYPE::BattleScene); }
 
-  // The users of a bundle: the scene objects that keep it in its pool.
+  // Keeps an icon in its pool as long as the node is active.
   static void AddLoadIcon(Node* obj, Text icon_name);
+  // Ends what AddLoadIcon began.
   static void RemoveLoadIcon(Node* obj, Text icon_name);
+  // Keeps an effect in its pool as long as the node is active.
   static void AddLoadEffect(Node* obj, Text eff_name);
+  // Ends what AddLoadEffect began.
   static void RemoveLoadEffect(Node* obj, Text eff_name);
-  static Node* AddChild(Text pool_key, Text path, Node* parent, Engine::Object* obj);  // a template or a node
+  // Puts a copy of a template, or a node itself, under the parent, and counts it as a user of the asset at that path.
+  static Node* AddChild(Text pool_key, Text path, Node* parent, Engine::Object* obj);
 
-  // Downloads ahead of need. Paths that no package lists are skipped.
+  // Downloads a file of a package in advance, in the background. One that no package lists is passed over. A greater
+  // `priority` comes first.
   static void PreDownLoadAsset(Text pkg_name, Text path, int32_t priority = 0, bool need_suffix = true);
+  // PreDownLoadAsset for several files.
   static void PreDownLoadAssetList(Text pkg_name, const Texts& paths, int32_t priority, bool need_suffix);
+  // PreDownLoadAsset for several characters, by their names.
   static void PreDownLoadCharacterList(const Texts& names);
 
-  // The download list: the missing bundles that a screen waits for. The operations on lists begin a new one.
+  // Downloads a file that a screen waits for. GetPreDownLoadProgress tells how far that is.
   static void BeginDownLoadAsset(Text pkg_name, Text path);
+  // Downloads a bundle that a screen waits for.
   static void BeginDownLoadAssetBundle(Text pkg_name, Text path);
+  // Downloads the files that a screen waits for, and begins a new list of them.
   static void BeginDownLoadAssetList(Text pkg_name, const Texts& paths);
+  // BeginDownLoadAssetList for files of several packages; the two lists belong together.
   static void BeginDownLoadMultiPkgAssetList(const Texts& pkg_names, const Texts& paths);
+  // Downloads the characters that a screen waits for, by their names, and begins a new list of them.
   static void BeginDownLoadCharacterList(const Texts& names);
+  // How many bytes of the list are still to be downloaded.
   static int64_t GetDownLoadSize();
+  // How much of the list is there, from 0 to 1.
   static float GetPreDownLoadProgress();
+  // The size of a file in bytes, as its package lists it.
   static int32_t GetAssetSize(Text pkg_name, Text path);
+  // The icons that are worth downloading in advance.
   static Texts GetPreDownloadDynIconList();
 
   static void Describe(Engine::TypeInfo<ResMgr>& type);

@@ -23,8 +23,9 @@ class SafeLoadParam {
   static std::shared_ptr<SafeLoadParam> Make(std::string_view type, std::string_view path, Delivery callBack);
   static void CancelAll(std::string_view type, std::string_view path);
 
-  // These two do nothing once the load has ended in either way.
+  // Gives the load up. Nothing happens when it has ended already.
   void Cancel();
+  // Ends the load with what was loaded. Nothing happens when it has ended already.
   void Finish(Engine::Asset* obj);
 
   bool isDone() const { return _status == SafeLoadStatus::Finished; }

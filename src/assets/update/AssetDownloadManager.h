@@ -32,8 +32,9 @@ class AssetDownloadManager {
   // It gets the transfers that ended, in every frame in which something was in flight.
   static void SetDownLoadedCallback(Engine::Callback<void(Transfers)> callback);
 
-  // The two steps of a frame.
+  // Starts downloads that wait. The program calls it in each frame.
   static void ProcessAssetsWait2Downloading();
+  // Ends downloads that are done. The program calls it in each frame.
   static void ProcessAssetsDownloadingStatus();
 
   static void Describe(Engine::TypeInfo<AssetDownloadManager>& type);

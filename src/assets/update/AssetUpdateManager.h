@@ -33,23 +33,30 @@ class AssetUpdateManager {
   using Catalogue = Engine::Dictionary<std::string, Engine::Dictionary<std::string, AssetInfoPtr>>;
   using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;  // by package
 
-  static inline bool NeedReloadBase = false;   // the package "base" was queued
-  static inline int32_t UpdateInterval = 200;  // frames between saves of the update record
+  static inline bool NeedReloadBase = false;  // the package "base" was queued
+  // So many frames lie between two saves of what has been downloaded.
+  static inline int32_t UpdateInterval = 200;
+  // Only kept for tools.
   static inline std::string PACKAGE_GEN_PATH = "./Assets/AssetSvr/Android/";
+  // Only kept for tools.
   static inline std::string PACKAGE_PLATFORM_PUBLISH_PATH = "./Assets/StreamingAssets/AssetSvr/Android/";
 
   // The phases.
   static void Init();  // needs the managers' node; does nothing until the next UnInit
+  // Ends all downloads and forgets the packages. The program calls it.
   static void UnInit();
   static void LoadMeta();  // throws FormatError for a meta with a missing or misfit member
+  // Notes the versions of the packages that have been updated. The program calls it.
   static void UpdatePkgVersion();
   // Beside the forced files it queues those whose key starts with one of their package's prefixes.
   static void CheckBaseFile(const KeyPrefixes& asset_key_dic = {});
   static void SetDiskFull();  // stops the save worker until the next Init
 
-  // Progress of the current phase, in bytes.
+  // Counts the bytes of a new phase from 0. The program calls it.
   static void InitDownLoadSize();
+  // How many bytes of the present phase are there, and how many it has.
   static void GetUpdateProgress(int64_t& cur_size, int64_t& total_size);
+  // The present phase has ended.
   static bool IsFinishedBaseUpdate();
   static bool IsBusy();  // something is queued, in flight or being saved
   // What the server or the check of its digest has refused, like "lua/lua.1.zip". It is tried again, ever more rarely.
@@ -57,19 +64,26 @@ class AssetUpdateManager {
 
   // The catalogue. Only HasAssetKey takes the name as given; the others lower-case it.
   static bool AwaitsBaseCheck();  // from Init until CheckBaseFile, while the catalogue lacks the files
+  // What a package says about a file, or nil when it doesn't list it.
   static AssetInfoPtr GetAssetInfo(Text pkg_name, Text asset_name);
+  // Whether a package lists the file, by its name as it is written there.
   static bool HasAssetKey(Text pkg_name, Text asset_name);
+  // The key under which a package lists the file, or "" when it doesn't.
   static std::string GetAssetKey(Text pkg_name, Text asset_name);
+  // The files of all packages, by package and name.
   static Catalogue& GetSvrFileList();
   static bool NeedUpdateAsset(const AssetInfo* asset) { return !asset || !asset->IsOnDevice(); }
   static bool NeedUpdateAsset(Text pkg_name, Text asset_name);
   static bool AssetNeedDownload(const AssetInfo& asset);
 
-  // Whether the asset can be read now. A missing one is queued when the caller says so.
+  // Whether a file can be read now. With `start_download` a missing one is fetched; a greater `priority` comes first.
   static bool IsAssetDownloaded(Text pkg_name, Text asset_name, bool start_download = true, int32_t priority = 10);
+  // Fetches a file of a package. `need_check` passes over one that is on the device, `add_load_size` counts it in the
+  // phase's bytes.
   static void TryDownLoadAsset(AssetInfoPtr asset_info, int32_t priority, bool need_check, bool add_load_size);
   // For a damaged file: deletes it and fetches it again.
   static void AssetReDownload(Text pkg_name, Text asset_name);
+  // Whether the file's name begins with one of these texts.
   static bool NeedLoadData(const std::vector<std::string>& asset_key_list, Text asset_name);
 
   // Paths and URLs.
@@ -78,34 +92,48 @@ class AssetUpdateManager {
   static std::string GetAssetFullName(Text pkg_name, Text asset_name);  // in the store
   static std::string GetAssetFullName(const AssetInfo& asset);
   static std::string GetAssetLoadFullPath(Text pkg_name, Text asset_name);  // where to read it; empty when unknown
+  // The folder for packages that a tester puts beside the game.
   static std::string GetAssetPathByLocal();
+  // Where a file of such a tester's package is looked for.
   static std::string GetAssetFullNameByLocal(Text pkg_name, Text asset_name);
+  // From where a file is downloaded.
   static std::string GetRealUrl(const AssetInfo& asset);
   // Resolves the name, which may lack its extension, and queues a listed file that is missing.
   static AssetType GetAssetType(std::string& full_name, Text pkg_name, std::string& asset_name);
 
   // The steps of each frame, and where the scheduler and the save worker report.
   static void HandleDownloadList();
+  // A step of each frame: notes what has been saved. The program calls it.
   static void ProcessAssetsFileInfoUpdate();
+  // Writes down what is on the device, and returns whether that worked. The program calls it.
   static bool SaveLocalAssetsInfo();
+  // A step of each frame: fetches damaged files again. The program calls it.
   static void ProcessAssetsWaitReDownload();
+  // Takes finished downloads. The program calls it.
   static void DownloadedCallback(const std::vector<std::shared_ptr<DownloadAssetInfo>>& transfers);
+  // Takes files that have been saved. The program calls it.
   static void AddDownloadedInfoList(const std::vector<DownloadedAssetInfo>& saved);
+  // Takes files that came damaged. The program calls it.
   static void AddReDownLoadedList(const std::vector<AssetInfoPtr>& assets);
   static void ClearDownloadData();
 
   // Saving on the caller's thread.
   static bool MovePreAssetToDisk(AssetInfoPtr asset_info);
+  // Saves the bytes of a file, and returns whether they are what the package says.
   static bool SaveAssetFromRaw(const std::optional<std::vector<uint8_t>>& bytes, const AssetInfo& server_item);
   static bool SaveFile(const std::vector<uint8_t>& save_buf, int32_t save_buf_len, const std::string& asset_full_name);
 
   // Records.
   static bool NeedUpdatePkgAsset(const JSONObject& server_asset, Text pkg_name);
   static JSONObject GetAssetJson(const JSONObject& assets_json, Text pkg_name, Text asset_key);
+  // What is known of a file, as a document.
   static JSONObject AssetInfoToJson(const AssetInfo& asset);
+  // What is known of a file, as a record of the store.
   static LocalFileItem AssetInfoToLocalItem(const AssetInfo& asset);
+  // Reads a record of the store.
   static void ReadRawAssetsInfo(JSONObject& data, const std::string& path);
   static bool IsFileByteMatch(const std::string& file, const std::vector<uint8_t>& bytes, int32_t bytes_len);
+  // Only for the tool that makes packages.
   static void UpdateStreamJson();
 
   static void Describe(Engine::TypeInfo<AssetUpdateManager>& type);

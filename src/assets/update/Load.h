@@ -28,30 +28,42 @@ class Load {
   // Only bundles can be loaded asynchronously.
   Load(std::string_view pkg_name, std::string_view asset_name, bool is_syn);
 
+  // Always true: the work is done when the object is made.
   bool isDone() const { return true; }
+  // What went wrong; nil after a success.
   std::optional<std::string> error() const;
   std::optional<Bytes> bytes() const;  // of the other kinds, the file as it is stored
+  // The content of a text asset; "" for other kinds.
   const std::string& text() const { return m_text; }
+  // nil unless the asset is a bundle that was loaded at once.
   Engine::Bundle* assetBundle() const { return m_asset_bundle; }
+  // The running load of a bundle; nil unless it was asked for asynchronously.
   std::shared_ptr<Engine::LoadRequest> assetbundleRequest() const { return m_assetbundle_request; }
+  // Whether the asset may be missing.
   bool IsOption() const;
+  // Has no effect.
   void FixLuaBug() {}
 
-  // These read whatever lies at the asset's path, and queue nothing.
+  // Reads the scrambled script that lies at the asset's path, and queues no download. "" when there is none.
   static std::string ForceLoadLua(std::string_view pkg_name, std::string_view asset_name);
+  // Reads the file that lies at the asset's path, and queues no download. nil when there is none.
   static std::optional<Bytes> ForceLoadBytes(std::string_view pkg_name, std::string_view asset_name);
+  // Reads the text that lies at the asset's path, and queues no download. "" when there is none.
   static std::string ForceLoadFile(std::string_view pkg_name, std::string_view asset_name);
+  // Loads the asset's bundle at once; nil when it is not on the device.
   static Engine::Bundle* LoadAssetPrefab(std::string_view package, std::string_view asset);
 
   Engine::Ref<Engine::Bundle> m_asset_bundle;
   std::optional<Bytes> m_bytes;
   std::string m_text;
+  // A picture that is no bundle.
   Engine::Ref<Engine::Texture2D> m_texture;
   AssetType m_asset_type = AssetType::NONE;
   std::shared_ptr<Engine::LoadRequest> m_assetbundle_request;
   std::string m_pkg_name;
   std::string m_asset_name;  // in lower case, with its extension
   std::string m_full_name;   // the path that was read
+  // What the package's list says of the asset; nil for one that is not listed.
   AssetInfoPtr m_asset_info;
 
   static void Describe(Engine::TypeInfo<Load>& type);

@@ -77,7 +77,7 @@ class JGameStream {
   void WriteQuaternion(const Engine::Quaternion& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
   void WriteColor(const Engine::Colour& value) { WriteFloat4(value.r, value.g, value.b, value.a); }
 
-  // These return the byte count of their last number.
+  // Reads two numbers. Returns how many bytes the last one took.
   int32_t ReadVector2(float& x, float& y);
   int32_t ReadVector2(Engine::Vector2& value) { return ReadVector2(value.x, value.y); }
   int32_t ReadVector3(float& x, float& y, float& z);

@@ -11,6 +11,7 @@
 
 namespace MavoGame {
 
+// A function that is called after a time of the fight.
 struct CFrameEvent {
   int32_t curTime = 0;  // milliseconds of the fight since it was registered
   int32_t maxTime = 0;

@@ -12,6 +12,7 @@
 // The managers of the fight: each is one object, made once, registered under a name and driven by its registry.
 namespace MavoGame {
 
+// Base of the managers that are made once, and stepped with the game.
 class BaseSingleton {
  public:
   virtual ~BaseSingleton() = default;

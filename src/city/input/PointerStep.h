@@ -19,14 +19,20 @@ void Describe(Engine::EnumDescription<ClickNotification>& type);
 
 // One mouse button or finger. Positions are pixels, times are real seconds.
 struct MouseOrTouch {
+  // Where it is now and was in the last frame, in pixels from the lower left corner.
   Engine::Vector2 pos, lastPos;
   Engine::Vector2 delta, totalDelta;  // in this frame, and since the press
+  // The camera through which the press was seen.
   Engine::Ref<Engine::Camera> pressedCam;
   Engine::Ref<Engine::Node> last, current;  // under the pointer in the previous and in this frame
+  // The node that was pressed, and the one that is dragged.
   Engine::Ref<Engine::Node> pressed, dragged;
+  // When it was pressed, and when the last click was.
   float pressTime = 0, clickTime = 0;
+  // Whether letting go may still be a click.
   ClickNotification clickNotification = ClickNotification::Always;
   bool touchBegan = true;  // it hasn't been processed yet
+  // A press has begun, or a drag.
   bool pressStarted = false, dragStarted = false;
 
   static void Describe(Engine::TypeInfo<MouseOrTouch>& type);
@@ -36,13 +42,20 @@ struct MouseOrTouch {
 struct PointerEvents {
   using NodeEvent = Engine::Listeners<Engine::Node*>;
 
+  // Raised with the node: at a second click in short order, when a drag begins on it, and when that ends.
   NodeEvent onDoubleClick, onDragStart, onDragEnd;
+  // Raised with the node when the pointer comes over it (true) or leaves it (false).
   Engine::Listeners<Engine::Node*, bool> onHover;
+  // Raised with the dragged node and the distance of this frame in pixels.
   Engine::Listeners<Engine::Node*, Engine::Vector2> onDrag;
-  Engine::Listeners<Engine::Node*, Engine::Node*> onDragOver, onDragOut, onDrop;  // with the dragged node second
-  static inline NodeEvent onAllClick, onAllDragStart, onAllDragEnd;               // of every camera
+  // Raised with the node under the pointer and the dragged one: when the drag comes over it, leaves it, and ends there.
+  Engine::Listeners<Engine::Node*, Engine::Node*> onDragOver, onDragOut, onDrop;
+  // Like onClick, onDragStart and onDragEnd, for every camera.
+  static inline NodeEvent onAllClick, onAllDragStart, onAllDragEnd;
 
+  // A drag is under way.
   bool isDragging = false;
+  // The node under the pointer.
   Engine::Ref<Engine::Node> mHover;
 };
 

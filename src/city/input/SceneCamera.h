@@ -29,52 +29,72 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
 
   static constexpr int32_t kNoTouchId = -100;
 
+  // The engine layers whose nodes get events, with a bit for each; -1 is all.
   int32_t eventReceiverMask = -1;
   bool useMouse = false, useTouch = false;  // chosen by the platform when it is created
   bool allowMultiTouch = true;              // else every finger has the id 1
+  // So many pixels a press of the mouse may move before it is a drag, and before it is no click any more.
   float mouseDragThreshold = 4, mouseClickThreshold = 10;
+  // So many pixels a finger may move before it drags, and before it doesn't click any more.
   float touchDragThreshold = 40, touchClickThreshold = 40;
+  // The axis of Engine.Input that is the wheel.
   std::string scrollAxisName = "Mouse ScrollWheel";
   Engine::Ref<Engine::Node> fallThrough;  // gets the events when the ray hits nothing
 
+  // Raised when the screen or window has another size.
   Engine::Listeners<> onScreenResize;
+  // Raised with the distance in pixels when the mouse moves.
   Engine::Listeners<Engine::Vector2> onMouseMove;
   Engine::Listeners<Engine::Node*, float> onScroll;                // notches
   Engine::Listeners<Engine::Node*, Engine::Vector2> onScaleStart;  // of a pinch or the wheel, at a screen point
   Engine::Listeners<Engine::Node*, float> onScale;                 // by how many pixels the fingers moved apart
   NodeEvent onScaleEnd;                                            // of a pinch alone
   Engine::Listeners<Engine::Node*, Engine::Key> onKey;             // only scripts raise it
+  // Two fingers are pinching.
   bool isZooming = false;
 
   // The last hit.
   Engine::RayHit lastHit;
+  // Where the last ray hit something in the world, and what.
   Engine::Vector3 lastWorldPosition;
+  // The node under the pointer.
   Engine::Ref<Engine::Node> hoveredObject;
 
   // What is being processed.
   static inline Engine::Ref<Engine::Camera> currentCamera;
+  // Whether the present event comes from the mouse, a finger or a controller.
   City::ControlScheme currentScheme = City::ControlScheme::Controller;
   int32_t currentTouchID = kNoTouchId;  // a finger's id, or -1 - button
+  // The key of the present event.
   Engine::Key currentKey = Engine::Key::None;
+  // The finger or mouse button of the present event.
   Pointer currentTouch;
 
   SceneCamera();
 
+  // The camera on the node.
   Engine::Camera* cachedCamera();
+  // The ray from the camera through the present event's point.
   Engine::Ray currentRay() const;
+  // Casts a ray from the camera through a point of the screen. What it hits is then in `lastHit`.
   bool Raycast(Engine::Vector3 screenPoint);
+  // Whether a finger or mouse button holds the node.
   bool IsPressed(const Engine::Node* node) const;
 
   Pointer GetMouse(int32_t button) const;  // throws RangeError beyond 0 to 2
   Pointer GetTouch(int32_t id);            // a new one for an unknown finger
+  // Forgets a finger.
   void RemoveTouch(int32_t id);
 
+  // Handles the fingers of this frame. The camera does so itself.
   void ProcessTouches();
+  // Handles the mouse in this frame. The camera does so itself.
   void ProcessMouse();
   void ProcessTouch(bool isPressed, bool isReleased);  // of currentTouch
 
   int32_t GetActiveHeight() const { return mActiveHeight; }  // of the older kit's root above it, else 0
   float GetCameraSize() const { return mCamSize; }           // only kept for the scripts
+  // Keeps a number of the scripts' own.
   void SetCameraSize(float size) { mCamSize = size; }
 
   void OnCreated() override;

@@ -12,6 +12,7 @@ namespace MavoGame {
 // a weighted estimate, which is fast but need not find the shortest route. It never cuts the corner of a wall.
 class CBHAStar : public City::FlagGrid {
  public:
+  // Why no way was found.
   enum class eErrorCode : int32_t { eErrMaxTry, eErrCannotFind, eErrParam, eErrMa };
   enum CostSave : int32_t { CostStraight = 10, CostDiagonal = 14 };
 

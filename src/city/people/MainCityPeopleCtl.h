@@ -25,26 +25,36 @@ class MainCityPeopleCtl final : public Engine::Component {
 
   static constexpr Engine::Vector3 kHiddenPosition{0, -50000, 0};
 
+  // The area of the city.
   int32_t scene_id = 0;
+  // The paths on which the person walks.
   std::shared_ptr<PathFinder> pathFinder;
   int32_t last_path_start_point_idx = 0, path_end_point_idx = 0;  // of the path that it is on
+  // The sound of a tap on the person.
   std::string sound_name;
 
   float speed = 1;  // 1 is 50 units a second
+  // How many seconds the person walks and stands at most.
   float walk_time_limit = 10, stay_time = 4;
   float stay_time_after_sign_action = 2;  // only kept for the scripts
+  // How many rounds the person makes before it leaves.
   int32_t round = 4;
   int32_t sign_action_count = 1;  // gestures in a row
 
+  // The node of the model.
   Engine::Node* modelTrans() const { return m_model_trans; }
   void SetModelTrans(Engine::Node* model);
+  // The points of the path that it is on.
   std::vector<Engine::Vector3> navPointList() const { return m_nav_point_list; }
   void SetNavPointList(std::vector<Engine::Vector3> points);  // fewer than two only rewind the old list
+  // Called with the area and the person when that has left.
   void SetEndListener(EndListener listener) { m_callback = std::move(listener); }
 
+  // Puts the person to a point of its paths, counted from 1.
   void Relocate(int32_t pointIndex);
   void Walk();       // begins to appear
   void Terminate();  // begins to disappear
+  // Lets the person answer a tap.
   void ClickAction();
 
   WalkState State() const { return m_state; }

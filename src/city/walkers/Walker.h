@@ -18,6 +18,7 @@ class Walker : public Engine::Component {
  public:
   using ArrivalCallback = Engine::Callback<void(int32_t, int32_t)>;  // with the cell
 
+  // The cell on which the figure stands.
   Cell m_current_grid;
   float m_loaf_about_speed = 0.5f;
   float m_idle_time = 1;
@@ -29,31 +30,44 @@ class Walker : public Engine::Component {
   WalkState m_run_end_state = WalkState::Idle;
   std::optional<Engine::Vector3> m_move_end_face_pos;  // for the next arrival alone
 
+  // How far it walks in a second.
   float Speed() const { return m_speed; }
   void SetSpeed(float speed);
+  // What it is doing.
   WalkState State() const { return m_state; }
   void SetState(WalkState state);
 
+  // Sends a townsperson along a route. With `restart` it then asks for the next one, after `idleTime` seconds.
   void WalkToTarget(Route route, float speed, bool restart, bool ignoresDiagonals, float idleTime);
+  // Sends a worker along a route. At its end he looks at `facePoint` and `onArrival` gets the cell.
   void WorkerToTarget(Engine::Vector3 facePoint, Route route, float speed, ArrivalCallback onArrival, bool restart,
                       bool ignoresDiagonals, std::optional<WalkState> runState);
+  // Gets a worker ready: his speed, what he does, and how long he rests.
   void WorkerInit(float speed, bool restart, bool ignoresDiagonals, float idleTime, WalkState state,
                   Engine::Callback<void()> onIdle);
+  // Sends the figure along another route.
   void Restart(Route route);
   // No route was found: it stands where it is, and asks again after its idle time.
   void WaitForRoute();
 
   void TeleportToPos(Engine::Vector3 position);  // a route goes on from there
   void KeepIdle(bool isHeld);
+  // Turns the figure toward a point.
   void FaceTo(Engine::Vector3 point);
+  // Lets the figure stand for `idleTime` seconds before it strolls on.
   void Rest(float speed, float idleTime, bool ignoresDiagonals);
+  // Stops the figure where it is.
   void Stop();
+  // Lets a citizen stand still.
   void CitizenStop();
+  // Lets a citizen go on.
   void CitizenStart();
+  // Lets a worker stroll around until he has work.
   void LoafAbout();
 
   // The line on the ground that shows the way ahead. Without one these do nothing.
   void SetPathComponent(RTSBattlePath* line);
+  // Shows or hides the line that shows the way ahead.
   void SetPathActive(bool active);
   void SetPath(const std::optional<Route>& route = std::nullopt);  // its own route unless one is given
 

@@ -37,13 +37,16 @@ struct ManagerRules {
 // so they may send the next message.
 class WalkerManager : public Engine::Component {
  public:
+  // Lets the manager hear the messages under "MainCityNpc" or its own name. Call it once, before you send the grid.
   void AddListener();
+  // Ends what AddListener began.
   void RemoveListener();
 
   // As if the message had come over the bus. An action that this manager doesn't have does nothing.
   void Handle(std::string_view action, const Engine::Table& parameters);
 
   float GetPathLength(const Engine::Table& parameters);  // the largest float when there is no way
+  // Sends a worker along the route in the parameters.
   void WorkerRunToGridByPath(const Engine::Table& parameters);
 
   const RoutePlanner* Planner() const { return m_planner.get(); }  // null before the first grid

@@ -11,6 +11,7 @@ namespace City {
 // Routes as vectors: a cell, or cell x, cell y, position x, position z.
 class CurrentWalkerManager : public WalkerManager {
  public:
+  // The route between two points of the city: a vector for each cell.
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
   std::optional<std::vector<Engine::Vector4>> GetWorkerRunToGridPath(const Engine::Table& parameters);
@@ -26,6 +27,7 @@ class OlderWalkerManager : public WalkerManager {
  public:
   using Nodes = std::optional<std::vector<PathBlockNode>>;
 
+  // The route between two points of the city, or nil.
   std::optional<std::vector<PathNode>> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end,
                                                         bool ignoresDiagonals);
   Nodes GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
@@ -84,6 +86,7 @@ class NpcMgr_old final : public City::OlderWalkerManager {
 
   // Another frame number empties the cache. The first route of a key stays.
   std::optional<std::vector<PathNode>> GetRecordPath(const PathFindKey& key, int32_t frameCount);
+  // Keeps a route for other figures that go the same way in this frame.
   void RecordFramePath(const PathFindKey& key, std::vector<PathNode> path, int32_t frameCount);
 
   static void Describe(Engine::TypeInfo<NpcMgr_old>& type);

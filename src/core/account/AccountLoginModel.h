@@ -8,13 +8,20 @@
 // What the scripts found out about the account while it was logging in; the first request to the game server carries it.
 class AccountLoginModel {
  public:
+  // The player is new in the game.
   static inline bool m_is_new_game = false;
+  // The account was made for this login.
   static inline bool m_is_new_accout = false;
+  // The player has signed in with e-mail and password.
   static inline bool m_is_password_login = false;
+  // The player's number in the account service; 0 is none.
   static inline int32_t m_acc_uid = 0;
+  // The server of a new account; -1 is none.
   static inline int32_t m_new_account_sid = -1;
+  // The player of a new account; -1 is none.
   static inline int32_t m_new_account_pid = -1;
 
+  // Puts all of these back to what they are before a login.
   static void Init();
   // From the server's table "account_login", whose data this consumes; "" when there are none.
   static std::string ParseAccountRid();

@@ -11,16 +11,23 @@ class UtilUserData {
  public:
   static void Init();  // forgets server, kingdom and alliance
 
+  // The scripts call it after a login and when the player changes the server. Logs name it.
   static void SwitchServer(int32_t server) { m_current_server = server; }
+  // -1 before the scripts have said it.
   static int32_t GetServerId() { return m_current_server; }
   static void SwitchKindom(int32_t kingdom) { m_current_kindom = kingdom; }
+  // The kingdom of the player; -1 before the scripts have said it.
   static int32_t GetKindomId() { return m_current_kindom; }
+  // The scripts' number for the scene that is shown.
   static void SetCurScene(int32_t scene) { m_cur_scene = scene; }
   static int32_t GetCurScene() { return m_cur_scene; }
+  // Logs name it; 0 is none.
   static void SetAllianceId(int32_t alliance) { m_aid = alliance; }
   static int32_t GetAllianceId() { return m_aid; }
+  // A flag of the scripts that requests carry as "in_check".
   static void SetAd(bool hasAd) { m_has_ad = hasAd; }
   static bool HasAd() { return m_has_ad; }
+  // With 0 the last player on this device counts again.
   static void SetUserId(int32_t user) { m_uid = user; }
   // Before a user is set: the last one on this device.
   static int32_t GetUserId();
@@ -29,12 +36,18 @@ class UtilUserData {
 
   static inline std::string ip;         // the player's IP address as the server sees it
   static inline std::string placement;  // the advertisement that brought the player
+  // The server has allowed this ad service.
   static inline bool can_init_audience_network = true;
+  // The server has allowed this ad service.
   static inline bool can_init_google_ad = true;
   static inline int64_t LoginTime = 0;  // the server's, in milliseconds
+  // For scripts only.
   static inline int64_t RaidId = 0;
+  // For scripts only.
   static inline std::optional<std::string> ChatScene;
+  // What the scripts want every request to tell the server besides; JSON. It is sent again only when it has changed.
   static inline std::optional<std::string> ExtraInfo;
+  // The address of the server that the older connection has reached, or nil.
   static inline std::optional<std::string> SoctetIp;
 
   static void Describe(Engine::TypeInfo<UtilUserData>& type);

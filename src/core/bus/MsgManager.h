@@ -22,11 +22,13 @@ class MsgManager {
   using Listener = Engine::Callback<void()>;
   using TableListener = Engine::Callback<void(Engine::Table)>;
 
-  // Broadcast("system:reload"), Broadcast("Loading:action_open", {{"step", 3}}). True when a script said stop.
+  // Sends a message to the scripts, the program and the plugin of its key, such as "Shop:buy". True when a script's
+  // function said stop. An error in a listener is logged.
   static bool Broadcast(std::string_view key, const Engine::Table& parameters = nullptr);
-  // Bypasses the C++ listeners. A script's value comes back only together with stop; links are skipped then.
+  // Sends a message and returns what a script's function gave back. Such a value comes only from one that also said
+  // stop. The program's listeners don't hear it.
   static LuaReturn BroadcastWithReturn(std::string_view key, const Engine::Table& parameters = nullptr);
-  // Straight to the one function that the scripts installed.
+  // Calls the function of SetMsgToLuaCbk with the key and the parameters as text.
   static void BroadcastToLua(std::string_view key, std::string_view parameters);
 
   // Listeners without parameters hear only messages without a table, the others only messages with one. A key has
@@ -54,11 +56,17 @@ class MsgManager {
 
   static void Init() {}
   static void UnInit();
+  // The function that hears what the program tells the scripts directly, called with a key and a text. There is only
+  // one.
   static void SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback);
 
-  // The scripts' entry points. They register functions, and "#null#" in a table stands for null.
+  // Calls the function for each message of that key, with its parameters. Its first result says that it has handled the
+  // message, its second one stops it before the program's listeners and the window.
   static void AddScriptListener(std::string_view key, const Engine::Value& function);
+  // Removes a function that AddListener was given.
   static void LuaRemoveListener(std::string_view key, const Engine::Value& function);
+  // Sends a message with a table of parameters, as scripts do. "#null#" in the table stands for null. The result says
+  // whether it was handled and stopped, and has the value that a function gave back.
   static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);
   // Whether each key names the type of its value: "count:Int32".
   static bool CheckParam(const Engine::Table& parameters);

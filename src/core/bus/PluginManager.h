@@ -11,6 +11,7 @@
 // suffix "Ctl"; a static method Init of that class runs when the plugin is registered.
 class Plugin {
  public:
+  // What answers for a plugin.
   enum EnumPluginType : int32_t {
     UI = 0,      // a window
     SYSTEM = 1,  // an object of a described class
@@ -21,6 +22,7 @@ class Plugin {
 
   Plugin(std::string_view plugin_name, int32_t type);
 
+  // The name under which messages reach it.
   const std::string& GetPluginName() const { return m_plugin_name; }
   int32_t GetPluginType() const { return m_plugin_type; }  // -1 when a SYSTEM plugin's class is missing
   // A component, an object or a script table; null when there is none. With `force` a closed window is opened.
@@ -39,9 +41,12 @@ class PluginManager : public Manager {
  public:
   static void Init();
   static void UnInit();
+  // Lets a plugin receive the messages under its name. Type 0 is a window, 1 an object of the program, 2 a global table
+  // of the scripts, 3 a scene, which receives nothing.
   static void RegistPlugin(std::string_view plg_name, int32_t type);
   static void UnregisterPlugin(std::string_view plugin_name, int32_t type);  // -1 is all of them
-  static Plugin* GetPlugin(std::string_view plugin_name);                    // or null
+  // The plugin that answers for the name; nil when there is none.
+  static Plugin* GetPlugin(std::string_view plugin_name);
 
   static void Describe(Engine::TypeInfo<PluginManager>& type);
 };

@@ -12,6 +12,7 @@ class Stream;
 // MD5 as 32 lower-case hexadecimal digits.
 std::string GetMd5(std::span<const uint8_t> bytes);
 std::string GetMd5(std::string_view text);
-// These two throw InputOutputError.
+// The MD5 digest of a file, as 32 hexadecimal digits. Throws InputOutputError when it cannot be read.
 std::string GetFileMd5(const std::string& path);
-std::string GetStreamMd5(MavoGame::Stream& stream);  // from its position on
+// The MD5 digest of what a stream has from its position on.
+std::string GetStreamMd5(MavoGame::Stream& stream);

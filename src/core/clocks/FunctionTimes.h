@@ -20,6 +20,7 @@ struct TimeInfo {
 
 // Begins or ends a measurement. Those of one name must not overlap.
 void StatisticFuncTime(std::string_view name, bool isStart);
+// What StatisticFuncTime has measured, by name.
 Engine::Dictionary<std::string, TimeInfo>& GetFunc2TimeDic();
 void PrintStatisticFuncTime();  // a report for each name, into the log
 

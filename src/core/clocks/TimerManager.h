@@ -44,19 +44,28 @@ class TimerManager : public Manager {
   static void Init();
   static void UnInit();
 
-  static int64_t GameTime();  // seconds
+  // The server's time in seconds since 1970; use it for all that the server decides. Before the login it is the time
+  // since the start.
+  static int64_t GameTime();
+  // The server's time in milliseconds.
   static int64_t GameTimeMs();
-  static int64_t FrameGameTime();                 // as it was when the frame began
+  // The server's time in seconds as it was when the frame began, the same for all who ask in it.
+  static int64_t FrameGameTime();
   static void SetGameTime(int64_t milliseconds);  // the server's current time
-  static float DeltaTime();                       // seconds since then
-  static int64_t UnixTime();                      // the device's own clock, in seconds
-  static int64_t AccUnixTime();                   // in milliseconds
+  // Seconds since the server's time was last set.
+  static float DeltaTime();
+  static int64_t UnixTime();     // the device's own clock, in seconds
+  static int64_t AccUnixTime();  // in milliseconds
 
   // A timer with a type replaces all others of that type.
   static void AddTimer(TimerInfo timer) { AddSharedTimer(std::make_shared<TimerInfo>(std::move(timer))); }
+  // Calls a function once at a game time, see TimerInfo. A timer with a type replaces all others of that type.
   static void AddSharedTimer(std::shared_ptr<TimerInfo> timer);
-  static std::shared_ptr<TimerInfo> GetTimer(int64_t type);  // or null
+  // The timer of that kind; nil when there is none.
+  static std::shared_ptr<TimerInfo> GetTimer(int64_t type);
+  // Calls off all timers of that type.
   static void RemoveTimer(int64_t type);
+  // Runs the timers that are due. The program does so once a second.
   static void CheckTimer();
 
   // Seconds between two checks; takes effect at the next StartTimer.

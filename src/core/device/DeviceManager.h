@@ -13,6 +13,7 @@ class DeviceManager {
  public:
   enum DeviceType : int32_t { Low, Medium, High };
 
+  // The level that holds now.
   static inline DeviceType Devicelevel = Low;
   // The pipeline settings that cap the render resolution. Null with another pipeline; then nothing is capped.
   static inline Engine::Ref<Engine::PipelineSettings> URPAssets;
@@ -20,6 +21,7 @@ class DeviceManager {
   static bool IsLowLevel() { return Devicelevel == Low; }
   static bool IsMediumLevel() { return Devicelevel == Medium; }
   static bool IsHighLevel() { return Devicelevel == High; }
+  // 0 is low, 1 is medium, 2 is high.
   static int32_t GetDeviceLevel() { return Devicelevel; }
 
   static void SetDeviceLevel();                 // from the settings
@@ -31,9 +33,12 @@ class DeviceManager {
   // Sets another cap. 0 leaves that side unlimited; with both 0 the old cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
+  // The program calls it at the start.
   static void Init();
 
+  // The name of the graphics card.
   static std::string GetGPU();
+  // The name of the processor.
   static std::string GetCPU();
   static int32_t GetCPUFrequency();  // MHz
   static int32_t GetMemorySize();    // MB

@@ -2,11 +2,13 @@
 
 #include <string>
 
-// Folders of the device, each with a "/" at its end.
+// The folder in which the game may write, with a "/" at its end.
 std::string GetPersistentDataPath();
+// The folder of the files that came with the app, with a "/" at its end.
 std::string GetStreamingAssetsPath();
-// Folders for the game's records of server traffic, created when missing. The second is the scripts'.
+// The folder for the game's records of server traffic, with a "/" at its end. It is made when it is missing.
 std::string GetProtocolPath();
+// The scripts' folder for records of server traffic, with a "/" at its end. It is made when it is missing.
 std::string GetProtocolDataPath();
 // The URL of the files inside the installed archive.
 std::string GetAssetPath();

@@ -16,4 +16,5 @@ bool IsHighMemSizeDevice();  // more
 // Whether memory is so low that fewer advertisements should be cached.
 bool CheckAdCacheCount(int32_t iosLimit, int32_t androidLimit);
 
+// Whether the graphics card reads compressed textures with transparency (ETC2).
 bool TextureSupportCompress();

@@ -9,31 +9,41 @@
 constexpr bool IsIOS() {
   return false;
 }
+// Always true.
 constexpr bool IsAndroid() {
   return true;
 }
+// Always false.
 constexpr bool IsiPhoneX() {
   return false;
 }
+// The height of an iPhone's notch in pixels: 88.
 constexpr int32_t IPhoneXAdaptHeight() {
   return 88;
 }
+// The kind of device: "android".
 constexpr const char* GetPlatform() {
   return "android";
 }
+// The number of the store that the game came from.
 constexpr const char* GetStore() {
   return "google";
 }
 
-// These two are URL-escaped.
-std::string GetDevice();  // the model, without what follows a comma
+// The device's model, without what follows a comma, escaped for URLs.
+std::string GetDevice();
+// The operating system, escaped for URLs.
 std::string GetOS();
+// The name of the graphics card.
 std::string GetGPU();
 std::string GetCPU();            // only builds in development look it up
 std::string CheckGpuInstance();  // "True" or "False", like the next one
+// "True" when the graphics card leaves hidden surfaces out by itself, else "False".
 std::string CheckHSR();
+// The graphics interface and its version.
 std::string CheckAPIVersion();
 std::string GetTextureCopy();  // "Basic, Copy3D" for what it can copy, or "None"
+// The level of Android's programming interface, such as 28 for Android 9.
 int32_t GetAndroidSdkLevel();
 bool IsSupportUniweb();  // web pages inside the game
 
@@ -42,6 +52,7 @@ bool GetiOSDeviceType(int32_t& family, int32_t& number);
 
 // The advertising identifier, or the device's own when there is none.
 std::string GetDeviceId();
+// The advertising identifier, or the device's own when there is none.
 inline std::string GetAdvertiseId() {
   return GetDeviceId();
 }

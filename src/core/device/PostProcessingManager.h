@@ -21,32 +21,48 @@ class PostProcessingManager {
  public:
   using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's id, and whether the screenshot was taken
 
+  // The most times that a pixel was drawn, as the overdraw view has measured it.
   static inline double maxOverdraw = 0;
   // Null with another pipeline; then the switches of the pipeline do nothing.
   static inline Engine::Ref<Engine::PipelineSettings> universalRenderPipelineAsset;
   static inline Engine::Ref<Engine::RenderFeature> m_RenderXray;  // shows characters behind walls
+  // A blurred picture of the screen was asked for and isn't there yet; the fields below say for whom.
   static inline bool OpenKawaseGrab = false;
   static inline std::vector<Engine::Ref<Engine::Camera>> NeedKawaseCameras;
   static inline int32_t KawaseCountIndex = 0;
   static inline Finished FinishCallback;
+  // Called when a blurred picture was cached.
   static inline Engine::Callback<void()> FinishCacheCallback;
   static inline bool NeedCache = false;  // the next blurred screenshot is cached under ViewName
   static inline std::string ViewName;
+  // The picture is blurred away from its middle, as at high speed.
   static inline bool OpenRadialGrab = false;
+  // Characters cast flat shadows.
   static inline bool OpenPlannrShadow = false;
 
+  // Gets the effects ready. The program calls it.
   static void Init();
   // Only on devices of the high level; on others they stay off.
   static void SetXRay(bool isOn);
+  // Lets shaders read what is already drawn, as glass needs it.
   static void SetOpaqueTexture(bool isOn);
+  // Has no effect.
   static void SetOutLine(bool) {}
+  // Which light the scene takes as its sun, by its number.
   static void SetMainLightMode(int32_t mode);
+  // Whether a blurred picture of that camera was asked for.
   static bool CameraNeedGrab(Engine::Camera* camera);
+  // Blurs what these cameras show into the global texture "_GrabPassTexture", when they are next drawn. The callback
+  // gets your number and whether it was done.
   static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Camera>>& cameras, int32_t index,
                                  Finished callback);
+  // Says that the picture is there. The program calls it.
   static void FinishGrabKawasePic();
+  // Takes back a request, by its number.
   static void StopGrabKawasePic(int32_t index);
+  // Keeps the next blurred picture for a window.
   static void StartCacheKawasePic(const std::string& viewName);
+  // Has no effect.
   static void FinishCacheKawasePic(const std::string&) {}
 
   static void Describe(Engine::TypeInfo<PostProcessingManager>& type);

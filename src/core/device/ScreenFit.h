@@ -6,10 +6,13 @@
 
 // The notch in pixels, as it was at the first call; Android before 9 knows of none.
 int32_t GetAndroidAdaptHeight();
-// The same in the units of windows, whose root is that high.
+// The height of the notch in the units of windows, whose root is that high.
 int32_t GetAdaptHeight(float rootActiveHeight);
 // What the notch leaves of a width that spans the screen, in any unit. Both sides stay free.
 float WidthWithoutNotch(float width);
+// The screen is much longer than wide: more than 2.164 to 1, held sideways.
 bool IsHighScreen();
-bool IsIpad();  // or a screen of its aspect ratio
+// The device is a tablet, or has a screen of its aspect ratio.
+bool IsIpad();
+// The edges of the part without notches, in pixels from the bottom left.
 void GetScreenSafeArea(float& left, float& bottom, float& right, float& top);

@@ -39,79 +39,119 @@ class JSONObject {
   // JSON text in UTF-8, or its binary form. What cannot be read leaves a document without a value.
   JSONObject(std::span<const uint8_t> json, bool isBinary);
   explicit JSONObject(const Engine::Dictionary<std::string, std::string>& texts);
+  // A text value that is never parsed: "12" stays a text.
   static JSONObject StringJson(std::string_view text);
 
   explicit operator bool() const { return m_holds != Holds::Nothing; }
+  // What kind of value it is.
   Type type() const { return TinyType2JsonType(m_node.GetKind()); }
   static Type TinyType2JsonType(TinyJSON::Node::Kind kind);
+  // Whether it holds any value but null.
   static bool IsValid(const JSONObject& json) { return json.type() != Type::NULL_; }
+  // Whether it has members by name.
   static bool IsObject(const JSONObject& json) { return json.type() == Type::OBJECT; }
 
   // What the value can be read as: a 5 is an int, a long and a number.
   bool IsAny() const { return m_node.IsAny(); }
+  // The value is null.
   bool IsNull() const { return m_node.IsNull(); }
+  // The value is true or false.
   bool IsBool() const { return m_node.IsBool(); }
+  // The value is a whole number of 32 bits; such a one is also a long and a number.
   bool IsInt() const { return m_node.IsInt(); }
+  // The value is a whole number of 64 bits.
   bool IsLong() const { return m_node.IsLong(); }
+  // The value is a whole number of 64 bits from 0 up.
   bool IsULong() const { return m_node.IsULong(); }
+  // The value is a whole number of 32 bits from 0 up.
   bool IsUInt() const { return m_node.IsUInt(); }
+  // The value is a number of any kind.
   bool IsNumber() const { return m_node.IsNumber(); }
+  // The value is a text.
   bool IsString() const { return m_node.IsString(); }
+  // The value is a list.
   bool IsArray() const { return m_node.IsArray(); }
+  // The value has members by name.
   bool IsTable() const { return m_node.IsTable(); }
 
   // The string, or `other` for any value that is not a string.
   std::string TextOr(const char* other) const { return IsString() ? str() : other; }
-  // The other readers throw InvalidCast for a value of another type.
+  // The text. A value of another kind is an error, as for all members that read a value.
   std::string str() const { return m_node.AsString(); }
+  // The number as a float of double precision.
   double n() const { return m_node.AsNumber(); }
+  // The whole number of 32 bits.
   int32_t n1() const { return m_node.AsInt(); }
+  // The whole number of 64 bits.
   int64_t l() const { return m_node.AsLong(); }
+  // True or false.
   bool b() const { return m_node.AsBool(); }
+  // The text; a value of another kind is an error.
   std::string AsString() const { return m_node.AsString(); }
+  // The number; a value of another kind is an error.
   double AsDouble() const { return m_node.AsNumber(); }
+  // The number in single precision; a value of another kind is an error.
   float AsFloat() const { return static_cast<float>(m_node.AsNumber()); }
+  // The whole number of 32 bits; a value of another kind or a larger one is an error.
   int32_t AsInt() const { return m_node.AsInt(); }
+  // The whole number of 64 bits; a value of another kind is an error.
   int64_t AsLong() const { return m_node.AsLong(); }
+  // The whole number of 64 bits from 0 up; a value of another kind is an error.
   uint64_t AsULong() const { return m_node.AsULong(); }
+  // The whole number of 32 bits from 0 up; a value of another kind is an error.
   uint32_t AsUInt() const { return m_node.AsUInt(); }
+  // True or false; a value of another kind is an error.
   bool AsBool() const { return m_node.AsBool(); }
   TinyJSON::NodeList& AsArray() const { return m_node.AsArray(); }
   TinyJSON::NodeTable& AsTable() const { return m_node.AsTable(); }
 
-  // Members of an object. A missing one is no document.
+  // Whether there is a member of that name.
   bool HasField(std::string_view name) const;
+  // The member of that name, or nil.
   JSONObject Item(std::string_view name) const;
+  // The member of that name, or nil.
   JSONObject GetField(std::string_view name) const { return Item(name); }
+  // The names of all members, in their order.
   std::vector<std::string> keys() const;
+  // How many members or elements there are.
   int32_t keys_count() const { return m_node.Count(); }
+  // The name of the member at an index from 0.
   std::string keys_at(int32_t index) const;
   // Adds the member or replaces it in its position: AddField("age", 5), AddField("tags", list).
   void AddField(std::string_view name, const JSONObject& value) const;
+  // Adds the member or replaces it in its place.
   void SetField(std::string_view name, const JSONObject& value) const { AddField(name, value); }
+  // Removes the member of that name, if there is one.
   void RemoveField(std::string_view name) const;
   void AddTotalField(const JSONObject& other) const;    // adds only the members that this object lacks
   void MergeTotalField(const JSONObject& other) const;  // everything; the other's members win
   // Applies an increment in the binary form: members replace, null members remove. False when it cannot be read.
   bool Merge(std::span<const uint8_t> increment);
+  // Removes all members or elements.
   void Clear() const { m_node.Clear(); }
 
-  // Elements of an array, or the values of an object in the order of its keys.
+  // How many members or elements there are.
   int32_t list_count() const { return m_node.Count(); }
+  // The element at an index from 0, or the value of the member at that place. Nil outside.
   JSONObject GetListAt(int32_t index) const;
+  // The element at an index from 0. Nil outside.
   JSONObject list_at(int32_t index) const { return GetListAt(index); }
   JSONObject Item(int32_t index) const { return GetListAt(index); }
+  // The element at an index from 0. Nil outside.
   JSONObject GetIndex(int32_t index) const { return GetListAt(index); }
+  // Appends an element to a list.
   void Add(const JSONObject& value) const;
   void AddField(const JSONObject& value) const { Add(value); }
   void SetField(int32_t index, const JSONObject& value) const;
 
   // JSON text; the empty text when there is no value or the tree cannot be printed.
   std::string print(bool pretty = false) const;
-  std::optional<std::string> TryPrint(bool pretty = false) const;  // nothing when the tree cannot be printed
+  // The JSON text, on several lines with `pretty`. Nil when a document contains itself or was put into two places.
+  std::optional<std::string> TryPrint(bool pretty = false) const;
   std::string ToString(bool pretty = false) const { return print(pretty); }
 
   JSONObject Copy() const;  // a second handle on the same value
+  // Whether both hold the same value.
   bool ValueEquals(const JSONObject& other) const { return other && m_node.ValueEquals(other.m_node); }
   const TinyJSON::Node& GetNode() const { return m_node; }
 

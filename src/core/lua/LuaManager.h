@@ -22,35 +22,47 @@ class ScriptState;
 // (LuaDispose), and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
 class LuaManager : public Engine::Component {
  public:
+  // The host of the scripts.
   static inline Engine::Ref<LuaManager> Instance;
-  // Report the references into the state that was set aside when it is closed.
+  // After a reload, report who still held functions of the old scripts.
   static inline bool LuaNeedDispose = false;
+  // Only kept.
   static inline bool debugDelegateBridgeRelease = false;
+  // Let the script state clean up in each frame.
   static inline bool OpenLuaEnvTick = false;
+  // The folder of downloaded scripts for this kind of device.
   static inline std::string osDir = "Android";
 
   static Engine::ScriptState* GameLua();  // null without a live host, and once UnInit has run
   // Empty when there is none. "DataDocm.GetFieldCustom" is a function in a global table.
   static Engine::ScriptTable GetLuaTable(std::string_view tableName);
+  // A function of the scripts by its name, or nil. "DataDocm.GetFieldCustom" is one in a global table.
   static Engine::ScriptFunction GetLuaFunction(std::string_view funcName);
+  // The scripts' present stack as text, or nil when none runs.
   static std::optional<std::string> GetDebugTraceback();
   static int32_t GetLuaMem();  // in kilobytes
+  // Sets `LuaNeedDispose`.
   static void SetLuaNeedDispose(bool value) { LuaNeedDispose = value; }
+  // Sets `debugDelegateBridgeRelease`.
   static void SetDebugBridgeRelease(bool value) { debugDelegateBridgeRelease = value; }
 
   void Init();
   bool HasStarted() const { return m_hasStarted; }  // Init has run to its end, without a script error
   void InitLoader();
+  // Runs the modules with which scripts start. The program calls it.
   void LoadLuaFiles() { OnLoadFinished(); }
   // Each of these calls the next.
   void OnLoadFinished();
   void StartMain();
   void CallMain();
+  // Lets `require` look in this folder, too.
   void AddSearchPath(const std::string& fullPath);
+  // The path at which the package "lua" has a module: "a.b" is "a/b.lua".
   static std::string ToPackagePath(std::string_view path);
 
   void UnInit();
   void LuaDispose();
+  // Lets go of the scripts from before a reload, as MVUINew.LoadingOver does.
   static void ReleaseCachedLuaEnv();
   // Reports the script references that were still held when the state closed. Only development builds write it down.
   static void LuaReleaseInfo(const std::string& content);

@@ -15,21 +15,32 @@ class LuaResourceLoader {
   using Bytes = std::optional<std::vector<uint8_t>>;
   using Text = std::optional<std::string>;
 
+  // The only one.
   static LuaResourceLoader& Instance();
 
-  // Turns the dots of the name into slashes: that is what the chunk is called.
+  // The bytes of a module, from the downloaded content or the built-in resources; nil when there is none. Also gives
+  // the name with slashes in place of dots.
   Bytes ReadFile(std::string& fileName) const;
+  // Looks only into the downloaded content.
   Bytes ReadDownLoadFile(std::string_view fileName) const;
+  // Looks only into the built-in resources.
   Bytes ReadResourceFile(std::string_view fileName) const;
+  // As ReadFile, as text.
   Text ReadFileStr(std::string& fileName) const;
+  // Looks only into the downloaded content.
   Text ReadDownLoadFileStr(std::string_view fileName) const;
+  // Looks only into the built-in resources.
   Text ReadResourceFileStr(std::string_view fileName) const;
 
   // Scripts also look into folders, by patterns such as "/data/Lua/?.lua".
   bool AddSearchPath(const std::string& path, bool front);
+  // False for a pattern that was not added.
   bool RemoveSearchPath(const std::string& path);
+  // The text of the module in the first folder that has it; nil when none has.
   Text FindFile(const std::string& fileName) const;
+  // The bytes of the module in the first folder that has it; nil when none has.
   Bytes ReadLocalFile(const std::string& fileName) const;
+  // The text of the module in the first folder that has it; nil when none has.
   Text ReadLocalFileStr(const std::string& fileName) const;
 
   static void Describe(Engine::TypeInfo<LuaResourceLoader>& type);

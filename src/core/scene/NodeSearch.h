@@ -12,9 +12,10 @@ class Component;
 class Node;
 }  // namespace Engine
 
-// Nodes by their names. A search begins with the root itself and is breadth-first, so the nearest one is found first;
-// hidden nodes count. A missing root logs an error and finds nothing.
+// The nearest node of that name at or below the root, hidden ones too; nil when there is none. A missing root logs an
+// error.
 Engine::Node* GetTrans(Engine::Node* root, std::string_view name);
+// All nodes at and below the root whose names contain the part.
 std::vector<Engine::Node*> GetAllTransContains(Engine::Node* root, std::string_view part);
 // The first node of each name; names that no node has are left out.
 void GetAllTrans(Engine::Node* root, const std::vector<std::string>& names,
@@ -31,7 +32,9 @@ int32_t GetChildCount(Engine::Node* root);                // counts the node and
 // The root of the older windows, wherever it is in the scene.
 Engine::Node* UI_root();
 
-// Null checks for references. A node that is marked for destruction carries a tag, and counts as null.
+// True for nil and for a node that was destroyed or will be soon.
 bool IsTransNull(Engine::Node* node);
+// True for nil and for a node that was destroyed or will be soon.
 bool IsSceneObjectNull(Engine::Node* node);
+// True for nil and for a component that was destroyed.
 bool IsComponentNull(Engine::Component* component);

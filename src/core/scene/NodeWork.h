@@ -8,14 +8,16 @@ class Node;
 class Object;
 }  // namespace Engine
 
-// Shows and hides. On reaches everything below the node, off only the node itself: what was hidden below it by its own
-// flag is shown by the next On. A missing node logs an error.
+// Shows or hides the node. Showing reaches all nodes below it, also those that were hidden on their own; hiding
+// concerns only the node itself. A missing node logs an error.
 void SetActive(Engine::Node* node, bool active);
-void SetActiveChildren(Engine::Node* node, bool active);  // the same for each child
-void SetActiveSelf(Engine::Node* node, bool active);      // the node's own flag; nothing for a missing one
-bool GetActive(Engine::Node* node);                       // active in the hierarchy
+// Shows or hides the node's children, as SetActive does.
+void SetActiveChildren(Engine::Node* node, bool active);
+void SetActiveSelf(Engine::Node* node, bool active);  // the node's own flag; nothing for a missing one
+bool GetActive(Engine::Node* node);                   // active in the hierarchy
 
 void SetLayer(Engine::Node* node, int32_t layer);  // of all below it, too
+// Scales all nodes below the root whose name contains the part.
 void SetContainsNameObjLocalScale(Engine::Node* root, std::string_view part, float x, float y, float z);
 
 void ResetPlacement(Engine::Node& node);  // local position and rotation 0, scale 1
@@ -26,7 +28,7 @@ const Engine::Node& OriginalNode(const Engine::Object& original);
 // A copy of a node or template, placed like that. Without a parent it stays as it was made; null gives null.
 Engine::Node* InstantiateUnder(Engine::Node* parent, const Engine::Object* original);
 
-// A new node, or a copy of another, in the parent's layer and at its position. A copy is shown with all below it.
-// Without a parent it stays as it was made.
+// A new node below the parent, in its layer and at its position.
 Engine::Node* AddChild(Engine::Node* parent);
+// A copy of a node or template below the parent, in its layer and at its position, shown with all below it.
 Engine::Node* AddChild(Engine::Node* parent, Engine::Node* original);

@@ -10,7 +10,9 @@ class Node;
 // The tint of the whole scene, for evenings and storms. Colours are texts such as "#FF8800" or "red";
 // one that cannot be read is transparent black.
 void InitSceneGlobalColor();  // white: no tint
+// Tints the whole scene at once.
 void SetSceneGlobalColor(std::string_view colour);
+// Blends the tint of the whole scene from one colour to another.
 void TweenSceneGlobalColor(std::string_view from, std::string_view to, int32_t seconds, int32_t ease);
 
 // Characters below the node cast shadows from now on. Those of a hidden one stay as they are.

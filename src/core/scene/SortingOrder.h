@@ -14,9 +14,10 @@ class SortingOffset : public Engine::Component {
   int32_t m_sortorder = 0;
 };
 
-// Both give everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too.
-// AdjustSortingOrder adds the offsets as well; of nested ones the inner one alone counts.
+// Gives everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too.
 void RealAdjustSortingOrder(Engine::Node* root, int32_t order);
+// Gives everything that is drawn below the node, hidden or not, one sorting order, plus the offsets of the nodes that
+// have one (OrderOffset and its like); of nested ones the inner one alone counts.
 void AdjustSortingOrder(Engine::Node* root, int32_t order);
 
 // For the first renderer of each node; -1 leaves the one or the other as it is. The queue is that of the renderer's own

@@ -43,9 +43,10 @@ enum class ConfigType : int32_t {
 class ConfigUtil {
  public:
   static void Init();  // reads the file and adds what is missing
+  // Forgets all settings, also those in memory.
   static void DeleteFile();
 
-  // The readers answer 0, false and the empty text for a setting of another kind. A stored 1 is not true.
+  // The setting as JSON. The other readers give 0, false or "" for one of another kind; a stored 1 is not true.
   static JSONObject GetField(ConfigType type);
   static int32_t GetIntField(ConfigType type);
   static int64_t GetLongField(ConfigType type);
@@ -61,11 +62,16 @@ class ConfigUtil {
 
   // The version for the chosen back end; each has its own.
   static void SetMetaVersion(std::string_view version);
+  // The version of the game's tables for the chosen back end; "1.0" by default.
   static std::string GetMetaVersion();
 
+  // The path of the file.
   static std::string GetConfigFullPath();
+  // The name of a setting in the file: "SoundOn".
   static std::string GetConfigKey(ConfigType type);
+  // What a setting is on a new device.
   static JSONObject GetDefaultField(ConfigType type);
+  // Asks the disk.
   static bool HasConfigFile();
 
   static void Describe(Engine::TypeInfo<ConfigUtil>& type);

@@ -14,79 +14,144 @@ enum class TEST_PACKAGE_TYPE : int32_t { Alpha, Beta };
 // survive a restart in place.
 class Const {
  public:
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_VERSION_NEW = true;
+  // A build for players: no debug menu, and no details in error messages.
   static inline bool IS_RELEASE = true;
+  // Kept for scripts; the program doesn't read it.
   static inline bool WITH_ENCRYPT = true;
+  // Nothing is logged. Read at the start.
   static inline bool LOG_CLOSE = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool WRITE_PROTOCOL = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_ASSETS_RELEASE = true;
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_EDITOR_ASSETS = true;
+  // Kept for scripts; the program doesn't read it.
   static inline bool useEditorBundle = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_RES_VIEW = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_EDITOR_LUA = true;
+  // Kept for scripts; the program doesn't read it.
   static inline bool SHOW_LUA_LOG = false;
+  // Errors in file work that the program survives are reported like crashes.
   static inline bool THROW_CATCHED_EXCEPTION = true;
+  // Icons come from the built-in resources first, and only then from the downloaded packages.
   static inline bool IS_LOCAL_ICON = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool IS_LOCAL_DOC = false;
+  // Scenes with baked lighting follow the time of day. Otherwise they stay white.
   static inline bool NEED_DAYNIGHT = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool GAME_START = false;
   static inline bool IS_IN_GAME = false;  // the main scene is there
+  // How strongly the city's path search prefers cells near the target: higher is faster, and finds longer ways.
   static inline int32_t AStarPathWeightValue = 4;
+  // The city's path search goes straight where nothing is in the way.
   static inline bool AStarUseLineCheck = true;
+  // The content that the game needs at its start is there.
   static inline bool IS_DOWNLOAD_FINISH = false;
 
+  // This product's number, which the servers know. It depends on the back end.
   static inline std::string APP_ID;
+  // This product's number in the app store.
   static inline std::string APP_STORE_ID;
+  // The version of the build, with one decimal.
   static inline float CLIENT_VERSION = 1.0f;
+  // The game server's address is chosen by a speed test of several ones.
   static inline bool NET_SELECTION_OPEN = true;
+  // Kept for scripts; the program doesn't read it.
   static inline int32_t GET_PARAM_LENGTH = 81960;
+  // The version of the game's tables with which a new device begins.
   static inline std::string META_VERSION = "1.0";
+  // Frames in a second. Change it with DeviceManager.ResetFrameRate.
   static inline int32_t FrameRate = 30;
+  // The debug menu has fixed the frame rate.
   static inline bool IsSetFrameRateManually = false;
+  // Kept for scripts; the program doesn't read it.
   static inline int32_t RELOAD_INTERVAL = 7200;
+  // Seconds after which scripts give up a request.
   static constexpr int32_t REQUEST_TIME_OUT = 15;
   static inline bool INIT_REQUEST_OVER = false;  // the first request is done, so clicks are accepted
 
+  // A request to this address goes to the service for the game's commands.
   static inline std::string s_server_url = "http://server.example:8888/server?";
+  // A request to this address goes to the service for rankings.
   static inline std::string m_rank_url = "http://server.example:8888/rank?";
+  // A request to this address goes to the service for logins.
   static inline std::string s_static_url = "http://server.example:8888/static?";
+  // A request to this address goes to the service for purchases.
   static inline std::string s_iap_url = "http://server.example:8888/iap?";
+  // A request to this address goes to the chat service.
   static inline std::string s_chat_url = "http://server.example:8888/chat?";
   // The addresses without a value here are read from the installation's secrets by the first SetContent.
   static inline std::string s_translator_url;
+  // The first game server, to which the request "init" goes.
   static inline std::string s_init_host;
+  // The account service.
   static inline std::string s_blog_url;
+  // The port of `s_init_host`.
   static inline int32_t s_init_port = 27500;
 
+  // The file of purchases that are not credited yet.
   static constexpr const char* IAP_PURCHASE_RECORD_FILE = "iap_record.txt";
+  // The file of the purchases that failed last.
   static constexpr const char* LAST_FAILED_IAP_PURCHASE_RECORD_FILE = "last_failed_iap_record.txt";
+  // The file of purchases that the store has yet to be told of.
   static constexpr const char* AWAITING_CONFIRM_IAP_PURCHASE_RECORD_FILE = "awaiting_confirm_iap_record.txt";
+  // The free product that a new player gets.
   static inline std::string IAP_SPECIAL_PRODUCT_ID = "registration1";
+  // The kind of recharge for that product.
   static inline int32_t IAP_SPECIAL_RECHARGE_TYPE = 15;
 
+  // Each request asks the server for so many mails at a time.
   static inline int32_t MAIL_NUM_PER_PAGE = 20;
+  // Added to the depth of the native windows.
   static inline int32_t LAYER_BASIC = 0;
+  // The program has started once; a reload then doesn't open the debug menu.
   static inline bool GAME_INIT_FINISH = false;
+  // Screens that are nearly as wide as a tablet's count as one.
   static inline bool IS_IPAD = false;
+  // Kept for scripts; the program doesn't read it.
   static inline bool EDITOR_BG_IAP = false;
+  // Set in the debug menu: error messages show the numbers of their texts.
   static inline bool ShowDocId = false;
+  // Set in the debug menu: the consent dialog opens at every start.
   static inline bool ForceShowCmp = false;
+  // How often the loading has begun since the program was started. Crash reports name it.
   static inline int32_t LoadingTimes = 0;
+  // Set in the debug menu: a press on an icon tells its name.
   static inline bool ShowIconId = false;
+  // Set in the debug menu. Only scripts read it.
   static inline bool SDK_DEBUG = false;
+  // Set in the debug menu. Only scripts read it.
   static inline bool TrackCoroutine = false;
   static inline int32_t DEVICE_TYPE_DEBUG = -1;  // the device level that the debug menu forces; -1 is none
+  // Kept for scripts; the program doesn't read it.
   static constexpr int32_t MAX_DEPTH = 10000;
+  // The tag of nodes that will be destroyed soon. Util.IsSceneObjectNull is true for them.
   static constexpr const char* TagToDestroyed = "ToDestroyed";
+  // Set in the debug menu: the End key, or a touch with three fingers, opens the memory panel.
   static inline bool PROFILE_REPORT = false;
+  // Where players can write to.
   static inline std::string SUPPORT_EMAIL_ADDRESS;
+  // Set in the debug menu: the game talks to the server of `s_local_debug_host`.
   static inline bool IsLocalHostDebugModel = false;
+  // A developer's own server.
   static inline std::string s_local_debug_host;
+  // The port of `s_local_debug_host`.
   static inline int32_t s_local_debug_port = 16023;
+  // Kept for scripts; the program doesn't read it.
   static inline std::string S_BUGLY_APP_ID;
+  // Kept for scripts; the program doesn't read it. See BUILD_VERSION_TIME.
   static inline int64_t S_BUILD_VERSION_TIME = 0;
+  // Kept for scripts; the program doesn't read it.
   static inline bool BetaHasRegist = true;
+  // "Alpha" or "Beta", after SetPackType.
   static inline std::string PackType = "Alpha";
+  // Kept for scripts; the program doesn't read it.
   static inline bool isBVersion = false;
 
   // Reads "Config/game_config" for the environment that the build names. What that lacks stays as it is.
@@ -98,7 +163,9 @@ class Const {
   static void SetPackType();
   static std::string BUGLY_APP_ID();    // this build's name in the crash reports
   static int64_t BUILD_VERSION_TIME();  // in Unix seconds, 8 hours ahead; 0 for a build that doesn't say
+  // Whether the scripts may show different things to different players: only in builds for players.
   static bool IsEnableABTest() { return IS_RELEASE; }
+  // Always false.
   static bool IsBVersion() { return false; }
 
   static void Describe(Engine::TypeInfo<Const>& type);

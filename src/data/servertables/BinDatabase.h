@@ -35,14 +35,18 @@ struct BinTableItem {
 // Those who want the latest version of a table ask Database.
 class BinDatabase {
  public:
+  // Starts with no tables. The program calls it.
   static void Init();
   static void UnInit();  // the tables stay until the next Init
 
-  // A version numbered 0 gets the next number of the device's own. The node is the server's process that it came from.
+  // Stores a version of a table as if the server had sent it. With the number 0 it gets the next one of the device's
+  // own.
   static void AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
                        uint32_t nodeType);
-  // The oldest version, or null.
+  // Takes the oldest stored version of a table out and returns it, or nil. Scripts usually ask Database.GetTable for
+  // the latest.
   static std::shared_ptr<BinTableItem> PopTable(std::string_view name);
+  // The oldest stored version of a table, or nil.
   static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
   static int64_t GetSeqNo(std::string_view name);  // of that version; 0 is none
   // The latest version of all that are held, which stay; or null.
@@ -50,25 +54,30 @@ class BinDatabase {
   // Comes before the first table of the new process.
   static void NoteRestart(uint32_t nodeType);
 
-  // The callback is called at once for all present tables, then for each newest version. An empty callback changes
-  // nothing.
+  // Calls the function with the name and number of each table: at once for those that are there, then whenever a newer
+  // version comes.
   static void SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback);
 
-  // Parses the bytes with the scripts' parser. Null until they have set one.
+  // Turns a table's bytes into values, by `funcParsePb` or `funcParseJson`. Nil until scripts have set them.
   static Engine::Value ParseTable(const std::string& name, std::string_view bytes);
   static void UpdateJsonTableName(const std::vector<std::string>& names);  // those are JSON, all others messages
 
   // Tells that all tables of an answer are there.
   static void FinishOneNetProtocol();
+  // Calls the function when the tables of an answer or a push are there.
   static void AddDataTableUpdate(Engine::Callback<void()> action) { onDataTableUpdate.Add(std::move(action)); }
+  // Removes a function that AddDataTableUpdate was given.
   static void DelDataTableUpdate(const Engine::Callback<void()>& action) { onDataTableUpdate.Remove(action); }
 
-  // Forgets the versions, or only their numbers, of all tables that came from such a node. Returns the names.
+  // Forgets all tables that came from such a process of the server, and returns their names.
   static std::vector<std::string> RemoveTableNameListByNodeType(uint32_t nodeType);
+  // Forgets the numbers of the tables that came from such a process of the server, so that any later version counts as
+  // newer. Returns their names.
   static std::vector<std::string> ClearTableNameListSeqByNodeType(uint32_t nodeType);
 
   // The tables that came since the list was cleared.
   static std::vector<std::string>& GetUpdateTableNameList() { return m_need_update_table_list; }
+  // Empties the list of GetUpdateTableNameList.
   static void ClearUpdateTableNameList() { m_need_update_table_list.clear(); }
 
   // Sets the clock from an answer to `command` that carried the server's time (microseconds) and took that many
@@ -78,23 +87,31 @@ class BinDatabase {
   // For scripts, with the Unix milliseconds at which the request was sent.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
 
+  // The number of the server that the player is on.
   static int32_t ServerId() { return s_curr_sid; }
   static void SetServerId(int32_t server) { s_curr_sid = server; }
-  // Development builds may substitute another user until the login is over.
+  // The number of the player, as the login gave it.
   static int32_t UserId();
   static void SetUserId(int32_t user) { s_curr_uid = user; }
+  // The login has succeeded.
   static bool LoginOver() { return s_login_over; }
   static void SetLoginOver(bool isOver) { s_login_over = isOver; }
 
   static constexpr int64_t kNoSample = std::numeric_limits<int64_t>::max();
 
+  // Called with the server's time and the moment at which it was received, in milliseconds, when the game's clock is
+  // set.
   static inline Engine::Callback<void(int64_t time, int64_t timestamp)> m_sync_precise_game_time_func;
+  // The function of SetTableSeqCbk.
   static inline Engine::Callback<void(std::string, int64_t)> m_set_table_seq_cbk;
+  // Hears that the tables of an answer or a push are there.
   static inline Engine::Listeners<> onDataTableUpdate;
   static inline int64_t m_sync_precise_time = 0;               // the server's, in milliseconds
   static inline int64_t m_sync_precise_timestamp = 0;          // real time when it was received, in milliseconds
   static inline int64_t m_sync_precise_time_cost = kNoSample;  // how long that answer took, in milliseconds
+  // Turns the bytes of a table that is a protocol message into a value: called with the table's name and the bytes.
   static inline Engine::Callback<Engine::Value(std::string_view name, std::string_view bytes)> funcParsePb;
+  // Turns the bytes of a table that is JSON into a value.
   static inline Engine::Callback<Engine::Value(std::string_view bytes)> funcParseJson;
 
   static void Describe(Engine::TypeInfo<BinDatabase>& type);

@@ -18,7 +18,9 @@ struct TableItem {
 // The versions of tables that the game works with.
 class Database {
  public:
+  // Forgets all tables.
   static void Init();
+  // Forgets all tables.
   static void UnInit() { Init(); }
 
   // With `needPop` the latest version, and all that were held are taken. Those that come late, after a newer one, are
@@ -27,6 +29,7 @@ class Database {
   static std::shared_ptr<TableItem> GetTable(std::string_view name, bool needPop);
   // The bytes of the latest version that came, which stay where they are; or null.
   static TableBytes Newest(std::string_view name);
+  // GetTable without taking the table out.
   static std::shared_ptr<TableItem> GetTableRPG(std::string_view name) { return GetTable(name, false); }
 
   static void Describe(Engine::TypeInfo<Database>& type);

@@ -31,11 +31,15 @@ class DataOp {
   // not a number.
   static std::string GetUiShowBySetting(std::string_view uiSettingStr, bool& popUiWindow, bool& popSdkWindow);
 
-  // These are read once: a newer table shows only after the program was started again.
+  // The texts of the privacy notice. Read once: a newer table shows only after the program was started again.
   static JSONObject GetUserPrivacyJson();
   static std::string GetUserPrivacyValueByKey(std::string_view key);  // default: empty
+  // The notice of a maintenance. Read once: a newer table shows only after the program was started again.
   static JSONObject GetMaintainDict();
+  // Who has to install which new version. Read once: a newer table shows only after the program was started again.
   static JSONObject GetForceUpdateDict();
+  // Which players have to install which new version. Read once: a newer table shows only after the program was started
+  // again.
   static JSONObject GetSubForceUpdateDict();
 
   static void Describe(Engine::TypeInfo<DataOp>& type);

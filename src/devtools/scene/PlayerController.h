@@ -30,7 +30,8 @@ class PlayerController final : public Engine::Component {
 
   Engine::Vector2 xFactor, yFactor;  // the factors at -1 and at 1
   float moveTranlateTime = 2;        // how fast an axis follows its key, per second
-  float moveEndTranslateTime = 10;   // and how fast it returns to 0
+  // How fast an axis returns to 0, per second.
+  float moveEndTranslateTime = 10;
 
   void HandleInput(float x, float y, bool isEnd);  // of a joystick, which wins over the keys until its end
   void OnPickUpEnd() { isPlayPickUp = false; }     // the animation's event

@@ -17,7 +17,9 @@ namespace Engine {
 // How one clip of an Animation is played.
 struct AnimationState {
   std::string name;  // the clip's
+  // The clip's length in seconds, and how fast it plays; 1 is as it was made.
   float length = 0;
+  // How fast the clip plays; 1 is as it was made.
   float speed = 1;
   static void Describe(TypeInfo<AnimationState>& type);
 };
@@ -31,18 +33,24 @@ class Animation final : public AnimatedComponent {
   void OnStart() override { PlayAtStart(); }  // clips may have been added since
   void OnDisabled() override;
 
+  // How many clips it can play.
   int32_t ClipCount() const { return static_cast<int32_t>(m_clips.size()); }
+  // The clips, in their order.
   const std::vector<Ref<AnimationClip>>& Clips() const { return m_clips; }
   AnimationClip* Clip(std::string_view name) const;  // null when there is none
+  // Adds a clip that can be played by its name.
   void AddClip(AnimationClip* clip);
   // One for each clip, in their order; changes count at once.
   const std::vector<std::shared_ptr<AnimationState>>& States();
+  // How the clip of that name is played, or nil.
   std::shared_ptr<AnimationState> State(std::string_view name);
 
   // From the beginning, unless it plays already; without a name the first clip. False when there is no such clip.
   bool Play(std::string_view name = {});
+  // Ends what plays, and leaves the node as it is.
   void Stop();
   bool IsPlaying(std::string_view name = {}) const;  // without a name, any
+  // The position in the clip, in seconds.
   float Time() const { return static_cast<float>(m_cursor.time); }
 
  private:

@@ -38,6 +38,7 @@ class AnimationClip final : public Asset {
   static void Describe(TypeInfo<AnimationClip>& type);
 
   float length = 1;  // in seconds
+  // The clip begins again at its end.
   bool isLooping = false;
   std::vector<ClipEvent> events;  // changes affect running playback at once
   std::vector<ClipMove> moves;

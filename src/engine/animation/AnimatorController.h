@@ -14,6 +14,7 @@ struct AnimatorPlan;
 // A trigger is a bool that is reset by the transition that it starts.
 enum class AnimatorParameterKind : int32_t { Float, Int, Bool, Trigger };
 
+// A value that scripts set and transitions look at.
 struct AnimatorParameter {
   std::string name;
   AnimatorParameterKind kind = AnimatorParameterKind::Trigger;
@@ -43,6 +44,7 @@ struct ControllerTransition {
   static void Describe(TypeInfo<ControllerTransition>& type);
 };
 
+// A set of states, of which one plays at a time. Higher layers are mixed over the lower ones by their weight.
 struct ControllerLayer {
   std::string name;
   std::string start;  // without a name the first state

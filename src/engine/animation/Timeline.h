@@ -75,6 +75,7 @@ class TimelineReceiver {
   virtual void OnMarker(TimelinePlayer& player, TimelineMarker& marker) = 0;
 };
 
+// A row of a timeline: the clips that drive one object.
 class TimelineTrack : public Object {
  public:
   static void Describe(TypeInfo<TimelineTrack>& type);

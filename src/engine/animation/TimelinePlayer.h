@@ -26,21 +26,27 @@ class TimelinePlayer final : public AnimatedComponent {
   void OnStart() override;
   void OnDestroyed() override;
 
+  // The timeline that it plays.
   Timeline* GetTimeline() const { return m_timeline; }
   void SetTimeline(Timeline* timeline);  // stops the one that plays
+  // The timeline's length in seconds.
   double Duration() const { return m_timeline ? m_timeline->Duration() : 0; }
 
   // Without a node the track acts on nothing. Takes effect from the next beginning, or at once for what is still to
   // come.
   void Bind(std::string_view track, Node* node);
+  // The node on which a track acts, or nil.
   Node* BoundTo(std::string_view track) const;
 
   // Plays from the current time, or resumes when paused.
   void Play();
+  // Holds everything where it is until Play or Resume.
   void Pause();
   void Resume();  // only when it is paused
   void Stop();    // back to the beginning
+  // It is running.
   bool IsPlaying() const { return m_phase == Phase::Playing; }
+  // It was paused.
   bool IsPaused() const { return m_phase == Phase::Paused; }
 
   // In seconds. A jump passes no markers; clips are left and entered as the new time has it.

@@ -15,6 +15,7 @@ class ActivationTrack final : public TimelineTrack {
   static void Describe(TypeInfo<ActivationTrack>& type);
   void OnStarted(Node* target, double time) const override;
 };
+// For as long as it lasts the track's node is shown.
 class ActivationClip final : public TimelineClip {
  public:
   static void Describe(TypeInfo<ActivationClip>& type);
@@ -26,6 +27,7 @@ class AnimatorTrack final : public TimelineTrack {
  public:
   static void Describe(TypeInfo<AnimatorTrack>& type);
 };
+// Plays an animation on the track's animator.
 class AnimatorClip final : public TimelineClip {
  public:
   static void Describe(TypeInfo<AnimatorClip>& type);
@@ -41,6 +43,7 @@ class AudioTrack final : public TimelineTrack {
  public:
   static void Describe(TypeInfo<AudioTrack>& type);
 };
+// Plays a sound.
 class SoundClip final : public TimelineClip {
  public:
   static void Describe(TypeInfo<SoundClip>& type);
@@ -55,6 +58,7 @@ class SignalTrack final : public TimelineTrack {
  public:
   static void Describe(TypeInfo<SignalTrack>& type);
 };
+// Calls functions when the timeline passes it.
 class Signal final : public TimelineMarker, public EventCall {
  public:
   static void Describe(TypeInfo<Signal>& type);

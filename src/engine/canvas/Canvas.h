@@ -15,6 +15,7 @@ class Graphic;
 class Node;
 class RectangleMask;
 
+// Where a canvas is shown: flat in front of its camera, or as a thing in the world.
 enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 
 // Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting; one
@@ -30,6 +31,7 @@ class Canvas final : public Drawable {
   static void Describe(TypeInfo<Canvas>& type);
   Canvas();
 
+  // Whether the canvas covers what its camera shows, or lies in the scene like a sign.
   CanvasMode Mode() const { return m_mode; }
   void SetMode(CanvasMode mode);
   // The outermost canvas's camera: the one it is placed in front of, or that hit tests use. In world space it defaults
@@ -39,13 +41,16 @@ class Canvas final : public Drawable {
   float PlaneDistance() const { return m_planeDistance; }
   void SetPlaneDistance(float distance);
 
+  // The canvas has a place of its own among others, and not that of the canvas around it.
   bool HasOwnSorting() const { return m_hasOwnSorting; }
   void SetOwnSorting(bool own);
-  // The sorting of the canvas that this one is a part of.
+  // The sorting layer, by its number; higher ones are in front.
   int32_t SortingLayer() const { return Leader().m_sortingLayer; }
   void SetSortingLayer(int32_t layer);
+  // The sorting layer's number as text.
   std::string SortingLayerName() const;
   void SetSortingLayerName(const std::string& name);
+  // The order within the sorting layer; a greater one is in front.
   int32_t SortingOrder() const { return Leader().m_sortingOrder; }
   void SetSortingOrder(int32_t order);
 
@@ -63,6 +68,7 @@ class Canvas final : public Drawable {
   std::optional<DrawPlace> FindPlace(const CameraView& view) const override;
 
   Canvas& Root() const;  // the outermost one above, or itself
+  // No other canvas lies around this one.
   bool IsRoot() const { return &Root() == this; }
   // Its graphics in drawing order, back to front.
   const std::vector<Graphic*>& Graphics();

@@ -10,8 +10,10 @@ class CanvasGroup final : public Component {
  public:
   static void Describe(TypeInfo<CanvasGroup>& type);
 
+  // How opaque the node is with all below it, from 0 to 1.
   float Alpha() const { return m_alpha; }
   void SetAlpha(float alpha);  // clamped to 0..1
+  // Whether the node and what is below it take taps.
   bool takesHits = true;
   bool isInteractable = true;   // of the controls below
   bool ignoresParents = false;  // the groups above are ignored

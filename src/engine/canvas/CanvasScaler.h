@@ -12,8 +12,10 @@ class CanvasScaler final : public Component {
  public:
   static void Describe(TypeInfo<CanvasScaler>& type);
 
+  // The size in UI units for which the windows were made.
   Vector2 ReferenceSize() const { return m_referenceSize; }
   void SetReferenceSize(Vector2 size);
+  // Which side of another screen keeps that size: 0 is the width, 1 the height.
   float Match() const { return m_match; }
   void SetMatch(float match);
 

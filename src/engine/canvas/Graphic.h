@@ -30,6 +30,7 @@ class Graphic : public Component {
   NodeRectangle& Rect() const;
   Canvas* GetCanvas() const;  // the nearest enabled one, or null
 
+  // The colour with which the picture or text is multiplied. Its alpha makes it transparent.
   const Colour& GetColour() const { return m_colour; }
   virtual void SetColour(const Colour& colour);
   Material* GetMaterial() const;  // the shared default one when none was chosen
@@ -46,12 +47,15 @@ class Graphic : public Component {
   void SetCanvasAlpha(float alpha) { m_canvasAlpha = alpha; }
   void FadeAlpha(float alpha, float seconds);  // linear, in unscaled time
 
+  // Raised at once when what is drawn has changed.
   Listeners<>& GeometryChanged() { return m_geometryChanged; }
+  // Raised at once when the material has changed.
   Listeners<>& MaterialChanged() { return m_materialChanged; }
   // A hidden graphic sends no notifications. When it is shown again it sends all of them.
   virtual void MarkGeometry();
   virtual void MarkMaterial();
   virtual void MarkLayout();
+  // Draws and lays out everything anew, after a change that the graphic couldn't notice.
   virtual void MarkAll();
 
   // The mesh as last built, in the rectangle's own space, with the node's mesh effects applied.

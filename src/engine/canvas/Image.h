@@ -11,6 +11,7 @@ namespace Engine {
 
 class Sprite;
 
+// How an image fills its rectangle: stretched, with a border that keeps its size, or only in part.
 enum class ImageKind : int32_t { Simple, Sliced, Filled };
 
 // Shows a sprite in its rectangle: stretched, with a border that keeps its size, or a part of it.
@@ -19,12 +20,15 @@ class Image : public Graphic, public HitFilter, public LayoutSource {
  public:
   static void Describe(TypeInfo<Image>& type);
 
+  // The picture; nil shows a plain rectangle.
   Sprite* GetSprite() const;
   void SetSprite(Sprite* sprite);
   Texture* MainTexture() const override;
 
+  // How the sprite fills the rectangle: stretched, with a border that keeps its size, or only a part of it.
   ImageKind Kind() const { return m_kind; }
   void SetKind(ImageKind kind);
+  // In which way a part of the image is shown: from the left, from the bottom, or around its centre.
   FillMethod GetFillMethod() const { return m_fillMethod; }
   void SetFillMethod(FillMethod method);
   float FillAmount() const { return m_fillAmount; }  // from 0 to 1
@@ -58,6 +62,7 @@ class RawImage : public Graphic {
  public:
   static void Describe(TypeInfo<RawImage>& type);
 
+  // The texture; nil shows a plain rectangle.
   Texture* GetTexture() const;
   void SetTexture(Texture* texture);
   Texture* MainTexture() const override { return GetTexture(); }

@@ -12,8 +12,10 @@ class Shadow : public MeshEffect {
  public:
   static void Describe(TypeInfo<Shadow>& type);
 
+  // The colour of the shadow or outline.
   const Colour& EffectColour() const { return m_colour; }
   void SetEffectColour(const Colour& colour);
+  // How far the shadow lies from the graphic, in UI units.
   Vector2 Distance() const { return m_distance; }
   void SetDistance(Vector2 distance);
   bool UsesGraphicAlpha() const { return m_usesGraphicAlpha; }  // fades with the graphic

@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// Which size an axis gets: none, so it stays as it is; the least that the content needs; or what it would like.
 enum class SizeFit : int32_t { None, Minimum, Preferred };
 
 // Gives its node the size that the components beside it ask for, keeping the pivot's position.

@@ -21,6 +21,7 @@ class Bundle final : public Asset {
   // installed package: jar:file://<archive>!/<entry>.
   static Bundle* Open(const std::string& path, int64_t offset = 0);
   static Bundle* FromBytes(std::vector<uint8_t> bytes);
+  // Opens a file of assets in a later frame.
   static std::shared_ptr<LoadRequest> OpenLater(const std::string& path, int64_t offset = 0);
   static const std::vector<Bundle*>& All();  // the open bundles, in the order of opening
 
@@ -30,8 +31,11 @@ class Bundle final : public Asset {
   T* Load(std::string_view name) {
     return static_cast<T*>(Load(name, ClassOf<T>()));
   }
+  // The asset of that name in the bundle, or nil. `wanted` names a class when there are several of one name.
   Asset* Load(std::string_view name, const ClassInfo& wanted) { return m_store.Load(name, wanted); }
+  // All assets of the bundle, or those of a class.
   std::vector<Asset*> LoadAll(const ClassInfo& wanted = ClassOf<Asset>()) { return m_store.LoadAll(wanted); }
+  // Loads an asset in a later frame.
   std::shared_ptr<LoadRequest> LoadLater(std::string_view name, const ClassInfo& wanted = ClassOf<Asset>());
   const std::vector<std::string>& AssetNames() const { return m_store.Files(); }  // stored paths
 

@@ -19,10 +19,12 @@ class LoadRequest {
   static std::shared_ptr<LoadRequest> Begin(std::string_view name, Work work);
 
   const std::string& Name() const { return m_name; }
+  // The load has ended, with or without a result.
   bool IsDone() const { return m_isDone; }
   float Progress() const { return m_progress; }  // from 0 to 1
   // Null until it is done, and when there was nothing to be found.
   Asset* Result() const { return m_results.empty() ? nullptr : m_results[0].Get(); }
+  // All that was loaded.
   std::vector<Asset*> Results() const;
 
  private:

@@ -24,14 +24,19 @@ class Resources {
   static T* Load(std::string_view path) {
     return static_cast<T*>(Load(path, ClassOf<T>()));
   }
+  // The built-in asset at a path without extension, such as "UI/Sample/Card", or nil. `wanted` names a class when a
+  // path has several assets.
   static Asset* Load(std::string_view path, const ClassInfo& wanted);
+  // Loads a built-in asset over several frames.
   static std::shared_ptr<LoadRequest> LoadLater(std::string_view path, const ClassInfo& wanted = ClassOf<Asset>());
   // A folder with all below it.
   static std::vector<Asset*> LoadAll(std::string_view folder, const ClassInfo& wanted = ClassOf<Asset>());
+  // Releases an asset that nobody uses any more.
   static void Unload(Asset* asset);
 
   // Assets go when somebody unloads them, so these two have nothing to do.
   static void UnloadUnused();
+  // Has no effect: assets go when somebody unloads them.
   static void ReclaimMemory();
 
   static AssetStore& Store();

@@ -6,10 +6,12 @@
 
 namespace Engine {
 
+// Something to tap on.
 class Button : public Control, public PointerClickHandler {
  public:
   static void Describe(TypeInfo<Button>& type);
 
+  // Raised at each tap.
   ControlEvent<> clicked;
 
   void OnPointerClick(PointerEvent& event) override {

@@ -13,6 +13,7 @@ class Control : public Component {
   static void Describe(TypeInfo<Control>& type);
 
   bool isInteractable = true;  // groups above can forbid it, too
+  // Whether players can use the control now: it and the canvas groups above it allow that.
   bool IsInteractable() const;
 
  protected:

@@ -28,6 +28,7 @@ class ControlEvent : public Listeners<Args...> {
  public:
   using typename Listeners<Args...>::Listener;
 
+  // What the template calls, before all functions that scripts have added.
   std::vector<StoredCall> calls;
 
   bool HasCalls() const { return !calls.empty() || !this->IsEmpty(); }

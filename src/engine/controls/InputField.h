@@ -33,23 +33,29 @@ class InputField : public Control,
   const std::u16string& Units() const { return m_text; }
   std::string GetText() const;
   void SetText(std::string_view text);
+  // Writes a text without telling `changed`.
   void SetTextSilently(std::string_view text);
   ControlEvent<std::string> changed, ended;  // the text has changed; editing has ended
 
+  // What players may type: any text, whole numbers, names, a password and so on.
   InputContent Content() const { return m_content; }
   void SetContent(InputContent content);
-  const InputRules& CustomRules() const { return m_customRules; }  // used when the content type is Custom
+  // What players may type when `content` is Custom.
+  const InputRules& CustomRules() const { return m_customRules; }
   void SetCustomRules(const InputRules& rules);
   InputLines Lines() const { return m_lines; }
   void SetLines(InputLines lines);
-  int32_t Limit() const { return m_limit; }  // in UTF-16 units; 0 is no limit
+  // The most characters, where an emoji counts as two; 0 is no limit.
+  int32_t Limit() const { return m_limit; }
   void SetLimit(int32_t limit);
 
   bool isReadOnly = false;  // the player can only select and copy
+  // All of the text is selected when the field gets the keyboard.
   bool selectsAllOnFocus = true;
   bool activatesOnSelection = true;  // otherwise only a full click activates it
   bool hidesNativeLine = false;      // the native input line that some phones show above their keyboard
 
+  // The text that shows what was typed.
   Text* Label() const { return m_label; }
   void SetLabel(Text* label);
   Graphic* Placeholder() const { return m_placeholder; }  // shown while the text is empty
@@ -58,14 +64,18 @@ class InputField : public Control,
   // Takes the keyboard focus in the next late frame hook, or before, when something is typed. It has to be interactable
   // then. The caret goes to the end, or all is selected, unless Select has put it somewhere in the meantime.
   void Activate();
+  // Ends the editing, and raises `ended`.
   void Deactivate();
+  // The player is typing into this field.
   bool IsFocused() const { return m_isFocused; }
   // The field that has the keyboard focus, or null.
   static InputField* Focused();
 
   // The selection lies between the caret and the anchor; the caret is the end that moves.
   int32_t Caret() const { return m_edited.Caret(); }
+  // Where the selection begins; `caret` is the end that moves. Positions count from 0.
   int32_t Anchor() const { return m_edited.Anchor(); }
+  // Selects the text between two positions, from 0; the same twice only puts the caret there.
   void Select(int32_t anchor, int32_t caret);
   int32_t FirstShown() const { return m_firstShown; }
   // The index, in the shown text, of the character at a point of the label's space.
@@ -74,7 +84,9 @@ class InputField : public Control,
   // Keyboard input. The keys of the system's keyboard arrive as keystrokes.
   void Type(std::string_view text);
   void Press(Key key, bool selects = false);
+  // Ends the editing as the return key does.
   void Submit() { Deactivate(); }
+  // Ends the editing as the escape key does.
   void Cancel() { Deactivate(); }
 
   void OnPointerDown(PointerEvent& event) override;

@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+// Whether a content can be pulled out of its viewport: without end, only for as long as it is held, or not at all.
 enum class ScrollLimit : int32_t { None, Elastic, Clamped };
 
 // Moves a content behind a viewport. The content follows the finger from where the drag began, glides on when it is
@@ -29,12 +30,16 @@ class ScrollRectangle : public Component,
  public:
   static void Describe(TypeInfo<ScrollRectangle>& type);
 
+  // The node that moves behind the viewport.
   Ref<Node> content;
   Ref<Node> viewport;  // its own node when there is none
   bool isHorizontal = true, isVertical = true;
+  // What happens at the content's ends: nothing, it gives way and springs back, or it stops there.
   ScrollLimit limit = ScrollLimit::Elastic;
+  // The content glides on after a drag.
   bool hasInertia = true;
 
+  // Ends a glide.
   void StopMovement() { m_velocity = {}; }
   // Once a frame when the content has moved, whoever moved it, with the normalised position.
   ControlEvent<Vector2> moved;

@@ -16,20 +16,27 @@ class Slider : public Control, public PointerDownHandler, public PointerUpHandle
  public:
   static void Describe(TypeInfo<Slider>& type);
 
+  // The value, between `least` and `most`.
   float Value() const { return m_value; }
   // Clamped to the limits; NaN counts as 0. Listeners hear of every change, whoever makes it.
   void SetValue(float value);
+  // The value at the left end.
   float Least() const { return m_least; }
   void SetLeast(float least);
+  // The value at the right end.
   float Most() const { return m_most; }
   void SetMost(float most);
+  // Only whole numbers count.
   bool IsWhole() const { return m_isWhole; }
   void SetWhole(bool isWhole);
   float Part() const;  // the value normalised to 0..1 between the limits
+  // Raised with the new value at each change, by the player or a script.
   ControlEvent<float> changed;
 
+  // The node that grows with the value.
   Node* Fill() const;
   void SetFill(Node* fill);
+  // The node that stands at the value.
   Node* Thumb() const;
   void SetThumb(Node* thumb);
 

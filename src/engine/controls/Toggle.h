@@ -16,15 +16,19 @@ class Toggle : public Control, public PointerClickHandler {
  public:
   static void Describe(TypeInfo<Toggle>& type);
 
+  // Whether it is on. In a group the one that is on can't be switched off.
   bool IsOn() const { return m_isOn; }
   // Setting the current value raises no event. In a group the toggle that is on cannot be switched off.
   void SetOn(bool isOn);
+  // Raised with the new state at each change, by the player or a script.
   ControlEvent<bool> changed;
 
+  // The group in which only one toggle is on at a time, or nil.
   ToggleGroup* Group() const;
   // When this one is on, the others of the group go off.
   void SetGroup(ToggleGroup* group);
 
+  // What is shown while the toggle is on.
   Graphic* Mark() const;
   void SetMark(Graphic* mark);
   bool fades = true;  // the mark fades in and out

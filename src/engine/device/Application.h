@@ -8,22 +8,31 @@
 
 namespace Engine {
 
+// What kind of device the program runs on.
 enum class Platform : int32_t { Android, Ios, Desktop, Editor };
+// How the device is connected to the internet.
 enum class Reachability : int32_t { None, MobileData, LocalNetwork };
 
 // The running program as the game sees it. The program's start fills `current` in; tests replace it.
 struct Application {
+  // The program's version.
   std::string version = "1.0.0";
+  // The program's name in stores.
   std::string packageId = "game";
+  // The version of the platform.
   std::string engineVersion = "1.0";
+  // What kind of device the game believes it runs on.
   Platform platform = Platform::Android;
+  // The game runs inside an editor; it never does here.
   bool isEditor = false;
+  // The game runs; it always does here.
   bool isPlaying = true;
 
   std::string dataPath;             // what was installed: an archive or a folder
   std::string streamingAssetsPath;  // files shipped as they are; a folder, or jar:file://<archive>!/<folder>
   std::string persistentDataPath;   // what the game may write and finds again
 
+  // The device's language.
   SystemLanguage systemLanguage = SystemLanguage::English;
   // A network watcher keeps this up to date; without one a local network is assumed.
   Reachability reachability = Reachability::LocalNetwork;

@@ -15,15 +15,22 @@ namespace Engine {
 // UtcMilliseconds is for dates only, since players set that clock.
 class Clock {
  public:
+  // How many frames there have been.
   static int32_t FrameNumber();
 
-  static float Time();  // game time: scaled, stands still at time scale 0
+  // The game's time in seconds. It runs at `timeScale` and stands still in a pause.
+  static float Time();
+  // Seconds of the game's time since the last frame.
   static float Delta();
+  // Seconds since the start, whatever the game's speed is. It leaves out the time while the game is minimised.
   static float UnscaledTime();
+  // Seconds since the last frame, whatever the game's speed is.
   static float UnscaledDelta();
+  // The game's time at the last fixed step.
   static float FixedTime();
   static float FixedStep();  // 0.063 s from the start
   static void SetFixedStep(float seconds);
+  // Seconds since the scene was opened.
   static float TimeSinceSceneLoaded();
   static double PreciseTime();  // the same clocks without loss, for the platform's own use
   static double PreciseUnscaledTime();
@@ -32,8 +39,10 @@ class Clock {
   static float RealTime();    // since the start, running on through pauses and sleep
   static double PreciseRealTime();
 
+  // The game's speed: 1 is normal, 2 twice as fast, 0 stands still.
   static float TimeScale();
   static void SetTimeScale(float scale);
+  // The most frames a second; -1 is as many as the screen shows.
   static int32_t TargetFrameRate();
   static void SetTargetFrameRate(int32_t framesPerSecond);
 

@@ -16,23 +16,32 @@ enum class TextureCopy : int32_t {
   TextureToRT = 8,
   RTToTexture = 16,
 };
+// Whether the battery is being charged. None: there is no battery, or the device doesn't say.
 enum class BatteryStatus : int32_t { None, Charging, Discharging, NotCharging, Full };
 
 // What the game runs on. ReadSystem fills it in; tests replace it.
 struct Device {
+  // The maker's name of the device.
   std::string model;
+  // A text that tells this device from all others.
   std::string uniqueId;
+  // The name and version of the operating system.
   std::string operatingSystem;
+  // The level of Android's interfaces that the game believes to have.
   int32_t androidSdkLevel = 30;
+  // The name of the processor.
   std::string processor;
   int32_t processorFrequency = 0;  // MHz
+  // How many things it can do at once.
   int32_t processorCount = 1;
   int32_t memorySize = 0;  // MB
   int32_t pointerSize = sizeof(void*);
 
   // Filled in by the render device.
   std::string graphicsName;
+  // The interface through which the game draws.
   std::string graphicsApi;
+  // The version of that interface.
   std::string graphicsVersion;
   int32_t graphicsMemorySize = 0;  // MB
   bool supportsInstancing = false;
@@ -45,6 +54,7 @@ struct Device {
   TextureCopy textureCopy = TextureCopy::None;  // a sum of flags
 
   float batteryLevel = 1;  // 0 to 1
+  // Whether the battery is being charged.
   BatteryStatus batteryStatus = BatteryStatus::None;
   int32_t qualityLevel = 2;  // 0 to 2
 

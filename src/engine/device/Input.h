@@ -46,12 +46,17 @@ enum class Key : int32_t {
   MouseMiddle,
 };
 
+// What a finger has done in this frame. Cancelled: the system has taken the touch away.
 enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Cancelled };
 
+// A finger on the screen in this frame.
 struct Touch {
   int32_t id = 0;  // the same from the finger's first to its last frame
+  // What the finger has done in this frame.
   TouchPhase phase = TouchPhase::Began;
+  // Where it is, in pixels from the lower left corner.
   Vector2 position;
+  // How often it has tapped there in short order.
   int32_t tapCount = 1;
 
   static void Describe(TypeInfo<Touch>& type);
@@ -61,18 +66,24 @@ struct Touch {
 // The mouse follows the first finger, but a finger presses no button.
 class Input {
  public:
+  // Whether a key or mouse button is down now.
   static bool IsHeld(Key key);
   static bool WentDown(Key key);  // in this frame
+  // Whether a key or mouse button was let go of in this frame.
   static bool WentUp(Key key);
 
+  // Where the mouse, or the first finger, is: in pixels from the lower left corner.
   static Vector2 MousePosition();
   // Button 0 is the left one, 1 the right one, 2 the middle one.
   static bool IsButtonHeld(int32_t button) { return IsHeld(KeyOfButton(button)); }
+  // Whether a mouse button was pressed in this frame: 0 is the left one, 1 the right one, 2 the middle one.
   static bool ButtonWentDown(int32_t button) { return WentDown(KeyOfButton(button)); }
+  // Whether a mouse button was let go of in this frame: 0 is the left one, 1 the right one, 2 the middle one.
   static bool ButtonWentUp(int32_t button) { return WentUp(KeyOfButton(button)); }
   // The movement in this frame: "Mouse X" and "Mouse Y" in pixels, "Mouse ScrollWheel" in notches, up is positive.
   static float Axis(std::string_view name);
 
+  // The fingers on the screen, in the order in which they came.
   static const std::vector<Touch>& Touches();
 
   static Key KeyOfButton(int32_t button) { return static_cast<Key>(static_cast<int32_t>(Key::MouseLeft) + button); }

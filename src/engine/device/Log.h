@@ -10,6 +10,7 @@
 
 namespace Engine {
 
+// How bad a line in the log is.
 enum class LogType : uint8_t { Error, Assert, Warning, Log, Exception };
 
 // Who wrote a line: the platform and whoever calls it directly, or the game's own log switches.
@@ -26,11 +27,15 @@ struct LogLine {
 class Log {
  public:
   static void Write(LogType type, std::string_view text, LogSource source = LogSource::Console);
+  // Writes a line to the log.
   static void Info(std::string_view text) { Write(LogType::Log, text); }
+  // Writes a warning to the log.
   static void Warning(std::string_view text) { Write(LogType::Warning, text); }
+  // Writes an error to the log.
   static void Error(std::string_view text) { Write(LogType::Error, text); }
   // As type Exception, with the error's type name, message and stack.
   static void Exception(const std::exception& error);
+  // Whether anything is written to the log.
   static void SetEnabled(bool enabled);
 
   // Listeners hear each line at once on the writing thread, or on the main thread: at once for its own lines, else with

@@ -12,13 +12,21 @@ namespace Engine {
 // Keys stay for years. A value of another kind than asked for reads as missing.
 class Preferences {
  public:
+  // Whether a value is stored under the key.
   static bool Has(std::string_view key);
+  // The whole number stored under the key, or `missing`.
   static int32_t GetInt(std::string_view key, int32_t missing = 0);
+  // The number stored under the key, or `missing`.
   static float GetFloat(std::string_view key, float missing = 0);
+  // The text stored under the key, or `missing`.
   static std::string GetText(std::string_view key, const std::string& missing = "");
+  // Stores a whole number under the key. It is there again after a restart.
   static void SetInt(std::string_view key, int32_t value);
+  // Stores a number under the key. It is there again after a restart.
   static void SetFloat(std::string_view key, float value);
+  // Stores a text under the key. It is there again after a restart.
   static void SetText(std::string_view key, const std::string& value);
+  // Forgets the value under the key.
   static void Delete(std::string_view key);
   // Drops the cache and reads the file at the next use, as after a restart.
   static void ReadAgain();

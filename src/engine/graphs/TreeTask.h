@@ -11,6 +11,7 @@ namespace Engine {
 
 class BehaviourTree;
 
+// How a step of a behaviour tree stands.
 enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 
 // A step of a behaviour tree. It is started, updated once a tick until it says Success or Failure, and ended. An error
@@ -62,6 +63,7 @@ class ActionTask : public TreeTask {
  public:
   static void Describe(TypeInfo<ActionTask>& type);
 };
+// A step that answers a question at once, and does nothing else.
 class ConditionTask : public TreeTask {
  public:
   static void Describe(TypeInfo<ConditionTask>& type);

@@ -16,10 +16,13 @@ class KitButtonColour : public Component {
 
   // The node whose widget is coloured: its own, until another one or none is set.
   Node* Target() const;
+  // With nil no widget is coloured.
   void SetTarget(Node* target);
+  // While the pointer is over the node, and while it presses. The widget's own colour returns afterwards.
   Colour hoverColour{1, 1, 1, 1}, pressedColour{0.7f, 0.7f, 0.7f, 1};
   float duration = 0.1f;  // of a change, in real seconds
 
+  // Told by the events of the node, as OnPointedAt is.
   void OnPress(bool isPressed);
   void OnPointedAt(bool isPointedAt);
   void OnDisabled() override;
@@ -36,10 +39,13 @@ class KitButtonColour : public Component {
   bool m_isPressed = false, m_isPointedAt = false;
 };
 
+// A button: it tells of clicks, and colours a widget as it is pointed at and pressed.
 class KitButton final : public KitButtonColour {
  public:
   static void Describe(TypeInfo<KitButton>& type);
+  // Not while the button is switched off.
   Listeners<>& Clicked() { return m_clicked; }
+  // What a click of the player does.
   void OnClick();
 
  private:

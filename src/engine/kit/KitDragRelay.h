@@ -23,18 +23,22 @@ class KitDragRelay : public Component {
   int32_t m_presses = 0;        // of several fingers
 };
 
+// Lets the player drag a draggable camera by this node.
 class KitCameraDragRelay final : public KitDragRelay {
  public:
   static void Describe(TypeInfo<KitCameraDragRelay>& type);
+  // Without one, drags have no effect.
   Ref<KitDraggableCamera> target;
 
  protected:
   KitDraggable* Draggable() const override { return target; }
 };
 
+// Lets the player drag a scroll view by this node.
 class KitScrollDragRelay final : public KitDragRelay {
  public:
   static void Describe(TypeInfo<KitScrollDragRelay>& type);
+  // Without one, drags have no effect.
   Ref<KitScrollView> target;
 
  protected:

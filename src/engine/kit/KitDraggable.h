@@ -12,6 +12,7 @@ namespace Engine {
 
 class Camera;
 
+// What the content does when the player lets go of it.
 enum class KitDragEffect : int32_t {
   None,              // stops with the pointer
   Momentum,          // glides on
@@ -26,11 +27,13 @@ class KitDraggable : public Component {
 
   KitDragEffect effect = KitDragEffect::MomentumAndSpring;
 
+  // A pointer holds it now, moved or not.
   bool IsPressing() const { return m_presses > 0; }
   bool HasDragStarted() const { return m_hasDragStarted; }  // since the last press
   bool IsDragging() const { return IsPressing() && m_hasDragStarted; }
   // At a release it is told before anything springs back, so that listeners can still measure how far it was pulled.
   Listeners<bool>& Pressed() { return m_pressed; }
+  // At each step of a drag, after the content has moved.
   Listeners<>& Dragged() { return m_dragged; }
 
   // Moves the content back within its limits, at once or by a spring. Returns whether it was outside; a spring that is
@@ -38,7 +41,9 @@ class KitDraggable : public Component {
   virtual bool ConstrainToBounds(bool immediate) = 0;
 
   void OnPress(bool isPressed);
+  // Moves the content, while it is pressed.
   void OnDrag(Vector2 pixels);
+  // Moves the content as the mouse wheel does.
   void OnWheel(float notches);
   void OnFrame() override;
   void OnDisabled() override { m_speed = {}; }

@@ -10,14 +10,15 @@ class KitDraggableCamera final : public KitDraggable {
  public:
   static void Describe(TypeInfo<KitDraggableCamera>& type);
 
+  // The camera stays over the widgets below this node.
   void SetBoundsRoot(Node* root);
   Vector2 scale{1, 1};  // of its movement against the pointer's; 0 locks an axis
 
   Bounds ContentBounds() const;  // in the world
   // How far the content would have to move to fit the view: the camera has to move the other way.
   Vector3 ConstraintOffset() const;
-  // The same in the camera's own space. y is above 0 when the content was pulled down past its top, below 0 when it was
-  // pulled up past its bottom.
+  // How far the content would have to move to fit the view, in the camera's own space. y is above 0 when the content
+  // was pulled down past its top, below 0 when it was pulled up past its bottom.
   Vector3 CameraOffset() const;
   bool ConstrainToBounds(bool immediate) override;
 

@@ -16,6 +16,7 @@ enum class Key : int32_t;
 // The listeners for the events of one node, or of all nodes. The first argument is always the event's node.
 struct KitListeners {
   Listeners<Node*> click, doubleClick, dragStart, dragEnd;
+  // With true when it begins and false when it ends.
   Listeners<Node*, bool> press, hover, select, tooltip;
   Listeners<Node*, float> scroll;                   // notches, up is positive
   Listeners<Node*, Vector2> drag;                   // pixels since the last time
@@ -59,6 +60,7 @@ class KitEvents {
   // Those who listen to every node.
   static KitListeners& Global();
   static Listeners<Vector2>& MouseMoved();  // pixels
+  // Removes the listeners to all nodes, everybody's.
   static void ClearGlobal();
 
   static void Describe(TypeInfo<KitEvents>& type);
@@ -71,6 +73,7 @@ class KitEventRelay final : public Component {
   // The node's relay, which is added when it has none.
   static KitEventRelay& Of(Node& node);
 
+  // Those of this node. They end with it.
   KitListeners listeners;
 };
 

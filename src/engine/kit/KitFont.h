@@ -28,7 +28,9 @@ class KitFont final : public Font {
   static void Describe(TypeInfo<KitFont>& type);
   static Asset* Load(AssetFile file);
 
+  // The font only stands for a font file, so it can draw any character at any size.
   bool IsDynamic() const { return m_dynamicFont.WasSet(); }
+  // The font file, or nil for a font with pictures of its characters.
   Font* DynamicFont() const { return m_dynamicFont; }
   int32_t Size() const { return m_size; }
   FontStyle Style() const { return m_style; }

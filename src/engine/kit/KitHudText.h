@@ -23,6 +23,7 @@ class KitHudText final : public Component {
   KitTextEffect Effect() const { return m_effect; }
   void SetEffect(KitTextEffect effect);  // also applies to the texts that are showing
 
+  // For texts that are added from now on, as all options here.
   Ref<Font> font;
   int32_t fontSize = 20;
   FontStyle fontStyle = FontStyle::Normal;

@@ -25,36 +25,50 @@ class KitInput final : public Component {
   // Sets the text from code, without validation; the length limit still applies.
   void SetValue(std::string_view value);
   const std::string& Placeholder() const { return m_placeholder; }
+  // Shown while the line is empty.
   void SetPlaceholder(std::string_view placeholder);
+  // The label that shows the text, or nil.
   KitLabel* Label() const;
   void SetLabel(KitLabel* label);
 
-  // What the player may type, and how many units the value may have; 0 is any number.
+  // What the player may type.
   InputValidation validation = InputValidation::None;
+  // How many UTF-16 units the text may have; 0 is any number. An emoji has two or more.
   int32_t characterLimit = 0;
+  // Typing then replaces the old text. Otherwise the caret is put at the end.
   bool selectsAllOnFocus = false;
   bool hidesNativeLine = false;  // the native input line that some phones show above their keyboard
 
   bool IsSelected() const { return m_isSelected; }
+  // Opens the line for typing and closes it, without telling `submitted` or `cancelled`.
   void SetSelected(bool isSelected);
   const EditedText& Text() const { return m_text; }
 
+  // The text has changed, by typing or by code.
   Listeners<>& Changed() { return m_changed; }
+  // The player has pressed the return key.
   Listeners<>& Submitted() { return m_submitted; }
   Listeners<>& Cancelled() { return m_cancelled; }  // the player has put the keyboard away
+  // A pointer has gone down on the line, which is not open yet.
   Listeners<>& Touched() { return m_touched; }
+  // The line was opened for typing.
   Listeners<>& Selected() { return m_selected; }
 
   void MoveCaretToEnd() { m_text.MoveToEnd(); }
 
-  // Keyboard input.
+  // Puts the text in the place of the selection, as if it was typed: characters that the line doesn't allow are left
+  // out.
   void Type(std::string_view text);
+  // Closes the line and tells `submitted`.
   void Submit();
+  // Closes the line and tells `cancelled`. The text stays.
   void Cancel();
   // The one whose keyboard is open, or null.
   static KitInput* Edited();
+  // Closes the line that is open, whichever that is.
   static void CloseKeyboard();
 
+  // The node's events call it, as the other methods that begin with "On".
   void OnPress(bool isPressed);
   void OnClick();  // opens it for typing
   void OnChosen(bool isChosen);

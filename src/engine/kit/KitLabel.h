@@ -16,12 +16,14 @@ namespace Engine {
 class KitFont;
 struct KitSymbol;
 
+// What happens to a text that is larger than its label.
 enum class KitOverflow : int32_t {
   Shrink,        // takes a smaller size until all fits
   Cut,           // what doesn't fit isn't shown
   ResizeFreely,  // the widget becomes as large as the text
   ResizeHeight   // wraps in the width, the widget becomes as high as the text
 };
+// What is drawn behind the characters. An outline has four copies of them, Outline8 has eight.
 enum class KitTextEffect : int32_t { None, Shadow, Outline, Outline8 };
 
 // A widget that shows a text. The text is processed before it is shown: wrapped, shrunk or truncated to what the
@@ -31,6 +33,7 @@ class KitLabel final : public KitWidget {
   static void Describe(TypeInfo<KitLabel>& type);
 
   const std::string& Text() const { return m_text; }  // with its markup
+  // Its markup takes effect when `hasMarkup` is on.
   void SetText(std::string_view text);
   void SetPlainText(std::string_view text);  // without markup, until the next text is set
   // As it is shown: with a break wherever a line was wrapped, and without what was cut.
@@ -47,15 +50,18 @@ class KitLabel final : public KitWidget {
 
   // A font file, or a kit font, which may stand for one; setting one takes the other away.
   Font* TrueTypeFont() const;  // none with a bitmap font
+  // Takes away a kit font that was set.
   void SetTrueTypeFont(Font* font);
   KitFont* BitmapFont() const;
   void SetBitmapFont(KitFont* font);
+  // In units. The text may be shown smaller to fit; see KitOverflow.
   int32_t FontSize() const { return m_fontSize; }
   void SetFontSize(int32_t size);
   FontStyle Style() const { return m_style; }
   void SetStyle(FontStyle style);
 
   bool HasMarkup() const { return m_hasMarkup; }
+  // Whether tags such as [ff0000] and [b] take effect. Otherwise they are seen as they are written.
   void SetHasMarkup(bool hasMarkup);
   void SetUsesEmoji(bool usesEmoji);
   Vector2 Spacing() const { return m_spacing; }  // between characters and between lines

@@ -14,6 +14,7 @@ class KitWidget;
 class Material;
 class Texture;
 
+// How a panel cuts off what lies outside its region: not at all, sharply, or with edges that fade.
 enum class KitClipping : int32_t { None, Hard, Soft };
 
 // Widgets that are batched, because they follow each other and have the same material and texture.
@@ -36,27 +37,34 @@ class KitPanel final : public Drawable {
   // The nearest one at a node or above it, hidden ones too.
   static KitPanel* Of(const Node* node);
 
+  // From 0 to 1, multiplied with that of each widget and of the panels above.
   float Alpha() const { return m_alpha; }
   void SetAlpha(float alpha) { m_alpha = alpha; }
   float FinalAlpha() const;  // with that of the panels above
+  // Panels of a higher depth are drawn in front of others of the same sorting order.
   int32_t Depth() const { return m_depth; }
   void SetDepth(int32_t depth) { m_depth = depth; }
+  // Comes before the depth: panels of a higher order are drawn in front.
   int32_t SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
+  // The id of the layer, which comes before the order.
   int32_t SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(int32_t id) { m_sortingLayer = id; }
 
   KitClipping Clipping() const { return m_clipping; }
   void SetClipping(KitClipping clipping) { m_clipping = clipping; }
+  // Moves the region in the panel's own space. Scrolling moves the panel the other way by as much.
   Vector2 ClipOffset() const { return m_clipOffset; }
   void SetClipOffset(Vector2 offset) { m_clipOffset = offset; }
   Vector2 ClipSoftness() const { return m_clipSoftness; }  // how wide the edges fade
   void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
+  // The region before `clipOffset`: centre x and y, width, height.
   Vector4 BaseRegion() const { return m_baseRegion; }
   void SetBaseRegion(Vector4 region) { m_baseRegion = region; }
   Vector4 FinalRegion() const;  // the base region moved by the offset
   // From the bottom left corner; the offset stays as it is.
   void SetRectangle(float x, float y, float width, float height);
+  // Width and height of the region.
   Vector2 ViewSize() const { return {m_baseRegion.z, m_baseRegion.w}; }
 
   // What can be seen of its content, with the regions of the panels above; nothing when it isn't clipped. Rotated panels

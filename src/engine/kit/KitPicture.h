@@ -12,12 +12,14 @@ class Shader;
 class Sprite;
 class SpriteAtlas;
 
+// How a picture fills its widget.
 enum class KitDrawType : int32_t {
   Simple = 0,
   Sliced = 1,  // the border keeps its size
   Filled = 2,  // only a part of it is seen
   Waiting = 6  // a texture that is still loading
 };
+// From where a filled picture grows: from the left, from the bottom, or clockwise from the top.
 enum class KitFill : int32_t { Horizontal, Vertical, Circle };
 
 // Base of the widgets that show a picture: a sprite of an atlas, or a whole texture.
@@ -26,6 +28,7 @@ class KitPicture : public KitWidget {
   static void Describe(TypeInfo<KitPicture>& type);
 
   KitDrawType DrawType() const { return m_drawType; }
+  // "Filled" makes FillAmount count.
   void SetDrawType(KitDrawType type);
   virtual Vector4 Border() const = 0;  // left, bottom, right, top
 
@@ -59,6 +62,7 @@ class KitSprite final : public KitPicture {
   static void Describe(TypeInfo<KitSprite>& type);
 
   SpriteAtlas* Atlas() const;
+  // The picture of the present name is taken from the new atlas.
   void SetAtlas(SpriteAtlas* atlas);
   const std::string& SpriteName() const { return m_spriteName; }
   void SetSpriteName(std::string_view name);
@@ -81,10 +85,13 @@ class KitTexture final : public KitPicture {
   static void Describe(TypeInfo<KitTexture>& type);
 
   Texture* GetTexture() const override;
+  // The widget keeps its size; TakeNativeSize adapts it.
   void SetTexture(Texture* texture);
   Shader* GetShader() const;  // the material's, when there is one
+  // Without one the picture is drawn with the usual shader. A material counts before it.
   void SetShader(Shader* shader);
   Vector4 Border() const override { return m_border; }
+  // What keeps its size when the picture is sliced: left, bottom, right and top, in pixels.
   void SetBorder(Vector4 border) { m_border = border; }
 
  private:

@@ -17,10 +17,12 @@ class KitPlayTween final : public Component {
   static void Describe(TypeInfo<KitPlayTween>& type);
 
   Node& Target() const;  // its own node, unless another was set
+  // Also the tweens on all nodes below the target.
   void SetIncludesBelow(bool includes) { m_includesBelow = includes; }
 
   // Endless tweens don't count. With nothing to wait for it finishes in the next frame, not within the call.
   void Play(bool forward);
+  // The last tween of the latest Play has ended.
   Listeners<>& Finished() { return m_finished; }
 
  private:

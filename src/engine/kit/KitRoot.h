@@ -16,10 +16,13 @@ class KitRoot final : public Component {
   // The nearest one at a node or above it, hidden ones too.
   static KitRoot* Of(const Node* node);
 
+  // The width of the screen, in units, for which the widgets below were designed.
   int32_t ManualWidth() const { return m_manualWidth; }
+  // The height of the screen, in units, for which the widgets below were designed.
   int32_t ManualHeight() const { return m_manualHeight; }
   void SetManualWidth(int32_t width);
   void SetManualHeight(int32_t height);
+  // Takes the usual design size: 750 x 1334.
   void ResetSize();
 
   // Units from the bottom to the top of the screen. Screens that are narrower than the design show all of its width and

@@ -5,6 +5,7 @@
 
 namespace Engine {
 
+// Along which axes a drag moves the content.
 enum class KitMovement : int32_t { Horizontal, Vertical, Both, Custom };
 
 // Beside a panel that clips: the player scrolls all that is below it by dragging. The panel moves with the pointer while
@@ -20,8 +21,10 @@ class KitScrollView final : public KitDraggable {
   // The widgets below it and the panel's region, both in the panel's own space.
   Rectangle ContentRectangle() const;
   Rectangle ViewRectangle() const;
+  // Puts the content back where it lies at first; see `contentPivot`.
   void ResetPosition();
 
+  // Moves the content in the world, also past its limits.
   void MoveAbsolute(Vector3 byWorld);
   void MoveRelative(Vector3 by);  // in the space of the panel's parent
 

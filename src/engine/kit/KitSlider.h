@@ -12,6 +12,7 @@ namespace Engine {
 
 class KitWidget;
 
+// From which end to which a bar fills as its value grows.
 enum class KitBarDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
 // Shows a value from 0 to 1: as much of the foreground as that is seen, and the thumb stands where that ends.
@@ -23,17 +24,22 @@ class KitProgressBar : public Component {
   void SetValue(float value);  // snapped to the nearest allowed value; NaN counts as 0
   int32_t Steps() const { return m_steps; }
   void SetSteps(int32_t steps);  // the number of values, both ends included; 0 is continuous
+  // Values outside are brought inside, also the present one. Both bounds lie within 0 and 1.
   void SetRange(float least, float most);
 
+  // What is seen of it shows the value. May be nil.
   KitWidget* Foreground() const;
   void SetForeground(KitWidget* foreground);
+  // Nothing of the bar depends on it, but a scroll bar is dragged along it. May be nil.
   KitWidget* Background() const;
   void SetBackground(KitWidget* background);
+  // The node that stands where the foreground ends. May be nil.
   Node* Thumb() const;
   void SetThumb(Node* thumb);  // null detaches it: it then stays where it is
   KitBarDirection Direction() const { return m_direction; }
   void SetDirection(KitBarDirection direction);
 
+  // The value has changed, by the player or by code.
   Listeners<>& Changed() { return m_changed; }
   void OnEnabled() override { Show(); }
 
@@ -64,6 +70,7 @@ class KitSlider : public KitProgressBar {
   // Raised with the slider's node when the player changes any slider.
   static Listeners<Node*>& ChangedByPlayer();
 
+  // The node's events call it, as OnDrag.
   void OnPress(bool isPressed);
   void OnDrag(Vector2 pixels);
   void OnStart() override;
@@ -86,6 +93,7 @@ class KitSlider : public KitProgressBar {
 class KitScrollBar final : public KitSlider {
  public:
   static void Describe(TypeInfo<KitScrollBar>& type);
+  // The part that can be seen, from 0 to 1.
   float BarSize() const { return m_barSize; }
   void SetBarSize(float size);
 

@@ -16,8 +16,10 @@ class KitSpring : public Component {
   static constexpr float kUsualStrength = 13;
   static void Describe(TypeInfo<KitSpring>& type);
 
+  // Where the node is pulled to.
   Vector3 target;
   float strength = kUsualStrength;  // how much of the way is done in a second
+  // It runs on while the game stands still.
   bool ignoresTimeScale = true;
   Callback<void()> onFinished;  // once, at the target
 
@@ -36,9 +38,11 @@ class KitSpring : public Component {
   float m_nearness = -1;  // the distance that counts as arrived; below 0 before the first step
 };
 
+// Pulls its node to a position.
 class KitSpringPosition final : public KitSpring {
  public:
   static void Describe(TypeInfo<KitSpringPosition>& type);
+  // Starts a spring on the node, or gives the one that is there a new target; its old `onFinished` is dropped.
   static KitSpringPosition& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
   bool isWorld = false;  // world space, else the parent's
@@ -52,6 +56,7 @@ class KitSpringPosition final : public KitSpring {
 class KitSpringPanel final : public KitSpring {
  public:
   static void Describe(TypeInfo<KitSpringPanel>& type);
+  // Starts a spring on the panel's node, or gives the one that is there a new target; its old `onFinished` is dropped.
   static KitSpringPanel& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
   // Moves the panel at once, without a spring.

@@ -13,7 +13,9 @@ class Texture;
 
 // A few characters that are shown as one picture, as ":)".
 struct KitSymbol {
+  // The characters, as ":)".
   std::string sequence;
+  // The picture, by its name in the font's atlas.
   std::string spriteName;
 
   static void Describe(TypeInfo<KitSymbol>& type);

@@ -17,14 +17,17 @@ class KitToggle final : public Component {
   static void Describe(TypeInfo<KitToggle>& type);
 
   bool IsOn() const { return m_isOn; }
+  // Switches the others of its group off, and tells `changed`, as a click does.
   void SetOn(bool isOn);
   int32_t group = 0;       // 0 is none
   bool isInstant = false;  // the mark appears and goes at once instead of fading
   // Seen while it is on.
   KitWidget* Mark() const;
   void SetMark(KitWidget* mark);
+  // It was switched on or off, by the player or by code.
   Listeners<>& Changed() { return m_changed; }
 
+  // What a click of the player does.
   void OnClick();
   void OnEnabled() override;
   void OnDisabled() override;

@@ -13,6 +13,7 @@ namespace Engine {
 
 class Node;
 
+// What a tween does at its end: stop, start over, or run back and forth.
 enum class KitTweenStyle : int32_t { Once, Loop, PingPong };
 
 // Base of the tweens that live on the nodes of the older screens. It runs while it is enabled, from its current
@@ -22,19 +23,24 @@ class KitTween : public Component {
   static void Describe(TypeInfo<KitTween>& type);
 
   float Duration() const { return m_duration; }  // of one direction
+  // Seconds for one direction.
   void SetDuration(float seconds);
   KitTweenStyle Style() const { return m_style; }
   void SetStyle(KitTweenStyle style);
   const std::shared_ptr<Curve>& GetCurve() const { return m_curve; }
+  // How the value runs from the first to the last one; nil is evenly.
   void SetCurve(std::shared_ptr<Curve> curve);
 
   // Plays from the current progress to the end, or back to the beginning. One that is already there starts over.
   void Play(bool forward = true);
+  // From the current progress to the end; from the beginning when it is already there.
   void PlayForward() { Play(true); }
+  // From the current progress to the beginning; from the end when it is already there.
   void PlayBackward() { Play(false); }
   // Jumps to the beginning or the end, and applies that value.
   void Reset(bool atEnd = false);
   float Part() const { return m_part; }  // the progress, from 0 to 1
+  // It has reached the end to which it was played. Endless ones never do.
   Listeners<>& Finished() { return m_finished; }
 
   virtual void BeginFromCurrent() = 0;  // takes the value that is seen now as the first one
@@ -63,6 +69,7 @@ class KitTween : public Component {
 template <class T>
 class KitValueTween : public KitTween {
  public:
+  // The values at the progress 0 and 1.
   T from, to;
   void BeginFromCurrent() override { from = Current(); }
   virtual T Current() const = 0;
@@ -91,6 +98,7 @@ class KitColourTween final : public KitValueTween<Colour> {
   void SetCurrent(const Colour& colour) override;
 };
 
+// Tweens the node's scale.
 class KitScaleTween final : public KitValueTween<Vector3> {
  public:
   static void Describe(TypeInfo<KitScaleTween>& type);

@@ -16,9 +16,11 @@ class KitTypewriter final : public Component {
  public:
   static void Describe(TypeInfo<KitTypewriter>& type);
 
+  // Of real time.
   void SetCharactersPerSecond(int32_t count) { m_charactersPerSecond = count; }
   void Reset();   // begins again, with the text that the label has now
   void Finish();  // all of it at once
+  // The whole text can be seen.
   Listeners<>& Finished() { return m_finished; }
 
   void OnEnabled() override { Reset(); }

@@ -33,9 +33,11 @@ Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
 class KitWidget : public Component {
  public:
   static void Describe(TypeInfo<KitWidget>& type);
+  // Multiplied with the picture or the text.
   const Colour& GetColour() const { return m_colour; }
   void SetColour(const Colour& colour) { m_colour = colour; }
   float Alpha() const { return m_colour.a; }
+  // From 0 to 1; a part of the colour.
   void SetAlpha(float alpha);
   float FinalAlpha() const;  // with that of its panels
 
@@ -44,9 +46,11 @@ class KitWidget : public Component {
   int32_t Height() const { return m_height; }
   void SetWidth(int32_t width) { SetSize(width, m_height); }
   void SetHeight(int32_t height) { SetSize(m_width, height); }
+  // In units, around the pivot. Kinds of widgets may correct it.
   virtual void SetSize(int32_t width, int32_t height);
   Vector2 LocalSize() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
 
+  // Widgets of a higher depth are drawn in front of others of their panel.
   int32_t Depth() const { return m_depth; }
   void SetDepth(int32_t depth);
   KitPivot Pivot() const { return m_pivot; }
@@ -60,6 +64,7 @@ class KitWidget : public Component {
 
   virtual Texture* GetTexture() const { return nullptr; }
   virtual Material* GetMaterial() const;  // may be none
+  // Replaces the one that the kind of widget chooses; nil gives it back.
   virtual void SetMaterial(Material* material);
   // Adds what it shows, in its node's space and without the alpha of its panels.
   virtual void BuildMesh(MeshBuilder& /*builder*/) {}

@@ -28,21 +28,31 @@ class AudioSource final : public AnimatedComponent {
   static void Describe(TypeInfo<AudioSource>& type);
 
   Ref<AudioClip> clip;  // a newly assigned clip is silent until Play
+  // The clip begins again at its end.
   bool loop = false;
+  // The clip starts by itself when the source is shown.
   bool playOnAwake = true;
+  // Nothing is heard; the sound goes on.
   bool mute = false;
   float volume = 1;  // from 0 to 1
   // The blend from 2D (0) to positional (1), and the settings for attenuation by distance.
   float spatialBlend = 0;
+  // Only stored.
   float dopplerLevel = 1;
   float spread = 0;  // degrees
+  // How the sound fades with its distance.
   AudioRolloff rolloff = AudioRolloff::Logarithmic;
+  // Nearer than the first the sound is at its loudest, beyond the second it falls no further.
   float minDistance = 1, maxDistance = 500;
 
   void Play();  // the clip from its beginning
+  // Plays another sound over the clip, at a share of the source's volume.
   void PlayOnce(AudioClip* sound, float loudness = 1);
+  // Holds the sounds where they are until GoOn.
   void Pause();
+  // Goes on after Pause.
   void GoOn();
+  // Ends all sounds of the source.
   void Stop();
   bool IsPlaying() const;  // not while it is paused
   float Time() const;      // of the clip

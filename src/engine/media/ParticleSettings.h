@@ -30,17 +30,26 @@ struct ParticleShape {
 // over the life of each particle.
 struct ParticleSettings {
   float duration = 5;  // of one pass
+  // Begins again after each pass.
   bool loop = true;
+  // Seconds before the first particle; then for how long a particle lives, its size, its speed, and how strongly it
+  // falls.
   ParticleValue startDelay = 0, startLifetime = 5, startSize = 1, startSpeed = 5, gravity = 0;
+  // The colour of the particles that are born from now on.
   Colour startColour{1, 1, 1, 1};
+  // The most particles at once.
   int32_t maxParticles = 1000;
 
+  // Particles are born; off, the others live on.
   bool emits = true;
   float emissionRate = 10;  // particles a second
   int32_t burst = 0;        // particles at the beginning of each pass
 
+  // What moves the particles, and what makes them faster or slower, along the node's axes.
   ParticlePush velocity, force;
+  // Where particles are born and in which direction they fly.
   ParticleShape shape;
+  // Each particle draws a line behind itself.
   bool hasTrails = false;
 
   // Makes all of it larger, as its node's scale would.

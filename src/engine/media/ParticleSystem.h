@@ -14,23 +14,30 @@ class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
  public:
   static void Describe(TypeInfo<ParticleSystem>& type);
 
+  // It starts by itself when it is shown.
   bool playOnAwake = true;
+  // How fast it plays; 1 is as it was made.
   float playbackSpeed = 1;
+  // It goes on while the game stands still.
   bool usesUnscaledTime = false;
 
   // From the start, or on from where it was paused or simulated to.
   void Play(bool withChildren = true);
+  // Holds the particles where they are until Play.
   void Pause(bool withChildren = true);
   // Stops emitting; existing particles live on.
   void Stop(bool withChildren = true);
+  // Removes all particles at once.
   void Clear(bool withChildren = true);
   // Advances by `seconds` at once, or restarts and advances to that time, and then pauses.
   void Simulate(float seconds, bool withChildren = true, bool restart = true);
 
+  // It is playing, and not paused or stopped.
   bool IsPlaying() const { return m_state == State::Playing; }
   // Seconds since its delay was over, growing on from pass to pass.
   float Time() const;
   const std::vector<Particle>& Particles() const { return m_cloud.Particles(); }
+  // How many particles there are now.
   int32_t ParticleCount() const { return static_cast<int32_t>(Particles().size()); }
 
   // Makes the effect larger, with the lengths to which its renderer stretches it. Particles of the old size are cleared.

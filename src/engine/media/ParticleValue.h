@@ -9,6 +9,7 @@ namespace Engine {
 
 class Curve;
 
+// Whether all particles share a number or a curve, or each one gets its own between two.
 enum class ParticleValueMode : int32_t { Constant, Curve, TwoCurves, TwoConstants };
 
 // A number of a particle system: the same for all particles, or following a curve over time. Of two constants or two

@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+// An animation of a skeleton.
 struct SkeletonClip {
   std::string name;
   float length = 1;  // seconds

@@ -18,12 +18,15 @@ class Sequence final : public Tween {
 
   // Appends at the end. A callback is called when playback reaches it.
   Handle Append(const TweenHandle& tween);
+  // Calls the function when all parts so far have ended.
   Handle AppendCallback(Callback<void()> callback);
+  // Waits for so many seconds at the end.
   Handle AppendInterval(float seconds);
   // Together with the part appended last.
   Handle Join(const TweenHandle& tween);
   // At a time of its own.
   Handle Insert(float seconds, const TweenHandle& tween);
+  // Calls the function at a time of its own, in seconds from the start.
   Handle InsertCallback(float seconds, Callback<void()> callback);
 
  private:

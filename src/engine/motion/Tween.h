@@ -52,32 +52,46 @@ class TweenTarget {
 // A tween whose target was destroyed ends without callbacks.
 class Tween : public std::enable_shared_from_this<Tween> {
  public:
+  // Whether each pass begins anew, or runs back the way it came.
   enum class LoopStyle : uint8_t { Restart, BackAndForth };
 
   virtual ~Tween() = default;
   static void Describe(TypeInfo<Tween>& type);
 
-  // Options, to be set before its first step.
+  // The pace, as a number or name of Engine.Ease or as a curve of your own. Set it and the other options before the
+  // first step; each returns the tween, so that calls can be chained.
   TweenHandle SetEase(Ease ease);
+  // Begins after so many seconds.
   TweenHandle SetDelay(float seconds);
   TweenHandle SetLoops(int32_t count, LoopStyle style = LoopStyle::Restart);  // -1 is endless
   TweenHandle SetUnscaled(bool unscaled = true);                              // runs on at time scale 0
   TweenHandle SetLate(bool late = true);                                      // steps after the late frame hooks
+  // The object that the tween belongs to: Engine.Tweens.Kill finds it by that, and the tween ends when that is
+  // destroyed.
   TweenHandle SetTarget(TweenTarget target);
+  // A number by which Engine.Tweens finds the tween among others of its target.
   TweenHandle SetId(int64_t id);
+  // Called after each step.
   TweenHandle OnStep(Callback<void()> callback);
+  // Called once when the end value is reached, not after a kill.
   TweenHandle OnComplete(Callback<void()> callback);
+  // Called once when the tween ends in whatever way, but not when its target was destroyed.
   TweenHandle OnEnd(Callback<void()> callback);
 
   // Leaves the value where it is, or writes the end value and completes.
   void Kill(bool complete = false);
+  // Holds the value where it is until Play.
   void Pause() { m_isPaused = true; }
+  // Goes on after Pause.
   void Play() { m_isPaused = false; }
   void Restart();                              // from the start value, with the delay
   void GoTo(float seconds, bool play = true);  // counted without the delay
 
+  // The tween has not ended yet.
   bool IsAlive() const { return !m_hasEnded; }
-  bool IsPlaying() const { return !m_hasEnded && !m_isPaused; }  // or waits for its delay to pass
+  // It runs, or waits for its delay to pass.
+  bool IsPlaying() const { return !m_hasEnded && !m_isPaused; }
+  // The end value has been reached.
   bool IsCompleted() const { return m_isCompleted; }
   bool IsDone() const { return m_hasEnded; }  // for routines that wait for it
   float Position() const;                     // seconds since the delay passed, all loops counted

@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// What the game asks of the sign-in service.
 struct SignInOptions {
   std::string webClientId{};
   bool asksEmail = false, asksIdToken = false;
@@ -14,6 +15,7 @@ struct SignInOptions {
   static void Describe(TypeInfo<SignInOptions>& type);
 };
 
+// The person who has signed in. A text that the service didn't give is "".
 struct AccountUser {
   std::string id{}, displayName{}, email{};
   std::string authCode{}, idToken{};
@@ -21,6 +23,7 @@ struct AccountUser {
   static void Describe(TypeInfo<AccountUser>& type);
 };
 
+// A running or finished sign-in.
 struct SignInTask {
   bool isCompleted = false, isCancelled = false, isFaulted = false;
   std::string error{};

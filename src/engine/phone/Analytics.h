@@ -9,9 +9,12 @@
 namespace Engine {
 
 enum class DependencyStatus : int32_t { Available, Missing, Outdated, Updating, Disabled, Invalid, Refused, Failed };
+// What a player may allow or refuse.
 enum class AnalyticsConsent : int32_t { AdStorage, AnalyticsStorage, AdUserData, AdPersonalization };
+// What a player has said to it.
 enum class ConsentStatus : int32_t { Denied, Granted };
 
+// A detail of a reported event.
 struct AnalyticsParameter {
   std::string name{};
   Value value{};  // a string, a 64-bit integer or a double

@@ -9,9 +9,12 @@
 // What only the phones of another maker have. Everywhere else it is missing, and says so.
 namespace Engine {
 
+// By what a player has signed in.
 enum class CredentialKind : int32_t { None, AppleId, Other };
+// Whether the player's sign-in still holds.
 enum class CredentialState : int32_t { Revoked, Authorized, NotFound, Transferred };
 
+// How a sign-in with Apple has ended.
 struct AppleAnswer {
   std::string errorCode{}, error{};  // both empty after a success
   CredentialKind credential = CredentialKind::None;
@@ -20,6 +23,7 @@ struct AppleAnswer {
   static void Describe(TypeInfo<AppleAnswer>& type);
 };
 
+// Whether the player's sign-in still holds, or why that isn't known.
 struct CredentialAnswer {
   std::string errorCode{}, error{};
   CredentialState state = CredentialState::NotFound;
@@ -37,6 +41,7 @@ struct AppleSignIn : OutsideService<AppleSignIn> {
   ServiceEvent<std::string> revoked;
 };
 
+// The player as the game centre knows him.
 struct LocalPlayer {
   std::string id{}, userName{};
   bool isAuthenticated = false;

@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// How the service is started that knows which advertisement brought the player.
 struct AttributionOptions {
   std::string appToken{};
   bool isProduction = false;  // else everything lands in the sandbox
@@ -19,12 +20,14 @@ struct AttributionOptions {
   static void Describe(TypeInfo<AttributionOptions>& type);
 };
 
+// A detail of a reported event.
 struct AttributionParameter {
   std::string name{}, value{};
 
   static void Describe(TypeInfo<AttributionParameter>& type);
 };
 
+// An event of the game that is reported to the service.
 struct AttributionEvent {
   std::string token{};
   std::vector<AttributionParameter> parameters{};  // sent on to the game's own servers

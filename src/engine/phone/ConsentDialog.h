@@ -8,8 +8,10 @@
 
 namespace Engine {
 
+// What the player has done in the consent dialog.
 enum class ConsentInteraction : int32_t { AcceptAll, DenyAll, Granular, NoInteraction };
 
+// How the consent service is started.
 struct ConsentOptions {
   std::string settingsId{};
   bool mediates = false;  // tells the other services what the player said
@@ -18,6 +20,7 @@ struct ConsentOptions {
   static void Describe(TypeInfo<ConsentOptions>& type);
 };
 
+// Whether the law of the player's country asks for a consent.
 struct ConsentNeed {
   bool shouldCollect = false;
   std::string countryCode{};  // where the player is
@@ -33,6 +36,7 @@ struct ServiceConsent {
   static void Describe(TypeInfo<ServiceConsent>& type);
 };
 
+// What the player has said, for each service.
 struct ConsentAnswer {
   ConsentInteraction interaction = ConsentInteraction::NoInteraction;
   std::vector<ServiceConsent> services{};

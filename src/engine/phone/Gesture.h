@@ -10,6 +10,7 @@
 
 namespace Engine {
 
+// How far a gesture is.
 enum class GestureState : int32_t { Possible, Began, Executing, Ended, Failed };
 
 // A gesture recogniser for one finger: a tap, a pan. It waits for a finger to go down and follows it until the gesture

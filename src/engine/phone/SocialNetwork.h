@@ -13,6 +13,7 @@ namespace Engine {
 enum class GraphMethod : int32_t { Get, Delete };
 enum class ShareDialog : int32_t { Automatic, Native, Web, Feed };
 
+// The proof that the player has signed in to the social network.
 struct AccessToken {
   std::string text{}, userId{};
   std::vector<std::string> permissions{};

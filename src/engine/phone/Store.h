@@ -9,8 +9,11 @@
 
 namespace Engine {
 
+// What is bought: something that is used up, something for ever, or something for a time.
 enum class ProductType : int32_t { Consumable, NonConsumable, Subscription };
+// Why the store cannot be used.
 enum class StoreFailure : int32_t { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
+// Why a purchase has failed.
 enum class PurchaseFailure : int32_t {
   PurchasingUnavailable,
   ExistingPurchasePending,
@@ -22,6 +25,7 @@ enum class PurchaseFailure : int32_t {
   Unknown
 };
 
+// Something that can be bought in the app store.
 struct StoreProduct {
   std::string id{};
   ProductType type = ProductType::Consumable;
@@ -45,6 +49,7 @@ struct PurchaseRecord {
   static void Describe(TypeInfo<PurchaseRecord>& type);
 };
 
+// A purchase that the store has confirmed.
 struct StorePurchase {
   StoreProduct product{};
   std::vector<PurchaseRecord> records{};

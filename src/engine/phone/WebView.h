@@ -21,14 +21,19 @@ class WebView final : public Component {
   // It lies where that node's rectangle is, or in a frame of pixels that counts from the top of the screen.
   void Follow(Node* rectangle) { m_followed = rectangle; }
   Node* Followed() const { return m_followed; }
+  // The page's place in pixels, counted from the upper left corner of the screen.
   void SetFrame(const Rectangle& frame);
   Rectangle Frame() const;
 
   bool hasSpinner = true;  // while a page loads
+  // The colour behind the page.
   Colour background = {1, 1, 1, 1};
 
+  // Opens the page at that URL.
   void Load(const std::string& address);
+  // Opens the present page anew.
   void Reload();
+  // The URL of the page.
   const std::string& Address() const { return m_address; }
   bool IsLoading() const { return m_isLoading; }
   // Links with this scheme aren't loaded; they are messages to the game.
@@ -40,6 +45,7 @@ class WebView final : public Component {
   using Arguments = Dictionary<std::string, std::string>;
   Listeners<std::string, Arguments> messageReceived;
   Listeners<int32_t, std::string> pageFinished;  // with the server's status and the URL
+  // Asked before the page closes; false keeps it open.
   Callback<bool()> shouldClose;
 
   // Called by the browser.

@@ -17,8 +17,10 @@ class Collider : public Component {
  public:
   static void Describe(TypeInfo<Collider>& type);
 
+  // Only kept: rays hit it all the same.
   bool IsTrigger() const { return m_isTrigger; }
   void SetTrigger(bool isTrigger) { m_isTrigger = isTrigger; }
+  // The box around it in the world.
   Bounds WorldBounds() const { return WorldSolid().GetBounds(); }
   virtual Solid WorldSolid() const = 0;
 
@@ -42,11 +44,14 @@ class Collider : public Component {
   bool m_isTrigger = false;
 };
 
+// A box that rays and taps hit.
 class BoxCollider final : public Collider {
  public:
   static void Describe(TypeInfo<BoxCollider>& type);
+  // Where its middle lies in the node's own space.
   Vector3 Centre() const { return m_centre; }
   void SetCentre(Vector3 centre) { m_centre = centre; }
+  // The lengths of its edges.
   Vector3 Size() const { return m_size; }
   void SetSize(Vector3 size) { m_size = size; }
   Solid WorldSolid() const override { return WorldBox({m_centre, m_size / 2}); }
@@ -74,10 +79,13 @@ class SphereCollider final : public Collider {
 class CapsuleCollider final : public Collider {
  public:
   static void Describe(TypeInfo<CapsuleCollider>& type);
+  // Where its middle lies in the node's own space.
   Vector3 Centre() const { return m_centre; }
   void SetCentre(Vector3 centre) { m_centre = centre; }
+  // How thick it is from its axis.
   float Radius() const { return m_radius; }
   void SetRadius(float radius) { m_radius = radius; }
+  // How high it is, with both round ends.
   float Height() const { return m_height; }
   void SetHeight(float height) { m_height = height; }
   Solid WorldSolid() const override;
@@ -115,7 +123,9 @@ class PolygonCollider final : public Component {
 class RigidBody final : public Component {
  public:
   static void Describe(TypeInfo<RigidBody>& type);
+  // Only kept, as nothing is simulated.
   void SetKinematic(bool isKinematic) { m_isKinematic = isKinematic; }
+  // Only kept, as nothing is simulated.
   void SetUsesGravity(bool usesGravity) { m_usesGravity = usesGravity; }
 
  private:

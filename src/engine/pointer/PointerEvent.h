@@ -12,15 +12,21 @@ namespace Engine {
 
 class Node;
 
+// The button of a mouse. A finger counts as the left one.
 enum class PointerButton : int32_t { Left, Right, Middle };
 
 // Where a pointer hit something.
 struct PointerHit {
+  // What was hit, and the camera that shows it.
   Ref<Node> node;
   Ref<Camera> camera;  // none for canvases that lie over everything
+  // The point on the screen, in pixels from the lower left corner.
   Vector2 screenPosition;
+  // Where that is in the world, and the direction at right angles to the surface there.
   Vector3 worldPosition, worldNormal;
+  // How far it is from the camera.
   float distance = 0;
+  // Which of several hits is in front: the higher layer, then the higher order.
   int32_t sortingLayer = 0, sortingOrder = 0;
 
   static void Describe(TypeInfo<PointerHit>& type);
@@ -29,6 +35,7 @@ struct PointerHit {
 // What handlers learn of a pointer: the mouse, or one finger. It is the same object from the press to the release.
 struct PointerEvent {
   int32_t pointerId = -1;  // fingers count from 0; the mouse's buttons are -1, -2 and -3
+  // The mouse button; a finger counts as the left one.
   PointerButton button = PointerButton::Left;
   Vector2 position, pressPosition;  // in pixels from the bottom left
   Vector2 delta;                    // since the last frame
@@ -40,9 +47,12 @@ struct PointerEvent {
   // still possible; the drag's target, if one begins.
   Ref<Node> entered, pressed, clicked, dragged;
   std::vector<Ref<Node>> hovered;  // the entered node and all above it
+  // Where the pointer is now, and where it was pressed.
   PointerHit hit, pressHit;
 
+  // The camera that shows the node that was pressed.
   Camera* PressCamera() const { return pressHit.camera; }
+  // The camera that shows the node under the pointer.
   Camera* EnterCamera() const { return hit.camera; }
 
   static void Describe(TypeInfo<PointerEvent>& type);

@@ -25,6 +25,7 @@ class Pointers {
   // The node that hears of submit and cancel, or null. A press selects the nearest node upward that handles selection or
   // these two, and whatever was selected before hears that it no longer is.
   static Node* Selected();
+  // Selects a node, so that it hears of the keys; nil selects none.
   static void Select(Node* node);
 
   // Without the application focus no event runs, and held pointers are released without clicks.

@@ -39,7 +39,12 @@ void Pointers::Describe(TypeInfo<Pointers>& type) {
       .Method<&Pointers::Select>("Select")
       .Method<&Pointers::HasFocus>("HasFocus")
       .Field<&Pointers::dragDistance>("dragDistance");
-  type.Method<&Handles>("Handles").Method<&FindHandler>("FindHandler").Method<&Run>("Run").Defaults(nullptr);
+  type.Method<&Handles>("Handles")
+      .Method<&FindHandler>("FindHandler")
+      // Runs a pointer event on the node as if a player had caused it, and returns whether something there handles it.
+      // `event` may be left out when no handler reads it.
+      .Method<&Run>("Run")
+      .Defaults(nullptr);
 }
 
 void ColliderReceiver::Describe(TypeInfo<ColliderReceiver>& type) {

@@ -11,8 +11,11 @@ namespace Engine {
 
 class RenderTexture;
 
+// What a camera wipes before it draws. "Depth" keeps the picture below, and lies in front of all of it.
 enum class CameraClear : int32_t { Nothing, Depth, Colour };
+// Whether a camera shows the game or an editor's view of it.
 enum class CameraKind : int32_t { Game = 1, SceneView = 2 };
+// Whether a camera has a picture of its own, or draws over that of another one.
 enum class CameraRenderType : int32_t { Base, Overlay };
 
 // Looks along its node's forward axis and shows the scene on the screen or in a texture.
@@ -25,20 +28,29 @@ class Camera final : public Component {
   Camera();
 
   float depth = 0;  // higher ones are drawn later
+  // `cullingMask` has a bit for each engine layer that the camera draws, `eventMask` for each on which it takes taps;
+  // -1 is all.
   int32_t cullingMask = -1, eventMask = -1;
+  // Without perspective: far things are as large as near ones.
   bool isOrthographic = false;
   float fieldOfView = 60;      // degrees from bottom to top
   float orthographicSize = 5;  // half the height
+  // The nearest and the farthest distance at which something is drawn.
   float nearPlane = 0.3f, farPlane = 1000;
   Rectangle rectangle = {0, 0, 1, 1};  // its viewport, as fractions of the target
+  // What is wiped before the camera draws: nothing, only the depth, or the picture with `background`, too.
   CameraClear clear = CameraClear::Colour;
+  // The colour behind everything.
   Colour background;
+  // Whether the camera belongs to the game or to an editor's view.
   CameraKind kind = CameraKind::Game;
+  // Only stored: the first leaves out what is hidden, the second allows colours brighter than white.
   bool usesOcclusion = true, allowsHighRange = false;
 
   // What the pipeline knows of a camera.
   CameraRenderType renderType = CameraRenderType::Base;
   std::vector<Ref<Camera>> overlays;  // drawn over this one, in this order and into its target
+  // What the render pipeline may do for the camera: hand its depth to shaders, and run picture effects.
   bool hasPipelineData = true, needsDepthTexture = false, postProcessing = false, usesForwardPath = true;
   Ref<Component> director;  // the component that moves the camera, if any; only stored
 
@@ -46,21 +58,35 @@ class Camera final : public Component {
   void SetTarget(RenderTexture* target);
   float Aspect() const;  // of its viewport, unless it was set
   void SetAspect(float aspect) { m_aspect = aspect; }
+  // Takes the aspect ratio of the camera's part of the screen again.
   void ResetAspect() { m_aspect = 0; }
+  // The camera's part of the screen, in pixels from the lower left corner.
   Rectangle PixelRectangle() const;
+  // The width of the camera's part of the screen, in pixels.
   int32_t PixelWidth() const;
+  // The height of the camera's part of the screen, in pixels.
   int32_t PixelHeight() const;
 
+  // Where a point of the world is seen: in pixels from the lower left corner, with the distance in front of the camera
+  // as z.
   Vector3 WorldToScreen(Vector3 world) const;
+  // The point of the world that is seen at a point of the screen, at the distance z in front of the camera.
   Vector3 ScreenToWorld(Vector3 screen) const;
+  // Where a point of the world is seen, from 0 to 1 over the camera's part of the screen, with the distance as z.
   Vector3 WorldToViewport(Vector3 world) const;
+  // The point of the world that is seen at a point of the viewport (0 to 1), at the distance z.
   Vector3 ViewportToWorld(Vector3 viewport) const;
+  // A point of the screen as a share of the camera's part of it, from 0 to 1.
   Vector3 ScreenToViewport(Vector3 screen) const;
+  // A point of the viewport (0 to 1) in pixels.
   Vector3 ViewportToScreen(Vector3 viewport) const;
-  Ray ScreenRay(Vector3 screen) const;  // begins on the near plane
+  // A ray from the camera through a point of the screen, to ask Engine.Rays what lies there.
+  Ray ScreenRay(Vector3 screen) const;
+  // A ray from the camera through a point of the viewport (0 to 1).
   Ray ViewportRay(Vector3 viewport) const;
   // In the camera's space z points backwards; what is shown lies between -1 and 1 on all axes after the projection.
   Matrix4 WorldToCamera() const;
+  // How the camera turns its space into a picture.
   Matrix4 Projection() const;
 
   bool Shows(int32_t layer) const;  // false for an invalid layer
@@ -68,6 +94,7 @@ class Camera final : public Component {
   // The first enabled one by depth whose node has the tag "MainCamera", or null.
   static Camera* Main();
   static std::vector<Camera*> All();  // enabled and active ones by depth
+  // The first active camera that draws an engine layer, or nil.
   static Camera* ForLayer(int32_t layer);
 
   // Raised before and after each camera that a frame renders.

@@ -35,15 +35,20 @@ class LineRenderer final : public StripRenderer {
  public:
   static void Describe(TypeInfo<LineRenderer>& type);
 
+  // How many points the line has.
   int32_t PointCount() const { return static_cast<int32_t>(m_points.size()); }
   void SetPointCount(int32_t count) { m_points.resize(static_cast<size_t>(count > 0 ? count : 0)); }
   // Throw RangeError for a point that isn't there.
   Vector3 GetPoint(int32_t index) const;
+  // Moves the point at an index from 0. One that isn't there is an error.
   void SetPoint(int32_t index, Vector3 point);
+  // The points of the line, in their order.
   const std::vector<Vector3>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector3> points) { m_points = std::move(points); }
 
+  // The points lie in the world, and not in the node's own space.
   bool usesWorldSpace = true;
+  // The last point is joined to the first.
   bool isClosed = false;
   Bounds WorldBounds() const override;
   Bounds LocalBounds() const override;

@@ -9,13 +9,16 @@
 
 namespace Engine {
 
+// Whether the colours flow into each other or change at once.
 enum class GradientMode : int32_t { Blend, Stepped };
 
+// A colour at a place of the gradient, from 0 to 1.
 struct ColourKey {
   Colour colour;  // without its alpha
   float time = 0;
   static void Describe(TypeInfo<ColourKey>& type);
 };
+// An opacity at a place of the gradient, from 0 to 1.
 struct AlphaKey {
   float alpha = 1, time = 0;
   static void Describe(TypeInfo<AlphaKey>& type);
@@ -29,12 +32,17 @@ class Gradient {
   Gradient(const Colour& from, const Colour& to);
   static void Describe(TypeInfo<Gradient>& type);
 
+  // The colour at a time from 0 to 1.
   Colour At(float time) const;
+  // The colours with their times.
   const std::vector<ColourKey>& ColourKeys() const { return m_colours; }
+  // How opaque it is at which times.
   const std::vector<AlphaKey>& AlphaKeys() const { return m_alphas; }
+  // Replaces all colours and alphas.
   void SetKeys(std::vector<ColourKey> colours, std::vector<AlphaKey> alphas);
   void MoveAlphaKey(size_t index, float time);  // no further than to its neighbours; allocates nothing
 
+  // Whether one colour blends into the next or changes at once.
   GradientMode mode = GradientMode::Blend;
 
  private:

@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+// How a text of the developers' overlays looks.
 struct GuiStyle {
   Colour colour = {1, 1, 1, 1};
   int32_t fontSize = 13;

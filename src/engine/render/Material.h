@@ -25,6 +25,7 @@ class Material final : public Asset, public PropertyValues {
   static Material* Default();
   static Material* DefaultOfSprites();
 
+  // The program that draws the surface.
   Shader* GetShader() const;
   void SetShader(Shader* shader);
 
@@ -34,14 +35,20 @@ class Material final : public Asset, public PropertyValues {
 
   // Whether the shader reads it; without a shader, whether it was set.
   bool HasProperty(PropertyKey key) const;
+  // The colour "_Color".
   Colour MainColour() const { return GetColour("_Color"); }
   void SetMainColour(const Colour& colour) { SetColour("_Color", colour); }
+  // The texture "_MainTex".
   Texture* MainTexture() const { return GetTexture("_MainTex"); }
   void SetMainTexture(Texture* texture) { SetTexture("_MainTex", texture); }
 
+  // Switches on a variant of the shader.
   void EnableKeyword(const std::string& keyword) { m_keywords.Enable(keyword); }
+  // Switches off a variant of the shader.
   void DisableKeyword(const std::string& keyword) { m_keywords.Disable(keyword); }
+  // Whether a variant of the shader is switched on.
   bool IsKeywordEnabled(const std::string& keyword) const { return m_keywords.Has(keyword); }
+  // The variants that are switched on.
   const std::vector<std::string>& EnabledKeywords() const { return m_keywords.Names(); }
 
   // Whether it is a renderer's own copy.

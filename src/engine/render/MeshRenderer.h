@@ -12,6 +12,7 @@ class MeshRenderer : public Renderer {
  public:
   static void Describe(TypeInfo<MeshRenderer>& type);
 
+  // The mesh that it shows, which others may share.
   Mesh* SharedMesh() const { return m_mesh; }
   void SetMesh(Mesh* mesh) { m_mesh = mesh; }
   Mesh* OwnMesh();

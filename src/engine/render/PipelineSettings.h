@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// How carefully the main light is computed.
 enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
 
 // How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast. A file says it like this,
@@ -42,8 +43,9 @@ class PipelineSettings final : public RenderPipeline {
   static void Describe(TypeInfo<PipelineSettings>& type);
 
   bool limitsSize = false;
-  int32_t maximumSize = 0;                      // of the longer side in pixels; 0 is no cap
-  int32_t maximumWidth = 0, maximumHeight = 0;  // the same for each side; the aspect ratio is kept
+  int32_t maximumSize = 0;  // of the longer side in pixels; 0 is no cap
+  // The caps of each side in pixels; 0 is none. The aspect ratio is kept.
+  int32_t maximumWidth = 0, maximumHeight = 0;
   int32_t CurrentWidth() const { return CurrentSize().width; }
   int32_t CurrentHeight() const { return CurrentSize().height; }
   RenderTextureSize CurrentSize() const override;

@@ -35,23 +35,40 @@ class PropertyValues {
   virtual ~PropertyValues() = default;
   static void Describe(TypeInfo<PropertyValues>& type);
 
+  // The number of that name; 0 when it isn't set. The name may also be its number from Engine.ShaderGlobals.IdOf, here
+  // and below.
   float GetFloat(PropertyKey key) const;
+  // The whole number of that name; 0 when it isn't set.
   int32_t GetInt(PropertyKey key) const;
+  // The four numbers of that name; 0 when they aren't set.
   Vector4 GetVector(PropertyKey key) const;
+  // The colour of that name; invisible black when it isn't set.
   Colour GetColour(PropertyKey key) const;
+  // The texture of that name, or nil.
   Texture* GetTexture(PropertyKey key) const;
   Vector2 GetTextureScale(PropertyKey key) const;  // (1, 1) until it is set
+  // By how much the texture of that name is moved; 1 is its whole size.
   Vector2 GetTextureOffset(PropertyKey key) const;
+  // Sets the number of that name.
   void SetFloat(PropertyKey key, float value) { Place(key) = value; }
+  // Sets the whole number of that name.
   void SetInt(PropertyKey key, int32_t value) { Place(key) = value; }
+  // Sets the four numbers of that name.
   void SetVector(PropertyKey key, Vector4 value) { Place(key) = value; }
+  // Sets the colour of that name.
   void SetColour(PropertyKey key, const Colour& value) { Place(key) = Vector4{value.r, value.g, value.b, value.a}; }
+  // Sets the texture of that name.
   void SetTexture(PropertyKey key, Texture* texture);
+  // How often the texture of that name fits into the surface.
   void SetTextureScale(PropertyKey key, Vector2 scale);
+  // By how much the texture of that name is moved; 1 is its whole size.
   void SetTextureOffset(PropertyKey key, Vector2 offset);
 
+  // Whether a value of that name was set here.
   bool IsSet(PropertyKey key) const { return FindOwn(key.id) != nullptr; }
+  // Nothing is set here.
   bool HasNone() const { return m_entries.empty(); }
+  // Forgets all values.
   void ClearValues() { m_entries.clear(); }
 
  protected:
@@ -88,6 +105,7 @@ class Keywords {
 class ShaderGlobals {
  public:
   static void Describe(TypeInfo<ShaderGlobals>& type);
+  // The values that all shaders see.
   static PropertyValues& Values();
   static Keywords& Switches();
 };

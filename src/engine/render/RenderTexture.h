@@ -7,6 +7,7 @@
 
 namespace Engine {
 
+// What a texture for cameras is like.
 struct RenderTextureSize {
   int32_t width = 256, height = 256;
   int32_t depthBits = 0;

@@ -22,20 +22,26 @@ class Renderer : public Drawable {
   // Slots without a material hold null.
   const std::vector<Ref<Material>>& SharedMaterials() const { return m_materials; }
   void SetSharedMaterials(std::vector<Ref<Material>> materials) { m_materials = std::move(materials); }
+  // The first material, which others may share. To change its values for this renderer alone take `material`.
   Material* SharedMaterial() const { return m_materials.empty() ? nullptr : m_materials[0].Get(); }
   void SetSharedMaterial(Material* material);
+  // The first material as a copy of this renderer's own, made at the first use.
   Material* OwnMaterial() { return m_materials.empty() ? nullptr : MakeOwn(m_materials[0]); }
+  // All materials as copies of this renderer's own.
   std::vector<Ref<Material>> OwnMaterials();
 
+  // Values that count for this renderer instead of its material's. Read it, change it and assign it again.
   const PropertyValues& Block() const { return m_block; }
   void SetBlock(const PropertyValues& block) { m_block = block; }
   bool HasBlock() const { return !m_block.HasNone(); }
 
-  // Layers of higher numbers lie in front, then higher orders.
+  // The sorting layer, by its number; higher ones are in front.
   int32_t SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(int32_t layer) { m_sortingLayer = layer; }
+  // The sorting layer's number as text.
   std::string SortingLayerName() const;
   void SetSortingLayerName(const std::string& name);
+  // The order within the sorting layer; a greater one is in front.
   int32_t SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
 

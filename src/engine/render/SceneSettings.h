@@ -11,11 +11,16 @@ namespace Engine {
 
 class Texture;
 
+// How the fog grows with the distance.
 enum class FogMode : int32_t { Linear = 1, Exponential = 2, ExponentialSquared = 3 };
+// The shape of a light: a cone, parallel rays like the sun's, or all around a point.
 enum class LightKind : int32_t { Spot, Directional, Point };
+// Whether baked light knows from where it comes.
 enum class LightmapMode : int32_t { NonDirectional, Directional };
+// Whether textures stay sharp that are seen from the side.
 enum class AnisotropicFiltering : int32_t { Disable, Enable, ForceEnable };
 
+// The baked light of a scene, which its renderers name by an index.
 struct Lightmap {
   Ref<Texture> colour, direction, shadowMask;
   static void Describe(TypeInfo<Lightmap>& type);
@@ -23,12 +28,19 @@ struct Lightmap {
 
 // How the whole scene is lit and fogged.
 struct SceneSettings {
+  // Far things fade into `fogColour`.
   bool fog = false;
+  // The colour of the fog.
   Colour fogColour = {0.5f, 0.5f, 0.5f, 1};
+  // How the fog grows: evenly between `fogStart` and `fogEnd`, or by `fogDensity`.
   FogMode fogMode = FogMode::ExponentialSquared;
+  // How dense the fog is, and from where to where it grows.
   float fogDensity = 0.01f, fogStart = 0, fogEnd = 300;
+  // The light that comes from everywhere.
   Colour ambientColour = {0.212f, 0.227f, 0.259f, 1};
+  // Light that was computed when the scene was made.
   std::vector<Lightmap> lightmaps;
+  // Whether those know from where the light comes.
   LightmapMode lightmapMode = LightmapMode::NonDirectional;
   AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
 
@@ -36,13 +48,18 @@ struct SceneSettings {
   static void Describe(TypeInfo<SceneSettings>& type);
 };
 
+// A lamp or the sun.
 class Light final : public Component {
  public:
   static void Describe(TypeInfo<Light>& type);
 
+  // Whether it shines in a cone, from afar on everything alike, or to all sides.
   LightKind kind = LightKind::Point;
+  // The colour of the light.
   Colour colour = {1, 1, 1, 1};
+  // How bright it is, and how far it reaches.
   float intensity = 1, range = 10;
+  // The engine layers that it lights, with a bit for each; -1 is all.
   int32_t cullingMask = -1;
 };
 

@@ -16,13 +16,16 @@ class Texture2D;
 class Sprite final : public Asset {
  public:
   static void Describe(TypeInfo<Sprite>& type);
+  // A sprite that shows a part of a texture, in pixels from its lower left corner.
   static Sprite* Make(Texture* texture, const Rectangle& rectangle, Vector2 pivot = {0.5f, 0.5f},
                       float pixelsPerUnit = 100, Vector4 border = {});
 
+  // The texture that it is a part of.
   Texture* GetTexture() const;
   const Rectangle& GetRectangle() const { return m_rectangle; }  // in pixels from the bottom left of the texture
   Vector4 Border() const { return m_border; }                    // left, bottom, right, top; slicing doesn't stretch it
   Vector2 Pivot() const { return m_pivot; }                      // from 0 to 1
+  // How many pixels make a unit of the scene.
   float PixelsPerUnit() const { return m_pixelsPerUnit; }
   Vector4 OuterCoordinates() const;  // in the texture: left, bottom, right, top
   Vector4 InnerCoordinates() const;  // within the border

@@ -8,6 +8,7 @@ namespace Engine {
 
 class Sprite;
 
+// How a sprite fills a size of its own: stretched, with a border that keeps its size, or repeated.
 enum class SpriteDrawMode : int32_t { Simple, Sliced, Tiled };
 
 // Shows a sprite in the scene, in its own size or in one that was set.
@@ -16,12 +17,16 @@ class SpriteRenderer final : public Renderer {
   static void Describe(TypeInfo<SpriteRenderer>& type);
   SpriteRenderer() { SetSharedMaterial(Material::DefaultOfSprites()); }
 
+  // The picture that it shows, or nil.
   Sprite* GetSprite() const;
   void SetSprite(Sprite* sprite);
 
+  // The colour with which the picture is multiplied.
   Colour colour = {1, 1, 1, 1};
+  // Mirrors the picture sideways, upside down, or both.
   bool flipX = false, flipY = false;
 
+  // How the sprite fills `drawnSize`: stretched, with a border that keeps its size, or repeated.
   SpriteDrawMode DrawMode() const { return m_drawMode; }
   void SetDrawMode(SpriteDrawMode mode) { m_drawMode = mode; }
   // In units. A simple one has the size of its sprite.

@@ -9,7 +9,9 @@
 
 namespace Engine {
 
+// What is seen beyond the edges of a texture: it again, its last pixels, or it mirrored.
 enum class TextureWrap : int32_t { Repeat, Clamp, Mirror };
+// How a texture is seen at another size: in hard pixels, smooth, or smooth also between its smaller copies.
 enum class TextureFilter : int32_t { Point, Bilinear, Trilinear };
 // Etc2Rgba8 comes compressed from elsewhere; its bytes are only copied.
 enum class TextureFormat : int32_t { Alpha8 = 1, Rgba32 = 4, RgbaFloat = 20, Etc2Rgba8 = 47 };
@@ -19,12 +21,18 @@ class Texture : public Asset {
  public:
   static void Describe(TypeInfo<Texture>& type);
 
+  // The width in pixels.
   int32_t Width() const { return m_width; }
+  // The height in pixels.
   int32_t Height() const { return m_height; }
 
+  // What lies beyond the edges: the texture again, its last pixels, or its mirror image.
   TextureWrap wrap = TextureWrap::Repeat;
+  // Whether pixels are seen as squares or blended.
   TextureFilter filter = TextureFilter::Bilinear;
+  // How much sooner smaller versions of the texture are taken, seen from afar.
   float mipmapBias = 0;
+  // How carefully the texture is drawn on slanted surfaces, from 1.
   int32_t anisotropy = 1;
 
  protected:
@@ -47,12 +55,16 @@ class Texture2D final : public Texture {
   Texture2D(int32_t width, int32_t height, TextureFormat format, Options options);
 
   TextureFormat Format() const { return m_format; }
+  // It has smaller versions of itself for far surfaces.
   bool HasMipmaps() const { return m_options.hasMipmaps; }
+  // Its numbers are no colours, and are read as they are.
   bool IsLinear() const { return m_options.isLinear; }
 
   // Coordinates outside the texture are clamped or repeated, by the wrap mode; writing there does nothing.
   Colour GetPixel(int32_t x, int32_t y) const;
+  // Colours a pixel, counted from 0 at the lower left; Upload shows it. Outside the texture nothing happens.
   void SetPixel(int32_t x, int32_t y, const Colour& colour);
+  // The colours of all pixels, row by row from the lower left.
   std::vector<Colour> GetPixels() const;
   // Throws ArgumentError unless there is one for each pixel.
   void SetPixels(std::span<const Colour> colours);
@@ -60,7 +72,9 @@ class Texture2D final : public Texture {
   const std::vector<uint8_t>& Bytes() const { return m_bytes; }
   void SetBytes(std::vector<uint8_t> bytes);
 
+  // Shows what was changed since the last call.
   void Upload() { ++m_uploads; }
+  // How often it was uploaded.
   int32_t Uploads() const { return m_uploads; }
 
   void Resize(int32_t width, int32_t height, TextureFormat format = TextureFormat::Rgba32);

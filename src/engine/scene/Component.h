@@ -36,12 +36,15 @@ enum class Hook : uint8_t {
 // node is first active; destroyed only after created. An error that leaves a hook is logged and the frame goes on.
 class Component : public Object {
  public:
+  // The node that the component belongs to.
   Node& GetNode() const { return *m_node; }
   bool HasNode() const { return m_node; }         // false for the prototypes that are made to read a class's defaults
   std::string_view DisplayName() const override;  // its node's
 
+  // The component's own flag; a disabled one doesn't run.
   bool IsEnabled() const { return m_enabled; }
   void SetEnabled(bool enabled);
+  // The component runs: it is enabled, and its node and all above that are active.
   bool IsActiveAndEnabled() const;
 
   // Override what the class needs; the defaults are never called.
@@ -63,18 +66,27 @@ class Component : public Object {
   // Runs the routine up to its first wait. The component owns it: it ends with the component, or when the node becomes
   // inactive. With KeepWhileHidden it starts and goes on even then.
   enum class RoutineOptions : uint8_t { None, KeepWhileHidden };
+  // Runs work that is spread over frames, up to its first wait. It ends with the component, and when the node is hidden
+  // unless the option says otherwise.
   RoutineHandle StartRoutine(Routine routine, RoutineOptions options = RoutineOptions::None);
+  // Starts the routine of that name, with an argument.
   RoutineHandle StartRoutine(std::string_view method, const Value& argument,
                              RoutineOptions options = RoutineOptions::None);
+  // Ends a routine that StartRoutine has returned.
   void StopRoutine(const RoutineHandle& routine);
+  // Ends the routines that were started by that name.
   void StopRoutines(std::string_view method);
+  // Ends all routines of the component.
   void StopAllRoutines();
 
-  // Calls a described method after `delay` seconds of game time, then every `period` seconds when that is above 0.
-  // Delay 0 is the next call stage, not this call. Calls go on while the node is hidden.
+  // Calls the component's method of that name after `delay` seconds, then every `period` seconds when that is above 0.
+  // It goes on while the node is hidden; `realTime` also counts while the game stands still.
   void CallLater(std::string_view method, double delay, double period = 0, bool realTime = false);
+  // Ends what CallLater began for that method.
   void CancelCalls(std::string_view method);
+  // Ends all that CallLater began.
   void CancelCalls();
+  // Whether CallLater still has a call of that method to make.
   bool IsCalling(std::string_view method) const;
 
  protected:

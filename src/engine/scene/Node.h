@@ -19,64 +19,95 @@ class NodeRectangle;
 // all above it are active: only then do its components get frames.
 class Node final : public Object {
  public:
-  // A new node at the scene's top or below a parent. Below a node with a rectangle it gets one, too.
+  // A new node with that name, at the top of the scene or below a parent. Below a node with a rectangle it gets one,
+  // too.
   static Node* Make(std::string_view name, Node* parent = nullptr);
 
+  // The node's name. Paths and searches go by it.
   const std::string& Name() const { return m_name; }
   std::string_view DisplayName() const override { return m_name; }
   void SetName(std::string_view name) { m_name = name; }
+  // A word that marks nodes for searches, such as "MainCamera".
   const std::string& Tag() const { return m_tag; }
   void SetTag(std::string_view tag) { m_tag = tag; }
+  // The engine layer from 0 to 31, by which cameras choose what they draw and rays what they hit.
   int Layer() const { return m_layer; }
   static constexpr int kLastLayer = 31;  // cameras and rays have a bit for each
   void SetLayer(int layer);              // an invalid layer changes nothing and logs an error
 
-  bool IsActive() const { return m_active; }  // its own flag
+  // The node's own flag. It is only shown when all nodes above it are active, too.
+  bool IsActive() const { return m_active; }
+  // The node and all above it are active, so it is shown and its components run.
   bool IsActiveInHierarchy() const { return m_activeInHierarchy; }
+  // Switches the node's own flag; those below it are shown and hidden with it.
   void SetActive(bool active);
 
-  // Tree. The world placement is kept unless the caller wants the local values kept.
+  // The node above this one, or nil at the top of the scene.
   Node* Parent() const { return m_parent; }
+  // Moves the node below another one, or to the top of the scene for nil. It stays where it is in the world, unless
+  // `keepWorldPlacement` is false: then it keeps its place relative to the parent.
   void SetParent(Node* parent, bool keepWorldPlacement = true);
   const std::vector<Node*>& Children() const { return m_children; }
+  // How many children the node has.
   int ChildCount() const { return static_cast<int>(m_children.size()); }
-  Node* Child(int index) const;  // throws RangeError
+  // The child at an index from 0. One outside is an error.
+  Node* Child(int index) const;
+  // The node's place among its parent's children, from 0. Later ones are drawn over earlier ones; -1 means the last
+  // place.
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // -1 is last
+  // The node at the top of the scene above this one, or the node itself.
   Node* Root();
   bool IsBelow(const Node& other) const;  // true for the node itself, too
   // Each path segment takes the first direct child of that exact name, active or not. An empty path is this node.
   Node* Find(std::string_view path);
 
-  // Placement.
+  // The position relative to the parent. Assign a whole vector: `node.localPosition.x = 7` changes only a copy.
   Vector3 LocalPosition() const { return m_position; }
+  // The rotation relative to the parent, as a quaternion.
   Quaternion LocalRotation() const { return m_rotation; }
+  // The scale relative to the parent.
   Vector3 LocalScale() const { return m_scale; }
+  // The rotation relative to the parent, in degrees around x, y and z.
   Vector3 LocalEuler() const { return m_rotation.Euler(); }
   void SetLocalPosition(Vector3 position);
   void SetLocalRotation(const Quaternion& rotation);
   void SetLocalScale(Vector3 scale);
   void SetLocalEuler(Vector3 degrees) { SetLocalRotation(Quaternion::FromEuler(degrees)); }
+  // The position in the world. Assign a whole vector: `node.position.x = 7` changes only a copy.
   Vector3 Position() const;
+  // The rotation in the world, as a quaternion.
   Quaternion Rotation() const;
+  // The scale in the world.
   Vector3 Scale() const;
+  // The rotation in the world, in degrees around x, y and z.
   Vector3 Euler() const { return Rotation().Euler(); }
   void SetPosition(Vector3 position);
   void SetRotation(const Quaternion& rotation);
   void SetEuler(Vector3 degrees) { SetRotation(Quaternion::FromEuler(degrees)); }
+  // The direction in the world to which the node's z axis points. Setting it turns the node.
   Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
+  // The direction in the world to which the node's x axis points. Setting it turns the node.
   Vector3 Right() const { return Rotation() * Vector3(1, 0, 0); }
+  // The direction in the world to which the node's y axis points. Setting it turns the node.
   Vector3 Up() const { return Rotation() * Vector3(0, 1, 0); }
   void SetForward(Vector3 direction);
   void SetRight(Vector3 direction);
   void SetUp(Vector3 direction);
+  // Where a point of the node's own space lies in the world.
   Vector3 ToWorld(Vector3 localPoint) const;
-  Vector3 ToLocal(Vector3 worldPoint) const;  // 0 along an axis whose scale is 0
+  // Where a point of the world lies in the node's own space; 0 along an axis whose scale is 0.
+  Vector3 ToLocal(Vector3 worldPoint) const;
+  // A direction of the node's own space in the world; position and scale don't count.
   Vector3 DirectionToWorld(Vector3 local) const;
+  // A direction of the world in the node's own space; position and scale don't count.
   Vector3 DirectionToLocal(Vector3 world) const;
   const Matrix4& WorldMatrix() const;
+  // Turns the node so that its z axis points at a point of the world.
   void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
+  // Moves the node by a distance, along its own axes or, with `local` false, along those of the world.
   void Translate(Vector3 by, bool local = true);
+  // Turns the node around an axis through a point of the world.
   void RotateAround(Vector3 point, Vector3 axis, float degrees);
   // Set whenever this node or an ancestor moves; readers clear it.
   bool HasChanged() const { return m_changed; }
@@ -167,7 +198,7 @@ class Node final : public Object {
   // By class name, the exact class first, else the first derived one.
   Component* Get(std::string_view className) const;
   std::vector<Component*> GetAll(std::string_view className) const;
-  // The same for scripts, to whom the node's placement and rectangle are parts of it, too: both are the node itself.
+  // The first component of that class, or nil. "Transform" and "RectTransform" give the node itself.
   Object* GetPart(std::string_view className);
 
   // Calls the described method on every component of this node that has it, disabled and hidden ones too. All are

@@ -14,10 +14,12 @@ class Template;
 // marked.
 class Scene {
  public:
+  // The nodes at the top of the scene, as a table from 1.
   static const std::vector<Node*>& Roots();
-  // The path's first segment is the first active node of that name at any depth; the others are direct children. Nodes
-  // marked for destruction are skipped.
+  // The node at a path such as "MVUIManager/UICamera", or nil. The first name is looked for at any depth among active
+  // nodes; the others are direct children.
   static Node* Find(std::string_view path);
+  // The node with that id, or nil.
   static Node* FindById(int32_t id);
   template <class T>
   static std::vector<T*> FindAll() {  // active nodes only
@@ -30,10 +32,12 @@ class Scene {
   static void Open(const Template& content);
   // The first half of Open: destroys all but the marked nodes.
   static void Clear();
+  // Keeps a node when another scene is opened.
   static void KeepThroughScenes(Node& node);
 
-  // -1 for an unknown name, the empty text for an unnamed layer.
+  // The number of the engine layer of that name; -1 for an unknown one.
   static int LayerByName(std::string_view name);
+  // The name of an engine layer; "" for one without.
   static std::string LayerName(int layer);
   // Sorting layers have no names but their numbers; any other text is layer 0.
   static int SortingLayerByName(std::string_view name);
@@ -45,10 +49,10 @@ class Scene {
   static void CollectKept(const std::vector<Node*>& nodes, std::vector<Node*>& kept);
 };
 
-// Destroys at the end of the frame, or after `seconds` of game time. Until then nothing changes: the object stays in
-// place and usable, and a child that moves out of a doomed node survives. Null and doomed objects are harmless.
+// Destroys a node, component or asset at the end of the frame, or after `seconds` of game time. Until then it stays in
+// place and usable.
 void Destroy(Object* object, double seconds = 0);
-// Destroys at once: the hooks run inside the call, then every Ref reads null. The memory lives on until the frame ends.
+// Destroys a node, component or asset at once. From the next line on it is gone.
 void DestroyNow(Object* object);
 bool IsDoomed(const Object& object);
 

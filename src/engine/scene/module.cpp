@@ -55,23 +55,38 @@ void Write(Node& node, T value) {
 
 void DescribeRectangle(TypeInfo<Node>& type) {
   using Rect = NodeRectangle;
+  // The lower left anchor as fractions of the parent's rectangle, from 0 to 1. Only nodes with a rectangle have anchors
+  // and sizes.
   type.ExtensionProperty<&Read<&Rect::AnchorMin>, &Write<&Rect::SetAnchorMin, Vector2>>("anchorMin")
+      // The upper right anchor as fractions of the parent's rectangle, from 0 to 1. Where it differs from the lower
+      // one, the node grows with its parent.
       .ExtensionProperty<&Read<&Rect::AnchorMax>, &Write<&Rect::SetAnchorMax, Vector2>>("anchorMax")
+      // The point of the rectangle, from 0 to 1, that lies at the node's position and around which it turns and scales.
       .ExtensionProperty<&Read<&Rect::Pivot>, &Write<&Rect::SetPivot, Vector2>>("pivot")
+      // The distance from the anchors to the pivot, in UI units.
       .ExtensionProperty<&Read<&Rect::AnchoredPosition>, &Write<&Rect::SetAnchoredPosition, Vector2>>(
           "anchoredPosition")
+      // The same as `anchoredPosition`.
       .ExtensionProperty<&Read<&Rect::AnchoredPosition>, &Write<&Rect::SetAnchoredPosition, Vector2>>(
           "place")  // the templates' word
+      // `anchoredPosition` with the node's depth.
       .ExtensionProperty<&Read<&Rect::AnchoredPosition3>, &Write<&Rect::SetAnchoredPosition3, Vector3>>(
           "anchoredPosition3D")
+      // How much larger the node is than the area between its anchors; its plain size when they are one point.
       .ExtensionProperty<&Read<&Rect::SizeDelta>, &Write<&Rect::SetSizeDelta, Vector2>>("sizeDelta")
+      // The distance from the lower left anchor to the rectangle's lower left corner.
       .ExtensionProperty<&Read<&Rect::OffsetMin>, &Write<&Rect::SetOffsetMin, Vector2>>("offsetMin")
+      // The distance from the upper right anchor to the rectangle's upper right corner.
       .ExtensionProperty<&Read<&Rect::OffsetMax>, &Write<&Rect::SetOffsetMax, Vector2>>("offsetMax")
+      // The width and height in UI units. Setting it keeps the pivot in its place, whatever the anchors are.
       .ExtensionProperty<&Read<&Rect::Size>, &Write<&Rect::SetSize, Vector2>>("size");
-  type.ExtensionProperty<&Read<&Rect::Rect>>("rect").Extension<[](Node& node) {
-    const auto corners = NodeRectangle::Of(node).WorldCorners();
-    return std::vector<Vector3>(corners.begin(), corners.end());
-  }>("GetWorldCorners");
+  // The rectangle in the node's own space, where the pivot lies at 0.
+  type.ExtensionProperty<&Read<&Rect::Rect>>("rect")
+      // The four corners in the world: bottom left, top left, top right, bottom right. The list's index begins at 0.
+      .Extension<[](Node& node) {
+        const auto corners = NodeRectangle::Of(node).WorldCorners();
+        return std::vector<Vector3>(corners.begin(), corners.end());
+      }>("GetWorldCorners");
 }
 
 void Describe(TypeInfo<Node>& type) {
@@ -119,7 +134,12 @@ void Describe(TypeInfo<Node>& type) {
   // These names are also function templates, so the overload's type must be spelt out.
   constexpr std::vector<Component*> (Node::*getAll)(std::string_view) const = &Node::GetAll;
   constexpr Component* (Node::*add)(std::string_view) = &Node::Add;
-  type.Method<&Node::GetPart>("GetComponent").Method<getAll>("GetComponents").Method<add>("AddComponent");
+  type.Method<&Node::GetPart>("GetComponent")
+      // All components of that class and of those that derive from it.
+      .Method<getAll>("GetComponents")
+      // Adds a component by the name of its class and returns it. An unknown class is an error; a second one of a kind
+      // that a node can have only once gives nil.
+      .Method<add>("AddComponent");
 }
 
 void Describe(TypeInfo<Scene>& type) {

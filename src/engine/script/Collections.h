@@ -12,6 +12,7 @@ class ContainerView {
   // The shared List or Table itself, else a copy of the content; null when the container is gone.
   Value ToValue() const;
   void SetAll(const Value& content);
+  // How many there are.
   int64_t Count() const;
 
  protected:
@@ -38,10 +39,13 @@ class ListView : public ContainerView {
 
   void Add(ScriptCall& call) { AddItem(call, 0); }  // Add(item) appends.
   void Insert(ScriptCall& call);                    // Insert(index, item) moves the items from there on.
-  bool Remove(const Value& item);                   // the first one that is equal
+  // Takes the first item out that is equal. False when there is none.
+  bool Remove(const Value& item);
+  // Takes the item at an index from 0 out. Throws RangeError when there is none.
   void RemoveAt(int64_t index);
   void Clear();
-  int64_t IndexOf(const Value& item) const;  // -1 when there is none
+  // The index of the first item that is equal, from 0; -1 when there is none.
+  int64_t IndexOf(const Value& item) const;
   bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
 
   static void Describe(TypeInfo<ListView>& type);
@@ -62,13 +66,16 @@ class DictionaryView : public ContainerView {
   DictionaryView(const Type& type, const Place& place) : ContainerView(type, place) {}
   explicit DictionaryView(const Table& table);
 
+  // A copy: entries may be removed while one walks through it.
   Array<Value> Keys() const;
-  void Add(ScriptCall& call);  // Add(key, value) is an error for a key that is there.
+  // Puts a new entry in. Throws DuplicateKey for a key that is there.
+  void Add(ScriptCall& call);
   void Set(ScriptCall& call);  // Set(key, value) adds or replaces.
+  // False for a missing key.
   bool Remove(const Value& key);
   void Clear();
   bool ContainsKey(const Value& key) const { return Find(key); }
-  // Pushes nil for a missing key.
+  // The value of a key; nil for a missing one.
   void ReadEntry(ScriptCall& call, const Value& key) const;
 
   static void Describe(TypeInfo<DictionaryView>& type);
@@ -81,7 +88,9 @@ class DictionaryView : public ContainerView {
 class EventView {
  public:
   EventView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}
+  // Calls the function from now on, each time the event happens.
   void Add(const ScriptFunction& function);
+  // No longer calls a function that Add was given. Pass the same function, not another one that does the same.
   void Remove(const ScriptFunction& function);
   static void Describe(TypeInfo<EventView>& type);
 

@@ -48,10 +48,12 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   // What must be required before all other modules.
   static constexpr const char* kSupportModule = "Engine";
 
+  // The memory that the scripts use, in kilobytes.
   int32_t Kilobytes() const;
   int32_t CollectorPause() const;  // percent
   void SetCollectorPause(int32_t percent);
   void SetCollectorStep(int32_t percent);
+  // Frees all memory that the scripts no longer use, at once.
   void CollectGarbage();
   // Call periodically: releases references dropped on other threads, cycles through records, and states set aside that
   // nobody needs any more.

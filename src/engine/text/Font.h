@@ -13,6 +13,7 @@ namespace Engine {
 
 class Texture;
 
+// How a text is written.
 enum class FontStyle : int32_t { Normal, Bold, Italic, BoldAndItalic };
 
 // One character at one size: its quad relative to the pen position, its advance, and its texture coordinates in the

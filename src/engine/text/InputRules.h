@@ -7,9 +7,13 @@
 
 namespace Engine {
 
+// Whether a field has one line, and what the return key does in one that has several.
 enum class InputLines : int32_t { Single, SeveralWithSubmit, SeveralWithLineBreaks };
+// Whether the phone may correct what is typed, or has to hide it.
 enum class InputKind : int32_t { Standard, Autocorrected, Password };
+// Which characters a field accepts.
 enum class InputValidation : int32_t { None, Integer, Decimal, Alphanumeric, Name, EmailAddress };
+// The keyboard that a phone shows.
 enum class InputKeyboard : int32_t { Standard, Ascii, Punctuation, Url, NumberPad, PhonePad, NamePhonePad, Email };
 // A field's content type, which implies its other input rules. With Custom they are set by hand.
 enum class InputContent : int32_t {
@@ -25,6 +29,7 @@ enum class InputContent : int32_t {
   Custom
 };
 
+// What may be typed into a field.
 struct InputRules {
   InputKind kind = InputKind::Standard;
   InputValidation validation = InputValidation::None;

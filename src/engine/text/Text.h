@@ -30,29 +30,39 @@ class Text : public Graphic, public LayoutSource {
   // Replaces the text with a typewriter effect that keeps the markup intact. Other tweens of the text go on.
   std::shared_ptr<Tween> WriteOut(std::string_view text, float seconds);
 
+  // The font; nil takes the default one.
   Font* GetFont() const { return m_font ? m_font.Get() : Font::Default(); }
   void SetFont(Font* font);
+  // The size of the letters in UI units.
   int32_t FontSize() const { return m_size; }
   void SetFontSize(int32_t size) { Change(m_size, size); }
+  // Normal, bold, italic or both.
   FontStyle Style() const { return m_style; }
   void SetStyle(FontStyle style) { Change(m_style, style); }
-  float LineSpacing() const { return m_lineSpacing; }  // times the height of a line
+  // The distance between two lines; 1 is the height of a line.
+  float LineSpacing() const { return m_lineSpacing; }
   void SetLineSpacing(float spacing) { Change(m_lineSpacing, spacing); }
+  // Where the text lies in its rectangle.
   TextAnchor Anchor() const { return m_anchor; }
   void SetAnchor(TextAnchor anchor) { Change(m_anchor, anchor); }
+  // Whether a long line is wrapped or goes on beyond the rectangle.
   HorizontalOverflow Horizontal() const { return m_horizontal; }
   void SetHorizontal(HorizontalOverflow overflow) { Change(m_horizontal, overflow); }
+  // Whether lines below the rectangle are left out or shown beyond it.
   VerticalOverflow Vertical() const { return m_vertical; }
   void SetVertical(VerticalOverflow overflow) { Change(m_vertical, overflow); }
+  // Whether tags such as <color=#FF0000> and <b> work.
   bool HasMarkup() const { return m_hasMarkup; }
   void SetHasMarkup(bool hasMarkup) { Change(m_hasMarkup, hasMarkup); }
   // For the label of an input field: what a player types is text, even where it looks like a tag.
   virtual void ShowTagsAsText() { SetHasMarkup(false); }
-  // Takes the largest size that fits into the rectangle.
+  // Whether the text takes the largest size, between `smallestSize` and `largestSize`, that fits into its rectangle.
   bool HasBestFit() const { return m_hasBestFit; }
   void SetHasBestFit(bool hasBestFit) { Change(m_hasBestFit, hasBestFit); }
+  // The smallest size of a text that fits itself into its rectangle.
   int32_t SmallestSize() const { return m_smallestSize; }
   void SetSmallestSize(int32_t size) { Change(m_smallestSize, size); }
+  // The largest size of a text that fits itself into its rectangle.
   int32_t LargestSize() const { return m_largestSize; }
   void SetLargestSize(int32_t size) { Change(m_largestSize, size); }
 
@@ -63,6 +73,7 @@ class Text : public Graphic, public LayoutSource {
 
   // The room that the text takes on one line, and wrapped in the rectangle's width.
   virtual float PreferredWidth();
+  // The height that the text takes, wrapped in its present width.
   virtual float PreferredHeight();
   LayoutWish WishFor(Axis axis) override;
 

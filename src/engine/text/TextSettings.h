@@ -20,7 +20,9 @@ enum class TextAnchor : int32_t {
   LowerCentre,
   LowerRight
 };
+// Whether a long line is wrapped or leaves the rectangle.
 enum class HorizontalOverflow : int32_t { Wrap, Overflow };
+// Whether lines that don't fit are left out or leave the rectangle.
 enum class VerticalOverflow : int32_t { Truncate, Overflow };
 
 // All that a layout depends on beside the text.

@@ -8,6 +8,7 @@ namespace Engine {
 
 // A key of a curve with its incoming and outgoing tangents, in value per time.
 struct CurveKey {
+  // When the curve has which value, and how steeply it arrives there and goes on.
   float time = 0, value = 0, inTangent = 0, outTangent = 0;
   static void Describe(TypeInfo<CurveKey>& type);
 };

@@ -48,10 +48,12 @@ std::optional<bool> ReadBool(std::string_view text);
 class Random {
  public:
   explicit Random(uint64_t seed = 0) : m_state(seed) {}
+  // Starts the sequence that belongs to this number: the same seed gives the same numbers.
   void Seed(uint64_t seed) { m_state = seed; }
   int32_t Below(int32_t from, int32_t end);     // `end` is exclusive, unless the range is empty
   int32_t Between(int32_t from, int32_t last);  // `last` is inclusive
   float Between(float from, float to);
+  // A random point within a distance of 1 from (0, 0).
   Vector2 InUnitCircle();
 
   // A generator for callers that need no sequence of their own; one per thread.

@@ -37,65 +37,90 @@ class NetSocketProtocol {
   enum NetChannel : int32_t { Main, Push };  // the numbers of the connections
 
   static constexpr int32_t NET_ERR = 10000;  // no answer came
-  // Error codes by which the server asks the client to act.
+  // Error codes by which the server asks the client to act; the program does so by itself.
   static constexpr int32_t NEED_RECONNECT_ERROR = 32010;
   static constexpr int32_t NEED_RESEND_HEADER_ERROR = 32011;
   static constexpr int32_t NEED_RESEND_EXTRA_INFO_ERROR = 32012;
 
   // ---- The connection's life ----
 
+  // Starts the connection's work. The program calls it.
   static void Init();
-  static void UnInit();  // requests stay, and fail with the next Init
-  // What went over an older connection ends with it; requests that still wait go over the new one.
+  // Ends the connection. Requests stay, and fail with the next Init.
+  static void UnInit();
+  // Connects to a game server, in place of the connection before. Requests that still wait go over the new one. With
+  // `with_heartbeat` the connection is watched.
   static void Connect(const std::string& host, int32_t port) { Connect(true, host, port); }
   static void Connect(bool with_heartbeat, const std::string& host, int32_t port);
+  // Watches the connection from now on, so that a dead one is noticed while nobody asks anything.
   static void HeartBeatStart();
-  // Requests whose answer is there end with it, all others fail. Those that are queued meanwhile go out on the new
-  // connection.
+  // Makes the connection anew. Requests without an answer fail; those that you add meanwhile go out on the new one.
   static void Reconnect();
+  // Whether the game server can be reached now.
   static bool IsConnected();
-  static void Disconnect();  // for good, unless a request expires
+  // Ends the connection until Connect is called or a request times out.
+  static void Disconnect();
 
   // ---- Requests ----
 
-  // One that was sent before starts afresh.
+  // Sends a request as soon as the connection takes it. One that was sent before starts afresh.
   static void AddRequest(const Request& request);
-  // Waiting requests by their command: the first one, or null. Pop takes it out.
+  // The first request of that command that is not sent yet, or nil.
   static Request GetWaitRequestByCommand(std::string_view command);
+  // Takes the first request of that command that is not sent yet out of the queue, and returns it or nil.
   static Request PopWaitRequestByCommand(std::string_view command);
-  static void RemoveRequest(int32_t seq);  // it fails
+  // Calls off a request by its `m_seq_num`; it fails.
+  static void RemoveRequest(int32_t seq);
+  // Whether the request of that `m_seq_num` is finished or unknown.
   static bool HasRequestFinish(int32_t seq);
-  static void ClearRequest();  // calls no callbacks
+  // Drops all requests without calling their callbacks.
+  static void ClearRequest();
+  // Lets all requests that are on their way time out now.
   static void SetAllReqTimeOut();
 
+  // Requests of this command let all others go first from now on, as logs should.
   static void AddLowPriorityCmd(const std::string& command) { NetReq::m_low_priority_command_set.insert(command); }
+  // Requests of this command wait their turn like others again.
   static void RemoveLowPriorityCmd(const std::string& command) { NetReq::m_low_priority_command_set.erase(command); }
+  // Whether requests of this command let all others go first.
   static bool IsLowPriorityCmd(std::string_view command) {
     return NetReq::m_low_priority_command_set.contains(command);
   }
 
   // ---- Each frame ----
 
+  // Does the connection's work of one frame. The program calls it.
   static void OnUpdate();
+  // A step of OnUpdate: sends the requests that may go.
   static void SendPkg();
+  // A step of OnUpdate: hands out answers that `m_wait_time` has held back.
   static void HandleCanProcessReq();
+  // A step of OnUpdate: takes the answers that have arrived.
   static void HandleReceivePkg();
+  // A step of OnUpdate: lets requests without an answer time out.
   static void ProcessReqTimeOut();
   // 0 for a request that needs an answer, which is kept until it ends; else -1.
   static int32_t SetSession(const Request& request);
 
   // ---- Events ----
 
-  static inline Engine::Listeners<std::string> onReceivePushData;  // "hero;item;"
+  // Hears of tables that the server sends without being asked, with their names: "hero;item;". They are stored by then.
+  static inline Engine::Listeners<std::string> onReceivePushData;
+  // Hears of the tables that an answer or a push has brought, with a list of their names.
   static inline Engine::Listeners<std::vector<std::string>> onDataTableUpdates;
-  static inline Engine::Listeners<uint32_t, std::string, int64_t, int64_t> onServerRestart;  // node type, key, old, new
+  // Hears that a process of the server has restarted: its type, its key, and its old and new number. Its tables count
+  // anew.
+  static inline Engine::Listeners<uint32_t, std::string, int64_t, int64_t> onServerRestart;
+  // Makes this the only listener of `onServerRestart`.
   static void SetOnServerRestart(Engine::Callback<void(uint32_t, std::string, int64_t, int64_t)> callback) {
     onServerRestart.Set(std::move(callback));
   }
   // Gets the content of answers, in development builds that show names.
   static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback);
 
+  // Watches the connection for requests.
   static inline std::shared_ptr<NetSocketHeartbeat> m_main_heartbeat;
+  // Watches the connection for pushes.
   static inline std::shared_ptr<NetSocketPushHeartbeat> m_push_heartbeat;
 
   static void Describe(Engine::TypeInfo<NetSocketProtocol>& type);

@@ -60,12 +60,17 @@ class NetHttp {
   };
   enum SPLIT_ERROR : int32_t { NORMAL = 0, HEADER_OUT_OF_INDEX = -1, DATA_OUT_OF_INDEX = -2, FORMAT_ERR = -3 };
 
+  // Starts the work with HTTP. The program calls it.
   static void Init();
+  // Called with each answer that came over HTTP.
   static void SetPackageReceiveCallback(Receiver callback) { m_receive_call_back = std::move(callback); }
+  // Sends a package over HTTP when those before it have their answers.
   static void AddPackage(std::shared_ptr<HttpPackage> package);
+  // Has no effect.
   static void RemovePackage(int32_t /*seq*/) {}
   static void ClearPackage();  // also those in flight
   static bool HasPackage() { return !m_waiting_list.empty(); }
+  // How long the last answer took, in seconds, as text.
   static std::string GetLastNetCost();
 
   // Sends the first package that waits.

@@ -19,6 +19,7 @@ class ClientResponse;
 
 // A table that a request carries for the scripts.
 struct TableDataNode {
+  // The table's name and its bytes.
   std::string m_table_name;
   Engine::Bytes m_data;
 
@@ -50,88 +51,141 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   // The host decides whether the request goes over the socket, and as what service.
   NetReq(std::string host, std::string command, int32_t request_type);
 
+  // "None", or the service that the request was made for, when the host decides how it travels.
   std::string m_host = "None";
-  std::string m_command;  // empty is none
+  // The command that the server runs.
+  std::string m_command;
+  // Only kept for the scripts; the server doesn't get it.
   int32_t m_request_type = 0;
+  // No answer came in time.
   bool m_is_time_out = false;
-  int32_t m_err_code = 0;  // of the server, or 10000 when no answer came
+  // What the server answered: 0 is a success. 10000 says that no answer came.
+  int32_t m_err_code = 0;
+  // The server's text to that code, or nil.
   std::optional<std::string> m_err_msg;
   float m_time_cost = 0;   // seconds until the answer came
   int32_t m_seq_num = 0;   // the answer repeats it
   float m_begin_time = 0;  // when it was queued, in real time
   double m_queuedAt = 0;   // the same in awake time, for all that is counted from then on
   int32_t m_queued = 0;    // how often NetReqQueue holds it
-  float m_time_out = 15;   // seconds until it expires
-  float m_wait_time = -1;  // seconds before which an answer is not looked at
+  // After so many seconds without an answer the request fails, and the connection is made anew.
+  float m_time_out = 15;
+  // For so many seconds an answer is held back, so that an animation can end first.
+  float m_wait_time = -1;
+  // Whether an answer may be handed out now; `m_wait_time` holds it back.
   bool m_can_process_pkg = true;
+  // Only the program writes it: 1 asks the server to send its tables in full.
   int32_t m_refresh_type = 0;
-  bool m_need_response = true;  // otherwise it is dropped once it is sent
+  // False forgets the request once it is sent; its callbacks don't run.
+  bool m_need_response = true;
+  // 1 marks a login for the server.
   int32_t m_is_login = 0;
+  // The request lets all others go first.
   bool m_is_low_priority = false;
-  int32_t m_status = 0;     // a REQUEST_STATUS
+  // How far the request is: 0 waits, 1 is sent, 2 has timed out, 3 has its answer, 4 is finished.
+  int32_t m_status = 0;
   int64_t m_add_time = 0;   // Unix milliseconds
   int64_t m_send_time = 0;  // Unix milliseconds
   double m_addedAt = 0;     // the same moments in real time, from which durations are measured
   double m_sentAt = 0;
+  // The kind of request, as docs/server.md lists them. 2003 is a command of the game.
   int32_t m_service_type = 2003;
+  // The request goes over the connection to the game server, and not over HTTP.
   bool m_is_socket = false;
+  // The command's parameters as a JSON text.
   std::string json_param;
+  // More members of the common header, as a JSON text.
   std::optional<std::string> m_json_header_param;
+  // More members of the common header, as a JSON text.
   std::optional<std::string> m_json_header_extra_param;
+  // Called with the request when it has succeeded. The tables of the answer are stored by then.
   Callback m_suc_callback;
+  // Called with the request when the server refuses it or no answer came; `m_err_code` says which.
   Callback m_fail_callback;
-  Responses m_socket_response_list;  // empty until an answer came
+  // The parts of the answer; nil until it came.
+  Responses m_socket_response_list;
 
-  // The scripts keep these here.
+  // Kept for the scripts; the program reads none of these: whether the request may be dropped.
   bool m_can_abandon = false;
+  // Kept for the scripts.
   bool m_abandon_other = false;
+  // Kept for the scripts.
   bool m_abandon_by_commond = false;
+  // Kept for the scripts.
   bool m_sync = false;
+  // Kept for the scripts.
   int32_t m_error_attention_type = 0;
+  // Kept for the scripts.
   Engine::Value m_err_attention_callback;
+  // Kept for the scripts.
   bool m_err_pop = false;
+  // Kept for the scripts.
   std::optional<std::string> extra_info;
+  // Kept for the scripts.
   std::string str_bids_list;
+  // A value of your own that travels with the request, but not to the server. SetLocalParam sets it.
   Engine::Value m_local_param;
-  Engine::List m_table_data_list = nullptr;  // of TableDataNode
+  // Tables of your own, as a list of TableDataNode.
+  Engine::List m_table_data_list = nullptr;
 
+  // Sets the command's parameters as a JSON text, in place of those before.
   void AddJsonParam(std::string text) { json_param = std::move(text); }
+  // The command's parameters as a JSON text.
   const std::string& GetJsonParam() const { return json_param; }
+  // More members of the common header, as a JSON text. The server keeps them.
   void SetHeaderParam(std::string text) { m_json_header_param = std::move(text); }
+  // More members of the common header, as a JSON text. The server keeps them.
   void SetHeaderExtraParam(std::string text) { m_json_header_extra_param = std::move(text); }
+  // Keeps a value of your own with the request, for its callbacks. The server doesn't get it.
   void SetLocalParam(Engine::Value value) { m_local_param = std::move(value); }
+  // The value that SetLocalParam has kept, or nil.
   const Engine::Value& GetLocalParam() const { return m_local_param; }
 
-  // Setting it to true calls the request's callbacks. One of them may set it to false, which skips the rest.
+  // The request is finished. Setting it to true calls its callbacks; one of them may set it to false, which skips the
+  // rest.
   bool isDone() const { return m_isDone; }
   void SetIsDone(bool isDone);
-  void Finish();  // calls onFinished
+  // Tells the listeners of `onFinished`.
+  void Finish();
   // Resets the request as if it had never been sent; no callback is called.
   void StartAfresh();
 
-  // The JSON texts that are sent. The common header is one document, reused by every call.
-  std::string ToJson();  // header and parameters in one, for HTTP
+  // Header and parameters in one JSON text, as HTTP takes them.
+  std::string ToJson();
+  // What is known of the device and the player, as a document. All calls share it.
   JSONObject ToCommonHeaderJson();
+  // The request's own header as a JSON text.
   std::string ToHeaderJson();
+  // The command with its parameters as a JSON text.
   std::string ToRequestJson();
-  // These add the member unless it was added with that value before.
+  // Adds a member to the common header, unless it was added with that value before.
   void AddCommonHeaderFieldString(const JSONObject& json, const std::string& key, std::optional<std::string> value);
+  // Adds a member to the common header, unless it was added with that value before.
   void AddCommonHeaderFieldInt(const JSONObject& json, const std::string& key, int32_t value);
+  // Adds a member to the common header, unless it was added with that value before.
   void AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value);
 
+  // Hears of every request that is finished, after its own callbacks.
   static inline Engine::Listeners<std::shared_ptr<NetReq>> onFinished;
   // Commands of low priority.
   static inline std::set<std::string, std::less<>> m_low_priority_command_set;
   // What the server selection calls the server in use, which it keeps here.
   static inline std::string m_net_name;
 
+  // Prepares the common header. The program calls it.
   static void Init();
+  // Forgets the common header. The program calls it.
   static void UnInit();
+  // Reads what of the common header never changes, such as the device's model, anew.
   static void InitStaticParamJson();
+  // Forgets which members of the common header the server knows.
   static void InitCommonHeaderCache();
   static void ClearCommonHeaderCache();  // the next common header is sent in full
+  // Replaces one of the members of the common header that never change by themselves.
   static void UpdateStaticParamJson(std::string_view key, std::string_view value);
+  // More members for every common header, as a JSON text.
   static void SetStaticInfo(std::string text);
+  // Notes how long the last request took, for the common header.
   static void SetLastNetCost(float seconds);
   static int64_t GetLastNetCost();  // milliseconds
 

@@ -40,8 +40,9 @@ class AdvertisementUtils {
 
   static int64_t GetCurrentTimestamp();  // Unix milliseconds
 
-  // These make what is missing. Main thread only.
+  // The node of the advertisements, or a child of it with that name. It is made when it is missing.
   static Engine::Node& GetSceneObject(const std::optional<std::string>& name = {});
+  // The component that calls the advertisements' functions later. It is made when it is missing.
   static AdvertisementHelper& GetHelper();
   template <class T>
   static T& GetBehavior(bool singleton) {

@@ -9,9 +9,11 @@ class IVideoAdvertisementGenerator : public std::enable_shared_from_this<IVideoA
   virtual ~IVideoAdvertisementGenerator() = default;
 
   virtual std::shared_ptr<IVideoAdvertisement> Generate() = 0;
-  // These return the generator, for a chain of calls.
+  // Shows test advertisements. Returns itself, for a chain of calls.
   virtual IVideoAdvertisementGenerator* SetAsTest() = 0;
-  virtual IVideoAdvertisementGenerator* Disable(bool forever) = 0;  // else for the time of the advanced settings
+  // Makes no more advertisements, for good or for the time of the advanced settings. Returns itself.
+  virtual IVideoAdvertisementGenerator* Disable(bool forever) = 0;
+  // Makes advertisements again. Returns itself.
   virtual IVideoAdvertisementGenerator* Enable() = 0;
   virtual bool IsEnable() = 0;
 

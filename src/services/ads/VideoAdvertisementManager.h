@@ -50,18 +50,24 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
 
   void Load(bool reset);  // `reset` restores the retries
   bool IsLoaded();        // drops a first advertisement that has become invalid
+  // Shows an advertisement. False when none is loaded.
   bool Show();
   // Drops the stock and all waits. An advertisement that is being shown lives until its result.
   void Stop();
+  // Stop was called.
   bool IsStopped() const { return mIsStopped; }
+  // An advertisement is on the screen.
   bool IsShowing() const { return m_showing != nullptr; }
   int32_t GetCurrentLoadedAdvertisementPriority();  // or -1
 
   // The first `increaseCount` retries wait 1, 2, ... times `increaseInterval`, the others `fixedRetryInterval` milliseconds.
   VideoAdvertisementManager* EnableRetry(int32_t fixedRetryCount, int32_t fixedRetryInterval, int32_t increaseCount,
                                          int32_t increaseInterval);
+  // Loads no more from the network with that priority.
   void DisableGeneratorByPriority(int32_t priority);
+  // Loads from the network with that priority again.
   void EnableGeneratorByPriority(int32_t priority);
+  // Whether the network with that priority is used.
   bool IsGeneratorEnable(int32_t priority);
 
   // Scripts set these through SetOn...Listener.

@@ -22,12 +22,17 @@ class CmpUtil {
   // ---- Whether the dialog is due ----
 
   static bool NeedShowCmp();  // the operators' switch
+  // The player has answered the dialog before.
   static bool GetHasShownCmp();
+  // Notes that the player has answered the dialog.
   static void SetHasShownCmp();
   static bool IsInEu();  // as the ad-mediation service sees it; false before its start
+  // Whether the settings should offer the dialog again.
   static bool CanReShowCmp();
+  // The answer is so old that the dialog is due again.
   static bool IsConsentExpired();
   static Engine::DateTime GetLastShowCmpTime();  // without a stored one: 60 days ago, which is then stored
+  // Notes that the player has answered just now.
   static void SaveLastShowCmpTime();
 
   // ---- Dialogs ----
@@ -43,16 +48,20 @@ class CmpUtil {
 
   static void LateApplyConsent();  // after InitCmp has succeeded or skipped
   static void SetSDKNonEea();      // grants everything
+  // Tells the services that the player allows everything.
   static void SetSDKAllConsent();
 
   // ---- Lines with the tag "[GDPR_TRACK]" ----
 
+  // Writes a line about the dialog to the log.
   static void CmpTrackLog(const std::string& content, bool isFirstCmp = true);
+  // Writes a line about the privacy notice to the log.
   static void PrivacyTrackLog(const std::string& content);
   static void CmpLog(const std::string& content);  // only to the console, and not in a release
 
   // ---- The consent string ----
 
+  // The player's answer in the form that advertisers read, or nil.
   static std::optional<std::string> GetNativeTcString();
   // False, with the start of 1970, for a string that cannot be read.
   static bool GetConsentLastUpdatedTime(Engine::DateTime& time);

@@ -17,10 +17,12 @@ class AIHelpUtil {
   static void InitAIHelp();
   static bool IsInitialized();
 
-  // These do nothing before the service is initialised, or without an entrance. Only the first logs the player in.
+  // Logs the player in and opens the help screen of that entrance. Does nothing before the service is initialised.
   static void OpenAIHelp(const std::string& playerName, const std::string& playerUid, const std::string& serverId,
                          const std::string& playerTagName, const std::string& entranceId,
                          const std::string& welcomeMessage);
+  // Opens the list of questions and answers of that entrance, without a login. Does nothing before the service is
+  // initialised.
   static void OpenAIHelpFAQ(const std::string& entranceId, const std::string& welcomeMessage);
 
   static void SetMsgCountCallback(CountCallback callback);

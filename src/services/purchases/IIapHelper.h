@@ -28,32 +28,47 @@ class IIapHelper : public Engine::Component {
 
   IIapHelper();
 
+  // Asks the store to get ready.
   virtual void InitHelper() = 0;
+  // Ends the work with the store.
   virtual void UnInitHelper() = 0;
+  // Asks the store for its products.
   virtual void RequestProductList() = 0;
+  // Takes products for tests in place of the store's.
   virtual void SetFakeProductList() = 0;
 
+  // Asks the store to sell what the record says.
   virtual void Purchase(const IapPurchaseInfo* record) = 0;
-  // These two act only when the store's pending purchase of the product has the record's token. The first forgets it
-  // without telling the store, which delivers it again.
+  // Forgets the store's pending purchase of the product without telling the store, which delivers it again. Only when
+  // that has the record's token.
   virtual void IgnorePendingPurchase(const IapPurchaseInfo* record) = 0;
+  // Tells the store that its pending purchase of the product was credited. Only when that has the record's token.
   virtual void FinishPendingPurchase(const IapPurchaseInfo* record) = 0;
+  // Confirms all purchases that the store still waits for.
   virtual void FinishAllPendingPurchases() = 0;
   virtual void DebugFinishPendingPurchase(const IapTransaction& transaction) = 0;
 
-  // Of the products that can be bought; null when there is no such one.
+  // The store has told its products.
   virtual bool IsProductListValid() const = 0;
+  // Whether the store sells a product now.
   virtual bool HasProduct(const std::string& productId) const = 0;
+  // What the store says of a product, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductById(const std::string& productId) const = 0;
+  // What the store says of the pack with so many gems, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductByGems(int32_t gems) const = 0;
+  // What the store says of the subscription for so many days, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductByDays(int32_t days) const = 0;
   virtual std::string GetProductFormattedPrice(const std::string& productId) const = 0;  // or "0"
   virtual std::vector<std::string> GetProductList() const = 0;                           // all registered ids
+  // The store still waits for the confirmation of a purchase.
   virtual bool HasUnFinishedTransaction() const = 0;
 
+  // The store is getting ready.
   bool IsIniting() const { return m_is_initing; }
+  // The store is ready.
   bool HasInited() const { return m_has_inited; }
   bool HasRegisteredEvent() const { return m_has_registered_event; }
+  // The price of a product when the store says nothing.
   std::string GetProductPriceByIdForTest(const std::string& productId) const;
 
   void SetIapRequireProductListSuccCallback(Action callback) { m_IapRequireProductListSuccCallback = callback; }

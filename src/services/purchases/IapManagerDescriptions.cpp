@@ -27,6 +27,7 @@ void DescribeFlowMembers(IapType& type) {
       .Method<&Iap::GetProductByGems>("GetProductByGems")
       .Method<&Iap::GetProductByDays>("GetProductByDays")
       .Method<&Iap::GetProductFormattedPrice>("GetProductFormattedPrice")
+      // The ids of all products.
       .Method<[] { return Engine::Array<std::string>(Iap::GetProductList()); }>("GetProductList");
   type.Method<&Iap::CheckPurchasePreCondition>("CheckPurchasePreCondition")
       .Method<&Iap::PurchaseProcess>("PurchaseProcess")

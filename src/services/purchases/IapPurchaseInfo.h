@@ -21,32 +21,47 @@ class IapPurchaseInfo {
 
   // With the price that the store names now; every new record has that.
   IapPurchaseInfo Copy() const;
+  // The record as a document, as it is stored.
   JSONObject ToJSON() const;
+  // Adds what the store has said of the payment.
   void SetTransactionInfo(const IapTransaction& transaction);
   // Whether both were begun with the same arguments.
   bool HasSameDetails(const IapPurchaseInfo& other) const;
   // Adds "money" and "amount" when the store knows the product.
   void AddPriceTo(const JSONObject& json) const;
 
+  // How many gems the player gets.
   int32_t m_gem_num = 0;
+  // The shop of the game in which it was bought, and the place there, as the scripts count them.
   int32_t m_store_type = 0;
+  // The place in that shop, as the scripts count them.
   int32_t m_store_id = 0;
+  // The offer that was bought, as the scripts count them.
   int64_t m_project_id = 0;
   std::string m_extra_json;    // JSON or plain text
   std::string m_custom_param;  // a JSON object
+  // The kind of purchase, as the scripts count them.
   int32_t m_recharge_type = 0;
   int32_t m_vip_level = 0;  // -1 is unknown
   std::string m_money;      // ISO currency code
+  // The price as a number.
   std::string m_amount;
   std::string m_transaction_id;  // the store's purchase token; empty until it is paid
   std::string m_receipt;         // the token again
+  // The game's name in the store.
   std::string m_package_name;
+  // The player's number.
   int64_t user_id = 0;
+  // The product that was bought.
   std::string m_product_id;
+  // The number that the scripts have given the purchase.
   int64_t m_seq_no = 0;
   int64_t m_time = 0;  // game time at which its file was written
+  // The store's number of the order.
   std::string m_order_id;
+  // Nobody paid: it was a test.
   bool m_sand_box = false;
+  // It is a subscription.
   bool m_is_subscript = false;
 
   static void Describe(Engine::TypeInfo<IapPurchaseInfo>& type);

@@ -13,7 +13,9 @@ class ProductCatalogue {
  public:
   static std::vector<std::string> ProductIds();
 
+  // Whether the product is a subscription, such as "30days".
   static bool IsSubScriptProduct(std::string_view productId) { return productId.find('d') != productId.npos; }
+  // Whether the product is the gift for players who registered before the game came out.
   static bool IsPreregisterProduct(std::string_view productId);
 
   // Each back end has subscriptions of its own: 30 days are 1030 in "dev".
@@ -21,8 +23,11 @@ class ProductCatalogue {
   // Throws FormatError for a subscription's id that does not begin with a number.
   static std::string GetEnvProductId(const std::string& productId);
 
+  // How many gems the player gets for a product: 7000 for "300gems14".
   static int32_t GetGemByProductId(std::string_view productId);
+  // How many gems the player gets for a pack of so many.
   static int32_t ProductGemToRealGems(int32_t productGems);
+  // Which pack gives the player so many gems.
   static std::string RealGemToProductGems(int32_t gems);
   // For tests and for display while the store is silent. Purchases have the store's own prices.
   static float GetPriceByProductId(const std::string& productId);

@@ -16,62 +16,92 @@ namespace Services {
 // run, or delivered by the store on its own) is a delayed one. Both go to ServerRecharge.
 class PurchaseFlow {
  public:
+  // The store's adapter.
   static inline Engine::Ref<IIapHelper> m_iap_helper;
 
   // ---- For scripts ----
 
+  // Gets purchases ready. The program calls it.
   static void Init();
+  // Ends the work on purchases; they go on at the next start. The program calls it.
   static void UnInit();
-  // These ask the store for its products again. The routine waits 15 s at most.
+  // Asks the store for its products again.
   static void AsyncInit();
+  // Asks the store for its products again, in a routine that waits for the answer. It only runs when a component starts
+  // it with StartRoutine.
   static Engine::Routine SyncInit();
 
-  // A retry sends the product's paid purchase to the server again, without the store. A negative number of gems stands for
-  // that of the product. The purchase has ended when IsPurchaseProcessing is false; GetLastErrorCode is then 0 only when
-  // it was credited. The routine waits for that end.
+  // Sells a product to the player. It has no callback: the purchase has ended when IsPurchaseProcessing is false, and
+  // GetLastErrorCode is then 0 only when the server has credited it. With `isRetry` a purchase that is paid but not
+  // credited is sent to the server again, without paying. A negative `gemCount` stands for the product's own.
   static void AsyncPurchase(std::string productId, int64_t projectId, bool isRetry, int64_t gemSequence,
                             int32_t gemCount, int32_t rechargeType, int32_t vipLevel, int32_t storeType,
                             int32_t storeId, std::string extra, std::string customParam);
+  // AsyncPurchase in a routine that ends with the purchase. Called alone it does nothing: a component has to start it
+  // with StartRoutine.
   static Engine::Routine SyncPurchase(std::string productId, int64_t projectId, bool isRetry, int64_t gemSequence,
                                       int32_t gemCount, int32_t rechargeType, int32_t vipLevel, int32_t storeType,
                                       int32_t storeId, std::string extra, std::string customParam);
   // Confirms all pending purchases and deletes all records, credited or not.
   static void ClearAllPendingPurchases();
 
-  static int32_t GetLastErrorCode();    // an ERR_CODE
-  static int32_t GetFailedErrorCode();  // what the server said of the last normal purchase; -1 without an answer
-  static bool IsPurchaseProcessing();   // a normal purchase is in progress, or any is being sent
+  // How the last purchase ended: 0 when it was credited, 10105 when it is paid but not credited yet.
+  static int32_t GetLastErrorCode();
+  // What the server said of the last purchase; -1 without an answer.
+  static int32_t GetFailedErrorCode();
+  // A purchase is in progress. Begin no other one meanwhile.
+  static bool IsPurchaseProcessing();
+  // A purchase that the player has begun is in progress.
   static bool IsNormalProcessing();
 
-  // The adapter's answers. Without an adapter there are no products.
+  // The store is still being asked for its products.
   static bool IsIniting();
+  // The store has told its products, so they can be bought.
   static bool IsProductListValid();
+  // Whether the store sells a product now.
   static bool HasProduct(const std::string& productId);
+  // What the store says of a product, or nil when it can't be bought.
   static std::shared_ptr<ProductInfo> GetProductById(const std::string& productId);
+  // What the store says of the pack with so many gems, or nil.
   static std::shared_ptr<ProductInfo> GetProductByGems(int32_t gems);
+  // What the store says of the subscription for so many days, or nil.
   static std::shared_ptr<ProductInfo> GetProductByDays(int32_t days);
+  // The price as the player reads it, with its currency; "0" when the store hasn't told it.
   static std::string GetProductFormattedPrice(const std::string& productId);
+  // The ids of all products.
   static std::vector<std::string> GetProductList();
 
   // ---- Steps ----
 
+  // A step of a purchase: whether it may begin.
   static bool CheckPurchasePreCondition(bool isRetry, const std::string& productId);
+  // A step of a purchase: asks the store. Scripts call AsyncPurchase.
   static void PurchaseProcess(std::string productId, int64_t projectId, bool isRetry, int64_t gemSequence,
                               int32_t gemCount, int32_t rechargeType, int32_t vipLevel, int32_t storeType,
                               int32_t storeId, std::string extra, std::string customParam);
+  // A step of a purchase: notes which product the player buys.
   static void SetNormalPurchasing(const std::string& productId);
+  // A step of a purchase: the player buys nothing any more.
   static void ResetNormalPurchasing();
+  // A routine that asks the store for its products after so many seconds.
   static Engine::Routine DelayRequestProductList(float seconds);
 
   // ---- What the adapter tells ----
 
+  // The store's adapter says that the products are there.
   static void OnIapRequireProductListSucc();
+  // The store's adapter says that the products can't be had.
   static void OnIapRequireProductListFail();
   static void CheckOnIapPurchaseAwaitingConfirm(const IapTransaction& transaction);  // drops a direct repeat
+  // The store's adapter says that a purchase is paid.
   static void OnIapPurchaseAwaitingConfirm(const IapTransaction& transaction);
+  // Has no effect: a purchase counts when the server has credited it.
   static void OnIapPurchaseSucc(const IapTransaction& /*transaction*/) {}
+  // The store's adapter says that a purchase has failed.
   static void OnIapPurchaseFail(const std::string& error);
+  // The store's adapter says that the player has cancelled.
   static void OnIapPurchaseCancel();
+  // The store's adapter says that something went wrong.
   static void OnIapPurchaseError();
 
   // ---- What ServerRecharge tells ----

@@ -17,36 +17,52 @@ namespace Services {
 // them: while a move to the last-failed table is unwritten, the other two files stay as they are.
 class PurchaseRecords {
  public:
+  // The file of the purchases that the store was asked for.
   static std::string LocalDataPath();
+  // The file of the purchases that ended unpaid.
   static std::string LastFailedDataPath();
+  // The file of the purchases that are paid and wait for the server.
   static std::string AwaitingConfirmDataPath();
 
-  // A table whose changes cannot be written stays as it is: it knows more than its file.
+  // Reads the purchases that the store was asked for. The program calls it.
   static void LoadIapPurchaseRecords();
+  // Reads the purchases that ended unpaid. The program calls it.
   static void LoadLastFailedIapPurchaseRecords();
+  // Reads the purchases that are paid. The program calls it.
   static void LoadAwaitConfirmIapPurchaseRecords();
-  // Whether the file now holds the table.
+  // Writes the purchases that the store was asked for, and returns whether that worked.
   static bool SaveIapPurchaseInfoDict();
+  // Writes the purchases that ended unpaid, and returns whether that worked.
   static bool SaveLastFailedIapPurchaseInfoDict();
+  // Writes the purchases that are paid, and returns whether that worked.
   static bool SaveAwaitingConfirmIapPurchaseInfoDict();
   static void SaveUnwritten();
 
+  // The purchases that the store was asked for, as a document.
   static JSONObject GetRecordedPurchaseInfoJson();
+  // The purchases that ended unpaid, as a document.
   static JSONObject GetLastFailedRecordedPurchaseInfoJson();
+  // The purchases that are paid, as a document.
   static JSONObject GetAwaitingConfirmRecordedPurchaseInfoJson();
 
   static const RecordFile::Records& Purchases();
   static const RecordFile::Records& LastFailed();
   static const RecordFile::Records& AwaitingConfirm();
   static const IapPurchaseInfo* FindByToken(const std::string& token);  // in any table; or null
+  // Whether a purchase lacks what the store gives for a payment.
   static bool IsIapTransactionInvalid(const std::string& transactionId, const std::string& receipt);
 
+  // Notes a purchase before the store is asked, and returns whether that is on the disk.
   static bool SaveIapPurchaseInfo(const IapPurchaseInfo& record);
+  // Notes that a purchase has ended unpaid.
   static void AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save);
   // Gives a new token an entry, with the best details that the other tables have.
   static void CheckAndAddAwaitingConfirmIapPurchaseInfo(const IapTransaction& transaction);
+  // Forgets the purchase of a product that the store was asked for.
   static void DeleteIapPurchaseRecord(const std::string& productId);
+  // Forgets the purchase of a product that ended unpaid.
   static void DeleteLastFailedIapPurchaseRecord(const std::string& productId);
+  // Forgets a paid purchase. Only the server's answer should lead to that.
   static void DeleteAwaitingConfirmIapPurchaseRecord(const std::string& transactionId);
 
   // Notes the token of an awaiting entry in the purchase table, unless another purchase has the product's place there.

@@ -19,16 +19,21 @@ namespace Services {
 // and then waits for a retry or the next start. A delayed one is sent again by a loop until it is settled.
 class ServerRecharge {
  public:
-  // The scripts' own: hears of every credited purchase, as the JSON of its record.
+  // Called with each credited purchase as a JSON text.
   static inline Engine::Callback<void(std::string)> OnTrackPurchase;
 
   // Waits until the login is over, sends the request and waits 15 s at most for the answer.
   static Engine::Routine GemRecharge(IapPurchaseInfo record, bool isDelayed);
+  // A step of a purchase: the server has credited it.
   static void OnSvrPurchaseSucc(const IapPurchaseInfo& record, bool isDelayed);
+  // A step of a purchase: the server has refused it.
   static void OnSvrPurchaseFail(const IapPurchaseInfo& record, bool isDelayed, int32_t code);
 
+  // The request that asks the server to credit a purchase.
   static std::shared_ptr<NetReq> GetGemRechargeRequest(const IapPurchaseInfo& record);
-  static std::shared_ptr<NetReq> GetOpGemRechargeRequest(const IapPurchaseInfo& record);  // of a delayed purchase
+  // The request that asks the server to credit a purchase of an earlier run.
+  static std::shared_ptr<NetReq> GetOpGemRechargeRequest(const IapPurchaseInfo& record);
+  // Adds what the server has to know of a purchase to its request.
   static void FillReqParam(NetReq& request, const IapPurchaseInfo& record);
 
   static bool IsRequestingRecharge();  // any recharge runs
@@ -40,7 +45,9 @@ class ServerRecharge {
   static Engine::Routine CheckDelayRecharge();
   static const Engine::Dictionary<std::string, DelayRechargeInfo>& DelayedRecharges();  // by token
   static void SetDelayed(const IapTransaction& transaction, bool isHandling);
+  // A purchase of an earlier run is settled.
   static void CheckAndDeleteDelayRecharge(const std::string& transactionId, bool isDelayed);
+  // A purchase of an earlier run has to be sent again.
   static void CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed);
 
   // A paid record in the last-failed table waits for the store, which never again delivers what it has confirmed: as after

@@ -22,17 +22,23 @@ class CrashReportAgentManager {
     static void Describe(Engine::TypeInfo<CustomException>& type);
   };
 
+  // Gives the scripts' present stack, for the reports.
   static inline Engine::Callback<std::optional<std::string>()> LuaStacktrace;
   static inline Engine::Callback<void()> ReportExceptionCallback;  // the scripts' own; GetLuaException runs it
 
+  // Gets the reports ready. The program calls it.
   static void Init();
   static void UnInit() {}
   // Makes the agents, once in a run, and tells them of the build and the device. Main thread only.
   static void InitWithInfo(const std::vector<ReportAgentInitInfo>& infos);
+  // Errors are no longer reported by themselves.
   static void UnregisterExceptionHandler();
 
+  // Adds a value to all later crash reports.
   static void SetCustomKey(const std::string& key, const std::string& value);
+  // Names the player in all later crash reports.
   static void SetUserId(const std::string& userId);
+  // Adds a line to the next crash report.
   static void PrintLog(const std::string& message);
   static void PrintLog(const std::string& format, const std::vector<Engine::Value>& args);
   static void ReportException(const std::exception& error, const std::string& title);

@@ -19,16 +19,22 @@ class StatAdjust {
   static constexpr const char* CustomEvent = "CustomEvent";
   static inline bool IsWhiteListUser = false;  // a tester, whose events go to the sandbox
 
+  // Starts the attribution service. The program calls it.
   static void Init();
   static void UnInit() {}
   static void InitAdjustDid();
+  // The game's token with the service.
   static std::string GetAppToken();
   static std::optional<std::string> GetAdjustDid();  // nothing until the service has told it
   static Texts& tokenDict();                         // the events' tokens by action name
 
+  // Counts an event by its name in `tokenDict`, with texts.
   static void TrackActionName(const std::string& actionName, std::optional<Texts> params);
+  // Counts an event by its token, with texts.
   static void TrackTokenName(const std::string& token, std::optional<Texts> dictParam);
+  // Counts the event that the table describes.
   static void TrackCustomEvent(const Engine::Table& param);
+  // Counts an income from a purchase.
   static void TrackRevenueAction(int32_t gemNum, double amount, const std::string& currency,
                                  const IapPurchaseInfo& purchase_info);
   // The certificate is the store's transaction id.

@@ -13,15 +13,20 @@ class CGameCenter {
   static std::string LeaderboardId();
   static void SetLeaderboardId(std::string id);
 
-  // These return true; how they ended is in the log.
+  // Signs the player in. Always true: how it ended is in the log.
   static bool LogIn();
+  // Opens the game centre's ranking. Always true.
   static bool OpenLeaderBoard();
+  // Reports that the player has reached an achievement. Always true.
   static bool FinishAchievement(const std::string& achievementId);
+  // Reports a score for the ranking. Always true.
   static bool ReportScore(int64_t score);
+  // Has no effect.
   static bool ResetAchiement() { return true; }
 
   static bool OpenAchievement();  // false unless the player is authenticated
-  static bool IsLogInDone();      // also after a failure
+  // The sign-in has ended, well or not.
+  static bool IsLogInDone();
   static std::string GetLocalUser();
   static void SetLastUser();
   static bool IsUserChanged();  // the first call after the start or a log-in only notes the player

@@ -9,7 +9,9 @@ namespace MVLoginService {
 
 // What the scripts learn of a sign-in: never a token.
 struct AuthInfo {
+  // The player's id with the service, and the name to show.
   std::string userId, displayName;
+  // The service.
   AuthType type = AuthType::Google;
 
   static void Describe(Engine::TypeInfo<AuthInfo>& type);
@@ -23,14 +25,19 @@ class LoginManager : public Engine::Component {
   LoginManager();
 
   static LoginManager& instance();  // made at the first use
+  // Init has been called.
   static bool inited();
+  // Whether this device can sign in with a service.
   static bool IsSupported(AuthType type);
 
   // Starts all supported providers, and answers true when every one succeeded. Those that did can be used in any case.
   static void Init(LoginProvider::InitCallback callback);
-  // A type that is none of the four is never answered.
+  // Lets the player sign in with a service. The callback gets an MVLoginService.AuthError and, when that is None, who
+  // it is.
   static void Login(AuthType type, LoginCallback callback);
+  // Signs the player out of a service.
   static void Logout(AuthType type);
+  // Called with the service when the player has withdrawn the game's right to sign in.
   static void SetAuthRevokedCallback(Engine::Callback<void(AuthType)> callback);
 
   static void Describe(Engine::TypeInfo<LoginManager>& type);

@@ -37,8 +37,11 @@ class LoginProvider : public std::enable_shared_from_this<LoginProvider> {
 
   virtual ~LoginProvider() = default;
 
+  // Starts the service, and tells whether that worked.
   virtual void Init(InitCallback callback) = 0;
+  // Lets the player sign in.
   virtual void Login(LoginCallback callback) = 0;
+  // Signs the player out.
   virtual void Logout() {}
   // For scripts that drive a provider themselves. Nothing is left to do here: the services' answers come with the frame's
   // posted work.

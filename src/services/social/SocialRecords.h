@@ -16,6 +16,7 @@ using Text = std::optional<std::string>;  // nothing where the network told none
 
 // How an operation ended.
 struct ResultState {
+  // How it ended: well, without an answer, with an error, by the player, or with an empty answer.
   static constexpr int32_t STATE_NORMAL = 0, STATE_RESULT_IS_NULL = 1, STATE_ERROR = 2, STATE_CANCELLED = 3,
                            STATE_EMPTY_RESPONSE = 4;
 
@@ -39,6 +40,7 @@ class Fields {
 
   explicit Fields(std::vector<std::string> fields = {});  // none stands for all
 
+  // Whether that part is asked for.
   bool Contains(std::string_view field) const;
   std::string ToString() const;  // "fields=id,name"
 

@@ -29,6 +29,7 @@ class LoadingCtl final : public WindowBaseCtl {
  public:
   static inline bool m_load_finish = false;      // the scripts have built the main scene
   static inline bool m_download_finish = false;  // the reporter of the current download phase has ended
+  // Kept for scripts.
   static inline float TIME_LIMIT = 1;
   // The marks on the progress bar, and how much of it fills in a second.
   static constexpr float stage_1_rate = 0.2f, stage_2_rate = 0.3f, stage_3_rate = 0.4f;
@@ -36,7 +37,9 @@ class LoadingCtl final : public WindowBaseCtl {
   static constexpr float ProgressSpeed = 0.7f;
 
   static void Init();
+  // The scripts have built the main scene: the loading sequence may end.
   static void LoadMainScenFinish();
+  // Tells the crash reports who plays, on which server.
   static void SetCrashInfo();
   // A reload takes up to two frames, in which the sequence must not start scripts or anything else.
   static void OnReload();
@@ -46,23 +49,37 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Routine action_close(Engine::Table param) override { return RenderOnly(param); }
   // Shows a download phase between "cur_min_progress" and "cur_max_progress" of the bar, with the login text "lb_id".
   Engine::Routine action_check_progress(Engine::Table param);
+  // The player has answered the error dialog: the loading begins again.
   Engine::Routine action_error_commit(Engine::Table param);
+  // Opens the page for the new version, from the maintenance dialog.
   Engine::Routine action_force_update_call_back(Engine::Table param);
+  // Opens the page for a version that the player must install.
   Engine::Routine action_force_update_new_call_back(Engine::Table param);
+  // Opens the page for the new version, where only some players must install it.
   Engine::Routine action_sub_force_update_call_back(Engine::Table param);
+  // The window's animation has ended.
   Engine::Routine action_anim_event(Engine::Table param);
 
   void SetErrorWindow(int32_t ret);  // for the error code of "init"
+  // Asks for the player's IP address, and then begins the loading again.
   Engine::Routine CheckIpAvailable();
   Engine::Routine WaitProgress(float value);  // ends also when no view shows the progress
+  // Loads the tables that the fight game needs.
   void InitConfig() { LoadConfigByAB(); }
+  // Loads the tables that the fight game needs.
   void LoadConfigByAB();
+  // Makes the fight game ready.
   void InitFightGame();
+  // Closes and removes the loading window.
   void DestroyLogin();
+  // Reports a step of the loading.
   void LoadingLog(const std::string& log);
 
   Engine::Routine IdfaShowAndMaxInit(bool initMax, bool initAdjust, bool isWhiteListUser);
+  // Asks the player to accept the privacy notice, and then calls the function.
   static void OpenPrivacyAlert(Engine::Callback<void()> callback);
+  // Shows the privacy notice as a window of the game, where the platform has no dialog for it, and then calls the
+  // function.
   static void OpenPrivacyWindow(Engine::Callback<void()> callback);
 
   static void Describe(Engine::TypeInfo<LoadingCtl>& type);

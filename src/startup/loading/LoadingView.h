@@ -26,18 +26,23 @@ class LoadingView final : public WindowBaseView {
   Engine::Routine view_close(Engine::Table param) override;
   void view_check_progress(const Engine::Table& param);
 
+  // Moves the bar on. The view calls it each frame.
   void SetProgress();
   void SetUpdateAssetInfo();  // the percentage of a download
 
   // The tips in the player's language, else in English: {"1": {"name": "..."}, ...}. Of several, the last is never drawn.
   static JSONObject GetLoginLoadingJson();
+  // One of the tips, or nil without any.
   static std::optional<std::string> GetRandomLoginLoadingDesc();
 
   void LoadProgressTrailEffect();
   // For the events of the window's animation.
   void PlayLogoEffect();
+  // Shows the effect of the loading.
   void PlayLoadingEffect();
+  // Gives the logo's effect its picture.
   void SetLogoTexture();
+  // Loads a built-in asset over several frames; nil when there is none.
   Engine::Routine LoadFromResourcesFolder(std::string path, Engine::Callback<void(Engine::Asset*)> callback);
 
   void OnLateFrame() override { SetProgress(); }

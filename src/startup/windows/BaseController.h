@@ -23,19 +23,28 @@ class BaseController : public Engine::Component {
   // `map` has "action", and the message's table as "param" or "args".
   Engine::Routine action_execute(Engine::Table map);
 
+  // The window was loaded. It is still hidden.
   virtual Engine::Routine action_init(Engine::Table param) = 0;
+  // The window is about to be destroyed.
   virtual Engine::Routine action_uninit(Engine::Table param) = 0;
+  // The message "Plugin:action_open" has come: fill the table and show it with RenderView.
   virtual Engine::Routine action_open(Engine::Table param) = 0;
+  // The message "Plugin:action_close" has come.
   virtual Engine::Routine action_close(Engine::Table param) = 0;
 
-  // Whatever takes a `param` wants the argument of an action, and refuses another table with an error line.
+  // Calls `view_open` of the views beside it with the action's table. All methods here that take a `param` want the
+  // argument of an action, and refuse another table with an error in the log.
   void RenderView(const Engine::Table& param);
   void PreRenderView(const Engine::Table& param);  // calls `preview_open`
+  // Calls the given step of the views with the action's table, and announces it.
   void RenderBase(const std::string& cur_action, const std::string& view);
 
+  // Puts a value into the action's table, for the view.
   void AddParam(const Engine::Table& param, std::string_view key, const Engine::Value& val);
   void AddParam(const std::string& action, std::string_view key, const Engine::Value& val);
+  // Gives the views the table without calling a step.
   void SetParam(const Engine::Table& param);
+  // Empties the action's table.
   void ClearParam(const Engine::Table& param);
 
   // The action that does nothing but render its view step.

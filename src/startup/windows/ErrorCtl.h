@@ -12,6 +12,7 @@
 // more), "center_btn_lb", "left_btn_lb", "right_btn_lb", and the keys "ok_callback", "left_callback", "right_callback".
 class ErrorCtl final : public WindowBaseCtl {
  public:
+  // Begins to listen for full disks.
   static void Init();
 
   // Opens the dialog with one button.
@@ -19,15 +20,22 @@ class ErrorCtl final : public WindowBaseCtl {
 
   // A full disk has no way back: the dialog's button quits the game.
   static void action_handle_disk_full();
+  // Quits the game.
   static void action_disk_full_call_back(Engine::Table param);
 
   Engine::Routine action_open(Engine::Table param) override;
   Engine::Routine action_close(Engine::Table param) override;
+  // The player has pressed the cross.
   Engine::Routine action_close_btn(Engine::Table param);
+  // The player has pressed the one button.
   Engine::Routine action_center_btn(Engine::Table param);
+  // The player has pressed the left one of two buttons.
   Engine::Routine action_left_btn(Engine::Table param);
+  // The player has pressed the right one of two buttons.
   Engine::Routine action_right_btn(Engine::Table param);
+  // Reloads the game.
   Engine::Routine action_err_reload(Engine::Table param);
+  // Has no effect but a line in the log for some codes.
   static void CloseWindow(int32_t err_code);
 
   void OnDisabled() override;

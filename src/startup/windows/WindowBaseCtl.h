@@ -12,6 +12,7 @@ class WindowBaseCtl : public BaseController {
   // Records the opening and waits a frame. It renders nothing: derived controllers do that afterwards.
   Engine::Routine action_open(Engine::Table param) override;
   Engine::Routine action_close(Engine::Table param) override;
+  // Has the view of the window refresh its advertisements.
   Engine::Routine action_refresh_adv_window(Engine::Table param);
 
   // For buttons that have no effect.
@@ -20,5 +21,6 @@ class WindowBaseCtl : public BaseController {
   static void Describe(Engine::TypeInfo<WindowBaseCtl>& type);
 
  protected:
+  // The plugin's name.
   std::string m_cur_plugin;
 };

@@ -18,27 +18,37 @@ class Texture;
 // What the views of all native windows share: finding nodes by name, and the conventions of their templates.
 class WindowBaseView : public BaseView, public CountedView {
  public:
+  // The folder of built-in textures that LoadTexture looks into.
   static inline std::string TEXTURE_PATH = "test_texture/";
 
   void view_init(const Engine::Table&) override {}
   void view_uninit(const Engine::Table&) override {}
   Engine::Routine view_open(Engine::Table) override { co_return; }
   Engine::Routine view_close(Engine::Table) override { co_return; }
+  // Has no effect.
   Engine::Routine view_set_adv_info(Engine::Table) { co_return; }
+  // Opens the shop for gems.
   void view_gem_btn(const Engine::Table& param);
+  // Opens the window anew when it shows an advertisement.
   void view_refresh_adv_window(const Engine::Table& param);
+  // Has no effect.
   void SetCamera() {}
+  // Has no effect.
   void SetAdvItemValue() {}
 
+  // How many nodes the window had when it was last closed.
   int32_t TotalNodeCount() const override { return m_total_node; }
 
   // Conventions of templates that are made of the older kit's widgets.
   void SetBackground();
+  // Gives all frames of the window their picture.
   void SetFrameFrontBg();
   void AddSlide();          // gives each slider the foreground and background that are named so
   void TransformSPToTex();  // replaces atlas sprites with textures of the same name
   void SetTexture();        // loads all icons again
+  // nil when there is none of that name.
   Engine::Texture* LoadTexture(std::string_view sp_name) const;
+  // Has no effect on the window.
   void SetGems();
 
   void OnEnabled() override;

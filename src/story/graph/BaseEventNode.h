@@ -21,6 +21,7 @@ struct AwaitedEvents {
 // finishes it sends its SendEvents, after its successors have been entered, so that those can hear them.
 class BaseEventNode : public StoryBaseNode {
  public:
+  // The designers' events for which the step waits, and those that it sends at its end.
   std::vector<std::string> EnterEvents, SendEvents;
 
   void OnEnter() override;

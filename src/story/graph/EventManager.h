@@ -29,10 +29,14 @@ enum class GameEvent : int32_t {
 // A listener that is added twice, or removed without being there, is an error line and changes nothing.
 class EventManager {
  public:
+  // The bus.
   static EventManager* GetInstance();
 
+  // Calls the function with the value of each event of that kind.
   void AddListener(GameEvent key, MavoGame::FGEventDelegate func);
+  // Removes a function that AddListener was given.
   void RemoveListener(GameEvent key, const MavoGame::FGEventDelegate& func);
+  // Sends an event with a value. Those of the designers are GameEvent.Global_Event with their name.
   void DispatchEvent(GameEvent key, const Engine::Value& value = {});
   int32_t ListenerCount() const { return eventDics.ListenerCount(); }
 

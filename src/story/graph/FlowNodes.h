@@ -9,6 +9,7 @@
 
 // The nodes that show nothing: they begin, end, delay or hand over the story.
 
+// Where a story begins.
 class StartNode final : public StoryBaseNode {
  public:
   StartNode() : StoryBaseNode(PortSet::ExitOnly) {}
@@ -19,6 +20,7 @@ class StartNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<StartNode>& type);
 };
 
+// Where a story ends.
 class EndNode final : public StoryBaseNode {
  public:
   EndNode() : StoryBaseNode(PortSet::EnterOnly) {}
@@ -31,6 +33,7 @@ class EndNode final : public StoryBaseNode {
 // Ends its graph without a completion, and starts the other one if there is one.
 class ChangeGraphNode final : public StoryBaseNode {
  public:
+  // The story that goes on.
   Engine::Ref<StoryGraph> GraphPrefab;
 
   ChangeGraphNode() : StoryBaseNode(PortSet::EnterOnly) {}
@@ -66,6 +69,7 @@ class WaitNode final : public StoryBaseNode {
 // Starts a stage of the fight game and waits until it is over.
 class FightGameNode final : public StoryBaseNode {
  public:
+  // The stage, by its number in the table of maps.
   int32_t mapId = 0;
 
   void OnEnter() override;

@@ -26,7 +26,9 @@ struct AVProVideoData {
 // Plays a video, and finishes at the end of any video or when the next video node is entered.
 class AVProVideoNode final : public StoryBaseNode {
  public:
+  // The video and whether it begins again at its end.
   std::shared_ptr<AVProVideoData> data;
+  // The video's picture is taken away at its end.
   bool HideVideoOnEnd = false;
 
   void OnEnter() override;
@@ -44,6 +46,7 @@ class AVProVideoNode final : public StoryBaseNode {
 // These two change the video player and finish at once.
 class VideoPlayNode final : public StoryBaseNode {
  public:
+  // How fast the video plays from now on; 1 is normal.
   float Speed = 1;
 
   void OnEnter() override;
@@ -53,6 +56,7 @@ class VideoPlayNode final : public StoryBaseNode {
 
 class VideoLoopNode final : public StoryBaseNode {
  public:
+  // Whether the video begins again at its end from now on.
   bool Loop = false;
 
   void OnEnter() override;
@@ -74,6 +78,7 @@ struct SoundEffectData {
 // Plays a sound once, and finishes after the stored duration.
 class SoundEffectNode final : public StoryBaseNode {
  public:
+  // The sound and how long the step takes.
   std::shared_ptr<SoundEffectData> data;
 
   void OnEnter() override;
@@ -92,6 +97,7 @@ class SoundEffectNode final : public StoryBaseNode {
 // then plays on.
 class EventSoundNode final : public BaseEventNode {
  public:
+  // The music.
   Engine::Ref<Engine::AudioClip> Clip;
 
   void OnEnter() override;

@@ -15,6 +15,7 @@ class Template;
 // Shows its talk when the gate opens, until a talk is tapped.
 class TalkNode final : public BaseEventNode {
  public:
+  // The template of the talk.
   Engine::Ref<Engine::Template> talkContext;
 
   void OnEnter() override;
@@ -39,7 +40,9 @@ struct OptionData {
 // Shows a choice, and goes on through the port "exitList N" of the chosen option.
 class OptionNode final : public StoryBaseNode {
  public:
+  // The template of the choice.
   Engine::Ref<Engine::Template> UIPrefab;
+  // The options, in their order.
   std::vector<OptionData> exitList;
 
   OptionNode() : StoryBaseNode(PortSet::EnterOnly) { AddOutputs("exitList"); }
@@ -59,6 +62,7 @@ class OptionNode final : public StoryBaseNode {
 // events it finishes before the screen is made, which then stays until the graph's exit.
 class EventUINode final : public BaseEventNode {
  public:
+  // The template of the screen.
   Engine::Ref<Engine::Template> UIPrefab;
 
   void OnEnter() override;
@@ -76,6 +80,7 @@ class EventUINode final : public BaseEventNode {
 // Puts content into the scene when the gate opens. It stays until the graph's exit.
 class LoadResNode final : public BaseEventNode {
  public:
+  // The template of the content.
   Engine::Ref<Engine::Template> ResPrefab;
 
   void OnEnterConditionMet() override;

@@ -21,6 +21,7 @@ class StoryBaseNode : public Engine::GraphNode {
  public:
   using NodeList = std::vector<Engine::Ref<StoryBaseNode>>;
 
+  // Whether the story has not reached the step yet, is in it, or has left it.
   NodeStatus curStatus = NodeStatus::notEnter;
   Engine::Ref<StoryGraph> curGraph;
 

@@ -27,9 +27,11 @@ class StoryGraph : public Engine::Graph {
   // More entries than this in one frame are taken for a circle of nodes that finish at once.
   static constexpr int32_t kMaxEntriesPerFrame = 1000;
 
+  // The story is being played.
   bool isStart = false;
   std::string param;  // the path that the scripts asked for; they get it back at the end
 
+  // The path that is told at the story's end.
   void SetParam(std::string_view path) { param = path; }
   void StartPlay();
   void UpdateNode(float deltaTime);

@@ -34,7 +34,9 @@ struct TL_ContinueData {
 // of ContinueList; it goes on when that entry's events have arrived.
 class TimelineNode final : public StoryBaseNode {
  public:
+  // The template with the timeline.
   TimelineData TimelineInfo;
+  // The events for which the timeline waits where it pauses.
   std::vector<TL_ContinueData> ContinueList;
 
   void OnEnter() override;

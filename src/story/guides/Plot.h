@@ -23,12 +23,16 @@ class Plot : public Engine::ActionTask {
   struct MessageBody;
   struct MessageHead;
 
-  float PreWaitTime = 0.1f;  // the scripts wait that long before they begin
+  // Seconds that the scripts wait before they begin the step.
+  float PreWaitTime = 0.1f;
+  // A text for the scripts.
   std::string Params;
   int32_t PlotForceType = 100;  // 100 keeps the guide's
 
-  // For the steps of all trees; either may be empty.
+  // Called with a step's number when it begins and when it ends, for all guides. The scripts carry the step out and
+  // call its FinishPlot.
   static void SetEvent(StepCallback onStart, StepCallback onEnd);
+  // Ends the step, well or not.
   void FinishPlot(bool success);
   Engine::TaskStatus ExecutionStatus() const { return m_status; }  // of the last update
   std::string ToString() const;

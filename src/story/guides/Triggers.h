@@ -17,6 +17,7 @@ namespace BTGuide {
 class TriggerActionSelector final : public Engine::SelectorTask {
  public:
   static constexpr int32_t kNoAction = -1;
+  // What the player has just done, as a number of the scripts. Set it and tick the tree.
   static inline int32_t ActionType = kNoAction;
 
   bool CanExecute() override { return ActionType != kNoAction && SelectorTask::CanExecute(); }
@@ -32,12 +33,15 @@ class TriggerGuide final : public Engine::SequenceTask {
   using Starter = Engine::Callback<void(int32_t guideId)>;
   static constexpr int32_t kNoGuide = -1;
 
+  // The guide's number.
   int32_t GuideId = kNoGuide;
+  // The guide may start again when it is done.
   bool CanReTrigger = false;
   std::vector<int32_t> ActionTypes = {0};  // read once, when the tree is loaded
 
   static DoneCheck OnCheck();  // by default every guide is done
   static void SetOnCheck(DoneCheck check);
+  // Called with the number of a guide that is to start.
   static Starter OnStartGuide();
   static void SetOnStartGuide(Starter starter);
   std::string ToString() const;
@@ -71,8 +75,10 @@ class TriggerQuestion : public Engine::ConditionTask {
 
 class TriggerCondition final : public TriggerQuestion {
  public:
+  // What is asked.
   std::shared_ptr<Plot::Condition> Condition = std::make_shared<Plot::Condition>();
 
+  // Asked with the condition whether it holds.
   static ConditionCheck OnCheck();
   static void SetOnCheck(ConditionCheck check);
   std::string ToString() const;
@@ -88,8 +94,10 @@ class TriggerConditionInScene final : public TriggerQuestion {
  public:
   using SceneCheck = Engine::Callback<bool(int32_t sceneType)>;
 
+  // The scenes, by their numbers.
   std::vector<int32_t> TriggerScenes = {0};
 
+  // Asked with a scene's number whether the game is in it.
   static SceneCheck OnCheck();
   static void SetOnCheck(SceneCheck check);
 
@@ -104,9 +112,12 @@ class TriggerConditionViewShow final : public TriggerQuestion {
  public:
   using ViewCheck = Engine::Callback<bool(std::string viewName)>;
 
+  // Whether the window has to be open, or must not be.
   bool IsShowing = true;
+  // The window's name.
   std::string ViewName;
 
+  // Asked with a window's name whether it is open.
   static ViewCheck OnCheck();
   static void SetOnCheck(ViewCheck check);
 

@@ -30,38 +30,59 @@ class StoryGameMgr final : public Engine::Component {
  public:
   static inline Engine::Ref<StoryGameMgr> instance;  // from its first frame on
 
+  // The story that is played, or nil.
   Engine::Ref<StoryGraph> curGraph;
+  // Shows the story's videos.
   Engine::Ref<Engine::VideoPlayer> videoPlayer;
+  // Plays the story's music.
   Engine::Ref<Engine::AudioSource> audio;
+  // The node on which the story's screens lie.
   Engine::Ref<Engine::Node> uiRoot;
   Engine::Ref<Engine::Node> AVProImage, videoRoot;  // the raw image, and what is shown and hidden with it
+  // The button that ends the story.
   Engine::Ref<Engine::Button> skip;
 
-  // Of several requests in one frame the last one counts.
+  // Plays the story at that path, such as "Story/StoryGraph", from the next frame on. It replaces the one before, which
+  // then reports no end. The end comes as "user:action_play_story_graph_complete".
   static void Play(std::string_view path);
+  // Ends the player. The program calls it.
   static void UnInit();
 
+  // Starts the present story anew.
   void StartStory();
+  // Ends the present story and reports that.
   void StopStory();
+  // Plays another story in place of the present one.
   void ChangeGraph(StoryGraph* graph);
+  // Ends the present story as the skip button does.
   void Skip();
+  // Shows the button that ends the story.
   void ShowSkipBtn();
 
+  // Puts a copy of a template on the story's screens.
   Engine::Node* LoadUIPrefab(const Engine::Template& prefab);
-  // These two hide the video.
+  // Puts a copy of a template into the scene, and hides the video.
   Engine::Node* LoadGamePrefab(const Engine::Template& prefab);
+  // Puts a copy of a template with a timeline into the scene, and hides the video.
   Engine::Node* LoadTimelinePrefab(const Engine::Template& prefab);
 
   // The video appears when it is prepared, in a later frame.
   void PlayAVProVideo(std::string_view path, bool loop);
+  // Shows or hides the video.
   void ShowAVProVideo(bool show);
+  // Ends the video; `hide` also takes its picture away.
   void StopVideo(bool hide);
   float GetAVProVideoTime() const;  // from 0 to 1
+  // Whether the video begins again at its end.
   void SetVideoLoop(bool loop);
+  // How fast the video plays; 1 is normal.
   void SetPlaybackSpeed(float speed);
 
+  // Plays a sound once.
   void PlaySoundEffect(Engine::AudioClip* clip);
+  // Plays music, again and again, in place of that before.
   void PlayBGM(Engine::AudioClip* clip);
+  // Ends the music.
   void StopBGM();
 
   void OnCreated() override;

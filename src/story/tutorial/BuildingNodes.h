@@ -57,7 +57,7 @@ class ConfirmedStep : public TutorialStep {
   explicit ConfirmedStep(const Rules& rules) : m_rules(rules) {}
   void OnAbandoned() override;
 
-  // Each kind stores these under names of its own.
+  // The animation that the building plays when the player has confirmed.
   std::string m_animation;
   Engine::Ref<Engine::Template> m_newBuilding;
 

@@ -30,22 +30,28 @@ class SceneEventListener2 final : public Story::GridPlacement {
 
   int32_t BuildingId = 0;
   Engine::Ref<Engine::Node> OperationUIRoot;  // what the pop-ups' buttons follow
+  // What the player can do with the building now.
   OperationType curOperation = OperationType::None;
   bool is2D = false;  // it is not snapped at its start
 
+  // Lets the player do that with the building.
   void SetCurOperation(OperationType operation) { curOperation = operation; }
   void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }  // a confirmed upgrade or fight
   void SetDragCallBack(DragAction callback) { PointerUpCallBack = std::move(callback); }  // a release
   void CancelOperation();  // with its callbacks and pop-ups
+  // Whether its operation lets the player drag it: while it is being built or combined.
   bool CanDrag() const;
   void SnapWhereItStands();
+  // Puts the building back to where the drag began.
   void ResetToOriginalPosition() { SetCenterPos(originalPos.x, originalPos.y); }
   void ShowWhetherItFits();  // by the grid's shading and the build pop-up's confirm button
   void PlayAnimation(std::string_view state) const;
+  // Destroys the building, and tells the story.
   void PlayDestroyEffect();
 
   // Null, with an error line, when the template is no pop-up or there is no story player to show it.
   Engine::Node* LoadBuildingUI(const Engine::Template* prefab, Action success, Action fail, bool showMask);
+  // Opens the pop-up with which the player confirms the place. nil when there is none.
   Engine::Node* LoadBuildUI(Action ok, Action fail);
 
   // GlobalTouchEvent calls these; the building is no pointer handler itself.

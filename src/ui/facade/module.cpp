@@ -6,8 +6,10 @@
 void UiFacade::ScriptTable::Describe(Engine::TypeInfo<ScriptTable>& type) {
   using MVUINew::State;
   type.Named("MVUINew")
+      // Called with a node and its new engine layer, after MVUINew.SetLayer, AddChild and SetChild.
       .Property<[] { return State().SetLayerCb; },
                 [](UiRoot::LayerCallback callback) { State().SetLayerCb = std::move(callback); }>("SetLayerCb")
+      // The shaders by name that ReplaceShaderAndSetRenderQueue has met so far, and takes from here.
       .Property<[]() -> UiRoot::ShadersByName& { return State().AlphaClipShaderDict; },
                 [](UiRoot::ShadersByName shaders) { State().AlphaClipShaderDict = std::move(shaders); }>(
           "AlphaClipShaderDict");

@@ -78,11 +78,13 @@ void MVUIManager::Describe(TypeInfo<MVUIManager>& type) {
       .Method<&M::GetViewLayerByName>("GetViewLayerByName")
       .Method<&M::GetViewLayer>("GetViewLayer")
       .Method<&M::GetViewTrans>("GetViewTrans")
+      // The nodes of the view layers, the hindmost one first.
       .Method<[] { return Engine::Array<Node*>(GetAllLayerTrans()); }>("GetAllLayerTrans");
 
   type.Method<&M::CreateWindow>("CreateWindow")
       .Method<&M::GetWindow>("GetWindow")
       .Method<&M::RemoveWindow>("RemoveWindow")
+      // The loaded windows by their keys; nil before Init.
       .Property<[] { return s_window_pool(); },
                 [](std::shared_ptr<WindowCache> cache) { s_window_pool() = std::move(cache); }>("s_window_pool")
       .Method<&M::WindowPoolInit>("WindowPoolInit")
@@ -93,6 +95,7 @@ void MVUIManager::Describe(TypeInfo<MVUIManager>& type) {
 
   type.Method<&M::IsOverUI>("IsOverUI")
       .Method<&M::GetTouchScreenPos>("GetTouchScreenPos")
+      // The pointers that are down, by their ids.
       .Property<[] { return PointerData(); }>("PointerData")
       .Property<&M::MapUGUICamera>("MapUGUICamera");
 }

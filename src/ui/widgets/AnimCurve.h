@@ -10,5 +10,6 @@ class AnimCurve final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<AnimCurve>& type);
 
+  // The curve, for whoever reads it from the template.
   std::shared_ptr<Engine::Curve> curve;
 };

@@ -10,6 +10,8 @@ class Node;
 // which spares their hooks and meshes.
 class IMoveActive {
  public:
+  // True hides nodes by moving them off the screen, false by deactivating them. A window's ViewBase decides it at the
+  // first use.
   bool UseMoveActive = false;
 
  protected:

@@ -29,7 +29,9 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
 
   int32_t BlockItemSize = 0;  // how many blocks are expected, as of its creation
   int32_t LineItemSize = 0;   // only kept for the scenes
+  // The map is seen from afar, so the borders are simpler.
   bool IsBaseView = false;
+  // How wide the borders are.
   float LineWidth = 0;
 
   // Replaces all blocks, and all updates that are still to come in, inside this call.
@@ -43,7 +45,9 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
   void SetBuildingData(int32_t row, int32_t col, const Integers& xs, const Integers& ys, const Integers& sizes,
                        const Longs& alliances, const Longs& sequences, const Longs& times, const Integers& displayTypes,
                        const Longs& aidList, const Texts& aidColorList);
+  // Changes how wide the borders of a server map are, by its row and column.
   void SetLineWidth(float width, int32_t row, int32_t col);
+  // Shows or hides all borders.
   void SetActive(bool isActive);
 
   void OnCreated() override;

@@ -29,12 +29,14 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
   bool HasItem(std::string_view name);
   // An active item below the root, at its origin. An unknown name logs an error and gives null.
   Node* GetItem(std::string_view name, bool activeAllChildren);
-  // The last two parameters, like JudgeItemNeedForceDrawCall, are there for scripts written for MVItemPool.
+  // Gives an item back. The other two parameters have no effect.
   void AddItem(Node* item, int32_t insertFromHead = 0, int32_t index = 0);
+  // Always true.
   bool JudgeItemNeedForceDrawCall(int32_t /*index*/, Node* /*item*/) const { return true; }
 
-  // These two act on the free copies and the templates.
+  // Hides the free copies and the templates.
   void SetOtherDeactive();
+  // Moves the free copies and the templates to that local position.
   void SetOtherPosition(float x, float y, float z);
   void ClearAllItem();  // destroys the free copies
 

@@ -20,8 +20,10 @@ class WorldMapFog final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;
 
+  // How a twinkle gets brighter and darker.
   std::shared_ptr<Engine::Curve> curve;
   std::vector<TwinColor> color_list;  // by twinkle type
+  // The colour of cells that don't twinkle.
   Engine::Colour no_twinkle_color;
 
   // The settings of the fog that was created last, which FogNearTwinkle shares.
@@ -31,19 +33,25 @@ class WorldMapFog final : public Engine::Component {
 
   void Reset();  // all fogged, and nothing twinkles
 
-  // The bounds are inclusive. This fog doesn't fade: the last two parameters are only accepted.
+  // Removes the fog from a rectangle of cells, or brings it back; the last cells belong to it. `tween` and
+  // `startGridId` have no effect.
   void SetRectVisible(int32_t minX, int32_t minY, int32_t maxX, int32_t maxY, bool visible, bool tween = false,
                       int32_t startGridId = -1);
+  // Removes the fog from single cells, or brings it back. The two lists belong together.
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool tween = false,
                             int32_t startGridId = -1);
+  // Removes the fog from provinces of a map, by their numbers, or brings it back.
   void SetProvinceVisible(int32_t mapId, const Integers& ids, bool visible);
+  // Removes the fog from inner areas of a map, by their numbers, or brings it back.
   void SetInnerAreaVisible(int32_t mapId, const Integers& ids, bool visible);
 
   // Each type has at most one twinkle, which these replace. `beginTime` is on the real-time clock.
   void SetGridXYListTwinkle(const Integers& xs, const Integers& ys, int32_t type, float beginTime, bool isTwinkle);
   // The lists have the min and the max of one rectangle after the other.
   void SetGridXYRangeTwinkle(const Integers& xs, const Integers& ys, int32_t type, float beginTime, bool isTwinkle);
+  // Ends the twinkle of that type.
   void ClearTwink(int32_t type) { m_twinkles.Stop(type); }
+  // The colours of a type of twinkle, or nil.
   std::optional<TwinColor> GetTwinkColor(int32_t type) const { return WorldMap::ColoursOfTwinkle(color_list, type); }
 
   void OnCreated() override;

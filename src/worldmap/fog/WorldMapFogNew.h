@@ -24,7 +24,9 @@ class WorldMapFogNew final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;
 
+  // The node whose material shows the fog.
   Engine::Ref<Engine::Node> baseMap;
+  // The shapes of the fog's edge, which SetEdgeMask picks by their index.
   std::vector<Engine::Ref<Engine::Texture>> EdgeMaskList, MainCityOutsideMaskList;
   Engine::Ref<LegaoPatchManager> legaoPatchManager;
 
@@ -38,13 +40,16 @@ class WorldMapFogNew final : public Engine::Component {
   // Bricks never close again: hiding changes the explored mask alone. The dissolve runs from the global value
   // "_StartExploreTime".
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool needDissolve);
+  // Covers everything with fog again.
   void Reset();
   void SetEdgeMask(int32_t index);  // throws RangeError
   Engine::Colour CheckCurColor(bool current, bool old, Engine::Colour colour) const;
 
   // Raises a building's sprite above the fog, or lowers it again.
   void SetBuildSpriteOrderProtrude(Engine::Node& building, bool isProtrude);
+  // Lowers all buildings that SetBuildSpriteOrderProtrude has raised.
   void DisProtrudeAllTmpDic();
+  // The sprite of a building.
   Engine::SpriteRenderer* GetSpriteRenderer(Engine::Node& building) const;
 
   void OnCreated() override;

@@ -24,6 +24,7 @@ class WorldMapFogState {
   static constexpr int32_t TextureWidth = WidthCellNum * GridWidthPixel;
   static constexpr int32_t TextureHeight = HeightCellNum * GridHeightPixel;
 
+  // The state of the fog, which all share.
   static WorldMapFogState* Instance();
   WorldMapFogState();  // all clear
   void Reset();        // all fogged
@@ -32,19 +33,26 @@ class WorldMapFogState {
 
   // One pixel; true is fogged. Both throw RangeError.
   void SetBufferVisible(int32_t index, bool isFogged);
+  // Whether fog lies on a pixel, by its index from 0. One outside is an error.
   bool GetBufferVisible(int32_t index) const;
   const std::vector<uint8_t>& Buffer() const { return m_buffer; }  // row by row; 1 is fogged
 
+  // Whether there is such a cell.
   bool IsValidFogXY(int32_t x, int32_t y) const;
+  // The first pixel of a cell.
   Engine::IntVector2 FogXy2BufferXy(int32_t x, int32_t y) const { return {x * GridWidthPixel, y * GridHeightPixel}; }
+  // Whether no fog lies on the cell; false for one outside the map.
   bool GetFogIsClearByXy(int32_t x, int32_t y) const;
   void SetCell(int32_t x, int32_t y, bool isFogged);
   void SetBufferByMapIndex(int32_t mapIndex, bool isFogged);  // the index is y * WidthCellNum + x
 
   // The map's files list the map indices of each id. Every call reads its file anew.
   JSONObject GetProvinceData(int32_t mapId) const;
+  // The cells of a map's inner areas, as its file lists them.
   JSONObject GetInnerAreaData(int32_t mapId) const;
+  // Removes the fog from provinces of a map, or brings it back. WorldMapFog also shows it.
   void SetProvinceVisible(int32_t mapId, const std::vector<int32_t>& ids, bool visible);
+  // Removes the fog from inner areas of a map, or brings it back. WorldMapFog also shows it.
   void SetInnerAreaVisible(int32_t mapId, const std::vector<int32_t>& ids, bool visible);
 
   // One entry: the edge tile that the cell shows, or nothing far from the fog.

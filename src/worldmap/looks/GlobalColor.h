@@ -28,19 +28,27 @@ class GlobalColor {
   static ColoursByCamp CampColor();
   static ColoursByCamp CampDefaultColor();
 
+  // Tints the whole scene at once.
   static void SetGlobalColor(Colour color);
   static void SetGlobalColorDefault();  // also ends the running tween, which would undo it
 
   // There is one tween of the scene's colour at a time.
   static void TweenGlobalColor(Colour color);
+  // Darkens the whole scene, as while a skill is shown.
   static void TweenGlobalColorDark() { TweenGlobalColor(DarkColor); }
+  // Brings the scene back to its usual light.
   static void TweenGlobalColorDefault() { TweenGlobalColor(DefaultColor); }
 
-  // These tweens belong to the caller. Null for a renderer without a material and for an unknown camp.
+  // Blends the colour of one thing of the scene. The caller may end the tween. nil for a renderer without a material.
   static Engine::TweenHandle TweenSingleColor(Engine::Renderer& render, Colour color, Done call_back = {});
+  // Lights up one thing of the scene.
   static Engine::TweenHandle TweenSingleLight(Engine::Renderer& render, Done call_back = {});
+  // Brings one thing back to its usual light.
   static Engine::TweenHandle TweenSingleDefault(Engine::Renderer& render, Done call_back = {});
+  // Gives one thing a rim of this colour.
   static Engine::TweenHandle TweenSingleCampColor(Engine::Renderer& render, Colour color, Done call_back = {});
+  // Gives one thing the rim of its side's colour.
   static Engine::TweenHandle TweenSingleCampLight(Engine::Renderer& render, int32_t camp_id, Done call_back = {});
+  // Takes the rim of its side's colour away from one thing.
   static Engine::TweenHandle TweenSingleCampDefault(Engine::Renderer& render, int32_t camp_id, Done call_back = {});
 };

@@ -41,11 +41,12 @@ class MVMapUtil {
   static constexpr int32_t WorldMapSizeX = 1020, WorldMapSizeY = 480;  // the cells of one server map
 
   static void Describe(Engine::TypeInfo<MVMapUtil>& type);
-  static void UnInit();  // at a reload
+  // The program calls it at a reload.
+  static void UnInit();
 
-  // ---- Data files (MapFiles.cpp). They are handed on unread. Those with a number in their name are in MapFiles.h. ----
-  // Of the package "static_files". A missing file gives an empty text, or no bytes.
+  // The text of a file of the package "static_files"; "" when it is missing.
   static std::string GetMapDataText(Text path);
+  // The bytes of a file of the package "static_files", or nil.
   static std::optional<Engine::Bytes> GetLandData(Text path);
   // Of the resource pool "MapData". Throws NullReference unless a text asset is at hand.
   static Engine::Bytes GetMapDataByte(Text path);
@@ -54,42 +55,60 @@ class MVMapUtil {
   static void InitSamples(Text dataconfig);
   // Puts the sample at that position into `bytes` and returns its number; -1 behind the last one.
   static int32_t GetSampleBytes(int32_t idx);
+  // Gives up the sample in `bytes`.
   static void ReleaseSampleBytes();
+  // The block sample that GetSampleBytes has read.
   static inline std::optional<Engine::Bytes> bytes;
 
   // ---- Sprites (MapSprites.cpp). Two tables remember the sprites below a holder, each with its local position. ----
   static constexpr const char* kHiveLine = "worldmap_hive_line";
   static inline Vector3 mutli{2, 2, 1};  // the scale of a sprite that is not in full definition
 
+  // Remembers the sprites below a node by their names. SetMapSprite and its like show them from then on.
   static void InitMapUnder(Node& sp_parent);
+  // Remembers the sprites below a node by their names, for SetServerSprite.
   static void InitServerUnder(Node& sp_parent);
-  // An empty name clears the sprite; an unknown one changes nothing and logs an error.
+  // Shows one of the remembered sprites on the node, at its place. An empty name clears the node; an unknown one logs
+  // an error and changes nothing.
   static void SetMapSprite(Node* trans, Text name, Text path = {});
+  // SetMapSprite for a sprite that is smaller than its place; `in_definition` says that it has its full size.
   static void SetMapSpriteSize(Node* trans, Text name, bool in_definition, Text path = {});
+  // SetMapSpriteSize for several nodes; the lists belong together.
   static void SetListMapSprite(const Nodes& trans, const Texts& names, const Texts& paths, bool in_definition);
+  // Shows one of the remembered sprites on the node, which stays where it is.
   static void SetMapSpriteWithOutPosition(Node& trans, Text name);
+  // Shows one of the sprites of InitServerUnder on the node.
   static void SetServerSprite(Node& trans, Text name);
 
   // Shows the sprite on those of a cell's four sides that the EnumWildArrow chooses.
   static void SetHiveSp(Node* root, Text path, int32_t arrow, Text sp_name = kHiveLine);
+  // SetHiveSp for several cells; the lists belong together.
   static void SetListHiveSp(const Nodes& roots, const Texts& paths, const std::vector<int32_t>& arrows);
+  // SetHiveSp for several cells, with a sprite for each; the lists belong together.
   static void SetListHiveSpWithNames(const Nodes& roots, const Texts& paths, const std::vector<int32_t>& arrows,
                                      const Texts& names);
 
+  // Remembers the material of a node's sprite for marches.
   static void InitMapMarchMaterial(Node& trans);
+  // Gives that material to the sprites on and below a node.
   static void SetMapMarchMaterial(Node& trans_root);
   static void SetLayerGrass(Node& trans);  // scales the grass textures to the units of the kit root above
 
   // ---- Slots (MapSlots.cpp). A slot is a node that shows one template; a child of the wanted name is kept. ----
   // A template that has to be downloaded is shown when it arrives, unless the slot has been given another one since.
   static void InitPrefabRoot(Node* root);  // takes what leaves a slot, until it is destroyed
+  // Shows a template in a slot and calls `loaded_func` with the copy. `default_name` stands in while it is loading.
   static void SetActionPrefab(Node& root_trans, Text prefab_name, Loaded loaded_func, Text default_name);
+  // Shows a template of the wilderness in a slot and calls `loaded_func` with the copy.
   static void SetWildPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
+  // Shows an animated template in a slot and calls `loaded_func` with the copy.
   static void SetAnimPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
   // Empties the slot and hands the template itself to the callback. Without such a template it shows the default one.
   static void GetPrefab(Node& root_trans, Text prefab_name, Engine::Callback<void(Engine::Asset*)> load_func,
                         Text assets_name, Text default_name);
+  // Puts a copy of a template below the parent, and counts it as a user of the asset at that path.
   static Node* AddChild(Node* parent, Engine::Object* obj, Text path);
+  // Puts a copy of a template of the wilderness below the parent.
   static Node* AddWildChild(Node* parent, Engine::Object* obj, Text name);
 
   // ---- Motion (MapMotion.cpp) ----
@@ -98,7 +117,9 @@ class MVMapUtil {
   static void SetActionMove(Node& trans, Vector3 scouce_pos, Vector3 target_pos, bool change_pos, float time_left,
                             float cost_time);
   static void StopActionMove(Node& trans);
+  // Plays a state of a monster by its number: 0 idle, 1 hurt, 2 attacking, 3 dying, 4 coming out.
   static void SetMonsterStatus(Node& trans, int32_t status);
+  // Shakes a camera's node for `duration` seconds.
   static void ShakeCamera(Node& trans, float duration, Vector3 strength, int32_t vibrato);
   // A trail shorter than twice the fade distance is one sprite; of a longer one only the two fading ends are shown.
   static void SetMoveFootprint(Node& trans, Text sp_name, Vector3 source_pos, Vector3 target_pos, float rotation_angle,

@@ -14,17 +14,29 @@ struct StaticFileKind {
 };
 
 inline constexpr StaticFileKind kStaticFileKinds[] = {
+    // Where the villages are on the map of that id.
     {"GetVillagePosData", "village_pos_data_", ".txt"},
+    // Where the explorers' camps are on the map of that id.
     {"GetExploreCampPosData", "explore_camp_pos_data_", ".txt"},
+    // Where the treasures are on the map of that id.
     {"GetTreasureMapPosData", "treasure_map_pos_data_", ".txt"},
+    // Where the supply points are on the map of that id.
     {"GetSupplyPointPosData", "supply_point_pos_data_", ".txt"},
+    // Where the checkpoints at the borders are on the map of that id.
     {"GetBarrierPosData", "border_checkpoint_pos_data_", ".txt"},
+    // Where the holy lands are on the map of that id.
     {"GetHolyLandPosData", "holy_land_pos_data_", ".txt"},
+    // Where the caves are on the map of that id.
     {"GetCavePosData", "cave_pos_data_", ".txt"},
+    // The centres of the provinces on the map of that id.
     {"GetProvinceData", "province_center_", ".txt"},
+    // The areas of the map's middle ring.
     {"GetMidAreaData", "mid_area_data_", ".txt"},
+    // The areas of the map's outer ring.
     {"GetOutAreaData", "out_area_data_", ".txt"},
+    // The ground of the map's middle ring, as bytes.
     {"GetMidLandData", "mid_data_", ".bytes"},
+    // The ground of the map's outer ring, as bytes.
     {"GetOutLandData", "out_data_", ".bytes"},
 };
 
@@ -37,8 +49,11 @@ struct MapAssetKind {
 };
 
 inline constexpr MapAssetKind kMapAssetKinds[] = {
+    // The ground of a map, as bytes.
     {"GetMapLandData", "MapData/"},
+    // The ground of the middle ring of an expedition's map, as bytes.
     {"GetExpeditionMidLandData", "MapData/Expedition/BlockData/mid_data_"},
+    // The ground of the outer ring of an expedition's map, as bytes.
     {"GetExpeditionOutLandData", "MapData/Expedition/BlockData/out_data_"},
 };
 

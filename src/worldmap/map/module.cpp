@@ -83,7 +83,9 @@ void DescribeMapObjects(TypeInfo<MVMapUtil>& type) {
 // C++ code asks the state itself.
 void DescribeFogQueries(TypeInfo<MVMapUtil>& type) {
   using Fog = WorldMapFogState;
+  // Whether the fog at the cell was lifted. Throws an error while no map is shown.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogIsClearByXy(x, y); }>("IsFogClear");
+  // The kinds of fog at the cell. Throws an error while no map is shown.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogTypeList(x, y); }>("GetFogTypeList");
 }
 

@@ -45,6 +45,7 @@ class ArmyMove {
   using PositionCallback = Engine::Callback<void(float, float, float, float, float, float)>;
   using RotationCallback = Engine::Callback<void(float, float, float, float, float, float, float, float)>;
 
+  // How opaque the path is behind the army, from 0 to 1.
   static constexpr float PathStartAlpha = 0.5f;
 
   // `fps` is the number of steps in a second. soldierMoveEndCallback gets the soldier's index plus 1.
@@ -55,39 +56,61 @@ class ArmyMove {
   void LeaveSoldiers();  // their root goes back to its place, and may serve another march
   void UnInit();         // as new
 
+  // Whether the march goes on.
   void SetUpdate(bool update) { _isUpdate = update; }
+  // Whether the march counts as removed.
   void SetDeleted(bool deleted) { _deleted = deleted; }
+  // The march was removed.
   bool IsDeleted() const { return _deleted; }
+  // Moves the army on by so many seconds. The manager does so in each frame.
   void Update(float deltaTime);
+  // A step of Update: moves the centre and the soldiers.
   void UpdateMove(float deltaTime);
+  // A step of Update: moves and turns the army.
   void UpdateMoveAndRotate(float deltaTime);
 
-  // ---- The centre (ArmyMove.cpp) ----
+  // How far the centre moves in a second.
   void SetSpeed(float speed) { _speed = speed; }
+  // How many degrees the army turns in a second.
   void SetRotateSpeed(float degreesPerSecond) { _rotateSpeed = degreesPerSecond; }
+  // The rotation toward which the army turns, as a quaternion.
   void SetTargetRotation(float x, float y, float z, float w) { _targetRotation = {x, y, z, w}; }
   void GetTargetRotation(float& x, float& y, float& z, float& w) const;  // the identity while there is none
-  // Heads for that way point, which must have one before it. The centre moves along `wayPoints`, in its parent's space;
-  // the world's points and the lengths only serve the path line.
+  // Sends the army along `wayPoints`, beginning with the one at `wayPointIndex`, counted from 0; that one needs another
+  // before it, so the first leg is 1. `worldWayPoints` are the same points in the world, and the two lengths the whole
+  // way and what of it lies behind: they only serve the path line.
   void StartMove(int32_t wayPointIndex, Points worldWayPoints, Points wayPoints, float movePathLength,
                  float hasMovedPathLength);
+  // Stops the army where it is.
   void StopMove();
 
-  // ---- The soldiers (ArmyMoveSoldiers.cpp) ----
+  // How far a soldier walks in a second to his place.
   void SetSoldierSpeed(float speed) { _soldierSpeed = speed; }
+  // Whether the soldiers walk; off, only the centre moves.
   void SetSoldierActive(bool active) { _isSoldierActive = active; }
+  // Whether each soldier walks by himself, or all ride with the centre.
   void SetMoveType(EnumMoveType type);
+  // Chooses the formation: its base and the formation itself, by their numbers.
   void SetCurLayout(int32_t baseLayout, int32_t layout);
-  void AddLayoutFollowPoint(int32_t layout, Points slots);  // a layout keeps its first slots
+  // The places of the soldiers in a formation, around the centre. A formation keeps the first ones that it gets.
+  void AddLayoutFollowPoint(int32_t layout, Points slots);
+  // Forgets the places of all formations.
   void ClearLayoutFollowPoint() { _layoutFollowPoints.Clear(); }
 
-  void InitSoldierData(int32_t count);  // all have arrived, at the world's origin
+  // How many soldiers the army has.
+  void InitSoldierData(int32_t count);
+  // The model of the soldier at an index from 0.
   void AddSoldierTrans(int32_t index, Node* model);
+  // Forgets the models; they stay in the scene.
   void ClearSoldierObjList();
+  // Puts the soldier at an index (from 0) to a place.
   void SetSoldierPos(int32_t index, float x, float y, float z);
   void GetSoldierPosXYZ(int32_t index, float& x, float& y, float& z) const;  // throws RangeError
+  // Where the soldier at an index (from 0) is in the world.
   Vector3 GetSoldierWorldPos(int32_t index) const;
+  // Takes the soldiers' places from their models.
   void UpdateSoldierPosListByTrans();
+  // Moves the soldiers' root without moving the soldiers.
   void SetSoldierRootPosAndKeepSoldierPos(Vector3 position);
   // In CenterMove the flag says whether they walk to their slots or are put there.
   void StartSoldierMove(bool isSoldierMoveEnable);

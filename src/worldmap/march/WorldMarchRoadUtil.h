@@ -22,7 +22,9 @@ class WorldMarchRoadUtil {
   // A negative `offsetRatio` leaves the slot's offset as it is.
   static bool UpdateSoldierPos(Vector3 slot, Node& centre, Node& soldier, bool isMoving, float speed, float deltaTime,
                                float offsetRatio, float distanceScale);
-  // The same for a position that the scripts keep. Without a model the local position is zero.
+  // One step of a soldier toward his slot, for a position that the scripts keep. True, without a step, when he is there
+  // and the march stands. Also gives the new position, in the world and beside his siblings; the latter is zero without
+  // a model.
   static bool UpdateSoldierPosNew(Vector3 slot, Node& centre, Vector3 position, bool isMoving, float speed,
                                   float deltaTime, float offsetRatio, float distanceScale, Node* soldier,
                                   Vector3& newPosition, Vector3& newLocalPosition);
@@ -40,10 +42,12 @@ class WorldMarchRoadUtil {
   static Vector3 TransformLocal2WorldPos(Node* node, float x, float y, float z);
   static Vector3 TransformWorld2LocalPos(Node* node, float x, float y, float z);
 
-  // These set the local or the world value and give the other one; for a missing node zero, or the identity.
+  // Sets the node's local or world position, and returns the other one; zeros for a missing node.
   static Engine::Array<float> SetTransPos(Node* node, float x, float y, float z, bool isLocal);
+  // Sets the node's local or world position, and gives the other one; zeros for a missing node.
   static void SetTransPosNew(Node* node, float x, float y, float z, bool isLocal, float& otherX, float& otherY,
                              float& otherZ);
+  // Sets the node's local or world rotation as a quaternion, and returns the other one.
   static Engine::Array<float> SetTransRot(Node* node, float x, float y, float z, float w, bool isLocal);
 
   static void Describe(Engine::TypeInfo<WorldMarchRoadUtil>& type);

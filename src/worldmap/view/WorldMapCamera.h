@@ -22,31 +22,43 @@ class WorldMapCamera final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<WorldMapCamera>& type);
 
+  // The map's size in cells.
   int32_t MapCoordsXMax = 0, MapCoordsYMax = 0;
   Engine::Ref<Engine::Node> pressRoot;  // the ground: hits on other nodes don't count
+  // The engine layers of the ground, with a bit for each.
   int32_t _layerMask = 0;
   float cameraScaleRate = 0;  // only kept for the scripts, like the next
   bool isTest = false;
 
+  // The camera on the node.
   Engine::Camera* Cam() const;
+  // Sets the map's size in cells.
   void SetMaxMapCoords(int32_t max_x, int32_t max_y);
 
-  // A corner of the screen that shows no ground gives the edge of the map.
+  // The first column of cells that is in view.
   int32_t ViewZoneMapCoordsXMin() const;
+  // The last column of cells that is in view.
   int32_t ViewZoneMapCoordsXMax() const;
+  // The first row of cells that is in view.
   int32_t ViewZoneMapCoordsYMin() const;
+  // The last row of cells that is in view.
   int32_t ViewZoneMapCoordsYMax() const;
+  // The cells that are in view.
   Engine::IntRectangle ViewZoneMapCoordsRect() const;
 
   // From the screen's bottom left corner to its top right one, in x and z; a miss counts as the origin.
   Engine::Rectangle ViewZoneWorldPosRect() const;  // local, with a margin
+  // The part of the ground that is in view, in the world.
   Engine::Rectangle WorldPosRect() const;
 
   Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
   // How far the camera has to stay from the edges of the map.
   float CameraConstrainOffsetXMin() const;
+  // How far the camera has to stay from the right edge of the map.
   float CameraConstrainOffsetXMax() const { return -CameraConstrainOffsetXMin(); }
+  // How far the camera has to stay from the near edge of the map.
   float CameraConstrainOffsetZMin() const;
+  // How far the camera has to stay from the far edge of the map.
   float CameraConstrainOffsetZMax() const;
 
   Engine::Vector3 GetRayCastHitPos(Engine::Vector2 screenPos) const;  // in the world; the origin for a miss

@@ -20,6 +20,7 @@ class BattleLink;
 // up.
 class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
  public:
+  // How the connection to the battle server stands.
   enum class NetState { Disconnected, Connecting, ConnSucc, ConnFail, Queue };
 
   ~BattleNetRunTime() override { Stop(); }

@@ -11,6 +11,7 @@ namespace MavoGame {
 
 class ClientInit;
 
+// How strong the device is.
 enum class EnumDeviceLevel { Low, Medium, High };
 
 // The root of the fight game, on the node "FightGame". It holds the mode's settings, starts its loading, and is the one
@@ -37,9 +38,11 @@ class Client final : public Engine::Component {
   void Quit();  // in ten seconds
   void QuitApplication();
 
-  // Each reports its events of the opening story after their delays, in game time.
+  // Reports how far the player has come in the opening story, after a while.
   void StatVideo1Event();
+  // Reports how far the player has come in the opening story, after a while.
   void StatVideo2Event();
+  // Reports how far the player has come in the opening story, after a while.
   void StatTimeline3Event();
   void StatAMoveToTable();
   void StatBMoveToTable();
@@ -101,7 +104,9 @@ class Client final : public Engine::Component {
 // The entry of the tool scenes. While one exists, stages have no placed monsters and their shots never complete.
 class EditClient final : public Engine::Component {
  public:
+  // How far the stage editor has come.
   enum class ProcedureType { Launch, Loaded, Combat };
+  // What is edited.
   enum class EditorType { SkillEditor, GameShotEditor };
 
   static inline Engine::Ref<EditClient> m_EditClient;

@@ -18,9 +18,12 @@ struct GameServerContext;
 // Start. A start or stop that is asked for during a logic frame happens when that frame has ended.
 class GameServerManager : public SingletonManager<GameServerManager> {
  public:
+  // The program calls it at the start.
   void InitServerLogic();
+  // Steps the fight, by as many logic frames as are due. The program calls it.
   void FixedUpdate() override;
 
+  // Starts a fight. One that runs is ended first.
   void Start(const PVPStartParam& param);
   void StartSLG();                      // solo, without map and heroes
   void Stop(bool isRelase);             // false does nothing: the stage goes on behind its result screen
@@ -31,8 +34,10 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   // With isForce the engine's time stands still too.
   void PauseOrResume(bool isPause, bool isForce = false);
+  // Whether the fight is paused.
   bool IsPause() const;
   bool HasMap() const;  // a stage's map is on view, running or not
+  // A fight runs. Its result screen belongs to it.
   bool IsRunning() const { return m_isRunning; }
 
   // Applies a message as if it had come from the frame server.
@@ -46,29 +51,43 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   // The newest stage, running or not; null before the first.
   FightStage* Stage() const { return m_stage.get(); }
+  // What the fight's frames are counted by; nil without a fight.
   std::shared_ptr<GameServerContext> Context() const;
+  // A number for the whole state of the fight: peers that agree have the same one.
   uint64_t StateHash() const;
+  // The room at the battle server; 0 for a solo fight.
   int32_t GetBattleRoomID() const;
   int32_t GetRand(int32_t nMin, int32_t nMax, int32_t from = 0);  // nMin without a stage
+  // The seed of the fight's random numbers. All peers need the same.
   void SetRandSeed(int32_t nRandSeed);
 
   void SetGameInitState(uint16_t state);  // a GameServerState
   uint16_t GetGameInitState() const { return m_InitGameState; }
+  // Only kept, for scripts.
   void SetControlFrameID(int32_t frameId) { m_nControlFrameID = frameId; }
+  // The frame at which the fight was started, as the server says.
   int32_t GetControlFrameID() const { return m_nControlFrameID; }
+  // Only kept, for scripts.
   void SetSycOk(bool isOk) { m_IsSycOk = isOk; }
+  // Whether this peer has caught up with the others.
   bool IsSycOk() const { return m_IsSycOk; }
+  // Only kept, for scripts.
   void SetTestScenceID(int32_t id) { m_TestScenceID = id; }
+  // What SetTestScenceID has set.
   int32_t GetTestScenID() const { return m_TestScenceID; }
 
+  // The frames of the fight so far, for a replay.
   FSPManager::FrameBuffer GetReplayFrames() const;
+  // Plays these frames in place of the player's commands.
   void SetReplayFrames(FSPManager::FrameBuffer buffer);
+  // A replay goes on up to that frame.
   void SetReplayLockedFrame(int32_t frameId);
 
   static void Describe(Engine::TypeInfo<GameServerManager>& type);
 
   Engine::Listeners<int32_t> OnFrameDone;  // after each logic frame, with its number
   bool m_bPve = false;                     // a solo stage runs
+  // The fight catches up with the others, without sounds and shakes.
   bool m_speedUpInLoading = false;
 
  private:

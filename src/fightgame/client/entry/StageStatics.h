@@ -66,14 +66,18 @@ struct StaticRegistry {
   }
 };
 
+// The map of the present fight.
 struct CMapMgr {
   static CMap* Get();  // null once it has been destroyed
+  // Steps the map by one logic frame. The program calls it.
   static void EnterFrame(int32_t frameIndex);
+  // Ends the fight and takes its map away.
   static void Destroy() { GameServerManager::Instance()->DestroyMap(); }
 
   static void Describe(Engine::TypeInfo<CMapMgr>& type);
 };
 
+// The heroes of the present fight. Without a fight it gives nil, false or 0.
 struct CPlayerMgr : StaticRegistry<&FightStage::Players, PlayerRegistry, CPlayer> {
   static constexpr auto Create = Forward<&PlayerRegistry::Create>;
   static constexpr auto CreateMaster = Forward<&PlayerRegistry::CreateMaster>;
@@ -87,11 +91,13 @@ struct CPlayerMgr : StaticRegistry<&FightStage::Players, PlayerRegistry, CPlayer
   static constexpr auto PausePlayerAi = Forward<&PlayerRegistry::PausePlayerAi>;
   static constexpr auto GetFollowVecBySkinId = &PlayerRegistry::GetFollowVecBySkinId;
   static constexpr auto GetToFollowDisBySkinId = &PlayerRegistry::GetToFollowDisBySkinId;
-  static void AddExp(int32_t /*exp*/, bool /*camp*/) {}  // heroes earn none in a fight
+  // Has no effect: heroes earn no experience in a fight.
+  static void AddExp(int32_t /*exp*/, bool /*camp*/) {}
 
   static void Describe(Engine::TypeInfo<CPlayerMgr>& type);
 };
 
+// The monsters of the present fight. Without a fight it gives nil, false or 0.
 struct CMonsterMgr : StaticRegistry<&FightStage::Monsters, MonsterRegistry, CMonster> {
   static CMonster* Create(int32_t typeId, std::optional<int64_t> uId = {});
   static constexpr auto GenerateUid = Forward<&MonsterRegistry::GenerateUid>;
@@ -117,6 +123,7 @@ struct CMonsterMgr : StaticRegistry<&FightStage::Monsters, MonsterRegistry, CMon
   static void Describe(Engine::TypeInfo<CMonsterMgr>& type);
 };
 
+// The areas of the present fight's map that act on who stands in them.
 struct CMapAreaObjMgr : StaticRegistry<&FightStage::Areas, MapAreaRegistry, CMapAreaObj> {
   static CMapAreaObj* Create(int32_t typeId, std::optional<int64_t> uId = {});
   static constexpr auto GenerateUid = Forward<&MapAreaRegistry::GenerateUid>;
@@ -128,7 +135,9 @@ struct CMapAreaObjMgr : StaticRegistry<&FightStage::Areas, MapAreaRegistry, CMap
   static void Describe(Engine::TypeInfo<CMapAreaObjMgr>& type);
 };
 
+// What skills have put on the present fight's map: projectiles, barriers and the like.
 struct CSkillObjectMgr : StaticRegistry<&FightStage::SkillObjects, SkillObjectRegistry, CSkillObjectBase> {
+  // All of them by their ids.
   static constexpr auto GetSkillObjectList = &All;
   static constexpr auto GetEnemySkillObj = SharedList<&SkillObjectRegistry::GetEnemySkillObj, const CCreature&>;
 
@@ -142,9 +151,13 @@ struct CThingMgr {
   static void AddThing(int32_t /*mtype*/, int64_t /*uid*/, CThing& obj) {  // under its own class and uid
     OnStage<&Whole, &FightStage::AddThing>::Call(obj);
   }
+  // Takes a thing out of the fight, by its kind (EThingType) and id.
   static constexpr auto RemoveThing = &OnStage<&Whole, &FightStage::RemoveThing>::Call;
+  // The thing of that kind (EThingType) and id; nil when there is none.
   static constexpr auto GetThing = &OnStage<&Whole, &FightStage::GetThing>::Call;
+  // Takes all things out of the fight.
   static constexpr auto CleanUp = &OnStage<&Whole, &FightStage::CleanUpThings>::Call;
+  // The hero or monster of that kind (EThingType) and id; nil when there is none.
   static CCreature* GetCreature(int32_t mtype, int64_t uid);
   static CCreature* GetCreature(int64_t uid);  // a hero before a monster
 

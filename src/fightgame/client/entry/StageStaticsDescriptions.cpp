@@ -45,7 +45,8 @@ void GameServerManager::Describe(Engine::TypeInfo<GameServerManager>& type) {
       .Defaults(false)
       .Method<&T::GetRand>("GetRand")
       .Defaults(0)
-      .Extension<[](T&) {}>("ClearPreFrameMsg")  // no frames are held
+      // Has no effect.
+      .Extension<[](T&) {}>("ClearPreFrameMsg")
       .State<&T::OnFrameDone>("OnFrameDone")
       .Property<&T::IsRunning>("IsRunning")
       .Property<&T::Context>("Context")

@@ -15,6 +15,7 @@ class Stat {
     StatEvent event;
     float seconds;  // from the start of its timeline
   };
+  // What is reported when a player was made.
   struct CreateUIDJsonParam {
     int64_t ctime = 0;
     int32_t user_type = 0, device_level = 0;
@@ -47,8 +48,9 @@ class Stat {
   };
   static constexpr std::string_view STAT_INDEX = "statIndex_";
 
-  // Both send the same custom event to the attribution service; the value is not part of it.
+  // Reports an event to the attribution service. The value is not sent.
   static void TrackFacebookEvent(StatEvent statEvent, std::optional<float> valueToSum = {});
+  // Reports an event to the attribution service. The value is not sent.
   static void TrackEventAlpha(StatEvent statEvent, std::optional<float> valueToSum = {}) {
     TrackFacebookEvent(statEvent, valueToSum);
   }

@@ -11,6 +11,7 @@
 //   </MavoGame.TimelineEventTrack>
 namespace MavoGame {
 
+// The track of a cutscene on which its events stand.
 class TimelineEventTrack final : public Engine::TimelineTrack {
  public:
   static void Describe(Engine::TypeInfo<TimelineEventTrack>& type);
@@ -25,6 +26,7 @@ class EventPlaybelAsset final : public Engine::TimelineClip {
   int32_t timelineEvent = 0;
 };
 
+// A point of a cutscene to which another marker can jump.
 class DestinationMarker final : public Engine::TimelineMarker {
  public:
   static void Describe(Engine::TypeInfo<DestinationMarker>& type);
@@ -43,6 +45,7 @@ class JumpMarker final : public Engine::TimelineMarker {
   bool emitOnce = false, emitInEditor = false;
 };
 
+// Lets markers of a cutscene jump to others.
 class JumpReceiver final : public Engine::Component, public Engine::TimelineReceiver {
  public:
   void OnMarker(Engine::TimelinePlayer& player, Engine::TimelineMarker& marker) override;

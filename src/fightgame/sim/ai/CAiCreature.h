@@ -10,6 +10,7 @@ namespace MavoGame {
 
 class CCreature;
 
+// What an AI has its creature do.
 enum class EAiState { AiState_Invalid, AiState_Idle, AiState_Combat, AiState_Approach, AiState_Patrol, AiState_Follow };
 
 // What the three AIs share: the state, the target and the way to it.

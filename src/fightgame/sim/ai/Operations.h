@@ -12,6 +12,7 @@ namespace MavoGame {
 class CAiMasterPlayer;
 struct PlayerAIOperationCSV;
 
+// What a hero in automatic play can be told to do; see PlayerAIOperationCSV.
 enum class AIOperation {
   None,
   Time,

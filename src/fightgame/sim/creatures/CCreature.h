@@ -29,65 +29,101 @@ class CCreature : public CObject {
   CCreature(FightStage& stage, EThingType classId, int64_t uid);
 
   CCreature* GetOwner() override { return this; }
+  // The model of its view, by its row in the effect table.
   virtual int32_t GetModelID() const = 0;
   void AddTo(Hash& hash) const override;
 
   // Properties and states. An id outside CreatureProp is logged, reads 0 and changes nothing.
 
+  // A property by its number in CreatureProp. An unknown one is logged and gives 0.
   int32_t GetPropNum(int32_t propType) const {
     return CreatureProperties::IsValid(propType) ? m_properties.Value(propType) : LogUnknownProperty(propType);
   }
+  // Sets a property. An unknown one is logged and changes nothing.
   void SetPropNum(int32_t propType, int32_t value);
+  // The same as SetPropNum.
   void InitPropNum(int32_t propType, int32_t value) { SetPropNum(propType, value); }
-  virtual void AddPropNum(int32_t propType, int32_t delta);  // keeps HP and energy within their bounds
+  // Adds to a property. HP and energy stay within their bounds.
+  virtual void AddPropNum(int32_t propType, int32_t delta);
+  // Raises a property by so many thousandths of its value, until the same is taken away again.
   void AddPropPercenet(int32_t propType, int32_t perMille);
+  // Within 0 and the maximum. It doesn't kill; KillSelf does.
   void SetHp(int32_t hp);
 
   int32_t GetMaxHP() const { return GetPropNum(CREATURE_PROPID_HPMAXCUR); }
   int32_t GetHP() const { return GetPropNum(CREATURE_PROPID_HPCUR); }
+  // The part of its HP that it has left, from 0 to 65536.
   int64_t GetHPPct() const { return FixedMath::Div(FixedMath::Create(GetHP()), FixedMath::Create(GetMaxHP())); }
   int32_t GetEnergy() const { return GetPropNum(CREATURE_PROPID_ENERGY); }
   int32_t GetEnergyMax() const { return GetPropNum(CREATURE_PROPID_ENERGYMAX); }
   int32_t GetBulletNum() const { return GetPropNum(CREATURE_PROPID_BULLETNUM); }
   int32_t GetBulletMax() const { return GetPropNum(CREATURE_PROPID_BULLETMAX); }
+  // Creatures of different camps are enemies.
   int32_t getCampId() const { return GetPropNum(CREATURE_PROPID_REALCAMP); }
+  // How fast it can walk, in 65536ths of a map unit per second.
   int64_t GetSpeed() const { return FixedMath::Create(GetPropNum(CREATURE_PROPID_MOVESPEEDLEVEL)) / 100; }
 
+  // Switches a state on or off, by its number in CreatureState, and shows that.
   void SetState(int32_t stateId, bool on);
+  // Whether a state is on in a value of the property CREATURE_PROPID_STATE.
   static bool CheckState(int32_t value, int32_t stateId) { return value >> (stateId & 31) & 1; }
+  // Whether it is in that state, by its number in CreatureState.
   bool CheckState(int32_t stateId) const { return CheckState(GetPropNum(CREATURE_PROPID_STATE), stateId); }
+  // Nothing can hurt it now.
   bool isUnbreakable() const { return CheckState(State_Unbreakable); }
+  // It has no HP left.
   bool IsDie() const final { return GetHP() < 1; }
+  // Something keeps it from walking: a state, its death or the action time of a skill.
   bool IsLimitMove() const;
 
-  // Camp 0 is nobody's enemy, though it counts the other camps as its enemies.
+  // Whether the other one is of another camp. Creatures of camp 0 have no enemies. False for nil.
   bool isEnemy(const CCreature* obj) const { return obj && obj->getCampId() != 0 && isEnemyCamp(*obj); }
+  // The opposite of isEnemy; true for nil.
   bool isFriend(const CCreature* obj) const { return !isEnemy(obj); }
+  // Whether the two are of different camps, also camp 0.
   bool isEnemyCamp(const CCreature& obj) const { return getCampId() != obj.getCampId(); }
+  // Whether it notices the other one, who may be hidden.
   bool IsCanSeeObj(const CCreature& obj) const;
 
+  // For so many milliseconds it cannot act. Fast creatures need less.
   void SetActionTime(int32_t ms);
   int32_t GetActionTime() const;  // what is left
+  // It is alive and its action time is over.
   bool IsCanDoAction() const { return !IsDie() && GetActionTime() < 1; }
+  // How long it takes over what usually takes so many milliseconds.
   int32_t GetAcceleratedTime(int32_t ms) const;
 
+  // Shown above its head.
   const std::string& GetName() const { return m_name; }
   void SetName(std::string name) { m_name = std::move(name); }
 
   // The view and its head bar.
 
+  // Fills the bar above its head, when that has been made.
   void CreateHeadInitOk();
+  // Shows its HP in the bar above its head.
   void UpdateHeadHP();
+  // Shows its level above its head.
   void UpdateHeroHeadLv();
+  // Colours the bar above its head: friend or enemy of the player.
   void UpdateCamp();
+  // Shows or hides the bar above its head.
   void SetHeadVisible(bool visible);
+  // Shows a word over a monster that was stunned or silenced.
   void ShowStateHud(int32_t stateId);
+  // Shows the word for a head shot.
   void ShowHeadShotHud();
+  // Shows an effect at a point of its body, by their numbers in the effect table and in eBindType.
   void CreateEffect(int32_t effectId, int32_t bindPos);
+  // Shows or hides the arrow above its head.
   void ShowHeadPointer(bool show);
+  // Shows or hides its model and the bar above its head. It takes part in the fight either way.
   void SetVisble(bool visible);
+  // What SetVisble has set.
   bool IsVisible() const { return m_isVisible; }
+  // Shows a state that was switched on or off, without switching it.
   void PushStateCmd(int32_t stateId, bool on);
+  // Ends the sound of its shooting.
   void ClearShootSound();
 
   // Commands and movement.
@@ -96,106 +132,164 @@ class CCreature : public CObject {
   // Carries a logic command out at once. A steered hero that cannot act yet keeps the last one for up to 200 ms.
   bool PushCommand(const IFspCmdType& cmd);
 
-  // These turn a player's wish into a message, which comes back as a command in a later frame, on every peer.
+  // Sends the player's wish to move. It comes back as a command in a later frame, on every peer.
   void SendMoveMessage(const CmdFspLogicMove& cmd);
+  // Sends the player's wish to turn. It comes back as a command in a later frame, on every peer.
   void SendRotationMessage(const CmdFspLogicRotation& cmd);
+  // Sends the player's wish to use a skill. It comes back as a command in a later frame, on every peer.
   void SendUseSkillMessage(const CmdFspLogicSendSkill& cmd);
+  // Sends the player's wish to use a skill at that position, in that direction or on that target.
   void SendSkill(int32_t skillId, Vector2d pos, Vector2d dir, const CCreature* target);
 
   bool DoMove(int64_t speed, int32_t skillId, Vector2d dir, bool isBarrier, int32_t from, MoveEnum moveEnum) override;
   void MoveTo(Vector2d targetPos, int64_t speed, int32_t from);  // speed 0 is its own
   // A dash, pull or knock: whatever limits its moves, without turning, and no farther than the first obstacle.
   void MoveBySkill(int32_t skillId, Vector2d targetPos, int64_t speed);
+  // Puts it somewhere else at once, and ends its move. `from` is only written to the log.
   void Teleport(Vector2d pos, int32_t from);
   void DoStop() override { DoIdle(); }
+  // Ends its move or its skill. Always true.
   bool DoIdle();
 
+  // Says what it does from now on: eFspIdle, eFspMove or eFspSendSkill.
   void SetCreatureLogic(CmdFspEnum logic);
+  // What it does: eFspIdle, eFspMove or eFspSendSkill.
   CmdFspEnum GetCreatureLogic() const { return m_creatueLogic; }
   bool IsWalking() const { return m_creatueLogic == CmdFspEnum::eFspMove; }
+  // It has ended what GetCreatureLogic names.
   bool IsCreatureLogicStopped() const { return m_creatueLogicStopped; }
+  // Ends what it does, unless a skill cannot be interrupted now. With `abortive` it also stands still.
   void StopCreatureLogic(bool abortive, bool isBarrier = false);
+  // While this is off it is not shown as invulnerable.
   void EnableCreatureLogic(bool enabled) { m_creatureLogicEnabled = enabled; }
+  // What EnableCreatureLogic has set; true at first.
   bool CreatureLogicEnabled() const { return m_creatureLogicEnabled; }
+  // While this is off it takes no commands to move or turn.
   void EnableMoveLogic(bool enabled) { m_enableMoveLogic = enabled; }
+  // What EnableMoveLogic has set; true at first.
   bool IsMoveLogicEnabled() const { return m_enableMoveLogic; }
 
   // While it shoots, a steered hero walks at a third of its speed.
   void EnterShootCombat(int32_t ms);
+  // Ends its shooting stance. With `resetSpeed` it walks at its own speed again.
   void LeaveShootCombat(bool resetSpeed);
 
   // Damage and impacts. The impacts' hooks may add and fade impacts while the list is walked.
 
-  // Shield, taunt, the impacts of both sides, then the HP. The attacker and the impact may be null.
+  // Hurts it: first its shield, then its HP. Its own and the attacker's impacts hear of it. The attacker may be nil.
   virtual void OnDamage(int32_t damage, CCreature* attacker, bool critical, int32_t skillId, CImpact* impact,
                         bool headShot);
+  // It has hurt somebody: skills that steal HP heal it.
   virtual void OnCauseDamage(int32_t damage, CCreature* target, int32_t skillId);
+  // It is about to hurt somebody: its impacts may change the damage, which is also given back.
   void OnDamageTarget(int32_t& damage, CCreature* target, int32_t skillId);
   int32_t CalculateShield(int32_t damage);  // what passes
-  // Positive heals, but not the dead.
+  // Changes its HP without asking shield and impacts, and shows the number. Below 0 it hurts, and may kill; above 0 it
+  // heals, but not the dead.
   void HealthIncrement(int32_t increment, CCreature* sender, bool critical = false, bool headShot = false);
+  // Ends all that it does and feels, and shows its death. It doesn't take the HP; KillSelf does.
   virtual void OnDie(CCreature* killer);
+  // Takes all its HP.
   void KillSelf() { HealthIncrement(-GetHP(), this); }
 
+  // Makes a monster angry at the sender, by that damage.
   void BeHit(const CCreature* sender, int32_t damage);
+  // How much its hits anger monsters; 1 is usual.
   void SetTauntRatio(int32_t ratio);
+  // The id of the creature that it is most angry at.
   int64_t CurTauntId() const { return m_taunts.Current(); }
+  // It is angry at nobody any more.
   void ClearTaunt() { m_taunts.Clear(); }
+  // It is no longer angry at that creature.
   void ClearTaunt(int64_t uid) { m_taunts.Clear(uid); }
 
-  // An instant impact acts and is not kept; a lasting one of a type that is held starts that one's time anew.
+  // Gives it an impact. An instant one acts and is not kept; a lasting one of a type that it has starts that one's time
+  // anew. False when it cannot have it.
   bool ImpactRegisterImpact(CImpact& impact);
+  // Adds an impact to its list, and with `active` starts it. False when it has too many.
   bool ImpactAddNewImpact(CImpact& impact, bool active);
+  // Starts the time of an impact of the same type anew. False when it has none.
   bool ImpactReplaceMutuallyExclusiveImpact(const CImpact& impact);
+  // Puts the second impact in the place of the first.
   void ImpactReplaceImpact(CImpact& dst, CImpact& src);
+  // Starts what the impact does.
   void ImpactOnImpactActived(CImpact& impact);
-  // A faded impact does nothing more, and leaves the list at the start of the next step.
+  // Ends an impact. It leaves the list at the start of the next step. With `bDelEffectShow` its effect goes too.
   void ImpactOnImpactFadeOut(CImpact& impact, bool bDelEffectShow = true);
+  // Takes the impacts that have ended out of the list.
   void ImpactCleanupAllFadeOutImpacts();
+  // The step of its impacts in a logic frame.
   void ImpactEnterFrame(int32_t frameIndex);
+  // Ends the impacts that don't outlast a stun.
   void ImpactOnFaintDisplay();
+  // Ends all lasting impacts.
   void ImpactOnDieDisplay();
-  int32_t ImpactDispelSpecificImpactByTypeId(int32_t typeId, int32_t needDispel);  // 0 or less: all
+  // Ends so many impacts of a type, all at 0, and returns how many there were.
+  int32_t ImpactDispelSpecificImpactByTypeId(int32_t typeId, int32_t needDispel);
+  // Its impacts, also those that have ended in this frame.
   const std::vector<std::shared_ptr<CImpact>>& ImpactGetImpactList() const { return m_impacts; }
   int32_t ImpactGetSize() const { return static_cast<int32_t>(m_impacts.size()); }
-  CImpact* ImpactGetFirstImpactOfSpecificImpactId(int32_t kindId) const;  // not faded
+  // Its first impact of that id that has not ended; nil when there is none.
+  CImpact* ImpactGetFirstImpactOfSpecificImpactId(int32_t kindId) const;
+  // Whether it has an impact of that id that has not ended.
   bool ImpactHaveImpactOfSpecificImpactId(int32_t kindId) const {
     return ImpactGetFirstImpactOfSpecificImpactId(kindId);
   }
+  // Its first impact of that type; nil when there is none.
   CImpact* ImpactGetFirstImpactOfSpecificTypeId(int32_t typeId) const;
+  // 40.
   static int32_t GetMaxImpactNum() { return 40; }
 
   // Skills and cooldowns.
 
+  // Teaches it a skill, or changes the level of one that it has. False for an unknown one.
   bool skillAddSkill(int32_t skillId, int32_t level);
-  bool SkillAddAttrSkill(int32_t skillId, int32_t level);                           // a lasting bonus to a property
-  std::shared_ptr<CSkill> skillGetSkill(int32_t skillId, int32_t level = 0) const;  // null below that level
+  bool SkillAddAttrSkill(int32_t skillId, int32_t level);  // a lasting bonus to a property
+  // A skill that it has learned; nil when it hasn't, or below that level.
+  std::shared_ptr<CSkill> skillGetSkill(int32_t skillId, int32_t level = 0) const;
+  // It forgets all skills. Always true.
   bool ClearAllSkill();
-  int32_t GetSkillIndexBySkillId(int32_t skillId) const;  // among those learned, or -1
+  // The skill's index among those that it has learned, from 0, or -1.
+  int32_t GetSkillIndexBySkillId(int32_t skillId) const;
+  // Whether that is the index of the ordinary attack: 0.
   static bool IsNormalAttack(int32_t index) { return index == 0; }
+  // 1 for a monster and for an unknown skill.
   virtual int32_t GetSkillLvBySkillId(int32_t /*skillId*/) const { return 1; }
-  // Both are made on first use and stay in place.
+  // The state of its present use of a skill.
   CSkillInfo& GetSkillInfo(int32_t skillId) { return UseOf(skillId).info; }
+  // What it has aimed the skill at.
   CTarDepParams& GetTarDepParams(int32_t skillId) { return UseOf(skillId).aim; }
+  // Whether the target is on the stage, for skills that need one. False for an unknown skill.
   bool checkTargetValid(int32_t skillId, int32_t targetType, int64_t targetId) const;
   CActionMgr& Action() { return m_action; }
 
-  void SetCooldown(int32_t cdId, int32_t cdTm, bool isRefresh);  // isRefresh tells the local hero's buttons
-  bool IsCooldowned(int32_t cdId) const;                         // true when it has run out
+  // Starts a cooldown of so many milliseconds, by its id. With `isRefresh` the player's button shows it.
+  void SetCooldown(int32_t cdId, int32_t cdTm, bool isRefresh);
+  bool IsCooldowned(int32_t cdId) const;  // true when it has run out
+  // Whether the skill can be used again. False for an unknown one.
   bool SkillIsSkillCooldowned(int32_t skillId) const;
+  // The learned skills whose cooldown is over.
   std::vector<std::shared_ptr<CSkill>> GetCanUseSkillList() const { return SkillsThatAreReady(true); }
+  // The learned skills whose cooldown runs.
   std::vector<std::shared_ptr<CSkill>> GetNoCanUseSkillList() const { return SkillsThatAreReady(false); }
+  // Ends the cooldowns of all its skills.
   void ClearAllSkillCD();
 
+  // Whether it is free to begin that skill. Cooldowns don't count.
   bool CanUseSkillNow(int32_t skillId) const;
+  // SYSMSG_OK, or which state keeps it from using the skill.
   SystemMessageKey skillCanUseThisSkillInThisStatus(int32_t skillId) const;
-  bool StartUseSkill(CmdFspLogicSendSkill cmd);  // false when it has to wait
+  // Uses a skill as a command says. False when it has to wait; a steered hero then tries again for a moment.
+  bool StartUseSkill(CmdFspLogicSendSkill cmd);
+  // Uses a skill at once: SYSMSG_OK, or what was in the way.
   SystemMessageKey DoUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
                               Vector2d targetPos, Vector2d targetDir);
 
   double m_Distance = 0, m_ViewAngle = 0;  // from the local hero, as TablSelect last measured them
   int64_t m_specialLevel = 0;              // above 0 it is seen only by those of the same level
+  // The animation with which it appears; 0 is none.
   int32_t m_BornAnimId = 0;
+  // The sound of its shooting; 0 is none.
   int32_t m_soundUid = 0;
   int32_t m_sNSeedOfImpacts = 0;  // the last serial number
 

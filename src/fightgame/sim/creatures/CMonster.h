@@ -54,41 +54,58 @@ class CMonster : public CCreature {
 
   // Without a row in the table these are an empty one's.
   const MonsterCSV& Row() const { return m_monsterCsv; }
+  // Its row in the table of AIs; without one an empty row.
   const MonsterAICSV& GetAi() const { return m_MonsterAICSV; }
   eMonsterType GetMonsterType() const override;
   bool IsBoss() const override;
   bool IsRealBoss() const override { return m_isRealBoss; }
   bool IsBarrier() const override;
   int32_t GetModelID() const override;
+  // Its row in the monster table.
   int32_t GetMonsterID() const;
+  // Its row in the table of AIs; 0 is none.
   int32_t GetAiId() const;
   bool IsCanKill() const;  // whether a wave waits for its death
   CAiMonster* GetAiMonster() const { return m_AiMonster.get(); }
 
+  // Shows or hides the mark that it can be chosen as a target.
   void SetCanFocus(bool canFocus);
+  // Gives it the place, direction and size of a barrier, in the scene.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale);
+  // Whether the player's hero is near enough to interact with it.
   bool CheckNearMaster() const;
+  // Tells the listeners that it has ended its patrol.
   void OnPatrolEnd(int32_t patrolId, int32_t index);
 
   // The row's attack bonus after BossFightSec of fighting.
   void InitCanAddAtkAfterSeconds();
+  // Counts the time until AddAtkAfterSeconds.
   void CheckAddAtkAfterSeconds();
+  // Raises its attack, as bosses do when a fight takes long.
   void AddAtkAfterSeconds();
 
   const int32_t m_MonsterID;  // as it was asked for
   Vector2d m_DefaultPos;      // its home
+  // The spawn group, the part of the stage and the team that it belongs to; 0 is none.
   int32_t SpawnGroupId = 0, ShotId = 0, TeamId = 0;
+  // The creature that its team is angry at; -1 is none.
   int64_t TeamTauntTargetId = -1;
   int32_t LastRandMoveTime = 0;  // a frame
+  // The patrol that it is on, and of which kind.
   int32_t m_PatrolId = 0, PatrolType = 0;
+  // The logic frame in which it appeared.
   int32_t m_CreateObjFrameIndex = 0;
+  // It was summoned by another; it can be chosen as a target; it stands still until somebody wakes it.
   bool IsSummon = false, CanFocus = false, PauseAi = false;
   PatrolEvent PatrolPosEvent, PatrolEndEvent;  // the AI only counts the points: walking is for these listeners
+  // Called once, when its model is there.
   Engine::Callback<void(CMonster*)> onViewLoadEvent;
 
   // For monsters that scripts make interactive.
   float mCheckNearDis = -1;  // within it the local hero can interact; 0 or less is off
+  // So many milliseconds until it dies by itself; -1 is never.
   int32_t mDelayDieFrameMs = -1;
+  // The effect that shows that it can be used; 0 is none.
   int32_t mInteractBuildEffectHid = 0;
 
   static void Describe(Engine::TypeInfo<CMonster>& type);

@@ -8,6 +8,7 @@
 // of the stage does nothing. Moves, turns and skills carry only 32 bits of an id.
 namespace MavoGame {
 
+// A player wants to move his hero.
 class FspPlayerMove : public MessageOf<FspPlayerMove, FspGameKey::FspPlayerMove, true> {
  public:
   bool NeedsControl() const override { return true; }
@@ -22,6 +23,7 @@ class FspPlayerMove : public MessageOf<FspPlayerMove, FspGameKey::FspPlayerMove,
   static void Describe(Engine::TypeInfo<FspPlayerMove>& type);
 };
 
+// A player wants to turn his hero.
 class FspPlayerRotation : public MessageOf<FspPlayerRotation, FspGameKey::FspPlayerRotation, true> {
  public:
   bool NeedsControl() const override { return true; }
@@ -37,6 +39,7 @@ class FspPlayerRotation : public MessageOf<FspPlayerRotation, FspGameKey::FspPla
   static void Describe(Engine::TypeInfo<FspPlayerRotation>& type);
 };
 
+// A player wants to use a skill.
 class FspPlayerSkill : public MessageOf<FspPlayerSkill, FspGameKey::FspPlayerSkill, true> {
  public:
   bool NeedsControl() const override { return true; }
@@ -61,6 +64,7 @@ class FspPlayerCanelSkill : public MessageOf<FspPlayerCanelSkill, FspGameKey::Fs
   int32_t m_skillId = 0;
 };
 
+// How far a player has loaded the fight.
 class FspPlayerLoadingProcess : public MessageOf<FspPlayerLoadingProcess, FspGameKey::FspLoadProgress, true> {
  public:
   void InitMasterMsg(FightStage& stage, float progress);  // names the local hero
@@ -128,6 +132,7 @@ class FspPlayerData : public MessageOf<FspPlayerData, FspGameKey::FspPlayerData,
   static void Describe(Engine::TypeInfo<FspPlayerData>& type);
 };
 
+// A player wants a room of his own; the answer has its number.
 class FspGameCreateRoom : public MessageOf<FspGameCreateRoom, FspGameKey::FspGameCreateRoom, false> {
  public:
   void Fields(Wire& wire) override;
@@ -138,6 +143,7 @@ class FspGameCreateRoom : public MessageOf<FspGameCreateRoom, FspGameKey::FspGam
   static void Describe(Engine::TypeInfo<FspGameCreateRoom>& type);
 };
 
+// A player wants to enter a room.
 class FspGameJoinRoom : public MessageOf<FspGameJoinRoom, FspGameKey::FspGameJoinRoom, false> {
  public:
   void Fields(Wire& wire) override;
@@ -149,6 +155,7 @@ class FspGameJoinRoom : public MessageOf<FspGameJoinRoom, FspGameKey::FspGameJoi
   static void Describe(Engine::TypeInfo<FspGameJoinRoom>& type);
 };
 
+// A player has chosen his hero.
 class FspPlayerSelect : public MessageOf<FspPlayerSelect, FspGameKey::FspPlayerSelect, false> {
  public:
   void Fields(Wire& wire) override;
@@ -160,6 +167,7 @@ class FspPlayerSelect : public MessageOf<FspPlayerSelect, FspGameKey::FspPlayerS
   static void Describe(Engine::TypeInfo<FspPlayerSelect>& type);
 };
 
+// A player is ready for the fight.
 class FspPlayerReady : public MessageOf<FspPlayerReady, FspGameKey::FspPlayerReady, false> {
  public:
   void Fields(Wire& wire) override { wire(nActorDBID, nError); }

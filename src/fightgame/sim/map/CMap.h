@@ -50,14 +50,20 @@ class CMap : public StagePart {
   void EnterFrame(int32_t frameIndex);
   void Destroy();
 
-  int32_t GetSceneId() const { return m_sceneId; }  // the map id, which keys the tables of the stage
+  // The row of the map table that the fight was started with.
+  int32_t GetSceneId() const { return m_sceneId; }
+  // On this map no hit takes a steered hero below 5 % of his HP.
   bool IsMasterLockHP() const { return _isMasterLockHP; }
+  // On this map the player's hero can shoot while he walks.
   bool IsMasterCanMoveShoot() const { return _isMasterCanMoveShoot; }
   static Engine::Vector3 ToWorldPos(Vector2d pos) { return pos.ToVector3(0) * kWorldScale; }
 
-  bool Enter(CObject& obj);  // false when it has no presentation
+  // Puts a thing on the map. False when it has no view and cannot do without.
+  bool Enter(CObject& obj);
+  // Takes a thing off the map. False when it isn't there.
   bool Leave(CObject* obj);
   const Objects& GetObjList(int32_t objType) const;
+  // The camp of the player's hero.
   int32_t GetMasterCombatCamp() const { return m_masterCombatCamp; }
 
   // `dir` is in degrees; len and width are the half sizes of its barrier. A monster without a row does not enter.
@@ -67,33 +73,46 @@ class CMap : public StagePart {
   // On a random free point within `depth`; null when none is found.
   CMonster* CreateAreaMonster(int32_t monsterId, Vector2d pos, int32_t dir, int32_t depth,
                               const SpawnMonsterInfo& info);
+  // Makes an area of that type and puts it on the map.
   CMapAreaObj* CreateCMapAreaObj(int32_t typeId);
 
+  // Makes the thing an obstacle, or none any more.
   void SetPropBarrier(CObject& obj, bool state);
+  // Whether a creature can stand at the position.
   bool IsCanGo(Vector2d pos) const;
-  // Whether a step may be taken. A barrier that refuses it gives the direction to slide, or to bounce; the grid zero.
+  // Whether a step may be taken. `outDir` gets the direction in which to slide along a barrier, or zero.
   bool IsCanGo(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
+  // Whether a thrown creature may take the step. `outDir` gets the direction in which it bounces off a barrier.
   bool IsCanGoBack(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
-  // Both leave pos as it is when they find nothing. Without `fspRandom` the point differs between peers.
+  // Moves `pos` to a random free point within `depth`. False, with `pos` as it was, when there is none. Without
+  // `fspRandom` each peer gets another point.
   bool findRandomPos(Vector2d& pos, int32_t depth, bool fspRandom);
+  // Moves `pos` to the nearest free point within `depth`. False, with `pos` as it was, when there is none.
   bool FindEmptyPos(Vector2d& pos, int32_t depth) const;
   // The nearest free place that somebody at `from` may be put to.
   bool FindEmptyPosFor(Vector2d from, Vector2d& pos, int32_t depth) const;
   // Whether the way leads through a closed outer wall, from where nobody comes back.
   bool LeavesArena(Vector2d from, Vector2d to) const;
+  // The height of the ground in that cell.
   float GetBlockHeight(int32_t x, int32_t y) const { return m_heightBlock.GetHeight(x, y); }
 
   ZoneGrid& Zones() { return m_zones; }
-  CZone* GetZone(int32_t zoneId);                       // null, and a log line, outside the grid
-  CCreature* ScanEnemy(CCreature& me, int64_t radius);  // the nearest
+  CZone* GetZone(int32_t zoneId);  // null, and a log line, outside the grid
+  // The nearest enemy within the radius; nil when there is none.
+  CCreature* ScanEnemy(CCreature& me, int64_t radius);
 
+  // Has a skill's object hit the creature.
   void RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
+  // Has a skill's object hit the creature.
   void OnBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
+  // Gives the creature an impact. False when it cannot have it.
   bool RegisterImpactEvent(CCreature& receiver, CCreature* sender, CImpact& impact);
 
-  // These three end the stage, once.
+  // A hero has died. When he was the last one, the fight ends and is lost.
   void OnPlayerDead();
+  // A boss has died: the other monsters go too, and the fight ends.
   void OnBossDead();
+  // The last part of the stage is over: ends the fight, and a little later tells the result.
   void OnAllShotOver();
   void HoldResult(bool isHeld);  // while a dialogue or a guide is open
 
@@ -105,6 +124,7 @@ class CMap : public StagePart {
 
   int32_t m_NormalId = 1;  // the difficulty
   bool IsWinGame = true;   // until all heroes are dead
+  // The fight is a recorded one.
   bool IsReplayScene = false;
 
   static void Describe(Engine::TypeInfo<CMap>& type);

@@ -94,27 +94,36 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
       .Extension<[](T& map, Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance,
                     CObject*) { return map.IsCanGo(dir, curPos, nextPos, outDir, moveDistance); }>("IsCanGo")
       .Defaults(nullptr)
+      // The place in the scene for a position on the map.
       .Extension<[](T&, Vector2d pos) { return ToWorldPos(pos); }>("ToWorldPos")
+      // The cell of the search grid in which the position lies.
       .Extension<[](T&, Vector2d pos) { return ZoneGrid::CalcZoneId(pos); }>("CalcZoneId")
       .Extension<[](T&, int64_t x, int64_t y) {
         return ZoneGrid::CalcZoneId({x, y});
       }>("CalcZoneId")
+      // A cell of the search grid; nil outside of it.
       .Extension<[](T& map, int32_t zoneId) -> std::shared_ptr<CZone> {
         CZone* zone = map.GetZone(zoneId);
         return zone ? std::shared_ptr<CZone>(map.SharedStage(), zone) : nullptr;
       }>("GetZone")
+      // The cells that lie at most `depth` cells away: left, top, right, bottom.
       .Extension<[](T&, Engine::Vector4& rect, int32_t depth, int32_t zoneId) {
         const auto [left, top, right, bottom] = ZoneGrid::GetRectInRadius(depth, zoneId);
         rect = {static_cast<float>(left), static_cast<float>(top), static_cast<float>(right),
                 static_cast<float>(bottom)};
         return true;
       }>("GetRectInRadius")
+      // Starts the first part of the stage, with its monsters.
       .Extension<[](T& map) { map.Stage().Shots().BeginShot(); }>("BeginShot")
+      // The things of a kind (EThingType) on the map, by their ids.
       .Extension<[](T& map, int32_t objType) {
         Objects objects;
         for (const auto& [uid, obj] : map.GetObjList(objType)) objects.Add(uid, Share(*obj));
         return objects;
       }>("GetObjList")
+      // Puts a monster on the map, by its row in the monster table. The position is in 65536ths of a map unit, `dir` in
+      // degrees. `onViewLoad` runs when its model is there; `len` and `width` are half the size of a barrier. nil when
+      // there is no such row.
       .Extension<[](T& map, int32_t monsterId, int64_t x, int64_t y, int32_t dir, int32_t bornAnimId,
                     Engine::Callback<void(CMonster*)> onViewLoad, float len, float width,
                     const SpawnMonsterInfo* info) {
@@ -122,15 +131,19 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
                                  info ? *info : SpawnMonsterInfo());
       }>("CreateMonster")
       .Defaults(0, 0, nullptr, 0.0f, 0.0f, nullptr)
+      // Puts a monster on a random free point within `depth` of the position; nil when there is none.
       .Extension<[](T& map, int32_t monsterId, int64_t x, int64_t y, int32_t dir, int32_t depth,
                     const SpawnMonsterInfo* info) {
         return map.CreateAreaMonster(monsterId, {x, y}, dir, depth, info ? *info : SpawnMonsterInfo());
       }>("CreateAreaMonster")
       .Defaults(nullptr);
-  // Scripts may call these, but in this game they have nothing to do.
+  // Always 1.
   type.Extension<[](T&) { return 1; }>("GetBeginFrame")
+      // Always false.
       .Extension<[](T&) { return false; }>("IsSlgMap")
+      // Has no effect.
       .Extension<[](T&) {}>("ClearSpawn")
+      // Has no effect.
       .Extension<[](T&) {}>("AddTimeExp");
 }
 

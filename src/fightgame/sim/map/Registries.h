@@ -24,15 +24,17 @@ class ThingRegistry : public StagePart {
   using Things = Engine::Dictionary<int64_t, std::shared_ptr<Thing>>;
 
   const Things& All() const { return m_things; }
+  // The thing of that id; nil when there is none.
   Thing* Get(int64_t uid) const {
     const std::shared_ptr<Thing>* thing = m_things.Find(uid);
     return thing ? thing->get() : nullptr;
   }
-  // A uid that is taken keeps its thing.
+  // Makes a thing known under an id. Entering the map does that by itself. An id that is taken keeps its thing.
   void Add(int64_t uid, Thing& thing) {
     if (!IsOnSameStage(thing) || m_things.Contains(uid)) return;
     m_things.Add(uid, std::static_pointer_cast<Thing>(thing.shared_from_this()));
   }
+  // Takes the thing out and ends its view.
   void Remove(int64_t uid) {
     const std::shared_ptr<Thing>* found = m_things.Find(uid);
     if (!found) return;
@@ -40,12 +42,14 @@ class ThingRegistry : public StagePart {
     thing->Destory();
     m_things.Remove(uid);
   }
+  // Takes all things out and ends their views.
   void CleanUp() {
     for (const std::shared_ptr<Thing>& thing : m_things.Values()) thing->Destory();
     m_things.Clear();
     m_lastUid = 0;
   }
 
+  // The next free id.
   int64_t GenerateUid() { return ++m_lastUid; }
   int64_t LastUid() const { return m_lastUid; }
 
@@ -67,24 +71,33 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
  public:
   using ThingRegistry::ThingRegistry;
 
-  // Both give the registered hero of that uid when there is one.
+  // Makes a teammate. When there is a hero of that id already, it gives that one.
   CPlayer* Create(int64_t uid);
+  // Makes the hero of the player at this device. When there is a hero of that id already, it gives that one.
   CPlayer* CreateMaster(int64_t uid);
   void CleanUp();
 
-  CMasterPlayer* GetMaster() const;  // the local hero
-  CPlayer* GetLeader() const;        // the first steered hero
+  // The hero of the player at this device; nil while there is none.
+  CMasterPlayer* GetMaster() const;
+  CPlayer* GetLeader() const;  // the first steered hero
+  // The hero with that place in the team; nil when there is none.
   CPlayer* GetPlayerByIndex(int32_t index) const;
   bool IsAnyAlive() const;
-  // Of the living heroes.
+  // The living hero who angers monsters most; nil when all are dead.
   CPlayer* GetMaxTauntPlayer() const;
+  // The middle between the living heroes, in 65536ths of a map unit.
   Vector2d GetAllPlayerCenterPos() const;
 
-  void ChangeFollow();      // the leader has turned round: the teammates swap their slots
-  void StopPlayerAction();  // all others stop and face as the leader does
+  // Has the teammates swap their places behind the leader, as when he has turned round.
+  void ChangeFollow();
+  // Has all other heroes stop and face as the leader does.
+  void StopPlayerAction();
+  // Stops or resumes what the teammates decide by themselves.
   void PausePlayerAi(bool isPause);
 
+  // The place of that hero behind the leader.
   static Engine::Vector3 GetFollowVecBySkinId(int32_t skinId);
+  // How far behind he may fall before he runs after the leader: always 19.
   static int32_t GetToFollowDisBySkinId(int32_t /*skinId*/) { return 19; }
 
  private:
@@ -96,30 +109,44 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   using ThingRegistry::ThingRegistry;
   static constexpr int64_t kNoSelection = -1;
 
+  // Makes a monster of that row of the monster table, without putting it on the map. CMap.CreateMonster does both.
   CMonster* Create(int32_t typeId) { return Create(typeId, GenerateUid()); }
   CMonster* Create(int32_t typeId, int64_t uid);
 
-  // Living or not.
+  // The first boss, alive or not; nil when there is none.
   CMonster* GetBoss() const;
+  // The first monster of that row of the monster table, alive or not; nil when there is none.
   CMonster* GetMonster(int32_t monsterId) const;
+  // All monsters of that row of the monster table, alive or not.
   std::vector<CMonster*> GetMonsters(int32_t monsterId) const;
 
+  // Whether an oil drum is on the stage.
   bool IsExistOilDrun() const;
+  // Whether a treasure chest is on the stage.
   bool IsExistTreasureChest() const;
-  // Of those that live and can be killed.
+  // Whether a monster is alive that can be killed.
   bool IsExistMonster() const;
+  // Whether the monster of that id is alive and can be killed.
   bool IsExistMonsterByUId(int64_t uid) const;
+  // Whether a monster of that camp is alive and can be killed.
   bool IsExistMonsterByCamp(int32_t camp) const;
+  // Whether a monster of that spawn group is alive and can be killed.
   bool IsExistMonsterByGroupId(int32_t groupId) const;
+  // Whether a monster of that shot is alive and can be killed. A shot is a part of the stage.
   bool IsExistMonsterByShotId(int32_t shotId) const;
+  // Whether a monster of that row of the monster table is alive and can be killed.
   bool IsExistMonsterByMonsterId(int32_t monsterId) const;
 
+  // Stops or resumes the decisions of all living monsters with that AI.
   void PauseMonsterAiByType(bool isPause, int32_t type);
+  // Stops or resumes the decisions of all living monsters of that shot.
   void PauseMonsterAiByShot(bool isPause, int32_t shotId);
+  // Switches the animation "born" of all ordinary monsters on or off.
   void SetBorn(bool active);
+  // Opens the doors of that row of the monster table.
   void SetDoorOpen(int32_t typeId);
 
-  // The focus monster: the local player's choice of target.
+  // Makes a monster the player's target, with its mark; another one is no longer.
   void SetSelectMonster(int64_t uid);
   int64_t GetSelectedMonster() const { return curMon_Selected; }
 
@@ -131,10 +158,14 @@ class MapAreaRegistry : public ThingRegistry<CMapAreaObj> {
  public:
   using ThingRegistry::ThingRegistry;
 
+  // Makes an area of the map of that type, without putting it on the map.
   CMapAreaObj* Create(int32_t typeId) { return Create(typeId, GenerateUid()); }
   CMapAreaObj* Create(int32_t typeId, int64_t uid);
+  // The first area of that type; nil when there is none.
   CMapAreaObj* GetByDataType(int32_t dataId) const;
+  // Whether the map has any area.
   bool IsExistMapAreaObj() const { return !All().IsEmpty(); }
+  // Whether any area is shown.
   bool IsExistShowMapAreaObj() const;
 };
 

@@ -15,6 +15,7 @@ class CCreature;
 class CImpactLogic;
 class CObject;
 
+// Why an impact has ended.
 enum class FadeOutResult { None, Time, Damages, ReachPos, Skill };
 
 // One effect on a creature, instant or lasting, made from a row of the impact table. Its logic decides what it does; all

@@ -16,6 +16,7 @@ namespace MavoGame {
 class CCreature;
 class ThingView;
 
+// What creatures and their views are told to do.
 enum class CmdFspEnum {
   eFspIdle,
   eFspMove,
@@ -40,8 +41,10 @@ enum class CmdFspEnum {
   eDataCloud
 };
 
+// The states of a creature that can be seen.
 enum class eMTShowState { None, AlphaToHalf, AlphaToHide, LimitMove, Silence, Show, SealFlag, InCombat, OnHit, Faint };
 
+// What a text over a creature says, and so how it looks.
 enum class eHUDType {
   NONE,
   FIGHT_ADDBLOOD,
@@ -58,6 +61,7 @@ enum class eHUDType {
   Max
 };
 
+// Base of what creatures and their views are told to do.
 struct IFspCmdType {
   virtual ~IFspCmdType() = default;
   virtual CmdFspEnum GetCmdType() const = 0;
@@ -72,6 +76,7 @@ struct CommandOfKind : IFspCmdType {
   CmdFspEnum cmdenum = Kind;
 };
 
+// Shows that a creature walks.
 struct CmdFspMove : CommandOfKind<CmdFspEnum::eFspMove> {
   CmdFspMove() = default;
   explicit CmdFspMove(Engine::Vector3 dir) : m_dir(dir) {}
@@ -99,10 +104,12 @@ struct CmdFspLogicMove : CommandOfKind<CmdFspEnum::eFspMove> {
   static void Describe(Engine::TypeInfo<CmdFspLogicMove>& type);
 };
 
+// Shows that a creature stands still.
 struct CmdFspStopMove : CommandOfKind<CmdFspEnum::eFspStopMove> {
   static void Describe(Engine::TypeInfo<CmdFspStopMove>& type);
 };
 
+// Turns a creature's model.
 struct CmdFspRotation : CommandOfKind<CmdFspEnum::eFspRotation> {
   Engine::Vector3 m_ratation;  // the direction to face
   bool m_directRat = false;    // at once
@@ -110,6 +117,7 @@ struct CmdFspRotation : CommandOfKind<CmdFspEnum::eFspRotation> {
   static void Describe(Engine::TypeInfo<CmdFspRotation>& type);
 };
 
+// Turns a creature.
 struct CmdFspLogicRotation : CommandOfKind<CmdFspEnum::eFspRotation> {
   CmdFspLogicRotation() = default;
   CmdFspLogicRotation(Vector2d dir, bool isMove, bool direct) : m_dir(dir), m_isMove(isMove), m_direct(direct) {}
@@ -146,6 +154,7 @@ struct CmdFspSendSkill : CastCommand<CmdFspEnum::eFspSendSkill> {
   static void Describe(Engine::TypeInfo<CmdFspSendSkill>& type);
 };
 
+// Has a creature charge a skill.
 struct CmdFspSendChargeSkill : CastCommand<CmdFspEnum::FspSendChargeSkill> {
   CmdFspSendChargeSkill() = default;
   CmdFspSendChargeSkill(int32_t id, const CCreature* /*target*/, float x, float y, float z, float dirX, float dirY,
@@ -154,6 +163,7 @@ struct CmdFspSendChargeSkill : CastCommand<CmdFspEnum::FspSendChargeSkill> {
   static void Describe(Engine::TypeInfo<CmdFspSendChargeSkill>& type);
 };
 
+// Has a creature use a skill.
 struct CmdFspLogicSendSkill : CommandOfKind<CmdFspEnum::eFspSendSkill> {
   CmdFspLogicSendSkill() = default;
   CmdFspLogicSendSkill(int32_t id, const CCreature* target, Vector2d pos, Vector2d dir);
@@ -169,6 +179,7 @@ struct CmdFspLogicSendSkill : CommandOfKind<CmdFspEnum::eFspSendSkill> {
   static void Describe(Engine::TypeInfo<CmdFspLogicSendSkill>& type);
 };
 
+// Has a creature give up a skill.
 struct CmdFspLogicCancelSkill : CommandOfKind<CmdFspEnum::eFspCancelSkill> {
   CmdFspLogicCancelSkill() = default;
   CmdFspLogicCancelSkill(int32_t id, const CCreature* owner);
@@ -180,6 +191,7 @@ struct CmdFspLogicCancelSkill : CommandOfKind<CmdFspEnum::eFspCancelSkill> {
   static void Describe(Engine::TypeInfo<CmdFspLogicCancelSkill>& type);
 };
 
+// Shows or hides the effect of an impact on a creature.
 struct CmdFspBuff : CommandOfKind<CmdFspEnum::eBuff> {
   bool bAdd = false;
   int32_t effectId = 0;
@@ -189,6 +201,7 @@ struct CmdFspBuff : CommandOfKind<CmdFspEnum::eBuff> {
   static void Describe(Engine::TypeInfo<CmdFspBuff>& type);
 };
 
+// Shows that a creature's state has changed.
 struct CmdFspState : CommandOfKind<CmdFspEnum::eState> {
   bool bAdd = false;
   eMTShowState type = eMTShowState::None;
@@ -197,10 +210,12 @@ struct CmdFspState : CommandOfKind<CmdFspEnum::eState> {
   static void Describe(Engine::TypeInfo<CmdFspState>& type);
 };
 
+// Ends a view.
 struct CmdFspMtBaseDestory : CommandOfKind<CmdFspEnum::eMtBaseDestory> {
   static void Describe(Engine::TypeInfo<CmdFspMtBaseDestory>& type);
 };
 
+// Shows or hides a part of a skill's view.
 struct CmdFspDynamicEffect : CommandOfKind<CmdFspEnum::eDynamicEffect> {
   bool bCreate = true;
   int32_t index = 0;
@@ -210,6 +225,7 @@ struct CmdFspDynamicEffect : CommandOfKind<CmdFspEnum::eDynamicEffect> {
   static void Describe(Engine::TypeInfo<CmdFspDynamicEffect>& type);
 };
 
+// Shows that something was hit.
 struct CmdFspHit : CommandOfKind<CmdFspEnum::eHit> {
   bool bPlayer = false;  // it lands on a creature, not on the ground at pos
   bool bPlayerAni = true;
@@ -222,12 +238,14 @@ struct CmdFspHit : CommandOfKind<CmdFspEnum::eHit> {
   static void Describe(Engine::TypeInfo<CmdFspHit>& type);
 };
 
+// Plays the timeline of a view's model.
 struct CmdFspTimeline : IFspCmdType {
   CmdFspEnum GetCmdType() const override { return CmdFspEnum::eTimeline; }
 
   static void Describe(Engine::TypeInfo<CmdFspTimeline>& type);
 };
 
+// Shows that a creature has died or was revived.
 struct CmdFspLife : CommandOfKind<CmdFspEnum::eLife> {
   bool state = false;  // alive
   int32_t realCampId = 0;

@@ -21,6 +21,7 @@ struct EGameFSP {
 
 constexpr int32_t kFrameMs = EGameFSP::clientFrameMsTime;
 
+// How far a fight is.
 enum class GameServerState {
   None,
   Select,
@@ -59,6 +60,7 @@ enum MoveSource : int32_t {
   kMoveByRevival = 200
 };
 
+// The properties of a creature, by which CCreature.GetPropNum reads them.
 enum CreatureProp : int32_t {
   CREATURE_PROPID_ACTORID,
   CREATURE_PROPID_OCC,
@@ -116,6 +118,7 @@ enum DState : int32_t {
   State_DisplayEffect
 };
 
+// The kinds of monsters.
 enum class eMonsterType {
   MONSTER_TYPE_NONE,
   MONSTER_TYPE_MONSTER,
@@ -166,6 +169,7 @@ enum SystemMessageKey : int32_t {
 
 // The columns Type, ClickType and TargetingLogic of a skill.
 enum emSkillType : int32_t { Type_Invalid, Type_Charge, Type_Channel, Type_Launch, Type_Passive };
+// How a skill is aimed.
 enum eSelect_Targe : int32_t {
   Select_Invalid,
   Select_None,
@@ -175,6 +179,7 @@ enum eSelect_Targe : int32_t {
   Select_Self,
   Select_Player
 };
+// Whom a skill acts on.
 enum TargetType : int32_t {
   Target_Invalid,
   Target_Self,

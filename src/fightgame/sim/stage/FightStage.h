@@ -26,6 +26,7 @@
 
 namespace MavoGame {
 
+// What a fight was started with, and which frame it has reached.
 struct GameServerContext {
   GameParam param;
   FSPRandom random;

@@ -25,6 +25,7 @@ struct PlayerName {
   std::array<uint8_t, 32> szName{};
 };
 
+// The map, the difficulty and the random numbers of a fight.
 struct GameParam {
   void Fields(Wire& wire);
   void Read(JGameStream& stream);
@@ -37,6 +38,7 @@ struct GameParam {
   static void Describe(Engine::TypeInfo<GameParam>& type);
 };
 
+// A hero with whom a fight is started.
 struct PlayerData : PlayerName {
   static constexpr int32_t GetSize() { return 51; }
   void Fields(Wire& wire);
@@ -49,13 +51,14 @@ struct PlayerData : PlayerName {
   bool bRobot = false;
   uint16_t wCamp = 0;  // carried only: all heroes fight in camp 1
 
-  // These are not in the bytes.
+  // His stars, his level and his place in the team.
   int32_t starNum = 0, curLevel = 0, mIndex = 0;
   std::vector<int32_t> skillLv;
 
   static void Describe(Engine::TypeInfo<PlayerData>& type);
 };
 
+// A player in the bytes of a solo fight. The program doesn't use it.
 struct PlayerDataSolo : PlayerName {
   static constexpr int32_t GetSize() { return 59; }
   void Read(JGameStream& stream);
@@ -69,6 +72,7 @@ struct PlayerDataSolo : PlayerName {
   static void Describe(Engine::TypeInfo<PlayerDataSolo>& type);
 };
 
+// What a fight is started with: set `gameParam.mapId`, `players` and `playerCount`.
 struct PVPStartParam {
   void Read(JGameStream& stream);
   void Write(JGameStream& stream);

@@ -34,8 +34,10 @@ void CameraMgr::Describe(Engine::TypeInfo<CameraMgr>& type) {
                   &T::shootTweenerTime, &T::AnimTriggerName, &T::m_uiCamera, &T::m_audioListener, &T::_audioListener,
                   &T::shootTweener, &T::shakeTweener, &T::moveTweener, &T::playTweener, &T::OnTweenValue,
                   &T::OnEnterShootEnd, &T::OnGamePause, &T::ResetCameraPos>(type);
-  // These would drive a rig with an animator.
-  type.Extension<[](T&, Engine::Value /*skillId*/) {}>("OnCameraEvent").Extension<[](T&) {}>("OnExitShootEnd");
+  // Has no effect.
+  type.Extension<[](T&, Engine::Value /*skillId*/) {}>("OnCameraEvent")
+      // Has no effect.
+      .Extension<[](T&) {}>("OnExitShootEnd");
 }
 
 void DescribeFightCamera(Engine::ClassRegistry& registry) {

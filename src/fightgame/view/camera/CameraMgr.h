@@ -41,49 +41,76 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
 
   // ---- Following ----
 
+  // The hero whom the camera follows; nil is nobody.
   void InitCamera(std::shared_ptr<CViewCreature> hero) { m_hero = std::move(hero); }
   void SetViewType(int32_t viewType) { m_viewType = viewType; }  // with any but 0 the camera node follows, not the root
   Engine::Vector3 GetViewPos() const;                            // of the followed view; zero without one
+  // Follows the hero again.
   void LockPlayer() { IsLockPlayer = true; }
+  // Stays where it is, for a scripted move.
   void UnLockPlayer();
+  // Leaves the camera to the city, or takes it back.
   void SwitchCamera(bool isslg);
+  // Puts the root of the camera somewhere, and ends a scripted move. A locked camera goes back to the hero in the same
+  // frame.
   void SetPos(Engine::Vector3 pos);
+  // Where the root of the camera is.
   Engine::Vector3 GetPos() const;
 
+  // Goes near the hero's shoulder, as when he shoots, and shows the cross hair.
   void PlayEnterShoot(bool immediately);
+  // Goes back behind the hero, and hides the cross hair.
   void PlayExitShoot(bool immediately);
   void OnCameraDrag(Engine::Vector2 offset) const;  // turns the local hero by offset.x radians
+  // Has no effect.
   void SetPerspective(bool /*active*/) {}
 
   // ---- Shakes ----
 
   void ShakeCamera(int32_t shakeType);  // 2 is strong, 3 weak, others are none
   void ShakeCamera(float duration, Engine::Vector3 strength, int32_t vibrato);
+  // Ends a shake at once.
   void StopShake();
 
   // ---- Scripted moves. But for the first, those with a duration need the parent node's CameraControl. ----
 
+  // Unlocks the camera and moves it to a point in so many seconds.
   void PlayMoveToPoint(Engine::Vector3 movePoint, float duration, Engine::Ease ease);
+  // Unlocks the camera and puts it over a point. With `ignore_y` it keeps its height.
   void SetToPoint(Engine::Vector3 point, bool ignore_y);
+  // Unlocks the camera and puts it at `rootPos`, moved by `offsetPos`.
   void SetCameraPos(Engine::Vector3 rootPos, Engine::Vector3 offsetPos);
+  // Unlocks the camera and moves it to a close-up that looks at a point, in so many seconds.
   void PlayCardAnim(Engine::Vector3 rootPos, float targetFOV, Engine::Vector3 lookat, Engine::Vector3 targetPosition,
                     float duration);
   // Goes that part of the way to the hero, and locks again when it is the whole way.
   void PlayBackToTPS(float targetFOV, Engine::Vector3 targetPosition, float duration, float percent);
+  // Moves back to the hero in so many seconds, and follows him again.
   void TweenBackToPlayer(float duration);
+  // Ends all moves and shakes where they are.
   void StopAllTween();
 
   // ---- Cameras and the listener ----
 
+  // The camera of the fight.
   Engine::Camera* GetSceneCamera() const;
+  // The camera of the windows.
   Engine::Camera* GetUICamera() const;
+  // Where the player hears from.
   void SetAudioListenerPos(Engine::Vector3 pos);
+  // Whether the player hears with this camera.
   void SetAudioListenerEnable(bool enable);
+  // Draws cameras over the scene. Those of a higher type lie in front.
   void AddOverlayCamera(int32_t type, const Cameras& cameras);
+  // Takes cameras away that AddOverlayCamera was given.
   void RemoveOverlayCamera(int32_t type, const Cameras& cameras);
+  // Draws the windows over what that camera shows.
   void AddUIOverlyCameraToCamera(Engine::Camera& baseCamera) const;
+  // Brings the list of cameras that are drawn over the scene up to date.
   void OnOverlayCameraChanged();
+  // Lets a cutscene move the camera.
   void AddCameraDirector();
+  // Ends the cutscene's hold of the camera.
   void RemoveCameraDirector();
 
   static void Describe(Engine::TypeInfo<CameraMgr>& type);

@@ -9,6 +9,7 @@
 
 namespace MavoGame {
 
+// The kinds of rewards that the screen can show.
 enum class SLGRewardType : int32_t { Money = 1, Bullet = 2 };
 
 // Rewards that rise and fade, one after another. Each child of "panel/dynamic" is the template of the kind whose number

@@ -22,6 +22,7 @@ struct HeroShowCsvData;
 // The hero selection: a list of icons that folds, and the selected hero's portrait, which a drag turns.
 class UIPanelHeroSelect final : public UIBase {
  public:
+  // A hero who can be chosen.
   struct HeroIconData {
     HeroIconData(std::shared_ptr<HeroShowCsvData> row, Engine::Node& node);  // loads the icon
 

@@ -9,6 +9,7 @@
 // The names of the bones and nodes of creature models. Where there is none, a lookup gives the empty name.
 namespace MavoGame {
 
+// The parts of a body that can be exchanged.
 enum class ViewPart { Hair, Torso, Legs, Feet, BackPark };
 
 // Where effects are placed.

@@ -10,6 +10,7 @@
 
 namespace MavoGame {
 
+// The kinds of views.
 enum class eMtType {
   MtSkill_Base,
   MtSkill_SingleBullet,

@@ -10,6 +10,7 @@
 
 namespace MavoGame {
 
+// What a creature of exchangeable parts looks like at first.
 struct MtPartsCreatureInfo : MtCreatureInfo {
   MtPartsCreatureInfo();
 

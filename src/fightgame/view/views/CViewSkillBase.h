@@ -107,12 +107,14 @@ class CViewSkillBase : public CViewObject {
   std::vector<EditorBullet> m_flyEnt;
 };
 
+// Shows a skill with one projectile.
 class CViewSkillSingleBullet final : public CViewSkillBase {
  public:
   CViewSkillSingleBullet() : CViewSkillBase(Style::SingleBullet) {}
   static void Describe(Engine::TypeInfo<CViewSkillSingleBullet>& type);
 };
 
+// Shows a skill with several projectiles.
 class CViewSkillMultiBullet final : public CViewSkillBase {
  public:
   CViewSkillMultiBullet() : CViewSkillBase(Style::MultiBullet) {}

@@ -18,6 +18,7 @@ class Text;
 
 namespace MavoGame {
 
+// How a button looks.
 enum class eBtnEffectTpye : int32_t { None, Light, Dark, Gray };
 
 // Gives a node the feedback of a button: light while hovered, dark while pressed, grey while disabled. The item of a grid
@@ -34,16 +35,21 @@ class UIButton final : public Engine::Component,
   static UIButton* Get(Engine::Node& go);
   static UIButton* Get(Engine::Node& go, bool canClickScale, bool conChild, bool canClickBig);
 
+  // Nothing happens when the button has no text.
   void SetText(std::string_view text);
   void SetTextColor(Engine::Colour col);
+  // Gives the text the colour back that it had at first.
   void SetTextRawColor();
 
-  // Both turn it grey or normal. A button that is not active takes no pointer hits; one that is not enabled still does.
+  // Makes the button normal, or grey and dead to taps.
   void SetActiveNew(bool active);
+  // Makes the button normal or grey. It can be tapped either way.
   void SetEnable(bool active);
 
   void SetShader(eBtnEffectTpye type);  // images with a UIGray are left to that
+  // Makes an item of a grid smaller, as while it is pressed, or gives it its size back.
   void SetScale(bool bTrue);
+  // Makes an item of a grid larger and brings it to the front, as while it is pressed, or puts it back.
   void SetScaleBig(bool bTrue);
   int32_t RecordingTransPos() const;
   void RestoreTrans();

@@ -18,7 +18,9 @@ namespace MavoGame {
 
 class UIBase;
 
+// How a text is aligned.
 enum class eItemAlignType : int32_t { Left, Center, Top, VCenter };
+// Whether a picture is half transparent.
 enum class eImageEffect : int32_t { normal, halfAlpha };
 
 // Operations on the parts of a UI template, named by a node and a child's path. With a missing node, child or component

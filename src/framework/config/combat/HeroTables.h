@@ -5,6 +5,7 @@
 // The playable heroes. A hero id is the occupation id of its creature.
 namespace MavoGame {
 
+// A hero of the fight game: a row of CsvPlayerCfg. `Speed` is in hundredths of a map unit per second.
 struct HeroCsvData {
   int32_t Id = 0;
   std::string Name;
@@ -26,6 +27,7 @@ struct HeroCsvData {
   static void Describe(Engine::TypeInfo<HeroCsvData>& type);
 };
 
+// The heroes of the fight game by their ids.
 class CsvPlayerCfg : public CsvTable<CsvPlayerCfg> {
  public:
   std::shared_ptr<HeroCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -37,6 +39,7 @@ class CsvPlayerCfg : public CsvTable<CsvPlayerCfg> {
   void _Load() override;
 };
 
+// A skill that a hero has from the start, and its place in the skill bar.
 struct PlayerInitSkillCsvInfo {
   int32_t nOccuId = 0, nSkillId = 0, nSkillLv = 0;
   int32_t nSkillIndx = 0;  // the slot in the skill bar
@@ -49,6 +52,7 @@ struct PlayerInitSkillCsvInfo {
   static void Describe(Engine::TypeInfo<PlayerInitSkillCsvInfo>& type);
 };
 
+// The skills that heroes have from the start.
 class CsvPlayerInitSkillCfg : public CsvTable<CsvPlayerInitSkillCfg> {
  public:
   const RecordsByKey<PlayerInitSkillCsvInfo>* GetPlayerSkill(int32_t nOccupID) const {
@@ -66,6 +70,7 @@ class CsvPlayerInitSkillCfg : public CsvTable<CsvPlayerInitSkillCfg> {
   void _Load() override;
 };
 
+// What a hero is on one level.
 struct SHeroLevelPropConfor {
   int32_t nHeroID = 0, nHerolevel = 0, nNormalSkillLevel = 0;
   int32_t nMaxHP = 0, nSpeed = 0, nAttack = 0, nDefence = 0;
@@ -88,6 +93,7 @@ class CsvPlayerLevelPropCfg : public CsvTable<CsvPlayerLevelPropCfg> {
   void AddHeroLevelPropCfg(const SHeroLevelPropConfor& level);
 };
 
+// What a hero gains by one count of stars.
 struct PlayerExtraCsvData {
   int32_t Id = 0, StarNum = 0, HPAdditional = 0, AtkAdditional = 0, DefAdditional = 0;
 
@@ -107,6 +113,7 @@ class CsvPlayerExtraCfg : public CsvTable<CsvPlayerExtraCfg> {
   void _Load() override;
 };
 
+// Something that a hero in automatic play does at an event of a stage.
 struct PlayerAIOperationCSV {
   int32_t StageId = 0, PlayerId = 0, ListenEventId = 0;
   bool IsQueue = false;
@@ -116,6 +123,7 @@ struct PlayerAIOperationCSV {
   static void Describe(Engine::TypeInfo<PlayerAIOperationCSV>& type);
 };
 
+// What heroes in automatic play do at the events of a stage.
 class CsvPlayerAIOperationCfg : public CsvTable<CsvPlayerAIOperationCfg> {
  public:
   std::shared_ptr<PlayerAIOperationCSV> GetCSVData(int32_t stageId, int32_t playerId, int32_t eventId) const;
@@ -146,6 +154,7 @@ struct HeroShowCsvData {
   static void Describe(Engine::TypeInfo<HeroShowCsvData>& type);
 };
 
+// How heroes stand on the display screen.
 class CsvHeroShowCfg : public CsvTable<CsvHeroShowCfg> {
  public:
   std::shared_ptr<HeroShowCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }

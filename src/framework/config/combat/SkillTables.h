@@ -5,6 +5,7 @@
 // Skills, their data for each level, impacts (buffs and debuffs) and attribute skills.
 namespace MavoGame {
 
+// A skill: a row of CsvSkillCfg. docs/fights.md explains the columns.
 struct SkillCsvInfo {
   int32_t Id = 0, Class = 0;
   std::string Name;
@@ -37,6 +38,7 @@ struct SkillCsvInfo {
   static void Describe(Engine::TypeInfo<SkillCsvInfo>& type);
 };
 
+// The skills of heroes and monsters.
 class CsvSkillCfg : public CsvTable<CsvSkillCfg> {
  public:
   std::shared_ptr<SkillCsvInfo> GetSkillInfo(int32_t skillId) const { return FindRecord(&m_fileInfoCSV, skillId); }
@@ -51,6 +53,7 @@ class CsvSkillCfg : public CsvTable<CsvSkillCfg> {
   void _Load() override;
 };
 
+// What a skill does on one level: a row of CsvSkillDataCfg. docs/fights.md explains the columns.
 struct SkillDataCsvInfo {
   int32_t Id = 0;
   std::string Name = "未命名";
@@ -74,6 +77,7 @@ struct SkillDataCsvInfo {
   static void Describe(Engine::TypeInfo<SkillDataCsvInfo>& type);
 };
 
+// What skills do on each of their levels.
 class CsvSkillDataCfg : public CsvTable<CsvSkillDataCfg> {
  public:
   std::shared_ptr<SkillDataCsvInfo> GetSkillData(int32_t dataId) const { return FindRecord(&m_skillDataCSV, dataId); }
@@ -88,6 +92,7 @@ class CsvSkillDataCfg : public CsvTable<CsvSkillDataCfg> {
   void _Load() override;
 };
 
+// An effect that skills have on creatures, good or bad: a row of CsvStdImpactCfg. docs/fights.md explains the columns.
 struct CImpactBuffCsvInfo {
   int32_t Id = 0;
   std::string Name = "未命名";
@@ -113,6 +118,7 @@ struct CImpactBuffCsvInfo {
   static void Describe(Engine::TypeInfo<CImpactBuffCsvInfo>& type);
 };
 
+// The effects that skills have on creatures.
 class CsvStdImpactCfg : public CsvTable<CsvStdImpactCfg> {
  public:
   std::shared_ptr<CImpactBuffCsvInfo> GetImpactInfo(int32_t nId, int32_t casterResId = 0) const;
@@ -126,8 +132,10 @@ class CsvStdImpactCfg : public CsvTable<CsvStdImpactCfg> {
   void _Load() override;
 };
 
+// Whether a skill adds to a property, or raises it by a part.
 enum class AttrEffectType { Value, Percent };
 
+// A skill that raises a property of its hero for good.
 struct AttrSkillCsvInfo {
   int32_t SkillId = 0;
   int32_t Prop = 0;  // the attribute that it raises
@@ -137,6 +145,7 @@ struct AttrSkillCsvInfo {
   static void Describe(Engine::TypeInfo<AttrSkillCsvInfo>& type);
 };
 
+// The skills that raise a property of their hero for good.
 class CsvAttrSkillCfg : public CsvTable<CsvAttrSkillCfg> {
  public:
   std::shared_ptr<AttrSkillCsvInfo> GetSkillInfo(int32_t SkillId) const { return FindRecord(&m_fileInfoCSV, SkillId); }

@@ -9,12 +9,14 @@ class ObjectPoolPro;
 // opens a group, and its member rows have "_" in the first column.
 namespace MavoGame {
 
+// A shader that a build has to contain.
 struct BuildShaderData {
   std::string ShaderPath;
 
   static void Describe(Engine::TypeInfo<BuildShaderData>& type);
 };
 
+// The shaders that a build has to contain. Only the tools for builds use it.
 class CsvBuildShader : public CsvTable<CsvBuildShader> {
  public:
   void AddData(std::shared_ptr<BuildShaderData> data);
@@ -30,12 +32,14 @@ class CsvBuildShader : public CsvTable<CsvBuildShader> {
   void _Load() override;
 };
 
+// The package and the name of a bundle.
 struct BundlePathInfo {
   std::string pkgName, bundleName;
 
   static void Describe(Engine::TypeInfo<BundlePathInfo>& type);
 };
 
+// The numbers that a build has given to bundles.
 class CsvBundleName2Index : public CsvTable<CsvBundleName2Index> {
  public:
   void AddData(int32_t key, std::shared_ptr<BundlePathInfo> data) { m_Map.Set(key, std::move(data)); }
@@ -51,6 +55,7 @@ class CsvBundleName2Index : public CsvTable<CsvBundleName2Index> {
   void _Load() override;
 };
 
+// What a build knows of an asset that is downloaded later.
 struct DPBundleData {
   std::string AssetName, AssetPath;
   int32_t AssetStatus = 0;
@@ -63,6 +68,7 @@ struct DPBundleData {
   static void Describe(Engine::TypeInfo<DPBundleData>& type);
 };
 
+// The assets that are downloaded later. Only the tools for builds use it.
 class CsvDPBundleTotal : public CsvTable<CsvDPBundleTotal> {
  public:
   void AddData(std::shared_ptr<DPBundleData> data);
@@ -78,6 +84,7 @@ class CsvDPBundleTotal : public CsvTable<CsvDPBundleTotal> {
   void _Load() override;
 };
 
+// A template that uses a file.
 struct DPRecordDetails {
   std::string prefabPath;
   int32_t useDependent = 0;
@@ -85,6 +92,7 @@ struct DPRecordDetails {
   static void Describe(Engine::TypeInfo<DPRecordDetails>& type);
 };
 
+// When a file was changed, and the templates that use it.
 struct DPFileRecord {
   Engine::DateTime changeDate;
   RecordList<DPRecordDetails> detailList;
@@ -129,6 +137,7 @@ class CsvPrefab2Bundle : public CsvTable<CsvPrefab2Bundle> {
   void _Load() override;
 };
 
+// The templates that use an asset.
 struct Res2Prefab {
   std::string AssetName;
   std::vector<std::string> AllPrefabs;
@@ -152,6 +161,7 @@ class CsvRes2Prefab : public CsvTable<CsvRes2Prefab> {
   void _Load() override;
 };
 
+// How often an asset is used, and its size.
 struct RefData {
   std::string assetName;
   int32_t refCount = 0, resSize = 0, totalSize = 0;
@@ -160,6 +170,7 @@ struct RefData {
   static void Describe(Engine::TypeInfo<RefData>& type);
 };
 
+// How often assets are used. Only the tools for builds use it.
 class CsvResRefCount : public CsvTable<CsvResRefCount> {
  public:
   void AddRefData(std::shared_ptr<RefData> data);
@@ -174,6 +185,7 @@ class CsvResRefCount : public CsvTable<CsvResRefCount> {
   void _Load() override;
 };
 
+// How often an asset came into a pool and left it.
 struct ResStatisticData {
   std::string resName;
   int32_t addTime = 0, removeTime = 0;
@@ -181,6 +193,7 @@ struct ResStatisticData {
   static void Describe(Engine::TypeInfo<ResStatisticData>& type);
 };
 
+// What a pool held during a measurement.
 struct ObjectPoolData {
   std::string poolName;
   RecordsByKey<ResStatisticData, std::string> resStatisticList;

@@ -110,14 +110,19 @@ class CsvMgr {
  public:
   using Tables = RecordsByKey<CsvExWrapper>;
 
+  // The only one. It is made at the first use.
   static const std::shared_ptr<CsvMgr>& Instance();
+  // Forgets all tables. Those that somebody holds stay as they are.
   static void InstanceClear();
 
+  // Makes an empty table for each id. The program calls it.
   void Init();
   void AddCSVCreate(int32_t id, std::string_view name, std::shared_ptr<CsvExWrapper> table);  // throws DuplicateKey
   void RemoveCSV(int32_t id) { m_mapCSV.Remove(id); }                                         // its name stays
+  // Empties the registry.
   void Clear();
 
+  // The table of that id (eAllCSV); nil when there is none.
   std::shared_ptr<CsvExWrapper> GetOrCreateGetCsv(int32_t id) const { return FindRecord(&m_mapCSV, id); }
   // Null when there is no table of that id; throws InvalidCast when it is of another class.
   template <class Table>
@@ -131,6 +136,7 @@ class CsvMgr {
   // Names are kept in lower case, and must be asked for that way.
   eAllCSV GetType(std::string_view name) const;
   std::string GetType(int32_t id) const { return GetName(id); }
+  // The name of the table of that id, in lower case; "" when there is none.
   std::string GetName(int32_t id) const;
 
   static void Describe(Engine::TypeInfo<CsvMgr>& type);

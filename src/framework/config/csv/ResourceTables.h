@@ -6,6 +6,7 @@
 // The tables that describe resources and bundles rather than rules.
 namespace MavoGame {
 
+// The bundle in which an asset of the fight game lies.
 struct Res2ABData {
   std::string assetName;
   int32_t AssetType = 0;
@@ -14,6 +15,7 @@ struct Res2ABData {
   static void Describe(Engine::TypeInfo<Res2ABData>& type);
 };
 
+// The bundles in which the fight game's assets lie.
 class CsvRes2AB : public CsvTable<CsvRes2AB> {
  public:
   void AddData(std::shared_ptr<Res2ABData> data);
@@ -28,6 +30,7 @@ class CsvRes2AB : public CsvTable<CsvRes2AB> {
   void _Load() override;
 };
 
+// A bundle of the fight game, and those that it needs.
 struct ABDependentData {
   int32_t ABId = 0;
   std::string ABName;
@@ -38,6 +41,7 @@ struct ABDependentData {
   static void Describe(Engine::TypeInfo<ABDependentData>& type);
 };
 
+// The fight game's bundles.
 class CsvAssetBundleList : public CsvTable<CsvAssetBundleList> {
  public:
   void AddData(std::shared_ptr<ABDependentData> data);
@@ -67,6 +71,7 @@ class AllResInfoCsv : public CsvTable<AllResInfoCsv> {
   void _Load() override;
 };
 
+// What a scene loads before the fight.
 struct PreLoadCsvData {
   std::string bz;
   int32_t Index = 0, Type = 0;

@@ -6,8 +6,10 @@
 // How the fight looks and sounds: the staging of skills, effects, sounds, animations and sprites.
 namespace MavoGame {
 
+// What a skill looks like on its way.
 enum class eSkillShowType { Default = 0, SingleBullet = 1, MultiBullet = 2, Area = 3, Curve = 6 };
 
+// What is seen of a skill. Its steps are the rows of CsvSkillShowStepCfg with the same id.
 struct SkillShowCsvData {
   int32_t skillID = 0;  // the ShowId of a skill
   std::string skillName;
@@ -19,6 +21,7 @@ struct SkillShowCsvData {
   static void Describe(Engine::TypeInfo<SkillShowCsvData>& type);
 };
 
+// What is seen of skills.
 class CsvSkillShowCfg : public CsvTable<CsvSkillShowCfg> {
  public:
   std::shared_ptr<SkillShowCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -31,6 +34,7 @@ class CsvSkillShowCfg : public CsvTable<CsvSkillShowCfg> {
   void _Load() override;
 };
 
+// A part of what is seen of a skill: at the caster, in flight, or where it hits.
 struct SkillShowStepCsvData {
   static constexpr int32_t kCaster = 1, kHit = 2, kFlight = 3, kFlightHit = 4;  // the values of step
 
@@ -80,6 +84,7 @@ class CsvSkillShowStepCfg : public CsvTable<CsvSkillShowStepCfg> {
   RecordList<SkillShowStepCsvData> temp_list;
 };
 
+// An effect: a row of CsvEffectCfg.
 struct EffectCsvData {
   int32_t Id = 0, resId = 0;
   std::string resName;
@@ -92,6 +97,7 @@ struct EffectCsvData {
   static void Describe(Engine::TypeInfo<EffectCsvData>& type);
 };
 
+// The effects of the fight game, with their assets and sounds.
 class CsvEffectCfg : public CsvTable<CsvEffectCfg> {
  public:
   std::shared_ptr<EffectCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -104,6 +110,7 @@ class CsvEffectCfg : public CsvTable<CsvEffectCfg> {
   void _Load() override;
 };
 
+// A sound: a row of CsvSoundCfg.
 struct SoundCsvData {
   int32_t csvId = 0, type = 0, ResourceID = 0;
   bool Loop = false;
@@ -114,6 +121,7 @@ struct SoundCsvData {
   static void Describe(Engine::TypeInfo<SoundCsvData>& type);
 };
 
+// The sounds of the fight game.
 class CsvSoundCfg : public CsvTable<CsvSoundCfg> {
  public:
   std::shared_ptr<SoundCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -139,6 +147,7 @@ struct AnimatorParaCSV {
   static void Describe(Engine::TypeInfo<AnimatorParaCSV>& type);
 };
 
+// How animations are started: by which parameter of the animator.
 class CsvAnimatorParaCfg : public CsvTable<CsvAnimatorParaCfg> {
  public:
   std::shared_ptr<AnimatorParaCSV> GetCSV(uint32_t key) const { return FindRecord(&m_CSV, key); }
@@ -151,6 +160,7 @@ class CsvAnimatorParaCfg : public CsvTable<CsvAnimatorParaCfg> {
   void _Load() override;
 };
 
+// An animation that consists of pictures.
 struct SpriteAnimationCsv {
   int32_t animationID = 0;
   std::string name;
@@ -159,6 +169,7 @@ struct SpriteAnimationCsv {
   static void Describe(Engine::TypeInfo<SpriteAnimationCsv>& type);
 };
 
+// The animations that consist of pictures.
 class CsvSpriteAnimation : public CsvTable<CsvSpriteAnimation> {
  public:
   std::shared_ptr<SpriteAnimationCsv> GetAnimationCsvById(int32_t animId) const { return FindRecord(&_dict, animId); }
@@ -170,6 +181,7 @@ class CsvSpriteAnimation : public CsvTable<CsvSpriteAnimation> {
   void _Load() override;
 };
 
+// A picture: a sprite of an atlas.
 struct TextureCsvData {
   int32_t Index = 0;
   std::string AtlasName, SpriteName;
@@ -177,6 +189,7 @@ struct TextureCsvData {
   static void Describe(Engine::TypeInfo<TextureCsvData>& type);
 };
 
+// The pictures of the fight game's screens.
 class CsvTextureCfg : public CsvTable<CsvTextureCfg> {
  public:
   std::shared_ptr<TextureCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }

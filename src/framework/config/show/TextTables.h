@@ -5,6 +5,7 @@
 // Game texts, the labels that point into the scripts' documents, and skill guides.
 namespace MavoGame {
 
+// A text of the fight game.
 struct GameTextCsvInfo {
   int32_t nTextId = 0;
   std::string strid, text;
@@ -12,6 +13,7 @@ struct GameTextCsvInfo {
   static void Describe(Engine::TypeInfo<GameTextCsvInfo>& type);
 };
 
+// The texts of the fight game.
 class CsvTextCfg : public CsvTable<CsvTextCfg> {
  public:
   std::shared_ptr<GameTextCsvInfo> GetGameTextInfoCSV(int32_t nTextID) const {
@@ -28,12 +30,14 @@ class CsvTextCfg : public CsvTable<CsvTextCfg> {
   void _Load() override;
 };
 
+// Where a text of the fight game stands among those of the scripts.
 struct TextCsvData {
   int32_t Index = 0, DocIndex = 0, FieldIndex = 0, TextIndex = 0;
 
   static void Describe(Engine::TypeInfo<TextCsvData>& type);
 };
 
+// Where texts of the fight game stand among those of the scripts.
 class CsvTextInfoCfg : public CsvTable<CsvTextInfoCfg> {
  public:
   std::shared_ptr<TextCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -45,6 +49,7 @@ class CsvTextInfoCfg : public CsvTable<CsvTextInfoCfg> {
   void _Load() override;
 };
 
+// A text that explains a hero's skill the first times.
 struct SkillGuideSingleData {
   int32_t HeroType = 0;
   int32_t Times = 0;  // which showing of the hero's guide, from 1
@@ -55,6 +60,7 @@ struct SkillGuideSingleData {
   static void Describe(Engine::TypeInfo<SkillGuideSingleData>& type);
 };
 
+// The texts that explain skills on one map.
 struct SkillGuideCsvData {
   std::string MapId;  // not set by the load
   RecordList<SkillGuideSingleData> GuideDataList;
@@ -64,6 +70,7 @@ struct SkillGuideCsvData {
   static void Describe(Engine::TypeInfo<SkillGuideCsvData>& type);
 };
 
+// The texts that explain skills, by map.
 class CsvSkillGuideCfg : public CsvTable<CsvSkillGuideCfg> {
  public:
   std::shared_ptr<SkillGuideCsvData> GetData(int32_t mapId) const { return FindRecord(&m_dicData, mapId); }

@@ -5,6 +5,7 @@
 // Where a fight takes place: maps, their scenes, card-battle fields and exploration waves.
 namespace MavoGame {
 
+// A map of the fight game: its scene, its size, and where the heroes start.
 struct MapListCsvInfo {
   int32_t m_MapId = 0;
   int32_t m_CId = 0;  // the scene
@@ -25,6 +26,7 @@ struct MapListCsvInfo {
   static void Describe(Engine::TypeInfo<MapListCsvInfo>& type);
 };
 
+// The maps of the fight game.
 class CsvMapCfg : public CsvTable<CsvMapCfg> {
  public:
   std::shared_ptr<MapListCsvInfo> GetMapInfoCSV(int32_t nScenceID) const {
@@ -39,6 +41,7 @@ class CsvMapCfg : public CsvTable<CsvMapCfg> {
   void _Load() override;
 };
 
+// A scene of the fight game: its model, light, fog and music.
 struct CsvSceneInfo {
   uint32_t m_SceneID = 0, m_ResID = 0;
   std::string m_Size;
@@ -52,6 +55,7 @@ struct CsvSceneInfo {
   static void Describe(Engine::TypeInfo<CsvSceneInfo>& type);
 };
 
+// The scenes of the fight game.
 class CsvSceneCfg : public CsvTable<CsvSceneCfg> {
  public:
   std::shared_ptr<CsvSceneInfo> GetSceneInfo(uint32_t sceneID) const;  // logs a miss
@@ -64,6 +68,7 @@ class CsvSceneCfg : public CsvTable<CsvSceneCfg> {
   void _Load() override;
 };
 
+// Something that happens to a part of a scene at an event.
 struct SceneEventCSV {
   int32_t Id = 0;
   std::string GameName;
@@ -73,6 +78,7 @@ struct SceneEventCSV {
   static void Describe(Engine::TypeInfo<SceneEventCSV>& type);
 };
 
+// What happens to parts of scenes at events.
 class CsvSceneEventCfg : public CsvTable<CsvSceneEventCfg> {
  public:
   std::shared_ptr<SceneEventCSV> GetCSV(int32_t key, int32_t /*casterResId*/ = 0) const {
@@ -87,6 +93,7 @@ class CsvSceneEventCfg : public CsvTable<CsvSceneEventCfg> {
   void _Load() override;
 };
 
+// The field on which heroes are lined up.
 struct CardBattleFieldData {
   int32_t index = 0, ResId = 0;
   Engine::Vector3 CenterPos;
@@ -94,6 +101,7 @@ struct CardBattleFieldData {
   static void Describe(Engine::TypeInfo<CardBattleFieldData>& type);
 };
 
+// The fields on which heroes are lined up.
 class CsvCardBattleFieldCfg : public CsvTable<CsvCardBattleFieldCfg> {
  public:
   std::shared_ptr<CardBattleFieldData> GetData(int32_t index) const { return FindRecord(&dataDict, index); }
@@ -105,6 +113,7 @@ class CsvCardBattleFieldCfg : public CsvTable<CsvCardBattleFieldCfg> {
   void _Load() override;
 };
 
+// A fight on the way through a map: where it takes place and where everybody stands.
 struct MapExploreConfig {
   int32_t MapID = 0, WaveID = 0;
   Engine::Vector2 CenterPos;
@@ -117,6 +126,7 @@ struct MapExploreConfig {
   static void Describe(Engine::TypeInfo<MapExploreConfig>& type);
 };
 
+// The fights on the way through each map.
 class CsvMapExploreCfg : public CsvTable<CsvMapExploreCfg> {
  public:
   const RecordList<MapExploreConfig>* GetMapExploreConfigs(int32_t mapID) const { return m_ConfigDict.Find(mapID); }

@@ -5,6 +5,7 @@
 // The opponents: monsters, their AI, spawners, bosses and the difficulties of field stages.
 namespace MavoGame {
 
+// A kind of monster: a row of CsvMonsterCfg. docs/fights.md explains the columns.
 struct MonsterCSV {
   int32_t ID = 0;
   std::string Name;
@@ -28,6 +29,7 @@ struct MonsterCSV {
   static void Describe(Engine::TypeInfo<MonsterCSV>& type);
 };
 
+// The kinds of monsters.
 class CsvMonsterCfg : public CsvTable<CsvMonsterCfg> {
  public:
   std::shared_ptr<MonsterCSV> GetMonsterCSV(int32_t key, int32_t /*casterResId*/ = 0) const {
@@ -43,6 +45,7 @@ class CsvMonsterCfg : public CsvTable<CsvMonsterCfg> {
   void _Load() override;
 };
 
+// How far a monster sees and walks: a row of CsvMonsterAICfg.
 struct MonsterAICSV {
   int32_t ID = 0, RandMoveTime = 0, MoveDistance = 0;
   int32_t ScanInterval = 0, ScanEnemyDist = 0, ScanEnemyAngle = 0, ResetTargetDist = 0, EscapeRadius = 0;
@@ -51,6 +54,7 @@ struct MonsterAICSV {
   static void Describe(Engine::TypeInfo<MonsterAICSV>& type);
 };
 
+// How far monsters see and walk.
 class CsvMonsterAICfg : public CsvTable<CsvMonsterAICfg> {
  public:
   std::shared_ptr<MonsterAICSV> GetAICSV(int32_t key, int32_t /*casterResId*/ = 0) const {
@@ -65,6 +69,7 @@ class CsvMonsterAICfg : public CsvTable<CsvMonsterAICfg> {
   void _Load() override;
 };
 
+// Puts monsters on a map: a row of CsvMonsterSpawnerCfg. docs/fights.md explains the columns.
 struct MonsterSpawnerCSV {
   int32_t StageId = 0, Id = 0, MonsterId = 0, SpawnType = 0;
   Engine::Vector3 RefreshPos;
@@ -77,6 +82,7 @@ struct MonsterSpawnerCSV {
   static void Describe(Engine::TypeInfo<MonsterSpawnerCSV>& type);
 };
 
+// What puts monsters on the map, by stage.
 class CsvMonsterSpawnerCfg : public CsvTable<CsvMonsterSpawnerCfg> {
  public:
   std::shared_ptr<MonsterSpawnerCSV> GetCSVData(int32_t key, int32_t id) const;
@@ -90,6 +96,7 @@ class CsvMonsterSpawnerCfg : public CsvTable<CsvMonsterSpawnerCfg> {
   void _Load() override;
 };
 
+// How a boss is presented.
 struct BossInfoCsvData {
   int32_t Index = 0;  // a monster id
   int32_t IconId = 0;
@@ -99,6 +106,7 @@ struct BossInfoCsvData {
   static void Describe(Engine::TypeInfo<BossInfoCsvData>& type);
 };
 
+// The bosses, by their rows in the monster table.
 class CsvBossInfoCfg : public CsvTable<CsvBossInfoCfg> {
  public:
   std::shared_ptr<BossInfoCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -110,10 +118,13 @@ class CsvBossInfoCfg : public CsvTable<CsvBossInfoCfg> {
   void _Load() override;
 };
 
+// The order in which bosses use their skills.
 class CsvBossSkillSequence : public CsvTable<CsvBossSkillSequence> {
  public:
+  // When an order of skills holds.
   enum class Condition { Default = 1, AfterRage = 2 };
 
+  // The order in which a boss uses its skills.
   struct BossSkillSequence {
     int32_t monsterId = 0;
     Condition condition{};
@@ -132,6 +143,7 @@ class CsvBossSkillSequence : public CsvTable<CsvBossSkillSequence> {
   void _Load() override;
 };
 
+// Something that a boss says, and when.
 struct BossChatData {
   int32_t chatIndex = 0, triggerType = 0;
   float triggerValue = 0;
@@ -141,6 +153,7 @@ struct BossChatData {
   static void Describe(Engine::TypeInfo<BossChatData>& type);
 };
 
+// What bosses say.
 class CsvBossChatCfg : public CsvTable<CsvBossChatCfg> {
  public:
   const RecordList<BossChatData>* GetChatDataList(int32_t key) const { return allGuideDic.Find(key); }
@@ -160,6 +173,7 @@ struct PassLevel {
   static void Describe(Engine::TypeInfo<PassLevel>& type);
 };
 
+// How much stronger the monsters of a stage are on each difficulty.
 struct PassLevelData {
   int32_t Index = 0;
   RecordsByKey<PassLevel> dicPassLevel;  // by difficulty, 1 to 10
@@ -167,6 +181,7 @@ struct PassLevelData {
   static void Describe(Engine::TypeInfo<PassLevelData>& type);
 };
 
+// How much stronger monsters are on each difficulty.
 class CsvPassLevelCfg : public CsvTable<CsvPassLevelCfg> {
  public:
   std::shared_ptr<PassLevelData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }

@@ -6,6 +6,7 @@
 // and points at half scale.
 namespace MavoGame {
 
+// A monster that stands on a map from the start.
 struct CSVSceneMon {
   int32_t nGUID = 0, nSceneId = 0, nMonsterID = 0;
   Engine::Vector3 pos;
@@ -17,6 +18,7 @@ struct CSVSceneMon {
   static void Describe(Engine::TypeInfo<CSVSceneMon>& type);
 };
 
+// The monsters that stand on each map from the start.
 class CsvMapMonCfg : public CsvTable<CsvMapMonCfg> {
  public:
   const RecordList<CSVSceneMon>* GetMonListFromSceneID(int32_t nMapID) const { return m_map.Find(nMapID); }
@@ -29,6 +31,7 @@ class CsvMapMonCfg : public CsvTable<CsvMapMonCfg> {
   void _Load() override;
 };
 
+// An area of a map that starts events when a hero walks into it.
 struct MapAreaCsvData {
   int32_t StageId = 0, Id = 0, ResId = 0;
   Engine::Vector3 Pos;
@@ -39,6 +42,7 @@ struct MapAreaCsvData {
   static void Describe(Engine::TypeInfo<MapAreaCsvData>& type);
 };
 
+// The areas of maps that start events.
 class CsvMapAreaCfg : public CsvTable<CsvMapAreaCfg> {
  public:
   std::shared_ptr<MapAreaCsvData> GetCSVData(int32_t key, int32_t id) const;
@@ -51,6 +55,7 @@ class CsvMapAreaCfg : public CsvTable<CsvMapAreaCfg> {
   void _Load() override;
 };
 
+// A point of a patrol, and the events that are started there.
 struct PointsCsvData {
   int32_t StageId = 0;
   int32_t Id = 0;  // the patrol path
@@ -61,6 +66,7 @@ struct PointsCsvData {
   static void Describe(Engine::TypeInfo<PointsCsvData>& type);
 };
 
+// The patrols, point by point.
 class CsvPointsCfg : public CsvTable<CsvPointsCfg> {
  public:
   std::shared_ptr<PointsCsvData> GetCSVData(int32_t stageId, int32_t id, int32_t index) const;

@@ -5,6 +5,7 @@
 // What happens on a stage and what the player is told: shots (waves), events, guides, dialogue lines, combat factors.
 namespace MavoGame {
 
+// A shot, which is a part of a stage: a row of CsvGameShotCfg. docs/fights.md explains the columns.
 struct GameShotCSV {
   int32_t StageId = 0, WaveId = 0, CompleteContionalId = 0;
   std::string CompleteArg;
@@ -13,6 +14,7 @@ struct GameShotCSV {
   static void Describe(Engine::TypeInfo<GameShotCSV>& type);
 };
 
+// The shots of each stage.
 class CsvGameShotCfg : public CsvTable<CsvGameShotCfg> {
  public:
   std::shared_ptr<GameShotCSV> GetCSVData(int32_t stage, int32_t waveId, int32_t casterResId = 0) const;
@@ -26,6 +28,7 @@ class CsvGameShotCfg : public CsvTable<CsvGameShotCfg> {
   void _Load() override;
 };
 
+// Something that a stage can do: a row of CsvGameEventCfg. docs/fights.md explains the kinds.
 struct GameEventCSV {
   int32_t StageId = 0, Id = 0, GameEventType = 0;
   Engine::Array<std::string> EventParas;
@@ -33,6 +36,7 @@ struct GameEventCSV {
   static void Describe(Engine::TypeInfo<GameEventCSV>& type);
 };
 
+// What each stage can do.
 class CsvGameEventCfg : public CsvTable<CsvGameEventCfg> {
  public:
   std::shared_ptr<GameEventCSV> GetCSVData(int32_t stageId, int32_t eventId) const;
@@ -46,12 +50,14 @@ class CsvGameEventCfg : public CsvTable<CsvGameEventCfg> {
   void _Load() override;
 };
 
+// How long a hint stays.
 struct GuideCsvData {
   int32_t Index = 0, DestroyTime = 0;
 
   static void Describe(Engine::TypeInfo<GuideCsvData>& type);
 };
 
+// How long hints stay.
 class CsvGuideCfg : public CsvTable<CsvGuideCfg> {
  public:
   std::shared_ptr<GuideCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -63,6 +69,7 @@ class CsvGuideCfg : public CsvTable<CsvGuideCfg> {
   void _Load() override;
 };
 
+// A place to which a map leads the player.
 struct MapGuideData {
   int32_t guideIndex = 0;
   Engine::Vector3 targetPos;
@@ -71,6 +78,7 @@ struct MapGuideData {
   static void Describe(Engine::TypeInfo<MapGuideData>& type);
 };
 
+// The places to which each map leads the player.
 class CsvMapGuideCfg : public CsvTable<CsvMapGuideCfg> {
  public:
   const RecordList<MapGuideData>* GetGuideDataList(int32_t key) const { return allGuideDic.Find(key); }
@@ -83,6 +91,7 @@ class CsvMapGuideCfg : public CsvTable<CsvMapGuideCfg> {
   void _Load() override;
 };
 
+// A place to which a map of the story leads the player, and when.
 struct ExploreMapGuideData {
   int32_t guideIndex = 0;
   Engine::Vector3 targetPos;
@@ -92,6 +101,7 @@ struct ExploreMapGuideData {
   static void Describe(Engine::TypeInfo<ExploreMapGuideData>& type);
 };
 
+// The places to which each map of the story leads the player.
 class CsvExploreMapGuideCfg : public CsvTable<CsvExploreMapGuideCfg> {
  public:
   const RecordList<ExploreMapGuideData>* GetGuideDataList(int32_t mapId) const { return allGuideDic.Find(mapId); }
@@ -104,6 +114,7 @@ class CsvExploreMapGuideCfg : public CsvTable<CsvExploreMapGuideCfg> {
   void _Load() override;
 };
 
+// A line of a dialogue, with who says it and where he is shown.
 struct ChatCsvData {
   int32_t Index = 0, NamePosX = 0, NamePosY = 0;
   std::string NameStr;
@@ -116,6 +127,7 @@ struct ChatCsvData {
   static void Describe(Engine::TypeInfo<ChatCsvData>& type);
 };
 
+// The lines of dialogues.
 class CsvChatCfg : public CsvTable<CsvChatCfg> {
  public:
   std::shared_ptr<ChatCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -127,6 +139,7 @@ class CsvChatCfg : public CsvTable<CsvChatCfg> {
   void _Load() override;
 };
 
+// Numbers for formulas of scripts. The program doesn't read them.
 class CsvFactorCfg : public CsvTable<CsvFactorCfg> {
  public:
   float GetData(int32_t index) const;  // 0 when there is none

@@ -4,6 +4,7 @@
 
 namespace MavoGame {
 
+// A setting of the fight game.
 struct SystemParam {
   std::string strParamName;
   int32_t nNumValue = 0;

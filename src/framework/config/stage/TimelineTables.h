@@ -5,6 +5,7 @@
 // The cutscenes with their bound objects, events and subtitles. Each table folds consecutive rows into one record.
 namespace MavoGame {
 
+// Something that is put into a cutscene, and on which of its tracks.
 struct TLBindData {
   int32_t BindResId = 0;
   std::string BindingTrack, ParentPath;
@@ -13,6 +14,7 @@ struct TLBindData {
   static void Describe(Engine::TypeInfo<TLBindData>& type);
 };
 
+// A cutscene: a row of CsvTimelineCfg.
 struct TimelineCsvData {
   int32_t Index = 0, TimelineResId = 0, StartTime = 0, Duration = 0, Layer = 0;
   bool EnterBlackMask = false, EnterHideHead = false;
@@ -23,6 +25,7 @@ struct TimelineCsvData {
   static void Describe(Engine::TypeInfo<TimelineCsvData>& type);
 };
 
+// The cutscenes.
 class CsvTimelineCfg : public CsvTable<CsvTimelineCfg> {
  public:
   std::shared_ptr<TimelineCsvData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -35,6 +38,7 @@ class CsvTimelineCfg : public CsvTable<CsvTimelineCfg> {
   void SaveCsvData(std::shared_ptr<TimelineCsvData> data);
 };
 
+// Something that happens during a cutscene.
 struct TLEventData {
   int32_t timelineId = 0, eventId = 0, Duration = 0;
   std::string EventParams;
@@ -43,6 +47,7 @@ struct TLEventData {
   static void Describe(Engine::TypeInfo<TLEventData>& type);
 };
 
+// What happens during a cutscene.
 struct TimelineEventData {
   int32_t Index = 0;
   RecordList<TLEventData> EventList;
@@ -53,6 +58,7 @@ struct TimelineEventData {
   static void Describe(Engine::TypeInfo<TimelineEventData>& type);
 };
 
+// What happens during cutscenes.
 class CsvTimelineEventCfg : public CsvTable<CsvTimelineEventCfg> {
  public:
   std::shared_ptr<TimelineEventData> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }
@@ -64,12 +70,14 @@ class CsvTimelineEventCfg : public CsvTable<CsvTimelineEventCfg> {
   void _Load() override;
 };
 
+// From which frame to which one a subtitle is shown.
 struct SubtitleTimeRegion {
   int32_t StartFrame = 0, EndFrame = 0;
 
   static void Describe(Engine::TypeInfo<SubtitleTimeRegion>& type);
 };
 
+// A subtitle, and the voice that speaks it.
 struct TLSubtitleData {
   int32_t TimelineID = 0, Index = 0;
   SubtitleTimeRegion FrameRegion;
@@ -79,6 +87,7 @@ struct TLSubtitleData {
   static void Describe(Engine::TypeInfo<TLSubtitleData>& type);
 };
 
+// The subtitles of a cutscene.
 struct TimelineSubtitleList {
   int32_t Index = 0;
   RecordList<TLSubtitleData> EventList;
@@ -89,6 +98,7 @@ struct TimelineSubtitleList {
   static void Describe(Engine::TypeInfo<TimelineSubtitleList>& type);
 };
 
+// The subtitles of cutscenes.
 class CsvTimelineSubtitleCfg : public CsvTable<CsvTimelineSubtitleCfg> {
  public:
   std::shared_ptr<TimelineSubtitleList> GetData(int32_t csvId) const { return FindRecord(&m_dicData, csvId); }

@@ -15,6 +15,7 @@ namespace MavoGame {
 // scripts, every text is empty.
 class FGDocmData {
  public:
+  // The texts that several screens of the fight game use, by their numbers.
   enum class CommonLabelText {
     EnemyArrive = 1000,
     TapScreenToFight = 1001,

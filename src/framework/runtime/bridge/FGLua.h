@@ -17,6 +17,7 @@ struct MonsterCSV;
 // reach the caller. The flags are set by the scripts and read by the simulation and the views.
 class FGLua {
  public:
+  // The functions of the scripts that FGLua calls.
   enum class EnumLuaFunction {
     FixedUpdate,
     LateUpdate,
@@ -32,36 +33,57 @@ class FGLua {
     End
   };
 
+  // The row of the map table that is played.
   static inline int32_t MapId = 0;
+  // The difficulty.
   static inline int32_t NormalId = 0;
+  // The fight is paused.
   static inline bool IsPause = false;
+  // The present logic frame.
   static inline int32_t CurrentFrameIndex = 0;
   static inline bool SpeedUpInLoading = false;  // the views skip music changes, shakes and sounds
+  // A fight runs.
   static inline bool IsRunning = false;
+  // The fight is a solo one.
   static inline bool bPve = false;
 
   // The scripts call it once their table exists. Throws without the table, and at a second call in one script state.
   static void Init();
+  // Forgets the scripts' functions. The program calls it before the scripts end.
   static void OnLuaDestroy();
+  // Sets `MapId` to 0 and `IsPause` to false.
   static void OnBattleEnd();
 
+  // Calls the scripts' function of that name, in each logic step.
   static void FixedUpdate();
+  // Calls the scripts' function of that name, at the end of each frame.
   static void LateUpdate();
+  // Calls the scripts' function of that name when the fight is to pause or to go on.
   static void PauseOrResume(bool isPause, bool isForce);
+  // Calls the scripts' function of that name when the player leaves the fight.
   static void ForceLeaveMapDestroy(bool bForce, bool needSwitchGame);
+  // Calls the scripts' function of that name when the fight game is opened.
   static void EnterFightGame();
+  // Calls the scripts' function of that name when a part of the stage begins.
   static void BeginShot();
+  // Calls the scripts' function of that name when a fight begins.
   static void StartGame();
+  // Calls the scripts' function of that name when the stage editor begins.
   static void StartEditClient();
+  // Asks the scripts' function of that name whether this part of the stage is over; false without one.
   static bool CurShotsOver();
+  // Hands the stage editor's hero to the scripts' function of that name.
   static void SetPlayer(std::shared_ptr<HeroCsvData> csv, int32_t hp, Engine::Vector3 pos);
+  // Hands a monster of the stage editor to the scripts' function of that name.
   static void AddMonster(std::shared_ptr<MonsterCSV> csv, int32_t hp, Engine::Vector3 pos);
 
   // From nMin to below nMax, for what only decorates. Throws before Init.
   static int32_t GetRand(int32_t nMin, int32_t nMax);
 
-  // Both are cached until the next Init; what is missing is logged and empty. With mulLayerFun "a:b:c" is a:b():c().
+  // A table of the scripts by its name, kept until the next Init. A missing one is logged and gives nil. With
+  // `mulLayerFun` "a:b:c" is a:b():c().
   static Engine::ScriptTable GetLuaTable(std::string_view className, bool mulLayerFun);
+  // A function of a table, kept until the next Init. A missing one is logged and gives nil.
   static Engine::ScriptFunction GetLuaFun(const Engine::ScriptTable& luaTable, std::string_view functionName);
 
   static void Describe(Engine::TypeInfo<FGLua>& type);

@@ -6,6 +6,7 @@
 
 namespace MavoGame {
 
+// A hero with whom a fight is started.
 struct StartHeroPara {
   int32_t HeroId = 0, Level = 0, StarNum = 0, HeroType = 0;
   Engine::Array<int32_t> SkillLv;  // one level for each skill

@@ -17,6 +17,7 @@ enum class EnumFGNotifyLuaKey {
   RpgBattleResult,
   AlphaRpgBattleResult
 };
+// What the fight game tells the scripts.
 enum class EnumFGNotifyLuaAction {
   action_open_maincity,
   action_close_maincity,
@@ -34,6 +35,7 @@ enum class EnumFGNotifyLuaAction {
   action_play_story_graph_complete
 };
 
+// From where a fight was started.
 enum class EnumTPSBattleType { MainCity, WorldMap };
 
 // The fight game on the message bus. It tells the scripts what happens, and listens for the seventeen messages with which

@@ -28,18 +28,27 @@ class BattleEntity : public BoneEntity {
   void PlayAnimatorBool(int32_t animaId, bool active, int32_t layer, PlayerEnd playerEnd = nullptr);
   void PlayAnimatorTrigger(int32_t animaId, int32_t layer, PlayerEnd playerEnd = nullptr);
 
-  // Each first leaves the state "pickup".
-  void SetFloat(std::string_view para, float Value, float dur);  // over dur seconds
+  // Sets a number of the animator, over so many seconds. It first ends the state "pickup".
+  void SetFloat(std::string_view para, float Value, float dur);
+  // Sets a switch of the animator. It first ends the state "pickup".
   void SetBool(std::string_view para, bool active);
+  // Fires a trigger of the animator. It first ends the state "pickup".
   void SetTrigger(std::string_view para);
+  // Sets a whole number of the animator. It first ends the state "pickup".
   void SetInt(std::string_view para, int32_t value);
+  // Whether the upper body plays animations of its own.
   void EnableMix(bool active) { SetBool("upperbody", active); }
+  // Plays the revival.
   void Reborn();
+  // Plays animations at their usual speed again.
   void ResetIdle() { SetSpeed(1); }
 
+  // Shows or hides the round shadow below the feet.
   void SetFixedShadowActive(bool active);
   void ReplaceSkillAnimId(int32_t skillId, int32_t animId);  // one skill at a time
+  // The animation that ReplaceSkillAnimId has set for the skill, else `animId`.
   int32_t GetReplacedAnimId(int32_t skillId, int32_t animId) const;
+  // The animations that it may play when it is hit.
   void SetSupportedHitAnims(std::vector<int32_t> animIds) { _supportedHitAnimList = std::move(animIds); }
   std::vector<int32_t>& GetSupportedHitAnims() { return _supportedHitAnimList; }
 

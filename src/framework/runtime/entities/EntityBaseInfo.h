@@ -5,6 +5,7 @@
 
 namespace MavoGame {
 
+// What an entity of the fight game is.
 enum class eEntityType { eNone, eBoneEntity, eBattleEntity, eSceneEntity, eEffectEntity, eSoundEntity, eSpriteEntity };
 
 // The layers of the scene that the fight game uses.

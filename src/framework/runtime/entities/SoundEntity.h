@@ -8,6 +8,7 @@ class AudioSource;
 
 namespace MavoGame {
 
+// What a sound belongs to: the screens, the music, the scene or a voice.
 enum class SoundType { None = 1, eUI, eBG, eSceneEffect, eSpeak, eMax };
 
 // An empty object with an audio source that plays the resource's clip, set up by the description's sound type. Showing

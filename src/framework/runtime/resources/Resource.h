@@ -16,6 +16,7 @@ namespace MavoGame {
 class Resource;
 using ResourceCallback = Engine::Callback<void(std::shared_ptr<Resource>)>;
 
+// How far a resource is.
 enum class eResourceState { eRS_None, eRS_Loading, eRS_Loaded, eRS_NoFile, eRS_Destroy };
 
 // The URL of a bundle on the device: in the persistent folder when it is there, else among the shipped files.

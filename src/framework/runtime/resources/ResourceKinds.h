@@ -45,6 +45,7 @@ class CsvListResource : public Resource {
   static void Describe(Engine::TypeInfo<CsvListResource>& type);
 };
 
+// A bundle of shaders that are made ready at the start.
 class PreloadShaderResource : public Resource {
  public:
   using Resource::Resource;
@@ -53,6 +54,7 @@ class PreloadShaderResource : public Resource {
   static void Describe(Engine::TypeInfo<PreloadShaderResource>& type);
 };
 
+// A bundle with a shader.
 class ShaderResource : public Resource {
  public:
   using Resource::Resource;
@@ -61,6 +63,7 @@ class ShaderResource : public Resource {
   static void Describe(Engine::TypeInfo<ShaderResource>& type);
 };
 
+// A bundle with the baked light of a scene.
 class LightMapResource : public Resource {
  public:
   using Resource::Resource;
@@ -74,6 +77,7 @@ class LightMapResource : public Resource {
   std::optional<Engine::Array<Engine::Ref<Engine::Texture2D>>> m_Tex;
 };
 
+// The list of all bundles.
 class ManifestResource : public Resource {
  public:
   using Resource::Resource;
@@ -87,6 +91,7 @@ class ManifestResource : public Resource {
   Engine::Ref<Engine::Manifest> m_manifest;
 };
 
+// A bundle with the walls or the heights of a scene.
 class SceneDataResource : public Resource {
  public:
   using Resource::Resource;
@@ -96,6 +101,7 @@ class SceneDataResource : public Resource {
   static void Describe(Engine::TypeInfo<SceneDataResource>& type);
 };
 
+// A bundle with a sound.
 class SoundResource : public Resource {
  public:
   using Resource::Resource;
@@ -109,6 +115,7 @@ class SoundResource : public Resource {
   Engine::Ref<Engine::AudioClip> m_audioClip;
 };
 
+// A bundle with pictures.
 class TextureResource : public Resource {
  public:
   using Resource::Resource;

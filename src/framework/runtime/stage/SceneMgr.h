@@ -13,6 +13,7 @@ class Resource;
 class SoundEntity;
 struct CsvSceneInfo;
 
+// How far the loading of a scene is.
 struct LoadProcess {
   float fPercent = 0;      // from 0 to 1
   float fPercentSize = 0;  // the size of everything, once it is loaded
@@ -31,22 +32,27 @@ class SceneMgr : public ServerSingleton<SceneMgr> {
   using Ids = std::vector<int32_t>;
   static constexpr float MODEL_PCT = 0.3f, SCENE_DATA_PCT = 0.1f, BGM_PCT = 0.2f, PRELOAD_PCT = 0.4f;
 
-  // Unloads the last scene first. An unknown id is logged and loads nothing. Without a list of monsters (as against an
-  // empty one), those that the scene's row names are not preloaded either.
+  // Unloads the last scene, and loads that of a row of the scene table together with the models of those heroes and
+  // monsters; then calls the function. An unknown row is logged and loads nothing.
   void LoadScene(uint32_t sceneID, Engine::Callback<void()> loadEnd, Ids roleCsvId, std::optional<Ids> npcCsvId);
   // Only the scene's preloads, beside whatever is loaded.
   void LoadRescoue(uint32_t sceneID, Engine::Callback<void()> loadEnd);
   void UnLoadScene(bool isDestory);  // without isDestory the model stays
 
   void Update(float fTime, float fDTime) override;
+  // The scene and all that belongs to it is there.
   bool IsLoaded() const {
     return m_load.m_bModelLoaded && m_load.m_bSceneDataLoaded && m_load.m_bBgmLoaded && m_load.m_bPreLoadLoaded;
   }
+  // How far the loading is.
   LoadProcess& GetMapLoadProcess() { return m_mapLoadProcess; }
+  // The row of the scene table; nil without a scene.
   const std::shared_ptr<CsvSceneInfo>& GetSceneData() const { return m_sceneInfo; }
   NewEntity* GetModel() const;    // null without one
   SoundEntity* GetMusic() const;  // loaded but stopped; null without one
+  // The scene's map of walls, as bytes; nil without one.
   std::optional<Engine::Bytes> GetStaticData() const;
+  // The scene's heights, as bytes; nil without any.
   std::optional<Engine::Bytes> GetHeightData() const;
 
   // The asset paths that a map needs with these heroes.

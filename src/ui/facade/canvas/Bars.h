@@ -22,17 +22,30 @@ void ListenToBar(MVUIProgressBar& bar, Engine::Callback<void()> callback) {
 
 namespace MVUINew {
 
+// Sets the bar's value, in the range that SetProgressBarValueRange gave it; 0 to 1 without one. Below 0 is 0.
 inline constexpr At<UiFacade::SetBarValue> SetProgressBar;
+// The bar's value, in its own range.
 inline constexpr At<UiFacade::BarValue> GetProgressBar;
+// Sets the value of a plain slider, which need not be a progress bar. It is kept between 0 and 1.
 inline constexpr At<UiFacade::SetSliderFraction> SetProgressBarUGUI;
+// The value of a plain slider.
 inline constexpr At<&Engine::Slider::Value> GetProgressBarUGUI;
+// Lets the bar take only whole numbers from its minimum to `steps`.
 inline constexpr At<UiFacade::SetBarSteps> SetProgressBarStep;
+// The values at the bar's empty and full end. A negative minimum counts as 0, a negative maximum as 1; a minimum above
+// the maximum changes nothing.
 inline constexpr At<UiFacade::SetBarRange> SetProgressBarValueRange;
 
+// Called without arguments after each change of the value, by the player or a script. It replaces the one before; nil
+// removes it.
 inline constexpr At<UiFacade::ListenToBar<&MVUIProgressBar::changed>> SetProgressBarCallback;
+// Called without arguments when the player lets go of the bar. It replaces the one before; nil removes it.
 inline constexpr At<UiFacade::ListenToBar<&MVUIProgressBar::onSubmit>> SetProgressBarSubmitCallback;
+// Called without arguments when the player presses the bar. It replaces the one before; nil removes it.
 inline constexpr At<UiFacade::ListenToBar<&MVUIProgressBar::onClick>> SetProgressBarClickCallback;
-void SetOnAllChange(Engine::Callback<void(Engine::Node*)> callback);  // the player has changed any bar
+// Called with the bar's node when the player, not a script, has changed any progress bar. There is one such function
+// for all bars.
+void SetOnAllChange(Engine::Callback<void(Engine::Node*)> callback);
 
 }  // namespace MVUINew
 

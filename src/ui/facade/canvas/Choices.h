@@ -18,20 +18,29 @@ void ChooseButton(Engine::Node& button);
 
 namespace MVUINew {
 
-// With `ignoreGroup` the group's rules don't act during the change. Afterwards the mark no longer fades; `instant` has no
-// effect.
+// Switches a check box. With `ignoreGroup` the others of its group stay as they are. `instant` has no effect.
 void SetCheckBox(bool isOn, Engine::Node* root, std::string_view path = {}, bool instant = false,
                  bool ignoreGroup = false);
+// Whether the check box is on.
 inline constexpr At<&Engine::Toggle::IsOn> GetCheckBox;
-// The toggles of one window that are given the same number share a group.
+// Puts a check box into a group, of which only one is on at a time. Those of one window that are given the same number
+// share it.
 void SetCheckBoxGroup(int32_t group, Engine::Node* root, std::string_view path = {});
 
+// Shows this tab, with all nodes below it, in the tab group on its parent, and hides the group's others.
 inline constexpr At<Widgets::SetTab> SetTab;
+// Like SetTab, but nodes below the tab that were hidden for themselves stay hidden.
 inline constexpr At<UiFacade::ChooseTabAlone> SetTabSelf;
+// The name of the tab that the tab group on this node shows.
 inline constexpr At<&MVUITabGroup::ActiveTabName> GetTabActiveName;
+// Shows this tab in the animated group on its parent, at once when `animated` is false. `onShow` runs when the tab
+// begins to appear and `onEnd` when it is there; neither without an animation, or when the next switch comes first.
 void SetAnimTab(bool animated, Engine::Node* root, std::string_view path = {}, Engine::Callback<void()> onShow = {},
                 Engine::Callback<void()> onEnd = {});
+// Selects this button in the button group on its parent.
 inline constexpr At<UiFacade::ChooseButton> SetBtn;
+// Lets a reward slot show an item of that type, such as a card or a resource. `onGetTrans` is called with the item's
+// node to fill it, `onClick` with it at each tap.
 inline constexpr At<&MVUIReward::UpdateView> SetReward;
 
 }  // namespace MVUINew

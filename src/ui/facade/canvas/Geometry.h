@@ -38,26 +38,48 @@ Engine::Bounds WorldBounds(Engine::Node& node);     // of its own rectangle
 
 namespace MVUINew {
 
+// Moves the node by these distances, in its parent's units.
 inline constexpr At<UiFacade::MoveBy> SetTransLocalPosOffset;
+// Sets the width and height in UI units. The pivot stays in its place, whatever the anchors are.
 inline constexpr At<Widgets::SetImgSize> SetImgSize, SetWidgetSize;
+// Sets how much larger the node is than the area between its anchors; its plain size when they are one point.
 inline constexpr At<UiFacade::SetSizeDelta> SetRectTransformSize;
+// The node's width and height in UI units.
 inline constexpr At<&Engine::NodeRectangle::Size> GetWidgetSize, GetRectTransformSize, GetRenderContainerSize;
+// Sets the node's width and height. A 0 stands for that of the node with all below it, hidden nodes too.
 inline constexpr From<UiFacade::ResizeOrFit> ForceSetRenderContainer, ForceSetRectSize;
+// The distance that the node's layout keeps from where it is aligned. The next UpdateView moves it.
 inline constexpr From<UiFacade::SetLayoutMargin> ForceSetRenderContainerMargin;
+// The margin of the node's layout in UI units; one in percent is computed from the parent's size.
 inline constexpr At<UiFacade::LayoutMargin> GetRenderContainerMargin;
+// Lets the older kit's container on the node be laid out anew at its next pass.
 inline constexpr At<UiFacade::MarkContainerDirty> SetDirty;
+// Lays out the node and all below it. Call it once after a window has been filled; nothing moves by itself. It also
+// works while the window is hidden.
 inline constexpr On<UiFacade::LayOutSubtree> UpdateView;
+// Lays out only the node's own children.
 inline constexpr At<UiFacade::LayOutOwnChildren, "UpdateViewSelf: trans is null, path = {path}"> UpdateViewSelf;
+// Removes the node's layout, so that the next UpdateView leaves its children where they are.
 inline constexpr At<UiFacade::DestroyLayout, "DisableLayout: trans is null, path = {path}"> DisableLayout;
+// Anchors the node in its parent: "Left", "Center", "Right" or "Stretch", and "Top", "Center", "Bottom" or "Stretch",
+// or their numbers from 0. It stays where it is. With `setPivot` the pivot goes to the same side.
 inline constexpr At<UiFacade::AlignByNames, "SetAlign: trans is null, path = {path}"> SetAlign;
 
+// The size of the part of a scroll view that shows its content.
 inline constexpr From<UiFacade::SetViewportSize> SetScrollView2Size;
+// Whether a scroll view gives way at its ends and springs back, and whether it glides on after a drag.
 inline constexpr From<UiFacade::SetScrollFeel> SetScrollView2DragEffect;
+// Whether effects that are added to the scroll view later are cut off at its edge, too.
 inline constexpr At<UiFacade::SetClipsEffects> SetScrollViewDynamicClipEffect;
+// Moves the clipped area of an older kit's panel away from the panel's centre, in UI units.
 inline constexpr At<&Engine::KitPanel::SetClipOffset> SetPanelClipOffset;
 
+// The node's box in its parent's space, around its position.
 inline constexpr On<UiFacade::BoundsInParent> CalculateBounds;
+// The box around the node and all below it, hidden ones too, in the node's own space. A node without a rectangle logs
+// an error.
 inline constexpr On<UiFacade::SubtreeBounds> CalculateRelativeWidgetBounds;
+// The box of the node's own rectangle in the world. A node without one logs an error.
 inline constexpr On<UiFacade::WorldBounds> CalculateAbsoluteWidgetBounds;
 
 }  // namespace MVUINew

@@ -27,35 +27,57 @@ void FitChatBox(Engine::Node& box, int32_t minHeight, int32_t height);
 
 namespace MVUINew {
 
+// What stands in the input field.
 inline constexpr At<&Engine::InputField::GetText> GetInputText;
-// `updateNativeInput` has no effect: the keyboard always shows the field's text.
+// Writes into an input field. With `ignoreCallback` its change callback doesn't hear of it. `updateNativeInput` has no
+// effect, because the keyboard always shows the field's text.
 void SetInputText(std::string_view text, Engine::Node* root, std::string_view path = {}, bool ignoreCallback = false,
                   bool updateNativeInput = false);
+// Writes into an input field as a player would; the change callback hears of it.
 inline constexpr At<&Engine::InputField::SetText> SetInputDefaultText;
+// Writes the text into an input field and opens the keyboard behind it, so that the player goes on from there.
 inline constexpr On<UiFacade::FocusWithText> InputActive;
-inline constexpr At<UiFacade::Focus> SetInputSelected;  // false focuses it too
+// Opens the keyboard for an input field; false does so, too.
+inline constexpr At<UiFacade::Focus> SetInputSelected;
+// The most characters that the input field takes; 0 means any number.
 inline constexpr At<&Engine::InputField::SetLimit> SetInputCharacterLimit;
+// Lets the input field take only whole numbers.
 inline constexpr At<UiFacade::AcceptOnlyIntegers> SetInputValidateInt;
+// Hides the line that some phones show over their keyboard for the field.
 inline constexpr At<UiFacade::HideNativeLine, "", "SetInputHide error: no InputField {name} (Node)"> SetInputHide;
+// Whether all of the text is selected when the player taps into the field.
 inline constexpr At<UiFacade::SetSelectsAll, "", "SetInputAllTextOnFocus error: no MVUIInputField {name} (Node)">
     SetInputAllTextOnFocus;
+// Whether players can type into the field. One that is missing logs an error.
 inline constexpr At<UiFacade::SetInteractable, "InteractableInputField: trans is null, path = {path}",
                     "InteractableInputField: component is null, path = {path}">
     InteractableInputField;
+// Whether players can type into the field.
 inline constexpr At<UiFacade::SetInteractable> SetInputInteractable;
 
+// Called with the new text at each change. It replaces the one before; nil removes it.
 inline constexpr At<UiFacade::ListenToEdits> SetInputChangeCallback;
+// Called without arguments when the player has finished typing. It replaces the one before; nil removes it.
 inline constexpr At<UiFacade::ListenToEditEnd> SetInputSubmitCallback;
-// These three go through the node's event trigger. A node without an input field is an error line, and is bound anyway.
+// Called without arguments when the player cancels on the field. It replaces the one before. A node without an input
+// field logs an error and gets the callback anyway.
 void SetInputCancelCallback(Engine::Callback<void()> callback, Engine::Node* root, std::string_view path = {});
+// Called without arguments when the player presses the field. It replaces the one before. A node without an input field
+// logs an error and gets the callback anyway.
 void SetInputTouchCallback(Engine::Callback<void()> callback, Engine::Node* root, std::string_view path = {});
+// Called without arguments when the field is chosen. It replaces the one before. A node without an input field logs an
+// error and gets the callback anyway.
 void SetInputSelectCallback(Engine::Callback<void()> callback, Engine::Node* root, std::string_view path = {});
-// The last entry for a PointerKind in the node's event trigger. Both are made when they are missing.
+// The entry for one kind of pointer event on the node, whose `event` takes your function. The kind is a number of
+// Engine.PointerKind: 2 is a press, 3 a release, 4 a click. Asked again, it gives the same entry.
 std::shared_ptr<Engine::EventTrigger::Entry> BindEventTrigger(int32_t kind, Engine::Node* node);
 
+// The height that the field's whole text takes at the field's width.
 inline constexpr At<UiFacade::InputTextHeight, "CalculateInputTextHeight: trans is null, path = {path}",
                     "CalculateInputTextHeight: input is null">
     CalculateInputTextHeight;
+// Grows a chat's input box to a text of the height `height`, with the padding of its layout, but never below
+// `minHeight`.
 inline constexpr On<UiFacade::FitChatBox> UpdateChatInputSize;
 
 }  // namespace MVUINew

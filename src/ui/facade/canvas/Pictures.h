@@ -27,20 +27,32 @@ void AnimateImageFill(Engine::Image& image, float start, float end, float durati
 
 namespace MVUINew {
 
+// Shows an icon by its name on a node with an MVIcon. An empty name clears it.
 inline constexpr At<UiFacade::ShowIcon> SetIcon;
+// The same as SetIcon; `isStatic` has no effect.
 inline constexpr At<UiFacade::ShowStaticIcon> SetStaticIcon;
+// Shows a picture by its name: an icon when the node has an MVIcon, else a sprite of the UI's atlases on its image. An
+// unknown sprite logs an error and leaves the image empty.
 inline constexpr At<Widgets::SetImg> SetImg;
+// Loads a sprite from the bundle at that path for the node's image. The old picture stays until it arrives, and for
+// good when it can't be loaded.
 inline constexpr At<UiFacade::LoadBundleSprite> SetUGUIImage;
-// An empty name removes the effect. Otherwise the callback runs at once, with the old effect or with null while the new one
-// is still loading.
+// Loads a particle effect by its name into a node with an MVUIEffect. An empty name removes it. `callback` runs at
+// once, with the effect that is there: the old one or nil while the new one is still loading.
 void SetEffect(std::string_view name, Engine::Node* root, std::string_view path = {},
                Engine::Callback<void(Engine::Node*)> callback = {});
 
+// Lets the image show only a part of itself, as a progress display does. SetTextureFillAmount says how much.
 inline constexpr At<UiFacade::MakeFilled> SetTextureTypeFilled;
+// Fills the image around its centre, as a clock hand does.
 inline constexpr At<UiFacade::FillBy<Engine::FillMethod::FullCircle>> SetTextureFillDirRadial360;
+// Fills the image from bottom to top.
 inline constexpr At<UiFacade::FillBy<Engine::FillMethod::Vertical>> SetTextureFillDirVertical;
+// How much of a filled image is shown, from 0 to 1.
 inline constexpr At<&Engine::Image::SetFillAmount> SetTextureFillAmount;
+// True fills a round image clockwise, false the other way.
 inline constexpr At<&Engine::Image::SetFillsClockwise> SetTextureInvertFill;
+// Fills the node's image from one amount to another (0 to 1) within `duration` seconds.
 inline constexpr From<UiFacade::AnimateImageFill> ShowTextureFillAmountAnimation;
 
 }  // namespace MVUINew

@@ -9,16 +9,18 @@
 // The table of labels by id, and strings that scripts have made for them.
 namespace MVUINew {
 
-// Replaces the label table by a JSON object of texts by id. A key that is no number is the id 0, and a text that is no
-// object an empty table. Two keys of one id throw DuplicateKey, and the old table stays.
+// Replaces the table of texts by id, given as JSON: {"1001": "Hello, STRING0"}. Two keys of one id are an error, and
+// the old table stays.
 void SetDocLabelData(std::string_view json);
-// Binds texts below the node to labels. Each line is "child/path 1001", or "child/path:status 1001" for the text of one
-// status of the node's MVUIStatusText.
+// Binds texts below the node to ids of that table. Each line is "child/path 1001", or "child/path:status 1001" for what
+// one status of the node's MVUIStatusText shows. Missing children are passed over.
 void SetTextsEditor(std::string_view lines, Engine::Node* node);
 
+// The text in the markup that colours it, for a label. The colour is an HTML one.
 std::string InsertColorForString(std::string_view colour, std::string_view text);
-// The characters of hexadecimal code points joined by "-". Throws FormatError for anything else.
+// The characters of hexadecimal code points joined by "-", such as "1F600" or "48-69". Anything else is an error.
 std::string GetConvertedString(std::string_view codePoints);
+// The date and time of a Unix time in seconds, in UTC: "2024-05-31 09:05 PM".
 inline std::string GetMonthDayTimeTelve(int64_t unixSeconds) {
   return GetFormatTime(unixSeconds);
 }

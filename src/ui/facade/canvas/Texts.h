@@ -33,29 +33,49 @@ void SetHudOutline(Engine::KitHudText& text, bool enable);
 
 namespace MVUINew {
 
+// Shows the first string on the node's text. When that is bound to a text id, the strings fill its places STRING0,
+// STRING1 and so on instead. Write SetText({ "Hello" }, root, path).
 inline constexpr At<Widgets::SetText> SetText;
+// Like SetText, with a single string in place of the list.
 inline constexpr At<Widgets::SetTextOneStr> SetTextOneStr;
+// Shows the first string on the node's text as it is, also when the text is bound to an id.
 inline constexpr At<UiFacade::ShowFirstString> SetUGUIText;
+// Shows the string, cut with an ellipsis when it doesn't fit into the text's rectangle.
 inline constexpr At<UiFacade::ShowWithEllipsis> SetUGUITextWithEllipsis;
+// What the node's text shows, or what stands in its input field. A node with neither logs an error.
 inline constexpr At<UiFacade::TextOrInput> GetText;
-int32_t GetTextFont(Engine::Node* root, std::string_view path = {});  // the font size; -1 without a text
+// The font size of the node's text; -1 without one.
+int32_t GetTextFont(Engine::Node* root, std::string_view path = {});
+// How long the text in the node's input field, or else its text, is. An emoji counts as two.
 inline constexpr At<UiFacade::InputOrTextLength> GetTextLength;
+// The underlined words under the last touch, such as a link, or nil. Ask in the handler of a tap on the text.
 inline constexpr On<UiFacade::UnderlinedAtTouch> GetUnderLineString;
-// Has no effect: a rich text decides that for itself. Scripts written for the older kit still call it.
+// Has no effect: each text shows emoji by itself. Scripts written for the older kit still call it.
 inline void SetUseEmoji(bool /*active*/, Engine::Node* /*root*/, std::string_view /*path*/ = {}) {}
 
+// The height that the node's whole text takes at its width, rounded up. A missing text logs an error.
 inline constexpr At<UiFacade::WholeTextHeight, "CalculateLabelHeight: trans is null, path = {path}",
                     "CalculateLabelHeight: text component is null">
     CalculateLabelHeight;
+// The width and height that the node's text would like to have; the width is that of a text without line breaks.
 inline constexpr At<UiFacade::PreferredSize> GetUGUITextPreferredSize;
 
+// Switches the outlines of all texts on and below the node, hidden ones too. It adds none.
 inline constexpr At<UiFacade::EnableOutlines> SetUGUITextOutline8Enable;
+// Switches the outline of an older kit's text that floats over the scene.
 inline constexpr At<UiFacade::SetHudOutline> SetHudTextOutline8Enable;
+// Types the node's text from its beginning, by its MVTypewriterEffect.
 inline constexpr At<&MVTypewriterEffect::ResetToBeginning> ResetTypeWriterEffect;
+// Shows at once all that the node's MVTypewriterEffect was still typing.
 inline constexpr At<&MVTypewriterEffect::Finish> FinishTypeWriterEffect;
 
-void SetAllTextUseUnitWord(bool useUnitWord);  // of the texts that are created from now on
+// Whether texts that are created from now on break their lines at any character, and not only at blanks. Those that fit
+// themselves into their rectangle then shrink further.
+void SetAllTextUseUnitWord(bool useUnitWord);
+// The flag that SetAllTextUseUnitWord gave this text when it was created, or that SetTextUseUnitWord gave it since. Nil
+// logs an error.
 bool GetTextUseUnitWord(MVUIImgText* text);
+// Only changes what GetTextUseUnitWord answers: a text goes on as it was created. Nil logs an error.
 void SetTextUseUnitWord(MVUIImgText* text, bool useUnitWord);
 
 }  // namespace MVUINew

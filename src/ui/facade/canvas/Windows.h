@@ -17,19 +17,27 @@ void LeaveWindowSorting(Engine::Canvas& canvas);  // its window no longer gives 
 
 namespace MVUINew {
 
+// Tells a component of a window when that is shown or hidden. Only those of C++ can hear of it.
 inline constexpr On<Widgets::RegisterUIWindowListener> RegisterUIWindowListener;
+// Ends what RegisterUIWindowListener began.
 inline constexpr On<Widgets::UnRegisterUIWindowListener> UnRegisterUIWindowListener;
+// Takes the node's canvas out of its window's order, so that a sorting order set by a script stays.
 inline constexpr At<UiFacade::LeaveWindowSorting> RemoveCanvasAutoAdapter;
 
-// How the system's own components ask the scripts to close a window.
+// The function that closes a window when the program asks for it, called with the window's name and an index, mostly
+// -1.
 void SetRemoveWindowFunc(Engine::Callback<void(std::string, int32_t)> function);
+// Closes a window through the function that SetRemoveWindowFunc was given.
 void LuaRemoveWindow(const std::string& name, int32_t index = -1);
 
-// The picture with the logo that covers the screen, behind all windows, while the game reloads.
+// Covers the screen, behind all windows, with the picture and the logo that are seen while the game reloads.
 void AddReloadBackground();
+// Takes the picture of AddReloadBackground away.
 void RemoveReloadBackground();
 
-void LoadingOver();                       // broadcasts "system:loadingover"
-void TestCrash(std::string_view reason);  // throws, to try the crash reports
+// Says after a reload that nobody needs the old scripts any more, so that their memory is freed.
+void LoadingOver();
+// Raises an error with this text, to try the crash reports.
+void TestCrash(std::string_view reason);
 
 }  // namespace MVUINew

@@ -34,9 +34,17 @@ Engine::KitDraggableCamera* FirstDraggableCamera(Engine::Node& node);
 
 namespace MVUINew {
 
+// Calls `left` or `right` after a swipe over the node to that side that was longer than `distance`. The node needs an
+// MVDrag.
 inline constexpr On<&MVDrag::SetCallback> SetDragCallback;
+// Greys out the buttons on and below the node and stops their taps, or brings both back. It acts on those with a
+// RestoreGrayColor.
 inline constexpr On<UiFacade::SetButtonsGrey> SetBtnGray;
+// Moves the node along a curve through the world, bent by the points, within `duration` seconds, and then calls
+// `onEnd`. Starting again ends the move before.
 inline constexpr On<UiFacade::MoveAlongCurve> StartCurveMove;
+// Counts on the node's text from one whole number to another within `duration` seconds, while the node swells to
+// `scale` and back.
 inline constexpr On<UiFacade::CountOnLabel> TweenLabel;
 
 }  // namespace MVUINew

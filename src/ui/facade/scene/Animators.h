@@ -39,34 +39,54 @@ void RestartEffects(Engine::Node& node);  // all three
 
 namespace MVUINew {
 
+// Loads an animation controller by its path for the node's animator, which is added when it is missing.
 inline constexpr At<UiFacade::LoadOwnController> SetAnimator;
+// Loads an animation controller for the first active animator on or below the node; without one the node gets one.
 inline constexpr At<UiFacade::LoadFirstController> SetAnimatorInChildren;
 
-// With `addEndEvent` the clip's end reaches the scripts as "action_anim_event". That event replaces all others of the
-// clip, for all its users, and only the first clip that a node plays this way gets it.
+// Fires the trigger of that name, or plays the state of that name from its start when there is no such trigger. Returns
+// the seconds that a played state takes, and 0 for a trigger. With `addEndEvent` the clip's end reaches the scripts as
+// "action_anim_event", for all users of the clip; only the first clip that a node plays this way gets it.
 float SetAnimatorTrigger(std::string_view name, Engine::Node* root, std::string_view path = {},
                          bool addEndEvent = false);
+// SetAnimatorTrigger for the first active animator on or below the node.
 inline constexpr AtFirst<UiFacade::TriggerAnimator> SetAnimatorTriggerInChildren;
+// SetAnimatorTrigger for a node whose MVUIController loads its animation.
 inline constexpr At<&MVUIController::SetTrigger> SetControllerTrigger;
 using ::GetAnimatorStateSpeed;
 
+// Sets an integer parameter of the node's animator. An unknown name changes nothing.
 inline constexpr At<UiFacade::SetAnimatorParameter> SetAnimatorInteger;
+// Sets an integer parameter of the first active animator on or below the node.
 inline constexpr AtFirst<UiFacade::SetAnimatorParameter> SetAnimatorIntegerInChildren;
+// How fast the first active animator on or below the node plays; 1 is as it was made, 0 stands still.
 inline constexpr AtFirst<UiFacade::SetSpeedOfAnimator> SetAnimatorSpeedInChildren;
+// Jumps within the state that plays now: 0 is its start, 1 its end. With `withChildren` all active animators on and
+// below the node do so.
 inline constexpr At<UiFacade::SeekAnimators> SetAnimationProgress;
+// Jumps within the state that the first active animator on or below the node plays now: 0 is its start, 1 its end.
 inline constexpr AtFirst<UiFacade::SeekAnimator> SetAnimatorNormalizedTime;
+// Moves the first active animator on or below the node on by so many seconds, at once.
 inline constexpr AtFirst<&Engine::Animator::Advance> SetAnimatorUpdate;
+// By which clock the node's animator runs: 0 is game time, 1 the fixed steps of the physics, 2 real time, which goes on
+// in a pause.
 void SetAnimatorUpdateMode(int32_t mode, Engine::Node* root, std::string_view path = {});
+// Whether the node's animator is in the state of that name now.
 inline constexpr From<UiFacade::IsInState> GetAnimatorStateInfo;
 
-// `onComplete` hears this animation's name whenever the skeleton completes any. Those of earlier calls stay.
+// Plays an animation of the node's skeleton, endlessly with `loop`. `onComplete` is called with this name whenever the
+// skeleton has completed any animation, and stays for later ones.
 void SetSkeletonAnimationByAnimationName(std::string_view animation, bool loop, Engine::Node* root,
                                          std::string_view path = {},
                                          Engine::Callback<void(std::string)> onComplete = {});
 
+// Starts all active particle effects on and below the node anew.
 inline constexpr At<UiFacade::RestartParticles> ReplayAllParticle;
+// Starts what the active skeletons on and below the node play anew.
 inline constexpr At<UiFacade::RestartSkeletons> ReplayAllSkeletonAnimation;
+// Starts what the active animators on and below the node play anew.
 inline constexpr At<UiFacade::RestartAnimators> ReplayAllAnimation;
+// Starts all active particle effects, skeletons and animators on and below the node anew.
 inline constexpr At<UiFacade::RestartEffects> ReplayAllEffect;
 
 }  // namespace MVUINew

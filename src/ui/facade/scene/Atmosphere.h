@@ -19,16 +19,25 @@ void HideCostlyNodes(Engine::Node& node);
 
 namespace MVUINew {
 
+// Tints the whole scene by an HTML colour, which its shaders read as "GlobalColor".
 void SetGlobalColor(std::string_view colour);
+// Gives a number to all shaders that read one of that name.
 void SetGlobalFloat(std::string_view name, float value);
+// Tints the scene by how far its camera is zoomed out: at the field of view `fovMin` in one HTML colour, at `fovMax` in
+// the other, and in between in a blend.
 void InitGlobalColorConfig(float fovMin, float fovMax, std::string_view fovMinColour, std::string_view fovMaxColour);
-// Linear fog, on devices of the highest level and with a distance above 0. Otherwise the fog is switched off.
+// Fog in an HTML colour, from the distance `start`, where it begins, to `end`, where nothing else is seen. Only devices
+// of the highest level show it. Two zeros switch it off.
 void InitSceneFog(std::string_view colour, float start, float end);
 
+// Only keeps the number on the sand over the city's locked areas.
 void SetCitySandSDFDistance(int32_t distance, Engine::Node* root, std::string_view path = {});
+// Removes the sand from these areas of the city, by their numbers, at once. It never returns.
 void SetCitySandUnlock(const std::vector<int32_t>& areas, Engine::Node* root, std::string_view path = {});
+// Lets the sand recede from these areas of the city within so many seconds. It never returns.
 void TweenCitySandUnlock(const std::vector<int32_t>& areas, Engine::Node* root, std::string_view path, int32_t seconds);
-// Lists of different lengths change nothing.
+// Lets the sand recede from single cells, whose rows and columns are two lists of one length, within `duration`
+// seconds. With the duration 0 the blend between old and new sand stands at `startTime`.
 void CitySandUnlockByPosList(const std::vector<int32_t>& xs, const std::vector<int32_t>& ys, Engine::Node* root,
                              std::string_view path, float startTime, float duration);
 

@@ -33,9 +33,13 @@ inline void SetLineLayer(Engine::LineRenderer& line, int32_t layer) {
 
 namespace MVUINew {
 
+// The width and height of a sprite in the scene, in world units; -1 keeps that side.
 inline constexpr At<UiFacade::ResizeSprite> SetSpriteRendererSize;
+// The points of the node's line.
 inline constexpr At<&Engine::LineRenderer::SetPoints> SetLineRendererPositionList;
+// The HTML colours at the first and the last point of the node's line; it blends from one to the other.
 inline constexpr At<UiFacade::PaintLine> SetLineRendererColor;
+// The sorting layer of the node's line, by its number.
 inline constexpr At<UiFacade::SetLineLayer> SetLineRendererSortingLayer;
 
 }  // namespace MVUINew

@@ -9,6 +9,8 @@
 
 namespace MVUINew {
 
+// Puts the small loading animation beside the node, as high as that, at this position in the node's parent, and returns
+// it. Destroy it when the content is there. Nil when the node has no parent.
 Engine::Node* LoadWeakLoad(Engine::Node* root, Engine::Vector3 localPosition, std::string_view path = {});
 
 }  // namespace MVUINew

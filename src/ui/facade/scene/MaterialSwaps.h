@@ -27,18 +27,29 @@ void ShowAsLocked(Engine::Node& node, bool isLocked);  // the active meshes, in 
 
 namespace MVUINew {
 
+// Gives the node's picture and what it draws in the scene another material; with `withChildren` also the active ones
+// below it. Those whose shader is the same already keep theirs.
 void SetMaterial(Engine::Material* material, Engine::Node* node, bool withChildren = false);
-// Only for sprite renderers whose material's name begins with `oldName`.
+// Gives a sprite in the scene another material when the name of its present one begins with `oldName`; with
+// `withChildren` also the active ones below it.
 void SetMaterial(std::string_view oldName, Engine::Material* material, Engine::Node* node, bool withChildren = false);
-// Loads the material, for sprite renderers that have the default one.
+// Loads a material for a sprite in the scene that still has the default one; with `withChildren` also for the active
+// ones below it.
 void SetMaterial(std::string_view name, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
-// One new material for all of them.
+// Gives the node's picture and what it draws in the scene a new material with the shader of that name; with
+// `withChildren` also the active ones below it, which share it. An unknown shader changes nothing.
 void SetShader(std::string_view shaderName, Engine::Node* root, std::string_view path = {}, bool withChildren = false);
 
+// Gives the node's mesh another material.
 inline constexpr At<UiFacade::SetMeshMaterial> SetMeshRenderMaterial;
+// Gives the node's mesh the material `assetName` of a bundle, or `fallback` when that isn't there.
 inline constexpr At<UiFacade::LoadMeshMaterial> GetAndSetMeshRenderMaterial;
+// Loads a material for the node's image. An empty name gives it the default one back.
 inline constexpr At<UiFacade::LoadImageMaterial> SetTextureMaterial;
+// Loads a material for the node's image as a copy of its own, whose values can be changed without changing other
+// images.
 inline constexpr At<UiFacade::LoadImageMaterialCopy> SetTextureMaterialInstantiate;
+// Marks the meshes on and below the node as never moving.
 inline constexpr On<Engine::Renderer::Batch> StaticBatchCombine;
 
 }  // namespace MVUINew

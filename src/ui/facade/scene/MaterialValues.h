@@ -72,29 +72,57 @@ namespace MVUINew {
 
 using UiFacade::Store;
 
+// Sets a whole number that the shader reads, for the first active thing on or below the node that is drawn in the
+// scene. Others with its material stay as they are.
 inline constexpr OnFirst<UiFacade::SetIntAsBlockFloat> SetMaterialInt;
+// Sets a number that the shader reads, for the first active thing on or below the node that is drawn in the scene.
+// Others with its material stay as they are.
 inline constexpr OnFirst<UiFacade::SetProperty<Store::Own, float>> SetMaterialFloat;
+// Sets four numbers that the shader reads, for the first active thing on or below the node that is drawn in the scene.
+// Others with its material stay as they are.
 inline constexpr OnFirst<UiFacade::SetProperty<Store::Own, Engine::Vector4>> SetMaterialVector4;
+// Sets a number that the shaders read, for all active things on and below the node that are drawn in the scene.
 inline constexpr On<UiFacade::SetAllFloats<Store::Block>> SetAllMaterialFloat;
+// Sets an HTML colour that the shaders read, for all active things on and below the node that are drawn in the scene.
 inline constexpr On<UiFacade::SetAllColours<Store::Block>> SetMaterialColor;
+// Like SetAllMaterialFloat, but passes over those whose material doesn't know the property.
 inline constexpr On<UiFacade::SetKnownBlockFloats> SetMaterialPropertyBlockFloat;
+// Switches a variant of the shaders, by its keyword, for all active things on and below the node that are drawn in the
+// scene.
 inline constexpr On<UiFacade::SwitchKeyword<Store::Own>> EnableMaterialProperty;
+// The same as EnableMaterialProperty.
 inline constexpr On<UiFacade::SwitchKeyword<Store::Own>> SetAllMaterialvariant;
+// Like EnableMaterialProperty, but in the shared materials, and so for everything in the game that uses them.
 inline constexpr On<UiFacade::SwitchKeyword<Store::Shared>> EnableMaterialPropertyOrigin;
 
+// Moves a number that the shader reads to `end` within `duration` seconds, for the first active thing on or below the
+// node that is drawn in the scene. With the duration 0 it is set at once, and nil returned.
 inline constexpr OnFirst<UiFacade::TweenFloat<Store::Block>> TweenMaterialFloat;
+// TweenMaterialFloat for all active things on and below the node that are drawn in the scene. Returns a tween for each.
 inline constexpr On<UiFacade::TweenOwnFloats> TweenAllMaterialFloat;
+// Like TweenAllMaterialFloat, but passes over those whose material doesn't know the property. With the duration 0 it
+// changes everything in the game that uses their materials.
 inline constexpr On<UiFacade::TweenKnownBlockFloats> TweenAllMaterialPropertyFloat;
+// Fades the first active thing on or below the node that is drawn in the scene to `alpha` (0 to 1), by its material's
+// colour.
 inline constexpr OnFirst<UiFacade::FadeOwnMaterial> TweenMaterialFade;
+// Fades the active effects on and below the node to `alpha` (0 to 1), by the colour "_TintColor" of their materials.
 inline constexpr At<UiFacade::FadeTints<Store::Block>> DOParticleFade;
+// Blends a colour that the shader of the node's mesh reads into an HTML colour, for everything in the game that uses
+// its material.
 inline constexpr On<UiFacade::TweenSharedColour> MatrerialDOColor;
-// Null without a skinned mesh.
+// Blends a colour that the shaders read from `start` to `end`, for the active animated models on and below the node.
+// `ease` has no effect. Nil without such a model.
 Engine::TweenHandle TweenSkinMaterialPropertyBlockColor(Engine::Node* node, std::string_view property,
                                                         Engine::Colour start, Engine::Colour end, float duration,
                                                         Engine::Ease ease = {});
 
+// Sets a number that the shader reads, for the first active image on or below the node and all others with its
+// material.
 inline constexpr OnFirst<UiFacade::SetFloatOfImage> SetTextureMaterialFloat;
+// Sets a number that the shaders read, for all images on and below the node, hidden ones too, and no others.
 inline constexpr On<UiFacade::SetFloatOfImageCopies> SetImageMaterialFloat;
+// Sets an HTML colour that the shaders read, for all images on and below the node, hidden ones too, and no others.
 inline constexpr On<UiFacade::SetColourOfImageCopies> SetImageMaterialColor;
 
 }  // namespace MVUINew

@@ -10,13 +10,13 @@
 
 namespace MVUINew {
 
-// Scales a sketch, which is 256 wide, to the markers' width.
+// Scales a picture that is 256 wide to the width between two marker nodes.
 void AdjustSketch(Engine::Node* sketch, Engine::Node* topLeft, Engine::Node* bottomRight);
-// Scales a model with a collider, which is 1.47 wide, and its particles to the markers' width. It moves back by its own
-// size in steps of 500, so that it doesn't reach into the window; the listed nodes move twice as far.
+// Scales a model with a collider, which is 1.47 wide, and its effects to the width between two marker nodes, and moves
+// it back so that it doesn't reach into the window. The nodes of `moved` go back twice as far.
 void AdjustModel(Engine::Node* model, Engine::Node* topLeft, Engine::Node* bottomRight,
                  const std::vector<Engine::Ref<Engine::Node>>& moved = {});
-// Drags on the touch area turn the model.
+// Lets the player turn the model by drags on the touch area.
 void SetCanRotate(Engine::Node* touchArea, Engine::Node* model);
 
 }  // namespace MVUINew

@@ -16,20 +16,27 @@ namespace MVUINew {
 
 using Widgets::LoadModelRenderTexture;
 
-// Each returns the node of the image. The first two find or make one beside the model's parent.
+// Shows a model in a raw image of the UI, through a camera of its own, and returns the image's node. It is found or
+// made beside the model's parent. Pass a holder and turn the holder's child, since the camera turns with the node that
+// it is given.
 Engine::Node* RenderModelToImage(Engine::Node* model);
+// Shows a model in a raw image that fills the area between two marker nodes, and returns the image's node.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* topLeft, Engine::Node* bottomRight);
-// A model may be shown in several images, through a controller for each.
+// Shows a model in this image, whose node must have a raw image. A model may be shown in several.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* image);
-// Lets the image fill the room between two marker nodes.
+// Lets an image fill the area between two marker nodes.
 void AdjustTextureByPoint(Engine::Node* image, Engine::Node* topLeft, Engine::Node* bottomRight);
 
-// Finds or makes the child for such images, and puts it at its window's place. A negative index is the last one.
+// Finds or makes a child of that name for images of models, and puts it at its window's place. The first sibling has
+// the index 0; -1 means the last place.
 Engine::Node* CreateRenderTextureRoot(std::string_view name, Engine::Node* root, std::string_view path = {},
                                       int32_t siblingIndex = -1);
 
-// Without a camera it takes the first one below the scene's root.
+// Shows what a camera sees in an image as large as the screen. Without a camera it takes the first one below the
+// scene's root.
 void RenderSceneToImage(Engine::Node* sceneRoot, Engine::Node* image, Engine::Camera* camera = nullptr);
+// Shows one engine layer in an image as large as the screen, through the camera "ModelCamera" below `cameraParent`,
+// which is made when it is missing, and returns that camera.
 Engine::Camera* RenderSceneToImageAtLayer(Engine::Node* cameraParent, Engine::Node* image, int32_t layer,
                                           bool orthographic = false);
 

@@ -9,21 +9,24 @@
 
 namespace MVUINew {
 
-// Moves `source` to where its camera shows it over `target`, and returns that world position.
+// Moves `source` to where its camera shows it over `target`, and returns that world position. So a label of the UI lies
+// over a thing of the scene.
 Engine::Vector3 SetEqualScreenPosition(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
                                        Engine::Node& source);
 // Centres `source` over what `target` covers on the screen, moved by `offset`, and returns that area in the space of
-// the source's parent. The target is measured by its rectangle, else its kit widgets, else its first collider.
+// the source's parent, then its width and height.
 Engine::Bounds SetEqualScreenView(Engine::Camera& targetCamera, Engine::Node& target, Engine::Camera& sourceCamera,
                                   Engine::Node& source, Engine::Vector2 offset, float& width, float& height);
 
-// Puts the UI node over the target, at the world z that is given or that another node has.
+// Puts a node of the UI over a thing of the scene, at the world depth `z`. Call it in each frame while either moves.
 void UIFollowTarget(Engine::Node& uiNode, Engine::Node& target, float z, Engine::Camera& uiCamera,
                     Engine::Camera& sceneCamera);
+// Puts a node of the UI over a thing of the scene, at the world depth of `zNode`. Call it in each frame while either
+// moves.
 void UIFollowTarget(Engine::Node& uiNode, Engine::Node& target, Engine::Node& zNode, Engine::Camera& uiCamera,
                     Engine::Camera& sceneCamera);
-// Puts each UI node over `root`, moved by its offset in pixels, and the two followers at root's own place in the scene.
-// Throws ArgumentError when there are fewer offsets than nodes.
+// Puts each node of the UI over `root`, moved by its offset in pixels, and the followers at root's own place in the
+// scene. Fewer offsets than nodes are an error.
 void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
                             const std::vector<Engine::Vector3>& offsets, Engine::Node* root,
                             Engine::Camera& sceneCamera, Engine::Camera& uiCamera, Engine::Node* uiFollower,
@@ -32,7 +35,7 @@ void UpdateObjectsScreenPos(const std::vector<Engine::Ref<Engine::Node>>& nodes,
 // line's parent is expected over the unit.
 void UpdateBattleAvatarPosition(Engine::Node& unit, Engine::Vector3 targetPosition, Engine::Node& avatar,
                                 Engine::Node& line, Engine::Camera& sceneCamera, Engine::Camera& uiCamera);
-// A world position, and from there a scaled offset in the parent's space.
+// Puts the node at (x, y, z) in the world, and from there by the offset times `scale` in its parent's space.
 void SetWorldMarchRoadUITransFollowPos(float x, float y, float z, float offsetX, float offsetY, float offsetZ,
                                        float scale, Engine::Node* node);
 

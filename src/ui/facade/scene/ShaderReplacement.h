@@ -31,8 +31,14 @@ void ReplaceListedShader(Engine::Node& node, std::string_view name, std::string_
 
 namespace MVUINew {
 
+// Gives what the node draws in the scene the shader `replacement`, where the name of its present one contains `name`;
+// with `withChildren` also all below it.
 inline constexpr On<UiFacade::ReplaceFoundShader> ReplaceShader;
+// Like ReplaceShader where the name equals `name`, and also sets the render queue, by which materials are drawn in
+// turn. A shader that isn't known yet is loaded first.
 inline constexpr On<UiFacade::ReplaceKnownShader<State>> ReplaceShaderAndSetRenderQueue;
+// Like ReplaceShaderAndSetRenderQueue where the name contains `name`. The shaders come from your own table, which is
+// filled during the call. `path` has no effect.
 inline constexpr On<UiFacade::ReplaceListedShader> ReplaceShaderAndSetRenderQueueWithDictAndPath;
 
 }  // namespace MVUINew

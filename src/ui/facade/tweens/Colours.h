@@ -37,18 +37,28 @@ void WhitenKitButtons(Engine::Node& node);  // hidden ones too
 
 namespace MVUINew {
 
+// Colours the node's picture or text. The colour is an HTML one such as "#FFCE23" or "#FFCE2380"; one that can't be
+// read changes nothing.
 inline constexpr At<UiFacade::PaintGraphic> SetColor;
+// Colours a sprite in the scene by an HTML colour. One that can't be read makes the sprite invisible.
 inline constexpr At<UiFacade::PaintSprite> SetSpriteColor;
+// Colours the particles that the node's effect gives off from now on, by an HTML colour. One that can't be read makes
+// them invisible.
 inline constexpr At<UiFacade::PaintParticles> SetParticlesColor;
-// Of the active systems below the node itself: the path counts for nothing.
+// SetParticlesColor for all active effects on and below the node. The path has no effect.
 void SetAllParticlesColor(std::string_view colour, Engine::Node* node, std::string_view path = {});
 
+// Shows the image in the colour `from` and blends it into `to` within `duration` seconds.
 inline constexpr On<UiFacade::BlendImage> TweenColorGeneric;
+// Blends the image from its present colour into an HTML colour within `duration` seconds.
 inline constexpr On<UiFacade::TintImage> DOTextureColor;
+// Shows the text in one HTML colour and blends it into another within `duration` seconds.
 inline constexpr At<UiFacade::BlendText> TweenLabelColor;
+// Blends a sprite in the scene from its present colour into another within `duration` seconds. Nil gives nil.
 Engine::TweenHandle DOColor(Engine::SpriteRenderer* sprite, Engine::Colour colour, float duration);
 
-inline constexpr On<&MVUIButtonScale::RestoreColor> ResetAllUIButtonColor;  // to what they were before the press
+// Gives the pictures of a button that darkens while it is pressed the colours back that they had before.
+inline constexpr On<&MVUIButtonScale::RestoreColor> ResetAllUIButtonColor;
 
 }  // namespace MVUINew
 

@@ -30,16 +30,24 @@ void StopTextTweens(Engine::Text& text);
 
 namespace MVUINew {
 
-// These two hand no tween back, and the long one never writes the text.
+// Counts from one number to another within `duration` seconds. `onValue` is called with each value; without it the
+// node's text shows them as whole numbers. The count ends when the text is hidden. Returns nil.
 Engine::TweenHandle TweenNumber(Engine::Node* text, float from, float to, float duration, Engine::Ease ease,
                                 Engine::Setter<float> onValue = {});
+// Like TweenNumber for 64-bit integers, but without `onValue` nothing is shown. `onComplete` runs at the end, not when
+// the text was hidden before. Returns nil.
 Engine::TweenHandle TweenLongNumber(Engine::Node* text, int64_t from, int64_t to, float duration, Engine::Ease ease,
                                     Engine::Setter<int64_t> onValue = {}, UiFacade::Completion onComplete = {});
+// Calls `onValue` in each frame with a number on its way from one to another within `duration` seconds, and
+// `onComplete` at the end. It belongs to no node, so end it with Kill when you close what it acts on.
 Engine::TweenHandle TweenTo(float from, float to, float duration, Engine::Ease ease, Engine::Setter<float> onValue = {},
                             UiFacade::Completion onComplete = {});
+// Moves a progress bar from its present value to `end` within `duration` seconds.
 inline constexpr At<UiFacade::FillBar> TweenProgressBar;
 
+// Types the node's text from its beginning, so many characters a second. 0 shows all at once.
 inline constexpr At<UiFacade::TypeText> DOText;
+// Ends the typing of DOText and shows the whole text.
 inline constexpr At<UiFacade::StopTextTweens> KillDOText;
 
 }  // namespace MVUINew

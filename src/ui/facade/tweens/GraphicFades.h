@@ -29,12 +29,24 @@ void StopKitBlinking(Engine::Node& node);
 
 namespace MVUINew {
 
+// Sets how opaque the active pictures and texts on and below the node are, from 0 (invisible) to 1. SetPanelAlpha does
+// the same for the node as a whole and keeps what each has of its own.
 inline constexpr At<UiFacade::SetGraphicsAlpha> SetWidgetsAlpha;
+// Makes all raw images on and below the node white and so opaque, from 0 to 1, hidden ones too.
 inline constexpr On<UiFacade::SetRawImagesAlpha> SetAllRawImageAlpha;
-UiFacade::TweenList TweenAllRawImageAlpha(Engine::Node* node, float alpha, float duration);  // hidden ones too
+// Fades all raw images on and below the node, hidden ones too, from their present colour to white and this alpha.
+// Returns a tween for each; with the duration 0 it sets them at once and returns none.
+UiFacade::TweenList TweenAllRawImageAlpha(Engine::Node* node, float alpha, float duration);
+// Fades the raw image's picture to `alpha` within `duration` seconds, on top of its own colour, also while the game's
+// time stands still.
 inline constexpr At<UiFacade::CrossFadeRawImage> CrossFadeRawImageAlpha;
+// Fades all active pictures and texts on and below the node to `alpha` within `duration` seconds, on top of their own
+// colours, also while the game's time stands still.
 inline constexpr At<UiFacade::CrossFadeGraphics> CrossFadeUGUISliderAlpha;
+// Lets the pictures and texts of a chat's new message light up once and return to how they were, `duration` seconds
+// each way.
 inline constexpr On<UiFacade::PulseGraphics> TweenBeginChatNewMessage;
+// Stops all tweens of the pictures and texts on and below the node where they are.
 inline constexpr On<UiFacade::StopGraphicTweens> TweenEndChatNewMessage;
 
 }  // namespace MVUINew

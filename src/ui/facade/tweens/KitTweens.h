@@ -32,17 +32,27 @@ void DestroyKitTweens(Engine::Node& node) {
 
 namespace MVUINew {
 
+// Shakes the node around its place for `duration` seconds, by up to `strength` in each direction and `vibrato` times a
+// second.
 inline constexpr At<UiFacade::ShakeNode> DOShakePosition;
 
+// Plays the tweens that a template's KitPlayTween names, forward or back.
 inline constexpr At<&Engine::KitPlayTween::Play> BeginPlayTween;
+// Fades in (`forward`) or out by the alpha tweens that stand on and below the node, within `duration` seconds.
 inline constexpr On<UiFacade::PlayKitFades> SetFade;
+// Lets the node swell and shrink without end, one second each way, or stops that. `duration` has no effect.
 inline constexpr On<UiFacade::SetPulsing> CreateOrDestroytween;
-// A key for each time. Throws ArgumentError when one of the other lists is shorter.
+// The pace of a template's tween as a curve with a key for each time from 0 to 1. A list that is shorter than the times
+// is an error.
 void SetUITweenerAnimationCurve(Engine::KitTween* tween, const std::vector<float>& times,
                                 const std::vector<float>& values, const std::vector<float>& inTangents,
                                 const std::vector<float>& outTangents);
+// Removes the node's position tween, and with it the movement.
 inline constexpr At<UiFacade::DestroyPositionTween> RemoveTweenPosition;
+// Removes the colour tweens of the template on and below the node, where they are active.
 inline constexpr On<UiFacade::DestroyKitTweens<Engine::KitColourTween>> DestroyAllTweenColor;
+// Removes all tweens of the template on and below the node, where they are active. Those that MVUINew has started go
+// on.
 inline constexpr On<UiFacade::DestroyKitTweens<Engine::KitTween>> DestroyAllUITweener;
 
 }  // namespace MVUINew

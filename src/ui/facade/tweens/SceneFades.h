@@ -26,18 +26,29 @@ Engine::TweenHandle FadeColouredRenderers(Engine::Node& node, float start, float
 
 namespace MVUINew {
 
+// Sets how opaque the active sprites on and below the node are, from 0 to 1, and ends their fade.
 inline constexpr On<UiFacade::SetSpritesAlpha> SetSpriteRendererAlpha;
+// Fades the active sprites on and below the node from `start` to `end` (0 to 1) within `duration` seconds. It ends the
+// fade before it.
 inline constexpr On<UiFacade::FadeSprites> TweenSpriteRendererAlpha;
+// Like TweenSpriteRendererAlpha with an ease, and returns the tween. Later fades don't end it.
 inline constexpr On<UiFacade::FadeSpritesEased> TweenSpriteRendererAlphaWithEase;
+// Like TweenSpriteRendererAlpha, `delay` seconds later. The start value is shown at once.
 inline constexpr On<UiFacade::FadeSpritesLater> TweenSpriteRendererAlphaWithDelay;
+// Fades each active sprite on and below the node from its own alpha to `end`. Returns a tween for each.
 inline constexpr On<UiFacade::FadeEachSprite> BeginTweenSpriteRendererAlpha;
-// With `restart` the sprite first becomes white and invisible.
+// Fades a sprite to `alpha` (0 to 1) within `duration` seconds. With `restart` it first becomes white and invisible.
+// Nil gives nil.
 Engine::TweenHandle DOFade(Engine::SpriteRenderer* sprite, float alpha, float duration, bool restart = false);
 
+// Fades the particles that all effects on and below the node give off, hidden ones too, from `start` to `end` (0 to 1).
 inline constexpr At<UiFacade::FadeParticles> TweenAllParticlesAlpha;
+// Fades all that is drawn in the scene on and below the node, hidden ones too, where the material has a "_Color", from
+// `start` to `end` (0 to 1).
 inline constexpr At<UiFacade::FadeColouredRenderers> TweenAllRendererAlpha;
 
-// Fades the cameras from depth 1000 up, and the highest group of ten depths below them.
+// Fades the whole picture of the scene and the UI in from black or out to it, within `duration` seconds: the cameras
+// from depth 1000 up, and the highest group of ten depths below them.
 void PlayScreenFade(bool fadeIn, float duration);
 
 }  // namespace MVUINew

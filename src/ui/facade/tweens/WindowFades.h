@@ -31,23 +31,36 @@ Engine::TweenHandle SlideClipping(Engine::KitPanel& panel, Engine::Vector2 from,
 
 namespace MVUINew {
 
+// Sets how opaque the node is with all below it, from 0 to 1, and ends a fade that still runs.
 inline constexpr At<UiFacade::SetGroupAlpha> SetPanelAlpha;
+// Sets how opaque the node is with all below it, from 0 to 1, and ends a fade that still runs.
 inline constexpr On<UiFacade::SetGroupAlpha> SetAllWidgetsAlpha;
 
+// Fades the node with all below it from its present alpha to `end` (0 to 1) within `duration` seconds.
 Engine::TweenHandle TweenPanelAlpha(float end, float duration, Engine::Node* root, std::string_view path = {},
                                     Engine::Ease ease = {});
+// The same as TweenPanelAlpha.
 inline constexpr auto TweenWidgetAlpha = TweenPanelAlpha;
+// Fades the node with all below it to `end` (0 to 1) within `duration` seconds. Note the order: the duration comes
+// first. It ends the fade before it, and gives no tween.
 inline constexpr On<UiFacade::StartGroupFade> TweenAllWidgetAlpha;
 
-// Without an ease these are linear. The last form fades back to the alpha that the group has now.
+// Fades the node with all below it from `start` to `end` (0 to 1). `withInactive` has no effect.
 Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration, Engine::Ease ease,
                                     bool withInactive);
+// Fades the node with all below it from `start` to `end` (0 to 1), at an even pace. The duration must be a float: write
+// 1.0, since a whole number here is the ease of the next form.
 Engine::TweenHandle TweenTransAlpha(Engine::Node* node, float start, float end, float duration);
+// Fades the node with all below it from its present alpha to `end`, by the ease of that number, and returns the tween
+// in a list.
 UiFacade::TweenList TweenTransAlpha(Engine::Node* node, float end, float duration, int32_t ease);
+// Fades the node with all below it from `start` back to its present alpha.
 void TweenTransAlpha(Engine::Node* node, float start, float duration);
+// TweenTransAlpha for a window's ViewBase. Nil gives nil.
 Engine::TweenHandle TweenViewFadeIn(ViewBase* view, float start, float end, float duration, Engine::Ease ease);
 
-// Plays the values, the duration and the curve of a kit tween on the group, in place of the group's running tweens.
+// Plays the alpha tween of a template on the node with all below it, with its values, duration and curve. It ends the
+// node's running fades.
 inline constexpr At<UiFacade::PlayKitFadeOnGroup, "ConvertPlayTweenAlpha: trans is null, path = {path}">
     ConvertPlayTweenAlpha;
 

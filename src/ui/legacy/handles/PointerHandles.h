@@ -24,14 +24,22 @@ class OnUIEventHandle final : public Engine::Component,
 
   static void Describe(Engine::TypeInfo<OnUIEventHandle>& type);
 
+  // Not after a drag.
   VoidDelegate onClick, onDragStart, onDragEnd;
+  // With true at the press and false at its end.
   BoolDelegate onPress;
+  // With the movement since the last time, in pixels.
   VectorDelegate onDrag;
-  FloatDelegate onScroll;  // these three only in the older kit
+  // Only in the older kit: the mouse wheel, in notches.
+  FloatDelegate onScroll;
+  // Only in the older kit: the pointer drags the second node over this one.
   ObjectDelegate onDragOver, onDragOut;
+  // On a canvas, all else that lies under the pointer gets the events, too.
   bool eventThrough = false;
 
+  // Switches `eventThrough` on.
   void OpenEventThrough() { eventThrough = true; }
+  // Switches `eventThrough` off.
   void CloseEventThrough() { eventThrough = false; }
 
   void OnPointerDown(Engine::PointerEvent& event) override;
@@ -55,6 +63,7 @@ class MVUIPassScrollEvent final : public Engine::Component,
  public:
   static void Describe(Engine::TypeInfo<MVUIPassScrollEvent>& type);
 
+  // The scroll view.
   Engine::Ref<Engine::Node> scrollObject;
 
   void OnBeginDrag(Engine::PointerEvent& event) override { Pass(Engine::PointerKind::BeginDrag, event); }

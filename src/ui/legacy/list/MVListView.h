@@ -14,13 +14,16 @@ void ReportUntypedListUpdate(const Engine::Value* rePosition, const Engine::Valu
 template <class View>
 class ListIn : public View {
  public:
+  // What an editor shows in a preview of the list.
   std::string m_editor_item_str_list;
 
   VirtualList& List() { return m_list; }
 
+  // What an editor shows in a preview of the list: "1:3,2" is three of the first template and one of the second.
   void SetEditorItems(std::string_view text) {
     m_editor_item_str_list = EditorItemsOrDefault(text, this->m_objects_panel_trans);
   }
+  // Adds the items of the preview.
   void UseEditorItems(VirtualList::FillFunc callback) { m_list.StageEditorItems(m_editor_item_str_list, callback); }
 
   void UpdateView(bool re_position) override { m_list.UpdateView(re_position, false); }
@@ -59,7 +62,7 @@ class MVListView final : public Legacy::ListIn<MVScrollView> {
   static void Describe(Engine::TypeInfo<MVListView>& type);
   MVListView();
 
-  // Each step of a drag tells whether that record is in view. Without a callback, one such listener is removed.
+  // Called at each step of a drag with whether the item at an index (from 0) is in view. Nil removes one such function.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
 
  private:
@@ -72,7 +75,8 @@ class MVListView2 final : public Legacy::ListIn<MVScrollView2> {
   static void Describe(Engine::TypeInfo<MVListView2>& type);
   MVListView2();
 
-  // Each call adds a listener that stays.
+  // Called at each step of a drag with whether the item at an index (from 0) is in view. Each call adds a function that
+  // stays.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
 
  private:

@@ -34,32 +34,47 @@ class VirtualList {
 
   VirtualList(ScrollViewBase& view, Traits traits) : m_view(view), m_traits(traits), m_operations(view) {}
 
-  // Records.
+  // Adds an item for each value, to be shown by the next UpdateView. `name` is a template below the content;
+  // `is_static_size` says that all its items are as large as the template, which is much faster. `callback(node, value,
+  // index)` fills an item when it comes into view, with an index from 0. Where `hash_func(value)` gives the same text
+  // as before, the item keeps its node.
   void AddItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                 HashFunc hash_func);
+  // The full refresh: the items that were added since the last one take the place of those that are shown.
+  // `re_position` scrolls back to the start; `need_anim` lets items slide in.
   void UpdateView(bool re_position, bool need_anim);
-  // These four change the current generation.
+  // Appends an item for each value at once, without a refresh. The parameters are those of AddItems.
   void AddExtraItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                      HashFunc hash_func);
-  // Throws ArgumentError for fewer values than indices. Records more than five further on keep their places.
+  // Replaces the items at these indices (from 0) by others, also of another template. Fewer values than indices are an
+  // error.
   void ReplaceItems(const std::vector<int32_t>& idxs, const std::string& name, bool is_static_size,
                     const Values& data_list, FillFunc callback, HashFunc hash_func);
+  // Gives the item at an index (from 0) another value, and fills it anew when it is in view.
   void UpdateItem(int32_t idx, const Engine::Value& data, FillFunc callback, HashFunc hash_func);
+  // Removes all items at once.
   void ClearAllItems();
-  // Later generations take the measures of their first `idx` records from the present ones.
+  // Says that the first `idx` items stay as large as they are in later refreshes, which makes those quicker.
   void SetReUseItemIdx(int32_t idx);
+  // The indices (from 0) of all items of that template.
   std::vector<int32_t> GetIdxList(std::string_view name) const;
   void StageEditorItems(std::string_view text, const FillFunc& callback);  // in place of the staged records
 
-  // Previews. A negative duration is chosen by the distance; the first generation springs and ignores it.
+  // Scrolls the item at an index (from 0) to the middle of the view, at once or in a movement. `offset` moves it from
+  // there. `finished` runs when it is there.
   void PreviewIndex(int32_t idx, bool immediate, Action finished, Engine::Vector2 offset, float duration);
-  // Jumps through the records until an instance has that name.
+  // Scrolls the first item that has a node of that name to the middle of the view. False when there is none.
   bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, Engine::Vector2 offset);
+  // Whether the item at an index (from 0) is in view. `border` makes the view smaller at each side.
   bool IsPreviewIndex(int32_t idx, Engine::Vector2 border) const;
+  // The greatest index (from 0) that is in view. `border` makes the view smaller at each side.
   int32_t GetMaxIdxInScreen(Engine::Vector2 border) const;
 
+  // The seconds between two items when a horizontal list slides in, and how many take part in that.
   void SetHorizontalAnimValue(float delay, int32_t max_idx);
+  // Called with the index of the first item in view when the list has scrolled so far that it fills other items.
   void SetCameraLeaveStableRectCallback(Engine::Callback<void(int32_t)> callback);
+  // Called with true when a finger presses the list and with false when it goes up.
   void SetPressCallback(ScrollViewBase::PressListener callback);
   // The view calls CheckDragInView at each step of a drag.
   void WatchInView(int32_t idx, Engine::Callback<void(bool)> callback);

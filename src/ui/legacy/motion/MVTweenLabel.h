@@ -24,13 +24,17 @@ class MVTweenLabel final : public Engine::Component {
   // A sequence of one text, on the node's own component or a new one.
   static MVTweenLabel* Begin(Engine::Node& go, std::string text, float scale, float showTime);
 
+  // The texts of the sequence, each with the scale of its pulse and its seconds.
   std::vector<TweenParam> tweenParams;
   Engine::Listeners<> onFinished;  // of a sequence, not of a count
 
   // Counts on its own node, in real time and one number a frame. At the end the component removes itself.
   void TweenNum(Engine::Node* go, int32_t fromNum, int32_t toNum, float scale, float showTime);
+  // Replaces the functions that hear of the end; nil removes them.
   void SetOnFinished(Engine::Callback<void()> callback) { onFinished.Set(std::move(callback)); }
+  // Stops the sequence, without telling anybody.
   void EndShowTween() { m_sequence.Stop(); }
+  // Tells that the sequence has ended. It goes on.
   void FinishShowTween() { onFinished(); }
 
   void OnEnabled() override;

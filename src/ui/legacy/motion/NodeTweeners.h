@@ -17,7 +17,10 @@ class NodeTweener : public MVTweener<Engine::Vector3> {
 
 }  // namespace Legacy
 
+// Moves its node from one local position to another whenever it is enabled.
 class MVTweenPosition final
     : public Legacy::NodeTweener<&Engine::Node::LocalPosition, &Engine::Node::SetLocalPosition> {};
+// Turns its node from one local rotation to another, in degrees, whenever it is enabled.
 class MVTweenRotation final : public Legacy::NodeTweener<&Engine::Node::LocalEuler, &Engine::Node::SetLocalEuler> {};
+// Scales its node from one size to another whenever it is enabled.
 class MVTweenScale final : public Legacy::NodeTweener<&Engine::Node::LocalScale, &Engine::Node::SetLocalScale> {};

@@ -16,11 +16,14 @@ class MVScrollView : public Legacy::ScrollViewBase, public Widgets::ViewPortOwne
  public:
   static void Describe(Engine::TypeInfo<MVScrollView>& type);
 
+  // The node of the camera that shows the content.
   Engine::Ref<Engine::Node> m_camera_trans;
 
+  // Lets the view cover the area between two corners.
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight) override;
   Engine::KitDraggableCamera* GetDraggableCamera();  // null when the template lacks it
   void SetDragEffect(int32_t effect);                // a KitDragEffect; any other number is none
+  // Whether a finger holds the content.
   bool CheckIsPressCamera();
 
   void OnEnabled() override;

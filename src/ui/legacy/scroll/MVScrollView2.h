@@ -15,10 +15,13 @@ class MVScrollView2 : public Legacy::ScrollViewBase {
  public:
   static void Describe(Engine::TypeInfo<MVScrollView2>& type);
 
+  // The node that takes the drags.
   Engine::Ref<Engine::Node> m_drag_scrollview_trans;
 
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight);  // in the panel's space
+  // Scrolls by a distance in the world.
   void MoveAbsolute(float x, float y, float z);
+  // Scrolls by a distance in UI units.
   void MoveRelative(float x, float y, float z);
   Engine::KitScrollView* GetScrollView();  // null when the template lacks it
   Engine::Vector3 GetViewOffset();         // the pull past the ends

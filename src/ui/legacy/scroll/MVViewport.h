@@ -9,10 +9,13 @@ class MVViewport final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVViewport>& type);
 
+  // The camera that shows the two corners.
   Engine::Ref<Engine::Camera> sourceCamera;
+  // The corners of the area that the node's camera fills.
   Engine::Ref<Engine::Node> topLeft, bottomRight;
   float fullSize = 1;  // the orthographic size of a camera that fills the screen
 
+  // Looks for the node's camera again.
   void Init() { mCam = GetNode().Get<Engine::Camera>(); }
   void UpdateCam();  // nothing while the source camera or a corner is missing
 

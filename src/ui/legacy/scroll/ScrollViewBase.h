@@ -34,8 +34,10 @@ class ScrollViewBase : public Engine::Component {
 
   ScrollDirction m_direction = ScrollDirction::Horizontal;
   bool m_drag_forward = true;  // the content begins at the top or left edge, else at the opposite one
+  // The node of the content.
   Engine::Ref<Engine::Node> m_objects_panel_trans;
   int32_t m_offset_index = 0;  // keeps the contents of several cameras apart
+  // The bar that shows the position, if there is one.
   Engine::Ref<Engine::KitScrollBar> m_scroll_bar;
   std::vector<Engine::Ref<Engine::Node>> m_float_window_list;  // they stay in the middle of the view
 
@@ -43,36 +45,53 @@ class ScrollViewBase : public Engine::Component {
   bool EnsureStarted();
   void RunStartRoutine();  // again, when it has run before
 
+  // The axis along which the content scrolls.
   void SetDirect(ScrollDirction direction);
+  // Called after each UpdateView.
   void SetOnRefresh(Action callback) { m_on_refresh = std::move(callback); }
+  // Only for the program: the view has its place among the cameras.
   void SetCameraDepthIsInit(bool is_init) { m_is_camera_depth_init = is_init; }
+  // Whether players can drag the content.
   void Draggable(bool draggable);
 
-  // Lays the content out and, when asked, scrolls to its leading edge.
+  // Lays the content out anew after a change; `re_position` also scrolls back to the start.
   virtual void UpdateView(bool re_position);
   // For script calls with something else than a flag: logs an error and takes "not nil" as true.
   virtual void UpdateViewUntyped(const Engine::Value& re_position);
   void SetViewAndCameraPosition(bool unused);
 
-  // Previews and constraints. The first two are false when no active node of the content has that name.
+  // Scrolls the first active node of that name to the middle of the view, at once or in a movement. False when there is
+  // none. `finished` runs when it is there.
   virtual bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, float offset);
+  // Scrolls just as far as the node of that name is wholly in view. False when there is none.
   bool ConstrainTrans(std::string_view trans_name, bool immediate, Action finished);
+  // Whether the view can be scrolled by PreviewTrans now.
   virtual bool CanPreviewTrans() { return true; }
+  // Moves the view to a point of the content, or by that distance from `anchor`.
   void SetCameraPosition(float x, float y, float z, Engine::Node* anchor);
+  // Whether the content springs back to its ends.
   void SetSpringPosition(bool enabled);
+  // Brings content that lies beyond its ends back at once.
   void ImmediateConstrain() { ConstrainToBounds(true); }
+  // Brings content that lies beyond its ends back, at once or in a movement.
   void ConstrainToBounds(bool immediate);
 
   // The bar fades out one second after the view has come to rest.
   void SetScrollBarState(bool shown);
+  // The routine that fades the bar out. The view runs it itself.
   Engine::Routine CaculateScrollStopTime();
+  // Puts the floating nodes back to the middle of the view.
   void UpdateFloatWindowPosition();
+  // The floating node of that name, or nil.
   Engine::Node* GetFloatTrans(std::string_view name) const;
 
   // Pulls past the ends and swipes. Each call adds a listener that stays.
   void SetDragCallback(Action in_offset, Action out_offset, Action refresh, int32_t distance);
+  // Called when a pull beyond the start by more than `distance` ends. Each call adds a function that stays.
   void SetDragTopCallback(Action callback, int32_t distance);
+  // Called when a pull beyond the end by more than `distance` ends. Each call adds a function that stays.
   void SetDragBottomCallback(Action callback, int32_t distance);
+  // Called when a drag to that side by more than `distance` ends. Each call adds a function that stays.
   void SetLeftOrRightDragCallBack(Action left, Action right, int32_t distance);
   void OnUpdate();  // on every fifth frame of a drag, tells whether a release would refresh
 

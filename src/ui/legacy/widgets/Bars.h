@@ -19,6 +19,7 @@ class MVProgress final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVProgress>& type);
 
+  // Shows `current` of `maximum`, and behind it `current` + `gain`.
   void UpdateView(int32_t current, int32_t maximum, int32_t gain);
 
  private:
@@ -51,16 +52,23 @@ class MVPercent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVPercent>& type);
 
+  // The selected segment, from 0; and the number of segments. SetData sets them.
   int32_t m_select_index = 0, m_count = 0;
   std::vector<float> m_chance_list;  // percentages
+  // What an editor shows in a preview of the bar.
   int32_t m_editor_count = 0, m_editor_select_index = 0;
+  // What an editor shows in a preview of the bar.
   std::string m_editor_chance_list;
 
-  // These two throw FormatError for a chance that is no number, and then change nothing.
+  // Sets the number of segments, their chances in percent, and the selected one, from 0. Throws FormatError for a
+  // chance that is no number, and then changes nothing.
   void SetData(int32_t count, std::optional<std::vector<Engine::Value>> chances, int32_t select_index);
+  // Takes the values of the preview.
   void UseEditorData();
+  // What an editor shows in a preview of the bar.
   void SetEditorData(int32_t count, std::string chances, int32_t select_index);
 
+  // Shows what SetData has set.
   void UpdateView();
 
  private:

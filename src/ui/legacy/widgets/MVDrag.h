@@ -13,11 +13,15 @@ class MVDrag final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVDrag>& type);
 
+  // Called after a swipe to that side.
   Action DragLeftCallback, DragRightCallback;
+  // So many units a drag has to be long to count as a swipe.
   float CanCallBackDistance = 10;
 
+  // Calls `left` or `right` after a swipe to that side that was longer than `distance`.
   void SetCallback(Action left, Action right, float distance);
 
+  // The node's events call it, as OnDrag.
   void OnPress(bool isPressed);
   void OnDrag(Engine::Vector2 delta) { m_detla_pos = m_detla_pos + delta; }
 

@@ -28,9 +28,12 @@ class MVGrid final : public Engine::Component {
   Engine::Ref<Engine::Node> m_objects_panel_trans;  // holds the rows and their lines
   Engine::Ref<Engine::Node> m_grid_root_trans;      // the top of the containers that lay it out
   Engine::Ref<Engine::Node> m_grid_pool_root;
+  // The number of columns.
   int32_t m_col_num = 0;
   bool m_interlace = false;  // only kept
+  // The free space above and below a cell's content; then the least height and the width of a row.
   int32_t m_cell_tb_padding = 0, m_row_min_height = 0, m_row_width = 0;
+  // The index of the highlighted row, from 0.
   int32_t m_highlight_row_idx = 0;
   std::string m_col_style;                         // the first column's share: "1:4"
   int32_t m_editor_rhl = 0, m_editor_row_num = 0;  // the preview's highlighted row counts from 1
@@ -40,7 +43,9 @@ class MVGrid final : public Engine::Component {
   // With a style that is no fraction it logs an error and changes nothing. Without a column there are no rows.
   void UpdateView(int32_t col_num, int32_t highlight_row_idx);
 
+  // What an editor shows in a preview of the table.
   void SetEditorItems(int32_t col_num, int32_t highlight_row, int32_t row_num);
+  // Shows the preview.
   void UseEditorItems();
 
   static void ProcessCellDefaultStyle(Engine::Node& content, int32_t cell_width);  // its labels wrap within the column

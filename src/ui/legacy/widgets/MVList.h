@@ -18,11 +18,17 @@ class PlainList : public Engine::Component {
   static void Describe(Engine::TypeInfo<PlainList>& type);
 
   Engine::Ref<Engine::Node> m_objects_panel_trans;  // holds the templates and the shown items
+  // What an editor shows in a preview of the list.
   std::string m_editor_item_str_list;
 
+  // Adds an item for each value, to be shown by the next UpdateView. `name` is a template below the panel;
+  // `callback(node, value, index)` fills each item, with an index from 0.
   void AddItems(std::string name, ItemValues data_list, Widgets::SetItemFunc callback);
+  // Shows the items that were added since the last call, in place of those before.
   void UpdateView();
+  // What an editor shows in a preview of the list.
   void SetEditorItems(std::string_view text);
+  // Adds the items of the preview.
   void UseEditorItems(Widgets::SetItemFunc callback);
 
  protected:
@@ -47,6 +53,7 @@ class MVList final : public Legacy::PlainList {
 
   bool m_auto_width = false;  // the list shrinks to its widgets and centres them
 
+  // Destroys the items that are shown.
   void ClearAllItems();
 
   void OnDestroyed() override { DestroyNodes(); }
@@ -62,6 +69,7 @@ class MVSelect final : public Legacy::PlainList {
  public:
   static void Describe(Engine::TypeInfo<MVSelect>& type);
 
+  // Where the options lie in the panel when there are one, two, three, four or five.
   std::vector<Engine::Vector3> offset_list_1, offset_list_2, offset_list_3, offset_list_4, offset_list_5;
 
   // From "x:y:z,x:y:z"; malformed entries are skipped.

@@ -17,6 +17,7 @@ class MVMarquee final : public Engine::Component {
 
   Engine::Ref<Engine::Node> m_objects_panel_trans;  // holds the templates and the shown items
   std::string m_editor_data;                        // "interval,loop"
+  // What an editor shows in a preview of the marquee.
   std::string m_editor_item_str_list;
   // For each child of the panel its direction and its seconds: "h:7,v:3".
   std::string m_editor_item_param;
@@ -25,9 +26,12 @@ class MVMarquee final : public Engine::Component {
   void AddItems(std::string name, Legacy::ItemValues data_list, Widgets::SetItemFunc callback, bool clear);
   // Each slide waits `interval` seconds. The queue is played `loop` times; -1 is for ever.
   void UpdateView(float interval, int32_t loop);
+  // Shows the child of the panel with that index, from 0, and hides the others.
   void SetActiveIndex(int32_t index);
 
+  // What an editor shows in a preview of the marquee.
   void SetEditorItems(float interval, int32_t loop, std::string_view items, std::string_view parameters);
+  // Adds the items of the preview.
   void UseEditorItems();
 
   void OnDestroyed() override { StopSlide(); }

@@ -20,12 +20,16 @@ class MVReward final : public Engine::Component {
   static void Init();
   static Engine::Vector2 GetRewardSizeByType(std::string_view reward_type);  // 100 by 100 when it is unknown
 
+  // The functions that UpdateView was given.
   IconCallback m_trans_callback, m_clk_callback;
   float scale = 1;  // divides the size of the icon's collider
 
+  // Shows an icon of that type. `trans_callback` is called with its node to fill it, `clk_callback` with it at each
+  // tap.
   void UpdateView(std::string reward_type, IconCallback trans_callback, IconCallback clk_callback);
   // That of the placeholder's own sprite, which the first call destroys.
   int32_t GetDepth();
+  // Acts as if the player had tapped on the icon.
   void OnHandleClick() { m_clk_callback(target); }
 
  private:

@@ -17,16 +17,19 @@ class MVTabGroup final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVTabGroup>& type);
 
+  // The tabs. They are chosen by the names of their nodes.
   std::vector<Engine::Ref<Engine::Node>> m_trans_list;
   Engine::Listeners<Engine::Node*> clickAction;  // before the click message of its node's handle is sent
   bool m_under_controller = false;               // another component chooses the tab, so previews leave it alone
   std::string ActiveTabName;                     // empty when the last name matched no tab
+  // The tab that an editor shows in a preview.
   std::string m_editor_active_name;
 
   void Active(std::string_view name);      // with all below the tab
   void ActiveSelf(std::string_view name);  // only the tab's own flag
 
   void SetEditorActiveName(std::string_view name);  // without the ending "_tab_status"; empty is the first tab
+  // Shows the tab of the preview.
   void UseEditorActiveName() { Active(m_editor_active_name); }
   void UpdateTabGroup();  // lays each tab out once
 

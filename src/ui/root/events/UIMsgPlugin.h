@@ -25,6 +25,7 @@ inline void RouteToPlugin(Engine::Node& node, std::string_view plugin) {
 
 namespace MVUINew {
 
+// Sends the clicks on and below the node to that plugin instead of the one whose window it is.
 inline constexpr At<UiRoot::RouteToPlugin, "SetUIMsgPlugin: trans is null, path = {path}"> SetUIMsgPlugin;
 
 }  // namespace MVUINew

@@ -19,11 +19,19 @@ void SetChildrenActive(Engine::Node& parent, bool active);
 
 namespace MVUINew {
 
+// True shows the node with all below it, also what was hidden by its own flag. False hides only the node itself, which
+// takes the rest out of sight.
 inline constexpr At<Engine::SetBranchActive> SetActive;
+// Switches the node's own flag and leaves those below it as they are.
 inline constexpr At<&Engine::Node::SetActive> SetActiveSelf;
+// Switches the own flag of each direct child; the node itself stays as it is.
 inline constexpr At<UiRoot::SetChildrenActive> SetActiveAllDirectChild;
+// Whether the node is active together with all nodes above it. That it stands on the screen is not asked.
 inline constexpr At<UiRoot::IsActiveInHierarchy> GetActive;
+// The node's own flag, whatever those above it say.
 inline constexpr At<&Engine::Node::IsActive> GetActiveSelf;
+// Whether players can see the node: it is active, no pool has parked it off the screen, and its canvas is not on the
+// engine layer "UI_HIDE".
 inline constexpr At<UiRoot::IsShownAsUi> GetUIActive;
 
 }  // namespace MVUINew

@@ -4,9 +4,12 @@
 
 namespace MVUINew {
 
-bool IsPad();  // the screen is squarer than 16:10
+// Whether the screen is squarer than 16:10, as tablets are.
+bool IsPad();
+// Says that the scripts have built the main scene, so the player is in the game from now on.
 void LoadMainSceneFinish();
-void Reload();  // forgets the facade's depth-test materials and broadcasts "system:reload"
+// Restarts the game in place: broadcasts "system:reload".
+void Reload();
 
 }  // namespace MVUINew
 

@@ -39,23 +39,37 @@ void MakeSolidButton(Engine::Node& node);
 
 namespace MVUINew {
 
+// The node's component of a class, by the class's name, or nil. "Transform" and "RectTransform" give the node itself.
 Engine::Object* GetComponent(std::string_view className, Engine::Node* root, std::string_view path = {});
+// The components of a class on the node and on all below it, level by level, inactive nodes too: at most one of each
+// node. Nil without the node.
 inline constexpr At<UiRoot::ComponentsByName> GetComponentList;
+// Adds a component by the name of its class, enabled, and returns it. An unknown class is an error.
 inline constexpr At<UiRoot::AddComponentByName> AddComponent;
+// Enables or disables the node's component of that class. Without one nothing happens.
 inline constexpr At<UiRoot::EnableComponentByName> SetComponentEnable;
-void DestroyComponent(Engine::Component* component);  // at once
+// Destroys the component at once; the node stays.
+void DestroyComponent(Engine::Component* component);
 
+// Calls the method of that name, without arguments, on each component of the node that has it.
 inline constexpr At<UiRoot::Send> SendMessage;
+// Calls the method of that name with the value on each component of the node that has it.
 inline constexpr At<UiRoot::SendValue> SendMessageWithParam;
+// Calls the method of that name with an Engine.Vector2 of the two numbers on each component of the node that has it.
 inline constexpr At<UiRoot::SendVector> SendMessageWithVector2Param;
 
+// The camera that draws the node's canvas and through which taps on it are measured. Without a canvas this logs an
+// error.
 inline constexpr At<&Engine::Canvas::SetCamera, "SetCanvasEventCamera: trans is null, path = {path}",
                     "SetCanvasEventCamera: Canvas is null, path = {path}">
     SetCanvasEventCamera;
+// Whether the node's canvas group, with all canvases below it, takes taps. Without a canvas group this logs an error.
 inline constexpr At<UiRoot::SetGroupTakesHits, "SetCanvasGroupBlocksRaycasts: trans is null, path = {path}",
                     "SetCanvasGroupBlocksRaycasts: component is null, path = {path}">
     SetCanvasGroupBlocksRaycasts;
+// Only keeps the flag on the bodies on and below the node: no physics is simulated.
 inline constexpr At<UiRoot::SetBodiesKinematic> SetAllRigidbodyIsKinematic;
+// Gives the node's box collider a depth of 10, so that it takes taps as a button does, and the node a body.
 inline constexpr On<UiRoot::MakeSolidButton> FixBlockBtn;
 
 }  // namespace MVUINew

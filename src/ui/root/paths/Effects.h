@@ -27,10 +27,16 @@ void ClipToPanelAbove(Engine::Node& node);  // the nearest one that clips softly
 
 namespace MVUINew {
 
+// Multiplies the sizes of all active particle systems on and below the node by the ratio. Called twice, it scales
+// twice.
 inline constexpr At<UiRoot::ScaleActiveParticles> ScaleParticles;
 
+// Cuts the active effects on and below the node off at the edge of the mask that holds them, which a scroll view has.
+// Call it for effects that are added to a list. Without an enabled mask above nothing changes.
 inline constexpr On<UiRoot::ClipToMaskAbove> UpdateClip;
+// Lets these materials draw only inside the mask, as it stands now.
 void Clip(const std::vector<Engine::Ref<Engine::Material>>& materials, Engine::RectangleMask* mask);
+// The mask's area in the world: x and y are its lower left corner, z and w its upper right one. All 0 for nil.
 Engine::Vector4 CalcClipArea(Engine::RectangleMask* mask);
 
 }  // namespace MVUINew

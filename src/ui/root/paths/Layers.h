@@ -18,7 +18,11 @@ void SetLayerOfActive(Engine::Node& node, int32_t layer, bool isRecursive);
 
 namespace MVUINew {
 
+// Puts the node and all below it, hidden ones too, on an engine layer, by which cameras choose what they draw. Then the
+// function in MVUINew.SetLayerCb is called with the node and the layer.
 inline constexpr At<UiRoot::SetLayerForScripts> SetLayer;
+// Puts the node on an engine layer, with `isRecursive` also the active nodes below it. MVUINew.SetLayerCb doesn't hear
+// of it.
 inline constexpr On<UiRoot::SetLayerOfActive> ChangeLayer;
 
 }  // namespace MVUINew

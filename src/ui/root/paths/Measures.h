@@ -10,7 +10,8 @@ class Text;
 
 namespace MVUINew {
 
-float CalculateMinTextHeight(Engine::Text* text);  // of one line; 0 without a text
+// The height of one line in the text's font and size, in UI units; 0 for nil.
+float CalculateMinTextHeight(Engine::Text* text);
 
 }  // namespace MVUINew
 

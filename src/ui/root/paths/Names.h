@@ -9,15 +9,20 @@
 
 namespace MVUINew {
 
-// Replaces the parameters that the name had.
+// The name with these integers in front, in brackets: "item" with {1, 2} gives "[1][2]item". Those that it had are
+// replaced.
 std::string SetParams(std::string_view name, const std::vector<int32_t>& values);
-std::string RemoveParams(std::string_view name);  // what follows the last "]"
-// Throws FormatError when a pair of brackets holds no integer.
+// The name without the integers in front: "[1][2]item" gives "item".
+std::string RemoveParams(std::string_view name);
+// The integers in front of a name: "[1][2]item" gives 1 and 2. Brackets around anything else are an error.
 std::vector<int32_t> GetParams(std::string_view name);
 
-// All matches of a regular expression but the empty ones. Throws ArgumentError for a broken pattern.
+// All parts of the text that match a regular expression (not a Lua pattern), but for empty ones. A broken expression is
+// an error.
 std::vector<std::string> Matches(std::string_view text, std::string_view pattern);
+// Whether the text contains the part, taken literally. An empty part is in every text.
 bool StringContains(std::string_view text, std::string_view part);
+// The text with each occurrence of `what`, taken literally, replaced.
 std::string StringReplace(std::string_view text, std::string_view what, std::string_view by);
 
 }  // namespace MVUINew

@@ -29,8 +29,12 @@ Engine::Camera* KitCameraAbove(const Engine::Node& node);     // of its window, 
 
 namespace MVUINew {
 
+// The top node of the window that holds the node, or nil. A window's top node is its own window.
 inline constexpr On<UiRoot::WindowOf> GetTransUIWindow;
+// The plugin of the window that holds the node: "Bag" below "Bag_uiwindow", and "" outside of windows. Only nodes above
+// this one are asked.
 inline constexpr At<UiRoot::PluginOfWindowAbove> GetTransViewNames;
+// The camera that draws the node's scene, or the UI's camera for what lies in a window. Nil outside of both.
 inline constexpr At<UiRoot::CanvasCameraAbove> GetTransCamera;
 
 }  // namespace MVUINew

@@ -15,6 +15,7 @@ inline void MoveInWorld(Engine::Node& node, float x, float y, float z) {
 inline void TurnInWorld(Engine::Node& node, float x, float y, float z) {
   node.SetEuler({x, y, z});
 }
+// Sets the scale relative to the parent; 1 is the original size.
 inline void ScaleLocally(Engine::Node& node, float x, float y, float z) {
   node.SetLocalScale({x, y, z});
 }
@@ -39,12 +40,17 @@ inline constexpr On<UiRoot::Place, "AdjustModelProperty trans null"> AdjustModel
 
 namespace MVUINew {
 
+// The position from the parent's pivot, in the parent's units.
 inline constexpr At<UiRoot::MoveLocally> SetTransPos;
+// The position in the world.
 inline constexpr At<UiRoot::MoveInWorld> SetTransWorldPos;
+// The rotation in the world, in degrees around x, y and z.
 inline constexpr At<UiRoot::TurnInWorld> SetTransAngles;
+// Sets position, rotation in degrees and scale at once, all relative to the parent.
 inline constexpr On<UiRoot::Place> AdjustModelProperty;
-// These three report a missing root as the other facade does.
+// The position from the parent's pivot, in the parent's units. A missing root logs an error.
 inline constexpr MVUI::At<UiRoot::MoveLocally> SetLocalPosition;
+// The position in the world. A missing root logs an error.
 inline constexpr MVUI::At<UiRoot::MoveInWorld> SetPosition;
 using MVUI::SetLocalScale;
 

@@ -38,11 +38,13 @@
 
 namespace MVUINew {
 
-// The node at a path of child names, "top/bar"; the root itself for an empty path.
+// The node at a path of child names below the root, such as "top/bar", active or not; the root itself for an empty path
+// and nil when there is none.
 inline Engine::Node* GetTrans(Engine::Node* root, std::string_view path = {}) {
   return root && !root->IsDestroyed() ? root->Find(path) : nullptr;
 }
-void SetErrorLevel(int32_t level);  // is only kept
+// Only keeps the number: a missing node never raises an error here.
+void SetErrorLevel(int32_t level);
 
 }  // namespace MVUINew
 

@@ -12,17 +12,25 @@
 
 namespace MVUINew {
 
-bool HasTrans(Engine::Node* root, std::string_view path = {});  // false for an empty path
-// Throws InvalidCast for a node without a rectangle.
+// Whether there is a node at the path below the root. False for an empty path.
+bool HasTrans(Engine::Node* root, std::string_view path = {});
+// Like GetTrans, for a node that must have a rectangle: one without is an error.
 Engine::Node* GetRectTrans(Engine::Node* root, std::string_view path = {});
-Engine::Node* FindRectTrans(Engine::Node* parent, std::string_view childName);  // null for one without
+// The child of that name or path, or nil when there is none or it has no rectangle.
+Engine::Node* FindRectTrans(Engine::Node* parent, std::string_view childName);
 
+// The first node of that name on or below the root, the shallowest one first, or nil. The name may be a path, which
+// then only has to begin somewhere below the root. With `withInactive` false only active nodes count.
 Engine::Node* FindTrans(Engine::Node* root, std::string_view name, bool withInactive = true);
-// Counts only nodes as active for which GetUIActive holds.
+// Like FindTrans; with `withInactive` false only nodes count that players can see, as GetUIActive tells.
 Engine::Node* FindUITrans(Engine::Node* root, std::string_view name, bool withInactive = true);
+// The first node on or below the root whose name ends so, the shallowest one first, or nil. With `withInactive` false
+// only active nodes count.
 Engine::Node* FindTransByEndName(Engine::Node* root, std::string_view ending, bool withInactive = true);
-// The node itself or its nearest ancestor. Only the node itself has to be active.
+// The node itself, when its name ends so, else the nearest node above it whose name does, or nil. With `withInactive`
+// false an inactive start doesn't count for itself.
 Engine::Node* FindParentTransByEndName(Engine::Node* node, std::string_view ending, bool withInactive = true);
+// All nodes of that name below the root, the shallowest first. It doesn't look below a match.
 std::vector<Engine::Node*> GetAllTrans(Engine::Node* root, std::string_view name);
 
 }  // namespace MVUINew

@@ -34,25 +34,37 @@ class MVUIManager : public Engine::Component {
  public:
   static constexpr std::string_view WINDOW_END = "_uiwindow";
 
-  static inline int32_t width = 0, height = 0;  // of the screen in UI units, as it was when the root was made
-  static inline bool hasEventCurFrame = false;  // a click on the UI was handled in this frame
+  // The screen's width in UI units, as it was when the root was made.
+  static inline int32_t width = 0, height = 0;
+  // A tap on the UI was handled in this frame.
+  static inline bool hasEventCurFrame = false;
 
+  // The component on the UI's root node.
   static MVUIManager* Instance();
+  // "MVUIManager", the name of the root node.
   static std::string_view Name() { return "MVUIManager"; }
-  // Builds the base templates and the window cache, once. The callback runs when that is done.
+  // Makes the root of the UI and what windows need. The program does so at its start; `onCompleted` runs when that is
+  // done.
   static void Init(Engine::Callback<void()> onCompleted = {});
-  static void UnInit();  // hides all windows
+  // Hides all windows.
+  static void UnInit();
 
-  // Null while there is no root.
+  // The node on which all view layers and windows lie, or nil while there is none.
   static Engine::Node* root();
+  // The camera that draws the UI, or nil while there is none.
   static Engine::Camera* uiCamera();
+  // The empty picture of images that show nothing.
   static Engine::Sprite* noneSprite();
+  // The font of texts that name none.
   static Engine::Font* defaultFont();
-  static Engine::Font* LoadFont(std::string_view name);  // the default one for an empty name
-  static float UIScale();                                // world units for each UI unit
-  static Engine::Vector2 GetSafeScreenSize();            // in UI units, without the notch on either side
+  // The font of that name; the default one for an empty name.
+  static Engine::Font* LoadFont(std::string_view name);
+  // World units for each UI unit, to place things of the scene by those of the UI.
+  static float UIScale();
+  // The screen's width and height in UI units, without the notch on either side.
+  static Engine::Vector2 GetSafeScreenSize();
 
-  // Below the parent, or below the root without one: at its place, unscaled, in the root's engine layer.
+  // Puts a node below `parent`, or below the root without one: at its place, unscaled, and on the UI's engine layer.
   static void AddChild(Engine::Node* node, Engine::Node* parent = nullptr);
   // A copy of a base template, of the size 0. T is Image, RawImage, Text, MVUIImgText or RectangleMask; Node gives a
   // bare rectangle. Null, with an error line, for any other class and before Init.
@@ -65,41 +77,64 @@ class MVUIManager : public Engine::Component {
       return copy ? copy->Get<T>() : nullptr;
     }
   }
-  static bool IsUISysObject(Engine::Node* node);  // the camera, the base templates or the style pool
-  static void DestroyAll(bool atOnce);            // all other children of the root
+  // The node belongs to the UI itself: the camera, the base templates or the style pool.
+  static bool IsUISysObject(Engine::Node* node);
+  // Destroys all children of the root but those of the UI itself, and with them all windows; `atOnce` doesn't wait for
+  // the end of the frame.
+  static void DestroyAll(bool atOnce);
 
-  // One call of OnLoadLateUpdate after this frame's late updates. Throws ArgumentError for what is no ILoadLateUpdate.
+  // Calls OnLoadLateUpdate of a component once, after this frame's late updates. It must be an ILoadLateUpdate of C++.
   static void AddLastLateUpdate(Engine::Component* object);
+  // Takes back what AddLastLateUpdate has asked for.
   static void RemoveLastLateUpdate(Engine::Component* object);
 
-  // View layers are known by their index in the list; one outside it throws RangeError. Layers that stay in the list
-  // keep their windows. A name that is listed twice throws DuplicateKey, and nothing changes.
+  // Lists the view layers from back to front. Each gets its index from 0. Layers that stay in the list keep their
+  // windows. A name that is listed twice is an error, and nothing changes.
   static void InitViewLayer(const std::vector<std::string>& names);
+  // Makes a node that fills its parent, to hold windows. InitViewLayer does so for the layers that it lists.
   static Engine::Node* CreateViewLayer(int32_t engineLayer, std::string_view name, std::string_view sortingLayerName,
                                        Engine::Node* parent);
+  // Moves a window to a view layer, by its index from 0. An index outside the list is an error.
   static void SetViewLayer(Engine::Node* node, int32_t layer);
-  static int32_t GetViewLayerByName(std::string_view name);  // 0 for an unknown one
-  static int32_t GetViewLayer(Engine::Node* node);           // by the node's name; 0 for an unknown one
+  // The index of a view layer, from 0; 0 also for an unknown name.
+  static int32_t GetViewLayerByName(std::string_view name);
+  // The index of the view layer that a window lies on, from 0; 0 also for an unknown window.
+  static int32_t GetViewLayer(Engine::Node* node);
+  // The window of a plugin, such as "Bag", whether it is shown or hidden; nil when it doesn't exist.
   static Engine::Node* GetViewTrans(std::string_view plugin);
+  // The nodes of all view layers, from back to front, as a table from 1.
   static std::vector<Engine::Node*> GetAllLayerTrans();
 
-  // The MVUIWindow of the cached window, moved in front of its siblings. With `force` a missing window is loaded, hidden
-  // and announced to its plugin by "action_init"; the caller shows it. An empty key is the plugin's name with WINDOW_END.
+  // The MVUIWindow of a plugin's window, moved in front of the others of its layer. `layer` is an index from 0, as
+  // GetViewLayerByName gives it. With `force` a missing window is made from its template: it arrives hidden, so fill it
+  // and then show it with SetActive. An empty `key` is the plugin's name with "_uiwindow". Nil when there is no such
+  // template, or no window and `force` is false.
   static Engine::Component* CreateWindow(std::string_view plugin, bool force, std::string_view key, int32_t layer);
+  // The window of a key such as "Bag_uiwindow" from the cache, shown or hidden, or nil.
   static Engine::Node* GetWindow(std::string_view key);
+  // Destroys the window of a key such as "Bag_uiwindow" at once, shown or not.
   static void RemoveWindow(std::string_view key);
-  // The cache, null before Init, and its hooks; see WindowCache.
+  // The cache of the windows that exist.
   static std::shared_ptr<WindowCache>& s_window_pool();
-  static void WindowPoolInit();  // forgets all windows without destroying them
+  // Makes a new, empty cache. Windows that exist are forgotten and not destroyed.
+  static void WindowPoolInit();
+  // Destroys hidden windows when the cache is full, as each new window does.
   static void WindowPreAddCallback();
+  // Whether the cache may destroy this window now: it is hidden, and not the chat.
   static bool WindowCanRemove(std::string_view key, Engine::Node* window);
+  // Whether the cache never destroys the window of this key. That holds for the chat.
   static bool IsWhiteListWindow(std::string_view key);
+  // Destroys a hidden window; a shown one goes back into the cache.
   static void WindowRemove(std::string_view key, Engine::Node* window);
 
-  // True from a touch that began on the UI until all touches have ended, and in the frame of a click. Ask every frame.
+  // Whether the touches belong to the UI: from one that began there until all have ended, and in the frame of a tap.
+  // Ask in every frame before you move a scene by drags.
   static bool IsOverUI();
-  static Engine::Vector2 GetTouchScreenPos();  // of the first touch, or where that was last seen
+  // Where the first touch is, or where that was last seen, in pixels from the lower left corner.
+  static Engine::Vector2 GetTouchScreenPos();
+  // What each finger points at, by its id.
   static Engine::Dictionary<int32_t, Engine::PointerEvent>& PointerData();
+  // The camera of pictures and texts that lie on the map, or nil without one.
   static Engine::Camera* MapUGUICamera();
 
   void OnStart() override { Init(); }

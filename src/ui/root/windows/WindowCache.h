@@ -32,8 +32,9 @@ class WindowCache final : public ObjectPool<std::string, Engine::Ref<Engine::Nod
   WindowCache(const WindowCache&) = delete;
   WindowCache& operator=(const WindowCache&) = delete;
 
-  Engine::Node* Find(std::string_view key);  // a hit becomes the newest
-  void Remove(std::string_view key);         // destroys the window at once, shown or not
+  // The window of that key, or nil. It counts as used now.
+  Engine::Node* Find(std::string_view key);
+  void Remove(std::string_view key);  // destroys the window at once, shown or not
 
   // The pool's three hooks.
   void Evict();

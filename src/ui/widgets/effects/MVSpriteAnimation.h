@@ -13,6 +13,7 @@
 
 // One clip of a sprite animation.
 struct SpriteArray {
+  // The pictures of the clip in their order, whether it begins again at its end, and how many it shows a second.
   std::vector<Engine::Ref<Engine::Sprite>> sprites;
   bool loop = false;
   int32_t fps = 0;
@@ -25,19 +26,26 @@ struct SpriteArray {
 class MVSpriteAnimation final : public Engine::Component {
  public:
   std::vector<std::string> clipNames;  // of the clips in `allSprites`, in their order
+  // The clips.
   std::vector<SpriteArray> allSprites;
   std::string defaultClipName;  // plays when the component is created
 
-  // An unknown name stops what plays, and leaves its frame. A clip without frames or frame rate ends at once.
+  // Plays a clip by its name, from a share of its length (0 to 1), and calls `onEnd` at its end. An unknown name stops
+  // what plays. `stopCircle` ends a circle of SetCircleAnim.
   void Play(std::string_view name, float normalizedTime = 0, Engine::Callback<void()> onEnd = {},
             bool stopCircle = true);
+  // The name of the clip that plays, or nil.
   std::optional<std::string> GetPlayingAnimation() const { return m_playing; }
   float GetLength(std::string_view name) const;  // seconds at speed 1
+  // The seconds that so many pictures take.
   static float GetLengthByFrameCount(int32_t fps, int32_t frameCount);
 
+  // Lists the clips that PlayCircleAnim plays one after the other, again and again.
   void SetCircleAnim(std::vector<std::string> names);
-  void PlayCircleAnim(int32_t position, float normalizedTime = 0);  // from 1; throws RangeError for a lower one
+  // Plays the clips of SetCircleAnim, beginning with the one at `position`, counted from 1.
+  void PlayCircleAnim(int32_t position, float normalizedTime = 0);
 
+  // How fast it plays; 1 is as the clips say.
   float speed() const { return m_speed; }
   void SetSpeed(float speed);
 

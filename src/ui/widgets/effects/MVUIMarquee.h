@@ -28,6 +28,7 @@ class MVUIMarquee final : public Engine::Component {
 
   // How the items of one template run.
   struct ItemConfig {
+    // The template that this is about, how it slides and for how many seconds.
     std::string name;
     MarqueeDirection direction = MarqueeDirection::Horizontal;
     int32_t duration = 0;
@@ -35,25 +36,33 @@ class MVUIMarquee final : public Engine::Component {
   };
   // What the design-time preview shows.
   struct EditorItem {
+    // So many items of that template.
     std::string name;
     int32_t num = 0;
     static void Describe(Engine::TypeInfo<EditorItem>& type);
   };
 
+  // Its children are the templates of the items.
   Engine::Ref<Engine::Node> objectPanel;
+  // What an editor shows in a preview.
   std::vector<EditorItem> editorItemList;
+  // How the items of each template run.
   std::vector<ItemConfig> itemConfigList;
 
-  // One item for each data value. They wait for the next UpdateView.
+  // Adds an item for each value, to be shown by the next UpdateView. `name` is a template; `onSetValue(node, value,
+  // index)` fills each item, with an index from 0. With `clear` those that still wait are dropped first.
   void AddItems(std::string_view name, const std::vector<Engine::Value>& data, FillCallback onSetValue, bool clear);
   // Replaces what is shown by the waiting items. `loop` counts rounds: -1 is endless, and with 0 all items stand still.
   void UpdateView(float interval, int32_t loop);
+  // The rounds of the last UpdateView; -1 is endless.
   int32_t Loop() const { return m_loop; }
+  // The seconds between two items.
   float Interval() const { return m_interval; }
 
   // `items` is "1:3,2:1", children from 1 with their counts; `config` is "h:5,v:8", a direction and duration per child.
   void SetEditorItems(float interval, int32_t loop, std::string_view items, std::string_view config);
-  void UseEditorValue() {}  // the preview exists only in the authoring tool
+  // Has no effect while the game runs.
+  void UseEditorValue() {}
 
   static void Describe(Engine::TypeInfo<MVUIMarquee>& type);
 

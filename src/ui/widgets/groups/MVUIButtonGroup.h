@@ -21,11 +21,14 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
 
   static void Describe(Engine::TypeInfo<MVUIButtonGroup>& type);
 
+  // The buttons. Each is a tab group with a tab for either look.
   std::vector<Engine::Ref<MVUITabGroup>> buttonList;
 
+  // The name of the selected button's node.
   const std::string& SelectBtn() const { return m_selectedBtn; }
   // An unknown name is an error line; no button looks selected then, and SelectBtn stays.
   void SetSelectButton(std::string btnName);
+  // Adds a button to the group, by its node, which needs a tab group.
   void BindTabGroup(Engine::Node& itemObj);
 
   void OnCreated() override;
@@ -47,16 +50,27 @@ class MVUIButtonGroup2 final : public Engine::Component {
   static void Describe(Engine::TypeInfo<MVUIButtonGroup2>& type);
 
   bool expand = false;  // the buttons share the group's width or height
+  // Whether the buttons stand side by side or below each other.
   Direction dir = Direction::Horizontal;
+  // The buttons, as they are now.
   std::vector<Engine::Ref<MVUIStatus>> buttonList;
+  // The buttons are made once, with the window, and `itemStr` says which.
   bool isStatic = false;
+  // The buttons of a static group, in the form that SetItem takes.
   std::string itemStr;
 
+  // The name of the selected button's node, such as "sell_group_btn".
   const std::string& SelectBtn() const { return m_selectedBtn; }
+  // Selects a button by the name of its node, such as "sell_group_btn". An unknown name logs an error.
   void SetSelectButton(std::string btnName);
+  // Adds a button to the group, by its node, which needs statuses.
   void BindStatus(Engine::Node& itemObj);
+  // Makes the buttons of a static group, in the form that SetItem takes.
   void SetStaticItem(std::string_view items);
+  // Makes the buttons anew: "red:sell,buy" gives "sell_group_btn" like the template "red_tab_group", and
+  // "buy_group_btn" like the first template.
   void SetItem(std::string_view items);
+  // Lays the buttons out anew after a change of the group's size.
   void UpdateView();
 
   void OnCreated() override;

@@ -28,24 +28,40 @@ class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
   static void Describe(Engine::TypeInfo<MVUIGrid>& type);
 
   std::string m_col_style = "1:2";  // the first column's share
+  // No row is lower than this.
   int32_t minRowHeight = 26;
+  // The free space above and below the content of a row.
   int32_t rowVerticalPadding = 0;
+  // Holds the rows.
   Engine::Ref<Engine::Node> objPanel;
+  // The number of columns of the last refresh.
   int32_t columnNum = 0;
+  // The index of the highlighted row, from 0; -1 is none.
   int32_t HighlightRow() const { return m_highlightRow; }
 
-  // Pending items. Those that are added by count have their position as their data.
+  // Adds a cell for each value, to be shown by the next UpdateView, row after row. `onSetItem(node, value, index)`
+  // fills each cell, with an index from 0 that counts all cells; `onAdaptItem(node, columnWidth)` fits it to its
+  // column. Without that its texts wrap within the column.
   void AddItems(std::string name, std::vector<Engine::Value> data_list, SetItemFunc onSetItem,
                 AdaptItemFunc onAdaptItem);
+  // Registers a function that fills cells, called with (node, index, index), and returns its id for the operations that
+  // end with ByIndex. The index begins at 0 and counts all cells.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
+  // Registers a function that fits a cell to its column, called with (node, columnWidth), and returns its id.
   int32_t AddAdaptItemFunc(AdaptItemFunc func) { return m_adaptItemList.Add(std::move(func)); }
+  // Adds cells of several templates, to be shown by the next UpdateView: so many of each, one after the other.
   void AddItemsByIndex(std::vector<std::string> itemNameList, std::vector<int32_t> numList, int32_t setItemFuncId,
                        std::vector<int32_t> adaptItemFuncIdList);
+  // Adds `num` cells of one template, to be shown by the next UpdateView. The ids are those of AddSetItemFunc and
+  // AddAdaptItemFunc; -1 lets texts wrap within their column.
   void AddItemsByIndexOneType(std::string itemName, int32_t num, int32_t setItemFuncId, int32_t adaptItemFuncId);
-  // Without a column, or with a style that is no fraction, it logs an error and changes nothing.
+  // Builds the table anew from the cells that were added since the last call. `highlightRow` is an index from 0; -1
+  // highlights none. Without a column, or with a column style that is no fraction, it logs an error and changes
+  // nothing.
   void UpdateView(int32_t colNum, int32_t highlightRow);
 
   static void OnAdaptItemDefault(Engine::Node& trans, int32_t columnWidth);
+  // What an editor shows in a preview of the table.
   void SetEditorValue(int32_t rowNum, int32_t highlight_row);
   static void EditorSetItem(Engine::Node& trans, const Engine::Value& data, int32_t idx);  // its texts show the data
 

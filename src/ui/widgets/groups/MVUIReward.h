@@ -17,15 +17,22 @@ class MVUIReward final : public Engine::Component, public MVUIEditorInterface {
   static constexpr const char* REWARD_PREFAB_PATH = "UI/Prefab/ugui_reward_root";
 
   static void Describe(Engine::TypeInfo<MVUIReward>& type);
+  // Loads the templates of all reward slots. The program does so itself.
   static void InitRewardPool();
+  // Gives up the templates of all reward slots.
   static void UnInit();
 
+  // The type that an editor shows in a preview.
   std::string editorRewardStyle;
 
-  // `onGetTrans` fills the item. With the type that it shows already, the slot keeps its item.
+  // Shows an item of that type, such as a card or a resource. `onGetTrans` is called with the item's node to fill it,
+  // `onClick` with it at each tap.
   void UpdateView(std::string type, const ItemCallback& onGetTrans, ItemCallback onClick);
+  // Empties the slot; its item can be used by another one.
   void Recycle();
+  // Acts as if the player had tapped on the item.
   void OnHandleClick();
+  // Shows the type of `editorRewardStyle`.
   void UseEditorValue() override;
 
   void OnStart() override;

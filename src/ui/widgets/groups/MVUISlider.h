@@ -22,16 +22,21 @@ class MVUISlider final : public Engine::Component {
   // One callback for all sliders: the player has changed the value of that node's.
   static void SetOnAllChange(Engine::Callback<void(Engine::Node*)> func);
 
+  // The pictures behind and in front: the second one grows with the value.
   Engine::Ref<Engine::Image> background, foreground;
+  // What the player drags; it may be missing.
   Engine::Ref<Engine::Node> thumb;
   // How the foreground grows. Under a finger the value grows to the right or upward, whatever this is.
   Direction direction = Direction::LeftToRight;
   Engine::Vector2 foregroundSize;  // at the value 1
 
+  // The value from 0 to 1.
   float Value() const { return m_value; }
   void SetValue(float value);  // clamped; NaN changes nothing
+  // The slider grows to a side, and not upward or downward.
   bool IsHorizontal() const { return direction == Direction::LeftToRight || direction == Direction::RightToLeft; }
   void SetSubmitCallback(Action callback) { m_onSubmit = std::move(callback); }  // a press or drag has ended
+  // Called at each change of the value, by the player or a script. It replaces the one before.
   void SetChangeCallback(Action callback) { m_onChange = std::move(callback); }
 
   void Init();  // again after the foreground or the direction has changed

@@ -23,18 +23,25 @@ class MVUITabGroup : public Engine::Component, public IMoveActive, public MVUIEd
 
   static void Describe(Engine::TypeInfo<MVUITabGroup>& type);
 
+  // The tabs. They are chosen by the names of their nodes.
   std::vector<Engine::Ref<Engine::Node>> tabList;
+  // The tab that an editor shows in a preview.
   std::string editorActiveTabName;
+  // The name of the tab that is shown; MVUINew.SetTab chooses another.
   const std::string& ActiveTabName() const { return m_activeTabName; }
 
+  // Makes all children of the group's node its tabs.
   virtual void AddAllChildAsTab();
-  virtual void Active(std::string tabName) { ActiveTab(tabName, true); }  // with the tab's whole subtree
-  void ActiveSelf(std::string tabName) { ActiveTab(tabName, false); }     // only the tab's own flag
+  // Shows the tab of that name with all below it and hides the others. A name that no tab has hides them all.
+  virtual void Active(std::string tabName) { ActiveTab(tabName, true); }
+  // Like Active, but nodes below the tab that were hidden for themselves stay hidden.
+  void ActiveSelf(std::string tabName) { ActiveTab(tabName, false); }
   // As Active, but tabs that are moved away keep their room in the layout.
   void ActiveButtonGroupTab(std::string tabName);
 
-  // They hear of clicks on the group's own node, when that has an MVUIEvent.
+  // Calls the function with the group's node at each tap on the group, when its node has an MVUIEvent.
   void AddOnClickTabListener(ClickListener onClickTab) { m_onTabClickedCallback.Add(std::move(onClickTab)); }
+  // Removes a function that AddOnClickTabListener was given.
   void RemoveOnClickTabListener(const ClickListener& onClickTab) { m_onTabClickedCallback.Remove(onClickTab); }
 
   void OnCreated() override;
@@ -59,11 +66,12 @@ class MVUIAnimatedTabGroup : public MVUITabGroup {
 
   static void Describe(Engine::TypeInfo<MVUIAnimatedTabGroup>& type);
 
+  // The seconds that a switch takes.
   float animDuration = 0.3f;
 
   void Active(std::string tabName) override { Active(std::move(tabName), true, {}, {}); }
-  // The callbacks run when the new tab begins to appear and when it is there; not without an animation, and not when the
-  // next switch comes first.
+  // Shows the tab of that name, at once when `needAnim` is false. The callbacks run when the new tab begins to appear
+  // and when it is there; not without an animation, and not when the next switch comes first.
   virtual void Active(std::string tabName, bool needAnim, Action onShowCallBack, Action onEndCallBack) = 0;
 };
 

@@ -45,19 +45,26 @@ class HUDTextRpgBattle final : public Engine::Component {
   static Engine::Colour DocBattleLabelTarget(DocBattleLabelTargetType type);
 
   Engine::Ref<Engine::Template> entryTemplate;  // without one an entry is an empty node
+  // Of the entries that are made from now on, as the size and the style.
   Engine::Ref<Engine::Font> trueTypeFont;
   int32_t fontSize = 20;
   Engine::FontStyle fontStyle = Engine::FontStyle::Normal;
+  // The colours of the text, from its top to its bottom.
   Engine::Colour gradientTop{1, 1, 1, 1}, gradienBottom{0.7f, 0.7f, 0.7f, 1};
   Engine::Colour effectColor{0, 0, 0, 1};  // of the outline
   float duration = 3;                      // after the stay time
+  // Over the seconds since an entry began to move: its height, its opacity and its size.
   std::shared_ptr<Engine::Curve> offsetCurve, alphaCurve, scaleCurve;
+  // The entries move to the side instead of up.
   bool is_horizontal = false;
 
   // Templates of the older kit carry these. A `font` that stands for a font file becomes the trueTypeFont.
   Engine::Ref<Engine::KitFont> font, bitmapFont;
+  // Only older templates have this.
   bool applyGradient = false;
+  // Only older templates have this.
   Engine::KitTextEffect effect = Engine::KitTextEffect::None;
+  // Only older templates have this.
   Engine::Vector2 effectDistance{1, 1};
 
   // Shows a number, or any other value as its text. `transChange` places the entry, and `delete_callback` hears of its end;

@@ -13,7 +13,9 @@ class UIFollowTarget : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<UIFollowTarget>& type);
 
+  // The thing in the scene that the node follows.
   Engine::Ref<Engine::Node> target;
+  // The camera that sees the target.
   Engine::Ref<Engine::Camera> gameCamera;
   Engine::Ref<Engine::Camera> uiCamera;  // without one, the camera that shows the node's layer
   float uiPlaneDistanceFromCamera = 0;   // the scripts' own

@@ -11,6 +11,7 @@ class MVUIImageFlip final : public Engine::MeshEffect {
 
   static void Describe(Engine::TypeInfo<MVUIImageFlip>& type);
 
+  // Along which axes the picture is mirrored.
   EFlipType FlipType() const { return m_FlipType; }
   void SetFlipType(EFlipType type);
 
@@ -26,8 +27,10 @@ class MVUIImageMirror final : public Engine::MeshEffect {
  public:
   static void Describe(Engine::TypeInfo<MVUIImageMirror>& type);
 
+  // The right half shows a mirrored copy of the left one.
   bool IsHorizontal() const { return m_horizontal; }
   void SetHorizontal(bool horizontal);
+  // The lower half shows a mirrored copy of the upper one.
   bool IsVertical() const { return m_vertical; }
   void SetVertical(bool vertical);
 

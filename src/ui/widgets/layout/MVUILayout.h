@@ -16,6 +16,7 @@ class Flow;
 
 // A flag for each axis.
 struct AxisFlags {
+  // Each says whether the margin on its axis is a percentage of the parent's size.
   bool x = false, y = false;
   static void Describe(Engine::TypeInfo<AxisFlags>& type);
 };
@@ -57,21 +58,33 @@ class MVUILayout final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVUILayout>& type);
 
-  // As a container.
-  RectOffset& Padding();  // an extending node shares it with the layout of its m_extendDst
+  // The free space between the node's edges and its children, in whole units.
+  RectOffset& Padding();
+  // The free space between two children in a row, and between two rows.
   Engine::Vector2 m_childSpacing;
-  bool m_autoWidth = false, m_autoHeight = false;  // the size of the children's box, without the padding
-  bool simplifyLayout = false;                     // children without a layout are measured too
-  bool ignoreChild = false;                        // passes don't enter the node
+  // The node takes its width or height from its children; the padding comes on top.
+  bool m_autoWidth = false, m_autoHeight = false;
+  // Children without a layout of their own are measured, too.
+  bool simplifyLayout = false;
+  // UpdateView doesn't lay out what is inside the node.
+  bool ignoreChild = false;
 
-  // As a child.
+  // How the parent places this node: Auto puts it into the parent's rows, Extend behind `m_extendSrc`, as large as
+  // that, and the others pin it to that point of the parent. None leaves it where it is.
   Align m_align = Align::None;
-  Engine::Vector2 m_margin;  // inward from the alignment point; rightward and downward from a centre
+  // The distance from where the node is aligned, inward from an edge, and rightward and downward from a centre.
+  Engine::Vector2 m_margin;
+  // On these axes the margin is a percentage of the parent's size.
   Widgets::AxisFlags marginByPercent;
+  // With the alignment Extend the node covers `m_extendSrc` with its padding around; `m_extendDst` takes over that
+  // padding.
   Engine::Ref<Engine::Node> m_extendSrc, m_extendDst;
+  // The node takes the width or height that its siblings in the parent's rows leave. Only one of them can.
   bool fillWidth = false, fillHeight = false;
+  // What a filling node leaves free of the room that it could take.
   Engine::Vector2 fillPadding;
-  bool ignoreSelf = false;  // neither placed, measured nor entered
+  // The parent's layout passes over the node, as if it weren't there.
+  bool ignoreSelf = false;
 
   Engine::Vector2 GetRealMargin(Engine::Vector2 containerSize) const;
 
@@ -111,7 +124,9 @@ class MVUILayoutHelper final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUILayoutHelper>& type);
 
+  // The layout whose flag is shown.
   Engine::Ref<MVUILayout> layout;
+  // The flag of that layout.
   bool ignoreSelf = false;
 
   void OnCreated() override;

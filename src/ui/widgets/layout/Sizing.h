@@ -14,7 +14,9 @@ class MVUIFillParent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUIFillParent>& type);
 
+  // Whether the node takes its parent's width or height.
   bool FillWidth = false, FillHeight = false;
+  // How much smaller it is than the parent.
   float PaddingWidth = 0, PaddingHeight = 0;
 
   void UpdateView();
@@ -25,6 +27,7 @@ class UIContentSizeFitter final : public Engine::SizeFitter {
  public:
   static void Describe(Engine::TypeInfo<UIContentSizeFitter>& type);
 
+  // The first node follows in its height, the second in its width.
   Engine::Ref<Engine::Node> m_synHeightRect, m_synWidthRect;
   Engine::Vector2 m_extraHight;  // added to the width and to the height
   float m_staticWigth = 0;       // unless 0, in place of the text's width
@@ -40,8 +43,10 @@ class ScaleController final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<ScaleController>& type);
 
+  // The factor of each SetScale.
   float Scale = 1;
 
+  // Multiplies the node's scale by `Scale`.
   void SetScale();
 
  private:
@@ -53,6 +58,7 @@ class MVUITextAutoSize final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUITextAutoSize>& type);
 
+  // The text that decides the size.
   Engine::Ref<MVUIImgText> text;
 
   void Init();

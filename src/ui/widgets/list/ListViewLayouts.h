@@ -20,8 +20,11 @@ class IListViewLayout {
   static void Describe(Engine::TypeInfo<IListViewLayout>& type);
   virtual ~IListViewLayout() = default;
 
-  int32_t maxColumn = 0;  // 0 or less is no limit
+  // The most items in a row; 0 or less is no limit.
+  int32_t maxColumn = 0;
+  // The content is only as wide as its widest row.
   bool autoShrinkWidth = false;
+  // The width of the widest row so far.
   float MaxWidth() const { return m_maxWidthList.empty() ? 0 : m_maxWidthList.back().value; }
 
   void InitLayout(Engine::Vector2 panelSize, const RectVector& padding);
@@ -29,7 +32,8 @@ class IListViewLayout {
   void OnLayout(int32_t idx, MVUIListViewItem& item);
   // Forgets the items from idx on. Returns the last index that is still placed.
   int32_t SetDirtyFrom(int32_t idx, const Widgets::ListItems& itemList);
-  virtual Engine::Vector2 GetTotalSize() const = 0;  // of the items placed so far
+  // The size of the items that are placed so far, with the padding.
+  virtual Engine::Vector2 GetTotalSize() const = 0;
 
   // The window is the part of the layout space whose items have nodes.
   virtual int32_t GetFirstIdxForGen(const Engine::Rectangle& viewRect, const Widgets::ListItems& itemList) const = 0;

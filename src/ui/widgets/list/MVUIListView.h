@@ -41,72 +41,120 @@ class MVUIListView final : public MVUIScrollView,
 
   static void Describe(Engine::TypeInfo<MVUIListView>& type);
 
+  // The free space between the content's edges and its items.
   RectVector padding;
-  int32_t MaxColumn = 0;                                   // items in a row; 0 or less is no limit
-  bool AutoShrinkWidth = false, AutoShrinkHeight = false;  // the viewport shrinks to its content
-  bool AutoScroll = false;                                 // it can be dragged only while the content is larger
-  Vector2 originSize;                                      // of the viewport, before it shrinks
-  std::string itemPrefix;                                  // of the templates that are loaded on demand
+  // The most items in a row; 0 or less is no limit. A row also ends where the width does.
+  int32_t MaxColumn = 0;
+  // The viewport shrinks to its content when that is smaller.
+  bool AutoShrinkWidth = false, AutoShrinkHeight = false;
+  // The list can be dragged only while its content is larger than the viewport.
+  bool AutoScroll = false;
+  // The size of the viewport before it shrinks.
+  Vector2 originSize;
+  // Stands in front of the names of templates that are loaded on demand.
+  std::string itemPrefix;
+  // What an editor shows in a preview of the list.
   std::vector<EditorItem> editorItemList;
-  std::shared_ptr<MVUIListViewAnim> newAnim, addAnim, moveAnim, removeAnim;  // the default one stands in for each
+  // How items move in an animated refresh: at the first show, when they are added, when they move and when they are
+  // removed. The default animation stands in for a nil one.
+  std::shared_ptr<MVUIListViewAnim> newAnim, addAnim, moveAnim, removeAnim;
 
+  // Where the items lie: ListViewFlowLayout makes rows from the top down, ListViewHorizontalLayout a single row.
   const std::shared_ptr<IListViewLayout>& LayoutManager() const { return m_layout; }
   void SetLayoutManager(std::shared_ptr<IListViewLayout> layout);
+  // The width of the items that are laid out so far.
   float ContentWidth() const { return ContentSize().x; }
+  // The height of the items that are laid out so far. It grows while a long list scrolls.
   float ContentHeight() const { return ContentSize().y; }
   const Widgets::ListItems& Items() const { return m_itemList; }
 
-  // The full refresh: the pending items take the place of the present ones.
+  // The full refresh: the items that were added since the last one take the place of those that are shown. `resetPos`
+  // scrolls back to the start; `needAnim` lets items grow in, move and shrink away.
   void UpdateView(bool resetPos) override { UpdateView(resetPos, false); }
   void UpdateView(bool resetPos, bool needAnim);
 
-  // Pending items. Those that are added by count have their position as their data. The item at position p gets the next
-  // of `hashList` when the next of `hashIdxList` is p + 1.
+  // Adds an item for each value, to be shown by the next UpdateView. `itemName` is a template below the content;
+  // `isStaticSize` says that all its items are as large as the template, which is much faster. `onSetItem(node, value,
+  // index)` fills an item when it comes into view. Where `onGetHash(value)` gives the same text as before a refresh,
+  // the item keeps its node.
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
+  // Registers a function that fills items, called with (node, index, index), and returns its id for the operations that
+  // end with ByIndex. The index begins at 0.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
+  // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other. The
+  // first three lists belong together. The item at position p has the next text of `hashList` when the next number of
+  // `hashIdxList` is p + 1; items of the same text keep their node in a refresh.
   void AddItemsByIndex(Texts itemNameList, std::vector<bool> isStaticSizeList, Indices numList, int32_t setItemFuncId,
                        Texts hashList = {}, Indices hashIdxList = {});
+  // Adds `num` items of one template, to be shown by the next UpdateView. `setItemFuncId` is the id from
+  // AddSetItemFunc, which fills them.
   void AddItemsByIndexOneType(std::string itemName, bool isStaticSize, int32_t num, int32_t setItemFuncId,
                               Texts hashList = {}, Indices hashIdxList = {});
-  void RestoreItem();  // the present items become pending too
+  // Adds the items that are shown now, so that the next UpdateView keeps them. Call it before you add more.
+  void RestoreItem();
 
-  // Changes of the present items, which show at once.
+  // Appends an item for each value at once, without a refresh. The parameters are those of AddItems.
   void AddExtraItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem,
                      GetHashFunc onGetHash);
+  // Appends `dataNum` items of one template at once, without a refresh.
   void AddExtraItemsByIndex(std::string itemName, bool isStaticSize, int32_t dataNum, int32_t setItemFuncId,
                             Texts hashList = {}, Indices hashIdxList = {});
+  // Gives the item at an index (from 0) another value, and fills it anew when it is in view. Without `onSetItem` its
+  // own function fills it.
   void UpdateItem(int32_t idx, Engine::Value data, SetItemFunc onSetItem, GetHashFunc onGetHash);
+  // Fills the item at an index (from 0) anew when it is in view. Its own function does so, unless you pass another id
+  // from AddSetItemFunc.
   void UpdateItemByIndex(int32_t idx, int32_t setItemFuncId, std::string hash);
+  // Replaces the items at these indices (from 0) by others, also of another template, with a value for each.
   void ReplaceItems(Indices idxs, std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem,
                     GetHashFunc onGetHash);
+  // Replaces the items at these indices (from 0) by others, also of another template.
   void ReplaceItemsByIndex(Indices idxs, std::string itemName, bool isStaticSize, int32_t setItemFuncId,
                            Texts hashList = {}, Indices hashIdxList = {});
+  // Removes the items at these indices (from 0) at once. Those behind them move up and have lower indices from then on;
+  // unknown indices are passed over.
   void RemoveItems(Indices idxs);
+  // Sets how opaque the item at an index (from 0) is, from 0 to 1. One without a node, as most are out of view, stays
+  // as it is.
   void SetItemAlpha(int32_t idx, float alpha);
+  // The indices (from 0) of all items of that template.
   Indices GetIdxList(std::string_view name) const;
+  // Gives an item that comes into view the node that it had before, where that is still free.
   void SetReuseByHash() { m_nodes.reusesByHash = true; }
 
-  // Scroll an item to the middle of the viewport. PreviewTrans fills item after item until a node has that name; asked
-  // by one of the list's callbacks, its result only tells whether a shown node has it.
+  // Scrolls the item at an index (from 0) to the middle of the viewport, at once or within `duration` seconds; -1 takes
+  // the usual speed. `offset` moves it from the middle. `onFinish` runs when it is there.
   void PreviewIndex(int32_t idx, bool immediate, Action onFinish, Vector2 offset = {}, float duration = -1);
+  // Scrolls the first node of that name to the middle of the viewport, and fills item after item until it appears.
+  // False when there is none. From within one of the list's own functions it only tells whether a node in view has the
+  // name.
   bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, Vector2 offset);
+  // Scrolls a node of the list to the middle of the viewport.
   bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, Vector2 offset);
   bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset) override;
   bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, float offset) override;
   void ScrollTo(Vector2 pos) override;
-  bool IsPreviewIndex(int32_t idx, Vector2 border = {}) const;  // whether the item is in view
+  // Whether the item at an index (from 0) is in view. `border` makes the viewport smaller at each side.
+  bool IsPreviewIndex(int32_t idx, Vector2 border = {}) const;
+  // Called during drags with true when the item at an index (from 0) comes into view, and with false when it leaves.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
   void SetSize(Vector2 size) override;
 
+  // Gives an animation of your own what it has to know of the list. The list does so itself for its four animations.
   void InitAnim(MVUIListViewAnim& anim) const;
+  // The seconds between two items when a horizontal list slides in, and how many take part in that.
   void SetHorizontalAnimValue(float delay, int32_t maxIdx);
 
+  // Tells a component of C++ whenever the item's node, in which `component` lies, is used for another item.
   void AddUIRecycleListener(Component& listener, Component& component) override;
+  // Ends what AddUIRecycleListener began.
   void RemoveUIRecycleListener(Component& listener) override { m_nodes.RemoveRecycleListener(listener); }
 
-  // For previews in an editor.
+  // The items of a preview in an editor: "1:3,2" is three of the first template and one of the second.
   void SetEditorItems(std::string_view itemConfig);
+  // Puts the templates below each other, for an editor.
   void AlignTemplateItem();
+  // Fills an item of a preview in an editor.
   static void TestSetItem(Engine::Node& trans, const Engine::Value& data, int32_t idx);
 
   void OnCreated() override;

@@ -25,19 +25,22 @@ class MVItemPool {
 
   // Starts over with the parent's children. Nodes are handed out below the parent, if there is one.
   void Init(Engine::Node* parent);
+  // The node below which items are handed out, or nil.
   Engine::Node* GetParent() const { return m_parent_trans; }
 
   // The bracketed parameters leave the node's name.
   void AddItem(Engine::Node* tran, bool insert_from_head = false, int32_t index = kNoIndex);
   // Shown, at the parent's origin. Null for an unknown name, with an error, and when the template is gone.
   Engine::Node* GetItem(std::string_view name, int32_t index = kNoIndex, bool active_all_children = true);
+  // Whether it has a template of that name.
   bool HasItem(std::string_view name) const { return m_item_dict.Contains(name); }
   bool HasItemOf(std::string_view name, int32_t index) const;  // a free one that showed the index before
   // False when the node is the one that came back for this index last.
   bool JudgeItemNeedForceDrawCall(int32_t index, Engine::Node* tran) const;
 
-  // For the free nodes and the templates.
+  // Hides the nodes that are not in use, and the templates.
   void SetOtherDeactive();
+  // Moves the nodes that are not in use, and the templates, to that local position.
   void SetOtherPosition(Engine::Vector3 pos);
   void ClearAllItem();  // destroys the free nodes
 

@@ -41,19 +41,26 @@ class RenderContainer final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<RenderContainer>& type);
 
+  // Only for whoever reads the screen's description.
   std::string m_name;
   std::string m_id;          // the kind of block, for the spacing table; "head", "body" and "foot" make a page
   Engine::Vector2 m_margin;  // the gaps to the left and above
+  // Width and height, without the margin.
   Engine::Vector2 m_size;
   bool m_auto_width = false, m_auto_height = false;  // the size follows the content
+  // It is laid out anew with the next refresh.
   bool m_is_dirty = false;
+  // Who places it in its parent.
   LayoutType m_layout_type = LayoutType::Auto;
   Engine::Vector4 m_border;  // of a frame: left, right, top, bottom
+  // The point of the parent at which it lies; and the point of its own that lies there.
   Anchor m_align = Anchor::TopLeft, m_pivot = Anchor::TopLeft;
   bool m_is_size_ingore_margin = false;  // the margins of the first children are not part of an automatic size
   bool m_is_child_ignore = false;        // somebody else lays its children out
+  // The free space inside: left, right, top, bottom.
   Engine::Vector4 m_padding;
 
+  // Lays the whole screen out now.
   void ForceRefresh();
 
   void OnEnabled() override { m_is_dirty = true; }

@@ -21,36 +21,46 @@ class UITransform {
   static void Describe(Engine::TypeInfo<UITransform>& type);
   explicit UITransform(Engine::Node* trans);
 
+  // The node is missing or was destroyed.
   bool IsNULL() const;
   // The nearest node of that name, this one included; null when there is none.
   std::shared_ptr<UITransform> operator[](std::string_view name) const;
 
+  // The node itself.
   Engine::Node* transform() const;
   Engine::Node* rectTransform() const;  // null unless the node has a rectangle
+  // Setting it moves the node to the new parent's origin.
   Engine::Node* parent() const;
   void SetParent(Engine::Node* parent);
   bool active() const;
   void SetActive(bool active);  // on reaches all below the node
+  // Setting it reaches all nodes below.
   int32_t layer() const;
   void SetLayer(int32_t layer);
 
   // Canvas widgets.
   std::string text() const;
   void SetText(const std::string& text);
+  // From 0 to 1.
   float sliderValue() const;
   void SetSliderValue(float value);
+  // nil without an input field.
   Engine::InputField* input() const;
 
   // Widgets of the older kit, and renderers. The setters reach all of them below the node.
   void AddInputChange(Engine::Callback<void()> callback);
   int32_t depth() const;
   void SetDepth(int32_t depth);  // and the sorting order
+  // Of the first renderer at or below the node.
   int32_t sortingOrder() const;
   void SetSortingOrder(int32_t order);
+  // Of the older kit's panels.
   int32_t PanelSortingLayerID() const;
   void SetPanelSortingLayerID(int32_t id);
   int32_t sortingLayerID() const;
   void SetSortingLayerID(int32_t id);  // of the panels too
+  // Plays the node's KitPlayTween forwards or backwards, and calls the function at its end. Without one nothing
+  // happens, and the function is not called.
   void PlayTween(bool dir, Engine::Callback<void()> callback = {});
 
  private:

@@ -16,21 +16,26 @@ class WindowManager : public Manager {
 
   static void Describe(Engine::TypeInfo<WindowManager>& type);
 
-  // Scripts read and write these. The first two are null until Init.
+  // The windows that are loaded; nil until Init.
   static inline std::shared_ptr<WindowCache> s_window_pool;
+  // The node below which the windows lie; nil until Init.
   static inline Engine::Ref<Engine::Node> s_root;
   static inline int32_t MAX_WINDOW_NUM = 7;  // of the cache that the next Init makes
+  // The asset that Init makes the root from.
   static inline std::string s_root_name = "prefab/ui/UI_root";
+  // Where the windows' assets are.
   static inline std::string s_window_path = "prefab/ui/ui_window/";
   static inline std::string s_window_ipad_path = "prefab/ui/ui_window_ipad/";    // tried first on squat screens
   static inline std::string s_window_other_path = "prefab/ui/ui_window_other/";  // and this on tall ones
 
+  // Makes the root and the cache. Only scripts call it.
   static void Init();
   static void UnInit();  // each cached window's plugin hears "action_uninit"
 
   // The cached window. With `force` a missing one is loaded, hidden and announced to its plugin by "action_init". An empty
   // key is the plugin's name with WINDOW_END.
   static Engine::Node* GetPluginTrans(std::string_view plugin, bool force = false, std::string_view key = {});
+  // Destroys the cached window of that key.
   static void RemoveWindow(std::string_view key);
   static std::string GetWindowName(Engine::Node* node);  // the plugin of the window at or above it; empty without one
 };

@@ -24,7 +24,10 @@ class MVAnimatorEvent final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVAnimatorEvent>& type);
 
+  // The function that hears of all events in the clips of script windows, called with (key, name, eventId, node). There
+  // is one for all.
   static void SetAnimCallback(AnimCallback callback);
+  // Sends an event as if a clip had reached it.
   void TriggerEvent(const std::string& event_id);
 
  private:
@@ -36,6 +39,7 @@ class MVCSharpAnimatorEvent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVCSharpAnimatorEvent>& type);
 
+  // Sends an event as if a clip had reached it.
   void TriggerEvent(const std::string& event_id);
 
  private:
@@ -49,6 +53,7 @@ class SkeletonSyncWithParticle final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<SkeletonSyncWithParticle>& type);
 
+  // The effect whose loop the skeleton follows.
   Engine::Ref<Engine::ParticleSystem> particle;
   float offset = 0;  // seconds that the skeleton is ahead; not below 0
 
@@ -76,6 +81,7 @@ class AnimatedFillAmount final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<AnimatedFillAmount>& type);
 
+  // How much of the picture is shown, from 0 to 1.
   float fillAmount = 1;
 
   void OnEnabled() override;

@@ -26,14 +26,20 @@ class MVIcon final : public Engine::MeshEffect, public ILoadLateUpdate {
   static constexpr float MaxLoadingSize = 32;  // of the placeholder
 
   static void Describe(Engine::TypeInfo<MVIcon>& type);
+  // Called with (iconName, text, node) when somebody presses a missing icon for long, to show its name to testers.
+  // There is one such function for all icons.
   static void SetMissIconCallback(MissIconCallback callback);
 
-  // An empty name is ignored. With `is_editor` the name is only stored; `is_static` has no effect.
+  // Shows the icon of that name when this frame's late updates are over. An empty name changes nothing; CleanIcon shows
+  // none.
   void SetIconName(std::string_view icon_name, bool is_static = false, bool is_editor = false);
+  // The icon that was asked for last.
   const std::string& IconName() const { return m_icon_name; }
+  // The icon that is shown while the real one is loading or when it is missing.
   const std::string& DefaultIconName() const { return m_default_icon_name; }
   void SetDefaultIconName(std::string_view name) { m_default_icon_name = name; }
 
+  // Loads and shows the icon of `IconName` now.
   void LoadIcon();
   void LoadNativeIcon();  // shows what stands in for the icon, without loading it
   void CleanIcon();       // shows nothing

@@ -20,9 +20,13 @@ class VideoGuidePlayer final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<VideoGuidePlayer>& type);
 
-  void SetVideo(std::string_view VideoName);  // stops what plays, and prepares the new one for Play
+  // Stops what plays and loads another video of the package "video", by its name.
+  void SetVideo(std::string_view VideoName);
+  // Loads the first pictures, so that Play begins without a pause.
   void Prepare();
+  // Plays the video from where it is, again and again.
   void Play();
+  // Holds the video where it is.
   void Pause();
 
   void OnCreated() override;
@@ -45,19 +49,29 @@ class VideoPlayerHelp final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<VideoPlayerHelp>& type);
 
+  // Loads a video of the package "video", by its name. The callbacks run when it can be played, at the end of each
+  // pass, and with its progress from 0 to 1 while it plays.
   void Init(std::string_view VideoName, Action prepareCompleteCallback = {}, Action completeCallback = {},
             ProgressCallback progressCallback = {});
+  // Loads the first pictures, so that Play begins without a pause.
   void Prepare();
+  // Plays the video from where it is.
   void Play();
+  // Holds the video where it is.
   void Pause();
 
+  // Called when the video can be played.
   void SetOnPrepareCompletedCallback(Action cb) { m_onPrepareCompleted = std::move(cb); }
-  void SetOnPlayCompleteCallback(Action cb) { m_onPlayCompleted = std::move(cb); }  // once for each pass
+  // Called at the end of each pass.
+  void SetOnPlayCompleteCallback(Action cb) { m_onPlayCompleted = std::move(cb); }
+  // Called with the progress from 0 to 1 while the video plays.
   void SetOnPlayProgressCallback(ProgressCallback cb) { m_onPlayProgress = std::move(cb); }
 
+  // The component that plays the video.
   Engine::VideoPlayer* GetVideoPlayer() const;
-  // Both 0 until the video is prepared, and for one without frames.
+  // The video's length in seconds; 0 until it is prepared.
   float VideoDuration() const;
+  // How much of the video has played, from 0 to 1; 0 until it is prepared.
   float VideoProgress() const;
 
   void OnFrame() override;

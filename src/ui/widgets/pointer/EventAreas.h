@@ -32,6 +32,7 @@ class PolygonEventArea final : public Engine::Component, public Engine::HitFilte
  public:
   static void Describe(Engine::TypeInfo<PolygonEventArea>& type);
 
+  // The polygon.
   Engine::Ref<Engine::PolygonCollider> polygonArea;
 
   bool AcceptsHit(Engine::Vector2 screenPoint, Engine::Camera* camera) override;
@@ -45,6 +46,7 @@ class CircleEventArea final : public Engine::Component, public Engine::HitFilter
  public:
   static void Describe(Engine::TypeInfo<CircleEventArea>& type);
 
+  // The ring's outer and inner radius in the node's units; an inner one of 0 makes it a disc.
   float radius = 0, innerRadius = 0;
 
   bool AcceptsHit(Engine::Vector2 screenPoint, Engine::Camera* camera) override;
@@ -55,6 +57,7 @@ class RectMask2DEventProxy final : public Engine::Component, public Engine::HitF
  public:
   static void Describe(Engine::TypeInfo<RectMask2DEventProxy>& type);
 
+  // The mask.
   Engine::Ref<Engine::RectangleMask> mask;
 
   bool AcceptsHit(Engine::Vector2 screenPoint, Engine::Camera* camera) override;

@@ -27,11 +27,16 @@ class MVUIButtonScale final : public Engine::Component,
   static void Describe(Engine::TypeInfo<MVUIButtonScale>& type);
 
   Engine::Ref<Engine::Graphic> target;  // the only graphic that changes its colour; without one, all below the node
+  // The button shrinks while it is pressed.
   bool enableScale = false;
   bool enableGrey = false;  // enabling clears it
+  // The seconds that shrinking takes.
   float scaleDuration = 0.1f;
   float grayDuration = 0.1f;  // templates carry it; colours change at once
+  // The scale while the button is pressed, as a share of its own.
   Engine::Vector3 tweenScaleRate{0.85f, 0.85f, 0.85f};
+  // The colours at rest, under a mouse pointer, and while the button is pressed. The first one counts only with a
+  // `target`.
   Engine::Colour rawColor{1, 1, 1}, hoverColor{0.836f, 0.836f, 0.836f}, pressedColor{0.58f, 0.58f, 0.58f};
 
   void SetColor(const Engine::Colour& colour);

@@ -18,7 +18,9 @@ class MVUIController final : public Engine::Component, public IUIWindowListener,
  public:
   static void Describe(Engine::TypeInfo<MVUIController>& type);
 
+  // The animation controller that is loaded for the node.
   std::string m_controller_path;
+  // The animator that plays it.
   Engine::Ref<Engine::Animator> controller;
 
   void SetControllerName(std::string_view path, bool is_editor);  // an empty path only counts in the editor

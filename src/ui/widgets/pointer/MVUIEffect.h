@@ -19,9 +19,13 @@ class MVUIEffect final : public Engine::Component, public IUIWindowListener {
   static void Describe(Engine::TypeInfo<MVUIEffect>& type);
 
   std::string m_effect_path, m_effect_name;  // the name is the path's last step
+  // The order of the effect in front of the pictures around it; a greater one is further in front.
   int32_t m_order = 0;
+  // The effect that is shown, or nil while it is loading.
   Engine::Ref<Engine::Node> effect;
+  // The effect is loaded over several frames.
   bool asyncLoad = false;
+  // The effect is drawn as a picture of the UI, so that masks cut it.
   bool renderAsUI = false;
 
   // Outside the editor it loads the effect, and an empty path removes it.

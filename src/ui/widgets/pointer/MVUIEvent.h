@@ -20,6 +20,7 @@ class MVUIEvent final : public Engine::Component,
                         public Engine::PointerClickHandler {
  public:
   using NodeCallback = Engine::Callback<void(Engine::Node*)>;
+  // Handed to the function of SetClickCallback, for the seconds in which the scripts ignore another tap.
   using ClickFunction =
       Engine::Callback<void(std::string key, Engine::Node*, float clickDelay, std::string clickSound)>;
   using PressFunction = Engine::Callback<void(std::string key, Engine::Node*, bool pressed)>;
@@ -27,23 +28,37 @@ class MVUIEvent final : public Engine::Component,
   static void Describe(Engine::TypeInfo<MVUIEvent>& type);
 
   static MVUIEvent& Bind(Engine::Node& node);  // the node's, which is added when missing
+  // The function that hears of every tap on a node of a script's window: called with (key, node, clickDelay,
+  // clickSound), where the key is "Bag:action_" and the node's name. There is one for all nodes.
   static void SetClickCallback(ClickFunction callback);
+  // The function that hears when a node of a script's window is held: called with (key, node, pressed), where the key
+  // is "Bag:action_press_" and the node's name. `pressed` is false when a finger touches the node, and true once it has
+  // stayed for `timePressDuration`. There is one for all nodes.
   static void SetPressCallback(PressFunction callback);
+  // Whether a finger is on the screen now.
   static bool IsTouchScreen();
   // Of the finger that holds the node, as others may be elsewhere on the screen; else of the last touch.
   static Engine::Vector3 FingerOn(const Engine::Node& node);
-  static Engine::Vector3 GetCurrentPosition();  // of the last touch; zero without one, also for the mouse
+  // Where the last touch was, in pixels; zero without one, also for the mouse.
+  static Engine::Vector3 GetCurrentPosition();
 
+  // Called with the node at each tap on it, before the window's plugin hears of it.
   NodeCallback onClick, onDown;
-  NodeCallback onUp;       // also once more when a click has found its plugin
+  // Called with the node when the finger goes up, and once more when a tap has found its plugin.
+  NodeCallback onUp;
   NodeCallback onRelease;  // once for each press, after onUp
+  // Called with the node and the distance in pixels while the finger moves on it.
   Engine::Callback<void(Engine::Node*, Engine::Vector2 delta)> onDrag;
-  Engine::Value param;  // for scripts; never read here
+  // A value of your own for the node; the program never reads it.
+  Engine::Value param;
 
+  // A finger that has moved further than `m_ignoreClickDistance` doesn't tap.
   bool m_bIgnoreClickIfDrag = false;
   float m_ignoreClickDistance = 100;  // in squared pixels
   float clickDelay = 0;
+  // Handed to the function of SetClickCallback, for the sound that the scripts play.
   std::string clickSound;
+  // After so many seconds a touch counts as held.
   float timePressDuration = 0.1f;
   // The hold ends with the last touch and not with the pointer-up, which a scroll view sends when it takes the drag.
   bool compatibleScrollParent = false;

@@ -66,6 +66,7 @@ class MVUIPoolItem final : public Engine::Component {
  public:
   using ReturnCallback = Engine::Callback<void(std::string key, Engine::Node* item)>;
 
+  // Says which pool the item belongs to: Return calls `onReturn` with the key and the item's node.
   void Init(std::string_view key, ReturnCallback onReturn);
   void Return();  // once for each Init, and not while its node is being destroyed
 

@@ -50,65 +50,109 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   // The longest step that any scroll view made in the last frame, squared. Icons wait with loading while it is large.
   static float ScrollingSqrDistance();
 
+  // The axes along which the content scrolls.
   Direction direction = Direction::Both;
+  // The content hangs at the bottom or right edge and scrolls from there, as a chat does.
   bool VerticalRevert = false, HorizontalRevert = false;
-  bool DynamicClipEffect = false;  // effects below it are clipped too
+  // Effects that are added later are cut off at the edge, too.
+  bool DynamicClipEffect = false;
 
+  // Lays the content out anew after a change; `resetPos` also scrolls back to the start.
   virtual void UpdateView(bool resetPos);
   void SetupContentAnchor(bool force);
   void UpdateContentLayout();
+  // Lets the viewport cover the area between two corners, in its parent's units.
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight);
+  // The size of the viewport. The width or height counts beyond that of its anchors.
   virtual void SetSize(Vector2 size);
+  // The width of the part that shows the content.
   float ViewPortWidth() const { return ViewPortSize().x; }
+  // The height of the part that shows the content.
   float ViewPortHeight() const { return ViewPortSize().y; }
+  // What cuts the content off at the viewport's edge.
   Engine::RectangleMask* Mask() const;
 
-  void SetDirect(Direction direct);  // the axes that can be dragged; `direction` stays
+  // The axes along which players can drag. The scroll view's `direction` stays as it is.
+  void SetDirect(Direction direct);
+  // Whether players can drag the content. Scripts can scroll it in any case.
   void Draggable(bool enableDrag) { SetDirect(enableDrag ? direction : Direction::None); }
+  // True lets the content be dragged beyond its ends and spring back, false stops it there.
   void SetElasticity(bool flag) { limit = flag ? Engine::ScrollLimit::Elastic : Engine::ScrollLimit::Clamped; }
+  // A finger is dragging the content now.
   bool IsDragging() const { return m_isDraggingNow; }
 
-  // In scrolled distances.
+  // How far the content is scrolled: 0 at the start, and growing on both axes, also where the content hangs at the
+  // opposite edge.
   Vector2 GetScrollPos() const { return Widgets::Times(ContentPosition(), ScrollSigns()); }
+  // Scrolls at once to a distance from the start, as far as the content goes.
   virtual void ScrollTo(Vector2 pos);
+  // Scrolls at once to the middle of the content.
   void ScrollToCenter() { ScrollTo(ScrollRange() / 2); }
+  // Scrolls at once by so much from where it is now.
   void ScrollRelative(float x, float y);
+  // Scrolls back to the start at once.
   void ResetScroll();
 
-  // In content positions.
+  // The corner of the viewport from which the content hangs: (0, 1) is the upper left one.
   Vector2 GetAnchorWithRevert() const { return (ScrollSigns() + Vector2{1, 1}) / 2; }
+  // The position of the content's rectangle with the opposite sign: (0, -100) when it is scrolled down by 100.
   Vector2 GetViewPortCenterPos() const { return -ContentPosition(); }
   Vector2 GetClampContentPos(Vector2 position) const;
+  // Moves the content to a position of its rectangle within `duration` seconds; -1 takes the usual speed. Scrolled down
+  // by 100 it is at (0, 100), scrolled to the right by 100 at (-100, 0). With `enableDrag` false players can't
+  // interfere. `onFinished` runs at the end, not when a drag or StopAutoScroll comes first.
   void AutoScrollToPos(Vector2 targetPos, Action onFinished, float duration, bool enableDrag);
+  // Ends a scroll that is under way where it is.
   void StopAutoScroll();
+  // The content is on its way to where a script has sent it.
   bool IsAutoScrolling() const;
+  // No script's scroll is under way.
   bool CanPreviewTrans() const { return !IsAutoScrolling(); }
 
-  // Bring a node's centre to the middle of the viewport, or the whole node just into it. False when there is no such
-  // node. PreviewTrans searches for the name; ConstrainTrans takes it as a path below the content.
+  // Scrolls the first active node of that name to the middle of the viewport, at once or at the usual speed. False when
+  // there is none. `onFinished` runs when it is there.
   virtual bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset);
+  // Scrolls a node of the content to the middle of the viewport. `offset` moves it from there.
   virtual bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, float offset);
+  // Scrolls just as far as the node at that path is wholly in view. False when there is none.
   bool ConstrainTrans(std::string_view transName, bool immediate, Action onFinished);
+  // Scrolls just as far as the node is wholly in view.
   bool ConstrainTrans(Engine::Node* targetTrans, bool immediate, Action onFinished);
+  // Brings content that lies beyond its ends back, at once or in a short movement.
   void ConstrainToBounds(bool immediate);
+  // Brings content that lies beyond its ends back at once.
   void ImmediateConstrain() { ConstrainToBounds(true); }
 
-  // Without a clip proxy these do nothing.
+  // Lets effects be cut off at the edge as well. The window's template calls for it; without it the four operations on
+  // clipping do nothing.
   void InitClipProxy();
+  // Cuts the content and its effects off at the edge anew, after you have added some.
   void UpdateClip();
+  // Cuts the pictures and effects on and below a node off at the edge, too.
   void AddMaskGraphic(Engine::Node& trans);
+  // Cuts the effects on and below a node off at the edge, where DynamicClipEffect is set or the view lies in another
+  // one.
   void AddEffectToClip(Engine::Node& trans);
+  // Cuts everything off at the edge as it stands now, without waiting for the next frame.
   void ForcePerformClipping();
 
+  // Called after each UpdateView.
   void SetOnRefresh(Action action) { m_onRefresh = std::move(action); }
+  // Called at each step of a drag.
   void SetPureDragCallback(Action callback) { m_onDrag = std::move(callback); }
+  // Called at the end of each drag, after the other functions.
   void SetEndDragCallback(Action callback) { m_onEndDrag = std::move(callback); }
+  // Called with true when a finger presses the view and with false when it goes up.
   void SetPressCallback(Engine::Callback<void(bool)> callback) { m_onPressCallback = std::move(callback); }
-  // During a drag: whether the scrolled distance is below the threshold.
+  // Called at each step of a drag: `inOffsetCallback` while the content is scrolled by less than `threshold`, else
+  // `outOffsetCallback`, and `onDragCallback` in either case.
   void SetDragCallback(Action inOffsetCallback, Action outOffsetCallback, Action onDragCallback, int32_t threshold);
-  // After a drag: it ended near the start or the end of the range, or it turned a page.
+  // Called when a drag ends less than `threshold` from the start, as for "pull to refresh".
   void SetDragTopCallback(Action callback, int32_t threshold);
+  // Called when a drag ends less than `threshold` from the end, as to load more.
   void SetDragBottomCallback(Action callback, int32_t threshold);
+  // Called when a drag has moved the content sideways by more than `threshold`: `onRightDrag` when it went to the left,
+  // so that what lies on the right is seen, `onLeftDrag` the other way.
   void SetLeftOrRightDragCallBack(Action onLeftDrag, Action onRightDrag, int32_t threshold);
 
   void OnCreated() override;
@@ -117,7 +161,9 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void OnLateFrame() override;
   void OnPointerDown(Engine::PointerEvent&) override { m_onPressCallback(true); }
   void OnPointerUp(Engine::PointerEvent&) override { m_onPressCallback(false); }
+  // The window calls this when it is shown.
   void OnWindowOpen(bool isFirstOpen) override;
+  // The window calls this when it is hidden: the view rests until it is shown again.
   void OnWindowClose() override;
 
  protected:

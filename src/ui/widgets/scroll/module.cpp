@@ -87,8 +87,9 @@ void MVUIScrollView::Describe(TypeInfo<MVUIScrollView>& type) {
       .Method<&S::OnEndDrag>("OnEndDrag")
       .Method<&S::OnWindowOpen>("OnWindowOpen")
       .Method<&S::OnWindowClose>("OnWindowClose");
-  // The event that scripts may pass is not read.
+  // Calls the function of SetPressCallback with true.
   type.Extension<[](S& self) { self.m_onPressCallback(true); }>("OnPointerDown")
+      // Calls the function of SetPressCallback with false.
       .Extension<[](S& self) { self.m_onPressCallback(false); }>("OnPointerUp");
 }
 

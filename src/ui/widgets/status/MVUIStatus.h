@@ -17,6 +17,7 @@ class MVUIStatus : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVUIStatus>& type);
 
+  // Gives the node the look of that status, such as "_" for a selected tab and "!" for the others.
   virtual void SetStatus(std::string_view status) = 0;
 };
 
@@ -25,6 +26,7 @@ class MVUIStatusGroup final : public MVUIStatus {
  public:
   static void Describe(Engine::TypeInfo<MVUIStatusGroup>& type);
 
+  // The statuses that are switched together.
   std::vector<Engine::Ref<MVUIStatus>> statusList;
 
   // Adds those at and below the node, but not those that belong to a group further down.

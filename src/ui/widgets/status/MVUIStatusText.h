@@ -6,17 +6,26 @@
 
 // The defaults are the look of a label without a style.
 struct MVUIStatusDataText : MVUIStatusData {
+  // The id of the text in the table that MVUINew.SetDocLabelData has set.
   int32_t textId = 0;
+  // Only kept: a running game shows texts by id.
   std::string text;
+  // The font's name, as MVUIManager.LoadFont takes it.
   std::string fontName = "rodinui";
+  // In units.
   int32_t fontSize = 20;
   Engine::Colour color{1, 1, 1};
   Engine::FontStyle fontStyle = Engine::FontStyle::Normal;
+  // Whether the glyphs are coloured by `gradientColor`, from top to bottom.
   bool gradient = false;
+  // From top to bottom.
   std::vector<Engine::Colour> gradientColor;
+  // Whether the text has a shadow, and which.
   bool shadow = false;
+  // In units, to the right and up.
   Engine::Vector2 shadowOffset;
   Engine::Colour shadowColor;
+  // Whether the text has an outline, and which.
   bool outline = false;
   Engine::Vector2 outlineOffset;
   Engine::Colour outlineColor;
@@ -30,14 +39,17 @@ class MVUIStatusText final : public MVUIStatusTrans {
  public:
   static void Describe(Engine::TypeInfo<MVUIStatusText>& type);
 
+  // Whether a switch of the status writes that property of the text; without its mask it stays as it is.
   bool maskTextId = false, maskText = false;
+  // Whether a switch of the status writes that property of the text; without its mask it stays as it is.
   bool maskFont = false, maskFontSize = false, maskColor = false, maskFontStyle = false;
+  // Whether a switch of the status writes that property of the text; without its mask it stays as it is.
   bool maskGradient = false, maskShadow = false, maskOutline = false;
 
   void SetTextId(std::string_view statusKey, int32_t id);  // of all names that share its record
-  // Two entries for each record that can be seen: its first name, and all its names joined by commas.
+  // Two entries for each status in which the text can be seen: its first name, and all its names joined by commas.
   void GetStatusNameList4DocId(std::vector<std::string>& names);
-  // The first name of the current record; none while that cannot be seen.
+  // The first name of the present status; nil while the text is hidden by it.
   std::optional<std::string> GetCurStatusMainName();
 
  private:

@@ -13,9 +13,12 @@ namespace pugi {
 class xml_node;
 }
 
+// What a node looks like in one status.
 struct MVUIStatusData {
   bool show = true;  // false moves the node off the screen and leaves it active
+  // The node's own flag in this status.
   bool active = true;
+  // The node's width and height in this status.
   Engine::Vector2 size;
 
   bool IsSeen() const { return show && active; }
@@ -33,6 +36,7 @@ class MVUIStatusTrans : public MVUIStatus {
  public:
   static void Describe(Engine::TypeInfo<MVUIStatusTrans>& type);
 
+  // Whether a switch of the status writes that property of the node; without its mask it stays as it is.
   bool maskShow = false, maskActive = false, maskSize = false;
 
   // An empty default element stands for all defaults. Throws FormatError for a nameless <st> among several, and for a
@@ -41,8 +45,11 @@ class MVUIStatusTrans : public MVUIStatus {
 
   // An empty name is "_". An unknown one gives the fallback status or, without one, changes nothing.
   void SetStatus(std::string_view status) override;
+  // The name of the present status.
   const std::string& CurStatus() const { return m_curStatus; }
+  // What the status of that name looks like, or nil. A change shows at the next SetStatus.
   MVUIStatusData* GetStatusData(std::string_view status);
+  // The names of all statuses.
   std::vector<std::string> GetStatusNameList() const;
 
  protected:
@@ -82,7 +89,9 @@ class MVUIStatusTrans : public MVUIStatus {
   std::string m_curStatus = STATUS_DEFAULT;
 };
 
+// What an image looks like in one status.
 struct MVUIStatusDataImg : MVUIStatusData {
+  // The name of the sprite in the UI's atlases.
   std::string sprite;
   static void Describe(Engine::TypeInfo<MVUIStatusDataImg>& type);
 };
@@ -92,6 +101,7 @@ class MVUIStatusImg final : public MVUIStatusTrans {
  public:
   static void Describe(Engine::TypeInfo<MVUIStatusImg>& type);
 
+  // Whether a switch of the status changes the sprite.
   bool maskSprite = false;
 
  private:

@@ -27,7 +27,9 @@ class MVDynDoc final : public Engine::Component {
   static MVDynDoc* AddTo(Engine::Node& node, int32_t id, bool hasStatus = false, std::string_view text = {});
 
   std::string m_doc;  // shown as it is when the table lacks the id
+  // The id of the text.
   int32_t m_id = 0;
+  // The text that shows it.
   Engine::Ref<Engine::Text> m_label;
   bool hasStatus = false;
 

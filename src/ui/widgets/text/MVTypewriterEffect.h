@@ -20,13 +20,16 @@ class MVTypewriterEffect final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVTypewriterEffect>& type);
 
+  // How fast the text is typed.
   int32_t charsPerSecond = 20;
-  float fadeInTime = 0;             // seconds over which each character fades in
-  float delayOnPeriod = 0;          // more seconds after the end of a sentence
-  float delayOnNewLine = 0;         // and after a line break
+  float fadeInTime = 0;     // seconds over which each character fades in
+  float delayOnPeriod = 0;  // more seconds after the end of a sentence
+  // Extra seconds after a line break.
+  float delayOnNewLine = 0;
   bool keepFullDimensions = false;  // the rest stands there unseen, so that lines don't break anew while they grow
   Engine::Listeners<> onFinished;   // the effect is inactive by then, so they may start the next text
 
+  // The text is still being typed.
   bool isActive() const { return m_active; }
   // Finishes a running effect, and starts over at once.
   void ResetToBeginning();

@@ -28,7 +28,9 @@ class MVUIGradient final : public Engine::MeshEffect {
  private:
   void AddBands(const Engine::CanvasVertex* quad, std::vector<Engine::CanvasVertex>& bands) const;
 
+  // Where the first colour lies and to which side the others follow.
   EGradientDir m_GradientDir = EGradientDir::TopToBottom;
+  // The colours, two or more, at equal distances.
   std::vector<Engine::Colour> m_ColorArray = {{0, 0, 0, 1}, {1, 1, 1, 1}};
 };
 
@@ -37,6 +39,7 @@ class UGUIGradient final : public Engine::MeshEffect {
  public:
   static void Describe(Engine::TypeInfo<UGUIGradient>& type);
 
+  // The colours at the upper and the lower end, in place of the graphic's own.
   Engine::Colour32 topColor{255, 255, 255, 255}, bottomColor{0, 0, 0, 255};
 
   void ChangeMesh(Engine::MeshBuilder& builder) override;

@@ -22,22 +22,32 @@ class MVUIImgText : public Engine::Text {
  public:
   static constexpr char16_t NON_BREAKING_SPACE = u'\u00A0';
   static constexpr float IMG_SCALE = Widgets::kEmojiScale;
-  static inline int32_t MinTextValidSize = 10;  // no text shrinks below this
-  static inline bool UseUnitWord = false;       // the mode of the texts that are created from now on
+  // Texts that fit themselves into their rectangle don't shrink below this font size.
+  static inline int32_t MinTextValidSize = 10;
+  // Texts that are created from now on break their lines at any character, and not only at blanks.
+  static inline bool UseUnitWord = false;
 
   static void Describe(Engine::TypeInfo<MVUIImgText>& type);
   MVUIImgText();
 
+  // The name of the font, as MVUIManager.LoadFont takes it.
   std::string fontName;
+  // Draws the emoji.
   Engine::Ref<MVUITextTexture> renderImage;
+  // The emoji that the text knows.
   Engine::Ref<AtlasIndexAsset> imgAsset;
+  // The text shows emoji. Set it before the text.
   bool EnableEmoji = false;
+  // "<u>Town</u>" is underlined, and MVUINew.GetUnderLineString tells a tap on it.
   bool EnableUnderLine = true;
+  // A text that is cut ends with "...".
   bool Ellipsis = false;
-  bool FullUnderLine = false;  // <u> tags then stay in the text
-  bool AutoShrink = false;     // chosen when the text is created
+  // The whole text is underlined; <u> tags then stay in it.
+  bool FullUnderLine = false;
+  bool AutoShrink = false;  // chosen when the text is created
 
   const std::u16string& Units() override;
+  // The text as it was written, with its markup. `text` is what is laid out.
   std::string RawText() const;
   // Of the text as it stands now.
   const std::vector<UnderLineInfo>& UnderlineRuns();
@@ -51,13 +61,16 @@ class MVUIImgText : public Engine::Text {
   // Emoji are markup themselves, so a text that shows them keeps it.
   void ShowTagsAsText() override;
 
-  // Listeners hear of each change of the text or its look, but not of those that they make themselves.
+  // Calls the function after each change of the text or its look, but not for changes that it makes itself.
   void RegisterVertexChangedCallback(Engine::Callback<void()> action) { m_onVertexChanged.Add(std::move(action)); }
+  // Removes a function that RegisterVertexChangedCallback was given.
   void UnRegisterVertexChangedCallback(const Engine::Callback<void()>& action) { m_onVertexChanged.Remove(action); }
 
-  // Screen points are seen through the UI camera. The generator's own hit tests are those of LaidOut().
+  // The underlined words at a point of the screen, in pixels, or nil.
   std::optional<std::string> GetUnderlineStringAtScreenPos(float x, float y);
+  // The index (from 0) of the character at a point of the screen, in pixels.
   int32_t GetCharIndexAtScreenPos(float x, float y);
+  // The index (from 0) of the character at a point in the text's own space.
   int32_t GetCharacterIndexAtLocalPos(float x, float y) { return UnitAt({x, y}); }
   int32_t GetUnclampedCharacterLineFromPosition(float x, float y, const Engine::TextGenerator& generator) const;
   int32_t DetermineCharacterLine(int32_t charIndex, const Engine::TextGenerator& generator) const;

@@ -21,6 +21,8 @@ class MVUIWindow final : public Engine::Component {
   static constexpr int32_t WINDOW_SPACING = 1000;  // the sorting orders of one window
   static constexpr int32_t CANVAS_SPACING = 20;    // the step between canvases inside it
 
+  // The sorting order of the window, and with it its place among those of its view layer: a greater one is in front.
+  // SetWinDepth of its ViewBase also moves its node.
   int32_t Depth() const { return m_depth; }
   void SetDepth(int32_t depth);
   Engine::Callback<void()> onDepthChange;  // the window's layer adapter sets it

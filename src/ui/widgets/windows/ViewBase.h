@@ -23,47 +23,73 @@ class ViewBase : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<ViewBase>& type);
 
-  // Fits the window to the screen and lays it out. Later calls do nothing.
+  // Fits the window to the screen and lays it out, once. The program does so itself before a script gets the window.
   void Init();
   // Applies every MVUIFillParent below the view and removes it.
   void UpdateFillParentLayout();
+  // Lays the whole window out anew. Call it after you have filled or changed it, also while it is hidden.
   void UpdateView();
+  // Takes a message to the window; true lets it go on. A plain window does nothing with it.
   virtual bool OnMessage(std::string_view msg_name, const Engine::Table& msg_param);
 
-  // One callback for all views: it hears when one is disabled or changes its depth.
+  // Called for every window with (node, view, show) when its depth changes or it is hidden. There is one such function
+  // for all windows.
   static void SetCameraCallback(CameraCallback callback);
+  // Calls the function of SetCameraCallback for this window.
   void ProcessCamera(bool show);
+  // The camera of the UI, which draws all windows.
   Engine::Camera* GetViewCamera() const;
-  void SetCameraEnable(bool enable);  // only logs an error
+  // Only logs an error: use SetCameraActive.
+  void SetCameraEnable(bool enable);
+  // False hides the window for a moment with all that it draws, true brings it back. Its node stays active.
   void SetCameraActive(bool active);
 
+  // The window fills the screen: one of its pages has a head, a body and a foot.
   bool IsFullView() const { return m_is_full_view; }
+  // What lies behind the window can't be seen, as its template says.
   bool IsOpaqueView() const { return m_is_opaque_view; }
+  // The window floats over others, as its template says.
   bool IsFloatView() const { return m_is_float_view; }
 
+  // The window's depth; the same as that of its MVUIWindow.
   int32_t GetCameraDepth() const;
+  // A number that compares windows of different view layers: the layer's index times 1,000,000, plus the depth.
   int32_t GetLayeredWinDepth() const;
+  // The same as SetWinDepth.
   void SetCameraDepth(int32_t depth) { SetWinDepth(depth); }
+  // Gives the window a depth. Of two windows on a view layer the one with the greater depth is in front; below 1 it
+  // goes behind all others.
   void SetWinDepth(int32_t depth);
+  // Puts the window in front of all that are shown in the levels `min` to `max`, which are 1,000 deep each.
   void SetWinAutoDepth(int32_t min, int32_t max);
+  // The window's place among those of its view layer, from 0 at the back.
   int32_t GetSiblingIndex() const;
+  // Moves the window toward the camera or away from it, for models that reach out of it.
   void SetWinZAxis(float z);
 
-  // They hear of a first finger that lands outside or inside this window, with the node under it.
+  // Called with the node under it when a first finger lands outside this window; the node is nil when there is none. So
+  // a pop-up closes itself.
   void SetTouchOtherCallback(TouchCallback callback) { m_touch_other_callback = std::move(callback); }
+  // Called with the node under it when a first finger lands inside this window.
   void SetTouchSelfCallback(TouchCallback callback) { m_touch_self_callback = std::move(callback); }
 
+  // Shows or hides a window by its engine layer, with its effects and models, and tells the window's lists and videos.
+  // Its node stays active, and it isn't dropped from the cache. Pass the window's own node.
   void SetAdaptLayerShow(Engine::Node* node, bool isShow);
-  // Throws ArgumentError unless the component is an IUIWindowListener.
+  // Tells a component of C++ whenever this window is shown or hidden by its layer.
   void AddWindowListener(Engine::Component& listener);
+  // Ends what AddWindowListener began.
   void RemoveWindowListener(Engine::Component& listener);
 
+  // Called in each frame while the window is active; LateUpdateCallback after all such functions.
   Engine::Callback<void()> UpdateCallback, LateUpdateCallback;
+  // What IsOpaqueView and IsFloatView answer.
   bool m_is_opaque_view = false, m_is_float_view = false;
   // When set, the pools of this window hide their items by moving them away and not by deactivating them.
   bool UseGameObjectActive = false;
-  // Templates carry these; the view doesn't read them.
+  // Only stored in templates; the window doesn't read it.
   Engine::Ref<Engine::Node> m_camera_obj, m_render_tree;
+  // Only stored in templates; the window doesn't read it.
   int32_t m_window_depth = -1;
 
   void OnFrame() override;
@@ -78,6 +104,7 @@ class ViewBase : public Engine::Component {
  private:
   void TellTouch();
 
+  // What IsFullView answers.
   bool m_is_full_view = false;
   bool m_is_init = false;
   bool m_firstOpenByLayer = true;
@@ -92,7 +119,8 @@ class ViewBaseLua final : public ViewBase {
  public:
   static void Describe(Engine::TypeInfo<ViewBaseLua>& type);
 
-  Engine::Callback<void()> InitFinishCallback;  // runs once
+  // Called once, when the window has been fitted to the screen.
+  Engine::Callback<void()> InitFinishCallback;
 
   void OnCreated() override;
 };

@@ -42,21 +42,29 @@ class UIPanelHead final : public UIBase {
   void SetPanelActive(bool active);
   void SetPlaneDistance(float planeDistance);
 
-  // All three give null without their template. The bubble has no parent yet.
+  // Makes the bar for a head of that kind; nil without its template.
   Node* Create(eShowHeadType type);
+  // Makes a speech bubble, which has no parent yet; nil without its template.
   Node* CreateChat();
+  // Adds the mark of the chosen target to a head; nil without its template.
   Node* SetLockBtn(Node& head);
+  // Takes a head away.
   void Remove(Node& head);
   static void Attach(Node& part, Node& parent, Engine::Vector3 localPosition);  // unrotated, at scale 1
 
   void UpdatePos(Node& head, Engine::Vector3 pos);
+  // Shows so many of so many hit points.
   void SetHp(Node& head, int32_t cur, int32_t max);
+  // Shows or hides the bar, in the colour of a friend or an enemy.
   void ShowHp(Node& head, bool bShow, bool isTeamMate);
   void ChangeAlpha(Node& head, float value);
+  // The text in a speech bubble.
   void SetChatStr(Node* item, std::string_view chatStr);
   void SetExclamationPointActive(Node& head, bool active);
   void SetNameEnable(Node& head, bool val);
+  // Has no effect.
   void SetName(Node& /*head*/, std::string_view /*name*/, Engine::Vector2 /*offsetPos*/) {}
+  // Has no effect.
   void SetTeam(Node& /*head*/, bool /*isTeamMate*/) {}
 
   // Camp heads.
@@ -75,6 +83,7 @@ class UIPanelHead final : public UIBase {
 
   // Flying numbers.
   void InitBattleHud();
+  // Lets a text rise from a head.
   void SetHud(Node* head, std::string_view str, eHUDType type, Engine::Vector2 offsetPos, float damagePercent,
               bool isSkillDamage);
   void SetHUD(Node& head, eHUDType eType, std::string_view text, float damagePercent, bool isSkillDamage);
