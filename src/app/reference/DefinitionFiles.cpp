@@ -117,6 +117,7 @@ std::string OperatorsOf(const Page& page) {
     static const std::set<std::string> known = {"__add", "__sub", "__mul",    "__div",
                                                 "__unm", "__mod", "__concat", "__len"};
     if (!known.contains(member.name) || member.results.empty() || member.isVariadic) continue;
+    if (!member.parameters.empty() && member.parameters[0].type != page.name) continue;  // 2 * vector
     const std::string operand = member.parameters.size() > 1 ? "(" + member.parameters[1].type + ")" : "";
     text += "---@operator " + member.name.substr(2) + operand + ": " + member.results[0].type + "\n";
   }
@@ -128,6 +129,7 @@ std::string DefinitionOf(const Page& page) {
   std::string name = page.name, bases, classBases;
   if (page.name == "Engine.List") name = "Engine.List<T>", bases = " : { [integer]: T }";
   if (page.name == "Engine.Dictionary") name = "Engine.Dictionary<K, V>", bases = " : { [K]: V }";
+  if (page.name == "Engine.Event") name = "Engine.Event<F>";
   if (page.isEnumeration) bases = " : Engine.EnumMember";
   for (const std::string& base : page.bases) {
     bases += (bases.empty() ? " : " : ", ") + base;

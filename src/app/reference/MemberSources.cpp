@@ -236,8 +236,10 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
   for (const Declaration* declaration : declared) {
     if (declaration->kind != Declaration::Kind::Function) {
       for (Found& operation : ResolveOperation(*declaration, row)) found.push_back(std::move(operation));
+      if (found.back().type.empty())
+        found.back().type = declaration->type.Text(), found.back().scope = declaration->scope;
     } else {
-      found.push_back({declaration->comment, declaration->parameters});
+      found.push_back({declaration->comment, declaration->parameters, {}, declaration->scope});
     }
   }
   return found;
@@ -269,12 +271,14 @@ MemberSource MemberSources::OfField(std::string_view name) const {
     for (const TokenRange& expression : row->expressions) {
       for (const Found& found : Resolve(expression, *row)) {
         if (source.comment.empty()) source.comment = found.comment;
+        if (source.type.empty()) source.type = found.type, source.scope = found.scope;
       }
     }
     if (!source.comment.empty()) break;
   }
   if (source.isFound) return source;
-  for (const Declaration* declared : DeclaredIn(m_name, name)) return {declared->comment, {}, true};
+  for (const Declaration* declared : DeclaredIn(m_name, name))
+    return {declared->comment, {}, declared->type.Text(), declared->scope, true};
   return InTable(name);
 }
 
@@ -283,7 +287,7 @@ MemberSource MemberSources::InTable(std::string_view name) const {
   if (!m_class) return {};
   const std::string folder = m_class->source->Path().substr(0, m_class->source->Path().find('/', 1));
   for (const auto& [source, line] : m_descriptions.TextsNamed(name)) {
-    if (source->Path().starts_with(folder)) return {source->CommentOf(line, line), {}, true};
+    if (source->Path().starts_with(folder)) return {source->CommentOf(line, line), {}, {}, {}, true};
   }
   return {};
 }
@@ -312,18 +316,45 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
       bestFit = fit;
       best.comment = rows[i]->comment.empty() || rows[i]->isOneOfMany ? candidate.comment : rows[i]->comment;
       best.parameters = std::move(candidate.parameters);
+      best.scope = std::move(candidate.scope);
     }
   }
   best.isFound = !rows.empty();
   if (rows.empty()) {
     // Described under a name that the code computes: the member may still be declared under it.
     for (const Declaration* declared : DeclaredIn(m_name, method.name)) {
-      if (declared->kind == Declaration::Kind::Function) best = {declared->comment, declared->parameters, true};
+      if (declared->kind == Declaration::Kind::Function)
+        best = {declared->comment, declared->parameters, {}, declared->scope, true};
     }
     if (!best.isFound) best = InTable(method.name);
   }
   if (best.parameters.size() != method.parameters.size()) best.parameters.clear();
   return best;
+}
+
+std::vector<std::string> MemberSources::ArgumentsOf(const std::string& callback, const std::string& scope,
+                                                    int depth) const {
+  std::vector<std::string> names;
+  if (depth > 4) return names;
+  if (callback.find("Callback<") != std::string::npos) {
+    const SourceText source("", callback);
+    size_t open = 0;
+    while (source.At(open).kind != Token::Kind::End && !source.At(open).Is("(")) ++open;
+    if (!source.At(open).Is("(")) return names;
+    for (Parameter& parameter : Declarations::ParametersAt(source, open)) names.push_back(std::move(parameter.name));
+    return names;
+  }
+  std::string plain = WithoutArguments(callback);
+  while (plain.ends_with('&')) plain.pop_back();
+  if (plain.starts_with("const")) plain.erase(0, 5);
+  const Declaration* meant = nullptr;
+  for (const Declaration* alias : m_declarations.Named(LastName(plain))) {
+    if (alias->kind != Declaration::Kind::Alias) continue;
+    const std::string fullName = "::" + alias->scope + "::" + alias->name;
+    const bool isNear = scope.starts_with(alias->scope) || m_name.starts_with(alias->scope);
+    if (!meant || (plain.find(':') == plain.npos ? isNear : fullName.ends_with("::" + plain))) meant = alias;
+  }
+  return meant ? ArgumentsOf(meant->type.Text(), meant->scope, depth + 1) : names;
 }
 
 }  // namespace Reference

@@ -18,6 +18,8 @@ namespace Reference {
 struct MemberSource {
   std::string comment;
   std::vector<Parameter> parameters;  // in C++; none when the count didn't fit
+  std::string type;                   // of a field, as C++ writes it
+  std::string scope;                  // in which the types have their meaning
   bool isFound = false;
 };
 
@@ -30,11 +32,15 @@ class MemberSources {
   MemberSource OfField(std::string_view name) const;
   // `place` counts the overloads of one name, and the constructors.
   MemberSource OfMethod(const Engine::MethodInfo& method, size_t place) const;
+  // The names of what a callback gets: "row" and "index" of Callback<void(Node* row, int32_t index)>. Its type may be an
+  // alias, even of another one; `depth` ends a circle that only seems to be one, since scopes are matched loosely.
+  std::vector<std::string> ArgumentsOf(const std::string& callback, const std::string& scope, int depth = 0) const;
 
  private:
   struct Found {
     std::string comment;
     std::vector<Parameter> parameters;
+    std::string type = {}, scope = {};
   };
 
   std::vector<const Row*> RowsNamed(std::string_view name) const;

@@ -20,10 +20,30 @@ bool IsLetter(char character) {
   return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
 }
 
+// Leaves out examples in C++: indented lines of which one ends as no Lua does.
+std::string WithoutCode(const std::string& comment) {
+  std::string text, block;
+  bool isCode = false;
+  const auto endBlock = [&] {
+    if (!isCode) text += block;
+    block.clear();
+    isCode = false;
+  };
+  for (const std::string_view line : Engine::Split(comment, "\n")) {
+    const bool isIndented = line.starts_with("  ");
+    if (!isIndented) endBlock();
+    isCode = isCode || (isIndented && (line.ends_with(';') || line.ends_with('{') || line.ends_with('}')));
+    (isIndented ? block : text).append(line) += "\n";
+  }
+  endBlock();
+  while (text.ends_with('\n')) text.pop_back();
+  return Engine::Replace(text, "\n\n\n", "\n\n");
+}
+
 // A comment for readers who don't see the line that it stands behind: "in seconds" becomes "In seconds.". C++ names get
 // the dots that scripts write.
 std::string ForScripts(const std::string& comment) {
-  std::string text = Engine::Replace(comment, "::", ".");
+  std::string text = Engine::Replace(WithoutCode(comment), "::", ".");
   if (text.ends_with('.') && text.find(' ') == text.npos) text.clear();  // the heading of a group, such as "Placement."
   if (text.empty()) return text;
   // Only a plain word: `name` or isOpen stay as they are written.
@@ -50,11 +70,13 @@ std::string LuaText(const Engine::Value& value, const Engine::Type& type) {
   return value.Text();
 }
 
-PageMember PageOf(const Engine::FieldInfo& field, const MemberSource& source) {
+PageMember PageOf(const Engine::FieldInfo& field, const MemberSource& source, const MemberSources& sources) {
   PageMember member;
   member.name = field.name;
   member.comment = ForScripts(source.comment);
-  member.type = ReturnedType(*field.type);
+  member.type = field.type->kind == Engine::Type::Kind::Function
+                    ? CallbackType(*field.type, sources.ArgumentsOf(source.type, source.scope))
+                    : ReturnedType(*field.type);
   member.isStatic = field.isStatic;
   member.isReadOnly = field.isReadOnly;
   return member;
@@ -86,7 +108,7 @@ bool TakesNil(const Engine::MethodInfo& method, size_t index) {
   }
 }
 
-PageMember PageOf(const Engine::MethodInfo& method, const MemberSource& source) {
+PageMember PageOf(const Engine::MethodInfo& method, const MemberSource& source, const MemberSources& sources) {
   PageMember member;
   member.kind = PageMember::Kind::Method;
   member.name = method.name;
@@ -107,8 +129,11 @@ PageMember PageOf(const Engine::MethodInfo& method, const MemberSource& source) 
       member.results.push_back({name, ReturnedType(*info.type)});
       continue;
     }
+    std::string type = GivenType(*info.type);
+    if (info.type->kind == Engine::Type::Kind::Function && i < source.parameters.size())
+      type = CallbackType(*info.type, sources.ArgumentsOf(source.parameters[i].type, source.scope));
     PageParameter parameter{FreeName(name, member.parameters),
-                            GivenType(*info.type),
+                            type,
                             "",
                             info.isOptional,
                             TakesNil(method, i),
@@ -145,20 +170,20 @@ class PageMaker {
     size_t place = 0;
     for (const Engine::MethodInfo& constructor : info.Constructors()) {
       const MemberSource source = sources.OfMethod(constructor, place++);
-      PageMember member = PageOf(constructor, source);
+      PageMember member = PageOf(constructor, source, sources);
       member.kind = PageMember::Kind::Constructor;
       add(std::move(member), source.isFound);
     }
     for (const Engine::FieldInfo* field : Engine::ListedFields(info)) {
       const MemberSource source = sources.OfField(field->name);
-      add(PageOf(*field, source), source.isFound);
+      add(PageOf(*field, source, sources), source.isFound);
     }
     std::string_view last;
     for (const Engine::MethodInfo* method : Engine::ListedMethods(info)) {
       place = method->name == last ? place + 1 : 0;
       last = method->name;
       const MemberSource source = sources.OfMethod(*method, place);
-      add(PageOf(*method, source), source.isFound);
+      add(PageOf(*method, source, sources), source.isFound);
     }
     std::ranges::stable_partition(page.members, [](const PageMember& member) {
       return member.kind == PageMember::Kind::Constructor || !member.isStatic;

@@ -16,20 +16,20 @@ std::string ClassName(const Engine::Type& type) {
   return name.find('<') == name.npos ? name : "userdata";
 }
 
-std::string FunctionType(const Engine::Type& type) {
-  if (!type.signature || !*type.signature) return "function";
+std::string FunctionWith(const Engine::Type* const* arguments, const std::vector<std::string>& given = {}) {
   std::string text = "fun(";
   std::vector<std::string> names;
-  for (const Engine::Type* const* argument = type.signature + 1; *argument; ++argument) {
-    std::string name = NameAfterType(**argument);
-    const auto count = std::ranges::count_if(names, [&](const std::string& other) { return other.starts_with(name); });
-    if (count) name += std::to_string(count + 1);
-    text += (names.empty() ? "" : ", ") + name + ": " + ReturnedType(**argument);
-    names.push_back(name);
+  for (; arguments && *arguments; ++arguments) {
+    const size_t place = names.size();
+    const bool isNamed = place < given.size() && !given[place].empty();
+    const std::string wanted = isNamed ? LuaName(given[place]) : NameAfterType(**arguments);
+    std::string name = wanted;
+    for (int number = 2; std::ranges::find(names, name) != names.end(); ++number)
+      name = wanted + std::to_string(number);
+    text += (names.empty() ? "" : ", ") + name + ": " + ReturnedType(**arguments);
+    names.push_back(std::move(name));
   }
-  text += ")";
-  const Engine::Type& result = **type.signature;
-  return result.kind == Kind::Void ? text : text + ": " + GivenType(result);
+  return text + ")";
 }
 
 // Without the types that depend on the direction.
@@ -64,9 +64,9 @@ std::string PlainType(const Engine::Type& type) {
     case Kind::ScriptTable:
       return "table";
     case Kind::Function:
-      return FunctionType(type);
+      return CallbackType(type, {});
     case Kind::Listeners:
-      return "Engine.Event";
+      return "Engine.Event<" + FunctionWith(type.signature) + ">";
     default:
       return "any";
   }
@@ -77,6 +77,13 @@ std::string InList(const std::string& element) {
 }
 
 }  // namespace
+
+std::string CallbackType(const Engine::Type& type, const std::vector<std::string>& names) {
+  if (!type.signature || !*type.signature) return "function";
+  const std::string text = FunctionWith(type.signature + 1, names);  // the first one is the result
+  const Engine::Type& result = **type.signature;
+  return result.kind == Kind::Void ? text : text + ": " + GivenType(result);
+}
 
 std::string GivenType(const Engine::Type& type) {
   switch (type.kind) {
@@ -117,6 +124,14 @@ std::string NameAfterType(const Engine::Type& type) {
     case Kind::Text:
     case Kind::Bytes:
       return "text";
+    case Kind::Vector2:
+    case Kind::Vector3:
+    case Kind::Vector4:
+      return "vector";
+    case Kind::Quaternion:
+      return "rotation";
+    case Kind::Colour:
+      return "colour";
     case Kind::Function:
       return "callback";
     case Kind::List:

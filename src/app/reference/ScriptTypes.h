@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Engine {
 struct Type;
@@ -13,6 +14,8 @@ namespace Reference {
 // list goes in as a table and comes back as an object, so the two directions differ.
 std::string GivenType(const Engine::Type& type);
 std::string ReturnedType(const Engine::Type& type);
+// A callback's type with the names that C++ gives its arguments; the others are named after their types.
+std::string CallbackType(const Engine::Type& type, const std::vector<std::string>& names);
 
 // A name for a parameter that has none in C++: "node" for an Engine.Node.
 std::string NameAfterType(const Engine::Type& type);

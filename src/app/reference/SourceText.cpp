@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/values/Text.h"
-
 namespace Reference {
 namespace {
 
@@ -99,8 +97,10 @@ size_t SourceText::ReadComment(size_t at, int& line, int column, bool isAlone) {
   const bool isBlock = m_text[at + 1] == '*';
   const size_t end = std::min(m_text.find(isBlock ? "*/" : "\n", at), m_text.size());
   if (!isBlock) {
-    m_comments[line] = {std::string(Engine::Trim(std::string_view(m_text).substr(at + 2, end - at - 2))), column,
-                        isAlone};
+    std::string_view text = std::string_view(m_text).substr(at + 2, end - at - 2);
+    if (text.starts_with(' ')) text.remove_prefix(1);  // further ones indent an example
+    while (!text.empty() && (text.back() == ' ' || text.back() == '\r')) text.remove_suffix(1);
+    m_comments[line] = {std::string(text), column, isAlone};
     return end;
   }
   for (size_t i = at; i < end; ++i) line += m_text[i] == '\n';
