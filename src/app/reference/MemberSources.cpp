@@ -45,6 +45,7 @@ bool MayBe(std::string_view written, const Engine::Type& type) {
   }
 }
 
+// How well a declaration fits; below 0 when the number of parameters differs.
 int FitOf(const std::vector<Parameter>& parameters, const Engine::MethodInfo& method) {
   if (parameters.size() != method.parameters.size()) return method.isRaw ? 0 : -100;
   int fit = 0;
@@ -98,6 +99,16 @@ std::vector<const Row*> MemberSources::RowsNamed(std::string_view name) const {
     if (row.isBeginning && name.starts_with(row.name)) rows.push_back(&row);
   }
   return rows;
+}
+
+// The fields of a class, which stand for the parameters of a constructor that it doesn't declare.
+std::vector<Parameter> MemberSources::Fields() const {
+  std::vector<Parameter> fields;
+  for (const auto& declared : m_declarations.All()) {
+    if (declared->kind == Declaration::Kind::Variable && declared->scope == m_name)
+      fields.push_back({declared->type.Text(), declared->name, {}});
+  }
+  return fields;
 }
 
 // The declarations of a member in a class, or in the nearest of its bases that has it.
@@ -301,9 +312,10 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
     for (const TokenRange& expression : rows[i]->expressions) {
       for (Found& found : Resolve(expression, *rows[i])) candidates.push_back(std::move(found));
     }
-    if (rows[i]->name.empty()) {  // a constructor that the class declares
+    if (rows[i]->name.empty()) {
       for (const Declaration* declared : DeclaredIn(m_name, LastName(m_name)))
-        candidates.push_back({declared->comment, declared->parameters});
+        candidates.push_back({declared->comment, declared->parameters, {}, declared->scope});
+      if (candidates.empty()) candidates.push_back({{}, Fields(), {}, m_name});
     }
     if (candidates.empty()) candidates.emplace_back();
     for (Found& candidate : candidates) {

@@ -53,6 +53,7 @@ class MemberSources {
                                              const Row& row) const;
   std::vector<const Declaration*> DeclaredIn(std::string_view cppClass, std::string_view name) const;
 
+  std::vector<Parameter> Fields() const;
   MemberSource InTable(std::string_view name) const;
 
   const Declarations& m_declarations;

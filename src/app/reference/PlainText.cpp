@@ -21,18 +21,27 @@ std::string IndexNote(const std::string& type) {
   return type.ends_with("[]") ? " (index from 1)" : "";
 }
 
-// "Engine.Vector3 + Engine.Vector3 -> Engine.Vector3" for the metamethod "__add"; empty for all other members.
-std::string OperatorLine(const PageMember& member) {
+// Metamethods as scripts write them: "Engine.Vector3 + Engine.Vector3 -> Engine.Vector3", "#Engine.List -> integer". Empty
+// for all other members.
+std::string OperatorLine(const Page& page, const PageMember& member) {
+  if (!member.name.starts_with("__") || member.kind != PageMember::Kind::Method) return {};
+  const auto operand = [&](size_t index) {
+    return index < member.parameters.size() ? member.parameters[index].type : std::string("any");
+  };
+  const std::string result = " -> " + (member.results.empty() ? "nil" : member.results[0].type);
+  if (member.name == "__index") return page.name + "[" + operand(0) + "]" + result;
+  if (member.name == "__newindex") return page.name + "[" + operand(0) + "] = " + operand(1);
+  if (member.name == "__len") return "#" + page.name + result;
+  if (member.name == "__unm") return "-" + page.name + result;
   static const std::map<std::string, std::string> symbols = {{"__add", " + "}, {"__sub", " - "}, {"__mul", " * "},
                                                              {"__div", " / "}, {"__mod", " % "}, {"__eq", " == "},
                                                              {"__lt", " < "},  {"__le", " <= "}, {"__concat", " .. "}};
   const auto symbol = symbols.find(member.name);
-  if (symbol == symbols.end() || member.parameters.size() != 2 || member.results.empty()) return {};
-  return member.parameters[0].type + symbol->second + member.parameters[1].type + " -> " + member.results[0].type;
+  return symbol == symbols.end() ? "" : operand(0) + symbol->second + operand(1) + result;
 }
 
 std::string LineOf(const Page& page, const PageMember& member) {
-  if (const std::string line = OperatorLine(member); !line.empty()) return line;
+  if (const std::string line = OperatorLine(page, member); !line.empty()) return line;
   if (page.isEnumeration) return page.name + "." + member.name + " = " + member.type;
   if (member.kind == PageMember::Kind::Field) {
     return page.name + "." + member.name + ": " + member.type + IndexNote(member.type) +

@@ -51,6 +51,8 @@ struct Task {
 
 // A way to a shop
 // and back.
+//
+//   Errand errand("bakery");
 struct Errand : Task {
   explicit Errand(std::string_view shop) : m_shop(shop) {}
 
@@ -58,11 +60,10 @@ struct Errand : Task {
   std::vector<std::string> m_goods;  // what to buy,
                                      // in that order
 
+  using Arrival = Engine::Callback<void(int32_t minutes)>;
   // Sets out. `end` is called
   // at home: see Errand::Stop.
-  bool Go(float delay, Engine::Callback<void(int32_t)> end, Pace pace) {
-    return delay > 0 && end && pace == Pace::Slow;
-  }
+  bool Go(float delay, const Arrival& end, Pace pace) { return delay > 0 && end && pace == Pace::Slow; }
   bool Find(std::string_view name, int32_t& number) const { return name.size() == static_cast<size_t>(number); }
   static Engine::Array<int32_t> Prices() { return {}; }
 
@@ -103,7 +104,7 @@ TEST(Reference, TellsWhatTheSourcesSay) {
       in that order.
   Errand.m_shop: string
   Errand:Find(name: string) -> boolean, number: integer
-  Errand:Go(delay: number, end_: fun(number: integer) = nil, pace: Pace = Pace.Fast) -> boolean
+  Errand:Go(delay: number, end_: fun(minutes: integer) = nil, pace: Pace = Pace.Fast) -> boolean
       Sets out. `end` is called
       at home: see Errand.Stop.
   Errand:Wait(long_: boolean|number, until_: integer) -> boolean
@@ -119,7 +120,7 @@ TEST(Reference, TellsWhatTheSourcesSay) {
 --- Sets out. `end` is called
 --- at home: see Errand.Stop.
 ---@param delay number
----@param end_? fun(number: integer)
+---@param end_? fun(minutes: integer)
 ---@param pace? Pace|integer Pace.Fast by default
 ---@return boolean
 function object:Go(delay, end_, pace) end
