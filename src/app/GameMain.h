@@ -17,13 +17,20 @@ class GameMain : public Engine::Component {
   void OnPaused(bool isPaused) override;
   void OnQuitting() override;
 
+  // Starts the managers and then the loading. The program calls it.
   Engine::Routine StartNow();
+  // Sends "system:game_load", which opens the loading window.
   void GameStartLoad();
+  // Restarts the game in place, as the message "system:reload" does.
   void Reload();
+  // Lets go of the scripts from before a reload.
   void OnLoadingOver();
+  // Has no effect.
   void SetFontTexture() {}
 
+  // The two frames of a restart. See Reload.
   Engine::Routine ReloadCoroutine();
+  // What the message "system:reload" starts.
   Engine::Routine aciton_handle_reload();
 
   static void Describe(Engine::TypeInfo<GameMain>& type);

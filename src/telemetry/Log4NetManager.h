@@ -12,6 +12,7 @@ namespace Engine {
 class TextBuilder;
 }  // namespace Engine
 
+// The behaviour records that go through the loggers.
 enum class LOG4Net_CB_TYPE : int32_t { SDK = 1, SYSTEMINFO, PERFORMANCESTARTINFO, PERFORMANCEDATA };
 
 // A kind of behaviour records that go through the loggers.
@@ -31,9 +32,12 @@ class Log4NetManager {
  public:
   static inline std::atomic<bool> needReportUnhandled = false;  // also exceptions that match no keyword
 
+  // The program calls it.
   static void Init();
+  // The program calls it.
   static void UnInit();
   static void InitLogExceptionPrefix();  // who plays, with which build; as it is now
+  // Sends a report that the last run has left.
   static void SendUnfinishedReport();
 
   // From any thread.
@@ -42,8 +46,11 @@ class Log4NetManager {
   static void LogSDKException(std::string_view sdk, std::string_view process, std::string_view text);
 
   static void UpdateConf();  // reads the table of keywords again
+  // Stores another table of keywords, and takes it.
   static void UpdateLog4NetConf(std::string_view json);
+  // Whether errors that match no keyword are reported, too.
   static void SetNeedReportUnhandledStatus(bool isNeeded) { needReportUnhandled = isNeeded; }
+  // Whether the text has the part.
   static bool StringContains(std::string_view source, std::string_view target, bool ignoresCase);
 
   // Writes a line of that level to the report's logger.
@@ -60,10 +67,12 @@ class Log4NetManager {
   // From any thread.
   static void CBLog4Net(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters = {},
                         bool isImmediate = false, bool isDeviceIdOnly = false);
+  // The record as JSON, without sending it.
   static std::string GenCBLogString(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters,
                                     bool isDeviceIdOnly);
   static void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
   static const std::string& GetCBRandomID();  // of this run
+  // The name of a kind of record, and how many there were.
   static CBTypeInfo& GetCbTypeInfo(LOG4Net_CB_TYPE kind);
   // The text as a JSON list with that one entry.
   static std::string AppendAsList(std::string_view text) { return "[" + std::string(text) + "]"; }

@@ -15,7 +15,9 @@ class Node;
 class TextBuilder;
 }  // namespace Engine
 
+// The kinds of behaviour records.
 enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_AD, SDK };
+// The kinds of lines that AddDebugLog keeps.
 enum class LOG_TYPE : int32_t { DEBUG, CB, TYPE_COUNT };
 
 // The steps that CBLogProcess reports.
@@ -65,12 +67,15 @@ class LogManager : public Engine::Component {
   // The steps of CBLog.
   void AddCBLog(LOG_TYPE type, std::string_view kind, std::string_view content, std::string_view parameters,
                 bool isImmediate, bool isDeviceIdOnly);
+  // The record as JSON, without sending it.
   std::string GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
                              bool isDeviceIdOnly);
   void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
   // Appends a record to the present file.
   void SaveLog(std::string_view envelope);
+  // The name of the file for the records of that time; -1 is now.
   std::string GetTmpLogFileName(int64_t time = -1) const;
+  // Closes a file of records, so that it is sent.
   void FinishTmpLogFile(const std::string& path);
 
   // They run for as long as the component.
@@ -78,6 +83,7 @@ class LogManager : public Engine::Component {
   Engine::Routine ImmediateSender();
   Engine::Routine SendImmediate(std::vector<std::string> records);
 
+  // A line for AddDebugLog, with its time.
   std::string GenLogString(int32_t type, std::string_view content) const;
   // Keeps a line for GetAllLog.
   void AddDebugLog(int32_t type, std::string_view content);

@@ -13,6 +13,7 @@ namespace Engine {
 class Value;
 }  // namespace Engine
 
+// What an entry measures.
 enum class MonitorLogType : int32_t { NetRspSpd = 100, ConnectErr, ReqTimedOut, FPS, NetTrack };
 
 // Short entries on how fast the game and its connection are: "[103]1700000000|1700000000|59.5|21".

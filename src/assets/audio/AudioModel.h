@@ -10,6 +10,7 @@ namespace Engine {
 class Node;
 }
 
+// A sound for a button, and how it is played.
 struct AudioData {
   Enum_Music m_music = Enum_Music::none;
   bool m_restart = false;

@@ -43,4 +43,5 @@ struct POOL_TYPE {
   static void Describe(Engine::TypeInfo<POOL_TYPE>& type);
 };
 
+// How detailed the loaded assets are.
 enum class RESOURCE_LEVEL : int32_t { low, medium, high };

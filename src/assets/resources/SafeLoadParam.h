@@ -12,6 +12,7 @@ namespace Engine {
 class Asset;
 }
 
+// How a load stands.
 enum class SafeLoadStatus : int32_t { Loading, Interrupted, Finished, Failed };
 
 // The handle of a load that its caller may cancel. While it is loading it is registered under its pool and path, so

@@ -40,6 +40,7 @@ class AssetDownloadManager {
   static void Describe(Engine::TypeInfo<AssetDownloadManager>& type);
 };
 
+// Steps the downloads in each frame.
 class AssetDownloadHelper final : public Engine::Component {
  public:
   void OnFrame() override {

@@ -6,6 +6,7 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
+// Whether a download is one file or a whole package.
 enum class ASSET_TYPE : int32_t { FILE, PKG };
 
 // One file of a content package, or the archive of a whole package.

@@ -41,8 +41,8 @@ class AssetUpdateManager {
   // Only kept for tools.
   static inline std::string PACKAGE_PLATFORM_PUBLISH_PATH = "./Assets/StreamingAssets/AssetSvr/Android/";
 
-  // The phases.
-  static void Init();  // needs the managers' node; does nothing until the next UnInit
+  // Gets the downloads ready. The program calls it.
+  static void Init();
   // Ends all downloads and forgets the packages. The program calls it.
   static void UnInit();
   static void LoadMeta();  // throws FormatError for a meta with a missing or misfit member
@@ -86,10 +86,12 @@ class AssetUpdateManager {
   // Whether the file's name begins with one of these texts.
   static bool NeedLoadData(const std::vector<std::string>& asset_key_list, Text asset_name);
 
-  // Paths and URLs.
-  static std::string GetAssetPath();                                    // the store's root, with a "/" at its end
-  static std::string ASSETS_RELEASE_PATH();                             // the shipped folder, likewise
-  static std::string GetAssetFullName(Text pkg_name, Text asset_name);  // in the store
+  // The folder of the downloaded files, with a "/" at its end.
+  static std::string GetAssetPath();
+  // The folder of the files that came with the app, with a "/" at its end.
+  static std::string ASSETS_RELEASE_PATH();
+  // Where a downloaded file lies, or would lie.
+  static std::string GetAssetFullName(Text pkg_name, Text asset_name);
   static std::string GetAssetFullName(const AssetInfo& asset);
   static std::string GetAssetLoadFullPath(Text pkg_name, Text asset_name);  // where to read it; empty when unknown
   // The folder for packages that a tester puts beside the game.

@@ -30,17 +30,23 @@ class JGameStream {
   static Engine::Bytes NewByte(int32_t len);
   const std::shared_ptr<Stream>& GetStream() const { return m_stream; }
   const std::shared_ptr<Engine::Bytes>& GetBuffer() const { return m_byte; }
+  // It can be used no more.
   void Close();
   void Seek(int32_t iOff);  // an offset past the last byte changes nothing
+  // How many bytes there are.
   int64_t Lenght() const;
+  // Where the next byte is read or written, from 0.
   int32_t GetOffset() const;
   int32_t GetRest() const;  // -1 without a stream
   void Reset();             // rewinds and zeroes the array
 
+  // Fills the bytes. Returns how many there were.
   int32_t Read(std::span<uint8_t> uDate);
+  // Writes the bytes at the present place.
   void Write(std::span<const uint8_t> uDate);
   void Write(std::span<const uint8_t> uDate, int32_t len);
 
+  // Writes at the present place and moves on, as all methods here that begin with "Write".
   void WriteByte(uint8_t value) { WriteNumber(value); }
   void WriteBool(bool value) { WriteByte(value); }
   void WriteUShort(uint16_t value) { WriteNumber(value); }
@@ -51,6 +57,8 @@ class JGameStream {
   void WriteULong(uint64_t value) { WriteNumber(value); }
   void WriteDouble(double value) { WriteNumber(value); }
 
+  // Reads at the present place and moves on, as all methods here that begin with "Read". Returns how many bytes there
+  // were, and the value.
   int32_t ReadByte(uint8_t& value) { return ReadNumber(value, m_byteBit); }
   int32_t ReadBool(bool& value);
   int32_t ReadUShort(uint16_t& value) { return ReadNumber(value, m_shortBit); }
@@ -87,10 +95,12 @@ class JGameStream {
   void ReadQuaternion(Engine::Quaternion& value) { ReadFloat4(value.x, value.y, value.z, value.w); }
   void ReadColor(Engine::Colour& value) { ReadFloat4(value.r, value.g, value.b, value.a); }
 
-  // A count of bytes, then the text in UTF-8.
+  // Writes the length and the text in UTF-8.
   bool WriteString(std::string_view strOut);
+  // Reads a text that WriteString has written.
   bool ReadString(std::string& strOut);
   bool ReadString(std::string& strOut, int32_t size);
+  // How many bytes WriteString takes for the text.
   static int32_t StringInFileSize(std::string_view strOut);
 
   static void Describe(Engine::TypeInfo<JGameStream>& type);

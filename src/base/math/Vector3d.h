@@ -18,14 +18,19 @@ struct Vector3d {
 
   constexpr bool operator==(const Vector3d&) const = default;
 
+  // Gives it the length of one unit, 65536.
   void Normalize();
+  // The place on the ground.
   constexpr Vector2d ToVector2d() const { return {x, z}; }
+  // In ordinary numbers.
   Engine::Vector3 ToVector3() const { return {FixedMath::ToFloat(x), FixedMath::ToFloat(y), FixedMath::ToFloat(z)}; }
+  // Takes the place on the ground, and keeps the height.
   void SetVector2d(Vector2d vec2d) { *this = {vec2d.x, y, vec2d.y}; }
   void Add(const Vector2d& other) { *this = {x + other.x, y, z + other.y}; }
   void Add(const Vector3d& other) { *this = {x + other.x, y + other.y, z + other.z}; }
   void Mul(int64_t f1) { *this = {FixedMath::Mul(x, f1), FixedMath::Mul(y, f1), FixedMath::Mul(z, f1)}; }
   void Mul(int32_t i) { *this = {x * i, y * i, z * i}; }
+  // How far the two points are apart; 65536 is one unit.
   int64_t Distance(Vector3d other) const { return Vector3d(x - other.x, y - other.y, z - other.z).Magnitude(); }
   static constexpr Vector3d Cross(Vector3d a, Vector3d b) {
     return {FixedMath::Mul(a.y, b.z) - FixedMath::Mul(a.z, b.y), FixedMath::Mul(a.z, b.x) - FixedMath::Mul(a.x, b.z),

@@ -27,12 +27,15 @@ class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
  public:
   static constexpr int32_t kStepMilliseconds = 63;
 
-  // Returns the event's id. What a callback registers counts from the next step on.
+  // Calls the function after so many milliseconds of the fight. Returns the event's id.
   int32_t RegisterEvent(int32_t maxTime, Engine::Callback<void()> func);
+  // Drops an event. False when there is none of that id.
   bool UnRegisterEvent(int32_t eventId);
   std::shared_ptr<CFrameEvent> GetEventData(int32_t eventId) const;  // null for an unknown one
   const Engine::Dictionary<int32_t, std::shared_ptr<CFrameEvent>>& Events() const { return m_timeEvent; }
+  // Stops the time of an event. False when there is none of that id.
   bool PauseEvent(int32_t eventId) { return SetPause(eventId, true); }
+  // Lets the time of an event go on. False when there is none of that id.
   bool ResumeEvent(int32_t eventId) { return SetPause(eventId, false); }
   // Ids start at 1 again, so an id must not be kept beyond a battle.
   void ClearAllEvents();

@@ -10,11 +10,16 @@ namespace MavoGame {
 // listeners that come and go during a dispatch.
 class FG_EventSystemMgr {
  public:
+  // The only one.
   static FG_EventSystemMgr* Instance();
 
-  void AddListener(FG_GameEvent key, FGEventDelegate func);  // once for each key
+  // Calls the function with the value of each event of that kind. The same function is added only once for each kind.
+  void AddListener(FG_GameEvent key, FGEventDelegate func);
+  // Removes a function that AddListener was given.
   void RemoveListener(FG_GameEvent key, const FGEventDelegate& func);
+  // Sends an event with a value.
   void DispatchEvent(FG_GameEvent key, const Engine::Value& param);
+  // Removes all functions, everybody's.
   void Reset() { m_eventDics.Clear(); }
 
   static void Describe(Engine::TypeInfo<FG_EventSystemMgr>& type);

@@ -22,7 +22,11 @@ template <class Family, class... Arguments, class Kind>
 void DescribeKind(TypeInfo<Kind>& type, std::string_view name) {
   type.Named(NameIn<Family>(name)).template Base<Motion<Family>>();
   if constexpr (kHasCreators<Family>) {
-    type.template Constructor<>().template Method<&Kind::Create>("Create").template Method<&Kind::Init>("Init");
+    type.template Constructor<>()
+        // Makes a motion with these values. Tween.Run starts it.
+        .template Method<&Kind::Create>("Create")
+        // Gives a motion these values anew.
+        .template Method<&Kind::Init>("Init");
   } else {
     type.template Constructor<Arguments...>();
   }

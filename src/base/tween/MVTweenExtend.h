@@ -7,7 +7,9 @@
 // The motions that scripts and scrolling lists use.
 namespace MVTweenExtend {
 
+// The pace of a motion.
 enum class SmoothType { None, Sin, Quart, Quadratic, Expo, Back };
+// In which space a motion moves the node: the world, its parent or its rectangle.
 enum class PosType { World, Local, Rect };
 
 struct Family {

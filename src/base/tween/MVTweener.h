@@ -8,6 +8,7 @@
 #include "engine/values/Curve.h"
 #include "engine/values/TypeInfoFwd.h"
 
+// Whether a tweener begins again at its end.
 enum class TweenerStyle { Once, Loop };
 
 // What tweeners start with: a straight line from 0 to 1. It is one shared curve, so a key that is changed on one

@@ -12,6 +12,7 @@
 namespace TweenActions {
 
 template <class Family>
+// Base of the motions. They are put together like building blocks and started by Tween.Run.
 class Motion : public std::enable_shared_from_this<Motion<Family>> {
  public:
   using SmoothType = typename Family::SmoothType;
@@ -20,13 +21,18 @@ class Motion : public std::enable_shared_from_this<Motion<Family>> {
   virtual ~Motion() = default;
 
   virtual float GetDuration() const { return 0; }  // seconds
+  // It has reached its end.
   virtual bool IsDone() const { return true; }
+  // Begins to move the node. Tween.Run calls it.
   virtual void Start(Engine::Node* /*target*/) {}
+  // Ends the motion where it is.
   virtual void Stop() {}
+  // Its step in a frame.
   virtual void Update(float /*dt*/) {}
   // Whether it is that motion, or has it among its children at any depth.
   virtual bool Contains(const Motion& motion) const { return this == &motion; }
 
+  // The pace of the motion. Returns itself, for a chain of calls.
   std::shared_ptr<Motion> Smoothness(SmoothType st) {
     smoothType = st;
     return this->shared_from_this();

@@ -11,8 +11,11 @@ namespace TweenActions {
 template <class Family>
 class Tween : public Engine::Component {
  public:
+  // Starts a motion on the node, in place of the one that runs there. The tag is for IsRunning.
   static void Run(Engine::Node* go, MotionPtr<Family> action, std::string_view tag = "");
+  // Ends the node's motion where it is.
   static void Stop(Engine::Node* go);
+  // Whether a motion with that tag moves the node.
   static bool IsRunning(Engine::Node* go, std::string_view tag = "");
 
   void OnFrame() override;

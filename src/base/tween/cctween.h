@@ -91,6 +91,7 @@ class Rotate final : public TimedMotion {
   Engine::Vector3 m_deltaAngle, m_startAngle;
 };
 
+// Scales a node to another size.
 class Scale final : public TimedMotion {
  public:
   Scale(float duration, Engine::Vector3 finalScale) : TimedMotion(duration), m_finalScale(finalScale) {}

@@ -126,6 +126,7 @@ enum class EnumAvatarEffectType : int32_t { None = 0, MoveToNext = 1, FinishMove
 
 // -- Skills
 
+// The shape of an area on the ground.
 enum class ShapeType : int32_t { Rectangle = 0, Ellipse = 1, SemiEllipse = 2 };
 
 enum class EnumRPGBattleSkillType : int32_t {

@@ -27,21 +27,26 @@ class CellMesh {
   int32_t Width() const { return m_width; }
   int32_t Height() const { return m_height; }
 
-  // The index of a tile is x + z * width; one that the arrays don't have is a RangeError.
+  // Places the tile of an index, which is x + z * width. One that the grid doesn't have is an error.
   void AddSquare(int32_t index, int32_t x, int32_t z);
+  // Shows another status on the tile of an index.
   void SetUvs(int32_t index, int32_t status);
   // By grid ids; those outside the grid are passed over. Throws ArgumentError when statuses are missing.
   void SetStatuses(std::span<const int32_t> ids, std::span<const int32_t> statuses);
 
+  // The corners of the quarter of the texture that shows a status.
   static std::array<Engine::Vector2, 4> GetUvsByType(int32_t status);
+  // The colour of a status.
   static Engine::Colour GetColorByType(int32_t status);
 
-  // A grid id is x * 10000 + z, with a negative coordinate n written as 1000 - n.
+  // The id of a cell: x * 10000 + z, with a negative coordinate n written as 1000 - n.
   static int32_t GetGridIdByCoord(int32_t x, int32_t z) { return NormalToHeadNum(x) * kIdFactor + NormalToHeadNum(z); }
   static Engine::IntVector2 CoordOfGridId(int32_t id) {
     return {HeadNumToNormal(id / kIdFactor), HeadNumToNormal(id % kIdFactor)};
   }
+  // A coordinate as it is written in a cell's id.
   static int32_t NormalToHeadNum(int32_t n) { return n >= 0 ? n : kNegativeOffset - n; }
+  // The coordinate that is written in a cell's id.
   static int32_t HeadNumToNormal(int32_t head) { return head < kNegativeOffset ? head : kNegativeOffset - head; }
 
  private:

@@ -10,6 +10,7 @@
 // valid and which invalid now, and all others are normal.
 class CityCellMgr : public City::CellOverlay {
  public:
+  // How a cell of the city's grid is shown.
   enum class EnumCellStatus : int32_t { None, Normal, Valid, Invalid };
   using IdSet = Engine::Dictionary<int32_t, bool>;  // only the keys count
 
@@ -19,6 +20,7 @@ class CityCellMgr : public City::CellOverlay {
   static void Clear();                              // forgets it
 
   Engine::Node* Cell_Item_Go();
+  // Shows or hides the cells.
   void SetVisiable(bool active);
 
   void Init(int32_t xSize, int32_t ySize) { InitItem(xSize, ySize); }
@@ -28,6 +30,7 @@ class CityCellMgr : public City::CellOverlay {
   // Valid wins over invalid. Where buildings can merge, an invalid cell shows nothing.
   void UpdateEditCell(bool canMerge, const IdSet& valid, const IdSet& invalid);
   void SetEditCell();  // every cell normal again
+  // Adds the ids of one table to another.
   static void MarkGidAsNeedUpdate(const IdSet& data, IdSet& update);
 
   static void Describe(Engine::TypeInfo<CityCellMgr>& type);

@@ -12,6 +12,7 @@ class Node;
 
 namespace City {
 
+// By what the player moves the camera.
 enum class ControlScheme : int32_t { Mouse, Touch, Controller };
 enum class ClickNotification : int32_t { None, Always, BasedOnDelta };  // whether a release may still be a click
 void Describe(Engine::EnumDescription<ControlScheme>& type);

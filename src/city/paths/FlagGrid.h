@@ -31,12 +31,18 @@ class FlagGrid {
   Cell CellOf(int32_t index) const { return {index % m_width, index / m_width}; }
 
   bool IsFree(Cell cell) const { return Contains(cell) && m_flags[IndexOf(cell)] == 0; }
+  // The cell is free: neither a wall nor locked.
   bool CanWalk(int32_t x, int32_t y) const { return IsFree({x, y}); }
+  // A building or an obstacle stands on the cell. True outside the grid.
   bool IsWall(int32_t x, int32_t y) const { return Has({x, y}, GridSatus::isWall); }
+  // The cell lies in an area that is still locked. True outside the grid.
   bool IsBlock(int32_t x, int32_t y) const { return Has({x, y}, GridSatus::isBlock); }
 
+  // Notes that something stands on the cell, or no longer.
   void SetIsWall(int32_t x, int32_t y, bool isWall) { Set({x, y}, GridSatus::isWall, isWall); }
+  // Notes that the cell is locked, or no longer.
   void SetIsBlock(int32_t x, int32_t y, bool isBlock) { Set({x, y}, GridSatus::isBlock, isBlock); }
+  // Frees the cell.
   void ChangeToWalk(int32_t x, int32_t y);
 
  private:

@@ -13,16 +13,21 @@ class LoginModel {
 
   // "german", the name of the language that is set, whatever the index.
   static std::string GetCurLanguageString(int32_t index = -1);
+  // The file with the texts in the player's language.
   static std::string GetCurDocName();
+  // The file with further texts in the player's language.
   static std::string GetCurSubDocName();
   // The game's id for the language of the device; 0 is English.
   static int32_t GetLangId(Engine::SystemLanguage language);
 
+  // The texts of the login, in all languages.
   static JSONObject GetLoginAccountJson();
+  // The texts of errors, in all languages.
   static JSONObject GetAccountErrJson();
   static std::string GetLoginAccountLabel(int32_t id);  // "" when there is none
   static std::string GetAccountErrLabel(int32_t id);    // a network error when there is none
 
+  // No mails were kept on this device yet.
   static bool IsNewInstallAccount();
 
   static void Describe(Engine::TypeInfo<LoginModel>& type);

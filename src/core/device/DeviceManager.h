@@ -11,6 +11,7 @@
 // Without a stored one it is high.
 class DeviceManager {
  public:
+  // How strong the device is.
   enum DeviceType : int32_t { Low, Medium, High };
 
   // The level that holds now.

@@ -23,6 +23,7 @@ class JSONObject {
  public:
   static constexpr bool isHandle = true;  // scripts see "no document" as nil
 
+  // What a document is.
   enum class Type { NULL_, STRING, NUMBER, OBJECT, ARRAY, BOOL };
 
   JSONObject() : JSONObject(TinyJSON::Node::NewNull()) {}

@@ -38,20 +38,25 @@ JSONObject FromText(const std::optional<std::string>& text) {
   return text ? JSONObject(*text) : JSONObject();
 }
 
+// Sets a member of an object: another document, a text, a number or a flag.
 void AddMember(JSONObject& json, std::string_view name, const Value& value) {
   json.AddField(name, FromScript(value));
 }
+// Adds an item at the end of an array.
 void AddItem(JSONObject& json, const Value& value) {
   json.Add(FromScript(value));
 }
+// Replaces the item of an array with that index, from 0.
 void SetItem(JSONObject& json, int32_t index, const Value& value) {
   json.SetField(index, FromScript(value));
 }
 
+// The items of an array; empty for other documents.
 std::vector<JSONObject> Items(JSONObject& json) {
   const TinyJSON::NodeList& items = json.AsArray();
   return {items.begin(), items.end()};
 }
+// The members of an object by their names; empty for other documents.
 Engine::Dictionary<std::string, JSONObject> Members(JSONObject& json) {
   Engine::Dictionary<std::string, JSONObject> members;
   for (const auto& [key, value] : json.AsTable()) members.Add(key, value);

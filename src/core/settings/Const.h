@@ -7,6 +7,7 @@
 
 class JSONObject;
 
+// The kinds of builds for testers.
 enum class TEST_PACKAGE_TYPE : int32_t { Alpha, Beta };
 
 // The switches, versions and addresses of this build, which everybody reads. `SetContent` fills in what a build

@@ -28,11 +28,15 @@ class JsonGameData {
   static void DocumentInit(const JSONObject& tables);  // the tables themselves instead of their texts
   static void LoadGameJson(const std::string& path);   // a file of such a document
 
-  // Null before the first load, and without such a row.
+  // A hero of the card battle; nil before the tables are loaded, and for an unknown id.
   static const GameMaxHero* GetMaxHeroByID(int32_t id);
+  // A skill of the card battle; nil before the tables are loaded, and for an unknown id.
   static const CardSkillCobra* GetCardSkillCobraByID(int32_t id);
+  // What a skill of the card battle does; nil before the tables are loaded, and for an unknown id.
   static const SkillEffectCobra* GetSkillEffectCobraByID(int32_t id);
+  // Numbers for the card battle's formulas; nil before the tables are loaded.
   static const std::vector<int32_t>* GetBasicCobra();
+  // The card battle's constants; nil before the tables are loaded.
   static const BattleConstCobra* GetBattleConstCobra();
 
   static void Describe(Engine::TypeInfo<JsonGameData>& type);

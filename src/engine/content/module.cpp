@@ -19,23 +19,31 @@ const ClassInfo& ClassNamed(const std::string& name) {
   return *info;
 }
 
+// The built-in asset at a path without extension, such as "UI/Sample/Card"; nil when there is none. `className` chooses
+// among several of that path.
 Asset* LoadResource(const std::string& path, const std::string& className) {
   return Resources::Load(path, ClassNamed(className));
 }
+// Loads a built-in asset over several frames.
 std::shared_ptr<LoadRequest> LoadResourceLater(const std::string& path, const std::string& className) {
   return Resources::LoadLater(path, ClassNamed(className));
 }
+// The asset of that name; nil when the bundle has none. `className` chooses among several of that name.
 Asset* LoadFromBundle(Bundle& bundle, const std::string& name, const std::string& className) {
   return bundle.Load(name, ClassNamed(className));
 }
+// All assets of the bundle, or those of a class.
 std::vector<Asset*> LoadAllFromBundle(Bundle& bundle, const std::string& className) {
   return bundle.LoadAll(ClassNamed(className));
 }
+// Loads an asset of the bundle over several frames.
 std::shared_ptr<LoadRequest> LoadLaterFromBundle(Bundle& bundle, const std::string& name,
                                                  const std::string& className) {
   return bundle.LoadLater(name, ClassNamed(className));
 }
 
+// A copy of a node, a template or another asset. Without a parent a node stays at the top of the scene. With
+// `keepWorldPlacement` it stands where the original stands in the world, not in its parent.
 Object* CopyObject(Object* original, Node* parent, bool keepWorldPlacement) {
   if (!original) throw NullReference("There is nothing to copy");
   return Instantiate(*original, parent, keepWorldPlacement);

@@ -42,11 +42,17 @@ class ControlEvent : public Listeners<Args...> {
   static void Describe(Info& type) {
     type.Named("Engine.ControlEvent")
         .template Field<&ControlEvent::calls>("calls")
+        // Calls the function from now on, each time the event happens.
         .template Extension<[](ControlEvent& self, Listener listener) { self.Add(std::move(listener)); }>("Add")
+        // No longer calls a function that Add was given. False when it wasn't there.
         .template Extension<[](ControlEvent& self, Listener listener) { return self.Remove(listener); }>("Remove")
+        // Calls only this function from now on, besides what the template calls.
         .template Extension<[](ControlEvent& self, Listener listener) { self.Set(std::move(listener)); }>("Set")
+        // Removes the functions, but not what the template calls.
         .template Method<&ControlEvent::Clear>("Clear")
+        // How many functions there are, without what the template calls.
         .template Method<&ControlEvent::Count>("Count")
+        // Calls them all, as the event does.
         .template Method<&ControlEvent::operator()>("Invoke");
   }
 

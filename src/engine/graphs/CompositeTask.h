@@ -16,11 +16,15 @@ class CompositeTask : public TreeTask {
  public:
   static void Describe(TypeInfo<CompositeTask>& type);
 
+  // Whether a further child may be started.
   virtual bool CanExecute() { return !IsDecided() && CurrentChildIndex() < ChildCount(); }
+  // The child that is started next, from 0.
   virtual int32_t CurrentChildIndex() const { return m_next; }
+  // A child has ended, with that status.
   virtual void OnChildExecuted(TaskStatus /*status*/) { ++m_next; }
   // Lets a derived class replace the final status.
   virtual TaskStatus OverrideStatus(TaskStatus status) { return status; }
+  // How many children it may have.
   virtual int32_t MaxChildren() const { return std::numeric_limits<int32_t>::max(); }
 
   // A destroyed child reads null; the indices of the others stay.

@@ -24,16 +24,21 @@ class TreeTask : public Object {
   static void Describe(TypeInfo<TreeTask>& type);
 
   virtual void OnAwake() {}  // the tree is loaded
+  // The task begins.
   virtual void OnStart() {}
+  // Its step in a tick. Failure and Success end it.
   virtual TaskStatus OnUpdate() { return TaskStatus::Success; }
+  // The task has ended, or was ended by others.
   virtual void OnEnd() {}
 
   int32_t Number() const { return m_number; }  // the task's index in the tree's stored order
   const std::string& FriendlyName() const { return m_friendlyName; }
   std::string_view DisplayName() const override { return m_friendlyName; }
+  // A disabled task is skipped.
   bool IsDisabled() const { return m_isDisabled; }
   void SetDisabled(bool isDisabled) { m_isDisabled = isDisabled; }
   bool IsRunning() const { return m_isRunning; }
+  // The tree that it belongs to.
   BehaviourTree* Tree() const;
 
  protected:

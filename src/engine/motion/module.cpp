@@ -20,6 +20,7 @@ void Tween::Describe(TypeInfo<Tween>& type) {
       .Method<&Tween::OnStep>("OnStep")
       .Method<&Tween::OnComplete>("OnComplete")
       .Method<&Tween::OnEnd>("OnEnd");
+  // Ends the tweens of that target, or only those with the id. With `complete` they jump to their end first.
   type.Method<&Tween::Kill>("Kill")
       .Defaults(false)
       .Method<&Tween::Pause>("Pause")
@@ -55,6 +56,8 @@ void Shake::Describe(TypeInfo<Shake>& type) {
 }
 
 void Tweens::Describe(TypeInfo<Tweens>& type) {
+  // Runs a number from what `get` gives now to `end` within so many seconds, and hands each step to `set`. `snapping`
+  // rounds the steps to whole numbers.
   type.Method<&Tweens::To<float>>("To")
       .Defaults(false)
       .Method<&Tweens::Count>("Count")

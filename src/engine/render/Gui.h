@@ -42,12 +42,16 @@ class Gui {
   static std::string TextField(const Rectangle& place, const std::string& text, int32_t limit = INT32_MAX,
                                const GuiStyle& style = Gui::style);
 
+  // Leaves so many pixels free.
   static void Space(float pixels);
+  // What follows stands side by side, until EndRow.
   static void BeginRow();
+  // Ends the row of the last BeginRow.
   static void EndRow();
   // Gives back how far it is scrolled now.
   static Vector2 BeginScroll(const Rectangle& place, Vector2 position);
   static Vector2 BeginScroll(Vector2 size, Vector2 position);
+  // Ends the area of the last BeginScroll.
   static void EndScroll();
   // Where it is now: it can be dragged anywhere.
   static Rectangle Window(const Rectangle& place, const std::string& title, const std::function<void()>& content);

@@ -19,13 +19,20 @@ void GuiStyle::Describe(TypeInfo<GuiStyle>& type) {
 
 void Gui::Describe(TypeInfo<Gui>& type) {
   type.Field<&Gui::style>("style").Field<&Gui::background>("background");
+  // A text at that place of the screen.
   type.Method<[](const Rectangle& place, const std::string& text) { Label(place, text); }>("Label")
+      // A text below the one before.
       .Method<[](const std::string& text) { Label(text); }>("Label")
+      // True in the frame in which it was pressed.
       .Method<[](const Rectangle& place, const std::string& text) { return Button(place, text); }>("Button")
+      // A button below what was drawn before. True in the frame in which it was pressed.
       .Method<[](const std::string& text) { return Button(text); }>("Button")
+      // A check box. Returns whether it is on now.
       .Method<[](const Rectangle& place, bool isOn, const std::string& text) { return Toggle(place, isOn, text); }>(
           "Toggle")
+      // A check box below what was drawn before. Returns whether it is on now.
       .Method<[](bool isOn, const std::string& text) { return Toggle(isOn, text); }>("Toggle")
+      // A line that can be edited. Returns its text as it is now.
       .Method<[](const Rectangle& place, const std::string& text, int32_t limit) {
         return TextField(place, text, limit);
       }>("TextField")
@@ -36,6 +43,7 @@ void Gui::Describe(TypeInfo<Gui>& type) {
       .Method<Pick<Vector2(const Rectangle&, Vector2)>(&Gui::BeginScroll)>("BeginScroll")
       .Method<Pick<Vector2(Vector2, Vector2)>(&Gui::BeginScroll)>("BeginScroll")
       .Method<&Gui::EndScroll>("EndScroll")
+      // A window that can be dragged, with what `content` draws. Returns where it is now: pass that in the next frame.
       .Method<[](const Rectangle& place, const std::string& title, const Callback<void()>& content) {
         return Window(place, title, content);
       }>("Window");

@@ -13,21 +13,36 @@ namespace {
 template <class Key>
 void DescribeValues(TypeInfo<PropertyValues>& type) {
   using Owner = PropertyValues;
+  // The number of that property, by its name or its id (ShaderGlobals.IdOf).
   type.template Extension<[](Owner& owner, Key key) { return owner.GetFloat(key); }>("GetFloat")
+      // The whole number of that property.
       .template Extension<[](Owner& owner, Key key) { return owner.GetInt(key); }>("GetInt")
+      // The vector of that property.
       .template Extension<[](Owner& owner, Key key) { return owner.GetVector(key); }>("GetVector")
+      // The colour of that property.
       .template Extension<[](Owner& owner, Key key) { return owner.GetColour(key); }>("GetColour")
+      // The texture of that property, or nil.
       .template Extension<[](Owner& owner, Key key) { return owner.GetTexture(key); }>("GetTexture")
+      // How often the property's texture is repeated on each axis.
       .template Extension<[](Owner& owner, Key key) { return owner.GetTextureScale(key); }>("GetTextureScale")
+      // How far the property's texture is moved on each axis, in parts of its size.
       .template Extension<[](Owner& owner, Key key) { return owner.GetTextureOffset(key); }>("GetTextureOffset")
+      // Whether the property was set here.
       .template Extension<[](Owner& owner, Key key) { return owner.IsSet(key); }>("IsSet");
+  // Sets the number of that property, by its name or its id (ShaderGlobals.IdOf).
   type.template Extension<[](Owner& owner, Key key, float value) { owner.SetFloat(key, value); }>("SetFloat")
+      // Sets the whole number of that property.
       .template Extension<[](Owner& owner, Key key, int32_t value) { owner.SetInt(key, value); }>("SetInt")
+      // Sets the vector of that property.
       .template Extension<[](Owner& owner, Key key, Vector4 value) { owner.SetVector(key, value); }>("SetVector")
+      // Sets the colour of that property.
       .template Extension<[](Owner& owner, Key key, Colour value) { owner.SetColour(key, value); }>("SetColour")
+      // Sets the texture of that property; nil is none.
       .template Extension<[](Owner& owner, Key key, Texture* value) { owner.SetTexture(key, value); }>("SetTexture")
+      // How often the property's texture is repeated on each axis.
       .template Extension<[](Owner& owner, Key key, Vector2 value) { owner.SetTextureScale(key, value); }>(
           "SetTextureScale")
+      // Moves the property's texture on each axis, in parts of its size.
       .template Extension<[](Owner& owner, Key key, Vector2 value) { owner.SetTextureOffset(key, value); }>(
           "SetTextureOffset");
 }
@@ -52,9 +67,13 @@ void PropertyValues::Describe(TypeInfo<PropertyValues>& type) {
 
 void ShaderGlobals::Describe(TypeInfo<ShaderGlobals>& type) {
   type.Property<&ShaderGlobals::Values>("values")
+      // A number for the property of that name. It is faster than the name.
       .Method<[](const std::string& name) { return PropertyKey(name).id; }>("IdOf")
+      // Switches a variant on in all shaders that know the keyword.
       .Method<[](const std::string& keyword) { Switches().Enable(keyword); }>("EnableKeyword")
+      // Switches a variant off in all shaders that know the keyword.
       .Method<[](const std::string& keyword) { Switches().Disable(keyword); }>("DisableKeyword")
+      // Whether EnableKeyword has switched it on.
       .Method<[](const std::string& keyword) { return Switches().Has(keyword); }>("IsKeywordEnabled");
 }
 

@@ -34,6 +34,7 @@ class RenderTexture final : public Texture {
 
   // Takes a temporary texture, which the caller must give back; both may be null.
   static RenderTexture* TakeTemporary(const RenderTextureSize& size, std::string_view name = {});
+  // Gives back a texture of TakeTemporary.
   static void ReleaseTemporary(RenderTexture* texture);
   static int32_t TemporaryCount();  // the number currently taken
 

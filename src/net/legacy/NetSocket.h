@@ -17,21 +17,29 @@ class NetSocket {
  public:
   NetSocket(const std::string& tag, std::shared_ptr<NetSocketHeartbeat> heartbeat);
 
+  // Begins without a connection.
   void Init();
+  // Ends the connection.
   void UnInit();
   // An endpoint without host and port is the last one.
   void Connect(bool with_heartbeat, const std::string& host, int32_t port);
+  // Connects to the last endpoint again.
   void Reconnect();
   void Disconnect();  // for good
+  // The scripts call it every frame: sends what waits, and delivers what has arrived.
   void OnUpdate();
   bool IsConnected() const { return m_socket_status == SocketStatus::Connected; }
 
   // Waits for the next frame. Throws when the number is there already.
   void AddPackage(int32_t seq, std::shared_ptr<Package> package);
+  // Takes a package back that waits.
   void RemovePackage(int32_t seq) { m_send_dic.Remove(seq); }
 
+  // Hears of each change of the connection, as a number of SocketStatus.
   void SetNetStatusEventCallback(Engine::Callback<void(int32_t)> callback) { m_net_callback = std::move(callback); }
+  // Called before it connects again.
   void SetNetConnectEventCallback(Engine::Callback<void()> callback) { m_connect_event = std::move(callback); }
+  // Gets each package that arrives, with its number.
   void SetPackageReceiveCallback(Engine::Callback<void(int32_t, std::shared_ptr<Package>)> callback) {
     m_receive_call_back = std::move(callback);
   }

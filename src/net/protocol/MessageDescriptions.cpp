@@ -141,7 +141,9 @@ constexpr std::array<std::pair<Method, Method>, sizeof...(Place)> PresenceMethod
 template <class Kind>
 void DescribeMembers(Engine::TypeInfo<Kind>& type) {
   type.template Constructor<>()
+      // A field by its name; nil when it was not set.
       .Raw("__index", [](void* message, Engine::Call& call) { ReadMember(*static_cast<Kind*>(message), call); })
+      // Sets a field by its name.
       .Raw("__newindex", [](void* message, Engine::Call& call) { WriteMember(*static_cast<Kind*>(message), call); });
 }
 
@@ -153,7 +155,9 @@ void DescribeMessage(Engine::TypeInfo<Kind>& type) {
   for (int place = 0; place < Kind::descriptor()->field_count(); ++place) {
     const FieldDescriptor* field = Kind::descriptor()->field(place);
     if (!field->is_optional()) continue;
+    // Whether the field was set, and so is sent.
     type.Raw("ShouldSerialize" + field->name(), methods.at(place).first);
+    // Takes the field's value away, so that it is not sent.
     type.Raw("Reset" + field->name(), methods.at(place).second);
   }
 }

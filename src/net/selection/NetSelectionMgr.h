@@ -31,24 +31,31 @@ class NetSelectionMgr {
 
   // Before the configuration is there: the ranking is what the file remembers.
   static void Init(const std::string& region_name);
+  // Takes the configuration with the endpoints, and measures them when that is due.
   static void CheckAndUpdateNetWorkSelection(const std::string& region_name, const std::string& config_str);
 
   // The steps of these two. A damaged configuration throws and changes nothing.
   static void InitConfig(const std::string& config_str);
+  // Prepares the packet with which the endpoints are measured.
   static void InitPingPackage();
+  // The request in that packet.
   static std::shared_ptr<client_netio_protocol::ClientRequest> GetPackageRequest();
   // Keeps the ranking with its times when the endpoints are still the same.
   static void GeneralNetworkTestList(const std::string& region_name);
   // The region's endpoints, not yet measured; null without a configuration for it.
   static ResultObj GetSvrNetSelectionResultObj(const std::string& region_name);
   static ResultObj GetResultFromFile();  // null when there is none
+  // Keeps the ranking for the next start. Returns it as JSON.
   static std::string SaveResultToFile(const NetSelectionResultObj& result_obj);
 
   // An empty host and port 0 when there is nothing to choose from.
   static void GetServerEndPoint(std::string& host, int32_t& port);
   static void GetNextEndPoint(std::string& host, int32_t& port);  // the same one, and moves on
+  // The fastest endpoint.
   static NetSelectionResult GetTopSelectResult();
+  // The region's endpoints, the fastest one first.
   static std::vector<NetSelectionResult> GetNetSelectionResultList();
+  // The file that keeps the ranking.
   static const std::string& GetConfigFullPath() { return full_path; }
   static const std::string& CurNetName() { return NetReq::m_net_name; }  // of the endpoint given last
 

@@ -6,6 +6,7 @@
 
 #include "net/transport/NetPacket.h"
 
+// The kinds of connections. Only TCP works.
 enum class EConnType : int32_t { TCP = 100, UDP = 200, KCP = 300 };
 
 // A connection to one endpoint of a server. Always held by a shared_ptr, because callbacks get it.
@@ -15,9 +16,12 @@ class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
   virtual ~BaseConnection() = default;
 
   virtual bool IsConnected() const = 0;
+  // Begins to connect. False when that cannot even begin.
   virtual bool Connect(const std::string& host, int32_t port) = 0;
   virtual void Disconnect() = 0;
+  // False when it is not connected.
   virtual bool Send(std::shared_ptr<NetPacket> packet) = 0;
+  // Delivers what has arrived. NetClient calls it.
   virtual void Update() = 0;
   // Whether more has arrived than Update has delivered so far.
   virtual bool HasUnread() const { return false; }

@@ -20,17 +20,24 @@ class NetClient {
   Engine::Callback<void(int32_t id, std::shared_ptr<NetPacket> packet)> onReceived;
 
   bool CreateConnection(EConnType type, int32_t id);  // only TCP ones can be made
+  // Connects the connection of that number. False when there is none.
   bool Connect(int32_t id, const std::string& host, int32_t port);
+  // False also when there is no connection of that number.
   bool IsConnected(int32_t id) const;
+  // False when the connection of that number is not connected.
   bool Send(int32_t id, std::shared_ptr<NetPacket> packet);
   std::shared_ptr<NetPacket> NewPacket(int32_t id);  // null without such a connection
+  // Where the connection of that number leads. False when there is none.
   bool GetHostAndPort(int32_t id, std::string& host, int32_t& port) const;
+  // The port of the connection of that number; 0 when there is none.
   int32_t GetPort(int32_t id) const;
   void DisconnectAll();  // calls no callbacks, and cancels all timers
   void Cleanup();        // forgets the connections, too
 
-  // Each timer fires once. A second timer with the same tag replaces the first.
+  // Calls the function once, after so many seconds. A second timer with the same tag replaces the first.
   void WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag);
+  // Asks `condition` every `interval` seconds, and calls the function once when that is true. A second timer with the
+  // same tag replaces the first.
   void WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
                  const std::string& tag);
 
@@ -38,6 +45,7 @@ class NetClient {
   // since the last packet are tracked, with the number of those in between.
   bool IsTracked(int32_t id) const;
 
+  // Delivers what has arrived, and runs the timers. The program calls it in each frame.
   void Update();
   bool HasUnread() const;  // whether packets have arrived that are delivered in a later frame
 

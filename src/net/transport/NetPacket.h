@@ -20,10 +20,12 @@ class NetPacket {
   static constexpr int32_t kMostBytes = 1 << 20;  // of a received packet
 
   NetPacket();
+  // Empties the packet for its next use.
   void Reset();
 
   // Takes as much of what was received as belongs to this packet. False when the data is not a valid packet.
   bool Recv(std::span<const uint8_t> data, int32_t index, int32_t length, int32_t& written);
+  // All of the packet has arrived.
   bool IsRecvComplete() const { return m_planTotalSize > 0 && m_dataLength >= m_planTotalSize; }
 
   int32_t DataLength() const { return m_dataLength; }
@@ -37,6 +39,7 @@ class NetPacket {
   int32_t readIndex() const { return m_readIndex; }
   void SetReadIndex(int32_t index);
 
+  // Writes at `writeIndex`, as all methods here that begin with "Write", and moves that on.
   void WriteByte(uint8_t value) { WriteInteger(value); }
   void WriteInt16(int16_t value) { WriteInteger(value); }
   void WriteUInt16(uint16_t value) { WriteInteger(value); }
@@ -46,6 +49,7 @@ class NetPacket {
   void WriteBytes(std::span<const uint8_t> bytes);
   void WriteBytes(std::span<const uint8_t> bytes, int32_t index, int32_t length);
 
+  // Reads at `readIndex`, as all methods here that begin with "Read", and moves that on.
   uint8_t ReadByte();
   int16_t ReadInt16();
   uint16_t ReadUInt16() { return static_cast<uint16_t>(ReadInt16()); }

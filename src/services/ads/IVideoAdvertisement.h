@@ -30,15 +30,24 @@ class IVideoAdvertisement : public std::enable_shared_from_this<IVideoAdvertisem
   virtual ~IVideoAdvertisement() = default;
 
   virtual void Load() = 0;  // may end inside the call
+  // Shows it. Its listeners hear how that ended.
   virtual void Show() = 0;
+  // It can be shown.
   virtual bool IsLoaded() = 0;
+  // It was shown.
   virtual bool IsPerformed() const = 0;
+  // ForceDestroy was called.
   virtual bool IsDestroyed() const = 0;
   virtual bool IsSingleton() const = 0;  // one ad of the network serves every request for its placement
+  // A number of the caller's own.
   virtual void SetIntTag(int32_t tag) = 0;
+  // What SetIntTag has set.
   virtual int32_t GetIntTag() const = 0;
+  // The network that it comes from.
   virtual std::string GetName() const = 0;
+  // The ad network itself tells the game's server that it was seen.
   virtual bool HaveServerCallback() const = 0;
+  // The game's server has to confirm that it was seen.
   virtual bool IsServerVerificationEnable() const = 0;
   virtual void SetListener(Event event, Handler handler) = 0;
   virtual int64_t GetInvalidTime() const = 0;  // Unix milliseconds at which it expires; -1 is never

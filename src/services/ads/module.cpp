@@ -43,13 +43,21 @@ void IVideoAdvertisement::Describe(Engine::TypeInfo<IVideoAdvertisement>& type) 
       .Method<&A::IsServerVerificationEnable>("IsServerVerificationEnable")
       .Method<&A::GetInvalidTime>("GetInvalidTime")
       .Method<&A::ForceDestroy>("ForceDestroy");
+  // Called when it can be shown.
   type.Extension<&SetAdListener<Event::LoadSucceeded>>("SetOnLoadSuccessfullyListener")
+      // Called with the reason when it could not be loaded.
       .Extension<&SetAdListener<Event::LoadFailed>>("SetOnLoadFailedListener")
+      // Called when the player has seen it.
       .Extension<&SetAdListener<Event::PerformCompleted>>("SetOnAdvertisementPerformCompletedListener")
+      // Called with the reason when it could not be shown.
       .Extension<&SetAdListener<Event::PerformFailed>>("SetOnAdvertisementPerformFailedListener")
+      // Called when the player taps it.
       .Extension<&SetAdListener<Event::Clicked>>("SetOnAdvertisementClickListener")
+      // Called when the game's server has confirmed that it was seen.
       .Extension<&SetAdListener<Event::ServerVerifySucceeded>>("SetOnServerVerifySuccessfullyListener")
+      // Called with the reason when the game's server has not confirmed it.
       .Extension<&SetAdListener<Event::ServerVerifyFailed>>("SetOnServerVerifyFailedListener")
+      // Called when it has expired.
       .Extension<&SetAdListener<Event::Invalid>>("SetOnAdvertisementInvalidListener");
 }
 

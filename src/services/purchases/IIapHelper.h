@@ -46,6 +46,7 @@ class IIapHelper : public Engine::Component {
   virtual void FinishPendingPurchase(const IapPurchaseInfo* record) = 0;
   // Confirms all purchases that the store still waits for.
   virtual void FinishAllPendingPurchases() = 0;
+  // Confirms a purchase to the store, for tests.
   virtual void DebugFinishPendingPurchase(const IapTransaction& transaction) = 0;
 
   // The store has told its products.
@@ -67,19 +68,28 @@ class IIapHelper : public Engine::Component {
   bool IsIniting() const { return m_is_initing; }
   // The store is ready.
   bool HasInited() const { return m_has_inited; }
+  // The flow of purchases listens to it.
   bool HasRegisteredEvent() const { return m_has_registered_event; }
   // The price of a product when the store says nothing.
   std::string GetProductPriceByIdForTest(const std::string& productId) const;
 
+  // Called when the store has named its products.
   void SetIapRequireProductListSuccCallback(Action callback) { m_IapRequireProductListSuccCallback = callback; }
+  // Called when the store has not named its products.
   void SetIapRequireProductListFailCallback(Action callback) { m_IapRequireProductListFailCallback = callback; }
+  // Called with a purchase that the store waits to have confirmed.
   void SetIapPurchaseAwaitingConfirmCallback(TransactionCallback callback) {
     m_IapPurchaseAwaitingConfirmCallback = callback;
   }
+  // Called with a purchase that has succeeded.
   void SetIapPurchaseSuccCallback(TransactionCallback callback) { m_IapPurchaseSuccCallback = callback; }
+  // Called with the reason when a purchase has failed.
   void SetIapPurchaseFailCallback(FailCallback callback) { m_IapPurchaseFailCallback = callback; }
+  // Called when the player has cancelled a purchase.
   void SetIapPurchaseCancelCallback(Action callback) { m_IapPurchaseCancelCallback = callback; }
+  // Called when a purchase could not even begin.
   void SetIapPurchaseErrorCallback(Action callback) { m_IapPurchaseErrorCallback = callback; }
+  // Called when the store has not answered in time.
   void SetIapPurchaseTimeOutCallback(Action callback) { m_IapPurchaseTimeOutCallback = callback; }
 
   bool Debug_Purchase_Succ = true;     // how PayHelper::FakePurchase ends

@@ -60,11 +60,14 @@ class Payment {
 
   static Payment& self();
 
+  // A product to ask the store for. Before Initialize.
   static void AddProduct(const std::string& productId, Engine::ProductType type);
   static void Initialize();  // when that was done before, it only calls onInitSuccess again
+  // Opens the store's dialog for a product.
   static void LaunchPurchase(const std::string& productId);
   // The store confirms by product: the caller must know that the pending purchase is the one that he means.
   static bool ConfirmPurchase(const std::string& productId);
+  // Has the store deliver again what the player owns. The function hears whether that worked.
   static void RestorePurchases(const Engine::Callback<void(bool)>& callback);
 
   // For a new adapter: the unconfirmed purchases are reported after the next onInitSuccess.
@@ -72,17 +75,23 @@ class Payment {
   // The next delivery of the token is no repeat.
   static void ForgetDelivery(const std::string& token);
 
+  // The products that can be bought; empty until the store has answered.
   static const std::vector<StoreProduct>& GetStoreProducts() { return self().m_availableProducts; }
+  // How many products can be bought.
   static int32_t GetProductInfosCount() { return static_cast<int32_t>(GetStoreProducts().size()); }
+  // Products for tests, in place of the store's.
   static void SetFakeProductInfos(std::vector<StoreProduct> products);
 
   // Without arguments the format is written as it stands.
   static void Log(const std::string& format, std::vector<Engine::Value> arguments = {});
+  // Writes an error. `{0}` stands for the first argument.
   static void LogError(const std::string& format, std::vector<Engine::Value> arguments = {});
 
   // What the store tells.
   void OnInitialized();
+  // The store calls it, as the other methods here that begin with "On".
   void OnInitializeFailed(Engine::StoreFailure reason, const std::string& message);
+  // The store delivers a purchase.
   PurchaseProcessingResult ProcessPurchase(const Engine::StorePurchase& purchase);
   void OnPurchaseFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason);
   void OnPurchaseDeferred(const Engine::StoreProduct& product);

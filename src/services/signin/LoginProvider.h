@@ -9,8 +9,10 @@
 
 namespace MVLoginService {
 
+// The services by which a player can sign in.
 enum class AuthType : int32_t { Google = 1, Facebook, Apple, GameCenter };
 
+// Why a sign-in has failed.
 enum class AuthError : int32_t {
   None,
   Unknown,  // failed, cancelled or without an identity; the log says which

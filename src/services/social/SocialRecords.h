@@ -50,6 +50,7 @@ class Fields {
   std::vector<std::string> mFieldList;
 };
 
+// A friend of the player in the social network.
 struct Friend {
   std::string Id, Name;
   Text FirstName{}, PictureUrl{};

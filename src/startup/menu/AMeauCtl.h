@@ -11,6 +11,7 @@
 // "ENTER_DEBUG_ENV" of "Config/game_config" can name an environment that is entered without a press.
 class AMeauCtl final : public WindowBaseCtl {
  public:
+  // The groups of back ends in the debug menu.
   enum class DEV_PLATFORM_TYPE : int32_t { Base, alpha, beta, gamma };
 
   Engine::Routine action_open(Engine::Table param) override;

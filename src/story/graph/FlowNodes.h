@@ -42,6 +42,7 @@ class ChangeGraphNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<ChangeGraphNode>& type);
 };
 
+// How long a step of the story waits, and how far the loading bar is then.
 struct WaitData {
   float waitTime = 0;
   int32_t progress = 0;  // percent

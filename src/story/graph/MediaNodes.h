@@ -13,6 +13,7 @@ class AudioClip;
 
 // The nodes that play videos and sounds. A record's `progress` is the percentage that has been played.
 
+// A video of a story, and how far the loading bar is at its end.
 struct AVProVideoData {
   std::string path;
   bool loop = false;
@@ -54,6 +55,7 @@ class VideoPlayNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<VideoPlayNode>& type);
 };
 
+// Says whether the running video begins again at its end.
 class VideoLoopNode final : public StoryBaseNode {
  public:
   // Whether the video begins again at its end from now on.
@@ -64,6 +66,7 @@ class VideoLoopNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<VideoLoopNode>& type);
 };
 
+// A sound of a story.
 struct SoundEffectData {
   Engine::Ref<Engine::AudioClip> clip;
   double Duration = 0;

@@ -31,6 +31,7 @@ class TalkNode final : public BaseEventNode {
   Engine::Ref<Engine::Node> curTalkGo;
 };
 
+// One of the answers that the player can choose.
 struct OptionData {
   std::string Description;
 

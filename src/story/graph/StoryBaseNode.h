@@ -10,6 +10,7 @@
 
 class StoryGraph;
 
+// How far a step of a story is.
 enum class NodeStatus : int32_t { notEnter, Enter, Exit };
 
 // A step of a story. Its graph enters it and updates it once a frame until it finishes, which it may do in its entry, in

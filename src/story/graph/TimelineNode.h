@@ -13,6 +13,7 @@ class Template;
 class TimelinePlayer;
 }  // namespace Engine
 
+// A timeline of a story.
 struct TimelineData {
   Engine::Ref<Engine::Template> TimelinePrefab;
   double Duration = 0;   // for the percentage alone
@@ -24,6 +25,7 @@ struct TimelineData {
   static void Describe(Engine::TypeInfo<TimelineData>& type);
 };
 
+// The events for which a timeline waits.
 struct TL_ContinueData {
   std::vector<std::string> ContinueNeedsEvents;
 

@@ -73,6 +73,7 @@ class TriggerQuestion : public Engine::ConditionTask {
   bool _canTrigger = false;
 };
 
+// Asks whether a condition of the scripts holds.
 class TriggerCondition final : public TriggerQuestion {
  public:
   // What is asked.

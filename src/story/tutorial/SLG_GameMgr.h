@@ -19,32 +19,48 @@ class SLG_GameMgr {
   // Any building can be dragged, taps are ignored, and no cells are held.
   bool isEditorMode = false;
 
+  // The only one.
   static SLG_GameMgr* GetInstance();
 
   // A side outside 1 to 1,000 is an error, and leaves no grid.
   void SetWorldSize(int32_t sizeX, int32_t sizeY);
+  // Frees all cells.
   void ResetCellData() { CellData.Clear(); }
+  // What holds the cell; nil outside the grid.
   std::optional<CellType> GetCell(int32_t x, int32_t y) const { return CellData.At(x, y); }
 
   // Several buildings may share an id. An empty name finds the first one.
   void RegisterObject(int32_t id, Engine::Node& object);
+  // Takes a building out of the register.
   void UnRegisterObject(int32_t id, Engine::Node& object);
+  // The building of that id, and of that name when one is given; nil when there is none.
   Engine::Node* GetObjectById(int32_t id, std::string_view name = {}) const;
+  // Marks the cells below a building as held, or as free.
   void SetCellInfo(const Engine::Node& object, bool isAdd);
+  // Whether all cells below the building are free.
   bool CheckCanBuild(const SceneEventListener2& building) const;
 
+  // Makes the overlay that shows the cells.
   void InitGrid();
+  // Adds a cell to the overlay.
   void AddSquare(int32_t index, int32_t x, int32_t z);
+  // Shades a cell of the overlay.
   void SetUvs(int32_t index, CellType type) { m_overlay.SetUvs(index, static_cast<int32_t>(type)); }
+  // The part of the overlay's picture for that kind of cell.
   std::vector<Engine::Vector2> GetUvsByType(int32_t type) const;
+  // Shows the overlay.
   void StartShowGrid();
+  // Hides the overlay.
   void StopShowGrid();
   // Shades the building's footprint in place of the one shaded before.
   void SetBuildInfo(const SceneEventListener2& building);
 
+  // Shows the overlay for an editor.
   void ShowGridOnEditorMode();
+  // Marks the cells below a building as held, for an editor.
   void SetCellInfoInEditor(const Engine::Node& object);
 
+  // Turns the main camera around what it shows, by so many degrees.
   void RotateCameraView(float degrees) const;
 
   static void Describe(Engine::TypeInfo<SLG_GameMgr>& type);

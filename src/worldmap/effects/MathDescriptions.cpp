@@ -13,15 +13,18 @@ using Engine::Vector2;
 using Engine::Vector3;
 using Engine::Vector4;
 
+// Arithmetic with vectors, for scripts that were written before vectors had operators: `a + b` does the same.
 class VectorExtend {
  public:
   static void Describe(TypeInfo<VectorExtend>& type) {
     DescribeArithmetic<Vector2>(type);
     DescribeArithmetic<Vector3>(type);
     DescribeArithmetic<Vector4>(type);
+    // The vector, turned by the rotation.
     type.Method<[](Vector3 v, Engine::Quaternion rotation) { return rotation * v; }>("Mul")
         .Method<&Vector2::Angle>("Angle")
         .Method<&Vector3::Angle>("Angle")
+        // "[1,2,3]"
         .Method<[](Vector3 v) { return Engine::Format("[{0},{1},{2}]", v.x, v.y, v.z); }>("ToString")
         .Method<&Test>("Test");
   }
@@ -29,11 +32,17 @@ class VectorExtend {
  private:
   template <class Vector>
   static void DescribeArithmetic(TypeInfo<VectorExtend>& type) {
+    // The same vector.
     type.Method<[](Vector v) { return v; }>("Clone");
+    // The vector divided by a number.
     type.Method<[](Vector v, float divisor) { return Divided(v, divisor); }>("Div");
+    // The vector times a number.
     type.Method<[](Vector v, float factor) { return v * factor; }>("Mul");
+    // The sum of two vectors.
     type.Method<[](Vector v, Vector other) { return v + other; }>("Add");
+    // The first vector without the second.
     type.Method<[](Vector v, Vector other) { return v - other; }>("Sub");
+    // The square of the length.
     type.Method<[](Vector v) { return SquaredLength(v); }>("SqrMagnitude");
   }
 
@@ -51,17 +60,21 @@ class VectorExtend {
   }
 };
 
+// One more conversion of cameras, for older scripts.
 class CameraExtend {
  public:
   static void Describe(TypeInfo<CameraExtend>& type) {
+    // The place in the world that the camera shows at a point of the screen, right in front of it.
     type.Method<[](Engine::Camera& camera, Vector2 point) { return camera.ScreenToWorld(point); }>(
         "ScreenToWorldPoint");
   }
 };
 
+// One more conversion of nodes, for older scripts.
 class TransformExtend {
  public:
   static void Describe(TypeInfo<TransformExtend>& type) {
+    // A point of the world in the node's own space.
     type.Method<[](Engine::Node& node, Vector2 point) { return node.ToLocal(point); }>("InverseTransformPoint");
   }
 };

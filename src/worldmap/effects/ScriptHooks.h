@@ -7,6 +7,7 @@
 
 // Components that hand the engine's notifications to script functions.
 
+// Tells scripts of its node's life: when it begins, each frame, and when it ends.
 class BehaviourEventCallback final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<BehaviourEventCallback>& type);
@@ -21,6 +22,7 @@ class BehaviourEventCallback final : public Engine::Component {
   Engine::Callback<void()> m_onAwake, m_onStart, m_onUpdate, m_onLateUpdate, m_onDestroy;
 };
 
+// Tells scripts when something touches its node's collider.
 class ColliderTriggerListener final : public Engine::Component, public Engine::TriggerListener {
  public:
   static void Describe(Engine::TypeInfo<ColliderTriggerListener>& type);

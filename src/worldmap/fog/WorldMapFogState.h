@@ -17,6 +17,7 @@ class JSONObject;
 // outside the grid, and readers take them as fogged.
 class WorldMapFogState {
  public:
+  // A side of a cell of fog.
   enum class EnumFogSide : int32_t { Left, Right, Top, Bot };
 
   static constexpr int32_t WidthCellNum = 340, HeightCellNum = 160;

@@ -14,6 +14,7 @@ class Node;
 }
 class RTSBattlePath;
 
+// How the soldiers of an army stand.
 enum class EnumMarchRoadLayout : int32_t {
   None = 0,
   Crownded = 3,  // the centre turns in the layouts up to this one
@@ -25,6 +26,7 @@ enum class EnumMarchRoadLayout : int32_t {
 };
 void Describe(Engine::EnumDescription<EnumMarchRoadLayout>& type);
 
+// How an army moves.
 enum class EnumMoveType : int32_t {
   SoldierMove,  // each soldier walks toward his slot
   CenterMove    // the soldiers' root rides with the centre, and they only walk while the formation turns

@@ -15,6 +15,7 @@ class Texture;
 }  // namespace Engine
 class TextureOffsetAnimation;
 
+// The colours of a march's route.
 enum class EnumRTSBattlePathColor : int32_t { Self, OnDrag, Enemy, Alert };
 
 // The route of a march or a worker on the ground: the line renderer of its node, and the markers "start_point" and

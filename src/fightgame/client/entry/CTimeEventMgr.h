@@ -28,14 +28,19 @@ struct CTimeEvent {
 // Timers for the presentation, on the scaled time of the rendered frames, and a light server clock. No stage uses it.
 class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
  public:
+  // Calls the function after `fDueTime` seconds, in each frame for `fLifeTime` seconds, and begins anew after
+  // `fInterval` seconds, `iIterations` times; 0 is for ever. Returns the event's id.
   uint32_t RegisterEvent(double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                          TimeEventCallback kFunction, Engine::Value objArguments);
   // Makes the event when there is none of that id.
   void ResetEvent(uint32_t uiEventID, double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                   TimeEventCallback kFunction, Engine::Value objArguments);
   void UnRegisterEvent(uint32_t uiID);  // it goes when the next update begins
+  // Stops or resumes the time of an event.
   void PauseEvent(uint32_t uiID, bool isPaused);
+  // nil when there is none of that id.
   std::shared_ptr<CTimeEvent> GetEvent(uint32_t uiID) const;
+  // Takes all events out now that were unregistered.
   void RemoveAllDelayEventList();
 
   void Update(float fTime, float fDTime) override;
@@ -48,8 +53,10 @@ class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
 
   // The game's time of day in minutes; -1 until it is set.
   void SetServerGameTime(int32_t nTimeMin) { m_nCurGameServerTime = nTimeMin; }
+  // The game's time of day in minutes; -1 until it is set.
   int32_t GetServerGameTime() const { return m_nCurGameServerTime; }
   bool IsGameTimeDay() const;  // from 06:00 to 17:59
+  // Has no effect.
   void UpdateServerGameTime(const Engine::Value& /*arguments*/) {}
 
   static int32_t GetCurTime();  // Unix seconds

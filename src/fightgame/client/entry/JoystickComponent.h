@@ -8,14 +8,23 @@ namespace MavoGame {
 // fades its pictures.
 class JoystickComponent final : public Engine::Component {
  public:
+  // Has no effect.
   void Init();
+  // Shows the joystick. It takes touches after ActiveJoystick.
   void ShowJoystick();
+  // Hides the joystick, which then takes no touches.
   void HideJoystick();
+  // Lets the joystick take touches.
   void ActiveJoystick();
+  // The joystick takes no touches any more.
   void DisActiveJoystick();
+  // Calls `JoystickExecuted` while the joystick is moved.
   void BindJoystickExecuted();
+  // Ends the calls of `JoystickExecuted`.
   void UnBindJoystickExecuted();
+  // From 0 to 1.
   void SetJoystickAlpha(float alpha);
+  // Fades the joystick to that alpha within so many seconds.
   void FadeJoystick(float endAlpha, float dur);
 
   static void Describe(Engine::TypeInfo<JoystickComponent>& type);

@@ -12,13 +12,18 @@ class SceneQualityMgr : public ServerSingleton<SceneQualityMgr> {
   static inline Engine::Ref<Engine::PipelineSettings> URPAssets;  // for the scripts
 
   void Init() override { SetDeviceQuality(); }
+  // Sets all of it by the device's level.
   void SetDeviceQuality() {
     DeviceManager::PerformanceSettings();
     openPlanarShadow = DeviceManager::IsHighLevel();
   }
+  // Whether characters cast flat shadows.
   void SetPlannerShadow(bool flag) { openPlanarShadow = flag; }
+  // Whether shaders let things swing: switches their keyword "_SWING_DISABLE".
   void SetSwingState(bool flag) { SetKeyword("_SWING_DISABLE", !flag); }
+  // Whether shaders let shadows swing: switches their keyword "_SHADOW_SWING_DISABLE".
   void SetShadowSwingState(bool flag) { SetKeyword("_SHADOW_SWING_DISABLE", !flag); }
+  // Whether shaders draw for weak devices: switches their keyword "_LOWDEVICE_ON".
   void SetLowState(bool flag) { SetKeyword("_LOWDEVICE_ON", flag); }
 
   static void Describe(Engine::TypeInfo<SceneQualityMgr>& type);

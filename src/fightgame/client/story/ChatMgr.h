@@ -23,8 +23,10 @@ class ChatMgr : public ServerSingleton<ChatMgr> {
   // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open. One that the table lacks is
   // logged and counts as closed.
   void ShowChat(int32_t chatId, Engine::Callback<void()> closeCb);
+  // A tap on the line: completes it, or closes it.
   void OnClickChatPanel();
   void EndWithStage();  // closes a line of the stage that is left; nothing follows it
+  // Whether the panel goes with its line.
   void SetCloseOnFinish(bool isClose) { closePanelOnFinish = isClose; }
   void Update(float fTime, float fDTime) override;
 

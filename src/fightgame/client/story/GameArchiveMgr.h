@@ -26,21 +26,27 @@ class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
   static Engine::Dictionary<int32_t, Engine::Array<int32_t>> VersionNodes;
 
   void Init() override;
+  // Whether the story's progress is kept beyond this run.
   void EnableArchive(bool flag);
   GameArchiveNode ReadGameArchiveNodeFromCache() const;  // None when another user has stored it
+  // The story has come so far.
   void SetArchiveNode(GameArchiveNode node);
+  // Notes the present player as the one whose progress is kept.
   void SetUID();
+  // Forgets how far the story has come.
   static void ClearGameArchive();
 
   // Raises StartArchive; the scripts call OnLoaded when they are there.
   void Load() { Load(TargetLoadGameArchiveNode); }
   void Load(GameArchiveNode targetNode);
   static GameArchiveLoadInfo NewGameArchiveInfo(int32_t mapId, bool containFight) { return {mapId, 0, containFight}; }
+  // The scripts are where Load has sent them.
   void OnLoaded();
   void AddLoadCount() { ++LoadCount; }
 
-  void PlayStage3_Timeline2();  // the three cutscenes from the opening stage to the city
-  void Play_JiuGuanJiaoTan();   // the talk in the bar
+  // Plays the cutscenes from the opening stage to the city.
+  void PlayStage3_Timeline2();
+  void Play_JiuGuanJiaoTan();  // the talk in the bar
 
   static void Describe(Engine::TypeInfo<GameArchiveMgr>& type);
 

@@ -26,11 +26,14 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
 
   // One at a time: a second one takes the place of the first.
   void ShowGuideBtn(int32_t resId, Engine::Vector2 screenPos, int32_t timelineId, int32_t timelineEventId);
+  // A tap on the pointing guide: closes it and lets the timeline go on.
   void OnClickGuide();
 
   // Shows the forced guide when the map's table has one for this hero's next full energy. Call it once for each.
   void CheckShowSkillGuide(int32_t heroType);
+  // Points at a place with a text, and calls the function when the player has tapped there.
   void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
+  // A tap on the forced guide: closes it, and the skill is used.
   void PerformForceGuide();
   void HideForceGuide();                // performs it, when it is shown
   void OnEnergyLost(int32_t heroType);  // hides that hero's

@@ -43,42 +43,64 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void PlayTimeLine(int32_t id, Action endCallback, bool isSLG = false);
   void PlayTimeLine(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale);
   void PlayTimeLine(const Engine::Value& id);  // the event PlayTimeline
+  // Plays a cutscene from that second on. Ignored while another one plays.
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, float startTime);
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale,
                                  float startTime);
   void OnResLoad();  // a bound object is in LoadBindGos
+  // Something that the scripts load for the cutscene is there.
   void OnEntityBindLoad(std::shared_ptr<NewEntity> entity);
+  // Ends the cutscene now.
   void ReleaseTimeline(const Engine::Value& /*ignored*/ = {});
   void EndWithStage();  // releases a cutscene of the stage that is left; nothing follows it
+  // Ends the cutscene and all timelines of the city.
   void CloseAllTimeline();
 
+  // A cutscene loads or plays.
   bool IsPlaying() const { return m_cutscene != nullptr; }
   bool PausesFight() const;
   // Whether what begins now goes with the stage on view. What a cutscene shows belongs to where that has begun.
   static bool IsOfStage();
   int32_t GetCurTimelineId() const;  // 0 for none
   std::shared_ptr<TimelineCsvData> CurCsvData() const { return Current() ? Current()->row : nullptr; }
+  // Stops the present timeline where it is. `isHide` has no effect.
   void PauseCurTimeline(bool isHide = false);
+  // Lets the present timeline go on.
   void ContinueTimeline();
+  // Puts the present timeline to that second.
   void SkipCurTimelineByTime(float seconds);
+  // Puts the present timeline to that second and lets it go on. False when there is none.
   bool SetTimelinePlayBySecond(int32_t second);
 
+  // Loads a cutscene without playing it.
   void PreloadTimelineAssset(int32_t id);
+  // Loads the panel for subtitles, and then calls the function.
   void PreloadSubtitlePanel(Action loadEnd) { m_subtitles.PreloadPanel(std::move(loadEnd)); }
+  // Hides the subtitle.
   void StopShowSubTitle() { m_subtitles.Stop(); }
+  // Forgets the subtitles.
   void ResetSubTitleData() { m_subtitles.Forget(); }
   TimelineSounds& Sounds() { return m_sounds; }
+  // Converts frames of a timeline into milliseconds.
   static int32_t Frame2MilliSecond(int32_t frames) { return TimelineRun::Frame2MilliSecond(frames); }
 
   // Main-city timelines. The position is in the space of the city's axis.
   void SetSLGTimelineRoot(Engine::Node* mainCityAxisParent, Engine::Node* battleAxisRoot);
+  // Plays a timeline of the city at that place. It stays until CloseTimelineByLua.
   void PlayTimeLineByLua(int32_t id, Vector3 position, Vector3 rotation);
+  // Ends a timeline of the city.
   void CloseTimelineByLua(int32_t id);
-  void CloseAllLuaTimeline() {}  // spares those that the scripts have started, which all are
+  // Has no effect.
+  void CloseAllLuaTimeline() {}
+  // Shows a timeline of the city that is loaded, and returns its node; nil when there is none.
   Engine::Node* ShowSLGTimeline(int32_t id);
+  // What plays that timeline of the city; nil when it isn't there.
   Engine::TimelinePlayer* GetDirectorByTimelineId(int32_t id) const;
+  // Stops a timeline of the city where it is. False when it isn't there.
   bool PauseTimeline(int32_t id);
+  // Lets a timeline of the city go on. False when it isn't there.
   bool ContinueTimeline(int32_t id);
+  // Has the guide's timeline show that step.
   void OnGuideInfo(int32_t guideId);
 
   static void Describe(Engine::TypeInfo<TimelineManager>& type);

@@ -23,20 +23,28 @@ class CAiCreature : public StagePart {
   explicit CAiCreature(CCreature& creature);
   virtual ~CAiCreature() = default;
 
+  // Its step in a logic frame. The creature calls it.
   void AiLogic(int32_t frameId);
   bool ChangeState(EAiState state);  // false when it is in that state
+  // What it has its creature do.
   EAiState GetAiState() const { return mState; }
+  // The creature that it decides for.
   CCreature* GetCreature() const { return &mCreature; }
 
+  // Has the creature stand and look for enemies.
   virtual void ToIdle();
+  // Has the creature fight its enemy.
   void ToAttack() { ChangeState(EAiState::AiState_Combat); }
   // Nothing while the creature cannot use a skill.
   SystemMessageKey ObjUseSkill(int32_t skillId, const CCreature* target, Vector2d targetPos, Vector2d targetDir);
+  // Ends the creature's move.
   SystemMessageKey Stop();
 
   CCreature* GetCurEnemy() const;  // dead or alive; null when its own creature is dead
+  // Whether it has a living enemy.
   bool HasEnemy() const { return LivingEnemy(); }
   void SetCurEnemy(const CCreature* enemy);  // ignores null and the dead
+  // Forgets its enemy.
   virtual void DelEnemy();
   virtual void ForceChangeEnemy(int64_t monsterUid);  // the player has chosen this one
 

@@ -16,15 +16,21 @@ class CAiMasterPlayer : public CAiCreature {
  public:
   explicit CAiMasterPlayer(CPlayer& localHero);
 
+  // Begins anew.
   void Init();
+  // An event of the stage has happened: starts what the hero does then; see PlayerAIOperationCSV.
   void ListenEvent(int32_t eventId);
   void ForceChangeEnemy(int64_t monsterUid) override;
 
+  // Has the hero walk to a point, or run.
   void SetForceMoveToPos(Vector2d pos, bool sprint);
   bool HasForcedMove() const { return mForceMoveToPos.has_value(); }
   bool IsWalkingToStartPoint() const { return IsAiMode && isFirstIdle && m_hasStartPoint; }  // teammates wait for that
+  // Looks for an enemy in reach. False when there is none.
   bool ScanEnemy();
+  // Has the hero walk to the forced point.
   void ToApproach(int32_t frameId);
+  // Uses a skill on the enemy when one is ready.
   void CheckSendSkill(int32_t frameId);
   void PauseWithFullEnergy();
   CMasterPlayer& Hero() const { return m_hero; }
@@ -32,9 +38,11 @@ class CAiMasterPlayer : public CAiCreature {
 
   void AddTo(Hash& hash) const override;
 
+  // Automatic play is on.
   bool IsAiMode = false;
   bool CanExitShoot = true;  // false keeps the hero in shoot combat
   bool isFirstIdle = false;  // no forced move has arrived yet
+  // The middle of the area in which the hero walks about.
   Engine::Vector2 mAiPatrolOriginPos;
   std::vector<int32_t> mCurCanUseSkillIdList;  // tried from the last; only the opening map's script fills it
 

@@ -15,13 +15,19 @@ class CAiMonster : public CAiCreature {
  public:
   explicit CAiMonster(CMonster& monster);
 
+  // Begins anew, with the monster's rows.
   void Init();
+  // Forgets its enemy and its patrol.
   void CleanUp();
+  // Takes the hero as its enemy who angers monsters most.
   void InitTarget();
+  // Attacks the hero who angers monsters most. False when there is none, or when it has looked a moment ago.
   bool ScanEnemy();
   void ToIdle() override;
   void DelEnemy() override;
+  // Walks toward its enemy. False when it cannot.
   bool ToApproachtar();
+  // Uses a skill on the target: SYSMSG_OK, or what was in the way.
   SystemMessageKey ToSkill(const CCreature& target);
   Vector2d GetBestPos(CCreature& target);
 
@@ -30,9 +36,13 @@ class CAiMonster : public CAiCreature {
   // The last skill of its list that reaches and is ready, or else the first; -1 for a skill without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 
+  // Walks its patrol, or goes on with it.
   void StartPatrol();
+  // Sets `mContinuePatrol` to false.
   void PausePatrol() { mContinuePatrol = false; }
+  // Ends its patrol.
   void PatrolEnd();
+  // The point of its patrol to which it walks, from 1.
   int32_t GetPatrolMoveTo() const { return mIndexOfMoveTo + 1; }
 
   void AddTo(Hash& hash) const override;

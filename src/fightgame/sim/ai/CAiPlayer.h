@@ -14,12 +14,17 @@ class CAiPlayer : public CAiCreature {
  public:
   explicit CAiPlayer(CPlayer& hero);
 
+  // Begins anew.
   void Init();
   void ChangeFollowPos();         // to the swapped slot of its index
   Vector2d GetFollowPos() const;  // zero without a living leader
+  // Whether the hero has fallen too far behind the leader.
   bool CheckNeedFollow(int32_t frameId);
+  // Has the hero go to his place beside the leader.
   void ToFollow();
+  // Looks for an enemy within the hero's sight. False when there is none.
   bool ScanEnemy();
+  // Walks toward his enemy. False when he cannot.
   bool ToApproachtar();
   // Its energy skill, which none of its own steps uses.
   SystemMessageKey ToUltimateSkill();

@@ -15,18 +15,25 @@ class CMasterPlayer : public CPlayer {
   void CheckArea() override;
   void Destory() override;
 
-  // Both keep the target while it lives and is in range, and let TablSelect choose otherwise.
+  // Whom he would aim the skill at: the same as before while that one lives and is in range. nil when there is nobody.
   CCreature* GetTarget(int32_t skillId, float skillDistance) override;
+  // What he can use within that distance; nil when there is nothing.
   CCreature* GetInteractTarget(float skillDistance);
+  // Chooses his target; nil is none.
   void SetTarget(CCreature* target) { m_target = target && IsOnSameStage(*target) ? target : nullptr; }
   CCreature* GetCurTarget() const { return m_target; }
   void ForgetAim(bool rescan);  // drops the candidates, and sets needReScan
+  // Sends the wish to turn to his target.
   void UpdateFaceToTarget();
 
+  // Shows a cooldown on the button of its skill.
   void SetUiCd(int32_t cdId, float seconds);
   bool PlayPassiveSkill();  // when enough bullets were fired
+  // Has him load his weapon.
   void PlayReloadBullet() { PlayerUseSkillByIndex(3, nullptr); }
+  // Shows him walking instead of running.
   void PlayWalk(bool active) { TellView(&ThingView::SetBool, "walk", active); }
+  // Shows another weapon in his hands.
   void ChangeWeapon(int32_t index) { TellView(&ThingView::SetInt, "gunpos", index); }
 
   // Shows the arrow that points to an area, or hides it.

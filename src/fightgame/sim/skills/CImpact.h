@@ -26,14 +26,20 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
 
   CImpact(FightStage& stage, const CImpactBuffCsvInfo& row) : StagePart(stage), m_pDataBlock(row) {}
 
+  // Its row in the impact table.
   const CImpactBuffCsvInfo& GetDataBlock() const { return m_pDataBlock; }
   const CImpactLogic* GetLogic() const;
+  // What it does; see docs/fights.md.
   int32_t GetLogicId() const { return m_pDataBlock.LogicId; }
-  bool IsOvertimed() const { return m_pDataBlock.IsCont; }  // it lasts
+  // It lasts for a time.
+  bool IsOvertimed() const { return m_pDataBlock.IsCont; }
+  // It acts again and again.
   bool IsIntervaled() const { return m_pDataBlock.IsInterval; }
   bool IsFaintDisPlay() const { return m_pDataBlock.IsLoop; }  // a stun ends it
   int32_t GetStandFlag() const { return m_pDataBlock.Stand; }  // with 0 the invulnerable refuse it
+  // Milliseconds from one action to the next.
   int32_t GetInterval() const { return m_pDataBlock.Interval; }
+  // The effect that is seen on the creature; 0 is none.
   int32_t GetEffectId() const { return m_pDataBlock.EffectId; }
   int32_t GetEffectBone() const { return m_pDataBlock.EffectBind; }
   int32_t GetSkillLvValue(int32_t skillLv, int32_t defaultValue) const {
@@ -55,8 +61,11 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
   void SetCaster(const CCreature& caster);
   void SetTarget(const CObject& target);
 
+  // It has ended.
   bool IsFadeOut() const { return m_flags & kFadeOut; }
+  // It came from a critical hit.
   bool IsCriticalHit() const { return m_flags & kCritical; }
+  // It came from a hero.
   bool IsCreateByPlayer() const { return m_flags & kCreateByPlayer; }
   void MarkFadeOutFlag() { m_flags |= kFadeOut; }
   void MarkCriticalFlag() { m_flags |= kCritical; }
@@ -64,8 +73,11 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
 
   void AddTo(Hash& hash) const;
 
+  // Counts the impacts of its creature.
   int32_t m_serialNo = -1;
+  // Its row in the impact table, and the row that its kind has.
   int32_t m_typeId = -1, m_kindId = -1;
+  // The skill that it came from, and that skill's row for its level.
   int32_t m_skillId = -1, m_skillDataId = -1;
   EThingType m_casterType = THINGCLASS_NONE, m_targetType = THINGCLASS_NONE;
   int64_t m_casterId = -1, m_taretId = 0;

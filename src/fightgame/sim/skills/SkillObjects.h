@@ -32,9 +32,12 @@ class CSkillObjectBase : public CObject {
   void AddTo(Hash& hash) const override;
 
   CCreature* GetOwner() override;  // null when the caster has left the map
+  // The kind of the creature whose skill it is.
   EThingType GetOwnTypeId() const { return m_ownerType; }
+  // The id of the creature whose skill it is.
   int64_t GetOwnId() const { return m_ownerId; }
   int32_t GetSkillId() const;
+  // Whether its time is over in that logic frame.
   bool IsCanOver(int32_t frameIndex) const { return AgeIn(frameIndex) > m_liveTime; }
 
   // They show a hit, on a creature or on the ground.

@@ -23,31 +23,56 @@ class CSkillBase {
   CSkillBase() = default;
   explicit CSkillBase(std::shared_ptr<SkillCsvInfo> row) : m_row(std::move(row)) {}
 
+  // Its row in the skill table; nil for an unknown skill.
   const std::shared_ptr<SkillCsvInfo>& GetDataBlock() const { return m_row; }
+  // Its row in the skill table; -1 for an unknown skill.
   int32_t GetSkillId() const { return Column(&SkillCsvInfo::Id, -1); }
+  // 1 is charged first, 2 channelled, 3 at once, 4 passive.
   int32_t GetSkillType() const { return Column(&SkillCsvInfo::Type, -1); }
+  // The highest level that it can have.
   int32_t GetMaxLevel() const { return Column(&SkillCsvInfo::MaxLevel, -1); }
+  // What is seen of it; see SkillShowCsvData.
   int32_t GetShowId() const { return Column(&SkillCsvInfo::ShowId, -1); }
   int32_t GetClass() const { return Column(&SkillCsvInfo::Class, -1); }
+  // A stun prevents it.
   bool GetFaintFlag() const { return Column(&SkillCsvInfo::Faint, false); }
+  // A silence prevents it.
   bool GetSilentFlag() const { return Column(&SkillCsvInfo::Silent, false); }
+  // It doesn't interrupt what the creature does.
   bool IsNotForceAction() const { return Column(&SkillCsvInfo::NotForceAction, false); }
+  // A number of its kind, for scripts.
   int32_t GetKindId() const { return Column(&SkillCsvInfo::KindId, -1); }
+  // Its projectile follows the target.
   bool IsSkillReach() const { return Column(&SkillCsvInfo::IsFlyReach, false); }
+  // Skills with the same id share their cooldown; -1 is none.
   int32_t GetCooldownId() const { return Column(&SkillCsvInfo::CdId, -1); }
+  // The cooldown that it shares with most skills; -1 is none.
   int32_t GetCommonCdType() const { return Column(&SkillCsvInfo::CommonCdType, -1); }
+  // It has no part in the common cooldown.
   bool IsNoCommonCd() const { return GetCommonCdType() == -1; }
+  // How it is aimed: 1 not, 2 at a creature, 3 at a position, 4 in a direction, 5 at oneself, 6 at a hero.
   int32_t GetSelectType() const { return Column(&SkillCsvInfo::ClickType, -1); }
+  // Whom it acts on: 1 the caster, 2 all around the caster, 3 the target, 4 all around the target, 5 all around the
+  // position.
   int32_t GetTargetingLogic() const { return Column(&SkillCsvInfo::TargetingLogic, -1); }
+  // Milliseconds for which it keeps the creature from acting.
   int32_t GetPlayActionTime() const { return Column(&SkillCsvInfo::ActionTime, 0); }
+  // Map units.
   int32_t GetOptimalRangeMin() const { return Column(&SkillCsvInfo::MinRange, 0); }
+  // Map units.
   int32_t GetOptimalRangeMax() const { return Column(&SkillCsvInfo::MaxRange, 0); }
   int32_t GetChargesOrInterval() const { return Column(&SkillCsvInfo::ChargesOrInterval, 1); }
+  // Map units.
   float GetRadius() const { return Column(&SkillCsvInfo::Radius, 0.0f); }
+  // It acts on friends.
   bool IsTargetingSelfCamp() const { return Column(&SkillCsvInfo::TargetingSelfCamp, false); }
+  // Half the angle of its area in degrees; 0 is a circle, 180 a rectangle ahead.
   int32_t GetAngle() const { return Column(&SkillCsvInfo::Angle, 0); }
+  // Milliseconds until it goes off.
   int32_t GetDelayTime() const { return Column(&SkillCsvInfo::DelayTime, 0); }
+  // It takes all energy.
   bool GetCostEnergy() const { return Column(&SkillCsvInfo::isCostEnergy, false); }
+  // The energy that a hit earns.
   int32_t GetGainEnergyNum() const { return Column(&SkillCsvInfo::GainEnergyNum, 0); }
   int32_t GetCriticalType() const { return Column(&SkillCsvInfo::CriticalType, 0); }
 
@@ -86,6 +111,7 @@ class CSkillInfo : public CSkillBase {
 
   int32_t m_instanceId = -1;  // the row of its data
   int32_t m_Width = 0;
+  // Milliseconds.
   int32_t m_cooldownTime = 0, m_chargeTime = 0, m_channelTime = 0;
   std::shared_ptr<CSkillObjectBase> m_skillObject;
   bool m_skillState = false;  // from the activation to the first tick, hit or going-off

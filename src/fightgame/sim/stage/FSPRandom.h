@@ -17,15 +17,19 @@ class FSPRandom {
 
   static FSPRandom Default;  // for scripts; no stage draws from it
 
+  // The state: the same one gives the same numbers.
   int32_t GetSeed() const { return m_Value; }
   void SetSeed(int32_t seed) { m_Value = seed; }
 
   // From -1/32767 to 0.99999, so a range can give a little less than its minimum.
   float Rnd() { return std::min(static_cast<float>(NextBits() - 1) * Mask15Bit_1, 0.99999f); }
+  // A number from `min` to below `max`.
   float Range(float min, float max) { return (max - min) * Rnd() + min; }
+  // A whole number from `min` to below `max`.
   int32_t Range(int32_t min, int32_t max) {
     return Engine::ToInteger(Rnd() * static_cast<float>(max - min) + static_cast<float>(min));
   }
+  // A number from 0 to below `max`.
   float Range(float max) { return Rnd() * max; }
   int32_t Range(int32_t max) { return Engine::ToInteger(Rnd() * static_cast<float>(max)); }
 

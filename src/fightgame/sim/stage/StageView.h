@@ -18,6 +18,7 @@ class CPlayer;
 class ThingView;
 enum class eSkillShowType;
 
+// What floats above a creature's head.
 enum class eShowHeadType { None, Player_AllShow, Player_HEROShow, Player_FriendShow, Explore_Camp };
 
 // What a creature's view is made from.

@@ -20,9 +20,12 @@ class GameShotMgr : public StagePart {
 
   using StagePart::StagePart;
 
+  // Begins with a stage that has no shots yet.
   void Init(int32_t stageId);
+  // Forgets the shots and how far they are.
   void InitData();
   void SetDefaultShots();  // the stage's rows
+  // Replaces the shots of the stage's rows.
   void SetShots(Shots shots);
   // It gets the id of the last shot, or -1 from JumpToEnd.
   void SetAllShotOverHandler(Engine::Callback<void(int32_t)> handler) { allShotOVer = std::move(handler); }
@@ -30,27 +33,41 @@ class GameShotMgr : public StagePart {
 
   // Solo the scripts begin the first shot. A room begins it with the control start, and this does nothing.
   void BeginShot();
+  // Starts the shot in that place, from 0. False when there is none.
   bool PlayShotWithIndex(int32_t index);
+  // Starts the shot with that id. False when there is none.
   bool PlayShot(int32_t shotId);
+  // Starts the next shot. False when this was the last one, which ends the stage.
   bool PlayNext();
+  // Drops the shots that are left and ends the stage.
   void JumpToEnd();
+  // Drops that shot if it is the present one.
   void ClearShot(int32_t shotId);
+  // Drops the present shot. None follows.
   void ClearAllShot() { curShot.reset(); }
   void Tick();
 
+  // Lets the time of the shots run.
   void Play() { m_isPlaying = true; }
+  // Stops the time of the shots.
   void Stop() { m_isPlaying = false; }
+  // Whether a shot can end by its condition.
   void SetIsCheckCondition(bool flag) { m_isCheckCondition = flag; }
+  // With false, a shot ends that waits for a script (condition 100).
   void SetWaitTrigger(bool flag) { m_waitTrigger = flag; }
 
   bool IsPlaying() const { return m_isPlaying; }
   bool IsCheckCondition() const { return m_isCheckCondition; }
   bool WaitTrigger() const { return m_waitTrigger; }
+  // No shot is being played.
   bool CurShotsOver() const { return !curShot; }
+  // Milliseconds since the stage began, without pauses.
   int32_t DurationTime() const { return m_durationTime; }
-  // -1 when there is none.
+  // The present shot; -1 when there is none.
   int32_t GetCurShotID() const;
+  // The shot before the present one; -1 when there was none.
   int32_t GetPreShotID() const { return m_preShotId; }
+  // The shot in the place that the stage has reached; -1 when there is none.
   int32_t GetShotIdByIndex() const;
 
   void AddTo(Hash& hash) const;

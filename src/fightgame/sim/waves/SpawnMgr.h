@@ -10,6 +10,7 @@ namespace MavoGame {
 
 struct MonsterSpawnerCSV;
 
+// Which spawner is to work, and for which shot.
 struct SpawnMonsterGroupInfo {
   int32_t SpawnId = 0, StageId = 0, ShotId = 0;
   int32_t SerialEventId = 0;  // what its completion report carries
@@ -60,32 +61,50 @@ class SpawnMgr : public StagePart {
 
   using StagePart::StagePart;
 
-  // Null, and an error line, when the stage has no such spawner. The first two start the group too.
+  // Starts the spawner of that id, and calls the function when it has put all its monsters on the map. nil, with an
+  // error in the log, when the stage has no such spawner.
   Group* SpawnGroup(const SpawnMonsterGroupInfo& info, OnComplete complete);
+  // Starts the spawner of that id at another place of the scene. nil when the stage has no such spawner.
   Group* SpawnGroupByPos(const SpawnMonsterGroupInfo& info, Engine::Vector3 pos, float dir, OnComplete complete);
+  // Makes the spawner of that id ready, without starting it. nil when the stage has no such spawner.
   Group* CreateGroup(const SpawnMonsterGroupInfo& info, OnComplete complete);
 
   // With position and direction zero they take the spawner's own. Null when no monster came.
   CMonster* SpawnMonsterByType(const SpawnMonsterInfo& info, int32_t spawnType, Engine::Vector3 pos, float dir);
+  // Puts one monster of a spawner on the map at once. With zero for position and direction it takes the spawner's own.
+  // nil when no monster came.
   CMonster* SpawnMonster(const SpawnMonsterInfo& info, Engine::Vector3 pos, float dir);
+  // Puts one police car of a spawner on the map at once; nil when none came.
   CMonster* SpawnPoliceCar(const SpawnMonsterInfo& info, Engine::Vector3 pos, float dir);
 
   void Tick();
+  // The spawner goes at the start of the next step.
   void AddDeleteGroup(Group& group);
+  // Ends a spawner now. Its function is called.
   void DestoryGroup(Group* group);
+  // Ends the spawners of a shot. Their monsters stay.
   void UnSpawnMonsterGroupByShot(int32_t shotId);
+  // Ends all spawners. Their monsters stay.
   void ClearAllGrounp();
-  // They kill what can be killed, and the police cars.
+  // Kills the monsters of a shot that can be killed, and its police cars.
   void UnSpawnMonsterByShot(int32_t shotId) { Kill(shotId); }
+  // Kills all monsters that can be killed, and all police cars.
   void ClearAllMonster() { Kill(std::nullopt); }
+  // Ends all spawners and kills their monsters.
   void ClearData();
   void Destroy();  // drops the groups without a report
 
+  // Whether a spawner still works.
   bool IsExistGroup() const { return !shotGroupsDic.IsEmpty(); }
+  // Whether a spawner of that shot still works.
   bool IsExistGroupInShot(int32_t shotId) const { return shotGroupsDic.Contains(shotId); }
+  // Whether that spawner still works.
   bool IsExistGroupById(int32_t groupId) const { return HasGroup({}, groupId, {}); }
+  // Whether a spawner still works whose monsters are of that camp.
   bool IsExistGroupByGamp(int32_t campType) const { return HasGroup({}, {}, campType); }
+  // Whether a spawner of that shot still works whose monsters are of that camp.
   bool IsExistGroupInShotAndCamp(int32_t shotId, int32_t campType) const { return HasGroup(shotId, {}, campType); }
+  // Whether that spawner of that shot still works, and its monsters are of that camp.
   bool IsExistGroupByShotAndGroupAndCamp(int32_t shotId, int32_t groupId, int32_t campType) const {
     return HasGroup(shotId, groupId, campType);
   }

@@ -19,6 +19,7 @@ namespace MavoGame {
 
 class CViewCreature;
 
+// What is drawn over the scene; the later ones lie in front.
 enum class OverlayCameraType { Timeline, SLG_Game, UI, SLGUI, End };
 
 // Marks the scene camera as one that a cutscene's virtual cameras move.

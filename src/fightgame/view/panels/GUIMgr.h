@@ -36,13 +36,17 @@ class GUIMgr : public ServerSingleton<GUIMgr> {
   void Destroy() override;  // the UI root too
 
   static void InitParam();  // measures the screen and the root
+  // Canvas units for each pixel, sideways.
   static float GetWidthScale();
+  // Canvas units for each pixel, upward.
   static float GetHeightScale();
+  // Canvas units for each pixel, on both axes.
   static Engine::Vector2 GetScale() { return m_uiScreenScale; }
   // In canvas units, from the middle of the UI root.
   static Engine::Vector2 GetUIPosByWorldPos(Engine::Vector3 position, Engine::Camera& camera);
 
   void ShowCaption(std::string_view info, int32_t duration);  // milliseconds of the frame timer
+  // Ends the caption of ShowCaption.
   void HideCaption();
 
   static void Describe(Engine::TypeInfo<GUIMgr>& type);

@@ -37,25 +37,35 @@ class LayoutMgr : public ServerSingleton<LayoutMgr> {
     return Instance() ? Instance()->GetLogicModule<Module>(index) : nullptr;
   }
 
+  // Shows the panel, and returns its module; nil when it has none.
   std::shared_ptr<Widget> OpenPanel(LogicModuleIndex index);
+  // Hides the panel.
   void ClosePanel(LogicModuleIndex index);
   void CloseAllWidget(LogicModuleIndex index);  // all but that one and eLM_PanelSlg
   // Shows and hides the manager's own panels once. `loaded` hears how many of how many are done.
   void OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded);
 
+  // The stage calls it when a fight begins, as the other methods here that begin with "On".
   void OnStartGame();
+  // Opens the panels of the fight.
   void EnterFightGame();
   void OnGameFinish();
   void OnFightGameEnd();
   void OnMap5FightOver();
   void OnMap5GetHero();
   void OnMap6FightOver();
+  // Has no effect.
   void OnMap3FightOver() {}
+  // Plays the cutscene after the last fight.
   void PlayGameEndTimeline();
+  // Plays the opening's first cutscene.
   void PlayTimeline1();
 
+  // Has no effect.
   static void ReplaceFont(Engine::Node* /*node*/) {}
+  // Has no effect.
   static void ReplaceFontByLocal(Engine::Node* /*node*/) {}
+  // Has no effect.
   void OpenMainUIBgm(bool /*bOpen*/) {}
 
   static void Describe(Engine::TypeInfo<LayoutMgr>& type);

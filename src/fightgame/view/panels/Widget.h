@@ -36,17 +36,23 @@ class Widget : public std::enable_shared_from_this<Widget> {
   Widget& operator=(const Widget&) = delete;
   virtual ~Widget();
 
-  // While the template loads, the last wish is kept for its end.
+  // Shows or hides the panel, which is loaded at the first time. While it loads, the last wish is kept for its end.
   virtual void SetVisible(bool toShow);
+  // The panel can be seen.
   virtual bool IsShow() const { return m_View && m_View->IsShow(); }
   virtual Engine::Node* GetRoot();  // the instance's parent
+  // Called once the panel has loaded.
   virtual void Init() {}
   virtual void InitData() {}  // at each show after the first loading
   virtual void UnInit();      // at each hide
+  // Called in each frame while the panel is shown.
   virtual void UpdateUI(float fTime, float fDTime);
+  // Called each second while the panel is shown.
   virtual void UpdateUIBySecond(float /*fTime*/, float /*fDTime*/) {}
 
+  // Its number in LogicModuleIndex.
   LogicModuleIndex GetMouduleIdx() const { return m_uiIndex; }
+  // Loads the panel, without showing it.
   void LoadPrefab();
   // Shows and hides the panel once, and calls `done`: also when the template fails, or the panel is hidden meanwhile.
   void Preload(Engine::Callback<void()> done);
@@ -60,13 +66,17 @@ class Widget : public std::enable_shared_from_this<Widget> {
     Screen* screen = m_uiObj->Get<Screen>();
     return static_cast<Screen*>(TakeScreen(screen ? screen : m_uiObj->Add<Screen>()));
   }
+  // The panel's component of that class.
   UIBase* GetUI(std::string_view className);
 
+  // Has no effect.
   void UpdatePanelPos() {}
+  // Has no effect.
   int32_t SetEffect(int32_t /*resid*/, Engine::Node* /*pos*/, Engine::Callback<void()> /*playend*/,
                     Engine::Callback<void()> /*loaded*/) {
     return 0;
   }
+  // Removes an effect by its handle.
   void DestoryEffect(int32_t hid);
   void ReplaceWithLocalShader(Engine::Node& node);
 

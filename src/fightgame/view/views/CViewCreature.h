@@ -22,32 +22,45 @@ class CViewCreature : public CViewObject {
 
   // The callback runs once, when the entity is there: inside this call for an adopted one, else later or never.
   void Create(std::shared_ptr<MtCreatureInfo> mtInfo, Engine::Callback<void()> onEntityLoad = nullptr);
+  // Makes the bar above its head.
   void CreateHead(std::shared_ptr<MtCreatureInfo> mtInfo);
   virtual void OnEntityLoaded();
+  // It is the player's hero.
   void SetMaster(bool bMaster) { m_bMaster = bMaster; }
 
   using CViewBase::GetEnt;
   std::shared_ptr<BattleEntity> GetEnt() const;  // the main entity, when it is a battle entity
+  // Its model's node; nil until that has loaded.
   Engine::Node* GetObject() const;
   int32_t GetResId() const;  // 0 without a resource
 
   // ---- Moving and turning ----
 
+  // Starts the animation for a move.
   virtual void PlayMove(MoveEnum moveEnum, bool isInCombat, bool isSprint, bool plyaAni);
+  // Ends the animation for a move.
   virtual void PlayMoveStop(bool isInCombat);
+  // Plays the animation for standing.
   void PlayIdle();
+  // Starts the sound of its steps.
   void PlayMoveSound();
+  // Ends the sound of its steps.
   void ClearMoveSound();
+  // Turns it at once.
   void DirectRotate(Engine::Vector3 dir);
+  // Turns it within so many seconds.
   void StartRotate(Engine::Vector3 dir, float time);
   void _UpdateRotate(float fTime, float fDTime);
 
   // ---- Looks ----
 
+  // Shows its death or its revival.
   virtual void DoCmdFspLife(const CmdFspLife& life);
   void SetShowState(eMTShowState type, bool bSet);  // only the bit
+  // Whether that state is shown.
   bool CheckState(eMTShowState type) const;
   bool IsVisible() const { return !CheckState(eMTShowState::AlphaToHide); }
+  // Its size, 1 as in the model.
   void SetScale(Engine::Vector3 scale);
   void SetAccelerate(float speed) override;
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale) override;
@@ -63,7 +76,9 @@ class CViewCreature : public CViewObject {
 
   void SetHpAndCamp();
   void SetCamp(bool bTeam);
+  // Shows a speech bubble for so many seconds.
   void ShowChatStr(std::string_view text, float duration);
+  // Ends the speech bubble.
   void HideChat();
 
   static void Describe(Engine::TypeInfo<CViewCreature>& type);

@@ -26,6 +26,7 @@ class CViewObjectMgr : public ServerSingleton<CViewObjectMgr> {
 
   void Add(std::shared_ptr<CViewBase> view);
   void Remove(CViewBase& view);  // without destroying it
+  // All views, the oldest one first.
   const std::vector<std::shared_ptr<CViewBase>>& GetList() const { return m_listObject; }
 
   void Update(float fTime, float fDTime) override;

@@ -22,11 +22,17 @@ class CViewScene : public CViewBase {
               std::optional<Ids> npcCsvId);
   void CreateRes(int32_t mapId, Engine::Callback<void()> loaded);  // only the scene's preloads
 
+  // Plays or stops the scene's music.
   void SetBgm(bool bPlay);
+  // The scene's map of walls, as bytes; nil without one.
   std::optional<Engine::Bytes> GetStaticData() const;
+  // The scene's heights, as bytes; nil without any.
   std::optional<Engine::Bytes> GetHeightData() const;
+  // Moves the scene's model.
   void SetScenePos(Engine::Vector3 pos);
+  // Fog of that colour, between two distances from the camera.
   void InitSceneFog(std::string_view fogColor, float fogStartDistance, float fogEndDistance);
+  // Ends the fog.
   void UnitSceneFog();
 
   static void Describe(Engine::TypeInfo<CViewScene>& type);

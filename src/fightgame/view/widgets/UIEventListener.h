@@ -20,7 +20,9 @@ class UIEventListener final : public Engine::Component,
  public:
   static UIEventListener* Get(Engine::Node& go);  // added when missing
 
-  void OnGuideClick() { onClick(&GetNode()); }  // a click by the tutorial
+  // Calls `onClick`, as a click does.
+  void OnGuideClick() { onClick(&GetNode()); }
+  // Switches the listener on or off.
   void SetButton(bool bActive) { SetEnabled(bActive); }
 
   void OnPointerClick(Engine::PointerEvent&) override { onClick(&GetNode()); }

@@ -33,42 +33,56 @@ class UIItem {
 
   static inline Engine::Ref<Node> m_choice;  // the mark that SetItemChoice has taken last
 
-  // Texts.
+  // Sets the text of a child, shows it, and returns its node; nil when there is none.
   static Node* SetText(Node* trans, Path child, std::string_view text) { return SetText(GetChild(trans, child), text); }
   static Node* SetText(Node* trans, std::string_view text);
   static void SetText(Engine::Text* label, std::string_view text);
+  // Sets a text with tags, as UIRichText reads them.
   static Node* SetRichText(Node* trans, Path child, std::string_view text);
+  // Sets the text of an input field.
   static Engine::InputField* SetInput(Node* trans, Path child, std::string_view text);
   static void SetTxtColor(Node* trans, Path child, std::string_view text, Engine::Colour colour);
   static void SetTxtColor(Node* trans, Path child, Engine::Colour colour);
   static void SetTxtLength(Node* trans, Path child, std::string_view text, float margin);  // fits the child "bg" to it
+  // Writes the level as a number.
   static void SetStarLevel(Node* trans, Path child, int32_t level);
+  // The text of a child; nil when it has none.
   static std::optional<std::string> GetText(Node* trans, Path child);
+  // The first `n` characters, with "..." when there were more.
   static std::string InterceptString(std::string_view text, int32_t n);
 
-  // Images and bars. An icon id of 0 hides the node; that of a picture resource is loaded into it.
+  // Shows the icon of that id in a child's image; 0 hides it.
   static Node* SetImage(Node* trans, Path child, int32_t iconId);
   static Node* SetImage(Node* object, int32_t iconId);
   static void SetImage(Engine::Image* image, int32_t iconId);
+  // Shows the icon of that name in a child's image.
   static Node* SetImage(Node* trans, Path child, std::string_view iconName);
   static void SetImage(Engine::Image* image, std::string_view iconName);
   static void SetRawImage(Node* trans, Path child, int32_t resId, UIBase* screen = nullptr);
   static void SetRawImage(Node* trans, int32_t resId, UIBase* screen = nullptr);  // -1 disables the raw image
   static void SetUIMatAnimation(Node* trans, int32_t resId, bool enable);
   static Node* SetCD(Node* trans, Path child, float current, float maximum);  // empty with a maximum of 0
+  // From 0 to 1.
   static void SetSliderValue(Node* trans, Path child, float value);
   static void SetImageEffect(Node* object, eImageEffect effect);
 
-  // Marks.
+  // Shows or hides a child.
   static void SetMark(Node* trans, Path child, bool show);
+  // Shows or hides a child.
   static void SetActiveNew(Node* trans, Path child, bool show) { SetMark(trans, child, show); }
+  // Shows or hides the child "unlocking".
   static void SetItemUnlocking(Node* trans, bool show) { SetMark(trans, "unlocking", show); }
+  // Shows or hides the child "unlocked".
   static void SetItemUnlocked(Node* trans, bool show) { SetMark(trans, "unlocked", show); }
+  // Shows or hides the child "lock".
   static void SetItemLock(Node* trans, bool show) { SetMark(trans, "lock", show); }
+  // Shows or hides the child "red".
   static void SetRedPoint(Node* trans, bool show) { SetMark(trans, "red", show); }
   static void SetItemMask(Node* trans, std::optional<std::string> text);
   static void SetStarNum(Node* trans, int32_t n);
+  // Has no effect.
   static void ShowArrow(Node* /*object*/, bool /*show*/) {}
+  // Moves the mark for the chosen item to this one.
   static void SetItemChoice(Node* trans);
   static void SetItemChoice(Node* trans, bool show);
   static void SetChoice(Node* trans, bool on);
@@ -80,9 +94,12 @@ class UIItem {
   static void SetItemIsGray(Node* trans, Path child, bool show) { SetItemIsGray(show, GetChild(trans, child)); }
   static void SetOrder(Node* object, int32_t order);
   static void SetSiblingIndex(Node* trans, Path child, int32_t index);
+  // The child at a path; nil when there is none.
   static Node* GetChild(Node* trans, Path child) { return trans ? trans->Find(child) : nullptr; }
+  // The child at a path; nil when there is none.
   static Node* GetBtn(Node* trans, Path child) { return GetChild(trans, child); }
   static Node* GetBtn(Node* trans, int32_t index) { return GetItem(trans, index); }
+  // The child at a path; nil when there is none.
   static Node* GetList(Node* trans, Path child) { return GetChild(trans, child); }
   static Node* GetChildObj(Node* trans, Path child);
   static int32_t GetIndex(Node* object);  // the `parameter` of its UIEventListener
@@ -90,13 +107,15 @@ class UIItem {
   static UIBase* GetParentUI(Node* trans);
   static std::string GetHierarchyPath(Node* trans, int32_t depth = 0);  // below 1 with all ancestors
 
-  // Lists.
+  // Makes an item of a list from a template, or takes the one that is there.
   static Node* CreateItem(Node* parent, Node* itemTemplate, int32_t index);
   static Node* CreateItem(Node* parent, Node* itemTemplate, std::string_view name);
+  // The item of a list with that index, from 0; nil when there is none.
   static Node* GetItem(Node* parent, int32_t index);
   static Node* GetOrInstantChild(Node* parent, Path child, Node* itemTemplate);
   static void InitList(Node* parent) { ClearList(parent); }
   static void ClearList(Node* parent);  // hides
+  // Destroys the items of a list.
   static void DestoryList(Node* parent);
   static void SetItemAlign(eItemAlignType type, Node* itemParent);
 

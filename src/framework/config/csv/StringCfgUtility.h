@@ -20,10 +20,15 @@ class StringCfgUtility {
 
   // Empty text gives zeros, the identity, opaque black and transparent black.
   static Engine::Vector2 ParseVector2(std::string_view text);
+  // "1;0;2.5"
   static Engine::Vector3 ParseVector3(std::string_view text);
+  // "0;0;0;1"
   static Engine::Quaternion ParseQuaternion(std::string_view text);
+  // Red, green, blue and alpha from 0 to 1: "1;0;0;1"
   static Engine::Colour ParseColor(std::string_view text);
+  // Red, green, blue and alpha from 0 to 255: "255;0;0;255"
   static Engine::Colour32 ParseColor32(std::string_view text);
+  // The text that ParseVector3 reads.
   static std::string ReverseParseVector3(Engine::Vector3 vector);
 
   // Nothing for "", "0" and "NULL". Empty parts are dropped, and a part that is no number reads 0.

@@ -12,7 +12,9 @@ namespace MavoGame {
 // to tell when they have ended. Entities that are bound to it, such as effects on its bones, are shown and hidden with it.
 class BoneEntity : public NewEntity {
  public:
+  // By what an animation is started: a switch or a trigger of the animator.
   enum class AnimParaType { None, Bool, Trigger };
+  // How far an animation is.
   enum class PlayAnimStep { ReadyEnter, InState, Finish };
 
   struct AnimActionInfo;

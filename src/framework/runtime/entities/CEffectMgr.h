@@ -13,6 +13,8 @@ class CEffectMgr : public ServerSingleton<CEffectMgr> {
   // A liveTime of 0 or less is the row's; mVol is the scale.
   int32_t Create(int32_t effectId, Engine::Vector3 pos, Engine::Vector3 rota, float liveTime, float mVol,
                  EntityCallback loaded = nullptr);
+  // Shows an effect at a place of the scene, for as long as its row says. Returns its handle; 0 when there is nothing
+  // to show.
   int32_t Create(int32_t effectId, Engine::Vector3 pos, Engine::Vector3 rota, EntityCallback loaded = nullptr,
                  float scale = 1);
   // Only battle entities have bones for this. Without the bone the effect stays where the entity is now.
@@ -22,7 +24,9 @@ class CEffectMgr : public ServerSingleton<CEffectMgr> {
   int32_t CreateByCreaturePos(int32_t effectId, std::shared_ptr<NewEntity> newEnt, int32_t followType,
                               EntityCallback loaded = nullptr);
 
+  // Ends an effect.
   void Destroy(int32_t hid);
+  // The effect of a handle; nil when it has ended.
   std::shared_ptr<CEffect> GetEffect(int32_t handleId) const;
 
   void Update(float fTime, float fDTime) override;

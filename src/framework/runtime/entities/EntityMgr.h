@@ -20,16 +20,20 @@ class EntityMgr : public ServerSingleton<EntityMgr> {
   // Pools the entity when that is asked for and possible, else destroys it. Its shader effect ends.
   void RemoveEntity(int32_t uHandle, bool bCache = true, bool resCache = true);
 
+  // The entity of a handle; nil when it was removed.
   std::shared_ptr<NewEntity> GetEnity(int32_t handle) const;
   // The same for a use that calls nothing which could remove the entity.
   NewEntity* Find(int32_t handle) const {
     const std::shared_ptr<NewEntity>* entity = m_entityMap.Find(handle);
     return entity ? entity->get() : nullptr;
   }
+  // The thing of the fight that an entity shows; 0 for none.
   int64_t GetObjIdByEntityId(int32_t handle) const;
+  // How many there are.
   uint32_t GetEntitysNum() const { return m_entityMap.Count(); }
 
   void Update(float fTime, float fDTime) override;
+  // Destroys those that are kept for later.
   void ClearCache();
   void Destroy() override;  // only forgets the live entities
 

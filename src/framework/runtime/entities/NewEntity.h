@@ -45,6 +45,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   virtual void UpdateBaseInfo(Resource& res);  // once, when the resource has arrived
   virtual void SetBaseInfo();                  // applies the description; also at each revival
   virtual void OnInited();
+  // Its object is there.
   virtual bool IsInited() const { return m_object != nullptr; }
   // A resource that is still loading is handed back when it arrives, and then always with its cache time.
   virtual void Destroy(bool resCache);
@@ -59,42 +60,59 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void SetLayer(KedriLayer layer) { SetLayer(static_cast<int32_t>(layer)); }
   virtual void SetLayer(int32_t layer);                            // of the object and its renderers
   virtual void SetParent(Engine::Node* parent, bool bResetAngle);  // at the parent's origin; null changes nothing
+  // Takes it from its parent to the top of the scene.
   void ClearBind();
+  // In the world.
   void SetPos(Engine::Vector3 pos);
+  // In the space of its parent.
   void SetLocalPos(Engine::Vector3 pos);
+  // Turns it; degrees about each axis.
   virtual void SetDirection(Engine::Vector3 rotate);
+  // Turns it; degrees about the upright axis.
   void SetDirection(float y) { NewEntity::SetDirection(Engine::Vector3(0, y, 0)); }
   virtual void SetRot(Engine::Quaternion rotate);
+  // 1 is the size of its template.
   void SetScale(Engine::Vector3 scale);
   // Hiding parks the object far away, and showing does not bring it back.
   virtual void SetShow(bool bActive, bool bStop);
 
   // Of the object, or of the description while there is none.
   virtual Engine::Vector3 GetPos() const;
+  // The position that was set last, also while it is hidden far away.
   virtual Engine::Vector3 GetRealPos() const { return m_entityInfo->m_vPos; }
   virtual Engine::Quaternion GetRotateQua() const;
+  // Degrees about each axis.
   virtual Engine::Vector3 GetRotate() const;
   virtual Engine::Vector3 GetScale() const;
 
-  // ---- Looks ----
+  // Added to the sorting order of all that it draws.
   void SetOrder(int32_t layer);
+  // The render queue of all its materials.
   void SetRenderQueue(int32_t queue);
   void SetColor(Engine::Colour color);  // writes "_Tint"
   void RestoreColor();                  // writes "_TintColor", which the shader effects change
+  // Shows an effect on its surface for so many seconds, such as a freeze, and calls the function at its end.
   void SetShader(eShaderType type, Engine::Colour color, float time, bool bAutoEnd, Engine::Callback<void()> end);
+  // Ends the effect on its surface.
   void RemoveShader();
+  // Gives its materials their own shaders back.
   void RestoreShader();
 
   // Zero without a box collider.
   Engine::Vector3 GetBoxCenter() const;
+  // Zero without a box collider.
   Engine::Vector3 GetBoxSize() const;
   void RemoveBoxCollider();
 
+  // From 0 to 1.
   float GetLoadProcess() const { return m_loadProcess; }
+  // The bundle that it is made from, or nil.
   const std::shared_ptr<Resource>& GetResource() const { return m_res; }
   const std::shared_ptr<EntityBaseInfo>& GetEntityBaseInfo() const { return m_entityInfo; }
   int32_t GetLayer() const { return m_object ? m_entityInfo->m_ilayer : 0; }
+  // Whether it is shown.
   bool GetActive() const { return m_entityInfo->m_active; }
+  // Its node; nil until it has loaded.
   Engine::Node* GetObject() const { return m_object; }
   eEntityType GetEntityType() const { return m_entityType; }
 

@@ -24,15 +24,20 @@ class SoundEntity : public NewEntity {
   void Destroy(bool resCache) override;  // the clip is always kept for its cache time
   void SetShow(bool bActive, bool bStop) override;
 
+  // False without a sound.
   bool Play();
   using NewEntity::Stop;
   bool Stop(bool stop);  // false starts it again
   bool IsPlaying() const;
   bool IsLoop() const;
+  // Whether it cannot be heard.
   bool GetMute() const;
+  // Seconds.
   float GetSoundLength() const;
+  // From 0 to 1.
   float GetVolumn() const;
   void SetLoop(bool bLoop);
+  // From 0 to 1.
   void SetVolumn(float fVal);
   SoundType GetSoundType() const { return static_cast<SoundType>(m_entityInfo->m_soundType); }
 

@@ -36,7 +36,9 @@ class Resource : public std::enable_shared_from_this<Resource> {
   // bundle.
   virtual bool SetResource(const Engine::WebRequest* handler);
   virtual bool OnLoadedLogic() { return true; }
+  // A copy of its template below the parent; nil when it has none.
   virtual Engine::Node* InstantiateGameObject(Engine::Node* parent);
+  // Ends it, whoever uses it. ResourceFactory releases one.
   virtual void Destroy();
 
   // The main asset, or null. An object of another class, given in place of a bundle, throws InvalidCast.
@@ -57,15 +59,19 @@ class Resource : public std::enable_shared_from_this<Resource> {
   void OnLoadedEvent();
   bool IsNotified() const { return m_isNotified; }
 
+  // Counts a user more. Returns how many there are.
   int32_t AddRef() { return ++m_ref; }
+  // Counts a user less. Returns how many there are.
   int32_t SubRef() { return --m_ref; }
   int32_t GetRef() const { return m_ref; }
+  // It is there, and no error has happened.
   bool IsLoaded() const { return m_state == eResourceState::eRS_Loaded; }
   bool IsDestroyed() const { return m_state == eResourceState::eRS_Destroy; }
   eResourceState GetState() const { return m_state; }
   eResourceState SetState(eResourceState state) { return m_state = state; }
   const std::shared_ptr<ResInfo>& GetResInfo() const { return m_resInfo; }
   const std::string& GetFullUrl() const { return m_fullUrl; }
+  // From 0 to 1.
   float GetDownLoadProcess() const { return m_fDownLoadProcess; }
   void SetDownLoadProcess(float process) { m_fDownLoadProcess = process; }
 

@@ -15,12 +15,17 @@ namespace MavoGame {
 // and never call back.
 class ResourceFactory : public ServerSingleton<ResourceFactory> {
  public:
+  // Loads the resource of that id, and calls the function in a later frame, also when that fails. Give it back with
+  // UnLoadResource. nil when there is no such id.
   std::shared_ptr<Resource> LoadResource(int32_t resID, ResourceCallback callback);
+  // Loads the resource of that name, and calls the function in a later frame, also when that fails. Give it back with
+  // UnLoadResource. nil when there is no such name.
   std::shared_ptr<Resource> LoadResource(std::string_view strResName, ResourceCallback callback);
   std::shared_ptr<Resource> LoadResource(std::shared_ptr<ResInfo> info, ResourceCallback callback);
   // Without atOnce the last release keeps the resource for its cache time. Null is ignored.
   void UnLoadResource(std::shared_ptr<Resource> res, bool atOnce = false);
 
+  // Has no effect: resources go when somebody releases them.
   void GC();
   void Destroy() override { GC(); }
 

@@ -17,13 +17,17 @@ namespace MavoGame {
 // one without its callback. While there is no such image, a fade only takes its time and calls back.
 class ScreenMask {
  public:
+  // Fades from black to the scene within so many seconds, and then calls the function.
   void ShowFadeOutEffect(Engine::Callback<void()> callback, float duration) {
     Fade(1, 0, std::move(callback), duration);
   }
+  // Fades from the scene to black within so many seconds, and then calls the function.
   void ShowFadeInEffect(Engine::Callback<void()> callback, float duration) {
     Fade(0, 1, std::move(callback), duration);
   }
+  // Makes the screen black at once.
   void ShowBlackMask();
+  // Shows the scene at once.
   void HideMask();
 
  protected:

@@ -12,6 +12,7 @@
 // sequence starts whenever the component is enabled.
 class MVTweenLabel final : public Engine::Component {
  public:
+  // One text of a sequence, with the scale of its pulse and its seconds.
   struct TweenParam {
     std::string text;
     float scale = 0, showTime = 0;

@@ -50,6 +50,7 @@ void SetErrorLevel(int32_t level);
 
 namespace MVUI {
 
+// Only kept: missing nodes are always logged.
 enum class MVUIErrorLevel : int32_t { Error, Exception };
 enum class DungeonSelectStatus : int32_t { None, ConstantOn, Flash };  // only scripts use it
 

@@ -4,6 +4,7 @@
 
 #include "engine/values/Vectors.h"
 
+// Which way items slide.
 enum class MarqueeDirection : int32_t { Horizontal, Vertical };
 
 // The rules of a marquee, without its nodes. Both widget sets' marquees run on them.

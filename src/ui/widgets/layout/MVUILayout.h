@@ -41,6 +41,8 @@ struct MVUILayoutTree {
 // Nothing happens by itself: whoever changes a window starts a pass, which lays out children before their parents.
 class MVUILayout final : public Engine::Component {
  public:
+  // Where a node lies in its parent. None: nobody places it; Auto: the parent's flow does; Extend: it covers another
+  // node.
   enum class Align : int32_t {
     None,
     Auto,

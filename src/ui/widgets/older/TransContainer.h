@@ -38,7 +38,7 @@ class UITransform {
   int32_t layer() const;
   void SetLayer(int32_t layer);
 
-  // Canvas widgets.
+  // The text of the first canvas text at or below the node.
   std::string text() const;
   void SetText(const std::string& text);
   // From 0 to 1.

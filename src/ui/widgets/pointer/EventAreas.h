@@ -63,6 +63,7 @@ class RectMask2DEventProxy final : public Engine::Component, public Engine::HitF
   bool AcceptsHit(Engine::Vector2 screenPoint, Engine::Camera* camera) override;
 };
 
+// What the pointer has done.
 enum class eDragEvent : int32_t { Enter, Exit, Up, Down, Drag };
 
 // Hands the pointer events of its node to one callback, each with the pointer's movement since the last one.

@@ -9,6 +9,7 @@
 // pair of neighbouring colours. The colours replace the graphic's, its alpha included. With fewer than two nothing is drawn.
 class MVUIGradient final : public Engine::MeshEffect {
  public:
+  // Which way the colours run.
   enum class EGradientDir : int32_t { TopToBottom, BottomToTop, LeftToRight, RightToLeft };
 
   static void Describe(Engine::TypeInfo<MVUIGradient>& type);

@@ -47,34 +47,49 @@ class BattleControlModule final : public Widget {
   void UnInit() override;
   void SetVisible(bool toShow) override;
   void UpdateUI(float fTime, float fDTime) override;
+  // Builds the skill buttons anew.
   void UpdateSkill();
   void UpdateMasterBattle(bool flag);  // true when the local hero's AI asks
+  // The buttons belong to another hero from now on.
   void ChangeMaster(const CCreature& master);
   void SetMaster(std::shared_ptr<BattleEntity> ent) { m_battleEnt = std::move(ent); }
 
-  // Input.
+  // The player has moved the stick for walking: tells `OnMoveEventHanlder`.
   void OnMoveEvent(eJoyStickEvent jsEvent, MoveJoyStick& move);
+  // The player has moved the stick for shooting: tells `OnShootEventHandler`.
   void OnShootEvent(eJoyStickEvent jsEvent, MoveJoyStick& move);
+  // The player has used a skill button: tells `OnSkillEventHandler`.
   void OnSkillEvent(int32_t index, eJoyStickEvent jsEvent, Engine::Vector2 m_delta, bool bCancel);
+  // The player has used the button for shooting: tells `OnClickShootHandler`.
   void OnClickShoot(eDragEvent eventName, Engine::Vector2 offset);
   void OnClickOperation(eDragEvent eventName, Engine::Vector2 offset);
   void OnClickShootCollectBtn(eDragEvent eventName, Engine::Vector2 offset);
   void OnClickBag(eDragEvent eventName, Engine::Vector2 offset);
   void OnClickMoveMode(eDragEvent eventName, Engine::Vector2 offset);
   void OnClickPocket(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has dragged beside the buttons: tells `OnDragCameraHandler`.
   void OnDragCamera(eDragEvent eventName, Engine::Vector2 offset);
   void OnEventStopOperation(const Engine::Value& obj);  // releases the shoot button
 
-  // News for the screen.
+  // Shows a cooldown of so many seconds on the button of that skill.
   void UpdateSkillCd(int32_t occ, int32_t skillId, float cd);
+  // Shows another icon on the button of that skill.
   void UpdateSkillIcon(int32_t occ, int32_t skillId, int32_t resid);
+  // Shows that a skill cannot be used now.
   void SetSlience(int32_t index, bool bTrue);
+  // Shows the hero's HP.
   void RefreshPlayerHP(const CCreature* player);
+  // Shows so many of so many HP.
   void RefreshPlayerHP(int64_t playerId, int32_t curHP, int32_t maxHP);
+  // Shows the hero's energy.
   void RefreshPlayerEnergy(const CCreature* player);
+  // Shows so much of so much energy.
   void RefreshPlayerEnergy(int64_t playerId, int32_t curEnergy, int32_t maxEnergy);
+  // Shows how many bullets the hero has left.
   void RefreshBulletNum(const CCreature* player);
+  // Shows so many of so many bullets.
   void RefreshBulletNum(int32_t curBulletNum, int32_t maxBulletNum);
+  // Moves, adds or removes a point of the mini map.
   void OnMipMapInfo(int32_t eventType, int32_t objectType, int64_t uid, Engine::Vector2 curPos);
 
   int32_t GetSceneId() const;                                            // -1 without a handler

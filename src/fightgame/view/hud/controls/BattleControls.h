@@ -30,6 +30,7 @@ class FightStage;
 
 // A button shows the one of its children that is named like the member.
 enum class PanelBattleWeapon { Punch, Gun };
+// What the button for using things shows.
 enum class PanelbattleOperation {
   Interact,
   PickAxe,

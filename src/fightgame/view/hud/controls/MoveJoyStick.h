@@ -12,6 +12,7 @@
 
 namespace MavoGame {
 
+// What the player has done to a stick.
 enum class eJoyStickEvent { None, Up, Down, Drag };
 
 // An on-screen stick. Its node is the touch area, the child "JoyStick" the base and that one's child "Core" the knob. It

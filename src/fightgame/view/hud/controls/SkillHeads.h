@@ -22,6 +22,7 @@ namespace MavoGame {
 
 class UIBase;
 
+// Whether automatic play is on, off, or not to be had yet.
 enum class AutoFightEnum { Disabled, Close, Open };
 
 // One hero's head in the skill root.

@@ -34,24 +34,37 @@ class CThingHead {
 
   // Follows the creature, drains the delayed bar and times the bubble out. A hidden head stands still.
   void UpdatePos(Engine::Vector3 wPos, float deltaTime);
+  // Moves the head off the screen.
   void UpdatePosToHide();
+  // Ends the head. It does nothing any more.
   void RemoveHead();
 
+  // Shows so many of so many hit points.
   void SetHp(int32_t cur, int32_t max);
+  // Lets a text rise from the head.
   void SetHud(std::string_view text, eHUDType type, float damagePercent, bool isSkillDamage);
+  // Shows a speech bubble for so many seconds.
   void ShowChatStr(std::string_view str, float duration);
+  // Ends the speech bubble.
   void HideChat();
+  // Shows the mark of the chosen target.
   void SetLockBtn(bool toShow);
+  // Chooses its creature as the target.
   void OnClickLockBtn() const;
+  // Shows an exclamation mark.
   void SetExclamationPoint(bool active);
+  // Has no effect.
   void SetName(std::string_view /*name*/) {}
+  // Has no effect.
   void SetTeam(bool bTeam);
 
   void SetHeadShow(bool bShow);   // for death and revival: with bars and stars
   void SetHeadShow2(bool bShow);  // for a speech bubble: bars and stars stay as they are
+  // Shows or hides the bar.
   void ShowHp(bool bShow);
   void ShowStarList(bool bShow);
   void SetHeadEnable(bool value);
+  // From 0 to 1.
   void SetHeadAlpha(float val);
 
   // For heads of the type Explore_Camp only.
@@ -61,6 +74,7 @@ class CThingHead {
   void SetStarList(int32_t starNum, int32_t stageNum);
   void SetCampEffect(const NewEntity* ent, int32_t camp);
 
+  // Its node, or nil.
   Engine::Node* GetHeadObjTran() const;
   Engine::Vector2 GetHeadNameScreenPos(Engine::Vector3 wPos) const;
 

@@ -67,7 +67,7 @@ class UIPanelHead final : public UIBase {
   // Has no effect.
   void SetTeam(Node& /*head*/, bool /*isTeamMate*/) {}
 
-  // Camp heads.
+  // Shows a level above a camp.
   void SetLevel(Node& head, int32_t level, std::string_view levelStr);
   void SetCampIcon(Node& head, int32_t iconId);
   void ResetCampIcon(Node& head);
@@ -81,7 +81,7 @@ class UIPanelHead final : public UIBase {
   void TweenLight(const Renderers& _renders, int32_t camp);
   void TweenNormal(const Renderers& _renders, int32_t camp);
 
-  // Flying numbers.
+  // Gets the texts ready that rise from heads.
   void InitBattleHud();
   // Lets a text rise from a head.
   void SetHud(Node* head, std::string_view str, eHUDType type, Engine::Vector2 offsetPos, float damagePercent,
