@@ -2,7 +2,9 @@
 
 #include "core/account/LoginModel.h"
 #include "core/settings/Const.h"
+#include "engine/controls/ScrollRectangle.h"
 #include "engine/kit/KitPlayTween.h"
+#include "engine/scene/NodeRectangle.h"
 #include "startup/windows/Parameters.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/windows/MVUIWindow.h"
@@ -23,10 +25,20 @@ Engine::Routine ErrorView::view_open(Table param) {
   if (m_play_tween) m_play_tween->Play(true);
   if (const auto title = Startup::FindText(param, "err_title")) SetLabel("info_root/title_lb", *title);
   m_close_tab_group.SetTab(param.Get("has_close_btn").AsBool().value_or(false) ? "on_tab" : "off_tab");
-  SetLabel("error_desc", Startup::TextOrEmpty(param, "err_desc"));
+  ShowDescription(Startup::TextOrEmpty(param, "err_desc"));
   ShowButtons(param);
   MVUIUtils::SetWinDepth(&GetNode(), Const::LAYER_BASIC + MVUIWindow::WINDOW_SPACING);
   co_await Engine::NextFrame();
+}
+
+// A text that was scrolled is followed by one that begins at its first line.
+void ErrorView::ShowDescription(const std::string& text) {
+  SetLabel("error_desc", text);
+  const Engine::Node* node = FindNode("error_desc");
+  auto* scroll = node ? node->Get<Engine::ScrollRectangle>() : nullptr;
+  if (!scroll || !scroll->content) return;
+  scroll->StopMovement();
+  scroll->content->Rect()->SetAnchoredPosition({});
 }
 
 void ErrorView::ShowButtons(const Table& param) {

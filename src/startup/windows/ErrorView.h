@@ -18,6 +18,7 @@ class ErrorView final : public WindowBaseView {
   static void Describe(Engine::TypeInfo<ErrorView>& type);
 
  private:
+  void ShowDescription(const std::string& text);
   void ShowButtons(const Engine::Table& param);
 
   Engine::Ref<Engine::KitPlayTween> m_play_tween;

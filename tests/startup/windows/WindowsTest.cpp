@@ -6,6 +6,7 @@
 #include "assets/update/AssetUpdateClient.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
+#include "engine/controls/ScrollRectangle.h"
 #include "engine/device/ApplicationControl.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/kit/KitSlider.h"
@@ -47,6 +48,26 @@ TEST_F(NativeWindows, AScriptStopsAnActionOrAViewStepButNotTheEndMessage) {
   Send("Error:action_open", {{"content", "third"}});
   EXPECT_EQ(TakeHeard(), "Error_uiwindow:view_open:end Error_uiwindow:action_open:end");
   EXPECT_EQ(dialog.Text("error_desc"), "first");
+}
+
+TEST_F(NativeWindows, ALongTextScrollsAndTheNextOneBeginsAtItsTop) {
+  std::string text;
+  for (int line = 1; line < 30; ++line) text += "Line " + std::to_string(line) + "\n";
+  Send("Error:action_open", {{"content", text}});
+  const Engine::Node& node = dialog["error_desc"];
+  auto* scroll = node.Get<Engine::ScrollRectangle>();
+  const Engine::Vector2 middle(node.Position());
+  EXPECT_FLOAT_EQ(scroll->NormalizedPosition().y, 1);
+  const auto touch = [&](Engine::TouchPhase phase, float y) {
+    Engine::InputControl::SetTouch(0, phase, middle + Engine::Vector2{0, y});
+    world.Step();
+  };
+  touch(Engine::TouchPhase::Began, 0);
+  for (int step = 1; step < 6; ++step) touch(Engine::TouchPhase::Moved, 20.0f * static_cast<float>(step));
+  touch(Engine::TouchPhase::Ended, 100);
+  EXPECT_LT(scroll->NormalizedPosition().y, 0.9);
+  Send("Error:action_open", {{"content", text + "and one more"}});
+  EXPECT_FLOAT_EQ(scroll->NormalizedPosition().y, 1);
 }
 
 TEST_F(NativeWindows, AnActionThatHidesItsWindowStillEnds) {
