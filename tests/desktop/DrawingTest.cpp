@@ -18,6 +18,7 @@
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/PipelineSettings.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Text.h"
 #include "support/GameWorld.h"
@@ -252,6 +253,26 @@ TEST_F(Pixels, AMeshIsLitFromAboveAndFollowsItsChanges) {
   world.Step();
   EXPECT_EQ(At(50, 50).r, 0);
   EXPECT_EQ(At(50, 50).g, upwards);
+}
+
+TEST_F(Pixels, MeshesFadeIntoTheFogAndPicturesDoNot) {
+  MakeCamera();  // 100 units in front of the origin
+  MakeWall("wall", "colour 1 0 0 1\nbox 0 0 0.5 100 100 1");
+  AddImage(MakeScreenCanvas(), {0, 0, 10, 10}, Colour::Red);
+  SceneSettings& scene = SceneSettings::current;
+  scene.fogColour = {0, 0, 1, 1};
+  scene.fogStart = 50;
+  scene.fogEnd = 150;
+  const auto shown = [&](bool fog, FogMode mode) {
+    scene.fog = fog;
+    scene.fogMode = mode;
+    world.Step();
+    EXPECT_THAT(At(5, 5), IsRgb(255, 0, 0));
+    return At(50, 50);
+  };
+  EXPECT_THAT(shown(false, FogMode::Linear), IsRgb(255, 0, 0));
+  EXPECT_THAT(shown(true, FogMode::Linear), IsRgb(128, 0, 128));
+  EXPECT_THAT(shown(true, FogMode::Exponential), IsRgb(94, 0, 161));  // 1 / e, at the density 0.01
 }
 
 TEST_F(Pixels, AFragmentFunctionHasDirectives) {

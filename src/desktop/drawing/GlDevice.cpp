@@ -60,9 +60,11 @@ GlDevice::Viewport GlDevice::ViewportOf(const Engine::RenderTexture* texture) {
   return texture || m_cameras.empty() ? Whole(SurfaceOf(texture)) : m_cameras.back().picture;
 }
 
-void GlDevice::Flush() {
-  if (!m_cameras.empty() && Select(m_cameras.back().target))
-    m_drawer.Draw(m_list, m_cameras.back().worldToScreen, true);
+void GlDevice::Flush(bool isFogged) {
+  if (!m_cameras.empty() && Select(m_cameras.back().target)) {
+    const CameraAtWork& camera = m_cameras.back();
+    m_drawer.Draw(m_list, camera.worldToScreen, true, isFogged ? camera.node : nullptr);
+  }
   m_list.Clear();
 }
 
@@ -90,7 +92,7 @@ void GlDevice::BeginCamera(const Engine::RenderingData& data) {
   const auto rounded = [](float length) { return static_cast<int32_t>(std::lround(length)); };
   const Viewport picture{SurfaceOf(camera.Target()), rounded(pixels.x), rounded(pixels.y), rounded(pixels.width),
                          rounded(pixels.height)};
-  m_cameras.push_back({picture, picture, camera.Projection() * camera.WorldToCamera()});
+  m_cameras.push_back({picture, picture, camera.Projection() * camera.WorldToCamera(), &camera.GetNode()});
   if (camera.clear == Engine::CameraClear::Nothing || !Select(picture)) return;
   // An overlay is drawn over its base camera's colours, whatever it says about clearing.
   const bool clearsColour =
@@ -117,7 +119,7 @@ void GlDevice::EndCamera() {
 
 void GlDevice::Draw(const Engine::RenderingData& data, const Engine::DrawSettings& settings) {
   m_scene.AddWanted(data, settings, m_list);
-  Flush();
+  Flush(!settings.overrideMaterial);  // what a pass draws in one material of its own is a mask
 }
 
 void GlDevice::DrawLine(const Engine::Lines::Line& line) {

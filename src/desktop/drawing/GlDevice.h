@@ -41,6 +41,7 @@ class GlDevice final : public Engine::RenderDevice {
   struct CameraAtWork {
     Viewport picture, target;  // a pass may redirect the target
     Engine::Matrix4 worldToScreen;
+    const Engine::Node* node = nullptr;
   };
 
   static Viewport Whole(const GlSurface* surface);
@@ -51,7 +52,7 @@ class GlDevice final : public Engine::RenderDevice {
   const GlSurface* SurfaceOf(const Engine::RenderTexture* texture);  // null is what cameras show on the screen
   void ResizeScreen();
   void ScaleToScreen();
-  void Flush();
+  void Flush(bool isFogged = true);
 
   GlDrawer m_drawer;
   GlSurface m_screen, m_reduced, m_scratch;

@@ -5,6 +5,7 @@
 #include "desktop/drawing/GlVertices.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/render/Material.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/values/Error.h"
 
 namespace Desktop {
@@ -51,8 +52,10 @@ void GlDrawer::Upload(const BatchList& list) {
   FillBuffer(GL_ELEMENT_ARRAY_BUFFER, list.Indices(), GL_STREAM_DRAW);
 }
 
-void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen, bool testsDepth) {
+void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen, bool testsDepth,
+                    const Engine::Node* fogCamera) {
   if (list.Batches().empty()) return;
+  m_fogCamera = Engine::SceneSettings::current.fog ? fogCamera : nullptr;
   if (!list.Indices().empty()) Upload(list);
   (testsDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
   const auto isForHidden = [&](const Batch& batch) { return testsDepth && DepthFunctionOf(batch.look) == GL_GREATER; };
@@ -65,6 +68,7 @@ void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen,
     DrawBatch(batch, worldToScreen, nullptr);
   }
   glDisable(GL_STENCIL_TEST);
+  m_fogCamera = nullptr;
 }
 
 // For things that are drawn only where something else hides them. They don't hide themselves or each other, so the
@@ -110,15 +114,18 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
   } else {
     m_textures.Bind(texture, EdgeOf(batch.look));
   }
-  const GlProgram& program = ProgramOf(batch.look, {batch.look.clip.space != nullptr, batch.mesh != nullptr});
+  const bool isMesh = batch.mesh != nullptr, isFogged = isMesh && m_fogCamera;
+  const GlProgram& program = ProgramOf(batch.look, {batch.look.clip.space != nullptr, isMesh, isFogged});
   program.Use(batch.look, worldToScreen, source ? sizeOf(source) : sizeOf(texture), m_textures);
-  if (batch.mesh) program.Place(batch.toWorld);
+  if (isMesh) program.Place(batch.toWorld);
+  if (isFogged) program.SetFog(*m_fogCamera);
   glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
                  BufferOffset(batch.firstIndex * sizeof(uint32_t)));
 }
 
 const GlProgram& GlDrawer::CompiledPass::Find(std::string_view fragment, GlProgram::Kind kind) {
-  std::unique_ptr<GlProgram>& program = programs[(kind.isClipped ? 1 : 0) + (kind.isMesh ? 2 : 0)];
+  std::unique_ptr<GlProgram>& program =
+      programs[(kind.isClipped ? 1 : 0) + (kind.isMesh ? 2 : 0) + (kind.isFogged ? 4 : 0)];
   if (!program) program = std::make_unique<GlProgram>(fragment, kind);
   return *program;
 }

@@ -17,7 +17,9 @@ class GlDrawer {
   GlDrawer();
   ~GlDrawer();
 
-  void Draw(const BatchList& list, const Engine::Matrix4& worldToScreen, bool testsDepth);
+  // The meshes stand in the fog of the scene that this camera sees; without one there is none.
+  void Draw(const BatchList& list, const Engine::Matrix4& worldToScreen, bool testsDepth,
+            const Engine::Node* fogCamera = nullptr);
   // Replaces all pixels of the viewport. The look's texture is the source, unless a surface is given.
   void Fill(const Look& look, const GlSurface* source);
   void FreeDestroyed();
@@ -28,7 +30,7 @@ class GlDrawer {
   // A pass in the kinds that were needed so far.
   struct CompiledPass {
     Engine::Ref<const Engine::Shader> shader;
-    std::array<std::unique_ptr<GlProgram>, 4> programs;
+    std::array<std::unique_ptr<GlProgram>, 8> programs;
     bool isBroken = false;  // it does not compile
     const GlProgram& Find(std::string_view fragment, GlProgram::Kind kind);
   };
@@ -43,6 +45,7 @@ class GlDrawer {
   std::map<std::pair<int32_t, int32_t>, CompiledPass> m_passes;  // by the shader's id and the pass
   GLuint m_vertexArray = 0, m_buffers[2] = {};
   BatchList m_wholeViewport;
+  const Engine::Node* m_fogCamera = nullptr;  // during Draw, if there is fog
 };
 
 }  // namespace Desktop

@@ -5,6 +5,7 @@
 #include "desktop/drawing/GlTextures.h"
 #include "engine/device/Clock.h"
 #include "engine/render/Material.h"
+#include "engine/render/SceneSettings.h"
 #include "engine/render/Shader.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
@@ -65,8 +66,19 @@ uniform vec4 device_clipBox;
 uniform vec2 device_clipSoftness;
 in vec2 device_clipPoint;
 #endif
+#ifdef DEVICE_FOG
+uniform vec4 device_fogColour, device_depth, device_fog;
+float HowClear() {
+  float depth = max(0.0, dot(device_depth, vec4(device_world, 1.0))), thickness = depth * device_fog.z;
+  if (device_fog.w == 1.0) return clamp((device_fog.y - depth) / max(device_fog.y - device_fog.x, 1e-6), 0.0, 1.0);
+  return exp(-(device_fog.w == 2.0 ? thickness : thickness * thickness));
+}
+#endif
 void main() {
   device_result = Fragment(device_uv, device_colour, device_world);
+#ifdef DEVICE_FOG
+  device_result.rgb = mix(device_fogColour.rgb, device_result.rgb, HowClear());
+#endif
 #ifdef DEVICE_CLIP
   vec2 inside = min(device_clipPoint - device_clipBox.xy, device_clipBox.zw - device_clipPoint);
   if (inside.x < 0.0 || inside.y < 0.0) discard;
@@ -91,6 +103,7 @@ std::string Frame(std::string_view source, GlProgram::Kind kind) {
   std::string text = "#version 300 es\n";
   if (kind.isClipped) text += "#define DEVICE_CLIP\n";
   if (kind.isMesh) text += "#define DEVICE_MESH\n";
+  if (kind.isFogged) text += "#define DEVICE_FOG\n";
   return text.append(source);
 }
 
@@ -144,6 +157,9 @@ void GlProgram::FindUniforms() {
   m_worldToClip = glGetUniformLocation(m_program, "device_worldToClip");
   m_clipBox = glGetUniformLocation(m_program, "device_clipBox");
   m_clipSoftness = glGetUniformLocation(m_program, "device_clipSoftness");
+  m_fogColour = glGetUniformLocation(m_program, "device_fogColour");
+  m_depth = glGetUniformLocation(m_program, "device_depth");
+  m_fog = glGetUniformLocation(m_program, "device_fog");
   GLint count = 0;
   glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
   for (GLint index = 0; index < count; ++index) {
@@ -189,6 +205,14 @@ void GlProgram::SetClip(const Clip& clip) const {
 void GlProgram::Place(const Engine::Matrix4& toWorld) const {
   SetMatrix(m_toWorld, toWorld);
   SetMatrix(m_normalsToWorld, toWorld.Inverse().Transposed());
+}
+
+void GlProgram::SetFog(const Engine::Node& camera) const {
+  const Engine::SceneSettings& scene = Engine::SceneSettings::current;
+  const Engine::Vector3 forward = camera.Forward();
+  glUniform4f(m_fogColour, scene.fogColour.r, scene.fogColour.g, scene.fogColour.b, 1);
+  glUniform4f(m_depth, forward.x, forward.y, forward.z, -Engine::Vector3::Dot(forward, camera.Position()));
+  glUniform4f(m_fog, scene.fogStart, scene.fogEnd, scene.fogDensity, static_cast<float>(scene.fogMode));
 }
 
 void GlProgram::Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,

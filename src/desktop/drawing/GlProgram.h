@@ -22,6 +22,7 @@ class GlProgram {
   struct Kind {
     bool isClipped = false;  // by the look's clip
     bool isMesh = false;     // moves the vertices into the world and lights them
+    bool isFogged = false;   // fades into the scene's fog
   };
   // An empty text is the built-in function. Throws Engine::FormatError with the compiler's message.
   GlProgram(std::string_view fragment, Kind kind);
@@ -33,6 +34,7 @@ class GlProgram {
   void Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,
            GlTextures& textures) const;
   void Place(const Engine::Matrix4& toWorld) const;  // of a mesh, after Use
+  void SetFog(const Engine::Node& camera) const;     // as deep as things lie in front of the camera, after Use
 
   // The values that hold a property for this look; null when nobody has it.
   static const Engine::PropertyValues* HolderOf(const Look& look, Engine::PropertyKey key);
@@ -51,6 +53,7 @@ class GlProgram {
   GLuint m_program = 0;
   GLint m_worldToScreen = -1, m_toWorld = -1, m_normalsToWorld = -1;
   GLint m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
+  GLint m_fogColour = -1, m_depth = -1, m_fog = -1;
   std::vector<Uniform> m_uniforms;
 };
 
