@@ -29,6 +29,10 @@ TEST(ScriptMistakes, GetAnErrorOrASoundResult) {
       {"return tostring(Engine.KitEventRelay.Of(n))", "Engine.KitEventRelay: n"},
       {"return Engine.CameraClear and Engine.RotateMode and Engine.TextureFormat and Engine.SkeletonPlayer and true",
        "True"},
+      {"return tostring(n:AddComponent('KitWidget'):WorldCorners()[2])", "(50, 50, 0)"},
+      {"for _, line in ipairs(Engine.ScriptState.ListMembers()) do if line:find('<') then return line end end "
+       "return 'no C++ type'",
+       "no C++ type"},
       {"local r = Util.GetAllTrans(n, 'a') Engine.Scene.DestroyNow(n) return r.Count == 1 and r[0] == nil", "True"},
   };
   for (const auto& [chunk, result] : results) EXPECT_EQ(world.Run(chunk), result) << chunk;

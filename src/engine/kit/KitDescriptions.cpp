@@ -66,7 +66,11 @@ void KitWidget::Describe(TypeInfo<KitWidget>& type) {
       .Method<&KitWidget::GetTexture>("GetTexture")
       .Method<&KitWidget::GetMaterial>("GetMaterial")
       .Method<&KitWidget::SetMaterial>("SetMaterial")
-      .Method<&KitWidget::WorldCorners>("WorldCorners")
+      // Bottom left, top left, top right, bottom right.
+      .Extension<[](const KitWidget& widget) {
+        const auto corners = widget.WorldCorners();
+        return std::vector<Vector3>(corners.begin(), corners.end());
+      }>("WorldCorners")
       .Method<&KitWidget::SetRectangle>("SetRectangle")
       .Method<&KitWidget::GetPanel>("GetPanel");
   // Called by name to make the widget pick up fields that were changed directly.

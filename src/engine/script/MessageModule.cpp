@@ -4,6 +4,7 @@
 #include <lauxlib.h>
 
 #include "engine/script/Modules.h"
+#include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/TypeInfo.h"
@@ -63,12 +64,11 @@ void FillMessage(lua_State* lua, int index, Message& message, int depth);
 int32_t EnumerationNumber(lua_State* lua, const FieldDescriptor& field) {
   if (lua_type(lua, -1) != LUA_TSTRING) return Conversion<int32_t>::From(ToValue(lua, -1));
   const auto* member = field.enum_type()->FindValueByName(lua_tostring(lua, -1));
-  if (!member) throw ArgumentError(field.enum_type()->full_name() + " has no " + lua_tostring(lua, -1));
+  if (!member) throw InvalidCast(field.enum_type()->full_name() + " has no " + lua_tostring(lua, -1));
   return member->number();
 }
 
-// Sets the field, or adds to it when it is repeated, from the value on top of the stack.
-void WriteField(lua_State* lua, Message& message, const FieldDescriptor* field, int depth) {
+void WriteScalar(lua_State* lua, Message& message, const FieldDescriptor* field) {
   const Reflection& access = *message.GetReflection();
   const auto put = [&](auto set, auto add, auto value) {
     field->is_repeated() ? (access.*add)(&message, field, std::move(value))
@@ -95,11 +95,20 @@ void WriteField(lua_State* lua, Message& message, const FieldDescriptor* field, 
     case FieldDescriptor::CPPTYPE_STRING:
       return put(&Reflection::SetString, &Reflection::AddString, as(std::string()));
     case FieldDescriptor::CPPTYPE_MESSAGE:
-      if (!lua_istable(lua, -1)) throw ArgumentError(field->full_name() + " must be a table");
-      FillMessage(lua, lua_gettop(lua),
-                  field->is_repeated() ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field),
-                  depth + 1);
+      break;
   }
+}
+
+// Sets the field, or adds to it when it is repeated, from the value on top of the stack.
+void WriteField(lua_State* lua, Message& message, const FieldDescriptor* field, int depth) {
+  if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
+    return NamingMisfit([&] { return field->full_name(); }, [&] { WriteScalar(lua, message, field); });
+  }
+  if (!lua_istable(lua, -1)) throw ArgumentError(field->full_name() + " must be a table");
+  const Reflection& access = *message.GetReflection();
+  FillMessage(lua, lua_gettop(lua),
+              field->is_repeated() ? *access.AddMessage(&message, field) : *access.MutableMessage(&message, field),
+              depth + 1);
 }
 
 void FillMap(lua_State* lua, int index, Message& message, const FieldDescriptor* field, int depth) {

@@ -2,6 +2,7 @@
 
 #include <lauxlib.h>
 
+#include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
@@ -15,6 +16,12 @@ void ScriptCall::ThrowMisfit(size_t index, std::string_view wanted) const {
   const Handle* handle = HandleAt(m_lua, IndexOf(index));
   const std::string got(handle ? handle->scriptClass->Info().FullName() : luaL_typename(m_lua, IndexOf(index)));
   throw ArgumentError("argument " + std::to_string(index + 1) + ": " + std::string(wanted) + " expected, got " + got);
+}
+
+template <class Read>
+void ScriptCall::NamingArgument(size_t index, const Read& read) const {
+  if (!m_method) return read();  // the value of a property
+  NamingMisfit([&] { return "argument " + std::to_string(index + 1); }, read);
 }
 
 ValueCall ScriptCall::Default(size_t index) const {
@@ -57,6 +64,7 @@ int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
     if (IsDefault(index, at)) return Default(index).GetInteger(0, least, most);
     const Handle* handle = HandleAt(m_lua, at);
     if (!handle || &handle->scriptClass->Info() != &ClassOf<EnumMember>()) ThrowMisfit(index, "integer");
+    CheckMemberArgument(index, at);
     number = static_cast<const EnumMember*>(handle->place.address)->number;
   }
   if (number < least || number > most) {
@@ -64,6 +72,14 @@ int64_t ScriptCall::GetInteger(size_t index, int64_t least, int64_t most) {
                      " is outside the range " + std::to_string(least) + " to " + std::to_string(most));
   }
   return number;
+}
+
+// A parameter that is a plain number takes the members of every enumeration.
+void ScriptCall::CheckMemberArgument(size_t index, int at) const {
+  if (!m_method || index >= m_method->parameters.size()) return;
+  const Type& wanted = *m_method->parameters[index].type;
+  if (wanted.kind != Type::Kind::Enumeration) return;
+  NamingArgument(index, [&] { CheckMember(m_lua, at, wanted.enumInfo()); });
 }
 
 double ScriptCall::GetDouble(size_t index) {
@@ -145,7 +161,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
     } else if (info.create && info.destroy) {
       void* record = info.create();
       KeepDuringCall({record, info.destroy});
-      FillRecord(m_lua, at, info, record);
+      NamingArgument(index, [&] { FillRecord(m_lua, at, info, record); });
       return record;
     }
   }
@@ -160,12 +176,7 @@ void ScriptCall::Fill(size_t index, const Type& wanted, void* place) {
     if (wanted.kind >= Type::Kind::Vector2 && wanted.kind <= Type::Kind::Colour) ThrowMissing(index);
     return;
   }
-  try {
-    FillPlace(m_lua, at, wanted, place);
-  } catch (const InvalidCast& error) {
-    if (!m_method) throw;  // the value of a property
-    throw InvalidCast("argument " + std::to_string(index + 1) + ": " + error.Message());
-  }
+  NamingArgument(index, [&] { FillPlace(m_lua, at, wanted, place); });
 }
 
 void ScriptCall::PutBack(size_t index, const Type& type, const void* place) {

@@ -52,12 +52,16 @@ class ScriptCall final : public Call {
   bool IsInPlace(size_t index) const { return m_leftOut == 0 && index < m_count; }
   int FindIndex(size_t index) const;
   bool IsDefault(size_t index, int at) const;  // nil for a parameter that has a default
+  void CheckMemberArgument(size_t index, int at) const;
   std::string_view DefaultText(size_t index);
   void KeepDuringCall(std::shared_ptr<void> made);
   void DropMade();
   [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
   // Describes what was wrong with an argument.
   [[noreturn]] void ThrowMisfit(size_t index, std::string_view wanted) const;
+  // Reads an argument, whose number begins the error for a value that doesn't fit.
+  template <class Read>
+  void NamingArgument(size_t index, const Read& read) const;
   // A default, as a call of its own.
   ValueCall Default(size_t index) const;
 

@@ -88,6 +88,7 @@ void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Plac
   const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self);
   if (field.isReadOnly) throw ArgumentError(field.name + " is read-only");
   if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
+  if (field.type->kind == Type::Kind::Enumeration) CheckMember(lua, value, field.type->enumInfo());
   ScriptCall call(lua, value, 1, self);
   field.Write(object, call);
 }

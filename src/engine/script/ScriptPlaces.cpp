@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/script/Collections.h"
+#include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/DepthGuard.h"
@@ -60,14 +61,16 @@ void FillList(lua_State* lua, int index, const Type& type, void* place) {
   type.resize(place, count);
   for (size_t i = 0; i < count; ++i) {
     lua_rawgeti(lua, index, static_cast<lua_Integer>(i + 1));
-    FillPlace(lua, -1, *type.element, type.at(place, i));
+    NamingMisfit([&] { return std::to_string(i + 1); }, [&] { FillPlace(lua, -1, *type.element, type.at(place, i)); });
     lua_pop(lua, 1);
   }
 }
 
 void FillDictionary(lua_State* lua, int index, const Type& type, void* place) {
   for (const Value& key : type.keys(place)) type.remove(place, key);
-  ForEachEntry(lua, index, [&](const Value& key) { FillPlace(lua, -1, *type.element, type.add(place, key)); });
+  ForEachEntry(lua, index, [&](const Value& key) {
+    NamingMisfit([&] { return key.Text(); }, [&] { FillPlace(lua, -1, *type.element, type.add(place, key)); });
+  });
 }
 
 void FillTable(lua_State* lua, int index, const Type& type, void* place) {
@@ -128,6 +131,15 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place) {
   PushValue(lua, type.read(address));
 }
 
+void CheckMember(lua_State* lua, int index, const EnumInfo& wanted) {
+  const Handle* handle = HandleAt(lua, index);
+  if (!handle || &handle->scriptClass->Info() != &ClassOf<EnumMember>()) return;
+  const auto& member = *static_cast<const EnumMember*>(handle->place.address);
+  if (member.enumeration == &wanted || wanted.Find(member.number)) return;
+  throw InvalidCast(std::string(wanted.FullName()) + " expected, got " + std::string(member.enumeration->FullName()) +
+                    "." + member.name);
+}
+
 void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
   index = lua_absindex(lua, index);
   if (lua_istable(lua, index)) {
@@ -141,6 +153,7 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
     if (type.kind == Type::Kind::Record && !type.isShared) return FillRecord(lua, index, type.classInfo(), place);
   }
   if (!type.write) throw ArgumentError("a value of this type cannot be assigned");
+  if (type.kind == Type::Kind::Enumeration) CheckMember(lua, index, type.enumInfo());
   type.write(place, ToValue(lua, index));
 }
 
@@ -148,7 +161,9 @@ void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record) 
   for (const FieldInfo& field : info.Fields()) {
     if (field.isProperty || field.isStatic || field.isHidden) continue;
     PushText(lua, field.name);
-    if (lua_rawget(lua, index) != LUA_TNIL) FillPlace(lua, -1, *field.type, field.PlaceIn(record));
+    if (lua_rawget(lua, index) != LUA_TNIL) {
+      NamingMisfit([&] { return field.name; }, [&] { FillPlace(lua, -1, *field.type, field.PlaceIn(record)); });
+    }
     lua_pop(lua, 1);
   }
 }

@@ -8,6 +8,7 @@
 using namespace Engine;
 
 enum class Tone { Low, High = 5, 高 = 9 };
+enum class Season { Spring, Autumn = 2 };
 
 struct Item {
   int32_t count = 0;
@@ -24,6 +25,7 @@ class Desk {
   int32_t m_number = 7;
   uint8_t m_small = 0;
   std::string m_text = "desk";
+  Tone m_tone = Tone::Low;
   Item m_item;
   std::vector<int32_t> m_numbers{1, 2, 3};
   std::vector<Item> m_items{{1, "a"}, {2, "b"}};
@@ -85,6 +87,7 @@ class Desk {
   static void Describe(TypeInfo<Desk>& type) {
     type.Constructor<>()
         .Field<&Desk::m_number>("number")
+        .Field<&Desk::m_tone>("tone")
         .Field<&Desk::m_small>("small")
         .Field<&Desk::m_text>("text")
         .ReadOnly()
@@ -165,6 +168,7 @@ class BorderTest : public ScriptTest {
     registry.Add<Desk>();
     registry.Add<Item>();
     registry.Add<Tone>();
+    registry.Add<Season>();
     registry.Add<Shape>();
     registry.Add<Square>();
     registry.Add<Walker>();
@@ -210,6 +214,8 @@ TEST_F(BorderTest, ValuesCross) {
       {"local i = {name = 'z'} for n = 1, 40 do i = {parts = {i}} end return #Desk.Describe(i)", "123"},
       {"local i = {} i.parts = {i} return Desk.Describe(i)",
        "Test:1: The value is nested too deeply or contains itself."},
+      {"return Desk.Describe({parts = {{}, {count = 'x'}}})",
+       "Test:1: argument 1: parts: 2: count: integer expected, got Text x"},
       {"return Desk.Keys({b = 1, a = 'x', 9, [2.5] = true})", "1=9 2.5=True a=x b=1 "},
       {"return Desk.Reverse('a\\0b') == 'b\\0a'", "True"},
       {"local t = Desk.Three() return #t + t[3]", "6"},
@@ -222,6 +228,12 @@ TEST_F(BorderTest, ValuesCross) {
       {"return ({[Tone.High] = 'key'})[Desk.Next(Tone.Low)]", "key"},
       {"return Tone.High.number + Desk.Area(Tone.High, 1)", "10"},
       {"return tostring(Tone['高']) .. tostring(Tone(77))", "高77"},
+      // a plain number is never refused, and a member of another enumeration only when its number means nothing
+      {"local d = Desk() d.tone = 77 return d.tone.number", "77"},
+      {"local d = Desk() d.tone = Tone.High d.tone = Season.Spring return d.tone == Tone.Low", "True"},
+      {"Desk().tone = Season.Autumn", "Test:1: Tone expected, got Season.Autumn"},
+      {"return Desk.Next(Season.Autumn)", "Test:1: argument 1: Tone expected, got Season.Autumn"},
+      {"return Desk.Area(Season.Autumn, 3)", "6"},
       // functions
       {"return Desk.Twice(function(x) return x * 2 end)", "12"},
       {"local f = function() end return Desk.IsSame(f, f)", "True"},

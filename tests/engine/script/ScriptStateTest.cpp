@@ -143,6 +143,8 @@ TEST_F(ScriptStateTest, NativeModules) {
       {"local d = require('pb').decode('.google.protobuf.FieldDescriptorProto', '\\n\\1a\\x18\\1 \\3') "
        "return d.name .. d.number .. d.label .. tostring(d.type)",
        "a1LABEL_REPEATEDnil"},
+      {"require('pb').encode('google.protobuf.DescriptorProto', {field = {{name = 'a', number = 'x'}}})",
+       "Test:1: google.protobuf.FieldDescriptorProto.number: integer expected, got Text x"},
       {"require('ffi').load('c')", "Test:1: scripts cannot load or call native code"},
   };
   for (const auto& [script, result] : lines) EXPECT_EQ(Run(script), result) << script;
