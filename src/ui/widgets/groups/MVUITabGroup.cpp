@@ -36,15 +36,15 @@ void MVUITabGroup::AddAllChildAsTab() {
 
 template <class Switch>
 void MVUITabGroup::SwitchTabs(const std::string& tabName, const Switch& switchTab) {
-  for (size_t i = m_listPosition.size(); i < tabList.size(); ++i) {
-    m_listPosition.push_back(tabList[i] ? tabList[i]->LocalPosition() : Engine::Vector3());
+  for (size_t i = m_homes.size(); UseMoveActive && i < tabList.size(); ++i) {
+    m_homes.push_back(tabList[i] ? tabList[i]->LocalPosition() : Engine::Vector3());
   }
   for (size_t i = tabList.size(); i-- > 0;) {
     Node* tab = i < tabList.size() ? tabList[i].Get() : nullptr;
     if (!tab) continue;
     const bool isShown = tab->Name() == tabName;
     if (isShown) m_activeTabName = tabName;
-    switchTab(*tab, m_listPosition[i], isShown);
+    switchTab(*tab, i < m_homes.size() ? m_homes[i] : Engine::Vector3(), isShown);
   }
 }
 

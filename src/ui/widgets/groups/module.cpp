@@ -66,7 +66,7 @@ void MVUIGrid::Describe(TypeInfo<MVUIGrid>& type) {
 
 void MVUITabGroup::Describe(TypeInfo<MVUITabGroup>& type) {
   using T = MVUITabGroup;
-  type.Base<Component>().Property<&T::ActiveTabName>("ActiveTabName");
+  type.Base<Component>().Property<&T::ActiveTabName>("ActiveTabName").Field<&T::m_homes>("homes").Hidden();
   DescribeFields<&T::UseMoveActive, &T::tabList, &T::editorActiveTabName>(type);
 }
 

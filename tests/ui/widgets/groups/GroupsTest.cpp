@@ -68,6 +68,18 @@ TEST_F(WidgetGroups, ASimpleListRebuildsFromItsPendingItemsAndShrinks) {
   EXPECT_EQ(list->objectPanel->ChildCount(), 2 + 3);
 }
 
+TEST_F(WidgetGroups, ACopiedTabGroupKnowsWhereItsHiddenTabsBelong) {
+  window->Get<ViewBase>()->UseGameObjectActive = true;  // hidden tabs are moved off the screen
+  auto* group = Make<MVUITabGroup>(R"(<Node name='tabs' size='100 40'><MVUITabGroup/>
+    <Node name='a' size='9 9' place='-30 0'/><Node name='b' size='9 9' place='30 0'/></Node>)");
+  group->AddAllChildAsTab();
+  group->Active("b");
+  Node* copy = Engine::Instantiate(group->GetNode(), window);
+  EXPECT_LT(PlaceOf(copy->Find("a")).x, -1000);
+  copy->Get<MVUITabGroup>()->Active("a");
+  EXPECT_THAT(PlaceOf(copy->Find("a")), IsAt(-30, 0));
+}
+
 TEST_F(WidgetGroups, ASimpleListThatIsItsOwnPanelLinesItsItemsUp) {
   auto* list = Make<MVUIList>(R"(<Node name='list' size='300 20'><MVUIList/><MVUILayout/>
     <Node name='star' size='100 20'><MVUILayout m_align='Auto'/></Node></Node>)");
