@@ -127,23 +127,34 @@ void UIRichText::BuildMesh(Engine::MeshBuilder& builder) {
       AddRichQuad(builder, quad, {}, nullptr);
     }
   }
+  ShowEmoji();
   m_IsPopulateMeshDone = true;
 }
 
 void UIRichText::UpdateAssetGo() {
+  ShowEmoji();
+  AdaptSize();
+}
+
+void UIRichText::ShowEmoji() {
   ClearAssetGoEx();
   // By index, since a layout above may react to a new child by resizing this text.
   for (size_t line = 0; line < Lines().size(); ++line) {
     for (size_t index = 0; line < Lines().size() && index < Lines()[line].assetDatas.size(); ++index) {
       const AssetData emoji = Lines()[line].assetDatas[index];
       m_richReses.push_back(UIRichTextMgr::CreateRichImgTrans(emoji, GetNode(), Lines()[line].z));
+      // The canvas has clipped this frame's graphics already.
+      if (auto* image = m_richReses.back()->GetNode().Get<Engine::RawImage>()) {
+        image->SetClip(Clip(), IsClipped());
+        image->SetClipSoftness(ClipSoftness());
+      }
     }
   }
-  if (m_IsAutoAdaptiveWidthHeight && !Engine::LayoutGroup::GivesSizeTo(GetNode())) AdaptSize();
 }
 
 // It comes to rest, since a side is only adapted when the lines don't depend on it.
 void UIRichText::AdaptSize() {
+  if (!m_IsAutoAdaptiveWidthHeight || Engine::LayoutGroup::GivesSizeTo(GetNode())) return;
   const Engine::Vector2 size = Rect().Size();
   const Engine::Vector2 wanted{m_HorizontalOverflow == Engine::HorizontalOverflow::Overflow ? PreferredWidth() : size.x,
                                m_VerticalOverflow == Engine::VerticalOverflow::Overflow ? PreferredHeight() : size.y};
@@ -185,7 +196,7 @@ void UIRichText::OnStart() {
 }
 
 void UIRichText::OnFrame() {
-  if (std::exchange(m_IsPopulateMeshDone, false)) UpdateAssetGo();
+  if (std::exchange(m_IsPopulateMeshDone, false)) AdaptSize();
   if (std::exchange(m_IsFontTextureDirty, false)) FollowFontTexture();
 }
 

@@ -324,7 +324,7 @@ TEST_F(RichEmoji, NodesShowTheirPictureAreReusedAndGoWhenNobodyWantsThem) {
   auto* text = BuildNodes("<Node name='t' layer='5' size='400 99'><MavoGame.UIRichText m_Text='&lt;e=1>'/></Node>",
                           GUIMgr::m_PanelRoot)
                    ->Get<UIRichText>();
-  world.Step(2);
+  world.Step();  // in the same frame as their text
   const Engine::Ref<Engine::Node> emoji = text->GetNode().Find("rtf_img_1");
   EXPECT_EQ(emoji->Rect()->Size(), Vector2(56, 40));
   StepUntil([&] { return emoji->Get<Engine::RawImage>()->GetTexture(); });
