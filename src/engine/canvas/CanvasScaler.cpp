@@ -17,10 +17,15 @@ void CanvasScaler::SetMatch(float match) {
   Apply();
 }
 
+void CanvasScaler::SetNarrowAspect(float aspect) {
+  m_narrowAspect = aspect;
+  Apply();
+}
+
 double CanvasScaler::FactorFor(Vector2 pixels) const {
   if (m_referenceSize.x <= 0 || m_referenceSize.y <= 0) return 1;
   const double byWidth = double{pixels.x} / m_referenceSize.x, byHeight = double{pixels.y} / m_referenceSize.y;
-  if (m_match == 0) return byWidth;
+  if (m_match == 0 || pixels.x < m_narrowAspect * pixels.y) return byWidth;
   if (m_match == 1) return byHeight;
   return byWidth * std::pow(byHeight / byWidth, m_match);
 }

@@ -45,7 +45,9 @@ void CanvasScaler::Describe(TypeInfo<CanvasScaler>& type) {
       .Field<&CanvasScaler::m_referenceSize>("referenceSize")
       .Accessors<&CanvasScaler::ReferenceSize, &CanvasScaler::SetReferenceSize>()
       .Field<&CanvasScaler::m_match>("match")
-      .Accessors<&CanvasScaler::Match, &CanvasScaler::SetMatch>();
+      .Accessors<&CanvasScaler::Match, &CanvasScaler::SetMatch>()
+      .Field<&CanvasScaler::m_narrowAspect>("narrowAspect")
+      .Accessors<&CanvasScaler::NarrowAspect, &CanvasScaler::SetNarrowAspect>();
 }
 
 void CanvasGroup::Describe(TypeInfo<CanvasGroup>& type) {

@@ -12,6 +12,7 @@ class MVUISettings {
  public:
   static constexpr std::string_view ProjectName = "MV";
   static constexpr Engine::IntVector2 DesignSize = {1334, 750};
+  static constexpr float NarrowAspect = 1.7f;  // a squarer screen shows the whole design width, and more height
 
   static constexpr std::string_view FontDirAtResources = "fonts";
   static constexpr std::string_view NewFontDirPath = "Assets/AssetRes_BaseBundle/font";

@@ -20,15 +20,15 @@ class CanvasTest : public CanvasWorld {
 TEST_F(CanvasTest, IsAsLargeAsItsWindowsNeed) {
   const struct {
     int32_t width, height;
-    float match;
+    float match, narrowAspect;
     Vector2 size;
-  } cases[] = {{1280, 720, 1, {1333.3333f, 750}},
-               {1024, 768, 0, {1334, 1000.5f}},
-               {2436, 1125, 1, {1624, 750}},
-               {1334, 3000, 0.5f, {667, 1500}}};
-  for (const auto& [width, height, match, size] : cases) {
+  } cases[] = {{1280, 720, 1, 0, {1333.3333f, 750}},    {1024, 768, 0, 0, {1334, 1000.5f}},
+               {2436, 1125, 1, 0, {1624, 750}},         {1334, 3000, 0.5f, 0, {667, 1500}},
+               {1280, 720, 1, 1.7f, {1333.3333f, 750}}, {1024, 768, 1, 1.7f, {1334, 1000.5f}}};
+  for (const auto& [width, height, match, narrowAspect, size] : cases) {
     SetScreen(width, height);
     m_scaler->SetMatch(match);
+    m_scaler->SetNarrowAspect(narrowAspect);
     world.Step();
     EXPECT_FLOAT_EQ(m_root->Rect()->Size().x, size.x);
     EXPECT_FLOAT_EQ(m_root->Rect()->Size().y, size.y);

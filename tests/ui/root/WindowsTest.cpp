@@ -22,6 +22,7 @@
 #include "ui/root/paths/Children.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
+#include "ui/root/windows/SystemLayer.h"
 #include "ui/root/windows/WindowCache.h"
 
 namespace {
@@ -120,6 +121,12 @@ TEST_F(RootWindows, ASquarerScreenKeepsTheDesignWidthAndTheMainCameraGetsAnOverl
   EXPECT_TRUE(world.log.Has(Engine::LogType::Log, "[竖屏] 以宽度为基准校准Canvas"));
   EXPECT_THAT(main->overlays, ElementsAre(MVUIManager::uiCamera()));
   EXPECT_EQ(MVUIManager::uiCamera()->renderType, Engine::CameraRenderType::Overlay);
+
+  Node& ownLayer = SystemLayer::GetOrMake();
+  Engine::Screen::current.width = 1366;  // the window is made wider
+  world.Step();
+  EXPECT_EQ(MVUIManager::width, 1334);
+  for (const Node* node : {MVUIManager::root(), &ownLayer}) EXPECT_NEAR(node->Rect()->Size().y, 750, 0.01);
 }
 
 TEST_F(RootWindows, ElementsAreCopiesOfTheBaseTemplates) {

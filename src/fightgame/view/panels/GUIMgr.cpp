@@ -50,6 +50,10 @@ void GUIMgr::Init() {
 }
 
 void GUIMgr::Update(float, float) {
+  const Engine::Screen& screen = Engine::Screen::current;
+  const bool isMeasured =
+      m_screenWidth == static_cast<float>(screen.width) && m_screenHeight == static_cast<float>(screen.height);
+  if (!isMeasured) InitParam();
   UIRichTextMgr::Update();
   // The start of a stage clears the frame timer.
   if (m_hasCaption && !curTimer.IsPending()) HideCaption();

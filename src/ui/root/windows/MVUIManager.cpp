@@ -78,16 +78,8 @@ void MakeRootCanvas(Node& root, Camera* camera) {
   auto* scaler = root.Add<Engine::CanvasScaler>();
   scaler->SetReferenceSize(Engine::Vector2(MVUISettings::DesignSize));
   scaler->SetMatch(1);
+  scaler->SetNarrowAspect(MVUISettings::NarrowAspect);
   root.Add<Engine::CanvasReceiver>()->ignoresReversed = true;
-
-  const double screenWidth = Engine::Screen::current.width, screenHeight = Engine::Screen::current.height;
-  MVUIManager::height = MVUISettings::DesignSize.y;
-  MVUIManager::width = Engine::ToInteger(std::ceil(screenWidth * MVUIManager::height / screenHeight));
-  // A squarer screen shows the whole design width, and more height.
-  if (screenWidth / screenHeight < 1.7) {
-    scaler->SetMatch(0);
-    Engine::Log::Info("[竖屏] 以宽度为基准校准Canvas");
-  }
   canvas->FollowCamera();
 }
 
@@ -112,6 +104,10 @@ void MVUIManager::CreateRoot() {
 
   manager->m_uiCamera = MakeUiCamera(*node);
   MakeRootCanvas(*node, manager->m_uiCamera);
+  manager->MeasureScreen();
+  if (static_cast<float>(width) < MVUISettings::NarrowAspect * static_cast<float>(height)) {
+    Engine::Log::Info("[竖屏] 以宽度为基准校准Canvas");
+  }
   manager->m_noneSprite = Engine::Resources::Load<Engine::Sprite>("ugui_empty_sprite");
   manager->m_lifeLast = RootWidgets::Current().AddLifeLast(*node);
   InitViewLayer({"Closed", "Loading"});
@@ -130,6 +126,18 @@ void MVUIManager::Init(Engine::Callback<void()> onCompleted) {
   manager.m_initing = false;
   manager.m_inited = true;
   std::exchange(manager.m_onInitCompleted, {})();
+}
+
+void MVUIManager::OnFrame() {
+  const Engine::Screen& screen = Engine::Screen::current;
+  if (m_screenSize != Engine::IntVector2{screen.width, screen.height}) MeasureScreen();
+}
+
+void MVUIManager::MeasureScreen() {
+  const Engine::Screen& screen = Engine::Screen::current;
+  m_screenSize = {screen.width, screen.height};
+  height = MVUISettings::DesignSize.y;
+  width = Engine::ToInteger(std::ceil(static_cast<double>(screen.width) * height / screen.height));
 }
 
 void MVUIManager::OnQuitting() {

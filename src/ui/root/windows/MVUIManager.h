@@ -9,6 +9,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/IntVector2.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
 
@@ -34,7 +35,7 @@ class MVUIManager : public Engine::Component {
  public:
   static constexpr std::string_view WINDOW_END = "_uiwindow";
 
-  // The screen's width in UI units, as it was when the root was made.
+  // The screen's size in UI units, when its height is that of the design.
   static inline int32_t width = 0, height = 0;
   // A tap on the UI was handled in this frame.
   static inline bool hasEventCurFrame = false;
@@ -138,6 +139,7 @@ class MVUIManager : public Engine::Component {
   static Engine::Camera* MapUGUICamera();
 
   void OnStart() override { Init(); }
+  void OnFrame() override;
   void OnLateFrame() override { hasEventCurFrame = false; }
   void OnQuitting() override;
 
@@ -149,9 +151,11 @@ class MVUIManager : public Engine::Component {
   // Null when the layer's node is gone.
   static Engine::Node* LayerNode(int32_t layer);
   void CreateBaseTemplates();
+  void MeasureScreen();
 
   Engine::Dictionary<const Engine::ClassInfo*, Engine::Ref<Engine::Node>> m_baseComponents;
   bool m_inited = false, m_initing = false;
+  Engine::IntVector2 m_screenSize;
   Engine::Listeners<> m_onInitCompleted;
   Engine::Ref<Engine::Camera> m_uiCamera;
   Engine::Ref<Engine::Font> m_defaultFont;

@@ -36,6 +36,7 @@ Node& SystemLayer::GetOrMake() {
   if (const auto* rootScaler = root.Get<Engine::CanvasScaler>()) {
     scaler->SetReferenceSize(rootScaler->ReferenceSize());
     scaler->SetMatch(rootScaler->Match());
+    scaler->SetNarrowAspect(rootScaler->NarrowAspect());
   }
   node->Add<Engine::CanvasReceiver>()->ignoresReversed = true;
   canvas->FollowCamera();

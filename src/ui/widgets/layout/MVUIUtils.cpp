@@ -22,7 +22,7 @@ using Engine::Vector3;
 
 namespace {
 
-constexpr double kNarrowAspect = 1.7, kWideAspect = 1.8;
+constexpr double kWideAspect = 1.8;
 constexpr Vector2 kDesignSize{MVUISettings::DesignSize.x, MVUISettings::DesignSize.y};
 
 float ScreenAspect() {
@@ -44,7 +44,7 @@ std::string JoinNames(const Node& top, const Node& node) {
 
 Vector2 Widgets::FitToScreen(Vector2 size) {
   const float aspect = ScreenAspect();
-  if (aspect < kNarrowAspect) size.y = size.x / aspect;
+  if (aspect < MVUISettings::NarrowAspect) size.y = size.x / aspect;
   if (aspect > kWideAspect) size.x = size.y * aspect;
   size.x = WidthWithoutNotch(size.x);
   return size;

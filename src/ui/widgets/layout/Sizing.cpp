@@ -15,11 +15,14 @@ using Engine::Node;
 using Engine::NodeRectangle;
 using Engine::Vector2;
 
-void MVUIFillParent::UpdateView() {
-  Node& node = GetNode();
-  if (!node.Rect() || !node.Parent() || !node.Parent()->Rect()) return;
-  const Vector2 own = node.Rect()->Size(), room = node.Parent()->Rect()->Size() - Vector2{PaddingWidth, PaddingHeight};
-  if (FillWidth || FillHeight) node.Rect()->SetSize({FillWidth ? room.x : own.x, FillHeight ? room.y : own.y});
+void Widgets::ParentFilling::Apply() const {
+  if (!node || !node->Rect() || !node->Parent() || !node->Parent()->Rect()) return;
+  const Vector2 own = node->Rect()->Size(), room = node->Parent()->Rect()->Size() - padding;
+  if (fillsWidth || fillsHeight) node->Rect()->SetSize({fillsWidth ? room.x : own.x, fillsHeight ? room.y : own.y});
+}
+
+Widgets::ParentFilling MVUIFillParent::Filling() {
+  return {&GetNode(), FillWidth, FillHeight, {PaddingWidth, PaddingHeight}};
 }
 
 void UIContentSizeFitter::OnRectangleChanged() {

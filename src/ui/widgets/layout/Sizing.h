@@ -6,6 +6,7 @@
 #include "engine/canvas/SizeFitter.h"
 #include "engine/values/Vectors.h"
 #include "ui/widgets/MissingPart.h"
+#include "ui/widgets/layout/ParentFilling.h"
 
 class MVUIImgText;
 
@@ -19,7 +20,8 @@ class MVUIFillParent final : public Engine::Component {
   // How much smaller it is than the parent.
   float PaddingWidth = 0, PaddingHeight = 0;
 
-  void UpdateView();
+  Widgets::ParentFilling Filling();
+  void UpdateView() { Filling().Apply(); }
 };
 
 // A size fitter that two other nodes follow: one in its height, one in the width of the rich text beside it.

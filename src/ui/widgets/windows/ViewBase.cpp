@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "base/runtime/Debuger.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/Input.h"
+#include "engine/device/Screen.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
@@ -27,6 +29,10 @@ struct ViewCallbacks {
 
 void StretchTo(Node* node, float width) {
   if (node && node->Rect()) node->Rect()->SetWidth(width);
+}
+
+Engine::IntVector2 ScreenSize() {
+  return {Engine::Screen::current.width, Engine::Screen::current.height};
 }
 
 // True for a full page: one with a head, a body and a foot.
@@ -54,16 +60,36 @@ void ViewBase::Init() {
   m_camera = MVUIManager::uiCamera();
   m_is_full_view = false;
 
-  const Engine::Vector2 size = Widgets::FitToScreen(rect.Size());
-  rect.SetSize(size);
-  UiRoot::ForEachChild(node, [&](Node& child) { m_is_full_view |= StretchPage(child, size.x); });
+  m_designSize = rect.Size();
+  rect.SetSize(Widgets::FitToScreen(m_designSize));
+  StretchPages();
   UpdateFillParentLayout();
   UpdateView();
 }
 
+void ViewBase::StretchPages() {
+  m_screenSize = ScreenSize();
+  m_fittedSize = GetNode().Rect()->Size();
+  UiRoot::ForEachChild(GetNode(), [&](Node& child) { m_is_full_view |= StretchPage(child, m_fittedSize.x); });
+}
+
+void ViewBase::FollowScreen() {
+  if (!m_is_init || std::exchange(m_screenSize, ScreenSize()) == ScreenSize()) return;
+  Engine::NodeRectangle& rect = GetNode().MakeRect();
+  const bool isStretched = rect.AnchorMin() != rect.AnchorMax();
+  if (!isStretched && rect.Size() != m_fittedSize) return;  // somebody has given it another size since
+  // Canvases follow the screen later in the frame.
+  if (const auto* canvas = GetNode().GetAbove<Engine::Canvas>(true)) canvas->Root().FollowCamera();
+  if (!isStretched) rect.SetSize(Widgets::FitToScreen(m_designSize));
+  StretchPages();
+  for (const Widgets::ParentFilling& filling : m_fillings) filling.Apply();
+  UpdateView();
+}
+
 void ViewBase::UpdateFillParentLayout() {
-  UiRoot::ForEach<MVUIFillParent>(GetNode(), UiRoot::Scope::All, [](MVUIFillParent& filler) {
-    filler.UpdateView();
+  UiRoot::ForEach<MVUIFillParent>(GetNode(), UiRoot::Scope::All, [&](MVUIFillParent& filler) {
+    m_fillings.push_back(filler.Filling());
+    m_fillings.back().Apply();
     Engine::DestroyNow(&filler);
   });
 }
@@ -154,6 +180,7 @@ void ViewBase::RemoveWindowListener(Component& listener) {
 }
 
 void ViewBase::OnFrame() {
+  FollowScreen();
   UpdateCallback();
   if (!IsDestroyed() && (m_touch_other_callback || m_touch_self_callback)) TellTouch();
 }

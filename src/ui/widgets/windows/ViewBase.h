@@ -6,14 +6,16 @@
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/IntVector2.h"
 #include "ui/widgets/layout/MVUILayout.h"
+#include "ui/widgets/layout/ParentFilling.h"
 
 namespace Engine {
 class Camera;
 class Table;
 }  // namespace Engine
 
-// The component on the top node of a window. It fits the window to the screen once, keeps its layout tree, forwards depth
+// The component on the top node of a window. It fits the window to the screen, keeps its layout tree, forwards depth
 // and layer operations to the MVUIWindow beside it, tells the window's listeners of opening and closing, and gives
 // scripts their frame and touch callbacks.
 class ViewBase : public Engine::Component {
@@ -92,6 +94,7 @@ class ViewBase : public Engine::Component {
   // Only stored in templates; the window doesn't read it.
   int32_t m_window_depth = -1;
 
+  void OnEnabled() override { FollowScreen(); }
   void OnFrame() override;
   void OnLateFrame() override;
   void OnDisabled() override { ProcessCamera(false); }
@@ -102,12 +105,18 @@ class ViewBase : public Engine::Component {
   ~ViewBase() override;
 
  private:
+  void StretchPages();
+  // Fits the window again when the screen has changed its size.
+  void FollowScreen();
   void TellTouch();
 
   // What IsFullView answers.
   bool m_is_full_view = false;
   bool m_is_init = false;
   bool m_firstOpenByLayer = true;
+  Engine::Vector2 m_designSize, m_fittedSize;
+  Engine::IntVector2 m_screenSize;  // for which the window was fitted
+  std::vector<Widgets::ParentFilling> m_fillings;
   Engine::Ref<Engine::Camera> m_camera;
   TouchCallback m_touch_other_callback, m_touch_self_callback;
   MVUILayoutTree m_layoutTree;

@@ -178,6 +178,16 @@ TEST_F(WidgetWindows, AViewFitsItsFullPagesToAWideScreen) {
   EXPECT_THAT(SizeOf(window.Find("back")), IsAt(1600, 30));
   EXPECT_FALSE(window.GetBelow<MVUIFillParent>());
   EXPECT_TRUE(window.Get<ViewBase>()->IsFullView());
+
+  Engine::Screen::current.width = 1440;  // the window is made smaller
+  world.Step();
+  EXPECT_THAT(SizeOf(&window), IsAt(1334, 1000.5));
+  EXPECT_THAT(SizeOf(window.Find("a_page/body")), IsAt(1334, 500));
+  EXPECT_THAT(SizeOf(window.Find("back")), IsAt(1309, 30));
+  window.Rect()->SetSize({800, 600});
+  Engine::Screen::current.width = 2340;
+  world.Step();
+  EXPECT_THAT(SizeOf(&window), IsAt(800, 600));
 }
 
 TEST_F(WidgetWindows, ScriptsHearOfTouchesDepthsAndHiding) {
