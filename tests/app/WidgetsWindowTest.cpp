@@ -34,8 +34,8 @@ class WidgetsPlayer : public Engine::Component {
   static Engine::Node& At(const std::string& path) {
     return *Engine::Ref(Engine::Ref(MVUIManager::GetWindow("Widgets_uiwindow"))->Find("widgets_page/" + path));
   }
-  static Vector2 OnScreen(const Engine::Node& node) {
-    return Vector2(MVUIManager::uiCamera()->WorldToScreen(node.Position()));
+  static Vector2 OnScreen(const Engine::Node& node, Engine::Vector3 place = {}) {
+    return Vector2(MVUIManager::uiCamera()->WorldToScreen(node.ToWorld(place)));
   }
   static std::string Title() { return At("head/title").Get<Engine::Text>()->GetText(); }
 
@@ -49,9 +49,9 @@ class WidgetsPlayer : public Engine::Component {
     }
   }
 
-  Engine::Routine Tap(const Engine::Node& node) {
-    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, OnScreen(node));
-    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, OnScreen(node));
+  Engine::Routine Tap(const Engine::Node& node, Engine::Vector3 place = {}) {
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, OnScreen(node, place));
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, OnScreen(node, place));
     co_await Engine::Seconds(0.2);
   }
 
@@ -70,6 +70,8 @@ class WidgetsPlayer : public Engine::Component {
     EXPECT_GT(middle, 15);
     co_await Tap(*list.Items()[middle]->trans);
     World::Note(Title() == "Mail " + std::to_string(middle) ? "row heard" : Title());
+    co_await Tap(*list.Items()[middle]->trans->Find("text"), {-150, 0, 0});
+    World::Note(Title());
   }
 
   Engine::Routine Play() {
@@ -109,7 +111,8 @@ TEST(WidgetsWindow, ScrollsWithoutGapsAndHearsTapsAlsoAfterAReload) {
   options.frames = 500;
   options.step = 0.02;
   EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("row heard", "row heard", "4 rows", "Volume 50 %"));
+  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("row heard", "Who is a friend?", "row heard", "Who is a friend?",
+                                                      "4 rows", "Volume 50 %"));
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
 }
 

@@ -47,7 +47,10 @@ end
 local function OnTap(button, node)
   local page = button:match("^(%a+)_btn$")
   if page then ShowPage(page) end
-  if button == "mail_row" then SetTitle("Mail " .. MVUINew.GetParams(node.name)[0]) end
+  if button == "mail_row" then
+    local link = MVUINew.GetUnderLineString(node:Find("text")) -- the words under the finger, if they are underlined
+    SetTitle(link and "Who is " .. link .. "?" or "Mail " .. MVUINew.GetParams(node.name)[0])
+  end
 end
 
 function WidgetsWindow.Open()

@@ -5,6 +5,9 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
+#include "engine/device/Work.h"
+#include "engine/scene/RoutineRunner.h"
 #include "engine/script/Collections.h"
 #include "engine/script/OwnershipGraph.h"
 #include "engine/script/ScriptCall.h"
@@ -68,6 +71,25 @@ int CallOnlyForm(lua_State* lua) {
   ScriptCall call(lua, 2, kAnyCount, &self->place);
   call.RunPlain(member.ofObject.front(), object);
   return call.Results();
+}
+
+// A routine that is only called does nothing, and scripts have no compiler that warns of that.
+int CallRoutine(lua_State* lua) {
+  const int results = CallMethod(lua);
+  const Handle* made = HandleAt(lua, -results);
+  if (!made || &made->scriptClass->Info() != &ClassOf<Routine>()) return results;
+  const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  std::string name = std::string(member.scriptClass->Info().FullName()) + "." + std::string(member.name);
+  Post([routine = static_cast<Routine*>(made->place.Get())->State(), name = std::move(name)] {
+    if (!routine || routine->status != RoutineState::Status::New) return;
+    ReportMistake(name + " has done nothing yet: a component must start its routine, component:StartRoutine(routine)");
+  });
+  return results;
+}
+
+lua_CFunction CallerOf(const ScriptMember& member) {
+  if (member.isRoutine) return Guarded<CallRoutine>;
+  return member.isPlain ? Guarded<CallOnlyForm> : Guarded<CallMethod>;
 }
 
 int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
@@ -335,7 +357,7 @@ void ScriptClass::PushMember(lua_State* lua, std::string_view name) {
   const ScriptMember* member = Resolve(name);
   if (!member) return lua_pushnil(lua);
   lua_pushlightuserdata(lua, const_cast<ScriptMember*>(member));
-  if (!member->field) lua_pushcclosure(lua, member->isPlain ? Guarded<CallOnlyForm> : Guarded<CallMethod>, 1);
+  if (!member->field) lua_pushcclosure(lua, CallerOf(*member), 1);
   lua_rawgeti(lua, LUA_REGISTRYINDEX, m_members);
   lua_pushvalue(lua, -2);
   lua_pushlstring(lua, name.data(), name.size());
@@ -346,7 +368,7 @@ void ScriptClass::PushMember(lua_State* lua, std::string_view name) {
 
 const ScriptMember* ScriptClass::Resolve(std::string_view name) {
   if (const FieldInfo* field = m_info.FindField(name); field && !field->isHidden) {
-    return &m_resolved.emplace_back(ScriptMember{this, field->name, field, {}, {}, false});
+    return &m_resolved.emplace_back(ScriptMember{this, field->name, field});
   }
   const std::span<const MethodInfo> all = m_info.FindMethods(name);
   const auto forms = all.first(std::ranges::find(all, true, &MethodInfo::isHidden) - all.begin());
@@ -355,8 +377,8 @@ const ScriptMember* ScriptClass::Resolve(std::string_view name) {
   const MethodInfo& first = forms.front();
   const bool isPlain = forms.size() == 1 && !first.isStatic && first.outs == 0 && first.defaults.empty() &&
                        !first.isRaw && std::ranges::none_of(first.parameters, &ParameterInfo::isFilled);
-  return &m_resolved.emplace_back(
-      ScriptMember{this, first.name, nullptr, forms.first(firstOfClass), forms.subspan(firstOfClass), isPlain});
+  return &m_resolved.emplace_back(ScriptMember{this, first.name, nullptr, forms.first(firstOfClass),
+                                               forms.subspan(firstOfClass), isPlain, first.isRoutine});
 }
 
 }  // namespace Engine

@@ -21,6 +21,7 @@ struct ScriptMember {
   const FieldInfo* field = nullptr;
   std::span<const MethodInfo> ofObject, ofClass;  // the instance and static overloads
   bool isPlain = false;                           // one overload, with no optional argument
+  bool isRoutine = false;
 };
 
 // What one described class is in one script state: a table that scripts know by its name, and the metatable of its

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptFixture.h"
@@ -340,4 +342,17 @@ TEST_F(BorderTest, ScriptsRunRoutines) {
   for (int frame = 0; frame < 3; ++frame, world.Step()) last = Run("return walk()");
   EXPECT_EQ(last, "there");
   EXPECT_EQ(walker->m_steps, 4);
+}
+
+TEST_F(BorderTest, TheLogNamesARoutineThatAScriptDoesNotStart) {
+  World world;
+  auto* walker = world.Make("walker")->Add<Walker>();
+  Run("return 0");
+  scripts->SetGlobal("walker", walker);
+  Run("walker:StartRoutine(walker:Walk(1))");
+  world.Step();
+  EXPECT_THAT(world.log.Texts(), testing::IsEmpty());
+  Run("walker:Walk(1)");
+  world.Step();
+  EXPECT_THAT(world.log.Texts(), testing::ElementsAre(testing::StartsWith("Walker.Walk has done nothing yet")));
 }
