@@ -10,7 +10,7 @@
 class MVUtil {
  public:
   // Set by scripts that keep a record of the windows and what is done in them.
-  static inline Engine::Callback<void(std::string, std::string)> onRecordView;
+  static inline Engine::Callback<void(std::string window, std::string function)> onRecordView;
 
   static void Describe(Engine::TypeInfo<MVUtil>& type);
 

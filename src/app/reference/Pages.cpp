@@ -142,6 +142,9 @@ PageMember PageOf(const Engine::MethodInfo& method, const MemberSource& source, 
       parameter.isOptional = true;
       parameter.defaultValue = LuaText(method.defaults[i - firstDefault], *info.type);
     }
+    // The comment speaks of the parameter under its C++ name.
+    if (parameter.name != name)
+      member.comment = Engine::Replace(member.comment, "`" + name + "`", "`" + parameter.name + "`");
     member.parameters.push_back(std::move(parameter));
   }
   return member;

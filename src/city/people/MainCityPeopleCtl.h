@@ -21,7 +21,7 @@ class PathFinder;
 class MainCityPeopleCtl final : public Engine::Component {
  public:
   enum class WalkState : int32_t { Walk = 1, Idle, SignAction, ClickAction };
-  using EndListener = Engine::Callback<void(int32_t, MainCityPeopleCtl*)>;  // with the scene's id
+  using EndListener = Engine::Callback<void(int32_t sceneId, MainCityPeopleCtl* person)>;
 
   static constexpr Engine::Vector3 kHiddenPosition{0, -50000, 0};
 

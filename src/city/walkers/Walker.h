@@ -16,7 +16,7 @@ namespace City {
 // destroyed. It asks for routes on the plugin "MainCityNpc", whichever manager set it up.
 class Walker : public Engine::Component {
  public:
-  using ArrivalCallback = Engine::Callback<void(int32_t, int32_t)>;  // with the cell
+  using ArrivalCallback = Engine::Callback<void(int32_t x, int32_t y)>;  // with the cell
 
   // The cell on which the figure stands.
   Cell m_current_grid;

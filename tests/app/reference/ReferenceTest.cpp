@@ -105,7 +105,7 @@ TEST(Reference, TellsWhatTheSourcesSay) {
   Errand.m_shop: string
   Errand:Find(name: string) -> boolean, number: integer
   Errand:Go(delay: number, end_: fun(minutes: integer) = nil, pace: Pace = Pace.Fast) -> boolean
-      Sets out. `end` is called
+      Sets out. `end_` is called
       at home: see Errand.Stop.
   Errand:Wait(long_: boolean|number, until_: integer) -> boolean
       Looks away.
@@ -117,7 +117,7 @@ TEST(Reference, TellsWhatTheSourcesSay) {
   Pace.Fast = 5)");
   const std::string definitions = Reference::DefinitionFiles(pages).at("others.lua");
   EXPECT_THAT(definitions.substr(definitions.find("Errand : Task"), 2000), HasSubstr(R"(
---- Sets out. `end` is called
+--- Sets out. `end_` is called
 --- at home: see Errand.Stop.
 ---@param delay number
 ---@param end_? fun(minutes: integer)

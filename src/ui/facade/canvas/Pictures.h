@@ -40,7 +40,7 @@ inline constexpr At<UiFacade::LoadBundleSprite> SetUGUIImage;
 // Loads a particle effect by its name into a node with an MVUIEffect. An empty name removes it. `callback` runs at
 // once, with the effect that is there: the old one or nil while the new one is still loading.
 void SetEffect(std::string_view name, Engine::Node* root, std::string_view path = {},
-               Engine::Callback<void(Engine::Node*)> callback = {});
+               Engine::Callback<void(Engine::Node* effect)> callback = {});
 
 // Lets the image show only a part of itself, as a progress display does. SetTextureFillAmount says how much.
 inline constexpr At<UiFacade::MakeFilled> SetTextureTypeFilled;

@@ -78,7 +78,7 @@ inline constexpr From<UiFacade::IsInState> GetAnimatorStateInfo;
 // skeleton has completed any animation, and stays for later ones.
 void SetSkeletonAnimationByAnimationName(std::string_view animation, bool loop, Engine::Node* root,
                                          std::string_view path = {},
-                                         Engine::Callback<void(std::string)> onComplete = {});
+                                         Engine::Callback<void(std::string animation)> onComplete = {});
 
 // Starts all active particle effects on and below the node anew.
 inline constexpr At<UiFacade::RestartParticles> ReplayAllParticle;

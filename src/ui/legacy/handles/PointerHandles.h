@@ -17,9 +17,9 @@ class OnUIEventHandle final : public Engine::Component,
                               public Engine::EndDragHandler {
  public:
   using VoidDelegate = Engine::Callback<void(Engine::Node*)>;
-  using BoolDelegate = Engine::Callback<void(Engine::Node*, bool)>;
-  using FloatDelegate = Engine::Callback<void(Engine::Node*, float)>;
-  using VectorDelegate = Engine::Callback<void(Engine::Node*, Engine::Vector2)>;
+  using BoolDelegate = Engine::Callback<void(Engine::Node*, bool isOn)>;
+  using FloatDelegate = Engine::Callback<void(Engine::Node*, float delta)>;
+  using VectorDelegate = Engine::Callback<void(Engine::Node*, Engine::Vector2 delta)>;
   using ObjectDelegate = Engine::Callback<void(Engine::Node*, Engine::Node* other)>;
 
   static void Describe(Engine::TypeInfo<OnUIEventHandle>& type);

@@ -28,7 +28,7 @@ namespace Legacy {
 class ScrollViewBase : public Engine::Component {
  public:
   using Action = Engine::Callback<void()>;
-  using PressListener = Engine::Callback<void(bool)>;
+  using PressListener = Engine::Callback<void(bool isPressed)>;
 
   static void Describe(Engine::TypeInfo<ScrollViewBase>& type);
 

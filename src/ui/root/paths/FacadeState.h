@@ -13,7 +13,7 @@
 
 namespace UiRoot {
 
-using LayerCallback = Engine::Callback<void(Engine::Node*, int32_t)>;
+using LayerCallback = Engine::Callback<void(Engine::Node* node, int32_t layer)>;
 using ShadersByName = Engine::Dictionary<std::string, Engine::Ref<Engine::Shader>>;
 
 // The materials that draw UI without the depth test. They are forgotten at a reload.

@@ -45,7 +45,7 @@ class VideoGuidePlayer final : public Engine::Component {
 class VideoPlayerHelp final : public Engine::Component {
  public:
   using Action = Engine::Callback<void()>;
-  using ProgressCallback = Engine::Callback<void(float)>;
+  using ProgressCallback = Engine::Callback<void(float progress)>;
 
   static void Describe(Engine::TypeInfo<VideoPlayerHelp>& type);
 
