@@ -341,6 +341,27 @@ TEST_F(FightStory, TheFightStandsStillUntilBothItsCutsceneAndItsForcedGuideAreOv
   EXPECT_FALSE(Server().IsPause());
 }
 
+TEST_F(FightStory, TheClosingLineOfACutsceneAndAForcedGuideWaitForEachOther) {
+  SetRows(eAC_CsvTimelineCfg, "5,700001,0,6000,0,0,0,,0,,,,1,0,5\n");
+  SetRows(eAC_CsvSkillGuideCfg, "1,32,1,0,,2\n1,32,2,0,,2\n");
+  StartSolo();
+  GuideMgr& guides = GuideMgr::Required();
+  const auto closeLine = [this] {
+    StepsUntil([] { return Part("panel_chat") && Part("panel_chat", "panel/dynamic")->ChildCount() > 0; });
+    Steps(20);
+    for (int tap = 0; tap < 2; ++tap) ChatMgr::Required().OnClickChatPanel();
+  };
+  for (const bool isLineFirst : {true, false}) {
+    Begin(5);
+    guides.CheckShowSkillGuide(32);
+    Timelines().ReleaseTimeline();
+    isLineFirst ? closeLine() : guides.PerformForceGuide();
+    EXPECT_TRUE(Server().IsPause()) << isLineFirst;
+    isLineFirst ? guides.PerformForceGuide() : closeLine();
+    EXPECT_FALSE(Server().IsPause()) << isLineFirst;
+  }
+}
+
 TEST_F(FightStory, ARoomHasNoForcedGuidesAlsoAfterASoloStageThatHad) {
   SetRows(eAC_CsvSkillGuideCfg, "1,32,1,1,,2\n");
   StartSolo();

@@ -25,6 +25,8 @@ class ChatMgr : public ServerSingleton<ChatMgr> {
   void ShowChat(int32_t chatId, Engine::Callback<void()> closeCb);
   // A tap on the line: completes it, or closes it.
   void OnClickChatPanel();
+  // An open line has a callback, and the fight stands still until that comes.
+  bool PausesFight() const { return !CloseCallBack.IsEmpty(); }
   void EndWithStage();  // closes a line of the stage that is left; nothing follows it
   // Whether the panel goes with its line.
   void SetCloseOnFinish(bool isClose) { closePanelOnFinish = isClose; }

@@ -14,6 +14,7 @@
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/Stat.h"
+#include "fightgame/client/story/ChatMgr.h"
 #include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "framework/config/show/TextTables.h"
@@ -227,9 +228,11 @@ void GuideMgr::PerformForceGuide() {
   ShowPart(ForceGuideView, false);
   m_isForcing = false;
   Engine::Guarded(std::exchange(CloseCallBack, nullptr));
-  // The last blow of a wave may have filled the energy and begun a cutscene, which then resumes the fight at its end.
+  // The last blow of a wave may have filled the energy and begun a cutscene, which resumes the fight at its end, or at that
+  // of its closing line.
   const TimelineManager* timelines = TimelineManager::Instance();
-  FGLua::PauseOrResume(timelines && timelines->PausesFight(), false);
+  const ChatMgr* chat = ChatMgr::Instance();
+  FGLua::PauseOrResume((timelines && timelines->PausesFight()) || (chat && chat->PausesFight()), false);
   ShowNextSkillGuide();
 }
 

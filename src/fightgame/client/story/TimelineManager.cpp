@@ -40,6 +40,11 @@ void PauseScripts(bool isPause) {
   Engine::Guarded([isPause] { FGLua::PauseOrResume(isPause, false); });
 }
 
+// A forced guide keeps the fight paused until it is tapped.
+void ResumeScripts() {
+  if (const GuideMgr* guides = GuideMgr::Instance(); !guides || !guides->IsForcing()) PauseScripts(false);
+}
+
 std::vector<Engine::Camera*> CamerasOf(const TimelineRun& run) {
   return run.timeLineGo ? run.timeLineGo->GetAllBelow<Engine::Camera>(true) : std::vector<Engine::Camera*>();
 }
@@ -240,8 +245,7 @@ void TimelineManager::EndCutscene(bool isLeft) {
   const TimelineCsvData& row = *run.row;
   const bool hadObject = run.timeLineGo;
 
-  // A forced guide keeps the fight paused until it is tapped.
-  if (const GuideMgr* guides = GuideMgr::Instance(); !guides || !guides->IsForcing()) PauseScripts(false);
+  ResumeScripts();
   run.endTimer.Cancel();
   cutscene->tlLoadErrTimer.Cancel();
   RemoveTLCameras(*cutscene);
@@ -257,7 +261,7 @@ void TimelineManager::EndCutscene(bool isLeft) {
   m_sounds.EndOfRow(row.BGMParam);
   if (row.EnterHideHead) FightScreens::Current().SetHeadPanelActive(true);
   if (!isLeft && row.EndChatIndex != 0) {
-    Engine::Guarded([&] { ChatMgr::Required().ShowChat(row.EndChatIndex, [] { PauseScripts(false); }); });
+    Engine::Guarded([&] { ChatMgr::Required().ShowChat(row.EndChatIndex, &ResumeScripts); });
   }
   m_cutscene = nullptr;
   MaskMgr::Required().HideMask();
