@@ -29,7 +29,7 @@ ResMgr::NodeCallback Preparing(void (*prepare)(Node&), ResMgr::NodeCallback call
   if (callback.IsDead()) return callback;
   return [prepare, callback = std::move(callback)](Value param, Node* node) {
     if (node) prepare(*node);
-    if (Assets::IsUsable(callback)) callback(std::move(param), node);
+    Assets::Tell(callback, std::move(param), node);
   };
 }
 
@@ -39,7 +39,7 @@ namespace Assets {
 
 ResMgr::AssetCallback DeliverObject(ResMgr::AssetCallback callback) {
   return [callback = std::move(callback)](Asset* object) {
-    if (object && IsUsable(callback)) callback(object);
+    if (object) Assets::Tell(callback, object);
   };
 }
 
@@ -97,7 +97,7 @@ ResMgr::AssetCallback ResMgr::AddChildCallBack(ObjectPoolPro& pro, Text path, No
 
 ResMgr::AssetCallback ResMgr::PreLoadedCallBack(Value param, ParamCallback call_back) {
   return [param = std::move(param), call_back = std::move(call_back)](Asset* object) {
-    if (object && Assets::IsUsable(call_back)) call_back(param);
+    if (object) Assets::Tell(call_back, param);
   };
 }
 
@@ -116,7 +116,7 @@ Node* ResMgr::InstantceCallBack(ObjectPoolPro& pro, Text path, Value param, Node
   pro.AddTrans(path, instance);
   instance->SetName(obj->Name());
   ResetPlacement(*instance);
-  if (Assets::IsUsable(call_back)) call_back(std::move(param), instance);
+  Assets::Tell(call_back, std::move(param), instance);
   return instance;
 }
 

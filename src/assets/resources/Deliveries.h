@@ -1,6 +1,9 @@
 #pragma once
 
+#include <utility>
+
 #include "assets/resources/ResMgr.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 
 // The ways in which a loaded asset reaches its caller, beside those that ResMgr shows to scripts.
@@ -11,6 +14,12 @@ template <class Callback>
 bool IsUsable(const Callback& callback) {
   if (callback.IsDead() && callback.Script()) Engine::Log::Error("func has been disposed");
   return !callback.IsDead();
+}
+
+// Calls it unless it is dead. An error is logged: the same load may also answer later, when the caller is gone.
+template <class Callback, class... Args>
+void Tell(const Callback& callback, Args&&... args) {
+  if (IsUsable(callback)) Engine::Guarded([&] { callback(std::forward<Args>(args)...); });
 }
 
 // The object itself, and a plain copy of it.

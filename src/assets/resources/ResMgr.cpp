@@ -206,7 +206,7 @@ Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text path, AssetCallba
   const std::string objectPath = Assets::ObjectPath(path, asset_name);
   pool->UpdateAbObjHash(path, objectPath);
   if (const Engine::Ref<Asset> object = pool->FindObject(objectPath)) {
-    if (Assets::IsUsable(call_back)) call_back(object);
+    Assets::Tell(call_back, object);
     return object;
   }
   // Each stage that ends runs the request again from its start.
@@ -222,7 +222,7 @@ Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text path, AssetCallba
   const auto notice = std::make_shared<FailureNotice>(std::move(on_failed));
   const auto deliver = [notice, call_back = std::move(call_back)](Asset* object) {
     notice->onFailed = nullptr;
-    if (Assets::IsUsable(call_back)) call_back(object);
+    Assets::Tell(call_back, object);
   };
   return Load(pool_key, pkg_name, path, deliver, is_syn, asset_name);
 }

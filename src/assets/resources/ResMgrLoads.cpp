@@ -216,7 +216,7 @@ Node* ResMgr::LoadScene(Text path, NodeCallback call_back, Value param) {
   Asset* original = Request(address, kNow);
   Node* scene =
       pool ? InstantceCallBack(*pool, address.path, param, Assets::WithStillShaders(call_back), original) : nullptr;
-  if (!original && Assets::IsUsable(call_back)) call_back(param, nullptr);
+  if (!original) Assets::Tell(call_back, param, nullptr);
   return scene;
 }
 
@@ -303,7 +303,7 @@ void ResMgr::LoadObjectAsyn(Text path, AssetCallback call_back) {
 
 Asset* ResMgr::LoadWalkPeople(Text path, AssetCallback call_back) {
   const Engine::Ref<Asset> walker = Request(At(POOL_TYPE::WalkPeople, path), kNow);
-  if (Assets::IsUsable(call_back)) call_back(walker);
+  Assets::Tell(call_back, walker);
   return walker;
 }
 
@@ -334,7 +334,7 @@ Asset* ResMgr::GetController(Text path, Node*, Text asset_name) {
 
 Engine::VideoClip* ResMgr::LoadVideo(Text path, Engine::Callback<void(Engine::VideoClip*)> call_back, Text name) {
   const Engine::Ref clip = dynamic_cast<Engine::VideoClip*>(Request(At(POOL_TYPE::Video, path).Named(name), kNow));
-  if (Assets::IsUsable(call_back)) call_back(clip);
+  Assets::Tell(call_back, clip);
   return clip;
 }
 
@@ -361,7 +361,7 @@ void ResMgr::RequestSpriteAtlas(Text tag, AssetCallback action) {
 void ResMgr::LoadSpriteAtlas(Text path, Engine::Callback<void(Engine::SpriteAtlas*)> call_back, Text name) {
   auto* atlas = dynamic_cast<Engine::SpriteAtlas*>(Request(At(POOL_TYPE::SpriteAtlas, path).Named(name), kNow));
   if (atlas && path == AssetsUi::Current().LoadingAtlasPath()) AssetsUi::Current().AddLoadingAtlas(*atlas);
-  if (Assets::IsUsable(call_back)) call_back(atlas);
+  Assets::Tell(call_back, atlas);
 }
 
 bool ResMgr::LoadUGUIIcon(Text icon_name, Node* parent, Action, bool is_syn) {
@@ -382,14 +382,14 @@ void ResMgr::LoadView(Text path, NodeCallback call_back, Value param, Node* pare
     AssetsUi::Current().MakeView(*view);
     call_back(param, view);
   };
-  if (!Request(address, kNow, deliver)) call_back(param, nullptr);
+  if (!Request(address, kNow, deliver)) Assets::Tell(call_back, param, nullptr);
 }
 
 Asset* ResMgr::LoadViewItem(Text viewName, Text itemName, AssetCallback callback) {
   const std::string path = std::string(Assets::PoolTable::PackageOf(POOL_TYPE::View)).append("/View/").append(viewName);
   const Engine::Ref<Asset> item =
       Request(At(POOL_TYPE::View, path).Named(std::string(viewName).append("/").append(itemName)), kNow);
-  if (Assets::IsUsable(callback)) callback(item);
+  Assets::Tell(callback, item);
   return item;
 }
 

@@ -255,8 +255,9 @@ TEST_F(ResMgrTest, AnErrorOfTheCallerIsNoDamage) {
   Start();
   int calls = 0;
   const auto fail = [&](Engine::Asset*) { ++calls, throw Engine::FormatError("the caller's"); };
-  EXPECT_THROW(ResMgr::LoadObject("UI/Shop", fail), Engine::FormatError);
+  ResMgr::LoadObject("UI/Shop", fail);
   EXPECT_EQ(calls, 1);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::SizeIs(1));
   EXPECT_FALSE(AssetUpdateManager::IsBusy());
 }
 
