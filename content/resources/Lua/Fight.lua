@@ -224,6 +224,7 @@ end
 function Fight.Leave()
   play, waiting = nil, {}
   FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+  FightCamera.PutRigAtRest() -- also when the stage has not begun
   local layout, Panel = MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance, MavoGame.LogicModuleIndex
   if not layout then return end -- a program without screens
   layout:CloseAllWidget(Panel.eLM_None)

@@ -28,14 +28,19 @@ function FightCamera.FollowHero()
   camera:LockPlayer()
 end
 
--- The other modes of the game share the rig, and expect it at rest.
-function FightCamera.Release()
-  if not returnCamera then return end
-  local camera = MavoGame.CameraMgr.Instance
+-- The other modes of the game share the rig, and expect it at rest. The fight game moves it by itself, too.
+function FightCamera.PutRigAtRest()
+  local camera = MavoGame.CameraMgr and MavoGame.CameraMgr.Instance
+  if not (camera and camera.m_CameraRoot) then return end
   camera:StopAllTween()
   camera:InitCamera(nil)
   PutAtRest(camera.m_CameraRoot)
   PutAtRest(camera.m_CameraParentTrans)
+end
+
+function FightCamera.Release()
+  if not returnCamera then return end
+  FightCamera.PutRigAtRest()
   returnCamera()
   returnCamera = nil
 end

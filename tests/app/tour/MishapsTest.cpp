@@ -6,6 +6,7 @@
 
 #include "app/tour/SampleGame.h"
 #include "app/tour/Tour.h"
+#include "core/bus/MsgManager.h"
 #include "services/purchases/IapManager.h"
 
 namespace {
@@ -37,6 +38,23 @@ TEST(Mishaps, AResultScreenThatIsStillLoadingDoesNotFollowThePlayerHome) {
       tour.finger.Release();
     });
   }
+  tour.Play("Arena");
+}
+
+TEST(Mishaps, AStageBeginsWithoutTheScriptsTextsAndTakesItsCaptionAlongInAReload) {
+  SampleGame game;
+  Tour tour(game);
+  tour.AwaitHome();
+  game.forgivesScripts = true;
+  SampleGame::Ask("function DataDocm.GetFieldCustom() error('no texts') end");
+  tour.Visit("Arena", [&] {
+    game.UntilShown("BtnShoot");
+    SampleGame::Ask("MavoGame.GUIMgr.Instance:ShowCaption('The ogre wakes', 60000)");
+    tour.finger.Tap(Finger::OnScreen(0.5f, 0.5f));
+    MsgManager::Broadcast("system:reload");
+    game.UntilShown("Loading_uiwindow");
+  });
+  game.forgivesScripts = false;
   tour.Play("Arena");
 }
 

@@ -55,6 +55,7 @@ void ViewsOfClient::ReleaseScene() {
   const std::shared_ptr<CViewScene> scene = std::exchange(CViewScene::OfStage(), nullptr);
   if (!scene) return;
   CViewSkillBase::FinishAll();
+  GUIMgr::Prepare().HideCaption();
   // A hero who goes in the middle of his shooting never says that it is over.
   if (std::exchange(BattleControlModule::isPressShooting, false)) FightCamera().PlayExitShoot(true);
   scene->Destroy();

@@ -1,6 +1,7 @@
 #include "framework/runtime/bridge/FGDocmData.h"
 
 #include "core/lua/LuaManager.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Text.h"
 #include "framework/config/show/TextTables.h"
@@ -42,10 +43,14 @@ FGDocmData::Label FGDocmData::GetLabel(std::string_view doc_name, std::string_vi
 
   const std::string key = std::to_string(docId).append(" ").append(field_name);
   if (const Label* cached = state._docDataDict[doc_name].Find(key)) return *cached;
-  const Label label = function.Invoke<Label>(doc_name, docId, field_name, true);
+  // The stage that shows the text goes on without it.
+  using Answer = std::optional<Label>;
+  const Answer label =
+      Engine::Guarded(Answer(), [&] { return Answer(function.Invoke<Label>(doc_name, docId, field_name, true)); });
+  if (!label) return std::nullopt;
   auto& cache = state._docDataDict[doc_name];
   if (cache.Count() >= MAX_NUM) cache.Clear();
-  return cache.Set(key, label);
+  return cache.Set(key, *label);
 }
 
 std::string FGDocmData::GetEscLabel(int32_t docIndex, int32_t fieldIndex, int32_t docId,

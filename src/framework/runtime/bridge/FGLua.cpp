@@ -6,6 +6,7 @@
 
 #include "base/runtime/FightDebuger.h"
 #include "core/lua/LuaManager.h"
+#include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -45,7 +46,8 @@ Engine::ScriptFunction FunctionOfTable(const Engine::ScriptTable& table, std::st
 Engine::Value RaiseLuaEvent(LuaEvent event, std::initializer_list<Engine::Value> arguments = {}) {
   // A copy, because the script may end the bridge while it runs.
   const Engine::ScriptFunction function = Bridge()._dicLuaFunc[static_cast<size_t>(event)];
-  return function ? function({arguments.begin(), arguments.size()}) : Engine::Value();
+  if (!function) return {};
+  return Engine::Guarded(Engine::Value(), [&] { return function({arguments.begin(), arguments.size()}); });
 }
 
 Engine::ScriptTable FollowTablePath(std::string_view path) {
