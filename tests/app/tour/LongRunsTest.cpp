@@ -3,13 +3,9 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 #include <time.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <cstdint>
 #include <cstdio>
-#include <cstdlib>
-#include <exception>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -17,15 +13,10 @@
 #include <string_view>
 #include <vector>
 
-#include "app/tour/RandomPlayer.h"
+#include "app/tour/Environment.h"
 #include "app/tour/Tour.h"
 
 namespace {
-
-int NumberFromEnvironment(const char* name, int otherwise) {
-  const char* text = std::getenv(name);
-  return text ? std::stoi(text) : otherwise;
-}
 
 // A line of the kernel's account of this process, such as "VmRSS:".
 double StatusMegabytes(std::string_view key) {
@@ -67,37 +58,6 @@ TEST(LongRuns, DISABLED_ToursLeaveNothingBehind) {
   EXPECT_EQ(after.back().files, after.front().files);
   if (after.size() > 5) {
     EXPECT_LT(after.back().megabytes, after[4].megabytes + 5);
-  }
-}
-
-// Afterwards the game must still be playable: one scene, which the seed picks, is played to its end.
-void PlayAtRandom(uint32_t seed) {
-  SampleGame game(seed % 3 == 0 ? Engine::Vector2(2340, 1080) : Engine::Vector2(1280, 720));
-  Tour tour(game);
-  tour.finger.isMouse = seed % 5 == 0;
-  RandomPlayer player(game, tour.finger, seed);
-  const auto play = [&] {
-    player.Play(120);
-    player.GoHome();
-  };
-  const bool disturbsFirstLoading = seed % 7 == 0;
-  disturbsFirstLoading ? play() : tour.LeaveNoTrace("random play", play);
-  tour.Play(Tour::Scenes()[seed % Tour::Scenes().size()]);
-}
-
-TEST(LongRuns, DISABLED_RandomPlayBreaksNothing) {
-  constexpr unsigned kSecondsOfAHang = 600;
-  const int first = NumberFromEnvironment("SEED", 1);
-  for (int seed = first; seed < first + NumberFromEnvironment("RUNS", 200); ++seed) {
-    std::printf("seed %d\n", seed);  // first, so that a crash can be repeated
-    std::fflush(stdout);
-    alarm(kSecondsOfAHang);
-    try {
-      PlayAtRandom(seed);
-    } catch (const std::exception& error) {
-      ADD_FAILURE() << "Seed " << seed << ": " << error.what();
-    }
-    alarm(0);
   }
 }
 

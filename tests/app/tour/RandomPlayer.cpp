@@ -7,6 +7,7 @@
 
 #include "app/tour/SampleGame.h"
 #include "core/bus/MsgManager.h"
+#include "core/lua/LuaManager.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/device/Clock.h"
 #include "engine/device/InputControl.h"
@@ -16,6 +17,25 @@ using Engine::InputControl;
 using Engine::TouchPhase;
 using Engine::Vector2;
 
+namespace {
+
+// It comes with the content's update, so there is none while the game loads.
+void AskStagehand(const std::string& wish, int number) {
+  if (!LuaManager::GameLua()) return;
+  SampleGame::Ask("local isThere, stagehand = pcall(require, 'tour.Stagehand') if isThere then stagehand." + wish +
+                  "(" + std::to_string(number) + ") end");
+}
+
+std::string ShownRoots() {
+  std::string names;
+  for (const Engine::Node* root : Engine::Scene::Roots()) {
+    if (root->IsActive()) names += root->Name() + " ";
+  }
+  return names;
+}
+
+}  // namespace
+
 void RandomPlayer::Play(double seconds) {
   struct Move {
     int weight;
@@ -24,7 +44,8 @@ void RandomPlayer::Play(double seconds) {
   static constexpr Move kMoves[] = {
       {110, &RandomPlayer::Tap},          {45, &RandomPlayer::Drag},          {10, &RandomPlayer::Hold},
       {12, &RandomPlayer::UseTwoFingers}, {16, &RandomPlayer::Wait},          {1, &RandomPlayer::Reload},
-      {3, &RandomPlayer::Pause},          {3, &RandomPlayer::LoseConnection},
+      {3, &RandomPlayer::Pause},          {3, &RandomPlayer::LoseConnection}, {20, &RandomPlayer::Direct},
+      {5, &RandomPlayer::Fail},
   };
   std::vector<const Move*> lots;
   for (const Move& move : kMoves) lots.insert(lots.end(), move.weight, &move);
@@ -35,14 +56,28 @@ void RandomPlayer::Play(double seconds) {
   m_finger.Release();
 }
 
+void RandomPlayer::LeaveInTheMiddle() {
+  m_game.Step(Below(400));
+  for (int more = Below(6); more >= 0; --more) {
+    Below(4) == 0 ? Fail() : Direct();
+    if (Below(3) == 0) Tap();
+    m_game.Step(Below(40));
+  }
+  if (Below(4) == 0) Reload();
+  GoHome();
+}
+
 void RandomPlayer::GoHome() {
+  AskStagehand("Close", 0);
+  if (m_game.forgivesScripts) Reload();
   for (int tries = 0; !SampleGame::Shown("Home_uiwindow") || SampleGame::Shown("Loading_uiwindow"); ++tries) {
-    m_game.Require("there is a way home", tries < 100);
+    m_game.Require("there is a way home from " + ShownRoots(), tries < 100);
     for (const char* path : {"one_button_tab/center_btn", "two_button_tab/right_btn", "SceneBar/back"}) {
       if (const Engine::Node* button = SampleGame::Shown(path)) m_finger.Tap(Finger::PointOf(*button));
     }
     m_game.Wait(1);
   }
+  m_game.forgivesScripts = false;
 }
 
 Vector2 RandomPlayer::AnyPoint() {
@@ -123,5 +158,19 @@ void RandomPlayer::Pause() {
 
 void RandomPlayer::LoseConnection() {
   m_game.Server().CloseAll();
+  m_game.Step();
+}
+
+void RandomPlayer::Direct() {
+  constexpr const char* kWishes[] = {"PlayMusic", "Shake", "OpenList", "CloseList", "TellStory", "TellStory"};
+  const char* wish = kWishes[Below(std::size(kWishes))];
+  AskStagehand(wish, Below(1000));
+  m_game.Step();
+}
+
+void RandomPlayer::Fail() {
+  if (!raisesErrors) return;
+  m_game.forgivesScripts = true;
+  AskStagehand("Fail", Below(1000));
   m_game.Step();
 }

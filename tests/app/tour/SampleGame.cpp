@@ -44,7 +44,10 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
   options.data = m_world.folder / "data";
   options.server = "127.0.0.1:" + std::to_string(m_server.Port());
   const std::string url = "http://" + options.server + "/content";
-  m_publisher = {{InRepository("content/packages"), InRepository("content/updates")}, url, url};
+  m_publisher = {
+      {InRepository("content/packages"), InRepository("content/updates"), InRepository("tests/app/tour/content")},
+      url,
+      url};
   m_publisher.fightFolder = InRepository("content/fight");
   Publish();
 
@@ -60,7 +63,10 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
 
 void SampleGame::Note(const Engine::LogLine& line) {
   const std::lock_guard lock(m_logMutex);
-  if (line.type == Engine::LogType::Exception && m_exception.empty()) m_exception = line.text + "\n" + line.stack;
+  const bool isForgiven = forgivesScripts && line.text.starts_with("LuaException");
+  if (line.type == Engine::LogType::Exception && !isForgiven && m_exception.empty())
+    m_exception = line.text + "\n" + line.stack;
+  if (isForgiven) m_forgiven += "\n  " + line.text;
   m_lastLines.push_back(line.text.substr(0, 300));
   if (m_lastLines.size() > kLinesInFailure) m_lastLines.pop_front();
 }
@@ -115,7 +121,9 @@ void SampleGame::Require(std::string_view what, bool holds) const {
 
 void SampleGame::Fail(const std::string& message) const {
   const std::lock_guard lock(m_logMutex);
-  std::string text = message + "\nThe log ends with:";
+  std::string text = message;
+  if (!m_forgiven.empty()) text += "\nThe scripts have failed before:" + m_forgiven;
+  text += "\nThe log ends with:";
   for (const std::string& line : m_lastLines) text += "\n  " + line;
   throw std::runtime_error(text);
 }

@@ -18,6 +18,9 @@ class SampleGame {
  public:
   static constexpr double kFrameSeconds = 0.05;
 
+  // After a script has failed on purpose: what its errors lead to in other scripts is theirs. Errors of the game still count.
+  bool forgivesScripts = false;
+
   explicit SampleGame(Engine::Vector2 screenSize = {1280, 720});
 
   void Step(int frames = 1);
@@ -57,6 +60,7 @@ class SampleGame {
   // Only the end of the log is kept, so that long runs don't grow. Any thread may log.
   mutable std::mutex m_logMutex;
   std::deque<std::string> m_lastLines;
+  std::string m_forgiven;   // errors of scripts
   std::string m_exception;  // the first one that has not been thrown
 
   World m_world;

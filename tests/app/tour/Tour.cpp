@@ -7,6 +7,9 @@
 #include "core/bus/MsgManager.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/device/Clock.h"
+#include "engine/media/AudioClip.h"
+#include "engine/media/AudioSource.h"
+#include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/values/Format.h"
@@ -14,7 +17,7 @@
 
 namespace {
 
-// All that draws or is drawn, by the names of its node and that one's parent, and how the shared camera is set.
+// All that draws, is drawn or can be heard, by the names of its node and that one's parent, and how the shared camera is set.
 std::vector<std::string> ThingsOnScreen() {
   std::vector<std::string> things;
   const auto add = [&](const auto& components) {
@@ -26,6 +29,10 @@ std::vector<std::string> ThingsOnScreen() {
   add(Engine::Scene::FindAll<Engine::Camera>());
   add(Engine::Scene::FindAll<Engine::Renderer>());
   add(Engine::Scene::FindAll<Engine::Graphic>());
+  for (const Engine::AudioSource* sound : Engine::Scene::FindAll<Engine::AudioSource>()) {
+    if (sound->IsPlaying()) things.push_back("the sound " + (sound->clip ? sound->clip->Name() : "without a clip"));
+  }
+  things.insert(things.end(), Engine::Tweens::Live().size(), "a tween");
   const Engine::Camera& main = *Engine::Camera::Main();
   things.push_back(Engine::Format("the main camera at {0}, orthographic {1}, background {2}", main.GetNode().Position(),
                                   main.isOrthographic, main.background));
