@@ -16,13 +16,11 @@ function Windows.Open(name, onTap)
   MVUIManager.InitViewLayer({ "Closed", "Main", "Loading" })
   MVUIEvent.SetClickCallback(OnTap)
   tapFunctions[name] = onTap
-  local window = MVUIManager.CreateWindow(name, true, nil, MVUIManager.GetViewLayerByName("Main")).node
-  window:SetActive(true)
-  -- A generated window comes without a view, and this kind leaves its taps on the bus.
-  local view = window:GetComponent("ViewBase") or window:AddComponent("ViewBaseCSharp")
+  local window = MVUIManager.CreateWindow(name, true, nil, MVUIManager.GetViewLayerByName("Main"))
   -- Each has a range of depths of its own, or the effects of those behind would shine through.
-  view:SetWinAutoDepth(1, 1000000)
-  return window
+  window:SetAutoDepth(1, 1000000)
+  window.node:SetActive(true)
+  return window.node
 end
 
 -- Destroys the window. One that is only hidden stays in the cache, also through a reload.

@@ -4,6 +4,7 @@
 
 #include "base/runtime/Debuger.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/MeshRenderer.h"
@@ -178,6 +179,9 @@ void MVUILayerAdapter::SetAdaptLayer(int32_t layer, bool isShow, bool adaptUILay
   for (Engine::Camera* camera : std::vector(m_modelCameraSet)) {
     if (camera) camera->SetEnabled(isShow);
   }
+  // Nobody types into a field that he doesn't see.
+  const Node* selected = Engine::Pointers::Selected();
+  if (!isShow && selected && selected->IsBelow(GetNode())) Engine::Pointers::Select(nullptr);
 }
 
 MVUILayerSortEntry* MVUILayerAdapter::GetSortEntry(Component* component) {

@@ -1,4 +1,5 @@
 #include "engine/device/Screen.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/SpriteRenderer.h"
 #include "ui/root/windows/ILoadLateUpdate.h"
@@ -117,7 +118,9 @@ TEST_F(WidgetWindows, HidingByLayerMovesAllPiecesAndTellsTheListeners) {
   };
 
   view->SetAdaptLayerShow(&window, true);
+  Engine::Pointers::Select(window.Find("effect"));
   view->SetAdaptLayerShow(&window, false);
+  EXPECT_FALSE(Engine::Pointers::Selected()) << "what is typed now isn't for this window";
   view->SetCameraActive(true);  // only undoes a temporary hiding
   EXPECT_THAT(layers(), testing::Each(MVUIWindow::GetUIHideLayer()));
   EXPECT_FALSE(camera->IsEnabled());
