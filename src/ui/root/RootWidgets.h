@@ -25,6 +25,8 @@ class RootWidgets : public Engine::PluggedIn<RootWidgets> {
   virtual Engine::Component* GetOrAddWindow(Engine::Node& /*window*/) { return nullptr; }
   // Sorts the canvases and effects inside a window with its own canvas, now and whenever its depth changes.
   virtual void SortWithWindow(Engine::Node& /*window*/) {}
+  // Undoes hiding by layer, for those who don't know of it.
+  virtual void ShowByLayer(Engine::Node& /*window*/) {}
   // The nearest active node with an MVUIWindow, from this one upward.
   virtual Engine::Node* FindWindowAbove(Engine::Node& /*node*/) { return nullptr; }
 

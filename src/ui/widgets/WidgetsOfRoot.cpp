@@ -7,6 +7,7 @@
 #include "ui/widgets/windows/MVUILayerAdapter.h"
 #include "ui/widgets/windows/MVUILifeLast.h"
 #include "ui/widgets/windows/MVUIWindow.h"
+#include "ui/widgets/windows/ViewBase.h"
 
 using Engine::Component;
 using Engine::Node;
@@ -37,6 +38,13 @@ Component* WidgetsOfRoot::GetOrAddWindow(Node& window) {
 
 void WidgetsOfRoot::SortWithWindow(Node& window) {
   UiRoot::GetOrAdd<MVUILayerAdapter>(window)->FollowWindow();
+}
+
+void WidgetsOfRoot::ShowByLayer(Node& window) {
+  MVUIWindow::SetAdaptLayerTempShow(&window, true);
+  if (window.Layer() != MVUIWindow::GetUIHideLayer()) return;
+  if (auto* view = window.Get<ViewBase>()) return view->SetAdaptLayerShow(&window, true);
+  MVUIWindow::SetAdaptLayerShow(&window, true);
 }
 
 Node* WidgetsOfRoot::FindWindowAbove(Node& node) {

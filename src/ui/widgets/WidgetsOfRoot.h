@@ -12,6 +12,7 @@ class WidgetsOfRoot : public RootWidgets {
   void RemoveLateUpdate(Engine::Component& lifeLast, Engine::Component& object) override;
   Engine::Component* GetOrAddWindow(Engine::Node& window) override;
   void SortWithWindow(Engine::Node& window) override;
+  void ShowByLayer(Engine::Node& window) override;
   Engine::Node* FindWindowAbove(Engine::Node& node) override;
   void AddEffectToClip(Engine::Node& maskNode, Engine::Node& effect) override;
 };

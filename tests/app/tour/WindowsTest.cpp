@@ -76,6 +76,7 @@ TEST_F(WindowsOverWindows, AreInFrontByLayerDepthAndAgeAlsoAfterAReload) {
   CheckOrder();
   CheckDialog();
 
+  ShowByLayer("middle", false);
   SampleGame::Ask("MVUINew.Reload()");
   game.UntilShown("Loading_uiwindow");
   EXPECT_EQ(Tapped(), "Loading");

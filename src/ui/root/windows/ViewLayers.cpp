@@ -139,8 +139,10 @@ void MVUIManager::UnInit() {
   if (Node* systemLayer = SystemLayer::Find()) layers.push_back(systemLayer);
   for (const Node* layerNode : layers) {
     const std::vector<Ref<Node>> windows(layerNode->Children().rbegin(), layerNode->Children().rend());
-    for (Node* window : windows) {
+    for (const Ref<Node>& window : windows) {
       if (window) window->SetActive(false);
+      // The next scripts find it in the cache, and only activate it.
+      if (window) RootWidgets::Current().ShowByLayer(*window);
     }
   }
 }
