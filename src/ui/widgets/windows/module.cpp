@@ -56,9 +56,8 @@ void ViewBaseCSharp::Describe(TypeInfo<ViewBaseCSharp>& type) {
 }
 
 void MVUIWindow::Describe(TypeInfo<MVUIWindow>& type) {
-  type.Base<Component>()
-      .Property<&MVUIWindow::Depth, &MVUIWindow::SetDepth>("Depth")
-      .Method<&MVUIWindow::SetAutoDepth>("SetAutoDepth");
+  type.Base<Component>().Property<&MVUIWindow::Depth, &MVUIWindow::SetDepth>("Depth").Method<&MVUIWindow::SetAutoDepth>(
+      "SetAutoDepth");
 }
 
 void MVUILayerSortEntry::Describe(TypeInfo<MVUILayerSortEntry>& type) {
