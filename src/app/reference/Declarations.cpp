@@ -164,10 +164,9 @@ class DeclarationReader {
     while (!Is(at, "}") && m_source.At(at).kind != Token::Kind::End) {
       const size_t comma = Next(at, {",", "}"});
       const int line = m_source.At(at).line;
-      // Behind a line of several members stands what is true of the last one, or of all.
-      const bool isLastOfLine = m_source.At(comma + 1).line != line;
-      found.members.emplace(m_source.At(at).text,
-                            isLastOfLine ? m_source.CommentOf(line, line) : m_source.CommentAbove(line));
+      // On a line of several members, or with the enumeration's name, a comment is not that of one member.
+      const bool isAlone = m_source.At(at - 1).line != line && m_source.At(comma + 1).line != line;
+      found.members.emplace(m_source.At(at).text, isAlone ? m_source.CommentOf(line, line) : "");
       at = Is(comma, ",") ? comma + 1 : comma;
     }
   }

@@ -45,7 +45,6 @@ std::vector<Row> RowsOfCall(const SourceText& source, size_t name, const TokenRa
   Row row;
   row.body = body;
   row.line = source.At(name).line;
-  // A long row begins on the line of its dot or of its object, which may be above.
   row.comment = source.CommentAbove(row.line);
   const std::string_view called = source.At(name).text;
   if (called == "Constructor" || called == "Maker") {

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/values/ClassInfo.h"
+#include "engine/values/DepthGuard.h"
 #include "engine/values/Text.h"
 
 namespace Reference {
@@ -114,6 +115,8 @@ std::vector<Parameter> MemberSources::Fields() const {
 // The declarations of a member in a class, or in the nearest of its bases that has it.
 std::vector<const Declaration*> MemberSources::DeclaredIn(std::string_view cppClass, std::string_view name) const {
   std::vector<const Declaration*> found;
+  if (m_depth == kMaxDepth) return found;
+  const Engine::DepthGuard guard(m_depth);
   for (const Declaration* declaration : m_declarations.Named(name)) {
     if (declaration->scope == cppClass) found.push_back(declaration);
   }
@@ -133,9 +136,7 @@ std::string MemberSources::MeaningOf(const std::string& qualifier, const Row& ro
   const SourceText& source = *row.body.source;
   for (size_t at = row.body.from; at < row.body.to; ++at) {
     if (!source.At(at).Is("using") || !source.At(at + 1).Is(qualifier) || !source.At(at + 2).Is("=")) continue;
-    size_t end = at + 3;
-    while (!source.At(end).Is(";")) ++end;
-    const std::string meaning = WithoutArguments(source.Text(at + 3, end));
+    const std::string meaning = WithoutArguments(source.Text(at + 3, source.EndOfStatement(at + 3)));
     return meaning == qualifier ? meaning : MeaningOf(meaning, row);
   }
   if (const ClassDeclaration* found = m_declarations.FindClass(qualifier, m_name)) return found->name;
@@ -219,7 +220,8 @@ std::vector<const Declaration*> MemberSources::DeclaredAs(const std::string& qua
 }
 
 std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::string> parts, const Row& row) const {
-  if (parts.empty()) return {};
+  if (parts.empty() || m_depth == kMaxDepth) return {};
+  const Engine::DepthGuard guard(m_depth);
   const std::string name = parts.back();
   parts.pop_back();
   std::vector<const Declaration*> declared;
@@ -232,9 +234,7 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
       if (source.At(sign).Is(")")) sign = source.Behind(sign + 1);  // a pointer to a method
       while (source.At(sign).Is("const")) ++sign;
       if (!source.At(sign).Is("=")) continue;
-      size_t end = sign + 1;
-      while (!source.At(end).Is(";")) end = source.At(end).Is("{") ? source.Behind(end) : end + 1;
-      return Resolve({&source, sign + 1, end}, row);
+      return Resolve({&source, sign + 1, source.EndOfStatement(sign + 1)}, row);
     }
     declared = m_declarations.Named(name);
     const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &source; };
@@ -344,10 +344,10 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
   return best;
 }
 
-std::vector<std::string> MemberSources::ArgumentsOf(const std::string& callback, const std::string& scope,
-                                                    int depth) const {
+std::vector<std::string> MemberSources::ArgumentsOf(const std::string& callback, const std::string& scope) const {
   std::vector<std::string> names;
-  if (depth > 4) return names;
+  if (m_depth == kMaxDepth) return names;
+  const Engine::DepthGuard guard(m_depth);
   if (callback.find("Callback<") != std::string::npos) {
     const SourceText source("", callback);
     size_t open = 0;
@@ -366,7 +366,7 @@ std::vector<std::string> MemberSources::ArgumentsOf(const std::string& callback,
     const bool isNear = scope.starts_with(alias->scope) || m_name.starts_with(alias->scope);
     if (!meant || (plain.find(':') == plain.npos ? isNear : fullName.ends_with("::" + plain))) meant = alias;
   }
-  return meant ? ArgumentsOf(meant->type.Text(), meant->scope, depth + 1) : names;
+  return meant ? ArgumentsOf(meant->type.Text(), meant->scope) : names;
 }
 
 }  // namespace Reference

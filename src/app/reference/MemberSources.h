@@ -33,8 +33,8 @@ class MemberSources {
   // `place` counts the overloads of one name, and the constructors.
   MemberSource OfMethod(const Engine::MethodInfo& method, size_t place) const;
   // The names of what a callback gets: "row" and "index" of Callback<void(Node* row, int32_t index)>. Its type may be an
-  // alias, even of another one; `depth` ends a circle that only seems to be one, since scopes are matched loosely.
-  std::vector<std::string> ArgumentsOf(const std::string& callback, const std::string& scope, int depth = 0) const;
+  // alias.
+  std::vector<std::string> ArgumentsOf(const std::string& callback, const std::string& scope) const;
 
  private:
   struct Found {
@@ -55,6 +55,10 @@ class MemberSources {
 
   std::vector<Parameter> Fields() const;
   MemberSource InTable(std::string_view name) const;
+
+  // Names are matched loosely, so that two aliases or two classes may seem to stand for each other.
+  static constexpr int kMaxDepth = 10;
+  mutable int m_depth = 0;
 
   const Declarations& m_declarations;
   const Descriptions& m_descriptions;

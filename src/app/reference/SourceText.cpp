@@ -175,6 +175,11 @@ size_t SourceText::Behind(size_t open) const {
   return m_tokens.size() - 1;
 }
 
+size_t SourceText::EndOfStatement(size_t at) const {
+  while (at + 1 < m_tokens.size() && !m_tokens[at].Is(";")) at = IsOpening(m_tokens[at]) ? Behind(at) : at + 1;
+  return at;
+}
+
 std::string SourceText::Text(size_t from, size_t to) const {
   std::string text;
   for (size_t i = from; i < to; ++i) {

@@ -34,6 +34,8 @@ class SourceText {
 
   // The index behind the bracket that closes the one at `open`. Angle brackets close like all others.
   size_t Behind(size_t open) const;
+  // The index of the semicolon that ends the statement around `at`.
+  size_t EndOfStatement(size_t at) const;
   // The tokens of a range as C++ text.
   std::string Text(size_t from, size_t to) const;
 
