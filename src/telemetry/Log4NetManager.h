@@ -55,9 +55,13 @@ class Log4NetManager {
 
   // Writes a line of that level to the report's logger.
   static void Debug(const std::string& text);
+  // Writes a line of that level to the report's logger.
   static void Info(const std::string& text);
+  // Writes a line of that level to the report's logger.
   static void Warn(const std::string& text);
+  // Writes a line of that level to the report's logger.
   static void Error(const std::string& text);
+  // Writes a line of that level to the report's logger.
   static void Fatal(const std::string& text);
   // Sends a behaviour record at once.
   static void CBFatal(const std::string& text);
@@ -70,6 +74,7 @@ class Log4NetManager {
   // The record as JSON, without sending it.
   static std::string GenCBLogString(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters,
                                     bool isDeviceIdOnly);
+  // Writes into a record what all records have: player, device and build.
   static void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
   static const std::string& GetCBRandomID();  // of this run
   // The name of a kind of record, and how many there were.

@@ -78,8 +78,9 @@ class LogManager : public Engine::Component {
   // Closes a file of records, so that it is sent.
   void FinishTmpLogFile(const std::string& path);
 
-  // They run for as long as the component.
+  // Sends the files of records, one after another. It runs for as long as the component.
   Engine::Routine Sender();
+  // Sends what must not wait. It runs for as long as the component.
   Engine::Routine ImmediateSender();
   Engine::Routine SendImmediate(std::vector<std::string> records);
 

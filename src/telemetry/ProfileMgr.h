@@ -68,9 +68,13 @@ class ProfileMgr {
   float minReportDuration = 1;
   // Seconds of play after which a report goes out.
   float maxReportDuration = 10;
-  int32_t Spkie_SmallSpkieValue = 10;  // the scripts keep these four here for themselves
+  // Kept for the scripts.
+  int32_t Spkie_SmallSpkieValue = 10;
+  // Kept for the scripts.
   int32_t Spkie_LargeSpkieValue = 15;
+  // Kept for the scripts.
   int32_t MediumDeviceFrameLimit = 40;
+  // Kept for the scripts.
   int32_t NoOperaFrameRate = 20;
   float Net_SpikeValue = 100;  // milliseconds above the average
   // Seconds without a touch after which the player counts as away; GetNoOperaDuration counts them.

@@ -9,6 +9,7 @@
 
 // The reports of the measurements. They go out as JSON with these very names in this order.
 
+// Which report this is.
 struct VersionInfo {
   int32_t reportVersion = 0;
   int32_t protoVer = 0;
@@ -18,6 +19,7 @@ struct VersionInfo {
   static void Describe(Engine::TypeInfo<VersionInfo>& type);
 };
 
+// On what device the game runs.
 struct ClientInfo {
   std::string ModelName;
   int32_t screenW = 0;
@@ -50,6 +52,7 @@ struct PerformanceData_Common {
   static void Describe(Engine::TypeInfo<PerformanceData_Common>& type);
 };
 
+// The frame rate: what it should be, its average and variation, and how many frames took too long.
 struct PerformanceData {
   int32_t targetFrame = 0;
   int32_t refreshRate = 0;
@@ -63,6 +66,7 @@ struct PerformanceData {
   static void Describe(Engine::TypeInfo<PerformanceData>& type);
 };
 
+// How the connection was.
 struct NetData {
   int32_t wifiRate = 0;  // percent of the frames with a network
   int32_t ackAvg = 0;    // milliseconds
@@ -73,18 +77,21 @@ struct NetData {
   static void Describe(Engine::TypeInfo<NetData>& type);
 };
 
+// How many exceptions there were.
 struct CrashData {
   int32_t cnt = 0;
 
   static void Describe(Engine::TypeInfo<CrashData>& type);
 };
 
+// How many errors were logged.
 struct OtherData {
   int32_t errCnt = 0;
 
   static void Describe(Engine::TypeInfo<OtherData>& type);
 };
 
+// The report on how the game runs.
 struct ProfileInfo {
   VersionInfo version;
   ClientInfo client;
@@ -111,6 +118,7 @@ struct ProtoData {
   static void Describe(Engine::TypeInfo<ProtoData>& type);
 };
 
+// The report on requests and tables.
 struct ProtoPkgInfo {
   VersionInfo version;
   ClientInfo client;
@@ -119,6 +127,7 @@ struct ProtoPkgInfo {
   static void Describe(Engine::TypeInfo<ProtoPkgInfo>& type);
 };
 
+// How long the start has taken.
 struct LoadingData {
   int32_t deviceLv = 0;
   int32_t launchTime = 0;
@@ -127,6 +136,7 @@ struct LoadingData {
   static void Describe(Engine::TypeInfo<LoadingData>& type);
 };
 
+// The report on the start.
 struct LoadingInfo {
   VersionInfo version;
   LoadingData startInfo;

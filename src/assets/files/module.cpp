@@ -75,8 +75,11 @@ void CFileUtil::Describe(Engine::TypeInfo<CFileUtil>& type) {
       .Method<Pick<void(Path, const Bytes&)>(&WriteBinary)>("WriteBinary")
       .Method<Pick<std::optional<Bytes>(const Bytes&)>(&UnCompressBytes)>("UnCompressBytes")
       .Method<Pick<bool(const Bytes&, Path)>(&UnCompressBytes)>("UnCompressBytes")
+      // Unpacks every file into the package's folder of the store, and also gives their names.
       .Method<&UnCompressForceZipForScripts>("UnCompressForceZip")
+      // Unpacks a zip archive, and also gives its files.
       .Method<&UnCompressBytesListForScripts>("UnCompressBytesList")
+      // The bytes with their beginning scrambled, as the store keeps them; done twice they are as before.
       .Method<&EncryptAssetBundleForScripts>("EncryptAssetBundle");
 }
 

@@ -119,7 +119,7 @@ class AssetUpdateManager {
   static void AddReDownLoadedList(const std::vector<AssetInfoPtr>& assets);
   static void ClearDownloadData();
 
-  // Saving on the caller's thread.
+  // Saves a file that was downloaded ahead, while the caller waits.
   static bool MovePreAssetToDisk(AssetInfoPtr asset_info);
   // Saves the bytes of a file, and returns whether they are what the package says.
   static bool SaveAssetFromRaw(const std::optional<std::vector<uint8_t>>& bytes, const AssetInfo& server_item);

@@ -73,6 +73,7 @@ class Load {
   void ReadTexture();
 };
 
+// Has no members. Scripts may make one.
 class MainLua {
  public:
   static void Describe(Engine::TypeInfo<MainLua>& type);

@@ -27,8 +27,11 @@ class JGameStream {
   explicit JGameStream(Engine::Bytes udata);                   // its own copy
   explicit JGameStream(std::shared_ptr<Engine::Bytes> udata);  // the caller's array
 
+  // So many bytes, all 0.
   static Engine::Bytes NewByte(int32_t len);
+  // The stream in which it reads and writes.
   const std::shared_ptr<Stream>& GetStream() const { return m_stream; }
+  // All its bytes. Nil when it was made from a stream.
   const std::shared_ptr<Engine::Bytes>& GetBuffer() const { return m_byte; }
   // It can be used no more.
   void Close();
@@ -44,28 +47,44 @@ class JGameStream {
   int32_t Read(std::span<uint8_t> uDate);
   // Writes the bytes at the present place.
   void Write(std::span<const uint8_t> uDate);
+  // Writes the first `len` bytes. Throws RangeError when there are fewer.
   void Write(std::span<const uint8_t> uDate, int32_t len);
 
   // Writes at the present place and moves on, as all methods here that begin with "Write".
   void WriteByte(uint8_t value) { WriteNumber(value); }
+  // One byte: 1 or 0.
   void WriteBool(bool value) { WriteByte(value); }
+  // Two bytes; from 0 to 65535.
   void WriteUShort(uint16_t value) { WriteNumber(value); }
+  // Four bytes.
   void WriteInt(int32_t value) { WriteNumber(value); }
+  // Four bytes; not below 0.
   void WriteUInt(uint32_t value) { WriteNumber(value); }
+  // Four bytes.
   void WriteFloat(float value) { WriteNumber(value); }
+  // Eight bytes.
   void WriteLong(int64_t value) { WriteNumber(value); }
+  // Eight bytes; not below 0.
   void WriteULong(uint64_t value) { WriteNumber(value); }
+  // Eight bytes.
   void WriteDouble(double value) { WriteNumber(value); }
 
   // Reads at the present place and moves on, as all methods here that begin with "Read". Returns how many bytes there
   // were, and the value.
   int32_t ReadByte(uint8_t& value) { return ReadNumber(value, m_byteBit); }
+  // One byte; all but 0 is true.
   int32_t ReadBool(bool& value);
+  // Two bytes.
   int32_t ReadUShort(uint16_t& value) { return ReadNumber(value, m_shortBit); }
+  // Four bytes.
   int32_t ReadInt(int32_t& value) { return ReadNumber(value, m_intBit); }
+  // Four bytes.
   int32_t ReadUInt(uint32_t& value) { return ReadNumber(value, m_intBit); }
+  // Four bytes.
   int32_t ReadFloat(float& value) { return ReadNumber(value, m_floatBit); }
+  // Eight bytes.
   int32_t ReadLong(int64_t& value) { return ReadWide(value); }
+  // Eight bytes.
   int32_t ReadDouble(double& value) { return ReadWide(value); }
 
   bool ReadBool() { return Result(&JGameStream::ReadBool, false); }
@@ -74,25 +93,37 @@ class JGameStream {
   uint32_t ReadUInt() { return Result(&JGameStream::ReadUInt, uint32_t{0}); }
   float ReadFloat() { return Result(&JGameStream::ReadFloat, 0.0f); }
   int64_t ReadLong() { return Result(&JGameStream::ReadLong, int64_t{-1}); }  // -1 without a stream
+  // Eight bytes.
   uint64_t ReadULong() { return Result(&JGameStream::ReadWide<uint64_t>, uint64_t{0}); }
 
+  // Four bytes for each of the numbers.
   void WriteVector2(float x, float y);
   void WriteVector2(Engine::Vector2 value) { WriteVector2(value.x, value.y); }
+  // Four bytes for each of the numbers.
   void WriteVector3(float x, float y, float z);
   void WriteVector3(Engine::Vector3 value) { WriteVector3(value.x, value.y, value.z); }
+  // Four bytes for each of the numbers.
   void WriteFloat4(float x, float y, float z, float w);
+  // Four bytes for each of the numbers.
   void WriteVector4(const Engine::Vector4& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
+  // Four bytes for each of the numbers: x, y, z, w.
   void WriteQuaternion(const Engine::Quaternion& value) { WriteFloat4(value.x, value.y, value.z, value.w); }
+  // Four bytes for each of the numbers: red, green, blue, alpha.
   void WriteColor(const Engine::Colour& value) { WriteFloat4(value.r, value.g, value.b, value.a); }
 
   // Reads two numbers. Returns how many bytes the last one took.
   int32_t ReadVector2(float& x, float& y);
   int32_t ReadVector2(Engine::Vector2& value) { return ReadVector2(value.x, value.y); }
+  // Reads three numbers. Returns how many bytes the last one took.
   int32_t ReadVector3(float& x, float& y, float& z);
   int32_t ReadVector3(Engine::Vector3& value) { return ReadVector3(value.x, value.y, value.z); }
+  // Reads four numbers. Returns how many bytes the last one took.
   int32_t ReadFloat4(float& x, float& y, float& z, float& w);
+  // Reads what WriteVector4 has written.
   void ReadVector4(Engine::Vector4& value) { ReadFloat4(value.x, value.y, value.z, value.w); }
+  // Reads what WriteQuaternion has written.
   void ReadQuaternion(Engine::Quaternion& value) { ReadFloat4(value.x, value.y, value.z, value.w); }
+  // Reads what WriteColor has written.
   void ReadColor(Engine::Colour& value) { ReadFloat4(value.r, value.g, value.b, value.a); }
 
   // Writes the length and the text in UTF-8.

@@ -11,8 +11,8 @@
 // a few names and in when a smoothed motion ends; a Family says which (MVTweenExtend.h, cctween.h).
 namespace TweenActions {
 
-template <class Family>
 // Base of the motions. They are put together like building blocks and started by Tween.Run.
+template <class Family>
 class Motion : public std::enable_shared_from_this<Motion<Family>> {
  public:
   using SmoothType = typename Family::SmoothType;

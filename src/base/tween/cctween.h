@@ -14,7 +14,9 @@ class Renderer;
 // The other family of motions: more kinds, made with constructors, and each takes its whole time.
 namespace cctween {
 
+// The pace of a motion.
 enum class SmoothType { None, Sin, Quadratic, Quarters, Back };
+// In which space a motion moves the node: the world, its parent or its rectangle.
 enum class PosType { world, local, rect };
 
 struct Family {
@@ -36,6 +38,7 @@ using Progress = TweenActions::Progress<Family>;
 using Move = TweenActions::Move<Family>;
 using Tween = TweenActions::Tween<Family>;
 
+// Does nothing for its time.
 class Delay final : public TimedMotion {
  public:
   explicit Delay(float duration) : TimedMotion(duration) {}
@@ -65,6 +68,7 @@ struct ccBezierConfig {
   static void Describe(Engine::TypeInfo<ccBezierConfig>& type);
 };
 
+// Moves the node along a curve, by distances from where it starts.
 class Bezier final : public Move {
  public:
   Bezier(float duration, const ccBezierConfig& cfg) : Move(duration, {}, PosType::local), m_cfg(cfg) {}
@@ -78,7 +82,7 @@ class Bezier final : public Move {
   ccBezierConfig m_cfg;
 };
 
-// These two need their node: without it they fail with NullReference.
+// Turns the node by an angle. Without its node it is an error.
 class Rotate final : public TimedMotion {
  public:
   Rotate(float duration, Engine::Vector3 deltaAngle) : TimedMotion(duration), m_deltaAngle(deltaAngle) {}

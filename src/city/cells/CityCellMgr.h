@@ -23,6 +23,7 @@ class CityCellMgr : public City::CellOverlay {
   // Shows or hides the cells.
   void SetVisiable(bool active);
 
+  // Makes a grid of that many cells, all of them normal.
   void Init(int32_t xSize, int32_t ySize) { InitItem(xSize, ySize); }
   void InitItem(int32_t xSize, int32_t ySize);                                // the mesh, and every cell normal
   void InitEditCell(int32_t width, int32_t height, int32_t size, float gap);  // the mesh alone

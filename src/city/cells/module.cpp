@@ -17,22 +17,27 @@ void DescribeCellOverlay(TypeInfo<Cells>& type) {
       .template State<&Cells::Triangles>("Triangles")
       .template State<&Cells::UV>("UV")
       .template Method<&Cells::InitEditCell>("InitEditCell")
-      // The three arrays that scripts pass are these very ones.
+      // Places the tile of an index, which is x + z * width. The three arrays have no effect: they are those of this
+      // object.
       .template Extension<[](Cells& cells, int32_t index, int32_t x, int32_t z, const Value&, const Value&,
                              const Value&) { cells.AddSquare(index, x, z); }>("AddSquare")
       .Defaults(nullptr, nullptr, nullptr)
+      // Shows another status on the tile of an index.
       .template Extension<[](Cells& cells, int32_t index, Status status) {
         cells.SetUvs(index, static_cast<int32_t>(status));
       }>("SetUvs")
+      // Shows other statuses on cells, by their ids. Those outside the grid are passed over.
       .template Extension<[](Cells& cells, const std::vector<int32_t>& ids, const std::vector<Status>& statuses) {
         std::vector<int32_t> numbers;
         for (const Status status : statuses) numbers.push_back(static_cast<int32_t>(status));
         cells.UpdateUV(ids, numbers);
       }>("UpdateUV")
+      // The corners of the quarter of the texture that shows a status.
       .template Extension<[](Cells&, Status status) {
         const auto corners = Cells::GetUvsByType(static_cast<int32_t>(status));
         return Engine::Array<Engine::Vector2>(corners.begin(), corners.end());
       }>("GetUvsByType")
+      // The colour of a status.
       .template Extension<[](Cells&, Status status) { return Cells::GetColorByType(static_cast<int32_t>(status)); }>(
           "GetColorByType");
 }
@@ -41,6 +46,7 @@ void DescribeCellOverlay(TypeInfo<Cells>& type) {
 
 void CityEditCell::Describe(TypeInfo<CityEditCell>& type) {
   DescribeCellOverlay<int32_t>(type.Base<Engine::Component>());
+  // The coordinate that is written in a cell's id.
   type.Extension<[](CityEditCell&, int32_t head) { return HeadNumToNormal(head); }>("HeadNumToNormal");
 }
 
@@ -58,8 +64,11 @@ void CityCellMgr::Describe(TypeInfo<CityCellMgr>& type) {
       .Method<&M::UpdateEditCell>("UpdateEditCell")
       .Method<&M::SetEditCell>("SetEditCell")
       .Method<&M::SetVisiable>("SetVisiable")
+      // The id of a cell: x * 10000 + z, with a negative coordinate n written as 1000 - n.
       .Extension<[](M&, int32_t x, int32_t z) { return GetGridIdByCoord(x, z); }>("GetGridIdByCoord")
+      // A coordinate as it is written in a cell's id.
       .Extension<[](M&, int32_t n) { return NormalToHeadNum(n); }>("NormalToHeadNum")
+      // Adds the ids of one table to another.
       .Extension<[](M&, const IdSet& data, IdSet& update) { MarkGidAsNeedUpdate(data, update); }>(
           "MarkGidAsNeedUpdate");
 }

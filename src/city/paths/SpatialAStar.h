@@ -61,7 +61,8 @@ class SpatialAStar_old : public City::SpatialFinder<City::ShortestRouteRules> {
   static void Describe(Engine::TypeInfo<SpatialAStar_old>& type);
 };
 
-// The same with a weighted estimate, in single precision.
+// The path finder of the present walker managers. It is faster than the older one, and its routes may be a little
+// longer.
 class SpatialAStar : public City::SpatialFinder<City::WeightedRouteRules> {
  public:
   using SpatialFinder::SpatialFinder;

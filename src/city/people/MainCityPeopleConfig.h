@@ -21,6 +21,7 @@ struct ModelConfig {
   static void Describe(Engine::TypeInfo<ModelConfig>& type);
 };
 
+// A building, and where people stop for it.
 struct BuildPosId {
   int32_t build_id = 0;
   int32_t point_idx = 0;  // the point in front of the building
@@ -28,18 +29,21 @@ struct BuildPosId {
   static void Describe(Engine::TypeInfo<BuildPosId>& type);
 };
 
+// Two points between which people can walk.
 struct PeoplePathEdge {
   int32_t from = 0, to = 0;
 
   static void Describe(Engine::TypeInfo<PeoplePathEdge>& type);
 };
 
+// A path that people take.
 struct PeoplePath {
   std::vector<int32_t> path;  // its points in walking order
 
   static void Describe(Engine::TypeInfo<PeoplePath>& type);
 };
 
+// A point with the paths that start there.
 struct PointPathList {
   int32_t point_idx = 0;
   std::vector<int32_t> path_idx_list;  // the paths that start there

@@ -20,6 +20,7 @@ class PathFinder;
 // Its animator has the states "Show", "Disappear" and "Feedback", and "Walk_", "Idle_" and "Sign_" with 1 to 5.
 class MainCityPeopleCtl final : public Engine::Component {
  public:
+  // What a person does: walking, standing, waving by itself, or answering a tap.
   enum class WalkState : int32_t { Walk = 1, Idle, SignAction, ClickAction };
   using EndListener = Engine::Callback<void(int32_t sceneId, MainCityPeopleCtl* person)>;
 

@@ -11,6 +11,7 @@ class Node;
 class Template;
 }  // namespace Engine
 
+// A model of the pool, and whether somebody uses it.
 struct MainCityPeopleModelItem {
   Engine::Ref<Engine::Node> modelObj;
   ModelConfig modelConfig;
@@ -34,10 +35,15 @@ class MainCityPeopleResourceManager {
   // Makes the missing models and three spare ones, of random kinds. They are named like "farmer[scene][index]".
   void UpdateResource(int32_t sceneId, int32_t peopleCount);
   Item GetModel(int32_t sceneId) const;  // the first unused one; null, with an error line, when there is none
+  // Gives a model back to the pool.
   void ReuseModelItem(int32_t sceneId, const Engine::Node* model);
+  // Puts the models of a scene that nobody uses out of sight.
   void DeActiveUnUsedItem(int32_t sceneId) const;
+  // How many models of a scene are in use.
   int32_t GetUsedItemCount(int32_t sceneId) const;
+  // Destroys all models.
   void UnLoad();
+  // A copy of the pools, by their scenes' ids.
   Pools GetSceneIdModelsDict() const { return peopleModelResourceMap; }
 
   static void Describe(Engine::TypeInfo<MainCityPeopleResourceManager>& type);

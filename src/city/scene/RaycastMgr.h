@@ -17,7 +17,8 @@ class RaycastMgr final : public Engine::Component {
   float targetAlpha = 0;
   float CheckInterval = 0.2f;
 
-  void SetCamera(Engine::Node* camera) { cameraTrans = camera; }  // else the main camera
+  // The camera through which the player looks; without one the main camera.
+  void SetCamera(Engine::Node* camera) { cameraTrans = camera; }
 
   void OnFrame() override;
 

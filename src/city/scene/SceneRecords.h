@@ -8,6 +8,7 @@
 
 // Values that the author of a scene leaves on its nodes for the scripts.
 
+// Which baked light a thing of the scene has.
 struct LightmapInfo {
   int32_t lightmapIndex = 0;
   Engine::Vector4 lightmapOffset;  // scale and offset
@@ -15,6 +16,7 @@ struct LightmapInfo {
   static void Describe(Engine::TypeInfo<LightmapInfo>& type);
 };
 
+// Keeps for scripts which baked light its node has.
 class LightData final : public Engine::Component {
  public:
   LightmapInfo info;
@@ -22,6 +24,7 @@ class LightData final : public Engine::Component {
   static void Describe(Engine::TypeInfo<LightData>& type);
 };
 
+// Keeps for scripts which map its node belongs to.
 class MapObjDataManager final : public Engine::Component {
  public:
   std::string MapName;

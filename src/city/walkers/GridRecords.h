@@ -8,6 +8,7 @@
 
 // The records in which grids and routes travel between the scripts and the walker managers.
 
+// A cell of the grid on which townspeople walk.
 struct SceneGrid {
   int32_t grid_id = 0, x = 0, y = 0;
   int32_t can_walk = 0;
@@ -16,6 +17,7 @@ struct SceneGrid {
   static void Describe(Engine::TypeInfo<SceneGrid>& type);
 };
 
+// A grid on which townspeople walk: its side and its cells.
 struct BasicNpcGridInfo {
   int32_t size = 0;
   std::vector<SceneGrid> grid_id_2_coord_list;
@@ -23,6 +25,7 @@ struct BasicNpcGridInfo {
   static void Describe(Engine::TypeInfo<BasicNpcGridInfo>& type);
 };
 
+// Whether people can walk on a cell now.
 struct UserGrid {
   int32_t id = 0;
   int32_t status = 0;  // 0 makes the cell a wall
@@ -30,6 +33,7 @@ struct UserGrid {
   static void Describe(Engine::TypeInfo<UserGrid>& type);
 };
 
+// The cells that a player's buildings have changed.
 struct UserNpcGridInfo {
   std::vector<UserGrid> grid_id_list;
 
@@ -58,6 +62,7 @@ struct PathNode {
 
 // Only scripts fill the rest.
 
+// The cells of one area.
 struct SceneGridData {
   int32_t subscene_id = 0;
   std::vector<SceneGrid> grid_list;
@@ -65,6 +70,7 @@ struct SceneGridData {
   static void Describe(Engine::TypeInfo<SceneGridData>& type);
 };
 
+// The cells of all areas, with the areas' centres.
 struct SceneGridDataList {
   std::vector<SceneGridData> subcene_list;
   std::vector<Engine::Vector3> subscene_central_pos_list;
@@ -72,6 +78,7 @@ struct SceneGridDataList {
   static void Describe(Engine::TypeInfo<SceneGridDataList>& type);
 };
 
+// A townsperson.
 struct NpcData {
   int32_t id = 0, type_id = 0;
   bool on_march = false;
@@ -79,6 +86,7 @@ struct NpcData {
   static void Describe(Engine::TypeInfo<NpcData>& type);
 };
 
+// A townsperson with his area.
 struct HumanData {
   int32_t id = 0, type_id = 0, scene_id = 0;
   bool on_march = false;
@@ -86,6 +94,7 @@ struct HumanData {
   static void Describe(Engine::TypeInfo<HumanData>& type);
 };
 
+// Has no members.
 struct DataStruct {
   static void Describe(Engine::TypeInfo<DataStruct>& type);
 };

@@ -65,6 +65,7 @@ class CityPathFindMgr final : public City::CurrentWalkerManager {
   static void Describe(Engine::TypeInfo<CityPathFindMgr>& type);
 };
 
+// From where to where a route leads, by which found routes are kept.
 struct PathFindKey {
   Engine::Vector2 startPos, endPos;
   bool ignore_diagonal = false;

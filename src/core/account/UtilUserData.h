@@ -15,17 +15,21 @@ class UtilUserData {
   static void SwitchServer(int32_t server) { m_current_server = server; }
   // -1 before the scripts have said it.
   static int32_t GetServerId() { return m_current_server; }
+  // The scripts call it when the player enters a kingdom.
   static void SwitchKindom(int32_t kingdom) { m_current_kindom = kingdom; }
   // The kingdom of the player; -1 before the scripts have said it.
   static int32_t GetKindomId() { return m_current_kindom; }
   // The scripts' number for the scene that is shown.
   static void SetCurScene(int32_t scene) { m_cur_scene = scene; }
+  // What SetCurScene has set.
   static int32_t GetCurScene() { return m_cur_scene; }
   // Logs name it; 0 is none.
   static void SetAllianceId(int32_t alliance) { m_aid = alliance; }
+  // The player's alliance; 0 is none.
   static int32_t GetAllianceId() { return m_aid; }
   // A flag of the scripts that requests carry as "in_check".
   static void SetAd(bool hasAd) { m_has_ad = hasAd; }
+  // What SetAd has set.
   static bool HasAd() { return m_has_ad; }
   // With 0 the last player on this device counts again.
   static void SetUserId(int32_t user) { m_uid = user; }

@@ -21,13 +21,17 @@ class Manager : public Engine::Component {
   // only scripts ask for.
   static void Init();
   static void UnInit();
+  // Starts the managers that only scripts ask for.
   static void ManagerInit();
+  // Ends the managers that ManagerInit has started.
   static void ManagerUnInit();
 
   // Plugins are collected here and join the bus together, in PluginRegister. The last registration of a name holds.
   static void RegistPlugin(std::string_view plugin, int32_t type);
+  // Lets all plugins that RegistPlugin was given join the bus.
   static void PluginRegister();
   static void ClearPlugins();
+  // Has no effect.
   static void ResetLua() {}
 
   static void Describe(Engine::TypeInfo<Manager>& type);

@@ -8,11 +8,14 @@ bool IsLowProfileDevice();
 bool IsMediumProfileDevice();
 bool IsHighProfileDevice();
 
-// By the memory in MB.
-bool DeviceLowMemSize();     // up to 1024
-bool IsLowMemSizeDevice();   // up to 2048
-bool IsMidMemSizeDevice();   // up to 3072
-bool IsHighMemSizeDevice();  // more
+// Whether it has up to 1024 MB of memory.
+bool DeviceLowMemSize();
+// Whether it has up to 2048 MB of memory.
+bool IsLowMemSizeDevice();
+// Whether it has more than 2048 and up to 3072 MB of memory.
+bool IsMidMemSizeDevice();
+// Whether it has more than 3072 MB of memory.
+bool IsHighMemSizeDevice();
 // Whether memory is so low that fewer advertisements should be cached.
 bool CheckAdCacheCount(int32_t iosLimit, int32_t androidLimit);
 

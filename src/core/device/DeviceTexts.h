@@ -45,7 +45,8 @@ std::string CheckAPIVersion();
 std::string GetTextureCopy();  // "Basic, Copy3D" for what it can copy, or "None"
 // The level of Android's programming interface, such as 28 for Android 9.
 int32_t GetAndroidSdkLevel();
-bool IsSupportUniweb();  // web pages inside the game
+// Whether web pages can be shown inside the game.
+bool IsSupportUniweb();
 
 // Of "iPhone12,1" the family 1 and the number 12; iPads are family 2, iPods 3. False for every other model.
 bool GetiOSDeviceType(int32_t& family, int32_t& number);
@@ -60,8 +61,9 @@ std::string GetRealAdvertiseId();  // may be empty
 // Asks for it again, and tells the server with the next request.
 void CleanCacheIdfa();
 
-// Percent-encoding for URLs. The first function keeps the characters that are reserved in URLs.
+// Writes a text as a URL, with percent escapes. Characters that URLs reserve, such as "/" and "?", stay.
 std::string StringToUri(std::string_view address);
+// Writes a text as a part of a URL, with percent escapes, also for the characters that URLs reserve.
 std::string EscapeUrl(std::string_view value);
 // Decodes percent escapes. Invalid ones stay as they are.
 std::string UnescapeUrl(std::string_view text);

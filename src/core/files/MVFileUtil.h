@@ -15,7 +15,9 @@ class MVFileUtil {
   static int32_t FileAction(const std::function<void()>& action) { return GuardedFiles::FileAction(action); }
   // With all folders above it. 0, or -1 after a failure.
   static int32_t CreateDirectory(const std::string& path) { return GuardedFiles::CreateDirectory(path); }
+  // Whether there is a folder at that path.
   static bool ExistDirectory(const std::string& path);
+  // Whether there is a file at that path.
   static bool ExistFile(const std::string& path);
   // A missing file is no failure. 0, or -1 after a failure.
   static int32_t DeleteFile(const std::string& path) { return GuardedFiles::DeleteFile(path); }

@@ -48,10 +48,15 @@ class ConfigUtil {
 
   // The setting as JSON. The other readers give 0, false or "" for one of another kind; a stored 1 is not true.
   static JSONObject GetField(ConfigType type);
+  // The setting as a whole number; 0 when it is of another kind.
   static int32_t GetIntField(ConfigType type);
+  // The setting as a whole number of 64 bits; 0 when it is of another kind.
   static int64_t GetLongField(ConfigType type);
+  // The setting as a number; 0 when it is of another kind.
   static float GetFloatField(ConfigType type);
+  // The setting as a text; "" when it is of another kind.
   static std::string GetStringField(ConfigType type);
+  // The setting as true or false; false when it is of another kind, also for a stored 1.
   static bool GetBoolField(ConfigType type);
   static bool HasField(ConfigType type);  // asks the file, not the memory
 

@@ -7,13 +7,15 @@
 #include "engine/values/DateTime.h"
 
 // Durations. Below zero they read as 0.
-std::string TimeFormat(int32_t number);    // two digits: 7 is "07"
+
+// Two digits: 7 is "07".
+std::string TimeFormat(int32_t number);
 std::string SecToHMS(int32_t seconds);     // "25:01:01"
 std::string SecToHM(int32_t seconds);      // "25:01"
 std::string SecToDHMS(int64_t seconds);    // "1d 01:01:01"; hours that are 0 are left out
 std::string SecToString(int64_t seconds);  // "1h1m1s"; all parts that are 0 are left out
 
-// Unix timestamps in seconds. They are always shown as UTC. Outside the years 1 to 9999: RangeError.
+// The moment of a Unix timestamp in seconds, in UTC. Outside the years 1 to 9999 it is an error.
 Engine::DateTime UnixTimeToDateTime(int64_t seconds);
 // "12/31/2025 23:59:59", in UTC.
 inline std::string SecToYMDHMS(int64_t seconds) {

@@ -60,7 +60,8 @@ class BinDatabase {
 
   // Turns a table's bytes into values, by `funcParsePb` or `funcParseJson`. Nil until scripts have set them.
   static Engine::Value ParseTable(const std::string& name, std::string_view bytes);
-  static void UpdateJsonTableName(const std::vector<std::string>& names);  // those are JSON, all others messages
+  // Names the tables whose contents are JSON. All others are messages.
+  static void UpdateJsonTableName(const std::vector<std::string>& names);
 
   // Tells that all tables of an answer are there.
   static void FinishOneNetProtocol();

@@ -38,12 +38,14 @@ enum class DocBattleLabelId : int32_t {
 // until the next Init, and a table that did not come throws KeyMissing.
 class DocmData {
  public:
+  // Forgets what was read, so that newer tables count from now on. The program calls it.
   static void Init();
 
   static const doc_main::doc_card* GetDocCard();
   static const doc_main::doc_card_NameDescStruct* GetDocCardById(int32_t id);  // null without such a row
   static const doc_main::doc_battle* GetDocBattle();
   static const doc_main::doc_battle_Battle* GetDocBattleById(DocBattleLabelId id);  // an empty row when there is none
+  // Always "": these texts have no names of cards.
   static std::string GetCardNameById(int32_t) { return {}; }
 
   // GetEscLabel(DocBattleLabelId::IncreasedDamage, {5}): the text with the values in its placeholders STRING0, STRING1

@@ -49,9 +49,13 @@ void GameData::Describe(Engine::TypeInfo<GameData>& type) {
 
 void DocmData::Describe(Engine::TypeInfo<DocmData>& type) {
   type.Method<&Init>("Init")
+      // The texts of all cards.
       .Method<[] { return ForScripts(GetDocCard()); }>("GetDocCard")
+      // The texts of a card; nil for an unknown id.
       .Method<[](int32_t id) { return ForScripts(GetDocCardById(id)); }>("GetDocCardById")
+      // The texts of the battle.
       .Method<[] { return ForScripts(GetDocBattle()); }>("GetDocBattle")
+      // A text of the battle; an empty row when there is none.
       .Method<[](DocBattleLabelId id) { return ForScripts(GetDocBattleById(id)); }>("GetDocBattleById")
       .Method<&GetCardNameById>("GetCardNameById")
       .Method<&GetEscLabel>("GetEscLabel")

@@ -64,6 +64,7 @@ class FieldGizmo : public BaseGizmo {
   void DrawOverride() override;
 };
 
+// Draws an ellipse on the card battle's field, for developers.
 class EllipseGizmo final : public FieldGizmo {
  public:
   static void Describe(Engine::TypeInfo<EllipseGizmo>& type);
@@ -74,6 +75,7 @@ class EllipseGizmo final : public FieldGizmo {
   float a = 16, b = 13;  // the half axes along x and z
 };
 
+// Draws a rectangle on the card battle's field, for developers.
 class RectangleGizmo final : public FieldGizmo {
  public:
   static void Describe(Engine::TypeInfo<RectangleGizmo>& type);

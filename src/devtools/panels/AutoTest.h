@@ -10,9 +10,14 @@ class AutoTest {
  public:
   static void Describe(Engine::TypeInfo<AutoTest>& type);
 
+  // Has no effect.
   static void StartTest(const std::string& /*testId*/, const std::string& /*version*/) {}
+  // Has no effect.
   static void StopTest() {}
+  // Always "".
   static std::string GetTestId() { return {}; }
+  // Has no effect.
   static Engine::Routine RequestRecordUpload() { co_return; }
+  // Has no effect.
   static Engine::Routine RequestExecuteUpload() { co_return; }
 };

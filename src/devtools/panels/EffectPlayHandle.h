@@ -21,8 +21,9 @@ class EffectPlayHandle final : public Engine::Component {
   Engine::Ref<Engine::Camera> sceneCam;                     // only stored
   std::string SkillPath = "Skill";
 
-  // Both wrap around.
+  // Shows the next effect; after the last one the first.
   void Next() { Show(int64_t{index} + 1); }
+  // Shows the effect before; before the first one the last.
   void Previous() { Show(int64_t{index} - 1); }
 
   void OnStart() override;

@@ -28,6 +28,7 @@ class EditorCheckController final : public Engine::Component {
 // The measurements so far, one for each effect.
 class EditorCheckData {
  public:
+  // What one effect costs to draw.
   struct EffectAttriResult {
     std::string path, prefabName;
     float timer = 0;  // seconds
@@ -47,6 +48,7 @@ class EditorCheckData {
   static inline std::vector<EffectAttriResult> data;
 };
 
+// Has no members.
 class EditorCheckUtils {
  public:
   static void Describe(Engine::TypeInfo<EditorCheckUtils>& type);
@@ -65,11 +67,17 @@ struct ReportFigure {
 
 }  // namespace DevTools
 
+// How often a pixel is drawn on average, and whether that is too much.
 struct averageoverdraw : DevTools::ReportFigure<averageoverdraw> {};
+// How often a pixel is drawn at most, and whether that is too much.
 struct maxoverdraw : DevTools::ReportFigure<maxoverdraw> {};
+// The draw calls on average, and whether they are too many.
 struct averagedrawcallcount : DevTools::ReportFigure<averagedrawcallcount> {};
+// The most draw calls, and whether they are too many.
 struct maxdrawcallcount : DevTools::ReportFigure<maxdrawcallcount> {};
+// The particles on average, and whether they are too many.
 struct averageparticlecount : DevTools::ReportFigure<averageparticlecount> {};
+// The most particles, and whether they are too many.
 struct maxparticlecount : DevTools::ReportFigure<maxparticlecount> {};
 
 // One effect.
@@ -93,6 +101,7 @@ struct profilerdataeffcet1 {
   static void Describe(Engine::TypeInfo<profilerdataeffcet1>& type);
 };
 
+// The report with its header and all effects.
 struct profilerdataeffcet {
   profilerdataeffcet1 profilerdata;
   std::vector<::outputdataeffcet> outputdataeffcet;

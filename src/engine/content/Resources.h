@@ -34,7 +34,7 @@ class Resources {
   // Releases an asset that nobody uses any more.
   static void Unload(Asset* asset);
 
-  // Assets go when somebody unloads them, so these two have nothing to do.
+  // Has no effect: assets go when somebody unloads them.
   static void UnloadUnused();
   // Has no effect: assets go when somebody unloads them.
   static void ReclaimMemory();

@@ -16,7 +16,8 @@ enum class CredentialState : int32_t { Revoked, Authorized, NotFound, Transferre
 
 // How a sign-in with Apple has ended.
 struct AppleAnswer {
-  std::string errorCode{}, error{};  // both empty after a success
+  // What went wrong; empty after a success.
+  std::string errorCode{}, error{};
   CredentialKind credential = CredentialKind::None;
   std::string userId{}, givenName{}, email{}, idToken{};
 

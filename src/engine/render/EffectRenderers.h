@@ -38,7 +38,7 @@ class LineRenderer final : public StripRenderer {
   // How many points the line has.
   int32_t PointCount() const { return static_cast<int32_t>(m_points.size()); }
   void SetPointCount(int32_t count) { m_points.resize(static_cast<size_t>(count > 0 ? count : 0)); }
-  // Throw RangeError for a point that isn't there.
+  // The point at an index from 0. One that isn't there is an error.
   Vector3 GetPoint(int32_t index) const;
   // Moves the point at an index from 0. One that isn't there is an error.
   void SetPoint(int32_t index, Vector3 point);

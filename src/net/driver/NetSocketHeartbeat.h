@@ -28,6 +28,7 @@ class NetSocketHeartbeat {
   float m_last_send_time = kNever;
 };
 
+// Keeps the second connection alive, on which the server sends by itself.
 class NetSocketPushHeartbeat : public NetSocketHeartbeat {
  public:
   void CheckSendHeartBeat(float time) override;

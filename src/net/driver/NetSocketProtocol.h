@@ -33,6 +33,7 @@ class NetSocketProtocol {
  public:
   using Request = std::shared_ptr<NetReq>;
 
+  // How far a request has come.
   enum REQUEST_STATUS : int32_t { WAIT_SEND, SENT, TIMEOUT, RECEIVED, FINISH };
   enum NetChannel : int32_t { Main, Push };  // the numbers of the connections
 

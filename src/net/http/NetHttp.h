@@ -50,6 +50,7 @@ class NetHttp {
   };
   using Sections = Engine::Dictionary<std::string, DataTableBrief>;
 
+  // Why an answer over HTTP cannot be read.
   enum DATA_ERROR : int32_t {
     PARAM_NULL = -1,
     PARSE_NULL = -2,
@@ -58,6 +59,7 @@ class NetHttp {
     NO_RET_TIME = -5,
     NO_DATD = -6,
   };
+  // Why the sections of an answer over HTTP cannot be told apart.
   enum SPLIT_ERROR : int32_t { NORMAL = 0, HEADER_OUT_OF_INDEX = -1, DATA_OUT_OF_INDEX = -2, FORMAT_ERR = -3 };
 
   // Starts the work with HTTP. The program calls it.

@@ -13,6 +13,7 @@
 #include "net/protocol/Package.h"
 #include "net/transport/Socket.h"
 
+// How a connection stands.
 enum class SocketStatus : int32_t { Closed, Connecting, Connected, Error };
 
 // The addresses of a host that were tried. Attempts share it and run on threads of their own.

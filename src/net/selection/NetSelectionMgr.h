@@ -34,7 +34,7 @@ class NetSelectionMgr {
   // Takes the configuration with the endpoints, and measures them when that is due.
   static void CheckAndUpdateNetWorkSelection(const std::string& region_name, const std::string& config_str);
 
-  // The steps of these two. A damaged configuration throws and changes nothing.
+  // Takes the configuration with the endpoints. A damaged one is an error and changes nothing.
   static void InitConfig(const std::string& config_str);
   // Prepares the packet with which the endpoints are measured.
   static void InitPingPackage();

@@ -38,6 +38,7 @@ struct NetSelectionResultObj {
 
 // Which endpoints there are, which of them serve a region, and how they are measured.
 struct NetSelectionConfig {
+  // An address of the game server.
   struct NetDomainInfo {
     std::string domain;
     std::string port;

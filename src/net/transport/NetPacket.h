@@ -41,26 +41,39 @@ class NetPacket {
 
   // Writes at `writeIndex`, as all methods here that begin with "Write", and moves that on.
   void WriteByte(uint8_t value) { WriteInteger(value); }
+  // Two bytes.
   void WriteInt16(int16_t value) { WriteInteger(value); }
+  // Two bytes; from 0 to 65535.
   void WriteUInt16(uint16_t value) { WriteInteger(value); }
+  // Four bytes.
   void WriteInt32(int32_t value) { WriteInteger(value); }
+  // Four bytes; not below 0.
   void WriteUInt32(uint32_t value) { WriteInteger(value); }
+  // The text in UTF-8, without its length.
   void WriteString(std::string_view text);
+  // All bytes as they are.
   void WriteBytes(std::span<const uint8_t> bytes);
+  // `length` of the bytes from `index` on, which counts from 0.
   void WriteBytes(std::span<const uint8_t> bytes, int32_t index, int32_t length);
 
   // Reads at `readIndex`, as all methods here that begin with "Read", and moves that on.
   uint8_t ReadByte();
+  // Two bytes.
   int16_t ReadInt16();
+  // Two bytes; from 0 to 65535.
   uint16_t ReadUInt16() { return static_cast<uint16_t>(ReadInt16()); }
+  // Four bytes.
   int32_t ReadInt32();
+  // Four bytes; not below 0.
   uint32_t ReadUInt32() { return static_cast<uint32_t>(ReadInt32()); }
+  // A text of so many bytes of UTF-8; nil when there are fewer.
   std::optional<std::string> ReadString(int32_t length);
   // Gives the buffer back, with the bytes from `index` on replaced by those read.
   std::optional<Bytes> ReadBytes(std::optional<Bytes> buffer, int32_t index, int32_t length);
 
   // "0A FF " for the bytes 10 and 255.
   static std::string Bytes2HexStr(std::span<const uint8_t> bytes, int32_t index, int32_t length);
+  // All its bytes as two digits each, for logs: "0A FF ".
   std::string ToString() const { return Bytes2HexStr(m_buffer, 0, m_dataLength); }
 
   static void Describe(Engine::TypeInfo<NetPacket>& type);

@@ -9,6 +9,7 @@ class AdvertisementConfig {
   static void Describe(Engine::TypeInfo<AdvertisementConfig>& type);
 };
 
+// The game's application ids with an ad network that this build doesn't have.
 class GoogleMobileAdsConfig {
  public:
   static void Describe(Engine::TypeInfo<GoogleMobileAdsConfig>& type);

@@ -67,6 +67,7 @@ class AdvertisementUtils {
   static void WarnOfDeadCallback();
 };
 
+// How long an advertisement may load, and what happens to a network that has none.
 class AdvertisementAdvancedSettings {
  public:
   static AdvertisementAdvancedSettings& Instance();

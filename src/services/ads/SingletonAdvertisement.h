@@ -9,11 +9,17 @@ class ISingletonAdvertisementListener {
  public:
   virtual ~ISingletonAdvertisementListener() = default;
 
+  // It can be shown.
   virtual void OnLoadSuccessfully(const std::string& placementId) = 0;
+  // It could not be loaded.
   virtual void OnLoadFailed(const std::string& placementId, const std::string& message) = 0;
+  // The player has seen it.
   virtual void OnAdvertisementPerformCompleted(const std::string& placementId) = 0;
+  // It could not be shown.
   virtual void OnAdvertisementPerformFailed(const std::string& placementId, const std::string& message) = 0;
+  // It has expired.
   virtual void OnAdvertisementInvalid(const std::string& placementId) = 0;
+  // The player has tapped it.
   virtual void OnAdvertisementClicked(const std::string& placementId) = 0;
 
   static void Describe(Engine::TypeInfo<ISingletonAdvertisementListener>& type);

@@ -22,6 +22,7 @@ class IVideoAdvertisementGenerator : public std::enable_shared_from_this<IVideoA
   static void Describe(Engine::TypeInfo<IVideoAdvertisementGenerator>& type);
 };
 
+// Base of the generators: the placement, and whether it may be asked now.
 class BaseVideoAdvertisementGenerator : public IVideoAdvertisementGenerator {
  public:
   // Throws ArgumentError when the running platform's is empty.
@@ -46,7 +47,7 @@ class BaseVideoAdvertisementGenerator : public IVideoAdvertisementGenerator {
   double mEnableTime = 0;  // real time at which a temporary disable ends
 };
 
-// This build has neither of the two networks below: their generators keep their settings and are never enabled.
+// Of an ad network that this build doesn't have: it keeps its settings and is never enabled.
 class FacebookVideoAdvertisementGenerator : public BaseVideoAdvertisementGenerator {
  public:
   FacebookVideoAdvertisementGenerator(const std::string& androidPlacementId, const std::string& iOsPlacementId,
@@ -64,6 +65,7 @@ class FacebookVideoAdvertisementGenerator : public BaseVideoAdvertisementGenerat
   std::string m_userId, m_rewardId;
 };
 
+// Of an ad network that this build doesn't have: it keeps its settings and is never enabled.
 class GoogleVideoAdvertisementGenerator : public BaseVideoAdvertisementGenerator {
  public:
   GoogleVideoAdvertisementGenerator(const std::string& androidApplicationId, const std::string& iosApplicationId,

@@ -8,8 +8,10 @@
 // Apple's question whether the app may track the player. This platform never asks it, so nobody may wait for an answer.
 class AppTrackingTransparency {
  public:
+  // What the player has answered to the system's question whether he may be tracked.
   enum class AuthorizationStatus : int32_t { notDetermined, restricted, denied, authorized };
 
+  // The player's answer as the system gives it.
   struct AppTrackingCallBackData {
     int32_t statusCode = 0;
 

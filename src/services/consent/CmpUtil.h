@@ -13,6 +13,7 @@
 // analytics. The loading sequence decides whether the dialog is due; the settings screen can open it again.
 class CmpUtil {
  public:
+  // How the dialog for the player's consent has ended.
   enum class ShowCmpState : int32_t { Succeed, Skipped, Failed };
   using Finished = Engine::Callback<void(ShowCmpState)>;
 

@@ -25,13 +25,17 @@ class ConsentBitReader {
  public:
   explicit ConsentBitReader(std::vector<uint8_t> byteArray) : m_bytes(std::move(byteArray)) {}
 
+  // The next bit.
   bool ReadBit();
-  // Fills the elements from `offset` up to `length`, which is an end index. All of these throw RangeError for a length
-  // that doesn't fit.
+  // Fills the elements from `offset` up to `length`, which is an end index. One that doesn't fit is an error.
   void ReadBits(std::vector<bool>& array, int32_t offset, int32_t length);
+  // Fills all elements.
   void ReadBits(std::vector<bool>& array) { ReadBits(array, 0, static_cast<int32_t>(array.size())); }
+  // The next `length` bits.
   std::vector<bool> ReadBits(int32_t length);
+  // The number that the next `length` bits write; at most 64.
   int64_t ReadLong(int32_t length);
+  // The number that the next `length` bits write; at most 32.
   int32_t ReadInt(int32_t length);
   // A Fibonacci-coded integer. Throws FormatError when it doesn't end within the data, or within 64 bits.
   int64_t ReadFib();

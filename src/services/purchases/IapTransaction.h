@@ -10,6 +10,7 @@ namespace PayService {
 struct PurchaseResult;
 }
 
+// How a purchase stands.
 enum class IapTransactionState : int32_t { Purchasing, Purchased, Failed, Restored, Deferred, Refunded };
 
 // What the store says of a purchase.

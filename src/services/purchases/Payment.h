@@ -9,7 +9,9 @@
 
 namespace PayService {
 
+// How the store lists a purchase.
 enum class PurchaseState : int32_t { Purchased, Cancelled, Refunded };
+// Why a purchase has failed.
 enum class PurchaseError : int32_t {
   Unknown,
   ServiceNotInit,
@@ -19,7 +21,9 @@ enum class PurchaseError : int32_t {
   UserCancel,
   DuplicateTransaction
 };
+// The store from which the game comes.
 enum class AppStore : int32_t { GooglePlay = 1 };
+// Whether the game has delivered a purchase, or the store has to keep it.
 enum class PurchaseProcessingResult : int32_t { Complete, Pending };
 
 // A product that can be bought, as the store presents it.
@@ -34,6 +38,7 @@ struct StoreProduct {
   static void Describe(Engine::TypeInfo<StoreProduct>& type);
 };
 
+// A purchase as the store tells of it.
 struct PurchaseResult {
   std::string productId, purchaseToken, orderId;
   Engine::DateTime purchaseDate;

@@ -28,6 +28,7 @@ class CrashReportAgentManager {
 
   // Gets the reports ready. The program calls it.
   static void Init();
+  // Has no effect.
   static void UnInit() {}
   // Makes the agents, once in a run, and tells them of the build and the device. Main thread only.
   static void InitWithInfo(const std::vector<ReportAgentInitInfo>& infos);
@@ -45,6 +46,7 @@ class CrashReportAgentManager {
   // Without a stack the caller's own is taken.
   static void ReportException(const std::string& name, const std::string& message,
                               std::optional<std::string> stackTrace);
+  // The report of an error in a script, with the scripts' present stack.
   static CustomException GetLuaException(std::string_view message);
 
   static void Describe(Engine::TypeInfo<CrashReportAgentManager>& type);

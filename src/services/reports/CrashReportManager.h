@@ -9,10 +9,14 @@
 // frame, it holds six at most, takes one of a type in 30 s, and passes one on in 30 frames.
 class CrashReportManager {
  public:
+  // Empties the inbox. The program calls it.
   static void Init();
+  // Has no effect.
   static void UnInit() {}
 
-  static void AddException(const std::exception& error);  // on any thread
+  // Puts an exception into the inbox. It may be called on any thread.
+  static void AddException(const std::exception& error);
+  // Whether an exception is worth a report. Broken connections aren't.
   static bool NeedReportException(const std::exception& error);
   static void ReportException();  // the oldest one, if there is any
 

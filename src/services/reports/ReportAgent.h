@@ -8,6 +8,7 @@
 
 enum class ReportAgentType : int32_t { Bugly, FirebaseCrashlytics };  // only the second has an agent
 
+// What a crash-reporting service needs to begin.
 struct ReportAgentInitInfo {
   ReportAgentType AgentType = ReportAgentType::Bugly;
   std::string AppId{};

@@ -10,13 +10,18 @@
 // Starts the social network's library and sends it app events. Events before its start has ended are dropped.
 class StatFacebook {
  public:
+  // Starts the library. The program calls it.
   static void Init();
   // Runs at once when the library is initialised, else when Init has ended; only the last one that waits.
   static void SetFBLoginCallback(Engine::Callback<void()> callback);
+  // The game's id with the service.
   static std::string GetFacebookAppId();
+  // The game's public token with the service.
   static std::string GetFacebookClientToken();
 
+  // Logs an event, with a number that is added up.
   static void LogEvent(const std::string& name, std::optional<float> valueToSum = {});
+  // Logs that the player has paid so much, in the currency of that code.
   static void LogPurchase(float logPurchase, const std::string& currency, const Engine::Table& param);
 
   static void Describe(Engine::TypeInfo<StatFacebook>& type);

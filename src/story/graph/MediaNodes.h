@@ -44,7 +44,7 @@ class AVProVideoNode final : public StoryBaseNode {
   void OnPlayEnd(const Engine::Value& url);
 };
 
-// These two change the video player and finish at once.
+// Changes how fast the video player runs, and finishes at once.
 class VideoPlayNode final : public StoryBaseNode {
  public:
   // How fast the video plays from now on; 1 is normal.

@@ -81,8 +81,12 @@ struct Plot::Focus {
   bool EnableGetDocParamFun() const { return !ViewName.empty() && ShowHint; }
   bool EnableDocFuncParams() const { return EnableGetDocParamFun() && !GetDocParamFun.empty(); }
   // Scripts know each of these under the names of several `Enable...` readers.
+
+  // Whether the field of that name counts: there is a control to point at.
   bool HasTarget() const { return EnablePaths() || EnableFuncParams(); }
+  // Whether the field of that name counts: an arrow points at the control.
   bool HasArrow() const { return HasTarget() && ShowArrow; }
+  // Whether the field of that name counts: a text is shown beside the control.
   bool HasHint() const { return HasTarget() && ShowHint; }
 
   static void Describe(Engine::TypeInfo<Focus>& type);

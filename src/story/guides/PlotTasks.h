@@ -53,7 +53,7 @@ class PlotCondition final : public Engine::CompositeTask {
   bool _isFinished = false;
 };
 
-// These two end a branch with a fixed result.
+// Ends a branch as a success.
 class Success final : public Engine::ActionTask {
  public:
   Engine::TaskStatus OnUpdate() override { return Engine::TaskStatus::Success; }

@@ -12,6 +12,7 @@
 
 class SLG_Ground;
 
+// A story of the building tutorial.
 class SLG_Graph final : public StoryGraph {
  public:
   static void Describe(Engine::TypeInfo<SLG_Graph>& type);
@@ -71,13 +72,14 @@ class ConfirmedStep : public TutorialStep {
 
 }  // namespace Story
 
-// The upgraded building has the id that its template stores.
+// The player upgrades a building. The new one has the id that its template stores.
 class SLG_UpLevelNode final : public Story::ConfirmedStep {
  public:
   SLG_UpLevelNode();
   static void Describe(Engine::TypeInfo<SLG_UpLevelNode>& type);
 };
 
+// The player taps a building and confirms a fight there.
 class SLG_BattleNode final : public Story::ConfirmedStep {
  public:
   SLG_BattleNode();

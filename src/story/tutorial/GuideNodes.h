@@ -28,8 +28,8 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
   void OnClickGuide();
 };
 
-// The same, but it picks among the buildings of one id by name, and plays a sound at its end. Without the building its
-// pop-up points at nothing, and can still be answered.
+// Like SLG_WeakGuideNode, but it picks among the buildings of one id by name, and plays a sound at its end. Without the
+// building its pop-up points at nothing, and can still be answered.
 class SLG_GuideNode final : public SLG_WeakGuideNode {
  public:
   SLG_GuideNode() { m_showsWithoutBuilding = true; }

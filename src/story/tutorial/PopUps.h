@@ -27,9 +27,13 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
   // Null unless the template's root is such a pop-up and has the button.
   static Engine::Node* ConfirmButtonOf(const Engine::Template* prefab);
 
+  // Shows the buttons at a node, with a function for each answer.
   void SetBtnInfo(Engine::Node* target, Action success, Action fail);
+  // Whether the button for "yes" can be tapped.
   void SetConfirmBtnEnabe(bool enable);
+  // Answers "yes", as a tap on the button does.
   void OnClickConfirm();
+  // Answers "no", as a tap on the button does.
   void OnClickRefuse();
   void OnBtnChanged() const;  // gives each button a UIClickListner
   bool IsConfirmed() const { return isClickBtn; }

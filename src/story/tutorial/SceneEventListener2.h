@@ -55,8 +55,12 @@ class SceneEventListener2 final : public Story::GridPlacement {
   Engine::Node* LoadBuildUI(Action ok, Action fail);
 
   // GlobalTouchEvent calls these; the building is no pointer handler itself.
+
+  // A finger has touched the building. GlobalTouchEvent calls it.
   void OnPointerDown(const Engine::PointerEvent& event);
+  // The finger has moved. GlobalTouchEvent calls it.
   void OnDrag(const Engine::PointerEvent& event);
+  // The finger has left the building. GlobalTouchEvent calls it.
   void OnPointerUp(const Engine::PointerEvent& event);
   void OnPointerClick(const Engine::PointerEvent& event);
 

@@ -5,6 +5,7 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
+// A point of a curve with its handles.
 struct Bezier3D_Node {
   Bezier3D_Node(Engine::Vector3 position, Engine::Vector3 direction) : Position(position), Direction(direction) {}
 

@@ -12,6 +12,7 @@
 
 // Classes without behaviour. Content stores values in them, for the scripts or for the artists' tools.
 
+// Names shaders that scripts may prepare before they are needed.
 class WarmShader final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<WarmShader>& type);
@@ -19,6 +20,7 @@ class WarmShader final : public Engine::Component {
   Engine::Ref<Engine::ShaderCollection> shader_variants;
 };
 
+// Names a sorting layer and order for the scripts.
 class SortLayerOrderSetting final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<SortLayerOrderSetting>& type);
@@ -27,6 +29,7 @@ class SortLayerOrderSetting final : public Engine::Component {
   int32_t Layer = 0, Order = 0;
 };
 
+// Names what the artists' grass tool uses.
 class GrassPainterConfig final : public Engine::Asset {
  public:
   static void Describe(Engine::TypeInfo<GrassPainterConfig>& type);
@@ -35,6 +38,7 @@ class GrassPainterConfig final : public Engine::Asset {
   Engine::Ref<Engine::Mesh> grassQuad;
 };
 
+// Names the parts of the artists' scene for animations.
 class Animatior2DSceneScript final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<Animatior2DSceneScript>& type);

@@ -14,6 +14,7 @@ class Renderer;
 // Adds its lightmaps to those of the scene, and points its renderers at them there.
 class PrefabLightmapData final : public Engine::Component {
  public:
+  // Which baked light a part of the template has.
   struct RendererInfo {
     Engine::Ref<Engine::Renderer> renderer;
     int32_t lightmapIndex = 0;  // in m_Lightmaps

@@ -21,8 +21,9 @@ class FogExploreRange final : public Engine::Component {
   // The sizes that the rectangular and the square form were last asked for.
   int32_t TextureWidth = 10, TextureHeight = 10, TextureSize = 10;
 
-  // Sizes in cells. Both throw ArgumentError for a size that no texture can have.
+  // Clears the fog from these cells of an area of that many cells. An impossible size is an error.
   void SetGridXYListVisible(int32_t width, int32_t height, const Integers& xs, const Integers& ys);
+  // Clears the fog from these cells of a square area.
   void SetGridXYListVisible(int32_t size, const Integers& xs, const Integers& ys);
   void Reset();  // all clear
 

@@ -39,6 +39,7 @@ struct LegaoPatch {
   static void Describe(Engine::TypeInfo<LegaoPatch>& type);
 };
 
+// A rule: where the first pattern is found, the second one takes its place.
 struct LegaoPatchInfo {
   Engine::Ref<LegaoPattern> condition, result;
   std::vector<LegaoPatch> patchs;

@@ -32,7 +32,7 @@ class WorldMapFogState {
 
   Engine::Dictionary<std::string, std::string> FogDisplayType;  // the names of the edge tiles
 
-  // One pixel; true is fogged. Both throw RangeError.
+  // Lays or takes away the fog on a pixel, by its index from 0. One outside is an error.
   void SetBufferVisible(int32_t index, bool isFogged);
   // Whether fog lies on a pixel, by its index from 0. One outside is an error.
   bool GetBufferVisible(int32_t index) const;

@@ -66,7 +66,8 @@ class RTSBattlePath final : public Engine::Component {
   // Ends a fade where it is.
   void KillTweenAlpha();
   void SetRenderersColor(Engine::Colour colour);  // the line takes only its alpha
-  void SetRenderEndColor(Engine::Colour colour);  // and here only at its end
+  // Colours the route like SetRenderersColor, but the line takes the alpha only at its end.
+  void SetRenderEndColor(Engine::Colour colour);
 
   void OnCreated() override { FindParts(); }
 

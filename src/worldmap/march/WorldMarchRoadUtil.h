@@ -28,18 +28,23 @@ class WorldMarchRoadUtil {
   static bool UpdateSoldierPosNew(Vector3 slot, Node& centre, Vector3 position, bool isMoving, float speed,
                                   float deltaTime, float offsetRatio, float distanceScale, Node* soldier,
                                   Vector3& newPosition, Vector3& newLocalPosition);
+  // Whether two places are so near that a soldier counts as arrived.
   static bool IsTwoPosApproximate(Vector3 a, Vector3 b, float distanceScale);
 
+  // The rotation of somebody at `from` who looks at `to`.
   static Engine::Quaternion LookRotationBetween(Vector3 to, Vector3 from) { return LookRotation(to - from); }
+  // The rotation of somebody who looks in that direction.
   static Engine::Quaternion LookRotation(Vector3 forward) { return Engine::Quaternion::LookRotation(forward); }
 
   // Puts an army's portrait on the side that faces away from its enemy on the screen, with a line back to the army.
   static void UpdateBattleAvatarPosition(Engine::Camera& camera, Vector3 centre, Vector3 target, Node& avatar,
                                          Node& line, float lineLength);
+  // Puts nodes of the UI where the camera shows `root`.
   static void UpdateItem2ScreenPos(const std::vector<Engine::Ref<Node>>& items, Engine::Camera& camera, Node& root);
 
   // A missing node logs an error and gives (1, 1, 1).
   static Vector3 TransformLocal2WorldPos(Node* node, float x, float y, float z);
+  // A place of the world in the node's space. A missing node logs an error and gives (1, 1, 1).
   static Vector3 TransformWorld2LocalPos(Node* node, float x, float y, float z);
 
   // Sets the node's local or world position, and returns the other one; zeros for a missing node.

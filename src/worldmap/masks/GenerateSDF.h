@@ -16,6 +16,7 @@ class Texture2D;
 class GenerateSDF {
  public:
   using Colours = std::vector<Engine::Colour>;
+  // A pixel with its distance to the mask's edge.
   struct Pixel {
     bool isIn = false;
     float distance = 0;  // in whole pixels, negative outside

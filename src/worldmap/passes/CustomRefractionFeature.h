@@ -6,6 +6,7 @@
 
 #include "engine/render/RenderPass.h"
 
+// Which objects are meant: solid ones, or those that let light through.
 enum class RenderQueueType : int32_t { Opaque, Transparent };
 
 // Draws chosen objects with a material that distorts what lies behind them. That material finds a copy of the camera's
@@ -21,6 +22,7 @@ class CustomRefractionFeature final : public Engine::RenderFeature {
     static void Describe(Engine::TypeInfo<FilterSettings>& type);
   };
 
+  // When the feature draws, for which cameras, and with what.
   struct MySetting {
     int32_t passEvent = Engine::RenderPass::kBeforeTransparents;
     Engine::Ref<Engine::Material> mymat;  // without it the feature does nothing

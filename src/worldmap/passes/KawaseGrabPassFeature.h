@@ -4,6 +4,7 @@
 
 #include "engine/render/RenderPass.h"
 
+// When the feature draws, and how strongly it blurs.
 struct KawaseGrabPassSetting {
   Engine::Ref<Engine::Material> blurMaterial;  // reads the global value "_offset", in texels
   int32_t Event = Engine::RenderPass::kAfterTransparents;

@@ -8,6 +8,7 @@
 // Blurs the picture of every camera towards a centre, while PostProcessingManager::OpenRadialGrab is on.
 class RadialBlurFeature final : public Engine::RenderFeature {
  public:
+  // When the feature draws, and with what.
   struct FeatureSetting {
     Engine::Ref<Engine::Material> radialBlurMaterial;
     int32_t Event = Engine::RenderPass::kAfterTransparents;

@@ -64,6 +64,7 @@ class RPGBattleCharacterObject : public RPGBattleCharacter {
   void Die() override { BeginToDie(); }
 };
 
+// A bomb that a boss has put on the field. It is gone at its death.
 class RPGBattleBossBomb final : public RPGBattleCharacterObject {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleBossBomb>& type);

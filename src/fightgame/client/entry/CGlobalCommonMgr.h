@@ -19,8 +19,9 @@ class CGlobalCommonMgr {
 
   static std::shared_ptr<SkillCsvInfo> GetCSVSkill(int32_t nSkillID);
   static std::shared_ptr<SkillDataCsvInfo> GetCSVSkillData(int32_t dataId);
-  // They tell whether the table exists, not the key.
+  // Whether the table of settings is there, and the number for a key; 0 for an unknown one.
   static bool TrygetSystemParamByInt(std::string_view id, int32_t& ret);
+  // Whether the table of settings is there, and the text for a key.
   static bool TrygetSystemParamByStr(std::string_view id, std::string& ret);
 
   static std::string Span2Str(int64_t ticks);                    // of 100 ns: "1天 02:03:04"

@@ -30,10 +30,14 @@ class Client final : public Engine::Component {
   void InitDeviceLevel();
   void InitPerfConfigByDeviceLevel() { InitRealtimeShadow(); }
   void InitRealtimeShadow() { OpenRealtimeShadow = false; }
+  // Has no effect.
   void SetRealtimeShadowFollowTarget(Engine::Node* /*target*/) {}
+  // Tells the shaders whether the device is weak, by their switch `_LOWDEVICE_ON`.
   static void PerformanceSettings();
 
+  // Deletes the saved state of the fight game.
   void ClearGameArchive();
+  // Deletes what the scripts have stored of the fight game and of the city's fog.
   void ClearLuaFG_Config_Cache();
   void Quit();  // in ten seconds
   void QuitApplication();
@@ -44,10 +48,15 @@ class Client final : public Engine::Component {
   void StatVideo2Event();
   // Reports how far the player has come in the opening story, after a while.
   void StatTimeline3Event();
+  // Reports how far the player has come in the opening story, after a while. "A" and "B" are two versions of it.
   void StatAMoveToTable();
+  // Reports how far the player has come in the opening story, after a while.
   void StatBMoveToTable();
+  // Reports the talks of the story's scene in the warehouse, each at its time.
   void StatAWareHouseTimelineEvent();
+  // Reports the talks of the story's scene in the warehouse, each at its time.
   void StatBWareHouseTimelineEvent();
+  // Reports after three seconds that the story's motorcycle has passed.
   void StatMotorPassEvent();
 
   // The developer keys, for whoever calls it once a frame. Those that change the stage do nothing in a room.

@@ -65,8 +65,9 @@ void BattleNetRunTime::Describe(Engine::TypeInfo<BattleNetRunTime>& type) {
       .Method<&T::Reconnect>("Reconnect")
       .Defaults(false)
       .State<&T::OnLobbyMessage>("OnLobbyMessage")
-      // Old scripts still call these two.
+      // Has no effect.
       .Extension<[](T&) {}>("Lua_SendMessage")
+      // Has no effect.
       .Extension<[](T&) {}>("RecvHeartBeatTime");
 }
 

@@ -54,18 +54,26 @@ class Stat {
   static void TrackEventAlpha(StatEvent statEvent, std::optional<float> valueToSum = {}) {
     TrackFacebookEvent(statEvent, valueToSum);
   }
+  // The event's name with the attribution service.
   static std::string GetKey(StatEvent statEvent);
 
+  // Reads the device's id, or makes it when there is none yet.
   static void InitUID();
+  // The device's id; "" before InitUID.
   static std::string GetUID();
 
   // Drawn at the first call, and stored.
   static int32_t GetABTest();
+  // True on one half of the devices. Drawn at the first call, and stored.
   static bool IsRPG2Boss();
 
+  // Always true.
   static bool IsBTest() { return true; }
+  // Always false.
   static bool IsOpenBattleSuccessView() { return false; }
+  // The map of the second fight: 5.
   static int32_t GetRPG2MapId() { return 5; }
+  // The map of the third fight: 6.
   static int32_t GetRPG3MapId() { return 6; }
 
   static void Describe(Engine::TypeInfo<Stat>& type);

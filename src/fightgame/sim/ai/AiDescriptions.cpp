@@ -14,7 +14,7 @@ void CAiCreature::Describe(Engine::TypeInfo<CAiCreature>& type) {
   DescribeMembers<&T::IsPause, &T::AiLogic, &T::ChangeState, &T::GetAiState, &T::GetCreature, &T::ToIdle, &T::ToAttack,
                   &T::ObjUseSkill, &T::Stop, &T::GetCurEnemy, &T::HasEnemy, &T::SetCurEnemy, &T::DelEnemy,
                   &T::ForceChangeEnemy>(type);
-  // Scripts may call these, but AIs move their creatures by MoveTo.
+  // Has no effect: AIs move their creatures by MoveTo.
   type.Extension<[](T&, Vector2d) { return SYSMSG_OK; }>("ObjMove").Extension<[](T&, Vector2d) { return 0; }>(
       "MovePos");
 }

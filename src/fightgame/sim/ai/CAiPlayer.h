@@ -16,7 +16,8 @@ class CAiPlayer : public CAiCreature {
 
   // Begins anew.
   void Init();
-  void ChangeFollowPos();         // to the swapped slot of its index
+  // Changes his place behind the leader with that of another.
+  void ChangeFollowPos();
   Vector2d GetFollowPos() const;  // zero without a living leader
   // Whether the hero has fallen too far behind the leader.
   bool CheckNeedFollow(int32_t frameId);

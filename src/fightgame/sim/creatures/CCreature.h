@@ -50,13 +50,19 @@ class CCreature : public CObject {
   // Within 0 and the maximum. It doesn't kill; KillSelf does.
   void SetHp(int32_t hp);
 
+  // The HP that it can have, with all bonuses.
   int32_t GetMaxHP() const { return GetPropNum(CREATURE_PROPID_HPMAXCUR); }
+  // The HP that it has left; below 1 it is dead.
   int32_t GetHP() const { return GetPropNum(CREATURE_PROPID_HPCUR); }
   // The part of its HP that it has left, from 0 to 65536.
   int64_t GetHPPct() const { return FixedMath::Div(FixedMath::Create(GetHP()), FixedMath::Create(GetMaxHP())); }
+  // Heroes gain it in the fight, and spend it on their skills.
   int32_t GetEnergy() const { return GetPropNum(CREATURE_PROPID_ENERGY); }
+  // With so much energy it can use its skill.
   int32_t GetEnergyMax() const { return GetPropNum(CREATURE_PROPID_ENERGYMAX); }
+  // How many bullets it has left.
   int32_t GetBulletNum() const { return GetPropNum(CREATURE_PROPID_BULLETNUM); }
+  // How many bullets it has after reloading.
   int32_t GetBulletMax() const { return GetPropNum(CREATURE_PROPID_BULLETMAX); }
   // Creatures of different camps are enemies.
   int32_t getCampId() const { return GetPropNum(CREATURE_PROPID_REALCAMP); }
@@ -93,8 +99,9 @@ class CCreature : public CObject {
   // How long it takes over what usually takes so many milliseconds.
   int32_t GetAcceleratedTime(int32_t ms) const;
 
-  // Shown above its head.
+  // Its name, which nothing shows.
   const std::string& GetName() const { return m_name; }
+  // Keeps a name for scripts; nothing shows it.
   void SetName(std::string name) { m_name = std::move(name); }
 
   // The view and its head bar.
@@ -228,6 +235,7 @@ class CCreature : public CObject {
   int32_t ImpactDispelSpecificImpactByTypeId(int32_t typeId, int32_t needDispel);
   // Its impacts, also those that have ended in this frame.
   const std::vector<std::shared_ptr<CImpact>>& ImpactGetImpactList() const { return m_impacts; }
+  // How many impacts it has, also those that have ended in this frame.
   int32_t ImpactGetSize() const { return static_cast<int32_t>(m_impacts.size()); }
   // Its first impact of that id that has not ended; nil when there is none.
   CImpact* ImpactGetFirstImpactOfSpecificImpactId(int32_t kindId) const;

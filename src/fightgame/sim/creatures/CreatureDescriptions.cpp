@@ -61,15 +61,21 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
       .Defaults(true)
       .Extension<&GetField<&T::m_sNSeedOfImpacts>>("ImpactGetSNSeed")
       .Extension<&SetField<&T::m_sNSeedOfImpacts>>("ImpactSetSNSeed")
+      // Counts the serial number of its impacts on by one.
       .Extension<[](T& me) { ++me.m_sNSeedOfImpacts; }>("ImpactAddSNSeed")
       .Property<&T::CurTauntId>("CurTauntId")
       .Method<Pick<void()>(&T::ClearTaunt)>("ClearTaunt")
       .Method<Pick<void(int64_t)>(&T::ClearTaunt)>("ClearTaunt")
+      // How many impacts it can have at once: 40.
       .Extension<[](T&) { return T::GetMaxImpactNum(); }>("GetMaxImpactNum")
+      // A copy of the list of its impacts, also those that have ended in this frame.
       .Extension<[](T& me) { return ShareAll(me.ImpactGetImpactList()); }>("ImpactGetImpactList")
+      // Hurts it: first its shield, then its HP. The attacker may be nil; `flag` has no effect.
       .Extension<[](T& me, int32_t damage, T* attacker, bool critical, int32_t skillId, CImpact* impact, bool,
                     bool headShot) { me.OnDamage(damage, attacker, critical, skillId, impact, headShot); }>("OnDamage")
       .Defaults(nullptr, false, 0, nullptr, false, false)
+      // Changes its HP without asking shield and impacts, and shows the number. Below 0 it hurts, and may kill; above 0
+      // it heals, but not the dead. `flag` and `number` have no effect.
       .Extension<[](T& me, int32_t increment, T* sender, bool critical, bool, int32_t, bool headShot) {
         me.HealthIncrement(increment, sender, critical, headShot);
       }>("HealthIncrement")
@@ -139,14 +145,22 @@ void CMonster::Describe(Engine::TypeInfo<CMonster>& type) {
                   &T::CanFocus, &T::PauseAi, &T::PatrolPosEvent, &T::PatrolEndEvent, &T::onViewLoadEvent,
                   &T::mCheckNearDis, &T::mDelayDieFrameMs, &T::mInteractBuildEffectHid>(type)
       .Property<&T::GetAiMonster>("m_AiMonster")
-      .Extension<[](T&, int32_t, int32_t) {}>("OnPatrolReachPoint")  // nobody walks unless a script's listener does it
+      // Has no effect: nobody walks unless a script's listener does it.
+      .Extension<[](T&, int32_t, int32_t) {}>("OnPatrolReachPoint")
+      // Has no effect.
       .Extension<[](T&) {}>("CreateBarrierEnd")
       .Property<&T::Row>("m_monsterCsv")
+      // The ids of the skills that its row of the monster table names.
       .Extension<&MonsterColumn<&MonsterCSV::lSkill>>("GetSkills")
+      // The column `FaintPercent` of its row. Nothing in the fight reads it.
       .Extension<&MonsterColumn<&MonsterCSV::FaintPercent>>("GetFaintPercent")
+      // The skill that it uses once, when few HP are left; 0 is none.
       .Extension<&MonsterColumn<&MonsterCSV::RageSkillId>>("GetRageSkillId")
+      // The column `RageAttackID` of its row. Nothing in the fight reads it.
       .Extension<&MonsterColumn<&MonsterCSV::RageAttackID>>("GetRageAttackID")
+      // Whether the mini map shows it.
       .Extension<&MonsterColumn<&MonsterCSV::ShowInMipMap>>("GetShowInMipMap")
+      // Its speed without bonuses, in hundredths of a map unit per second.
       .Extension<&MonsterColumn<&MonsterCSV::lMoveSpeed>>("GetDefaultSpeed")
       .Extension<&GetField<&T::m_DefaultPos>>("GetDefaultPos")
       .Extension<&GetField<&T::m_PatrolId>>("GetPatrolId")
@@ -160,7 +174,9 @@ void CMonster::Describe(Engine::TypeInfo<CMonster>& type) {
       .Extension<&SetField<&T::LastRandMoveTime>>("SetLastRandTime")
       .Extension<&SetField<&T::PatrolPosEvent>>("RegisterPatrolPosEvent")
       .Extension<&SetField<&T::PatrolEndEvent>>("RegisterPatrolEndEvent")
+      // Forgets the function that RegisterPatrolPosEvent has set.
       .Extension<[](T& monster) { monster.PatrolPosEvent = nullptr; }>("UnRegisterPatrolPosEvent")
+      // Forgets the function that RegisterPatrolEndEvent has set.
       .Extension<[](T& monster) { monster.PatrolEndEvent = nullptr; }>("UnRegisterPatrolEndEvent");
 }
 

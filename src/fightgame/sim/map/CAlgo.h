@@ -38,8 +38,11 @@ class CAlgo {
   static Vector2 caclCollisionDirMove(Vector2 dir, Vector2 barrierDir);
 
   // Scripts know these by swapped names: Distance is the square, DistanceSq is not.
+
+  // The square of the distance on the ground, despite its name.
   static float Distance(float sx, float sy, float dx, float dy) { return Vector2{sx - dx, sy - dy}.SquaredLength(); }
   static float Distance(Engine::Vector3 a, Engine::Vector3 b) { return Distance(a.x, a.z, b.x, b.z); }
+  // The distance on the ground, despite its name.
   static float DistanceSq(float pos_x, float pos_y, float tar_x, float tar_y);
 
   // The facing of an angle in degrees: 0 is along y, 90 along x.

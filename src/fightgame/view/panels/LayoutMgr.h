@@ -49,10 +49,15 @@ class LayoutMgr : public ServerSingleton<LayoutMgr> {
   void OnStartGame();
   // Opens the panels of the fight.
   void EnterFightGame();
+  // Shows the result in place of the fight's controls.
   void OnGameFinish();
+  // Goes on after the result: leaves the map, or reveals a new hero.
   void OnFightGameEnd();
+  // Plays the talk before a new hero, and reveals him.
   void OnMap5FightOver();
+  // Leaves the map after a new hero was revealed.
   void OnMap5GetHero();
+  // Only reports how far the player has come.
   void OnMap6FightOver();
   // Has no effect.
   void OnMap3FightOver() {}

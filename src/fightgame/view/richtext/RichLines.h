@@ -15,6 +15,7 @@ namespace MavoGame {
 
 enum class CharType : int32_t { Normal, UnderWire, DeleteWire };  // a glyph, an underline, a strike-through
 
+// A corner of a character on the screen.
 struct RichVertex {
   Engine::Vector2 position, uv0;
   Engine::Colour32 color;
@@ -22,6 +23,7 @@ struct RichVertex {
   static void Describe(Engine::TypeInfo<RichVertex>& type);
 };
 
+// A character as it is drawn.
 struct CharData {
   CharType cType = CharType::Normal;
   std::array<RichVertex, 4> vertices;  // top left, top right, bottom right, bottom left
@@ -37,6 +39,7 @@ struct AssetData {
   static void Describe(Engine::TypeInfo<AssetData>& type);
 };
 
+// A part of a text that can be tapped, and what a tap reports.
 struct LinkData {
   Engine::Rectangle rect;
   std::shared_ptr<const std::string> arg;  // shared by all lines of the link, however long it is
@@ -44,6 +47,7 @@ struct LinkData {
   static void Describe(Engine::TypeInfo<LinkData>& type);
 };
 
+// A line of a text as it is drawn.
 struct LineData {
   float x = 0, y = 0, z = 0;  // the top left corner
   float width = 0, height = 0;

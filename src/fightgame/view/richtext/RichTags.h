@@ -5,6 +5,7 @@
 
 namespace MavoGame {
 
+// What a piece of a text is: a character, a picture, a line's end, or where a style begins or ends.
 enum class ERTF_Type : int32_t {
   Char,
   Img,

@@ -28,6 +28,7 @@ class UIPanelFight final : public UIBase {
   Engine::Ref<Engine::Node> m_gmPanel;  // the buttons that change the stage
 };
 
+// The module of the developers' panel in a fight.
 class FightModule final : public ScreenModule<UIPanelFight, eLM_PanelFight> {
  public:
   void Init() override;

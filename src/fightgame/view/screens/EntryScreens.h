@@ -24,6 +24,7 @@ class UIPanelMain final : public UIBase {
   Engine::Ref<Engine::Button> btnGameStart, btnOpenRoom, btnSelectHero;
 };
 
+// The module of the panel from which a fight starts.
 struct MainModule final : ScreenModule<UIPanelMain, eLM_PanelMain> {
   void Init() override;  // also gives a player without an actor id a provisional one
 

@@ -39,15 +39,24 @@ class UIPanelHeroSelect final : public UIBase {
   void ShowPanel(bool toShow) override;  // each show selects hero 1
 
   void InitLeftHeroList();  // the rows of the hero-show table from 1 to the first gap
+  // Unfolds the list of heroes, at once or in half a second.
   void OpenHeroList(bool immediately) { Fold(true, immediately); }
+  // Folds the list of heroes, at once or in half a second.
   void CloseHeroList(bool immediately) { Fold(false, immediately); }
+  // The list counts as unfolded now.
   void OnOpenListComplete() { EndFold(true); }
+  // The list counts as folded now.
   void OnCloseListComplete() { EndFold(false); }
+  // Folds or unfolds the list, as a tap on its button does.
   void OnClickOpenHeroList();
 
+  // Chooses a hero, by his row in the table of shown heroes, from 1.
   void OnSelectHero(int32_t index);
+  // Closes the screen.
   void OnClickClose();
+  // Shows the hero from nearer or farther.
   void OnClickTalent();
+  // Turns the hero as the player drags him.
   void OnDragEvent(eDragEvent eventType, Engine::Vector2 offset);
 
   void OnFrame() override;  // the developers' keys H and J

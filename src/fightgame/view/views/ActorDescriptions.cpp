@@ -44,15 +44,21 @@ void CViewCreature::Describe(Engine::TypeInfo<CViewCreature>& type) {
       .Hidden()
       .Method<Pick<std::shared_ptr<BattleEntity>() const>(&T::GetEnt)>("GetEnt")
       .Method<&CViewBase::GetEnt>("GetEnt")
+      // The module of the battle controls; nil when there is none.
       .Extension<[](T&) { return BattleControlModule::Registered(); }>("GetBattleControlModule")
-      // Scripts pass the entity, which these don't need.
+      // Shows HP and camp in the bar above its head. The entity has no effect.
       .Extension<[](T& view, NewEntity*) { view.SetHpAndCamp(); }>("SetHpAndCamp")
+      // Colours the bar above its head: friend or enemy of the player. The entity has no effect.
       .Extension<[](T& view, NewEntity*, bool bTeam) { view.SetCamp(bTeam); }>("SetCamp")
-      // Old scripts still call these.
+      // Has no effect.
       .Extension<[](T&, NewEntity*) {}>("SetCamp")
+      // Has no effect.
       .Extension<[](T&, NewEntity*) {}>("SetCollider")
+      // Has no effect.
       .Extension<[](T&, NewEntity*) {}>("SetShadow")
+      // Has no effect.
       .Extension<[](T&) {}>("ResetState")
+      // Has no effect.
       .Extension<[](T&) {}>("DestoryCamp");
   DescribeMembers<&T::m_deadEffectHid, &T::m_moveSoundHid, &T::m_dicBuff, &T::mShowChat, &T::_barrierPos,
                   &T::_barrierDir, &T::_barrierScale, &T::m_rotateCurQua, &T::m_rotateDestQua, &T::m_rotateTime,

@@ -24,6 +24,7 @@ class CViewCreature : public CViewObject {
   void Create(std::shared_ptr<MtCreatureInfo> mtInfo, Engine::Callback<void()> onEntityLoad = nullptr);
   // Makes the bar above its head.
   void CreateHead(std::shared_ptr<MtCreatureInfo> mtInfo);
+  // Tells whoever waits for its model. The program calls it.
   virtual void OnEntityLoaded();
   // It is the player's hero.
   void SetMaster(bool bMaster) { m_bMaster = bMaster; }
@@ -50,6 +51,7 @@ class CViewCreature : public CViewObject {
   void DirectRotate(Engine::Vector3 dir);
   // Turns it within so many seconds.
   void StartRotate(Engine::Vector3 dir, float time);
+  // Turns it by one frame's part. The program calls it.
   void _UpdateRotate(float fTime, float fDTime);
 
   // ---- Looks ----
@@ -59,11 +61,15 @@ class CViewCreature : public CViewObject {
   void SetShowState(eMTShowState type, bool bSet);  // only the bit
   // Whether that state is shown.
   bool CheckState(eMTShowState type) const;
+  // Whether it is not hidden from the player.
   bool IsVisible() const { return !CheckState(eMTShowState::AlphaToHide); }
   // Its size, 1 as in the model.
   void SetScale(Engine::Vector3 scale);
+  // How fast its animations run; 1 is usual.
   void SetAccelerate(float speed) override;
+  // Gives its model the place, direction and size of a barrier, now or when it has loaded.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale) override;
+  // Gives the entity the place and size that SetBarrierData has set.
   void SetBarrierCollider(NewEntity& entity) const;
 
   void PlayAnima(int32_t animaId) override;

@@ -32,6 +32,7 @@ class CViewMoveToTarget : public CViewObject {
 // the view is destroyed.
 class CViewDropCoins : public CViewObject {
  public:
+  // A coin that falls and then flies to the player.
   struct Coin {
     Engine::Vector3 dropPos;
     float dropTime = 0;

@@ -18,18 +18,24 @@ class CViewObject : public CViewBase {
   void AddMoveInfo(std::shared_ptr<MtBaseMoveInfo> info);
   std::shared_ptr<MtBaseMoveInfo> GetMoveInfo(int32_t index) const;
 
+  // Where it is from now on; it moves there smoothly. `index` counts what moves from 0, as in all methods here.
   void SetPos(Engine::Vector3 pos, int32_t index) override;
+  // Where it faces.
   void SetDir(Engine::Vector3 dir, int32_t index) override;
+  // How fast it goes, in scene units per second.
   void SetSpeed(float speed, int32_t index, bool resetAni) override;
+  // With true it jumps to its position in the next frame.
   void SetTeleport(bool isTeleport, int32_t index) override;
+  // Whether something is in its way. Only scripts read it.
   void SetBarrier(bool isBarrier, int32_t index) override;
 
   Engine::Vector3 GetPos(int32_t index) const;  // throws RangeError without move data
   Engine::Vector3 GetDir(int32_t index) const;
   float GetSpeed(int32_t index) const;
 
-  // Place the entity by interpolation and by prediction (Placement.h), and return where.
+  // Places the entity between its last two positions, and returns where.
   Engine::Vector3 _UpdateMove(NewEntity& entity, const MtBaseMoveInfo& info) const;
+  // Moves the entity on as it has gone until now, and returns where it is.
   Engine::Vector3 _UpdateMove(float fTime, float fDTime, NewEntity& entity, MtBaseMoveInfo& info) const;
 
   static void Describe(Engine::TypeInfo<CViewObject>& type);

@@ -32,13 +32,19 @@ class CViewPartsCreature : public CViewCreature {
   void PlayMove(MoveEnum moveEnum, bool isInCombat, bool isSprint, bool plyaAni) override;
   void PlayMoveStop(bool isInCombat) override;
 
+  // Shows another model for a part of the body, such as the hair, by its id in the resource list.
   void SetPart(int32_t resId, ViewPart part);
+  // Takes a part of the body away.
   void RemovePart(ViewPart part);
   void ResetPart(ViewPart part);  // back to the base body's own, which has no backpack
+  // Takes all parts away that SetPart has shown.
   void RemoveAllParts();
+  // The node at which that part hangs; nil when there is none.
   Engine::Node* GetBasePart(ViewPart part) const { return FindBone(SPartPoint::GetPartPoint(part)); }
 
+  // Puts a weapon into the hand, by its id in the resource list.
   void SetWeapon(int32_t resId, int32_t weaponType, EntityCallback initEnd = nullptr);
+  // Takes the weapon away.
   void RemoveWeapon();
   void SetMainWeaponVisible(bool visible);  // the one that is part of the body's model
 

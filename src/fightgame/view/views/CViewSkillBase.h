@@ -43,24 +43,34 @@ class CViewSkillBase : public CViewObject {
 
   void DoCmd(const IFspCmdType& cmd) override;  // dropped while the loading is sped up
   void Init();                                  // looks the cast record's steps up, and starts
+  // Starts the caster's animation and the times at which the effects appear.
   void Start();
 
+  // Calls the function of a step when its time has come.
   void AddEvent(std::shared_ptr<SkillStep> step);
   void AddEffectEnt();  // an event for each flying step
+  // Calls what is due. The program calls it in each frame.
   void _UpdateEvent(float fTime, float fDTime);
+  // Shows the flying effect of that index, from 0, on its way to a position.
   void CreateEffectEnt(int32_t index, Engine::Vector3 tarPos, EntityCallback loaded);
   void RemoveEffectEnt(int32_t index);  // the view is finished with the last one
 
+  // Moves the flying effects. The program calls it in each frame.
   using CViewObject::_UpdateMove;
   void _UpdateMove(float fTime, float fDTime);
   void StopMove() override;
+  // Where the caster aims.
   void SetSkillDir(Engine::Vector3 dir);
   void SetSkillStart(Engine::Vector3 startPos, Engine::Vector3 dir) override;
 
+  // How many milliseconds a fast caster takes over what usually takes so many.
   int32_t GetAccelerateTime(int32_t time) const;
   bool IsDynamicEffect() const { return m_mtType == eMtType::MtSkill_MultiBullet; }  // the logic says when they appear
+  // Whether the caster is shown as a hero or monster.
   bool IsBattleEntity() const;
+  // The entity of the caster; nil when it is gone.
   std::shared_ptr<NewEntity> GetCasterEnt() const;
+  // Has the boss's bar show the time of this skill, when its row says so.
   void CheckShowCastProgress() const;
 
   static void Describe(Engine::TypeInfo<CViewSkillBase>& type);

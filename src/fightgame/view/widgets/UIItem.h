@@ -41,7 +41,9 @@ class UIItem {
   static Node* SetRichText(Node* trans, Path child, std::string_view text);
   // Sets the text of an input field.
   static Engine::InputField* SetInput(Node* trans, Path child, std::string_view text);
+  // Sets the text of a child and its colour, and shows it.
   static void SetTxtColor(Node* trans, Path child, std::string_view text, Engine::Colour colour);
+  // Sets the colour of a child's text, and shows it.
   static void SetTxtColor(Node* trans, Path child, Engine::Colour colour);
   static void SetTxtLength(Node* trans, Path child, std::string_view text, float margin);  // fits the child "bg" to it
   // Writes the level as a number.
@@ -60,10 +62,12 @@ class UIItem {
   static void SetImage(Engine::Image* image, std::string_view iconName);
   static void SetRawImage(Node* trans, Path child, int32_t resId, UIBase* screen = nullptr);
   static void SetRawImage(Node* trans, int32_t resId, UIBase* screen = nullptr);  // -1 disables the raw image
+  // Starts or ends a picture that moves, by its id in the resource list.
   static void SetUIMatAnimation(Node* trans, int32_t resId, bool enable);
   static Node* SetCD(Node* trans, Path child, float current, float maximum);  // empty with a maximum of 0
   // From 0 to 1.
   static void SetSliderValue(Node* trans, Path child, float value);
+  // Shows an image as usual, or darker and slightly transparent.
   static void SetImageEffect(Node* object, eImageEffect effect);
 
   // Shows or hides a child.
@@ -78,21 +82,28 @@ class UIItem {
   static void SetItemLock(Node* trans, bool show) { SetMark(trans, "lock", show); }
   // Shows or hides the child "red".
   static void SetRedPoint(Node* trans, bool show) { SetMark(trans, "red", show); }
+  // Covers the item with its child "fg_mask" and writes a text there; nil takes the cover away.
   static void SetItemMask(Node* trans, std::optional<std::string> text);
+  // Shows so many of the item's seven stars.
   static void SetStarNum(Node* trans, int32_t n);
   // Has no effect.
   static void ShowArrow(Node* /*object*/, bool /*show*/) {}
   // Moves the mark for the chosen item to this one.
   static void SetItemChoice(Node* trans);
   static void SetItemChoice(Node* trans, bool show);
+  // Switches the toggle on this node on or off.
   static void SetChoice(Node* trans, bool on);
+  // Whether the toggle on this node is on. False without one.
   static bool GetChoice(Node* trans);
 
-  // Grey, order and nodes. SetItemIsGray adds a UIGray and shows or hides the node; only SetGray greys.
+  // Shows a node grey or as usual. With `keepActive` it still takes pointer hits.
   static void SetGray(Node* object, bool gray, bool keepActive);
+  // Shows or hides the node, despite its name: only SetGray greys.
   static void SetItemIsGray(bool show, Node* object);
   static void SetItemIsGray(Node* trans, Path child, bool show) { SetItemIsGray(show, GetChild(trans, child)); }
+  // Gives the node a sorting order of its own: higher ones are drawn above lower ones.
   static void SetOrder(Node* object, int32_t order);
+  // Moves a child to a place among its siblings, from 0.
   static void SetSiblingIndex(Node* trans, Path child, int32_t index);
   // The child at a path; nil when there is none.
   static Node* GetChild(Node* trans, Path child) { return trans ? trans->Find(child) : nullptr; }
@@ -101,9 +112,12 @@ class UIItem {
   static Node* GetBtn(Node* trans, int32_t index) { return GetItem(trans, index); }
   // The child at a path; nil when there is none.
   static Node* GetList(Node* trans, Path child) { return GetChild(trans, child); }
+  // The child at a path; nil when there is none. A missing `trans` is logged.
   static Node* GetChildObj(Node* trans, Path child);
   static int32_t GetIndex(Node* object);  // the `parameter` of its UIEventListener
+  // Whether the text is a whole number.
   static bool IsInt(std::string_view text);
+  // The screen to which a node belongs; nil when it belongs to none.
   static UIBase* GetParentUI(Node* trans);
   static std::string GetHierarchyPath(Node* trans, int32_t depth = 0);  // below 1 with all ancestors
 
@@ -112,11 +126,14 @@ class UIItem {
   static Node* CreateItem(Node* parent, Node* itemTemplate, std::string_view name);
   // The item of a list with that index, from 0; nil when there is none.
   static Node* GetItem(Node* parent, int32_t index);
+  // The child at a path. Without one it is made from the template.
   static Node* GetOrInstantChild(Node* parent, Path child, Node* itemTemplate);
+  // Hides the items of a list.
   static void InitList(Node* parent) { ClearList(parent); }
   static void ClearList(Node* parent);  // hides
   // Destroys the items of a list.
   static void DestoryList(Node* parent);
+  // Places the shown items of a list side by side (Left, Center) or below each other (Top, VCenter).
   static void SetItemAlign(eItemAlignType type, Node* itemParent);
 
   // Components. A missing `trans` is logged as a warning.

@@ -17,6 +17,7 @@ namespace MavoGame {
 // Knows which texts below its node use which shipped font, and gives them a downloaded font of the same name instead.
 class UIStaticResHandler final : public Engine::Component {
  public:
+  // A shipped font, and the texts that use it.
   struct StaFontData {
     std::string fontName;
     std::vector<Engine::Ref<Engine::Text>> textList;

@@ -158,18 +158,23 @@ void UIItem::Describe(Engine::TypeInfo<UIItem>& type) {
   type.Method<[](Node* trans, Path child, Text className) {
         return PartByClassName(ChildOrWarn(trans, child, kChildCompWarning), className);
       }>("GetChildComp")
+      // The component of that class on a node; nil when it has none.
       .Method<[](Node* trans, Text className) {
         return PartByClassName(ChildOrWarn(trans, "", kComponentWarning), className);
       }>("GetComponent")
+      // The component of that class on a child.
       .Method<[](Node* trans, Path child, Text className) {
         return PartByClassName(ChildOrWarn(trans, child, kComponentWarning), className);
       }>("GetComponent")
+      // The component of that class on a node, which gets one when it has none.
       .Method<[](Node* trans, Text className) {
         return EnsurePartByClassName(ChildOrWarn(trans, "", kCreateCompWarning), className);
       }>("GetOrCreateComp")
+      // The component of that class on a child, which gets one when it has none.
       .Method<[](Node* trans, Path child, Text className) {
         return EnsurePartByClassName(ChildOrWarn(trans, child, kCreateCompWarning), className);
       }>("GetOrCreateComp")
+      // The nearest component of that class above a node; nil when there is none.
       .Method<&ParentPartByClassName>("GetParentComp");
 }
 

@@ -19,6 +19,8 @@ class StringCfgUtility {
   static constexpr std::string_view SystemStructSplitStr = ";";
 
   // Empty text gives zeros, the identity, opaque black and transparent black.
+
+  // "1;2.5"
   static Engine::Vector2 ParseVector2(std::string_view text);
   // "1;0;2.5"
   static Engine::Vector3 ParseVector3(std::string_view text);

@@ -16,6 +16,7 @@ struct SystemParam {
 // Named parameters, each with a number and a text. The text of "TIMEEXPUNIT" is a step table: "unit+time|unit+time".
 class SystemParamCsv : public CsvTable<SystemParamCsv> {
  public:
+  // A value that applies from some battle time on.
   struct SNumPair {
     int32_t nNum1 = 0;  // the experience unit
     int32_t nNum2 = 0;  // the battle time from which it applies

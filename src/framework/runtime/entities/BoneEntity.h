@@ -53,17 +53,22 @@ class BoneEntity : public NewEntity {
   Engine::Node* GetBone(std::string_view name);
   // The bond ends by itself when either entity is removed.
   void AddBindObject(NewEntity& entity);
+  // Ends a bond that AddBindObject has made.
   void RemoveBindObject(const NewEntity& entity);
 
   void Play(bool bPlay);  // resumes or pauses
+  // How fast its animations run; 1 is usual.
   void SetSpeed(float speed);
+  // How much a layer of its animator counts, from 0 to 1.
   void SetLayerWeight(int32_t layer, float weight);
   // False without an animator, for a state that the layer lacks, and while an animation that cannot be interrupted runs
   // there. Only an animation with an end callback is followed.
   bool PlayAnimatorBool(std::string_view paraName, bool active, const StateNames& stateNames, int32_t layer,
                         bool canInterrupt, bool isInterruptDiffSelf, AnimEndEvent endEvent);
+  // Starts an animation by a trigger of the animator, otherwise as PlayAnimatorBool does.
   bool PlayAnimatorTrigger(std::string_view paraName, const StateNames& stateNames, int32_t layer, bool canInterrupt,
                            bool isInterruptDiffSelf, AnimEndEvent endEvent);
+  // Looks whether the followed animations have ended. The program calls it in each frame.
   void _UpdateAnima(float fTime, float fDTime);
 
   bool IsValid() const { return m_isValid; }  // the animator was set up, and the entity not revived since
@@ -71,6 +76,7 @@ class BoneEntity : public NewEntity {
 
   // For debugging: the names of the usual states by their hashes, "NULL" for others.
   void InitState();
+  // The name of a usual state by its hash; "NULL" for others.
   std::string GetStateName(int32_t hash) const;
 
   static void Describe(Engine::TypeInfo<BoneEntity>& type);

@@ -40,10 +40,13 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   // ---- Life ----
   // Out of the pool. The callback comes with the next update.
   virtual void Revive(int32_t handleId, EntityCallback initEnd, std::shared_ptr<EntityBaseInfo> baseInfo);
+  // Its step in a frame. The program calls it.
   virtual void Update(float fTime, float fDTime);
+  // Makes its node from the resource. The program calls it.
   virtual void InstantiateGameObject(Resource& res);
   virtual void UpdateBaseInfo(Resource& res);  // once, when the resource has arrived
   virtual void SetBaseInfo();                  // applies the description; also at each revival
+  // Its node is there and placed. The program calls it.
   virtual void OnInited();
   // Its object is there.
   virtual bool IsInited() const { return m_object != nullptr; }
@@ -70,6 +73,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   virtual void SetDirection(Engine::Vector3 rotate);
   // Turns it; degrees about the upright axis.
   void SetDirection(float y) { NewEntity::SetDirection(Engine::Vector3(0, y, 0)); }
+  // Turns it.
   virtual void SetRot(Engine::Quaternion rotate);
   // 1 is the size of its template.
   void SetScale(Engine::Vector3 scale);
@@ -80,9 +84,11 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   virtual Engine::Vector3 GetPos() const;
   // The position that was set last, also while it is hidden far away.
   virtual Engine::Vector3 GetRealPos() const { return m_entityInfo->m_vPos; }
+  // How it is turned.
   virtual Engine::Quaternion GetRotateQua() const;
   // Degrees about each axis.
   virtual Engine::Vector3 GetRotate() const;
+  // 1 is the size of its template.
   virtual Engine::Vector3 GetScale() const;
 
   // Added to the sorting order of all that it draws.
@@ -102,18 +108,22 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   Engine::Vector3 GetBoxCenter() const;
   // Zero without a box collider.
   Engine::Vector3 GetBoxSize() const;
+  // Takes its box collider away, so that rays and touches miss it.
   void RemoveBoxCollider();
 
   // From 0 to 1.
   float GetLoadProcess() const { return m_loadProcess; }
   // The bundle that it is made from, or nil.
   const std::shared_ptr<Resource>& GetResource() const { return m_res; }
+  // What has been set of it: place, direction, size, layer.
   const std::shared_ptr<EntityBaseInfo>& GetEntityBaseInfo() const { return m_entityInfo; }
+  // The layer of its node; 0 until it has loaded.
   int32_t GetLayer() const { return m_object ? m_entityInfo->m_ilayer : 0; }
   // Whether it is shown.
   bool GetActive() const { return m_entityInfo->m_active; }
   // Its node; nil until it has loaded.
   Engine::Node* GetObject() const { return m_object; }
+  // What kind of thing it shows.
   eEntityType GetEntityType() const { return m_entityType; }
 
   static void Describe(Engine::TypeInfo<NewEntity>& type);

@@ -35,6 +35,7 @@ class Resource : public std::enable_shared_from_this<Resource> {
   // Takes the answer of a direct request: as a bundle in the game, as raw bytes before. Throws FormatError for a damaged
   // bundle.
   virtual bool SetResource(const Engine::WebRequest* handler);
+  // Prepares what has been loaded. The program calls it.
   virtual bool OnLoadedLogic() { return true; }
   // A copy of its template below the parent; nil when it has none.
   virtual Engine::Node* InstantiateGameObject(Engine::Node* parent);
@@ -51,8 +52,11 @@ class Resource : public std::enable_shared_from_this<Resource> {
   bool HasAssets() const { return m_assertBundle || _obj; }
   // A bundle of DPResMgr: the resource takes over one use of it.
   void SetResourceWithAssetBundle(Engine::Bundle* bundle) { m_assertBundle = bundle; }
+  // Takes an object that is there already in place of a bundle.
   void SetResourceWithObject(Engine::Object* object) { _obj = object; }
+  // Names the bundles that this one needs. They are released with it.
   void SetDPResource(std::vector<std::string> names) { m_dpResource = std::move(names); }
+  // Writes what was downloaded to the persistent folder. False, with an error in the log, when that fails.
   bool SaveToDisk() const;
 
   // Calls those who wait, once the load has ended.
@@ -67,16 +71,21 @@ class Resource : public std::enable_shared_from_this<Resource> {
   // It is there, and no error has happened.
   bool IsLoaded() const { return m_state == eResourceState::eRS_Loaded; }
   bool IsDestroyed() const { return m_state == eResourceState::eRS_Destroy; }
+  // How far it is.
   eResourceState GetState() const { return m_state; }
+  // Changes how far it is, and returns that. The program calls it.
   eResourceState SetState(eResourceState state) { return m_state = state; }
+  // Its row of the resource list.
   const std::shared_ptr<ResInfo>& GetResInfo() const { return m_resInfo; }
   const std::string& GetFullUrl() const { return m_fullUrl; }
   // From 0 to 1.
   float GetDownLoadProcess() const { return m_fDownLoadProcess; }
+  // From 0 to 1. The program calls it.
   void SetDownLoadProcess(float process) { m_fDownLoadProcess = process; }
 
   // How many seconds it is kept after its last release. The countdown is not reset by a new user.
   float GetCacheTime() const { return m_fCache; }
+  // How many seconds it is kept after its last release.
   void SetCacheTime(float seconds) { m_fCache = seconds; }
   bool UpdatingCacheTime(float seconds);  // true when the time is over
 

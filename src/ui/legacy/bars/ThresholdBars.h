@@ -31,8 +31,8 @@ class MyProgress final : public Engine::Component {
   Widgets::MissingPart m_missing;
 };
 
-// The same with the node's children as marks, each with a "label_desc" and a separator "split_sp". The foreground is
-// centred, and slides in from the inset as it fills.
+// A bar with marks at its thresholds: the node's children, each with a "label_desc" and a separator "split_sp". The
+// foreground is centred, and slides in from the inset as it fills.
 class MyOffsetProgress final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MyOffsetProgress>& type);

@@ -48,7 +48,7 @@ class OnPressHandle final : public Engine::Component {
   void OnPress(bool isPressed);
 };
 
-// The same on a canvas, with a callback of its own.
+// Does on a canvas what OnPressHandle does, with a callback of its own.
 class MVUIOnPressHandle final : public Engine::Component,
                                 public Engine::PointerDownHandler,
                                 public Engine::PointerUpHandler {

@@ -39,12 +39,15 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
   std::string m_selectedBtn;
 };
 
-// The same for buttons that have named statuses, and that are made from the group's children as templates.
+// Buttons of which one is selected, and which have named statuses. They are made from the group's children as
+// templates.
 //
-// "red:sell,buy" makes "sell_group_btn" from the child "red_tab_group" and "buy_group_btn" from the first child. A static
-// group is built once, when its window is generated, and answers clicks; a dynamic one is built anew by each SetItem.
+// "red:sell,buy" makes "sell_group_btn" from the child "red_tab_group" and "buy_group_btn" from the first child. A
+// static group is built once, when its window is generated, and answers clicks; a dynamic one is built anew by each
+// SetItem.
 class MVUIButtonGroup2 final : public Engine::Component {
  public:
+  // How the buttons stand.
   enum class Direction : int32_t { Horizontal, Vertical };
 
   static void Describe(Engine::TypeInfo<MVUIButtonGroup2>& type);

@@ -15,6 +15,7 @@ class Image;
 // and drags through the MVUIEvent of its background and thumb, so a scroll view around it still gets its own drags.
 class MVUISlider final : public Engine::Component {
  public:
+  // From which end the slider fills.
   enum class Direction : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
   using Action = Engine::Callback<void()>;
 

@@ -26,7 +26,7 @@ class TabGroup {
   void SetTab(std::string_view obj) const;
 };
 
-// The same as a component, whose template lists the nodes.
+// Nodes of which one is shown at a time. Its template lists them.
 class TabGroupGameobject final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<TabGroupGameobject>& type);

@@ -58,7 +58,7 @@ class HUDTextRpgBattle final : public Engine::Component {
   // The entries move to the side instead of up.
   bool is_horizontal = false;
 
-  // Templates of the older kit carry these. A `font` that stands for a font file becomes the trueTypeFont.
+  // Only older templates have these. A `font` that stands for a font file becomes the trueTypeFont.
   Engine::Ref<Engine::KitFont> font, bitmapFont;
   // Only older templates have this.
   bool applyGradient = false;

@@ -50,7 +50,8 @@ class UITransform {
   // Widgets of the older kit, and renderers. The setters reach all of them below the node.
   void AddInputChange(Engine::Callback<void()> callback);
   int32_t depth() const;
-  void SetDepth(int32_t depth);  // and the sorting order
+  // Also sets the sorting order.
+  void SetDepth(int32_t depth);
   // Of the first renderer at or below the node.
   int32_t sortingOrder() const;
   void SetSortingOrder(int32_t order);

@@ -25,8 +25,10 @@ class WindowManager : public Manager {
   static inline std::string s_root_name = "prefab/ui/UI_root";
   // Where the windows' assets are.
   static inline std::string s_window_path = "prefab/ui/ui_window/";
-  static inline std::string s_window_ipad_path = "prefab/ui/ui_window_ipad/";    // tried first on squat screens
-  static inline std::string s_window_other_path = "prefab/ui/ui_window_other/";  // and this on tall ones
+  // Where the templates for squat screens are. They are tried first there.
+  static inline std::string s_window_ipad_path = "prefab/ui/ui_window_ipad/";
+  // Where the templates for tall screens are. They are tried first there.
+  static inline std::string s_window_other_path = "prefab/ui/ui_window_other/";
 
   // Makes the root and the cache. Only scripts call it.
   static void Init();

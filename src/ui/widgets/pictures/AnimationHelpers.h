@@ -34,7 +34,7 @@ class MVAnimatorEvent final : public Engine::Component {
   Widgets::MissingPart m_missing;
 };
 
-// The same for native windows: the key is broadcast with "event_name" and "event_id".
+// Sends the events in the clips of native windows: the key is broadcast with "event_name" and "event_id".
 class MVCSharpAnimatorEvent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVCSharpAnimatorEvent>& type);

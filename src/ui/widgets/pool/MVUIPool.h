@@ -68,7 +68,8 @@ class MVUIPoolItem final : public Engine::Component {
 
   // Says which pool the item belongs to: Return calls `onReturn` with the key and the item's node.
   void Init(std::string_view key, ReturnCallback onReturn);
-  void Return();  // once for each Init, and not while its node is being destroyed
+  // Gives the item back to its pool: once for each Init, and not while its node is being destroyed.
+  void Return();
 
   void OnDestroyed() override { m_isDestroy = true; }
 

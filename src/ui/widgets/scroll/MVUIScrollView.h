@@ -38,6 +38,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
                        public Engine::PointerUpHandler,
                        public IUIWindowListener {
  public:
+  // Along which axes the content can be dragged.
   enum class Direction : int32_t { None, Vertical, Horizontal, Both };
   using Action = Engine::Callback<void()>;
   using Vector2 = Engine::Vector2;

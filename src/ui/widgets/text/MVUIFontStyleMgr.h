@@ -50,6 +50,7 @@ class MVUIFontLoader final : public Engine::Component {
   static void Describe(Engine::TypeInfo<MVUIFontLoader>& type);
 };
 
+// Has no effect. Older templates still carry it.
 class UISpriteDefine final : public Engine::Component {
  public:
   struct Simple {

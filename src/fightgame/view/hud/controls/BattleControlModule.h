@@ -37,6 +37,7 @@ class BattleControlModule final : public Widget {
   static inline bool isPressShootAndCollet = false;  // set by the scripts while that button is held
 
   BattleControlModule() : Widget(eLM_PanelJoyStick) {}
+  // Makes a module. LayoutMgr calls it.
   static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<BattleControlModule>(); }
   // LayoutMgr's module and its screen, or null.
   static BattleControlModule* Registered();
@@ -52,6 +53,7 @@ class BattleControlModule final : public Widget {
   void UpdateMasterBattle(bool flag);  // true when the local hero's AI asks
   // The buttons belong to another hero from now on.
   void ChangeMaster(const CCreature& master);
+  // Names the entity of the player's hero; only the scripts use it.
   void SetMaster(std::shared_ptr<BattleEntity> ent) { m_battleEnt = std::move(ent); }
 
   // The player has moved the stick for walking: tells `OnMoveEventHanlder`.
@@ -62,10 +64,15 @@ class BattleControlModule final : public Widget {
   void OnSkillEvent(int32_t index, eJoyStickEvent jsEvent, Engine::Vector2 m_delta, bool bCancel);
   // The player has used the button for shooting: tells `OnClickShootHandler`.
   void OnClickShoot(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has used the button for using things: tells `OnClickOperationHandler`.
   void OnClickOperation(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has used the small button that shoots and collects: tells `OnClickShootCollectBtnHandler`.
   void OnClickShootCollectBtn(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has used the button of the bag: tells `OnClickBagHandler`.
   void OnClickBag(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has released the button for standing and squatting: tells `OnClickMoveModeHandler`.
   void OnClickMoveMode(eDragEvent eventName, Engine::Vector2 offset);
+  // The player has released the button of the pocket: tells `OnClickPocketHandler`.
   void OnClickPocket(eDragEvent eventName, Engine::Vector2 offset);
   // The player has dragged beside the buttons: tells `OnDragCameraHandler`.
   void OnDragCamera(eDragEvent eventName, Engine::Vector2 offset);
@@ -95,6 +102,7 @@ class BattleControlModule final : public Widget {
   int32_t GetSceneId() const;                                            // -1 without a handler
   void GetMasterInfo(Engine::Vector2& pos, Engine::Vector2& rot) const;  // unchanged without a handler
   int64_t GetIdByShootRay() const;                                       // the monster under the cross-hair, or -1
+  // The data of the entity to which a node belongs; nil when it belongs to none.
   EntityData* FindEntityDataFromParent(Engine::Node& trans) const;
 
   static void Describe(Engine::TypeInfo<BattleControlModule>& type);

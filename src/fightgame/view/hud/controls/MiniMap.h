@@ -21,12 +21,14 @@ class UIBase;
 // Positions come in map units.
 class MiniMap {
  public:
+  // Finds the parts of the mini map. The program calls it.
   void MapInit();
   void MapInitData();  // takes bounds and picture from the row of the scripts' scene id
 
   void OnMiniMapInfo(const Engine::Value& obj);  // a MiniMapObjectInfo
   // The event is a MiniMapObjectInfo::EventType.
   void OnMiniMapInfoNew(int32_t eventType, int32_t objectType, int64_t uid, Engine::Vector2 curPos);
+  // Where a place of the map lies on the picture.
   Engine::Vector3 GetMapLocalPos(Engine::Vector2 pos) const;
 
   void RefreshMapNew();  // follows the hero that the scripts report

@@ -26,14 +26,22 @@ class MoveJoyStick final : public Engine::Component,
  public:
   using Handler = Engine::Callback<void(eJoyStickEvent, MoveJoyStick*)>;
 
+  // Calls the function for each press, drag and release, in place of the earlier one.
   void SetJoyStickEvent(Handler controlEvent) { OnJoySticjEvent = std::move(controlEvent); }
+  // How far the finger is from where it began; (0, 0) close to that.
   Engine::Vector2 GetOffset() const { return m_delta; }
+  // Where the knob is: (1, 0) is at the right edge, (0, 1) at the upper one.
   Engine::Vector2 GetOffsetNormalize() const { return m_OffsetNormalize; }
+  // How far the finger has moved last.
   Engine::Vector2 GetCurFrameOffset() const { return m_curFrameDelta; }
+  // Where the knob points, in whole degrees clockwise from up: 90 is right, -91 left.
   int32_t GetMoveAngle() const { return m_angle; }
 
+  // Moves the knob, but not beyond its edge, and takes direction and angle from it.
   void SetJoyCorePosition(Engine::Vector2 offset);
+  // Puts base and knob back to their places.
   void ResetPosition();
+  // Sets the offsets to 0. The angle stays.
   void ResetData();
   void ReleasePress();  // without an event
 

@@ -49,24 +49,36 @@ class SkillHeads {
   static constexpr int32_t kLastSlot = 63;
 
   void SetSkillIcon(int32_t index, int64_t playerId, int32_t heroType);  // throws for an impossible slot
+  // Makes the record of a head from its node, and loads the hero's picture.
   std::shared_ptr<IconData> GetIconData(Engine::Node& trans, int32_t index, int64_t playerId, int32_t heroType);
+  // Shows a hero's picture, by his row in the hero table.
   void LoadIconSprite(Engine::Image& image, int32_t heroType);
   void SortSkillIcon(const std::vector<int32_t>& sortIndex);  // hero types, in the wanted order
   void SortOneSkillIcon(int32_t index);                       // moves a hero type's head to the end
+  // Shows or hides the heroes' heads. They are never shown without `SkillOperationEnable`.
   void SwitchSkillRoot(bool on);
 
+  // Shows so many of so many HP on the head of the hero with that id.
   void SetIconHP(int64_t playerId, int32_t curHP, int32_t maxHP);
+  // Shows so much of so much energy on the head of the hero with that id. A full head is ready, and in automatic play
+  // its skill is used.
   void SetEnergyNum(int64_t playerId, int32_t curEnergy, int32_t maxEnergy);
+  // Shows again whether a head's hero is alive and ready.
   void RefreshIcon(IconData& data);
 
   void UseSkillByHero(int32_t heroType);  // ready or not
+  // Uses the hero's skill when automatic play is on, whether it is ready or not.
   void CheckCanAutoUseSkill(int32_t heroType);
+  // Switches the automatic use of skills on or off, and shows the button that belongs to it.
   void SwitchAutoUseSkill(AutoFightEnum status);
+  // Calls the function when the player taps the button for automatic or manual use of skills.
   void SetClickAutoFightEvent(const Engine::Callback<void()>& action);
 
   // The weak guide points at the first head with full energy, unless GuideMgr shows its forced one.
   Engine::Vector3 GetSkillWorldPos(int32_t heroType) const;
+  // Hides the weak guide while the forced one is shown.
   void OnShowForceGuide();
+  // Points at the first head with full energy, or hides the pointer.
   void CheckCanShowWeakGuide();
 
   bool SkillOperationEnable = false;  // without it the heads are never shown

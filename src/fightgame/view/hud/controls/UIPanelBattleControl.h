@@ -19,16 +19,28 @@ class UIPanelBattleControl final : public BattleControls, public SkillHeads, pub
   void OnLateFrame() override { RefreshMapNew(); }
 
   // These address a bar of skill buttons, which this screen doesn't have. Scripts and the stage still call them.
+
+  // Has no effect.
   void SetActiveSkillArea(bool /*bShow*/) {}
+  // Has no effect.
   void CloseSkillFocus() {}
+  // Has no effect.
   void SetIcon(int32_t /*index*/, int32_t /*icon*/, bool /*pasv*/) {}
+  // Has no effect.
   void ShowSkillLvUp(int32_t /*index*/, bool /*bShow*/) {}
+  // Has no effect.
   void ShowSkillPoint(int32_t /*index*/, float /*energeCDTime*/, int32_t /*curPointNum*/, int32_t /*maxPiontNum*/) {}
+  // Has no effect.
   void ShowSkillPointMask(int32_t /*index*/, bool /*bShow*/) {}
+  // Has no effect.
   void ShowSkillHintEffect(int32_t /*index*/, bool /*bShow*/) {}
+  // Has no effect.
   void SetCD(int32_t /*index*/, float /*cd*/) {}
+  // Has no effect.
   void SetColor(int32_t /*index*/, Engine::Colour /*color*/) {}
+  // Has no effect.
   void SetSilence(int32_t /*index*/, bool /*bSilence*/) {}
+  // Has no effect.
   void ShowUseSkillGuide() {}
 
   static void Describe(Engine::TypeInfo<UIPanelBattleControl>& type);

@@ -62,20 +62,27 @@ class CThingHead {
   void SetHeadShow2(bool bShow);  // for a speech bubble: bars and stars stay as they are
   // Shows or hides the bar.
   void ShowHp(bool bShow);
+  // Shows or hides the stars of a camp.
   void ShowStarList(bool bShow);
+  // Shows or hides the head.
   void SetHeadEnable(bool value);
   // From 0 to 1.
   void SetHeadAlpha(float val);
 
   // For heads of the type Explore_Camp only.
   void SetLevel(int32_t level, std::string_view levelStr);
+  // Shows a camp's icon, by its row in the texture table.
   void SetCampIcon(int32_t campId);
+  // Mirrors bar, icon and level.
   void RevertCampIcon();
+  // Shows a camp's stars: so many full ones, then one of that stage from 0 to 6, and empty ones up to five.
   void SetStarList(int32_t starNum, int32_t stageNum);
+  // Plays the effects with which a camp comes alive, at its icon and on the model.
   void SetCampEffect(const NewEntity* ent, int32_t camp);
 
   // Its node, or nil.
   Engine::Node* GetHeadObjTran() const;
+  // Where a place of the scene stands on the screen, in pixels.
   Engine::Vector2 GetHeadNameScreenPos(Engine::Vector3 wPos) const;
 
   static void Describe(Engine::TypeInfo<CThingHead>& type);

@@ -10,6 +10,7 @@
 
 namespace MavoGame {
 
+// How large the number of a hit is written, up to some damage.
 struct Damage2ScalePair {
   float DamgePercent = 0;  // the largest damage that it applies to, as a fraction of the maximum HP
   float FontScale = 0;

@@ -15,6 +15,7 @@ enum class eShowHeadType;
 class HeadModule final : public Widget {
  public:
   HeadModule() : Widget(eLM_PanelHead) {}
+  // Makes a module. LayoutMgr calls it.
   static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<HeadModule>(); }
   static HeadModule* Registered();  // LayoutMgr's, or null
 
@@ -22,10 +23,15 @@ class HeadModule final : public Widget {
   Engine::Node* GetRoot() override { return nullptr; }
   void UpdateUI(float /*fTime*/, float /*fDTime*/) override {}
 
+  // Shows or hides all heads.
   void SetPanelActive(bool active);
+  // How far in front of the camera the heads are drawn, in scene units.
   void SetPlaneDistance(float planeDistance);
+  // Makes the bar for a head of that kind; nil without its template.
   Engine::Node* Create(eShowHeadType type);
+  // Makes a speech bubble, which has no parent yet; nil without its template.
   Engine::Node* CreateChat();
+  // Sets the text in a speech bubble.
   void SetChatStr(Engine::Node* item, std::string_view chatStr);
 
   static void Describe(Engine::TypeInfo<HeadModule>& type);

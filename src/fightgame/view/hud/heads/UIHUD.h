@@ -18,6 +18,7 @@ namespace MavoGame {
 
 class UIAnimationHelp;
 
+// A text that is about to rise.
 struct HUDInfo {
   std::string txt;
   Engine::Vector2 pos;  // where it starts, in the emitter's space

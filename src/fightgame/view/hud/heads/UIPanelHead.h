@@ -39,7 +39,9 @@ class UIPanelHead final : public UIBase {
   static constexpr Engine::Vector2 kLockButtonPlace{0, 50};
 
   void Init() override;
+  // Shows or hides all heads.
   void SetPanelActive(bool active);
+  // How far in front of the camera the heads are drawn, in scene units.
   void SetPlaneDistance(float planeDistance);
 
   // Makes the bar for a head of that kind; nil without its template.
@@ -52,15 +54,19 @@ class UIPanelHead final : public UIBase {
   void Remove(Node& head);
   static void Attach(Node& part, Node& parent, Engine::Vector3 localPosition);  // unrotated, at scale 1
 
+  // Moves a head to a place in the scene.
   void UpdatePos(Node& head, Engine::Vector3 pos);
   // Shows so many of so many hit points.
   void SetHp(Node& head, int32_t cur, int32_t max);
   // Shows or hides the bar, in the colour of a friend or an enemy.
   void ShowHp(Node& head, bool bShow, bool isTeamMate);
+  // Fades a head with all its parts; from 0 to 1.
   void ChangeAlpha(Node& head, float value);
   // The text in a speech bubble.
   void SetChatStr(Node* item, std::string_view chatStr);
+  // Shows or hides the exclamation mark over a head.
   void SetExclamationPointActive(Node& head, bool active);
+  // Shows or hides the name at a head.
   void SetNameEnable(Node& head, bool val);
   // Has no effect.
   void SetName(Node& /*head*/, std::string_view /*name*/, Engine::Vector2 /*offsetPos*/) {}
@@ -69,16 +75,25 @@ class UIPanelHead final : public UIBase {
 
   // Shows a level above a camp.
   void SetLevel(Node& head, int32_t level, std::string_view levelStr);
+  // Shows a camp's icon, by its row in the texture table.
   void SetCampIcon(Node& head, int32_t iconId);
+  // Takes the camp's icon away and frees its picture.
   void ResetCampIcon(Node& head);
   void RevertCampIcon(Node& head);  // mirrors bar, icon and level
+  // Shows or hides the stars of a camp.
   void ShowStarList(Node& head, bool bShow);
+  // Shows a camp's stars: so many full ones, then one of that stage from 0 to 6, and empty ones up to five.
   void SetStarList(Node& head, int32_t starNum, int32_t stageNum);
+  // The stages of the five stars that SetStarList shows.
   std::vector<int32_t> GetStageListByStage(int32_t starNum, int32_t stageNum) const;
+  // The name of the icon for a star of that stage.
   std::string GetStarIconName(int32_t stage) const;
+  // Plays the effects with which a camp comes alive, at its icon and on the model of `ent`.
   void SetCampEffect(Node& head, Node* ent, int32_t camp);
   void CoFresnel(const Renderers& _renders, int32_t camp);  // the camp's rim light, for a second
+  // Fades the colours of a model to the bright ones of a camp.
   void TweenLight(const Renderers& _renders, int32_t camp);
+  // Fades the colours of a model back to its camp's usual ones.
   void TweenNormal(const Renderers& _renders, int32_t camp);
 
   // Gets the texts ready that rise from heads.
@@ -86,7 +101,9 @@ class UIPanelHead final : public UIBase {
   // Lets a text rise from a head.
   void SetHud(Node* head, std::string_view str, eHUDType type, Engine::Vector2 offsetPos, float damagePercent,
               bool isSkillDamage);
+  // Lets a number or word rise from a head. Some kinds (stunned, silenced, head shot) show nothing.
   void SetHUD(Node& head, eHUDType eType, std::string_view text, float damagePercent, bool isSkillDamage);
+  // The size of a rising number: large hits are written larger.
   int32_t GetFontSize(eHUDType eType, float damagePercent, bool isSkillDamage) const;
   Node* GetHudTextRoot(int32_t type);  // the parent of all flying numbers of a type
 

@@ -27,17 +27,25 @@ class UIBase;
 class BossBar {
  public:
   bool OnBossCreate(int32_t monsterId);  // false, and ignored, when it lacks a boss row or a monster row
+  // Slides in the bar with the boss's HP; nothing before there is a boss.
   void ShowBossHP();
+  // Slides the bar with the boss's HP out.
   void HideBossHP();
   void OnBossHPMove(float value);  // from 0, above the screen, to 1
+  // Shows what part of its HP the boss has left, from 0 to 1.
   void UpdateBossHP(float value) { curHPPercent = value; }
   void RefreshBossHP(float value);   // hides the bar at 0
   void RefreshBossHP2(float value);  // the delayed bar
+  // Fills the delayed bar again.
   void ResetCircleList();
 
+  // Shows for so many seconds that the boss prepares a skill.
   void ShowBossCastSlider(float time);
+  // Hides the bar of the boss's skill.
   void HideBossCastSlider();
+  // Fills the bar of the boss's skill; from 0 to 1.
   void OnCastSliderChanged(float value);
+  // Halts the bar of the boss's skill while the fight is paused.
   void OnGamePause(const Engine::Value& obj);
 
   bool isShowBossHP = false, isBossCreate = false;

@@ -51,7 +51,9 @@ class ItemTips {
   // `type` is the icon's name.
   void ShowGetAward(std::string type, int32_t count) { ShowGetAward(std::move(type), "+" + std::to_string(count)); }
   void ShowGetAward(std::string type, std::string msg) { msgQueue.emplace_back(std::move(type), std::move(msg)); }
+  // Makes a slot for the tips that say what the player has gained.
   std::shared_ptr<ItemTip> CreateItemTip();
+  // Hides a tip and frees its slot.
   void ResetItemTip(ItemTip& tip);
 
   int32_t MaxShowCount = 1;  // the number of slots, read when the screen is made

@@ -19,27 +19,39 @@ class UIPanelRotateTip;
 class RotateTipModule final : public Widget {
  public:
   RotateTipModule();
+  // Makes a module. LayoutMgr calls it.
   static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<RotateTipModule>(); }
   static RotateTipModule* Registered();  // LayoutMgr's, or null
 
   void Init() override;
 
+  // Says that the player has gained so many of a thing, by its icon's name.
   void ShowGetAward(std::string type, int32_t count);
+  // Shows a text with the icon of that name.
   void ShowGetAward(std::string type, std::string msg);
+  // Has no effect.
   void ShowTips(std::string_view /*text*/) {}
   void ShowWarning(bool toshow);  // the flash of a hit
+  // Slides in the banner that enemies come. With `clickToHide` the fight waits for a tap on it.
   void ShowEnemyWarning(bool clickToHide);
+  // Slides the banner out, without starting the fight.
   void HideEnemyWarning();
+  // Shows the banner that a boss comes, with its alarm. With `stopGame` the fight waits for a tap on it.
   void ShowBossWarning(bool stopGame);
+  // Fades the banner that a boss comes, without starting the fight.
   void HideBossWarning();
+  // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();
+  // Slides in the bar with the boss's HP; nothing before there is a boss.
   void ShowBossHP();
 
   // The events' handlers. A payload of another kind changes nothing on the screen.
   void OnBossCreate(const Engine::Value& obj);   // the monster, or its row's id
   void RefreshBossHP(const Engine::Value& obj);  // its uid
+  // Has no effect: the bar leaves when the HP are 0.
   void OnBossDead(const Engine::Value& /*obj*/) {}
   void ShowBossCastSlider(const Engine::Value& obj);  // seconds
+  // Hides the bar of the boss's skill.
   void InterruptBossCast(const Engine::Value& obj);
 
   static void Describe(Engine::TypeInfo<RotateTipModule>& type);

@@ -25,18 +25,25 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
   void UnInitData() override;
   void OnFrame() override;
 
+  // Has no effect.
   void ShowTips(std::string_view /*text*/) {}
+  // Lets the screen's edge flash red for a moment, as when the hero is hit; false ends it.
   void ShowOnHitWarning(bool toshow);
 
+  // Slides in the banner that enemies come. With `clickToHide` the fight waits for a tap on it.
   void ShowEnemyWarning(bool clickToHide);
+  // Slides the banner out, without starting the fight.
   void HideEnemyWarning();
   void OnClickScreen();            // hides the banner, then starts the fight
   void OnTweenValue(float value);  // the banner's slide, from 0 to 1
   Engine::Node* EnemyWarning() const { return m_EnemyWarning; }
 
   void ShowBossWarning(bool stopGame);  // with stopGame it can be tapped, which starts the fight
+  // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();
+  // Fades the banner that a boss comes, without starting the fight.
   void HideBossWarning();
+  // Ends the banner and its alarm as a tap does, which may start the fight.
   void OnClickBossWarning();
 
   static void Describe(Engine::TypeInfo<UIPanelRotateTip>& type);
