@@ -33,6 +33,10 @@ const float ambient = 0.5;
 uniform mat4 device_worldToClip;
 out vec2 device_clipPoint;
 #endif
+#ifdef DEVICE_FOG
+uniform vec4 device_fogByPlace;
+out float device_fog;
+#endif
 // Passes that draw a thing again compare its depth with that of the first time.
 invariant gl_Position;
 void main() {
@@ -48,6 +52,9 @@ void main() {
 #endif
 #ifdef DEVICE_CLIP
   device_clipPoint = (device_worldToClip * vec4(device_world, 1.0)).xy;
+#endif
+#ifdef DEVICE_FOG
+  device_fog = dot(device_fogByPlace, vec4(device_world, 1.0));
 #endif
   gl_Position = device_worldToScreen * vec4(device_world, 1.0);
 })";
@@ -67,17 +74,20 @@ uniform vec2 device_clipSoftness;
 in vec2 device_clipPoint;
 #endif
 #ifdef DEVICE_FOG
-uniform vec4 device_fogColour, device_depth, device_fog;
-float HowClear() {
-  float depth = max(0.0, dot(device_depth, vec4(device_world, 1.0))), thickness = depth * device_fog.z;
-  if (device_fog.w == 1.0) return clamp((device_fog.y - depth) / max(device_fog.y - device_fog.x, 1e-6), 0.0, 1.0);
-  return exp(-(device_fog.w == 2.0 ? thickness : thickness * thickness));
-}
+uniform vec3 device_fogColour;
+uniform int device_fogMode;
+in float device_fog;
 #endif
 void main() {
   device_result = Fragment(device_uv, device_colour, device_world);
 #ifdef DEVICE_FOG
-  device_result.rgb = mix(device_fogColour.rgb, device_result.rgb, HowClear());
+  float fog = max(device_fog, 0.0);
+  if (device_fogMode == 1) {
+    fog = min(fog, 1.0);
+  } else {
+    fog = 1.0 - exp(device_fogMode == 2 ? -fog : -fog * fog);
+  }
+  device_result.rgb = mix(device_result.rgb, device_fogColour, fog);
 #endif
 #ifdef DEVICE_CLIP
   vec2 inside = min(device_clipPoint - device_clipBox.xy, device_clipBox.zw - device_clipPoint);
@@ -158,8 +168,8 @@ void GlProgram::FindUniforms() {
   m_clipBox = glGetUniformLocation(m_program, "device_clipBox");
   m_clipSoftness = glGetUniformLocation(m_program, "device_clipSoftness");
   m_fogColour = glGetUniformLocation(m_program, "device_fogColour");
-  m_depth = glGetUniformLocation(m_program, "device_depth");
-  m_fog = glGetUniformLocation(m_program, "device_fog");
+  m_fogMode = glGetUniformLocation(m_program, "device_fogMode");
+  m_fogByPlace = glGetUniformLocation(m_program, "device_fogByPlace");
   GLint count = 0;
   glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
   for (GLint index = 0; index < count; ++index) {
@@ -207,12 +217,17 @@ void GlProgram::Place(const Engine::Matrix4& toWorld) const {
   SetMatrix(m_normalsToWorld, toWorld.Inverse().Transposed());
 }
 
+// The amount of fog before a place grows evenly with its depth, so each vertex tells its own.
 void GlProgram::SetFog(const Engine::Node& camera) const {
   const Engine::SceneSettings& scene = Engine::SceneSettings::current;
-  const Engine::Vector3 forward = camera.Forward();
-  glUniform4f(m_fogColour, scene.fogColour.r, scene.fogColour.g, scene.fogColour.b, 1);
-  glUniform4f(m_depth, forward.x, forward.y, forward.z, -Engine::Vector3::Dot(forward, camera.Position()));
-  glUniform4f(m_fog, scene.fogStart, scene.fogEnd, scene.fogDensity, static_cast<float>(scene.fogMode));
+  const bool isLinear = scene.fogMode == Engine::FogMode::Linear;
+  const float start = isLinear ? scene.fogStart : 0;
+  const float growth = isLinear ? 1 / std::max(scene.fogEnd - scene.fogStart, 1e-6f) : scene.fogDensity;
+  const Engine::Vector3 forward = camera.Forward() * growth;
+  glUniform4f(m_fogByPlace, forward.x, forward.y, forward.z,
+              -Engine::Vector3::Dot(forward, camera.Position()) - start * growth);
+  glUniform3f(m_fogColour, scene.fogColour.r, scene.fogColour.g, scene.fogColour.b);
+  glUniform1i(m_fogMode, static_cast<GLint>(scene.fogMode));
 }
 
 void GlProgram::Use(const Look& look, const Engine::Matrix4& worldToScreen, Engine::Vector2 mainSize,

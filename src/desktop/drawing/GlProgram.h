@@ -53,7 +53,7 @@ class GlProgram {
   GLuint m_program = 0;
   GLint m_worldToScreen = -1, m_toWorld = -1, m_normalsToWorld = -1;
   GLint m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
-  GLint m_fogColour = -1, m_depth = -1, m_fog = -1;
+  GLint m_fogColour = -1, m_fogMode = -1, m_fogByPlace = -1;
   std::vector<Uniform> m_uniforms;
 };
 

@@ -6,6 +6,7 @@
 #include "base/runtime/OverrideFunction.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/Clock.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
@@ -14,6 +15,7 @@
 #include "engine/values/Text.h"
 #include "fightgame/view/widgets/UIItem.h"
 #include "framework/config/csv/ResourceList.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace MavoGame {
 namespace {
@@ -56,7 +58,10 @@ UIRichTextRes* TakeEmojiNode(int32_t emojiId) {
     if (emoji) return emoji;
   }
   Engine::Node* node = Engine::Node::Make("rtf_img_" + Engine::ToText(emojiId));
-  node->Add<Engine::RawImage>()->SetTakesHits(false);
+  auto* picture = node->Add<Engine::RawImage>();
+  picture->SetTakesHits(false);
+  // Without a texture it would be a white box until its picture has loaded.
+  if (const Engine::Sprite* nothing = MVUIManager::noneSprite()) picture->SetTexture(nothing->GetTexture());
   return node->Add<UIRichTextRes>();
 }
 
