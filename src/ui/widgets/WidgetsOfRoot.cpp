@@ -42,7 +42,7 @@ void WidgetsOfRoot::SortWithWindow(Node& window) {
 
 void WidgetsOfRoot::ShowByLayer(Node& window) {
   MVUIWindow::SetAdaptLayerTempShow(&window, true);
-  if (window.Layer() != MVUIWindow::GetUIHideLayer()) return;
+  if (!MVUIWindow::IsHiddenByLayer(window)) return;
   if (auto* view = window.Get<ViewBase>()) return view->SetAdaptLayerShow(&window, true);
   MVUIWindow::SetAdaptLayerShow(&window, true);
 }

@@ -7,9 +7,11 @@
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Routine.h"
 #include "ui/root/events/EventRoute.h"
+#include "ui/root/paths/Owners.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/windows/MVUIWindow.h"
 #include "ui/widgets/windows/ViewBase.h"
 
 using Engine::Node;
@@ -110,6 +112,7 @@ void MVUIEvent::OnPress(bool pressed) {
 void MVUIEvent::OnFrame() {
   if (!m_bDown) return;
   if (!IsHeld()) return Release();  // it went up in a frame that the node began hidden
+  if (const Node* window = UiRoot::WindowOf(GetNode()); window && MVUIWindow::IsHiddenByLayer(*window)) return;
   if (!m_longPressTriggered && Engine::Clock::PreciseTime() - m_timePressStarted > timePressDuration) {
     m_longPressTriggered = true;
     HandlePress(true);

@@ -96,6 +96,10 @@ bool MVUIWindow::GetViewActive(const Node& node) {
   return node.IsActive() && (node.Layer() == GetUIShowLayer() || node.Layer() == GetUIHideTempLayer());
 }
 
+bool MVUIWindow::IsHiddenByLayer(const Node& window) {
+  return window.Layer() == GetUIHideLayer();
+}
+
 int32_t MVUIWindow::GetUIShowLayer() {
   static const int32_t layer = Engine::Scene::LayerByName("UI");
   return layer;

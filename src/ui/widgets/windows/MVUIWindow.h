@@ -36,6 +36,7 @@ class MVUIWindow final : public Engine::Component {
   void SetSiblingIndex(int32_t index);  // a negative one counts from the end
 
   static bool GetViewActive(const Engine::Node& node);
+  static bool IsHiddenByLayer(const Engine::Node& window);
   static int32_t GetUIShowLayer();
   static int32_t GetUIHideLayer();
   static int32_t GetUIHideTempLayer();

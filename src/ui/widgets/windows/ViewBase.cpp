@@ -190,6 +190,7 @@ void ViewBase::OnLateFrame() {
 }
 
 void ViewBase::TellTouch() {
+  if (MVUIWindow::IsHiddenByLayer(GetNode())) return;
   const std::vector<Engine::Touch>& touches = Engine::Input::Touches();
   if (touches.empty() || touches[0].phase != Engine::TouchPhase::Began) return;
   if (!MVUIManager::uiCamera()) {

@@ -90,6 +90,15 @@ TEST_F(WidgetPointer, AHoldEndsWhenTheFingerGoesUpSeenOrNot) {
     EXPECT_EQ(Heard(), "") << "another finger's press is not a long one of this button";
     Release({10, 10});
 
+    Press(OnScreen(button));
+    button->Parent()->Get<ViewBase>()->SetAdaptLayerShow(button->Parent(), false);
+    world.Step(20);
+    EXPECT_EQ(Heard(), "") << "nobody sees the button";
+    Release(OnScreen(button));
+    world.Step();
+    button->Parent()->Get<ViewBase>()->SetAdaptLayerShow(button->Parent(), true);
+    EXPECT_THAT(world.TakeTrace(), ElementsAre("up"));
+
     // A row that a refresh hides and shows again is still held.
     Press(OnScreen(button));
     button->SetActive(false);

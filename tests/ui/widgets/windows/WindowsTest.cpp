@@ -202,6 +202,9 @@ TEST_F(WidgetWindows, ScriptsHearOfTouchesDepthsAndHiding) {
     view:SetTouchSelfCallback(Note("self ")) view:SetTouchOtherCallback(Note("other "))
     ViewBase.SetCameraCallback(function(node, v, show) assert(v == view) Note(tostring(show) .. " ")(node) end))");
   for (const Node* node : {own.Find("inside"), other.Find("outside"), &own}) Tap(node);
+  own.Get<ViewBase>()->SetAdaptLayerShow(&own, false);
+  Tap(other.Find("outside"));
+  own.Get<ViewBase>()->SetAdaptLayerShow(&own, true);
   world.Run(
       "view:SetWinDepth(3000) view.node:SetActive(false) view:SetWinAutoDepth(1, 2) ViewBase.SetCameraCallback(nil)");
   EXPECT_EQ(world.Run("return table.concat(heard, ',')"), "self inside,other outside,other nil,true own,false own");
