@@ -40,12 +40,23 @@ std::string WithoutCode(const std::string& comment) {
   return Engine::Replace(text, "\n\n\n", "\n\n");
 }
 
+// Leaves out references to source files: "sends it a table (Columns.h)".
+void RemoveFileNames(std::string& text) {
+  for (size_t open = text.find('('); open != std::string::npos; open = text.find('(', open + 1)) {
+    const std::string_view inside = std::string_view(text).substr(open + 1, text.find(')', open) - open - 1);
+    if (open == 0 || inside.find(' ') != inside.npos || !(inside.ends_with(".h") || inside.ends_with(".cpp"))) continue;
+    --open;  // the space or the end of line before it
+    text.erase(open, inside.size() + 3);
+  }
+}
+
 // A comment for readers who don't see the line that it stands behind: "in seconds" becomes "In seconds.". C++ names get
 // the dots that scripts write.
 std::string ForScripts(const std::string& comment) {
   std::string text = Engine::Replace(WithoutCode(comment), "::", ".");
   if (text.ends_with('.') && text.find(' ') == text.npos) text.clear();  // the heading of a group, such as "Placement."
   if (text.empty()) return text;
+  RemoveFileNames(text);
   // Only a plain word: `name` or isOpen stay as they are written.
   const size_t end = std::min(text.find_first_of(" ,;:."), text.size());
   const bool isWord = std::all_of(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(end),
