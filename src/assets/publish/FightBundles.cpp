@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "assets/publish/DesignerTable.h"
+#include "assets/publish/TableReferences.h"
 #include "engine/content/Packer.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
-#include "engine/values/Characters.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
 #include "framework/config/Registry.h"
@@ -51,48 +53,19 @@ class Mistakes {
   std::string m_text;
 };
 
-// Where a table's data rows and columns stand in its file, as an editor counts them.
-class TablePlaces {
- public:
-  explicit TablePlaces(const std::string& path) : m_path(path) {
-    const std::string text = Engine::Replace(Engine::Files::ReadText(path), "\r\n", "\n");
-    constexpr size_t headerLines = 3;
-    size_t number = 0;
-    for (const std::string_view line : Engine::Split(Engine::WithoutByteOrderMark(text), "\n")) {
-      const std::vector<std::string_view> cells = Engine::Split(line, ",");
-      if (++number == 1) m_keys.assign(cells.begin(), cells.end());
-      if (number <= headerLines) continue;
-      if (line.empty()) break;
-      if (Engine::Trim(cells[0], " ").empty()) continue;  // no data row
-      m_lines.push_back(number);
-      m_widths.push_back(cells.size());
-    }
+// Names the first row that has more or fewer cells than the first one.
+void AddUnevenRow(const DesignerTable& table, Mistakes& mistakes) {
+  const auto widthOf = [&](size_t row) { return table.Rows()[row].cells.size(); };
+  for (size_t row = 1; row < table.Rows().size(); ++row) {
+    if (widthOf(row) == widthOf(0)) continue;
+    return mistakes.Add(table.PlaceOfRow(row),
+                        Engine::Format("the row has {0} cells, the first one {1}", widthOf(row), widthOf(0)));
   }
-
-  std::string OfRow(size_t row) const {
-    return row < m_lines.size() ? Engine::Format("{0}:{1}", m_path, m_lines[row]) : m_path;
-  }
-  std::string OfCell(size_t row, size_t column) const {
-    const std::string place = Engine::Format("{0}, column {1}", OfRow(row), column + 1);
-    return column < m_keys.size() ? place + " (" + m_keys[column] + ")" : place;
-  }
-  // Names the first row that has more or fewer cells than the first one.
-  void AddUnevenRow(Mistakes& mistakes) const {
-    const auto other = std::ranges::find_if(m_widths, [&](size_t width) { return width != m_widths[0]; });
-    if (other == m_widths.end()) return;
-    mistakes.Add(OfRow(other - m_widths.begin()),
-                 Engine::Format("the row has {0} cells, the first one {1}", *other, m_widths[0]));
-  }
-
- private:
-  std::string m_path;
-  std::vector<std::string> m_keys;
-  std::vector<size_t> m_lines, m_widths;
-};
+}
 
 void LoadOrComplain(MavoGame::CsvExWrapper& table, const std::string& path, Mistakes& mistakes) {
   if (!Engine::Files::Exists(path)) return;
-  const TablePlaces places(path);
+  const DesignerTable places(path);
   // What a table refuses beside its cells, it tells only to the log.
   std::string reasons;
   const int listener = Engine::Log::AddThreadListener([&](const Engine::LogLine& line) {
@@ -109,9 +82,9 @@ void LoadOrComplain(MavoGame::CsvExWrapper& table, const std::string& path, Mist
   }
   MavoGame::CsvMapCfg::m_dicMapInfo = std::move(maps);
   Engine::Log::RemoveListener(listener);
-  for (const auto& [row, column, reason] : check.mistakes) mistakes.Add(places.OfCell(row, column), reason);
+  for (const auto& [row, column, reason] : check.mistakes) mistakes.Add(places.PlaceOfCell(row, column), reason);
   if (isLoaded || !check.mistakes.empty()) return;
-  places.AddUnevenRow(mistakes);
+  AddUnevenRow(places, mistakes);
   mistakes.Add(path, "the table does not load:" + (reasons.empty() ? " a header line is missing" : reasons));
 }
 
@@ -158,20 +131,21 @@ std::vector<MadeBundle> MakeFightBundles(
   const std::string listPath = folder + "/resources.csv";
   MavoGame::AllResInfoCsv list;
   LoadOrComplain(list, listPath, mistakes);
-  const TablePlaces places(listPath);
+  const DesignerTable places(listPath);
   for (size_t row = 0; row < list.m_lstResinfo.size(); ++row) {
     const MavoGame::ResInfo& info = *list.m_lstResinfo[row];
     if (std::ranges::find(kKindsOfResources, info.iType) == std::end(kKindsOfResources)) {
-      mistakes.Add(places.OfRow(row),
+      mistakes.Add(places.PlaceOfRow(row),
                    Engine::Format("the resource {0} has the unknown type \"{1}\"", info.nResID, info.iType));
     }
     const std::string place = Engine::ToLower(PlaceOfBundle(info, tables));
     const std::vector<std::string_view> parts = Engine::Split(place, "/");
     if (parts.size() == 2 && isPublished(parts[0], parts[1])) continue;
-    mistakes.Add(places.OfRow(row),
+    mistakes.Add(places.PlaceOfRow(row),
                  Engine::Format("the resource {0} needs the bundle {1}, which no source has", info.nResID, place));
   }
   mistakes.ThrowIfAny();
+  std::ranges::for_each(FindSuspectRows(folder), Engine::WarnOfMistake);
   return {BundleOfList(MavoGame::ResInfo::OfTables(), MavoGame::CsvBlob::FromFolder(folder + "/tables")),
           BundleOfList(MavoGame::ResInfo::OfResourceList(), MavoGame::ResourceList::Write(list.m_lstResinfo))};
 }

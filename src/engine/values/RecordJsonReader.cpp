@@ -106,16 +106,26 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
     std::string path;
     for (const Level& level : m_levels) {
       if (level.shape == Level::Shape::Items) {
-        path += "[" + std::to_string(level.type->count(level.place) - 1) + "]";
+        const size_t count = level.type->count(level.place);
+        path += "[" + std::to_string(count == 0 ? 0 : count - 1) + "]";
       } else {
         path += (path.empty() ? "" : ".") + level.key;
       }
     }
-    throw FormatError(message + (path.empty() ? "" : " at " + path) + ", position " + std::to_string(position));
+    throw FormatError(message + (path.empty() ? "" : " at " + path) + ", " + PlaceOf(position));
   }
 
  private:
   using Kind = Type::Kind;
+
+  // As an editor counts. A text of one line has only the position in it.
+  std::string PlaceOf(size_t position) const {
+    const std::string_view text(m_stream.begin_, m_stream.size_);
+    const std::string_view before = text.substr(0, position);
+    const auto breaks = std::ranges::count(before, '\n');
+    if (breaks == 0 && text.find('\n') == text.npos) return "position " + std::to_string(position);
+    return "line " + std::to_string(breaks + 1);
+  }
 
   Target Next() {
     if (m_levels.empty()) return m_root;

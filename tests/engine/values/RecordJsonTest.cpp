@@ -136,6 +136,7 @@ TEST(RecordJson, ErrorsNameFieldAndPosition) {
   EXPECT_THAT(ErrorOf<Everything>(R"({"lenient":5})"),
               StartsWith("Unexpected token type Integer at lenient, position 1"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"rows":[[1],[2,"x"]]})"), HasSubstr("at rows[1][1], position 19"));
+  EXPECT_THAT(ErrorOf<Everything>("{\n\"rows\": [\n[2, \"x\"]]}"), HasSubstr("at rows[0][1], line 3"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"rows":{}})"), StartsWith("Unexpected token type Object at rows"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"small":256})"), HasSubstr("at small"));
   EXPECT_THAT(ErrorOf<Everything>(R"({"inner":{"seed":9223372036854775808}})"), HasSubstr("at inner.seed"));

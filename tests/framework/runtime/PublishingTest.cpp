@@ -3,6 +3,8 @@
 #include "assets/publish/FightBundles.h"
 #include "engine/device/Files.h"
 #include "engine/values/Error.h"
+#include "engine/values/Text.h"
+#include "support/LogCapture.h"
 #include "support/Repository.h"
 #include "support/World.h"
 
@@ -27,6 +29,32 @@ TEST(FightPublishing, NamesFileAndRowOfWhatIsWrong) {
     EXPECT_THAT([&] { Assets::MakeFightBundles(folder, isPublished); },
                 testing::ThrowsMessage<Engine::FormatError>(
                     testing::AllOf(testing::HasSubstr(file), testing::HasSubstr(reason))));
+  }
+}
+
+// A script may still add what is missing, so these are published.
+TEST(FightPublishing, WarnsOfWhatTheGamePassesOver) {
+  const std::tuple<std::string, std::string, std::string> cases[] = {
+      {"CsvGameShotCfg", "1,3,2,,301;302,", "1,3,2,,301;399,"},
+      {"CsvGameShotCfg", "1,3,2,", "1,3,22,"},
+      {"CsvGameEventCfg", "1,301,1,3", "1,301,1,33"},
+      {"CsvTimelineEventCfg", "1:0|2:1", "1:0|2:11"},
+      {"CsvMonsterCfg", "301|302", "301|333"},
+      {"CsvMonsterCfg", "100003", "100093"},
+      {"CsvMonsterAICfg", "\n1,", "\n\n1,"},
+  };
+  const auto isPublished = [](std::string_view, std::string_view) { return true; };
+  for (const auto& [table, text, mistake] : cases) {
+    const World world;
+    const std::string folder = world.folder / "fight";
+    std::filesystem::copy(InRepository("content/fight"), folder, std::filesystem::copy_options::recursive);
+    const LogCapture log;
+    Assets::MakeFightBundles(folder, isPublished);
+    EXPECT_THAT(log.Texts(Engine::LogType::Warning), testing::IsEmpty());
+    const std::string file = folder + "/tables/" + table + ".csv";
+    Engine::Files::Write(file, Engine::Replace(Engine::Files::ReadText(file), text, mistake));
+    Assets::MakeFightBundles(folder, isPublished);
+    EXPECT_THAT(log.Texts(Engine::LogType::Warning), testing::Contains(testing::HasSubstr(table + ".csv:"))) << mistake;
   }
 }
 

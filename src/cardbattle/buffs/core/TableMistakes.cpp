@@ -1,27 +1,102 @@
 #include "cardbattle/buffs/core/TableMistakes.h"
 
 #include <algorithm>
+#include <map>
+#include <optional>
 
 #include "cardbattle/buffs/calculator/TargetRules.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/sim/BattleTables.h"
+#include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/data/InputCheck.h"
+#include "cardbattle/sim/data/SkillShow.h"
 
 namespace {
+
+// Whether anything sets off the effects with this condition, in a segment or in a passive part.
+bool IsEverMet(int32_t condition, bool is_passive, bool is_of_equipment) {
+  switch (static_cast<BSMEffectTriggerCondition>(condition)) {
+    using enum BSMEffectTriggerCondition;
+    case SkillUsed:
+      return !is_passive || is_of_equipment;
+    case RandomControll:
+    case FlowerAlive:
+      return !is_passive;
+    case BattleBegin:
+    case FlowerDie:
+    case BeforeLargeDamage:
+    case BeforeSkillUsed:
+    case FriendDie:
+    case WaveStart:
+    case BeAttacked:
+    case TriggerByAttackTriggerBuff:
+    case NormalAttack:
+    case BuffTigger:
+    case SublethalDamage:
+    case SelfDie:
+    case KillEnemy:
+    case AppointAttackTrigger:
+    case CharacterDie:
+    case EnemyDie:
+    case RateTrigger:
+    case SelfKillEnemy:
+      return is_passive;
+    default:
+      return false;
+  }
+}
+
+int32_t CountSegments(const CardSkillCobra& row) {
+  int32_t count = 0;
+  for (const CardSkillCobra::SkillEffect& group : row.n) count += std::max(group.t, 0);
+  return count;
+}
+
+// How many segments a timeline plays, if that follows from its actions alone.
+std::optional<int32_t> CountStrikes(const RPGBattleSkillShow& show) {
+  int32_t count = 0;
+  for (const RPGBattleEffectAction& action : show.action_list) {
+    using enum EnumRPGBattleEffectActionType;
+    const bool isStrike = action.action_type == Damage || (action.action_type == Bullet && action.bullet);
+    if (action.action_type == Bump || action.action_type == ReleaseSkill) return std::nullopt;
+    if (isStrike && !(action.action_type == Bullet && action.bullet->cant_damage)) ++count;
+  }
+  return count;
+}
 
 class MistakeList {
  public:
   void CheckUnit(const RPGBattleDataStruct& unit, bool is_titan) {
-    if (!is_titan) CheckCombos(unit.skill_id_list);
-    for (const int32_t id : SkillIdsOf(unit, is_titan)) CheckSkill(id);
+    if (!is_titan) {
+      CheckCombos(unit.skill_id_list);
+      CheckHero(unit);
+    }
+    for (const int32_t id : SkillIdsOf(unit, is_titan)) {
+      CheckSkill(id, std::ranges::find(unit.skill_id_list, id) == unit.skill_id_list.end());
+    }
   }
 
-  void CheckSkill(int32_t id) {
+  void CheckSkill(int32_t id, bool is_equipment) {
     const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(id);
     const std::string name = "game_card_skill_cobra " + std::to_string(id);
     if (!row) return Add(name + " is missing, so a unit has a locked skill");
-    CheckGroup(row->p, name);
-    for (const CardSkillCobra::SkillEffect& group : row->n) CheckGroup(group, name);
+    if (CountSegments(*row) == 0 && row->p.t <= 0) Add(name + " has neither segments nor a passive part");
+    CheckGroup(row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
+    for (const CardSkillCobra::SkillEffect& group : row->n) {
+      CheckGroup(group, name + ".n", [](int32_t condition) { return IsEverMet(condition, false, false); });
+    }
+  }
+
+  // The units of one side that fight at the same time.
+  void CheckPlaces(const std::vector<RPGBattleDataStruct>& units, const std::string& name) {
+    std::map<int32_t, size_t> slots;
+    for (size_t i = 0; i < units.size(); ++i) {
+      const std::string unit = name + "[" + std::to_string(i) + "]";
+      if (units[i].a.at(5) <= 0) Add(unit + ".a[5], its HP, is " + std::to_string(units[i].a[5]));
+      if (units[i].init_pos != Engine::Vector3()) continue;
+      const auto [other, is_free] = slots.emplace(units[i].m_pos, i);
+      if (!is_free) Add(unit + " has the same m_pos as " + name + "[" + std::to_string(other->second) + "]");
+    }
   }
 
   std::vector<std::string> found;
@@ -29,6 +104,37 @@ class MistakeList {
  private:
   void Add(std::string mistake) {
     if (std::ranges::find(found, mistake) == found.end()) found.push_back(std::move(mistake));
+  }
+  void CheckHero(const RPGBattleDataStruct& unit) {
+    const int32_t id = unit.a.at(0);
+    if (const GameMaxHero* hero = BattleTables::Current().GetMaxHeroByID(id)) {
+      const std::string name = "game_max_hero " + std::to_string(id);
+      CheckKind(name + ".a.a1, the camp,", hero->a.a1, 4);
+      CheckKind(name + ".rpg.a.a1, the line,", hero->rpg.a.a1, 3);
+      CheckKind(name + ".rpg.a.a12, the kind of attack,", hero->rpg.a.a12, 2);
+    }
+    const std::vector<MergedSkill> skills = SkillsOfUnit(unit.skill_id_list, false);
+    for (size_t i = 0; i < skills.size(); ++i) CheckTimeline(id, static_cast<int32_t>(i) + 1, skills[i]);
+  }
+
+  // Kinds are numbered from 1. 0 is a missing member.
+  void CheckKind(const std::string& name, int32_t kind, int32_t last) {
+    if (kind < 0 || kind > last) Add(name + " is " + std::to_string(kind) + ", not 1 to " + std::to_string(last));
+  }
+
+  // Chooses the timeline as a cast does.
+  void CheckTimeline(int32_t type_id, int32_t skill_index, const MergedSkill& skill) {
+    using Shows = RPGBattleSkillShowModel;
+    const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(skill.skill_id);
+    if (!row || row->a.at(0) == static_cast<int32_t>(EnumRPGBattleSkillType::PurePassive)) return;
+    std::string id = Shows::GetSkillComboShowId(type_id, skill_index, skill.combo_skill_index);
+    if (!Shows::GetRPGBattleSkillShowById(id)) id = Shows::GetSkillShowId(type_id, 0);
+    if (!Shows::GetRPGBattleSkillShowById(id)) id = skill_index == 1 ? "0-1" : "0-0";
+    const auto show = Shows::GetRPGBattleSkillShowById(id);
+    const std::optional<int32_t> strikes = show ? CountStrikes(*show) : std::nullopt;
+    if (!strikes || *strikes >= CountSegments(*row)) return;
+    Add("the timeline " + id + " plays " + std::to_string(*strikes) + " of the " + std::to_string(CountSegments(*row)) +
+        " segments of game_card_skill_cobra " + std::to_string(skill.skill_id));
   }
 
   void CheckCombos(const std::vector<int32_t>& skill_ids) {
@@ -41,10 +147,17 @@ class MistakeList {
     }
   }
 
-  void CheckGroup(const CardSkillCobra::SkillEffect& group, const std::string& name) {
-    if (group.t <= 0) return;
+  template <class IsMet>
+  void CheckGroup(const CardSkillCobra::SkillEffect& group, const std::string& name, const IsMet& is_met) {
+    if (group.t <= 0) {
+      if (!group.e.empty()) Add(name + " has effects, but its t is 0, so nobody gets them");
+      return;
+    }
     CheckTarget(group.d.a0, name);
     for (const std::vector<int32_t>& effect : group.e) {
+      if (!is_met(effect.at(0))) {
+        Add(name + " has an effect with the condition " + std::to_string(effect[0]) + ", which is never met there");
+      }
       CheckTarget(effect.at(1), name);
       if (effect.size() > 9) CheckTarget(effect[9], name);
       if (!BuffRegistry::IsKnown(effect.at(3))) Add(name + " has the unknown effect " + std::to_string(effect[3]));
@@ -64,7 +177,11 @@ std::vector<std::string> FindMistakes(const RPGBattleInput& input) {
   const bool are_titans = LogicBattleManager::IsTitanBattle(static_cast<EnumRPGBattleType>(input.battle_type));
   const auto check = [&](const RPGBattleDataStruct& unit) { mistakes.CheckUnit(unit, are_titans || unit.is_titan); };
   std::ranges::for_each(input.players, check);
-  for (const RPGBattleInputWaveMonster& wave : input.enemies) std::ranges::for_each(wave.monster_list, check);
-  for (const RPGBattleRelic& relic : input.relic_list) mistakes.CheckSkill(relic.skill_id);
+  mistakes.CheckPlaces(input.players, "players");
+  for (size_t wave = 0; wave < input.enemies.size(); ++wave) {
+    std::ranges::for_each(input.enemies[wave].monster_list, check);
+    mistakes.CheckPlaces(input.enemies[wave].monster_list, "enemies[" + std::to_string(wave) + "].monster_list");
+  }
+  for (const RPGBattleRelic& relic : input.relic_list) mistakes.CheckSkill(relic.skill_id, true);
   return mistakes.found;
 }
