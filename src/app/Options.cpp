@@ -50,9 +50,12 @@ Number ParseNumber(const std::string& option, const std::string& text, Number le
 
 // HOST:PORT
 void CheckAddress(const std::string& option, const std::string& text) {
-  const size_t colon = text.rfind(':');
-  if (colon == text.npos || colon == 0) throw UsageError(option + ": \"" + text + "\" is not of the form HOST:PORT");
-  ParseNumber(option, text.substr(colon + 1), 1);
+  constexpr int kLastPort = 65535;
+  const size_t colon = text.find(':');
+  if (colon == text.npos || colon == 0 || text.find(':', colon + 1) != text.npos) {
+    throw UsageError(option + ": \"" + text + "\" is not of the form HOST:PORT");
+  }
+  ParseNumber(option, text.substr(colon + 1), 1, kLastPort);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <set>
 
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
@@ -18,9 +19,21 @@ namespace {
 
 constexpr size_t kLongestLog = 32 << 20;
 
-bool IsForTerminal(const LogLine& line) {
-  return line.type == LogType::Exception || line.type == LogType::Assert || line.source == Engine::kContentMistake;
-}
+// Decides what the terminal shows. A mistake that comes back with every frame, or with every row, is shown once.
+class TerminalFilter {
+ public:
+  bool Takes(const LogLine& line) {
+    if (line.type == LogType::Exception || line.type == LogType::Assert) return true;
+    if (line.source != Engine::kContentMistake) return false;
+    if (m_shown.size() == kMostRemembered) m_shown.clear();
+    return m_shown.insert(line.text).second;
+  }
+
+ private:
+  static constexpr size_t kMostRemembered = 1000;
+
+  std::set<std::string> m_shown;
+};
 
 class LogFile {
  public:
@@ -57,13 +70,14 @@ class LogFile {
 }  // namespace
 
 void RunLog::WriteTo(const std::string& path) {
-  Engine::LogControl::SetOutput([file = std::make_shared<LogFile>(path)](const LogLine& line) {
-    const std::string text = Engine::LogControl::Format(line);
-    if (IsForTerminal(line)) std::fwrite(text.data(), 1, text.size(), stderr);
-    try {
-      file->Write(text);
-    } catch (const Engine::Error&) {
-      // The disk is full, which the game itself tells the player.
-    }
-  });
+  Engine::LogControl::SetOutput(
+      [file = std::make_shared<LogFile>(path), filter = TerminalFilter()](const LogLine& line) mutable {
+        const std::string text = Engine::LogControl::Format(line);
+        if (filter.Takes(line)) std::fwrite(text.data(), 1, text.size(), stderr);
+        try {
+          file->Write(text);
+        } catch (const Engine::Error&) {
+          // The disk is full, which the game itself tells the player.
+        }
+      });
 }

@@ -20,7 +20,7 @@
 #include "core/text/Patterns.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Node.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Characters.h"
@@ -61,13 +61,13 @@ std::string GetClientActionId(int64_t userId, int64_t sequence, int64_t offset) 
 Coder::Output GetStaticFile(std::string_view name) {
   const auto packed = PackageFiles::Current().LoadBytes("static_files", name);
   if (!packed) {
-    Engine::Log::Error(
+    Engine::ReportMistake(
         Engine::Format("GetStaticFile: the package \"static_files\" has no \"{0}\" on this device", name));
     return std::nullopt;
   }
   Coder::Output bytes = Coder::GzipRead(Coder::SetBytes(*packed));
   if (!bytes) {
-    Engine::Log::Error(Engine::Format(
+    Engine::ReportMistake(Engine::Format(
         "GetStaticFile: \"{0}\" is not gzipped and enciphered; its source needs \"---.coded\" behind its name", name));
   }
   return bytes;

@@ -22,6 +22,8 @@ TEST(Options, RefusesWhatItDoesNotKnow) {
                                                        {"--script", ""},
                                                        {"--server", "example.com"},
                                                        {"--server", "example.com:x"},
+                                                       {"--server", "example.com:65536"},
+                                                       {"--server", "::1:80"},
                                                        {"--offline", "--server", "example.com:1"}};
   for (const auto& arguments : wrong) {
     EXPECT_THROW(ParseOptions(arguments), UsageError) << arguments[0] << " " << arguments.back();

@@ -65,7 +65,10 @@ bool MayBeInSimulation(std::string_view header) {
   const auto isIn = [&](std::initializer_list<std::string_view> starts) {
     return std::ranges::any_of(starts, [&](std::string_view start) { return header.starts_with(start); });
   };
-  if (header.starts_with("engine/")) return isIn({"engine/values/", "engine/device/Log.h", "engine/device/Guarded.h"});
+  if (header.starts_with("engine/")) {
+    return isIn(
+        {"engine/values/", "engine/device/Log.h", "engine/device/ContentMistakes.h", "engine/device/Guarded.h"});
+  }
   return !isIn({"base/tween/", "base/runtime/TimeScaleMgr.h", "base/runtime/FG_EventSystemMgr.h", "base/math/MathEx.h",
                 "chrono", "random", "cmath", "math.h"});
 }

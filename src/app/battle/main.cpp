@@ -3,6 +3,7 @@
 #include <iostream>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "cardbattle/buffs/core/BuffRules.h"
@@ -138,6 +139,10 @@ int Play(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  if (count == 2 && std::string_view(arguments[1]) == "--help") {
+    std::cout << kUsage;
+    return Engine::EndOutput(0);
+  }
   const std::optional<Options> options = Parse({arguments + 1, arguments + count});
   if (!options) {
     std::cerr << kUsage;

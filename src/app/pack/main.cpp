@@ -33,6 +33,10 @@ void LoadSecretsBeside(const std::vector<std::string>& sources) {
 }
 
 int Run(std::vector<std::string> words) {
+  if (words.size() == 1 && words[0] == "--help") {
+    std::cout << kUsage;
+    return 0;
+  }
   std::string fightFolder;
   bool reloadsClients = false;
   while (words.size() > 2 && words[0] == "content") {

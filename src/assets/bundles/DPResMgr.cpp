@@ -12,6 +12,7 @@
 #include "assets/update/Load.h"
 #include "core/settings/Const.h"
 #include "engine/content/LoadRequest.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
@@ -43,11 +44,11 @@ struct ListedBundle {
 std::optional<ListedBundle> FindListedBundle(int32_t abId) {
   const auto row = Assets::BundleRow(abId);
   if (!row) {
-    Log::Error("DPResMgr AssetBundleList 查不到id:" + std::to_string(abId));
+    Engine::ReportMistake("DPResMgr AssetBundleList 查不到id:" + std::to_string(abId));
     return std::nullopt;
   }
   const std::vector<std::string_view> parts = Engine::Split(row->ResPath, "/");
-  if (parts.size() != 2) Log::Error("AssetBundleList 中的ResPath有问题:" + row->ResPath);
+  if (parts.size() != 2) Engine::ReportMistake("AssetBundleList 中的ResPath有问题:" + row->ResPath);
   if (parts.size() < 2) return std::nullopt;
   return ListedBundle{std::string(parts[0]), std::string(parts[1])};
 }
@@ -179,7 +180,8 @@ void DPResMgr::Fetch(DPBundleInfo& entry, bool is_syn) {
     entry.state = State::Downloading;
     entry.awaited = nullptr;
   } else if (!asset) {
-    Log::Error("DPResMgr: the package \"" + package->pkg_name + "\" doesn't list \"" + package->obj_Path + "\".");
+    Engine::ReportMistake("DPResMgr: the package \"" + package->pkg_name + "\" doesn't list \"" + package->obj_Path +
+                          "\".");
     entry.state = State::Failed;
   } else if (!AssetUpdateManager::IsAssetDownloaded(package->pkg_name, package->obj_Path)) {
     entry.state = State::Downloading;

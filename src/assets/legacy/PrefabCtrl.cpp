@@ -11,6 +11,7 @@
 #include "assets/update/AssetUpdateManager.h"
 #include "base/containers/ObjectPool.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/bus/MsgManager.h"
 #include "core/scene/NodeWork.h"
 #include "engine/content/Bundle.h"
@@ -59,7 +60,7 @@ Engine::Bundle* OpenPrefabBundle(const std::string& path) {
     return ResourceManager::LoadAssetBundleFormLocal(PrefabCtrl::m_pkg_name, Assets::BundleKey(path));
   }
   auto* bundle = dynamic_cast<Engine::Bundle*>(answer.m_ret.AsObject());
-  if (!bundle) Debuger::LogError("[Dynamic Resources Load Empty]: " + path);
+  if (!bundle) LogMistake("[Dynamic Resources Load Empty]: " + path);
   return bundle;
 }
 

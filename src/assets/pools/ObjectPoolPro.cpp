@@ -10,6 +10,7 @@
 #include "assets/update/Load.h"
 #include "base/containers/Stream.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/settings/Const.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Guarded.h"
@@ -214,7 +215,7 @@ void ObjectPoolPro::UpdateObjPoolFromResource(const std::string& obj_path, bool 
 }
 
 void ObjectPoolPro::TakeLoaded(const std::string& obj_path, Asset* object, const Action& call_back) {
-  if (!object) return Debuger::LogError(obj_path + " load failed,please check assets !");
+  if (!object) return LogMistake(obj_path + " load failed,please check assets !");
   AddObject(obj_path, object);
   call_back();
 }

@@ -6,6 +6,7 @@
 #include "core/scene/Effects.h"
 #include "core/scene/NodeWork.h"
 #include "engine/content/Instantiate.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/values/ClassInfo.h"
 
@@ -108,7 +109,7 @@ ResMgr::NodeCallback ResMgr::LoadAdaptEffect(NodeCallback call_back) {
 Node* ResMgr::InstantceCallBack(ObjectPoolPro& pro, Text path, Value param, NodeCallback call_back, Asset* obj,
                                 Node* parent) {
   if (!obj) {
-    Engine::Log::Error("obj null" + std::string(path));
+    Engine::ReportMistake("obj null" + std::string(path));
     return nullptr;
   }
   // Unlike the instances of AddChildCallBack it keeps the layers of its template.

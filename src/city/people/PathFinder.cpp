@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Numbers.h"
 
 namespace {
@@ -17,8 +17,8 @@ int32_t DrawPathOf(const std::vector<int32_t>& paths, Engine::Random& random) {
 
 PathFinder::PathFinder(const SceneConfig& scene) : point_pos(scene.vertex_list) {
   const auto report = [&](const char* thing, int32_t number) {
-    Engine::Log::Error("The " + std::string(thing) + " " + Engine::ToText(number) + " of the people's scene " +
-                       Engine::ToText(scene.id) + " names no point of its graph.");
+    Engine::ReportMistake("The " + std::string(thing) + " " + Engine::ToText(number) + " of the people's scene " +
+                          Engine::ToText(scene.id) + " names no point of its graph.");
   };
   for (const BuildPosId& building : scene.build_pos_point_idx) {
     if (!IsPoint(building.point_idx)) {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "desktop/drawing/GlyphSheet.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/text/ConstantFont.h"
 
 namespace Desktop {
@@ -100,8 +100,8 @@ GlTextures::Entry* GlTextures::Find(const Engine::Texture& texture) {
   entry.asset = &texture;
   if (texture.Width() <= m_maxSize && texture.Height() <= m_maxSize) return &entry;
   if (!std::exchange(entry.wasRefused, true)) {
-    Engine::Log::Error("The texture \"" + texture.Name() + "\" is larger than the device's limit of " +
-                       std::to_string(m_maxSize) + " pixels");
+    Engine::ReportMistake("The texture \"" + texture.Name() + "\" is larger than the device's limit of " +
+                          std::to_string(m_maxSize) + " pixels");
   }
   return nullptr;
 }

@@ -8,7 +8,7 @@
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/Description.h"
 #include "engine/content/Instantiate.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
@@ -73,7 +73,7 @@ Asset* Sprite::Expect(std::string_view path) {
     } else if (*isAsking) {
       DestroyNow(sprite);
     } else {
-      Log::Warning("There is no sprite \"" + whole + "\"");
+      WarnOfMistake("There is no sprite \"" + whole + "\"");
     }
   };
   AtlasRequests::Ask(std::string(BareName(path.substr(0, mark))), AtlasRequests::Deliver(deliver));

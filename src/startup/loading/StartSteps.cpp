@@ -2,7 +2,7 @@
 
 #include "assets/bundles/BaseBundleMgr.h"
 #include "assets/resources/ResMgr.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "engine/scene/Scene.h"
@@ -16,7 +16,7 @@ namespace Startup {
 
 void LoadFightTables() {
   if (MavoGame::LoadConfigByAB()) return;
-  Debuger::LogError("The bundle \"fightgame%config%allcsvinfo.assetbundle\" is missing; the fight game has no tables.");
+  LogMistake("The bundle \"fightgame%config%allcsvinfo.assetbundle\" is missing; the fight game has no tables.");
 }
 
 void TakeBaseContent() {
@@ -26,7 +26,7 @@ void TakeBaseContent() {
 }
 
 void StartFightMode(MavoGame::Client* client) {
-  if (!client) return Debuger::LogError("The first scene has no node \"FightGame\" with a MavoGame.Client.");
+  if (!client) return LogMistake("The first scene has no node \"FightGame\" with a MavoGame.Client.");
   client->Init();
   MavoGame::FightScreens::Current().SwitchCamera(true);
   MavoGame::FightScreens::Current().SetAudioListenerEnable(false);

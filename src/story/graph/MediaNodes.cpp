@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioClip.h"
 #include "engine/values/Numbers.h"
 #include "story/graph/StoryGraph.h"
@@ -12,7 +12,7 @@
 void AVProVideoNode::OnEnter() {
   StoryBaseNode::OnEnter();
   m_listeners.Add(GameEvent::AVPROVIDEO_PLAYEND, {this, &AVProVideoNode::OnPlayEnd});
-  if (!data) return Engine::Log::Error("视频数据不存在");
+  if (!data) return Engine::ReportMistake("视频数据不存在");
   curGraph->PlayAVProVideo(data->path, data->loop);
 }
 
@@ -61,7 +61,7 @@ void SoundEffectData::SetClip(Engine::AudioClip* sound) {
 void SoundEffectNode::OnEnter() {
   StoryBaseNode::OnEnter();
   m_countdown.Start();
-  if (!data) return Engine::Log::Error("音频数据不存在");
+  if (!data) return Engine::ReportMistake("音频数据不存在");
   curGraph->PlaySoundEffect(data->clip);
 }
 

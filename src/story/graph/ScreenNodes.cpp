@@ -1,6 +1,7 @@
 #include "story/graph/ScreenNodes.h"
 
 #include "engine/content/Template.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "story/graph/StoryGraph.h"
@@ -33,7 +34,7 @@ void TalkNode::OnFinish() {
 
 void OptionNode::Init() {
   StoryBaseNode::Init();
-  if (!UIPrefab) Engine::Log::Error("选项对应的prefab为空");
+  if (!UIPrefab) Engine::ReportMistake("选项对应的prefab为空");
 }
 
 void OptionNode::OnEnter() {

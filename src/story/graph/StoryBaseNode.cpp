@@ -24,7 +24,7 @@ void StoryBaseNode::Init() {
   curStatus = NodeStatus::notEnter;
   GraphNode::Init();
   curGraph = dynamic_cast<StoryGraph*>(GetGraph());
-  if (!curGraph) Engine::Log::Error("graph不是相应的类型  检查是否用错了位置");
+  if (!curGraph) Engine::ReportMistake("graph不是相应的类型  检查是否用错了位置");
 }
 
 void StoryBaseNode::OnEnter() {

@@ -4,7 +4,7 @@
 
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/content/Template.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "story/graph/StoryGraph.h"
@@ -39,9 +39,9 @@ void TimelineNode::UpdateNode(float deltaTime) {
 void TimelineNode::OnTimelineStop(const Engine::Value& value) {
   const std::string* text = value.Find<std::string>();
   const std::optional<int32_t> index = text ? Engine::ReadInt32(*text) : std::nullopt;
-  if (!index) return Engine::Log::Error("Timeline上配置的StopTimeline数据不对 不是整数:" + value.Text());
+  if (!index) return Engine::ReportMistake("Timeline上配置的StopTimeline数据不对 不是整数:" + value.Text());
   if (*index < 0 || *index >= std::ssize(ContinueList)) {
-    return Engine::Log::Error("Timeline上配置的StopTimeline数据超过了Graph上配置的长度:" + Engine::ToText(*index));
+    return Engine::ReportMistake("Timeline上配置的StopTimeline数据超过了Graph上配置的长度:" + Engine::ToText(*index));
   }
   curNeedFinishList = {ContinueList[*index].ContinueNeedsEvents};
   if (director) director->Pause();

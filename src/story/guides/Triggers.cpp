@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/device/Application.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Format.h"
@@ -57,7 +58,7 @@ void TriggerGuide::OnStart() {
   _testTriggerOnce = _testTriggerOnce && Engine::Application::current.isEditor;
   _canTrigger = false;
   if (GuideId == kNoGuide) {
-    return Engine::Log::Error(
+    return Engine::ReportMistake(
         Engine::Format("[TriggerGuide] Error:Invalid GuideID:{0}, {1}:{2}", GuideId, Number(), FriendlyName()));
   }
   if (_isFinished || std::ranges::find(_setTypes, TriggerActionSelector::ActionType) == _setTypes.end()) return;

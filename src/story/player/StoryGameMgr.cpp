@@ -66,7 +66,7 @@ std::vector<Engine::Ref<StoryGraph>> GraphsReachedFrom(StoryGraph& first) {
 void StoryGameMgr::Play(std::string_view path) {
   if (!FindPlayerNode()) {
     const auto* prefab = Engine::Resources::Load<Engine::Template>(kPlayerTemplate);
-    if (!prefab) return Engine::Log::Error("The story player's template \"Story/StoryGameMgr\" is missing.");
+    if (!prefab) return Engine::ReportMistake("The story player's template \"Story/StoryGameMgr\" is missing.");
     Engine::Instantiate(*prefab);
   }
   QueuedStory() = {std::string(path), true};
@@ -197,7 +197,7 @@ void StoryGameMgr::OnTimelineEnd(Engine::TimelinePlayer* timeline) {
 // ---- Video ----
 
 void StoryGameMgr::PlayAVProVideo(std::string_view path, bool loop) {
-  if (!videoPlayer) return Engine::Log::Error("The story player has no video player.");
+  if (!videoPlayer) return Engine::ReportMistake("The story player has no video player.");
   const std::string url = ResMgr::GetVideoLoadPath(Engine::ToLower(path));
   if (url.empty()) Engine::ReportMistake("The content has no video \"" + std::string(path) + "\".");
   BindVideoTexture();

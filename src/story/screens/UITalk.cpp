@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Text.h"
 #include "engine/text/TextReveal.h"
@@ -18,7 +18,7 @@ void UITalk::OnStart() {
     ContextText = label->Get<Engine::Text>();
   }
   if (!ContextText) {
-    return Engine::Log::Error("prefab:" + GetNode().Name() + " 上的UITalkEventListener的ContextText未赋值");
+    return Engine::ReportMistake("prefab:" + GetNode().Name() + " 上的UITalkEventListener的ContextText未赋值");
   }
   ContextStr = ContextText->WrittenUnits();
   ContextText->SetText("");

@@ -3,7 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Template.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
@@ -22,7 +22,7 @@ void SceneEventListener2::OnStart() {
   animator = GetNode().Get<Engine::Animator>();
   if (!OperationUIRoot) OperationUIRoot = MVUI::FindTrans(&GetNode(), "OperationUIRoot");
   if (!OperationUIRoot) {
-    Engine::Log::Error("建筑物上的OperationUIRoot不存在，请检查 建筑物id:" + Engine::ToText(BuildingId));
+    Engine::ReportMistake("建筑物上的OperationUIRoot不存在，请检查 建筑物id:" + Engine::ToText(BuildingId));
   }
 }
 
@@ -112,8 +112,8 @@ Engine::Node* SceneEventListener2::LoadBuildingUI(const Engine::Template* prefab
                                                   bool showMask) {
   const bool isPopUp = CommonBuildingUI::ConfirmButtonOf(prefab);
   if (!isPopUp || !StoryGameMgr::instance) {
-    Engine::Log::Error("The building \"" + GetNode().Name() + "\" has no " +
-                       (isPopUp ? "story player to show its pop-up." : "pop-up with a confirm button."));
+    Engine::ReportMistake("The building \"" + GetNode().Name() + "\" has no " +
+                          (isPopUp ? "story player to show its pop-up." : "pop-up with a confirm button."));
     return nullptr;
   }
   // The build pop-up is opened before the building's first frame.

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/scene/Component.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Format.h"
@@ -11,7 +11,7 @@ namespace Widgets {
 
 bool MissingPart::Check(const void* part, const Engine::Component& widget, std::string_view name) {
   if (!part && !std::exchange(m_isReported, true)) {
-    Debuger::LogError(Engine::Format("{0} on \"{1}\" has no {2}.", widget.Class().Name(), widget.DisplayName(), name));
+    LogMistake(Engine::Format("{0} on \"{1}\" has no {2}.", widget.Class().Name(), widget.DisplayName(), name));
   }
   return part;
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/Material.h"
@@ -26,7 +26,7 @@ void ScreenFadeController::OnStart() {
   if (!(duration >= 0)) return Engine::Destroy(this);
   Engine::Shader* shader = Engine::Shader::Find("ScreenDarken");
   if (!shader) {
-    Engine::Log::Error("Play screen fade error: can't find shader!");
+    Engine::ReportMistake("Play screen fade error: can't find shader!");
     return Engine::Destroy(this);
   }
   m_material = Engine::New<Engine::Material>(shader);

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/device/DeviceManager.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -16,13 +16,13 @@ void LeveledAsset::OnCreated() {
 
 void LeveledAsset::DropDetail(const char* child) const {
   if (Engine::Node* detail = GetNode().Find(child)) return Engine::Destroy(detail);
-  Debuger::LogError("LeveledAsset: " + GetNode().Name() + " no " + child + " node");
+  LogMistake("LeveledAsset: " + GetNode().Name() + " no " + child + " node");
 }
 
 void MipmapBiasByDeviceLevel::OnCreated() {
   Engine::Destroy(this);
   const auto reportMissing = [&](const std::string& part) {
-    Debuger::LogError("MipmapBiasByDeviceLevel No " + part + ": " + GetNode().Name());
+    LogMistake("MipmapBiasByDeviceLevel No " + part + ": " + GetNode().Name());
   };
   const auto* renderer = GetNode().Get<Engine::Renderer>();
   if (!renderer) return reportMissing("MeshRenderer");

@@ -5,7 +5,7 @@
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 
 void AttachPrefab::OnCreated() {
   delaytime = std::max(delaytime, 0.0f);
@@ -19,7 +19,7 @@ void AttachPrefab::OnEnabled() {
 }
 
 void AttachPrefab::OnFrame() {
-  if (!prefab) return Engine::Log::Error("prefab is null");
+  if (!prefab) return Engine::ReportMistake("prefab is null");
   if (!m_instance) MakeInstance();
   if (m_timer <= delaytime + lifetime + 1) {
     Advance();

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "assets/resources/ResMgr.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
@@ -34,8 +34,8 @@ void PrefabLightmapData::OnEnabled() {
   for (const RendererInfo& info : m_RendererInfo) {
     if (!info.renderer) continue;
     if (info.lightmapIndex < 0 || info.lightmapIndex >= std::ssize(indices)) {
-      Engine::Log::Error("PrefabLightmapData: " + GetNode().Name() + " has no lightmap " +
-                         std::to_string(info.lightmapIndex));
+      Engine::ReportMistake("PrefabLightmapData: " + GetNode().Name() + " has no lightmap " +
+                            std::to_string(info.lightmapIndex));
       continue;
     }
     info.renderer->SetLightmapIndex(indices[static_cast<size_t>(info.lightmapIndex)]);

@@ -5,7 +5,7 @@
 #include "core/scene/NodeWork.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
@@ -40,7 +40,7 @@ void RandomMovement::OnStart() {
 void RandomMovement::Fire() const {
   if (!fire_prefab) return;
   Node* weapon = GetNode().Find("rotate_root/weapon/m_left_weapon_01");
-  if (!weapon) return Engine::Log::Error("RandomMovement: " + GetNode().Name() + " has no weapon for its effect");
+  if (!weapon) return Engine::ReportMistake("RandomMovement: " + GetNode().Name() + " has no weapon for its effect");
   InstantiateInLayerOf(*weapon, *fire_prefab);
 }
 
@@ -98,7 +98,7 @@ Engine::Routine RandomSpawn::Spawn() {
   const Engine::Ref<Node> root = GetNode().Find("root");
   for (int32_t i = 0; i < count; ++i) {
     if (!root || !spawn_prefab) {
-      Engine::Log::Error("RandomSpawn: " + GetNode().Name() + " lacks its template or its child \"root\"");
+      Engine::ReportMistake("RandomSpawn: " + GetNode().Name() + " lacks its template or its child \"root\"");
       co_return;
     }
     const Vector3 offset = RandomPointBetween({spawn_range_x_min, spawn_range_y_min, spawn_range_z_min},

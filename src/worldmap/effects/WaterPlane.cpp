@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Noise.h"
@@ -12,7 +12,7 @@
 void WaterPlane::OnStart() {
   auto* renderer = GetNode().Get<Engine::MeshRenderer>();
   m_mesh = renderer && renderer->SharedMesh() ? renderer->OwnMesh() : nullptr;
-  if (!m_mesh) return Engine::Log::Error("WaterPlane: " + GetNode().Name() + " has no mesh");
+  if (!m_mesh) return Engine::ReportMistake("WaterPlane: " + GetNode().Name() + " has no mesh");
   if (baseVertices.empty()) baseVertices = m_mesh->Vertices();
 }
 
@@ -20,7 +20,7 @@ void WaterPlane::OnFrame() {
   if (!m_mesh) return;
   if (baseVertices.size() != m_mesh->Vertices().size()) {
     m_mesh = nullptr;
-    return Engine::Log::Error("WaterPlane: the base vertices of " + GetNode().Name() + " don't fit its mesh");
+    return Engine::ReportMistake("WaterPlane: the base vertices of " + GetNode().Name() + " don't fit its mesh");
   }
   const float time = Engine::Clock::Time();
   std::vector<Engine::Vector3> vertices = baseVertices;

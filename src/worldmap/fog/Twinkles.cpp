@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Numbers.h"
 
@@ -15,6 +15,6 @@ Engine::Colour TwinColor::At(const Engine::Curve* curve, float beginTime, float 
 std::optional<TwinColor> WorldMap::ColoursOfTwinkle(const std::vector<TwinColor>& list, int32_t type) {
   const size_t entry = type >= 1 && type <= 3 ? type : 0;
   if (entry < list.size()) return list[entry];
-  Engine::Log::Error("The fog's color_list has no entry for the twinkle type " + Engine::ToText(type) + ".");
+  Engine::ReportMistake("The fog's color_list has no entry for the twinkle type " + Engine::ToText(type) + ".");
   return std::nullopt;
 }

@@ -1,6 +1,6 @@
 #include "worldmap/looks/GlobalColor.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -39,7 +39,7 @@ const CampColours* FindCamp(int32_t heroType) {
   for (const CampColours& camp : kCampColours) {
     if (camp.heroType == heroType) return &camp;
   }
-  Engine::Log::Error("GlobalColor: the camp " + std::to_string(heroType) + " has no colour");
+  Engine::ReportMistake("GlobalColor: the camp " + std::to_string(heroType) + " has no colour");
   return nullptr;
 }
 

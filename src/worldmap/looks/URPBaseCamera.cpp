@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -18,7 +18,7 @@ struct BaseCameraState {
 CameraStack* OverlayStack() {
   const URPBaseCamera* base = URPBaseCamera::GetInstance();
   if (base && base->GetCamera()) return &base->GetCamera()->overlays;
-  Engine::Log::Error("URPBaseCamera: there is no base camera");
+  Engine::ReportMistake("URPBaseCamera: there is no base camera");
   return nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/kit/KitRoot.h"
 #include "engine/render/Sprite.h"
@@ -52,7 +53,7 @@ void ShowSprite(const SpriteTable& table, Node& node, std::string_view name, Spr
     WorldMap::RequireSpriteRenderer(node).SetSprite(entry->sprite);
     if (position == SpritePosition::FromTable) node.SetLocalPosition(entry->position);
   } else if (!name.starts_with(kOptionalPrefix)) {
-    Engine::Log::Error("SetSprite Error name:" + std::string(name));
+    Engine::ReportMistake("SetSprite Error name:" + std::string(name));
   }
 }
 

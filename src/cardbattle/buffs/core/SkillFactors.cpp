@@ -1,6 +1,6 @@
 #include "cardbattle/buffs/core/SkillFactors.h"
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
@@ -38,7 +38,7 @@ fp CalculateSkillSegmentValue(const LogicCharacter* unit, const RPGBattleSkill* 
                               EnumBSMDamageCalculateMode mode, bool use_extra_ratio, const LogicCharacter* target) {
   if (!skill) return fp::_0;
   if (row < 0 || row >= static_cast<int32_t>(skill->skill_factor_list.size())) {
-    Debuger::LogError("CalculateSkillSegmentValue invalue skill " + skill->skill_id + " index " + std::to_string(row));
+    LogMistake("CalculateSkillSegmentValue invalue skill " + skill->skill_id + " index " + std::to_string(row));
     return fp::_0;
   }
   const std::vector<int32_t>& factors = skill->skill_factor_list[row];

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/data/CardModels.h"
@@ -31,7 +31,7 @@ void SortCards(std::vector<RPGBattleCard*>& cards) {
 bool LogicBattleManager::action_init_battle(std::shared_ptr<RPGBattleInput> input, std::string input_str) {
   const auto fault = m_has_inited ? "it has been set up before" : FindFault(*input);
   if (fault) {
-    Debuger::LogError("The battle cannot be set up: " + *fault);
+    LogMistake("The battle cannot be set up: " + *fault);
     return false;
   }
   SetUp(std::move(input), std::move(input_str));
@@ -153,7 +153,7 @@ void LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
   const auto fault = !m_has_inited                ? "there is no battle"
                      : CountUnits() >= kMostUnits ? "too many are alive"
                                                   : FindFault(input, m_battle_type);
-  if (fault) return Debuger::LogError("The unit cannot join the battle: " + *fault);
+  if (fault) return LogMistake("The unit cannot join the battle: " + *fault);
 
   LogicCharacter* character =
       m_arena.NewFamily([&] { return MakeCharacter(MakeCard(input.monster, false, false), false); });

@@ -1,4 +1,4 @@
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/data/BattleConfig.h"
 
 namespace {
@@ -15,7 +15,7 @@ EnumPVEMapType RPGBattleMapData::GetPVEMapType(int32_t map_id) const {
   for (const RPGBattlePVEMapType& map : pve_map_type_list) {
     if (map.map_id == map_id) return static_cast<EnumPVEMapType>(map.type);
   }
-  Debuger::LogError("ERROR!!! Dont have such map id!!!");
+  LogMistake("ERROR!!! Dont have such map id!!!");
   return EnumPVEMapType::None;
 }
 

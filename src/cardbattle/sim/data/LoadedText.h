@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "engine/values/Error.h"
 
@@ -62,7 +62,7 @@ class LoadedText {
   void SetFault(const std::string& reason) { m_fault = m_name + ".txt: " + reason; }
   void LogFault(const Engine::Error& error) {
     SetFault(error.Message());
-    Debuger::LogError(*m_fault);
+    LogMistake(*m_fault);
   }
 
   const std::string m_name;

@@ -1,6 +1,6 @@
 #include <string>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/data/TableRows.h"
@@ -72,7 +72,7 @@ BSMSkillSegment* MakeSegment(BattleArena& arena, const Group& group, int32_t ind
 // those that the list has.
 void AddSegments(BattleArena& arena, const Group& group, std::vector<BSMSkillSegment*>& segments) {
   if (group.row.t < 0) {
-    Debuger::LogError("game_skill_segment.t < 0 !!!!!!!!!!!!! skill_id: " + group.skill->skill_id);
+    LogMistake("game_skill_segment.t < 0 !!!!!!!!!!!!! skill_id: " + group.skill->skill_id);
   }
   for (int32_t i = 0; i < group.row.t; ++i) {
     BSMSkillSegment* segment = MakeSegment(arena, group, static_cast<int32_t>(segments.size()));

@@ -1,3 +1,4 @@
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/data/LoadedText.h"
 #include "cardbattle/sim/data/SkillShow.h"
@@ -85,7 +86,7 @@ struct ForpartEndTimeConfig {
 // -- The same by their keys
 
 void LogTwice(const std::string& key) {
-  Debuger::LogError("An entry of a battle text comes twice, the first one counts: " + key);
+  LogMistake("An entry of a battle text comes twice, the first one counts: " + key);
 }
 
 template <class Item>
@@ -187,8 +188,8 @@ fp SkillTime(int32_t type_id, bool is_titan, std::string_view skill_trigger, siz
   const ForpartEndTimeCard* card = is_titan ? nullptr : TheTimes().byType.Find(type_id);
   const std::vector<int32_t>* times = card ? card->Find(skill_trigger) : nullptr;
   if (!times || times->empty()) {
-    Debuger::LogError("No Forepart End Time!. type_id: " + std::to_string(type_id) +
-                      ". skill_trigger: " + std::string(skill_trigger));
+    LogMistake("No Forepart End Time!. type_id: " + std::to_string(type_id) +
+               ". skill_trigger: " + std::string(skill_trigger));
     return fp::minus_one;
   }
   return position < times->size() ? fp((*times)[position]) / fp::_10000 : fp::minus_one;

@@ -1,4 +1,4 @@
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/data/BattleConfig.h"
@@ -53,7 +53,7 @@ void LogicSkillPlayer::ChooseShow() {
   m_skillShow = ShowModel::GetRPGBattleSkillShowById(id + GetShowSuffix());
   if (!m_skillShow) m_skillShow = ShowModel::GetRPGBattleSkillShowById("0-1");
   if (!m_skillShow || m_skillShow->action_list.empty()) {
-    Debuger::LogError("A cast has nothing to show: " + id + GetShowSuffix());
+    LogMistake("A cast has nothing to show: " + id + GetShowSuffix());
     if (!m_skillShow) m_skillShow = std::make_shared<RPGBattleSkillShow>();
     m_effect_end = true;
   }

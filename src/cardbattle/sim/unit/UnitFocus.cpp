@@ -1,8 +1,8 @@
-#include "base/runtime/Debuger.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
+#include "engine/device/Log.h"
 
 // The wind-up of a cast, and the focus of an ultimate: everybody else stands still for that long. Then the focus goes
 // back, the unit's view shrinks back, and only after that the next ultimate may come.
@@ -28,7 +28,7 @@ void LogicCharacter::TakeFocus(const RPGBattleSkill* skill) {
 }
 
 void LogicCharacter::ForepartAttackEnd() {
-  if (!IsPlayingSkill()) return Debuger::LogError("---------------->>>前摇结束.但是技能已被销毁!!!");
+  if (!IsPlayingSkill()) return Engine::Log::Error("---------------->>>前摇结束.但是技能已被销毁!!!");
   const RPGBattleSkill* skill = m_displayer->m_skill;
   AddEnergy(EnergyOfCast(*skill), false, EnumEnergyChangeType::General, false);
   m_cur_skill_stage = EnumSkillStage::AfterpartAttack;

@@ -4,6 +4,7 @@
 
 #include "assets/update/AssetUpdateManager.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/view/WatchedBattle.h"
@@ -40,7 +41,7 @@ std::string BundleOf(const RPGBattleEffectInfo& info) {
 void NameMissingFile(const RPGBattleEffectInfo& info) {
   if (AssetUpdateManager::GetAssetInfo("fightgame", BundleOf(info))) return;
   if (!Engine::FreshState<EffectPlacerState>().missingFiles.insert(info.fileName).second) return;
-  Debuger::LogError("The battle effect \"" + info.id + "\" has no file: \"" + info.fileName + "\" doesn't exist");
+  LogMistake("The battle effect \"" + info.id + "\" has no file: \"" + info.fileName + "\" doesn't exist");
 }
 
 void ScheduleReturn(const HeldEffect& effect, const RPGBattleEffectInfo& info) {

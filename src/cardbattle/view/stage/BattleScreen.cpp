@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/view/WatchedBattle.h"
 #include "cardbattle/view/effects/CardBattleEntity.h"
 #include "cardbattle/view/effects/RpgBattleEffectPool.h"
@@ -27,7 +27,7 @@ void BattleScreen::Open(Node& screen, const LogicBattleManager& battle) {
   ShowAvatars(battle.m_cur_left_wave_character);
   Node* barRoot = screen.Find("hero_battle_main_full_page/body/status_bar_root/content_root");
   if (!barRoot) {
-    Debuger::LogError("The battle screen has no root for the status bars");
+    LogMistake("The battle screen has no root for the status bars");
   } else if (isNew || !m_barPool) {
     // The bars of a battle that was released in this very frame are still there.
     for (Node* bar : std::vector(barRoot->Children())) {
@@ -47,7 +47,7 @@ void BattleScreen::Open(Node& screen, const LogicBattleManager& battle) {
 void BattleScreen::ShowAvatars(const CharacterList& heroes) {
   const Node* listNode = m_screen->Find("hero_battle_main_full_page/foot/hero_root/hero_list");
   auto* list = listNode ? listNode->Get<MVUIList>() : nullptr;
-  if (!list) return Debuger::LogError("The battle screen has no list of heroes");
+  if (!list) return LogMistake("The battle screen has no list of heroes");
   std::vector<Engine::Value> views;
   for (auto hero = heroes.rbegin(); hero != heroes.rend(); ++hero) views.emplace_back(ViewOf(*hero));
   const auto last = static_cast<int32_t>(views.size()) - 1;

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "assets/resources/ResMgr.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/view/WatchedBattle.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tweens.h"
@@ -28,7 +28,7 @@ Engine::Camera* BaseCameraOrNull() {
 void RPGBattleMapCtl::InitMap(const RPGBattleMapModel& map_model) {
   m_map_model = map_model;
   m_sceneCamera = BaseCameraOrNull();
-  if (!m_sceneCamera) Debuger::LogError("The battle's map has no base camera");
+  if (!m_sceneCamera) LogMistake("The battle's map has no base camera");
 }
 
 void RPGBattleMapCtl::UnInitMap() {

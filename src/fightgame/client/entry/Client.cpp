@@ -11,6 +11,7 @@
 #include "core/lua/LuaManager.h"
 #include "engine/device/Application.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
@@ -191,7 +192,7 @@ void Client::StatMotorPassEvent() {
 void EditClient::OnCreated() {
   m_EditClient = this;
   Client* client = FindClientInScene();
-  if (!client) return Engine::Log::Error("EditClient needs a node \"FightGame\" with a MavoGame.Client.");
+  if (!client) return Engine::ReportMistake("EditClient needs a node \"FightGame\" with a MavoGame.Client.");
   if (!client->isFightScene) client->Init();
   if (m_EditorType == EditorType::SkillEditor) client->AddScriptHost();
 }

@@ -1,7 +1,7 @@
 #include "fightgame/client/entry/ClientInit.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "base/runtime/GlobleConfig.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/FightScreens.h"
@@ -164,7 +164,7 @@ void ClientInit::StartLoadRes(int32_t mapId) {
 int32_t ClientInit::GetValidOcc(int32_t occ) {
   constexpr int32_t kFallbackHero = 3;
   if (FightTable<CsvPlayerCfg>(eAC_CsvPlayerCfg)->GetData(occ)) return occ;
-  Debuger::LogError("GetValidOcc", "occ不存在: {0}", {occ});
+  LogMistake("GetValidOcc", "occ不存在: {0}", {occ});
   return kFallbackHero;
 }
 

@@ -3,7 +3,7 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/controls/Button.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Characters.h"
@@ -74,7 +74,7 @@ void ChatMgr::ShowChat(int32_t chatId, Engine::Callback<void()> closeCb) {
   m_missingLine.Cancel();
   const std::shared_ptr<ChatCsvData> row = FightTable<CsvChatCfg>(eAC_CsvChatCfg)->GetData(chatId);
   if (!row) {
-    Engine::Log::Error(Engine::Format("The dialogue table has no line {0}.", chatId));
+    Engine::ReportMistake(Engine::Format("The dialogue table has no line {0}.", chatId));
     // Later, because the event that shows a line may pause its cutscene only after that.
     return m_missingLine.Start(0, {this, &ChatMgr::CloseLine});
   }
@@ -94,7 +94,7 @@ void ChatMgr::OnPanelLoaded() {
   PanelChat = m_panelRes.Instantiate(FightScreens::Current().PanelRoot());
   if (!PanelChat && curChatData) {
     // Nobody could tap it, and the fight would stay paused.
-    Engine::Log::Error(Engine::Format("The dialogue panel, resource {0}, cannot be loaded.", PanelResId));
+    Engine::ReportMistake(Engine::Format("The dialogue panel, resource {0}, cannot be loaded.", PanelResId));
     return CloseLine();
   }
   if (!PanelChat) return;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/device/DeviceManager.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/values/Numbers.h"
@@ -110,7 +111,7 @@ bool TimelineManager::ContinueTimeline(int32_t id) {
 
 void TimelineManager::OnGuideInfo(int32_t guideId) {
   const std::shared_ptr<TimelineRun>* run = SLGTLList.Find(kGuideTimeline);
-  if (!run || !(*run)->timeLineGo) return Debuger::LogError("load ResEntity failed:", "1027");
+  if (!run || !(*run)->timeLineGo) return LogMistake("load ResEntity failed:", "1027");
   const Engine::Ref<Engine::TimelinePlayer> player = (*run)->director;
   if (player && guideId == kHoldGuideStep) return player->Pause();
   const GuideStep* step = FindGuideStep(guideId);

@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
@@ -78,7 +79,7 @@ void PlayGuideState(const Engine::Node* view, std::string_view state) {
 }
 
 void LogMissingGuide(int32_t resId) {
-  Engine::Log::Error(Engine::Format("The guide, resource {0}, cannot be loaded.", resId));
+  Engine::ReportMistake(Engine::Format("The guide, resource {0}, cannot be loaded.", resId));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/render/Camera.h"
 #include "engine/values/Numbers.h"
@@ -75,7 +76,7 @@ void TimelineManager::RenewTimers() {
 
 std::shared_ptr<TimelineCsvData> TimelineManager::RowOrLog(int32_t id) {
   std::shared_ptr<TimelineCsvData> row = FightTable<CsvTimelineCfg>(eAC_CsvTimelineCfg)->GetData(id);
-  if (!row) Engine::Log::Error("[TimelineManager] csv data is null: id " + Engine::ToText(id));
+  if (!row) Engine::ReportMistake("[TimelineManager] csv data is null: id " + Engine::ToText(id));
   return row;
 }
 

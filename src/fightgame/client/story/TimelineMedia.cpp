@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -38,7 +39,7 @@ void TimelineSounds::Apply(std::string_view bgmParam, int32_t mode,
     if (const std::optional<int32_t> soundId = Engine::ReadInt32(parts[1])) {
       (this->*action)(*soundId, bgmParam);
     } else {
-      Engine::Log::Error(Engine::Format("Timeline表中  BGMParam配置有问题:{0}", bgmParam));
+      Engine::ReportMistake(Engine::Format("Timeline表中  BGMParam配置有问题:{0}", bgmParam));
     }
   }
 }
@@ -73,7 +74,7 @@ void TimelineSubtitles::ShowAt(double seconds) {
     std::string text = FGDocmData::GetLabelByCfg(next->TextID).value_or("");
     if (text.empty()) {
       text = next->Subtitle;
-      Engine::Log::Error("没找到对应的文本:" + text);
+      Engine::ReportMistake("没找到对应的文本:" + text);
     }
     SetPartText(FindPart(SubtitlePanel, "SubTitle"), text);
     if (next->Voice != 0) SoundMgr::Required().PlaySound(next->Voice);

@@ -4,6 +4,7 @@
 
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/render/Camera.h"
 #include "engine/values/Numbers.h"
@@ -151,7 +152,7 @@ void TimelineRun::HandleTimelineEvent() {
     StartHandleEvent = false;
     return;
   }
-  if (!director) return Engine::Log::Error("[TimelineManager] PlayableDirector is null");
+  if (!director) return Engine::ReportMistake("[TimelineManager] PlayableDirector is null");
   int32_t frame = row->StartTime;
   for (int32_t index = 0; index <= curEventIndex; ++index) frame += events[index]->Duration;
   m_eventTimer.Start(Frame2MilliSecond(frame) - Engine::ToInteger(director->Time() * 1000),
@@ -214,7 +215,7 @@ Engine::Vector2 TimelineRun::UiPositionOf(const TLEventData& event) const {
   const Engine::Node* marker = timeLineGo->Find(path);
   Engine::Camera* camera = timeLineGo->GetBelow<Engine::Camera>(true);
   if (marker && camera) return FightScreens::Current().GetUIPosByWorldPos(marker->Position(), *camera);
-  Engine::Log::Error("Timeline " + Engine::ToText(row->Index) + " lacks its camera or the marker " + path + ".");
+  Engine::ReportMistake("Timeline " + Engine::ToText(row->Index) + " lacks its camera or the marker " + path + ".");
   return {};
 }
 

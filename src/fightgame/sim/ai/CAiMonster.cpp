@@ -1,6 +1,6 @@
 #include "fightgame/sim/ai/CAiMonster.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "fightgame/sim/creatures/CMonster.h"
 #include "fightgame/sim/creatures/CPlayer.h"
 #include "fightgame/sim/stage/FightStage.h"
@@ -126,7 +126,7 @@ bool CAiMonster::ToApproachtar() {
   const int32_t skillId = _fixedSkillSeq.empty() ? ChangeSkillFromDistance(*target) : _fixedSkillSeq[_skillSeqIndex];
   const std::optional<int64_t> range = RangeOf(skillId);
   if (!range) {
-    Debuger::LogError("", "找不到对应的技能数据:{0}", {skillId});
+    LogMistake("", "找不到对应的技能数据:{0}", {skillId});
     return false;
   }
   mSkillMaxRange = *range;

@@ -1,5 +1,6 @@
 #include "fightgame/sim/ai/MasterAIOperation.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/sim/stage/FightStage.h"
@@ -22,7 +23,7 @@ std::optional<Vector2d> MasterAIOperation::ParseAICfg(int32_t stageId) {
         row->ListenEventId == 0 ? AIOperation::SetPatrolOrigin : static_cast<AIOperation>(row->OperationType);
     std::optional<Operation> operation = ParseOperation(kind, *row);
     if (!operation) {
-      Engine::Log::Error(Engine::Format("PlayerAIOperationCSV类型为是实现{0}", row->OperationType));
+      Engine::ReportMistake(Engine::Format("PlayerAIOperationCSV类型为是实现{0}", row->OperationType));
       break;
     }
     operation->rowNumber = rowNumber;

@@ -1,5 +1,6 @@
 #include "fightgame/sim/creatures/CMonster.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMonster.h"
 #include "fightgame/sim/creatures/CMasterPlayer.h"
@@ -88,8 +89,10 @@ bool CMonster::ScaleByDifficulty() {
   const auto levels = m_stage.Tables().passLevels.GetData(map.GetSceneId() - SpecialCases::kLastStoryMap);
   const auto factors = levels ? FindRecord(&levels->dicPassLevel, map.m_NormalId) : nullptr;
   if (!factors) {
-    Engine::Log::Info(levels ? Engine::Format("野外战斗不存在难度{0}", map.m_NormalId)
-                             : Engine::Format("野外战斗不存在副本{0}", map.GetSceneId()));
+    Engine::Log::Write(Engine::LogType::Log,
+                       levels ? Engine::Format("野外战斗不存在难度{0}", map.m_NormalId)
+                              : Engine::Format("野外战斗不存在副本{0}", map.GetSceneId()),
+                       Engine::kContentMistake);
     return false;
   }
   const auto scale = [this](CreatureProp property, float factor, int32_t value) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/sim/ai/CAiPlayer.h"
@@ -39,7 +40,7 @@ void CPlayer::SetSkillLv(const std::vector<int32_t>& skillLv) {
 bool CPlayer::CreateRenderInterface() {
   const HeroCsvData* row = m_stage.Tables().Hero(GetHeroID());
   if (!row) {
-    Engine::Log::Error(Engine::Format("找不到对应的皮肤数据:{0}", GetHeroID()));
+    Engine::ReportMistake(Engine::Format("找不到对应的皮肤数据:{0}", GetHeroID()));
     return false;
   }
   for (const PlayerInitSkillCsvInfo* skill : m_stage.Tables().InitialSkills(GetHeroID())) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/creatures/CMasterPlayer.h"
 #include "fightgame/sim/skills/CSkillMgr.h"
@@ -30,7 +31,7 @@ bool CCreature::skillAddSkill(int32_t skillId, int32_t level) {
   }
   const int32_t dataId = SkillDataIdOf(*row, level);
   if (!m_stage.Tables().SkillDataOrLog(dataId)) {
-    Engine::Log::Info(Engine::Format("找不到技能数据:{0}", dataId));
+    Engine::Log::Write(Engine::LogType::Log, Engine::Format("找不到技能数据:{0}", dataId), Engine::kContentMistake);
     return false;
   }
   const int32_t index = GetSkillIndexBySkillId(skillId);
@@ -43,7 +44,7 @@ bool CCreature::SkillAddAttrSkill(int32_t skillId, int32_t level) {
   const AttrSkillCsvInfo* row = m_stage.Tables().attributeSkills.GetSkillInfo(skillId).get();
   if (level == 0 || !row) return false;
   if (level < 1 || level > std::ssize(row->Value)) {
-    Engine::Log::Error(Engine::Format("属性技能[{0}]不存在等级[{1}]配置!", skillId, level));
+    Engine::ReportMistake(Engine::Format("属性技能[{0}]不存在等级[{1}]配置!", skillId, level));
     return false;
   }
   m_appliedAttributes.push_back({row, row->Value[level - 1]});

@@ -1,6 +1,7 @@
 #include "fightgame/sim/map/CMap.h"
 
 #include "base/containers/JGameStream.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/sim/creatures/CMasterPlayer.h"
@@ -51,7 +52,8 @@ std::optional<SceneRequest> CMap::CreateScene() {
   const StageTables& tables = m_stage.Tables();
   const auto row = FindRecord(&tables.maps, m_sceneId);
   if (!row) {
-    Engine::Log::Info(Engine::Format("找不到场景的配置:{0}", m_sceneId));
+    Engine::Log::Write(Engine::LogType::Log, Engine::Format("找不到场景的配置:{0}", m_sceneId),
+                       Engine::kContentMistake);
     return std::nullopt;
   }
   _isMasterLockHP = row->isMasterLockHP;

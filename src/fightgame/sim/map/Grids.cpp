@@ -1,6 +1,6 @@
 #include "fightgame/sim/map/Grids.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "fightgame/sim/frames/Wire.h"
 
 namespace MavoGame {
@@ -13,7 +13,7 @@ bool CStaticBlock::Load(JGameStream& stream) {
   // A byte holds four cells, in its bits 1 to 4.
   const int64_t bytes = int64_t{half} * half;
   if (!wire.IsGood() || half < 0 || bytes > wire.Rest()) {
-    Engine::Log::Error("The static grid of the scene is damaged: its size does not fit its bytes.");
+    Engine::ReportMistake("The static grid of the scene is damaged: its size does not fit its bytes.");
     return false;
   }
   mWidth = 2 * half;
@@ -56,7 +56,7 @@ bool CHeightBlock::Load(JGameStream& stream) {
   constexpr int64_t kBytesOfFourCells = 4 * sizeof(int32_t);
   if (!wire.IsGood() || halfWidth < 0 || halfHeight < 0 ||
       int64_t{halfWidth} * halfHeight > wire.Rest() / kBytesOfFourCells) {
-    Engine::Log::Error("The height grid of the scene is damaged: its size does not fit its bytes.");
+    Engine::ReportMistake("The height grid of the scene is damaged: its size does not fit its bytes.");
     return false;
   }
   mWidth = int64_t{2} * halfWidth;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/creatures/CCreature.h"
 #include "fightgame/sim/skills/CSkillDataLogic.h"
@@ -38,12 +39,12 @@ bool CActionMgr::RegisterChannelActionForSkill(ThingView* view, const SkillCsvIn
                                                int32_t interval, int32_t delayTime) {
   if (!CanDoNextAction(skill.Id)) return false;
   if (continuance < kShortestChannelMs) {
-    Engine::Log::Error(Engine::Format("[registerChannelActionForSkill] skill {0} 的持续时间{1}无效！必须大于0.5秒",
-                                      skill.Id, continuance));
+    Engine::ReportMistake(Engine::Format("[registerChannelActionForSkill] skill {0} 的持续时间{1}无效！必须大于0.5秒",
+                                         skill.Id, continuance));
   }
   if (interval < kFrameMs) {
-    Engine::Log::Error(Engine::Format("[registerChannelActionForSkill] skill {0} 的引导间隔时间{1}无效！必须大于0.5秒",
-                                      skill.Id, interval));
+    Engine::ReportMistake(Engine::Format(
+        "[registerChannelActionForSkill] skill {0} 的引导间隔时间{1}无效！必须大于0.5秒", skill.Id, interval));
   }
   m_params = {skill.Id, std::max(continuance, kShortestChannelMs), std::max(interval, kFrameMs), delayTime, true};
   m_isChanneling = true;

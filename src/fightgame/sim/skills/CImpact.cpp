@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/creatures/CCreature.h"
 #include "fightgame/sim/skills/CImpactLogic.h"
@@ -62,7 +63,7 @@ std::shared_ptr<CImpact> CImpactMgr::InitImpactFromData(FightStage& stage, int32
                                                         int32_t continuance) {
   const CImpactBuffCsvInfo* row = stage.Tables().Impact(typeId);
   if (!row) {
-    Engine::Log::Error(Engine::Format("找不到id为{0}的buff数据，请联系策划~~~", typeId));
+    Engine::ReportMistake(Engine::Format("找不到id为{0}的buff数据，请联系策划~~~", typeId));
     return nullptr;
   }
   const auto impact = std::make_shared<CImpact>(stage, *row);

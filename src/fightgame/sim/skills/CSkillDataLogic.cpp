@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/creatures/CCreature.h"
 #include "fightgame/sim/skills/CImpact.h"
@@ -18,7 +19,8 @@ std::optional<SkillCast> BeginCast(CCreature& me, const SkillCsvInfo& skill) {
   me.SetActionTime(skill.ActionTime);
   const SkillShowCsvData* show = me.Stage().Tables().Show(skill.ShowId);
   if (!show) {
-    Engine::Log::Info(Engine::Format("找不到表现的技能:{0}", skill.ShowId));
+    Engine::Log::Write(Engine::LogType::Log, Engine::Format("找不到表现的技能:{0}", skill.ShowId),
+                       Engine::kContentMistake);
     return std::nullopt;
   }
   const CTarDepParams& aim = me.GetTarDepParams(skill.Id);
@@ -83,7 +85,7 @@ bool CSkillDataLogic::StartChanneling(CCreature& me, int32_t skillId) const {
   const SkillCsvInfo& skill = *me.Stage().Tables().Skill(skillId);
   CSkillInfo& info = me.GetSkillInfo(skillId);
   if (info.m_channelTime < 1) {
-    Engine::Log::Error(Engine::Format("CSkillDataLogic::startChanneling 技能 {0} 引导是0，不合法！", skillId));
+    Engine::ReportMistake(Engine::Format("CSkillDataLogic::startChanneling 技能 {0} 引导是0，不合法！", skillId));
     return false;
   }
   EffectOnUnitOnceBefore(me, skillId);

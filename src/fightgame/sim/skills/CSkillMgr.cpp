@@ -1,5 +1,6 @@
 #include "fightgame/sim/skills/CSkillMgr.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/creatures/CCreature.h"
 #include "fightgame/sim/skills/CSkillDataLogic.h"
@@ -69,7 +70,7 @@ bool CSkillMgr::instanceSkill(CCreature& me, int32_t skillId, int32_t level) {
   info.AssignSkill(tables.skills.GetSkillInfo(skillId));
 
   const auto correctTo = [&](int32_t valid) {
-    Engine::Log::Error(Engine::Format("技能{0}等级{1}非法！", skillId, std::exchange(level, valid)));
+    Engine::ReportMistake(Engine::Format("技能{0}等级{1}非法！", skillId, std::exchange(level, valid)));
   };
   if (level == 0) correctTo(1);
   if (level > skill->MaxLevel) correctTo(skill->MaxLevel);
@@ -78,7 +79,7 @@ bool CSkillMgr::instanceSkill(CCreature& me, int32_t skillId, int32_t level) {
   const int32_t dataId = SkillDataIdOf(*skill, level);
   const SkillDataCsvInfo* data = tables.SkillData(dataId);
   if (!data) {
-    Engine::Log::Error(
+    Engine::ReportMistake(
         Engine::Format("没有技能{0}等级{1}的id为{2}表格数据SkillData，请联系策划~~~", skillId, level, dataId));
     return false;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/sim/ai/CAiPlayer.h"
@@ -38,7 +39,7 @@ bool FightStage::Start(const PVPStartParam& record, const StageOptions& options)
 
   const auto map = FindRecord(&m_tables->maps, record.gameParam.mapId);
   if (!map) {
-    Engine::Log::Error(Engine::Format("场景配置找不到！sceneId:{0}", record.gameParam.mapId));
+    Engine::ReportMistake(Engine::Format("场景配置找不到！sceneId:{0}", record.gameParam.mapId));
     return false;
   }
   m_map.Init(map->m_MapId, record.gameParam.bAidifficult);

@@ -1,6 +1,6 @@
 #include "fightgame/sim/stage/StageTables.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "framework/config/csv/CsvMgr.h"
 
@@ -10,7 +10,7 @@ namespace {
 template <class Table>
 std::shared_ptr<Table> RegisteredTable(eAllCSV id, std::string_view errorWhenMissing) {
   std::shared_ptr<Table> table = CsvMgr::Instance()->GetCsv<Table>(id);
-  if (!table) Engine::Log::Error(errorWhenMissing);
+  if (!table) Engine::ReportMistake(errorWhenMissing);
   return table;
 }
 
@@ -20,7 +20,7 @@ void CopyStore(Table& copy, Store Table::*store, eAllCSV id, std::string_view er
 }
 
 void LogMissingSkillData(int32_t dataId) {
-  Engine::Log::Error(Engine::Format("GetCSVSkillData Fail dataId={0}", dataId));
+  Engine::ReportMistake(Engine::Format("GetCSVSkillData Fail dataId={0}", dataId));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "fightgame/sim/waves/Conditions.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/values/Text.h"
 #include "fightgame/sim/stage/FightStage.h"
 
@@ -25,8 +25,8 @@ ShotCondition ShotCondition::Create(FightStage& stage, const GameShotCSV& shot) 
 
   const std::optional<int32_t> duration = FirstArgument(shot.CompleteArg);
   if (!duration) {
-    Debuger::LogError("GameShot", "Stage {0}, shot {1}: the condition needs a time in milliseconds.",
-                      {shot.StageId, shot.WaveId});
+    LogMistake("GameShot", "Stage {0}, shot {1}: the condition needs a time in milliseconds.",
+               {shot.StageId, shot.WaveId});
     return {};
   }
   condition.conditionalDurationTime = *duration < 1 && type != DurationTime ? INT32_MAX : *duration;

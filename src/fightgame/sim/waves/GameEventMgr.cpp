@@ -1,6 +1,7 @@
 #include "fightgame/sim/waves/GameEventMgr.h"
 
 #include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/values/Text.h"
 #include "fightgame/sim/map/CMapAreaObj.h"
 #include "fightgame/sim/stage/FightStage.h"
@@ -13,8 +14,7 @@ constexpr int32_t kCaptionMs = 4000;
 // Null, and an error line, when the row lacks it.
 const std::string* EventParameter(const GameEventCSV& event, size_t index) {
   if (index < event.EventParas.size()) return &event.EventParas[index];
-  Debuger::LogError("GameEvent", "Stage {0}, event {1}: parameter {2} is missing.",
-                    {event.StageId, event.Id, index + 1});
+  LogMistake("GameEvent", "Stage {0}, event {1}: parameter {2} is missing.", {event.StageId, event.Id, index + 1});
   return nullptr;
 }
 
@@ -31,7 +31,7 @@ bool GameEventMgr::TriggerGameEventByEventId(int32_t serialId, int32_t shotId, i
   }
   const auto event = m_stage.Tables().events.GetCSVData(m_stage.Map().GetSceneId(), eventId);
   if (!event) {
-    Debuger::LogError("GameShot", "EventId {0} is Not Exist", {eventId});
+    LogMistake("GameShot", "EventId {0} is Not Exist", {eventId});
     return false;
   }
   SendEvent(serialId, shotId, *event, onComplete);
@@ -118,7 +118,7 @@ bool GameEventMgr::Spawn(int32_t serialId, int32_t shotId, const GameEventCSV& e
   const std::optional<int32_t> spawnId = Engine::ReadInt32(*text);
   const auto row = spawnId ? m_stage.Tables().spawners.GetCSVData(stageId, *spawnId) : nullptr;
   if (!row) {
-    Debuger::LogError("GameEvent", "Stage {0}, event {1}: there is no spawner {2}.", {stageId, event.Id, *text});
+    LogMistake("GameEvent", "Stage {0}, event {1}: there is no spawner {2}.", {stageId, event.Id, *text});
     return false;
   }
   SpawnMgr& spawners = m_stage.Spawners();
@@ -135,11 +135,11 @@ void GameEventMgr::ShowArea(const GameEventCSV& event) {
   const std::string* text = EventParameter(event, 0);
   if (!text) return;
   const std::optional<int32_t> areaId = Engine::ReadInt32(*text);
-  if (!areaId) return Debuger::LogError("GameEvent", "事件参数错误 不是整数");
+  if (!areaId) return LogMistake("GameEvent", "事件参数错误 不是整数");
   CMapAreaObj* area = m_stage.Areas().GetByDataType(*areaId);
-  if (!area) return Debuger::LogError("GameEvent", "不存在对应的区域Id", {*areaId});
+  if (!area) return LogMistake("GameEvent", "不存在对应的区域Id", {*areaId});
   const std::optional<bool> show = event.EventParas.size() > 1 ? Engine::ReadBool(event.EventParas[1]) : true;
-  if (!show) return Debuger::LogError("GameEvent", "展示区域参数错误", {event.EventParas[1]});
+  if (!show) return LogMistake("GameEvent", "展示区域参数错误", {event.EventParas[1]});
   area->SetShow(*show);
   m_stage.OnMapAreaGuard(*show, area);
   m_stage.Raise(FG_GameEvent::MapAreaGuard, Engine::List{*show, ValueOf(*area)});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "fightgame/sim/stage/FightStage.h"
 
 namespace MavoGame {
@@ -23,7 +23,7 @@ void GameShotMgr::InitData() {
 
 void GameShotMgr::SetDefaultShots() {
   const Shots* rows = m_stage.Tables().shots.m_Data.Find(curStageId);
-  if (!rows) return Debuger::LogError("GameShot", "Stage {0} is Not Exist", {curStageId});
+  if (!rows) return LogMistake("GameShot", "Stage {0} is Not Exist", {curStageId});
   SetShots(*rows);
 }
 

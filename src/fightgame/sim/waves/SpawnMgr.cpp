@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "fightgame/sim/creatures/CMonster.h"
 #include "fightgame/sim/stage/FightStage.h"
 
@@ -72,7 +73,7 @@ void SpawnGroup::ReportCompletion() {
 
 const MonsterSpawnerCSV* SpawnMgr::RowOrLog(int32_t stageId, int32_t spawnId) const {
   const MonsterSpawnerCSV* row = m_stage.Tables().spawners.GetCSVData(stageId, spawnId).get();
-  if (!row) Debuger::LogError("Spawner", "Stage {0} has no spawner {1}.", {stageId, spawnId});
+  if (!row) LogMistake("Spawner", "Stage {0} has no spawner {1}.", {stageId, spawnId});
   return row;
 }
 
@@ -113,7 +114,7 @@ CMonster* SpawnMgr::SpawnMonsterByType(const SpawnMonsterInfo& info, int32_t spa
   } else if (spawnType >= 0 && spawnType <= kLastSpawnType) {
     monster = SpawnMonster(info, pos, dir);
   }
-  if (!monster) Debuger::LogError("SpawnMgr", "生成怪物错误 spawn type={0}", {spawnType});
+  if (!monster) LogMistake("SpawnMgr", "生成怪物错误 spawn type={0}", {spawnType});
   return monster;
 }
 
@@ -121,8 +122,7 @@ CMonster* SpawnMgr::SpawnMonster(const SpawnMonsterInfo& info, Engine::Vector3 p
   const MonsterSpawnerCSV* row = RowOrLog(info.StageId, info.SpawnId);
   if (!row) return nullptr;
   if (!m_stage.Tables().Monster(row->MonsterId)) {
-    Debuger::LogError("Spawner", "Stage {0}, spawner {1}: there is no monster {2}.",
-                      {info.StageId, row->Id, row->MonsterId});
+    LogMistake("Spawner", "Stage {0}, spawner {1}: there is no monster {2}.", {info.StageId, row->Id, row->MonsterId});
     return nullptr;
   }
   if (dir == 0 && pos == Engine::Vector3()) {

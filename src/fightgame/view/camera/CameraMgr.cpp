@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "base/runtime/FG_EventSystemMgr.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioListener.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
@@ -46,7 +46,7 @@ void CameraMgr::Init() {
 void CameraMgr::FindRig() {
   m_camTrans = Engine::Scene::Find(kCameraPath);
   m_cam = m_camTrans ? m_camTrans->Get<Engine::Camera>() : nullptr;
-  if (!m_cam) return Engine::Log::Error("CameraMgr: the scene has no camera at " + std::string(kCameraPath));
+  if (!m_cam) return Engine::ReportMistake("CameraMgr: the scene has no camera at " + std::string(kCameraPath));
   m_cam->usesForwardPath = true;
   m_CameraParentTrans = m_camTrans->Parent();
   m_CameraRoot = m_CameraParentTrans->Parent();

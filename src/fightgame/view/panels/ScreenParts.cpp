@@ -1,6 +1,6 @@
 #include "fightgame/view/panels/ScreenParts.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 
 namespace MavoGame {
@@ -13,7 +13,7 @@ bool ScreenPart::FindAll(Engine::Node* root, std::string_view panel, std::initia
     isComplete = false;
     if (!root) continue;
     const char* message = node ? "{0}: the node \"{1}\" lacks its component" : "{0}: the template has no node \"{1}\"";
-    Engine::Log::Error(Engine::Format(message, panel, part.m_path));
+    Engine::ReportMistake(Engine::Format(message, panel, part.m_path));
   }
   return isComplete;
 }

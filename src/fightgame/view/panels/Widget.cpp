@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
@@ -92,7 +93,7 @@ void Widget::OnLoaded(const std::shared_ptr<Resource>& resource) {
   if (std::exchange(m_isPreloading, false)) m_ViewShowStatus = true;
   m_uiObj = resource ? resource->InstantiateGameObject(GetRoot()) : nullptr;
   if (!m_uiObj) {
-    Engine::Log::Error("UI资源加载失败:" + PanelName());
+    Engine::ReportMistake("UI资源加载失败:" + PanelName());
     return std::exchange(m_OnOpenCallBack, nullptr)();
   }
   m_uiObj->SetName(resource->GetResInfo()->strName);

@@ -3,7 +3,7 @@
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Button.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/values/Format.h"
@@ -152,7 +152,7 @@ void UIPanelABTest::OnNodeClose() {
 void UIPanelABTest::OnNodeClick(Engine::Button& button) {
   const std::string& name = button.GetNode().Name();
   const std::optional<int32_t> id = Engine::ReadInt32(name);
-  if (!id) return Engine::Log::Error("UIPanelABTest: the button \"" + name + "\" is not named by a node's number");
+  if (!id) return Engine::ReportMistake("UIPanelABTest: the button \"" + name + "\" is not named by a node's number");
   GameArchiveMgr::Required().Load(static_cast<GameArchiveNode>(*id));
   LayoutMgr::Required().ClosePanel(eLM_PanelABTest);
 }

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/device/Application.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/Camera.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/entry/ClientInit.h"
@@ -159,7 +159,7 @@ void UIPanelGetHero::OnSelectHero() {
   ShowRevealed(false);
   m_revealTimer.Start(kHeroRevealMilliseconds, {this, [this] { ShowRevealed(true); }});
   if (heroData) return HeroPhotoMgr::Required().ShowPhoto(heroData);
-  Engine::Log::Error(Engine::Format("UIPanelGetHero: the hero-show table has no row {0}", FlowIds::kRevealedHero));
+  Engine::ReportMistake(Engine::Format("UIPanelGetHero: the hero-show table has no row {0}", FlowIds::kRevealedHero));
 }
 
 void UIPanelGetHero::ShowRevealed(bool isRevealed) {

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/content/Instantiate.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -97,7 +97,7 @@ Engine::Node* UIPanelGetReward::GetReward(SLGRewardType type) {
   } else if (const auto* original = templates.Find(KeyOfReward(type)); original && *original) {
     node = Engine::Instantiate(**original, dynamicRoot);
   } else {
-    Engine::Log::Error(Engine::Format("UIPanelGetReward: the reward kind {0} has no template", KeyOfReward(type)));
+    Engine::ReportMistake(Engine::Format("UIPanelGetReward: the reward kind {0} has no template", KeyOfReward(type)));
     return nullptr;
   }
   node->SetActive(true);

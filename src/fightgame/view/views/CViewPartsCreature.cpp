@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "cardbattle/view/effects/EffectComponents.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/values/Format.h"
 #include "framework/runtime/entities/BoneEntity.h"
@@ -88,8 +88,8 @@ void CViewPartsCreature::AttachPiece(ViewPart part) {
   piece->SetParent(base->Parent(), true);
   auto* skin = piece->m_object->GetBelow<Engine::SkinnedMeshRenderer>(true);
   if (!skin) {
-    return Engine::Log::Error(Engine::Format("The piece {0} (resource {1}) has no skinned mesh renderer.",
-                                             piece->m_object->Name(), piece->GetEntityBaseInfo()->m_resID));
+    return Engine::ReportMistake(Engine::Format("The piece {0} (resource {1}) has no skinned mesh renderer.",
+                                                piece->m_object->Name(), piece->GetEntityBaseInfo()->m_resID));
   }
   if (const auto* baseSkin = base->Get<Engine::SkinnedMeshRenderer>()) {
     skin->rootBone = baseSkin->rootBone;

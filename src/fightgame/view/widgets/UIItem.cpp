@@ -9,7 +9,7 @@
 #include "engine/content/Instantiate.h"
 #include "engine/controls/InputField.h"
 #include "engine/controls/Toggle.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
@@ -42,7 +42,7 @@ T* UIItem::Shown(Node* node) {
 }
 
 Engine::Node* UIItem::ChildOrWarn(Node* trans, Path child, const char* warning) {
-  if (!trans) Engine::Log::Warning(warning);
+  if (!trans) Engine::WarnOfMistake(warning);
   return GetChild(trans, child);
 }
 
@@ -129,7 +129,7 @@ void UIItem::SetRawImage(Node* trans, Path child, int32_t resId, UIBase* screen)
 void UIItem::SetRawImage(Node* trans, int32_t resId, UIBase*) {
   if (!trans) return;
   auto* rawImage = trans->Get<Engine::RawImage>();
-  if (!rawImage) return Engine::Log::Error("rawImage is null : " + trans->Name());
+  if (!rawImage) return Engine::ReportMistake("rawImage is null : " + trans->Name());
   if (resId == -1 || IsPictureResource(resId)) rawImage->SetEnabled(resId != -1);
   ItemPicture::Show(*trans, resId);
 }

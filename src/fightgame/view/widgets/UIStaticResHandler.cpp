@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Resources.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/text/Text.h"
 #include "engine/values/Format.h"
@@ -38,7 +39,7 @@ void UIStaticResHandler::EditorCollectAllFonts() {
   for (Engine::Text* text : GetNode().GetAllBelow<Engine::Text>(true)) {
     const Engine::Font* font = OwnFontOf(text);
     if (!font) {
-      Engine::Log::Warning("Font is null at path : " + UIItem::GetHierarchyPath(&text->GetNode(), 0));
+      Engine::WarnOfMistake("Font is null at path : " + UIItem::GetHierarchyPath(&text->GetNode(), 0));
       continue;
     }
     auto entry = std::ranges::find(m_staticFontList, font->Name(), &StaFontData::fontName);

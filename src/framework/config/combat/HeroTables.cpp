@@ -1,6 +1,6 @@
 #include "framework/config/combat/HeroTables.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "framework/config/csv/Shapes.h"
@@ -24,7 +24,7 @@ class StepValues {
   int32_t At(int32_t step) const {
     if (step > Count()) m_row.RefuseCell(m_column, "entry " + std::to_string(step) + " is missing");
     const std::optional<int32_t> value = Engine::ReadInt32(m_entries[step - 1]);
-    if (!value) Debuger::LogError(m_tag, "英雄:{0}{1}", {m_row.Int(0), m_complaint});
+    if (!value) LogMistake(m_tag, "英雄:{0}{1}", {m_row.Int(0), m_complaint});
     return value.value_or(0);
   }
 
@@ -126,11 +126,11 @@ std::shared_ptr<SHeroLevelPropConfor> CsvPlayerLevelPropCfg::GetHeroLevelPropCon
                                                                                     int32_t nLevel) const {
   const RecordList<SHeroLevelPropConfor>* levels = m_map.Find(nHeroID);
   if (!levels || levels->empty()) {
-    Debuger::LogError("RPG战斗玩家等级属性", "玩家类型:{0}不存在 请检查配表", {nHeroID});
+    LogMistake("RPG战斗玩家等级属性", "玩家类型:{0}不存在 请检查配表", {nHeroID});
     return nullptr;
   }
   if (nLevel >= 1 && nLevel <= std::ssize(*levels)) return (*levels)[nLevel - 1];
-  Debuger::LogError("RPG战斗玩家等级属性:", "获取英雄类型:{0} 等级:{1} 失败，请检查配置表", {nHeroID, nLevel});
+  LogMistake("RPG战斗玩家等级属性:", "获取英雄类型:{0} 等级:{1} 失败，请检查配置表", {nHeroID, nLevel});
   return levels->back();
 }
 
@@ -146,7 +146,7 @@ void CsvPlayerLevelPropCfg::_Load() {
     const StepValues attack(row, 5, kTag, " 的攻击配置有问题,请检查配置表!!!");
     const StepValues defence(row, 6, kTag, " 的防御配置有问题,请检查配置表!!!");
     if (health.Count() != count || attack.Count() != count || defence.Count() != count) {
-      Debuger::LogError(kTag, "英雄的等级属性个数和总等级不匹配，请检查配置表!!!");
+      LogMistake(kTag, "英雄的等级属性个数和总等级不匹配，请检查配置表!!!");
     }
     SHeroLevelPropConfor level = *ReadRecord<SHeroLevelPropConfor>(row);
     for (level.nHerolevel = 1; level.nHerolevel <= count; ++level.nHerolevel) {
@@ -172,7 +172,7 @@ void PlayerExtraCsvData::Describe(Engine::TypeInfo<PlayerExtraCsvData>& type) {
 
 std::shared_ptr<PlayerExtraCsvData> CsvPlayerExtraCfg::GetData(int32_t id, int32_t starNum) const {
   const RecordsByKey<PlayerExtraCsvData>* stars = m_dicData.Find(id);
-  if (!stars) Debuger::LogError("PlayerExtraCfg", "获取英雄星级失败 id:{0} 星级:{1}", {id, starNum});
+  if (!stars) LogMistake("PlayerExtraCfg", "获取英雄星级失败 id:{0} 星级:{1}", {id, starNum});
   return FindRecord(stars, starNum);
 }
 

@@ -1,5 +1,6 @@
 #include "framework/config/csv/BuildTables.h"
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
@@ -20,7 +21,7 @@ void ReadChangeDate(std::string_view text, DPFileRecord& record) {
   try {
     record.changeDate = CellAs<Engine::DateTime>(text);
   } catch (const Engine::FormatError&) {
-    Engine::Log::Error("DPFileRecord 转换时间失败:" + std::string(text));
+    Engine::ReportMistake("DPFileRecord 转换时间失败:" + std::string(text));
   }
 }
 
@@ -167,7 +168,7 @@ void CsvDPFileRecord::AddRecord(std::shared_ptr<DPFileRecord> record) {
   for (const std::shared_ptr<DPRecordDetails>& detail : record->detailList) {
     if (!detail) continue;
     if (fileDic.Contains(detail->prefabPath)) {
-      Engine::Log::Error("解析DPFileRecord.csv文件出错 有两个相同记录:" + detail->prefabPath);
+      Engine::ReportMistake("解析DPFileRecord.csv文件出错 有两个相同记录:" + detail->prefabPath);
     } else {
       fileDic.Add(detail->prefabPath, record);
     }
@@ -183,7 +184,7 @@ void CsvDPFileRecord::_Load() {
       .file = [&](std::shared_ptr<DPFileRecord> record) { AddRecord(std::move(record)); },
       .orphan =
           [](const CsvRow&) {
-            Engine::Log::Error("CsvDPFileRecord load失败: 无changeDate信息");
+            Engine::ReportMistake("CsvDPFileRecord load失败: 无changeDate信息");
             return false;
           }};
   groups.Load(*this);
@@ -277,7 +278,7 @@ void CsvRes2Prefab::_Load() {
       .file = [&](std::shared_ptr<Res2Prefab> asset) { AddData(std::move(asset)); },
       .orphan =
           [](const CsvRow&) {
-            Engine::Log::Error("CsvRes2Prefab 解析错误");
+            Engine::ReportMistake("CsvRes2Prefab 解析错误");
             return true;
           }};
   groups.Load(*this);

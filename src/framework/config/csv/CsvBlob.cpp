@@ -3,8 +3,8 @@
 #include <cstring>
 
 #include "base/containers/JGameStream.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
-#include "engine/device/Log.h"
 #include "framework/config/Registry.h"
 
 namespace MavoGame {
@@ -22,7 +22,7 @@ int32_t TakeBlobNumber(std::span<const uint8_t>& bytes) {
 }
 
 bool RefuseBlob(const std::string& reason) {
-  Engine::Log::Error("The blob of the fight game's tables is damaged: " + reason);
+  Engine::ReportMistake("The blob of the fight game's tables is damaged: " + reason);
   return false;
 }
 
@@ -40,7 +40,7 @@ bool CsvBlob::Read(std::span<const uint8_t> blob, const CsvMgr::Tables& tables) 
     if (length < 0 || length > std::ssize(blob)) return RefuseBlob("it ends inside entry " + std::to_string(entry));
     const std::shared_ptr<CsvExWrapper> table = FindRecord(&tables, id);
     if (table && !table->Load(blob.first(length))) {
-      Engine::Log::Error("策划请注意**************************加载csv错误:" + CsvMgr::Instance()->GetName(id));
+      Engine::ReportMistake("策划请注意**************************加载csv错误:" + CsvMgr::Instance()->GetName(id));
     }
     blob = blob.subspan(length);
   }

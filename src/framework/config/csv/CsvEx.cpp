@@ -88,11 +88,11 @@ void CsvEx::AddLine(std::string_view line) {
 bool CsvEx::CheckCSV() const {
   for (int32_t lo = 0, hi = GetRows() - 1; lo < hi; ++lo, --hi) {
     if (m_dt[lo].count == m_dt[hi].count) continue;
-    Engine::Log::Warning(Engine::Format("表格行数：{0}", GetRows()));
-    Engine::Log::Warning(Engine::Format("第{0}行：列数{1}，内容:{2}", lo, m_dt[lo].count, ListedCells(GetRow(lo))));
-    Engine::Log::Warning(
+    Engine::WarnOfMistake(Engine::Format("表格行数：{0}", GetRows()));
+    Engine::WarnOfMistake(Engine::Format("第{0}行：列数{1}，内容:{2}", lo, m_dt[lo].count, ListedCells(GetRow(lo))));
+    Engine::WarnOfMistake(
         Engine::Format("行列不匹配，第{0}行：列数{1}，内容:{2}", hi, m_dt[hi].count, ListedCells(GetRow(hi))));
-    Engine::Log::Warning("Csv文件检测到行列不匹配，检测是否使用了英文逗号','，如果使用了，请改成中文逗号'，'");
+    Engine::WarnOfMistake("Csv文件检测到行列不匹配，检测是否使用了英文逗号','，如果使用了，请改成中文逗号'，'");
     return false;
   }
   return true;
@@ -102,7 +102,8 @@ bool CsvEx::NoSame(std::span<const std::string> names) {
   for (auto name = names.begin(); name != names.end(); ++name) {
     const auto twin = std::find(name + 1, names.end(), *name);
     if (twin == names.end()) continue;
-    Engine::Log::Error(Engine::Format("第{0}列{1}和第{2}列{1}重复", name - names.begin(), *name, twin - names.begin()));
+    Engine::ReportMistake(
+        Engine::Format("第{0}列{1}和第{2}列{1}重复", name - names.begin(), *name, twin - names.begin()));
     return false;
   }
   return true;

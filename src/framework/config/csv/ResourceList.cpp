@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "base/containers/JGameStream.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/FreshState.h"
 
 namespace MavoGame {
@@ -32,7 +32,7 @@ bool ResourceList::Read(std::span<const uint8_t> bytes) {
   if (bytes.empty()) return false;
   const auto records = ReadResourceRecords(JGameStream(Engine::Bytes(bytes.begin(), bytes.end())));
   if (!records) {
-    Engine::Log::Error("The fight game's resource list is damaged: a count or a length reaches past its end");
+    Engine::ReportMistake("The fight game's resource list is damaged: a count or a length reaches past its end");
     return false;
   }
   AllResInfoCsv& table = *Table();
@@ -40,7 +40,7 @@ bool ResourceList::Read(std::span<const uint8_t> bytes) {
   table.m_mapNameResInfo.Clear();
   for (const std::shared_ptr<ResInfo>& record : *records) {
     if (table.m_mapIDResInfo.Contains(record->nResID)) {
-      Engine::Log::Error("重复的资源ID---" + std::to_string(record->nResID));
+      Engine::ReportMistake("重复的资源ID---" + std::to_string(record->nResID));
       continue;
     }
     table.m_mapIDResInfo.Add(record->nResID, record);
@@ -62,13 +62,13 @@ Engine::Bytes ResourceList::Write(const RecordList<ResInfo>& resources) {
 
 std::shared_ptr<ResInfo> ResourceList::GetResInfo(int32_t nResID) {
   std::shared_ptr<ResInfo> info = FindRecord(&Table()->m_mapIDResInfo, nResID);
-  if (!info) Engine::Log::Error("无法获取资源:" + std::to_string(nResID));
+  if (!info) Engine::ReportMistake("无法获取资源:" + std::to_string(nResID));
   return info;
 }
 
 std::shared_ptr<ResInfo> ResourceList::GetResInfo(std::string_view strResName) {
   std::shared_ptr<ResInfo> info = FindRecord(&Table()->m_mapNameResInfo, strResName);
-  if (!info) Engine::Log::Error("无法获取资源:" + std::string(strResName));
+  if (!info) Engine::ReportMistake("无法获取资源:" + std::string(strResName));
   return info;
 }
 

@@ -1,7 +1,7 @@
 #include "framework/config/csv/ResourceTables.h"
 
 #include "base/containers/JGameStream.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Text.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/config/csv/Shapes.h"
@@ -140,11 +140,11 @@ void PreLoadCsv::GetList(std::span<const std::string_view> strArray, std::vector
     if (entry.empty()) continue;
     const std::vector<std::string_view> parts = Engine::Split(entry, ":");
     if (parts.size() != 2) {
-      Engine::Log::Error("预加载资源所填格式不对：" + std::string(entry));
+      Engine::ReportMistake("预加载资源所填格式不对：" + std::string(entry));
     } else if (const std::shared_ptr<ResInfo> info = ResourceList::GetResInfo(parts[1])) {
       list.push_back(info->nResID);
     } else {
-      Engine::Log::Error("预加载资源表所填资源为空：" + std::string(parts[1]));
+      Engine::ReportMistake("预加载资源表所填资源为空：" + std::string(parts[1]));
     }
   }
 }

@@ -1,6 +1,6 @@
 #include "framework/config/csv/Shapes.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/script/Collections.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/values/Format.h"
@@ -9,7 +9,7 @@ namespace MavoGame {
 
 bool RepeatedKey::Report(const CsvRow& row, const Engine::Value& key) const {
   if (action == Error) row.RefuseKey(key.Text());
-  if (!logText.empty()) Engine::Log::Error(Engine::Format(logText, key));
+  if (!logText.empty()) Engine::ReportMistake(Engine::Format(logText, key));
   return action != StopReading;
 }
 

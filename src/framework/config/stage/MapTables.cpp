@@ -1,6 +1,6 @@
 #include "framework/config/stage/MapTables.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "framework/config/csv/Shapes.h"
 
 namespace MavoGame {
@@ -67,7 +67,7 @@ void CsvSceneInfo::Describe(Engine::TypeInfo<CsvSceneInfo>& type) {
 
 std::shared_ptr<CsvSceneInfo> CsvSceneCfg::GetSceneInfo(uint32_t sceneID) const {
   std::shared_ptr<CsvSceneInfo> scene = FindRecord(&m_SceneDict, sceneID);
-  if (!scene) Engine::Log::Error("获取无效场景数据：" + std::to_string(sceneID));
+  if (!scene) Engine::ReportMistake("获取无效场景数据：" + std::to_string(sceneID));
   return scene;
 }
 

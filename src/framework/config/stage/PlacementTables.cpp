@@ -1,6 +1,6 @@
 #include "framework/config/stage/PlacementTables.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "framework/config/csv/Shapes.h"
 
 namespace MavoGame {
@@ -81,7 +81,7 @@ void CsvPointsCfg::_Load() {
   ForEachRow(*this, [&](const CsvRow& row) {
     std::shared_ptr<PointsCsvData> point = ReadRecord<PointsCsvData>(row);
     std::shared_ptr<PointsCsvData>& filed = m_Data[point->StageId][point->Id][point->Index];
-    if (filed) return Debuger::LogError("巡逻点：", "巡逻点所以重复 stage={0} Id= {1}", {point->StageId, point->Id});
+    if (filed) return LogMistake("巡逻点：", "巡逻点所以重复 stage={0} Id= {1}", {point->StageId, point->Id});
     filed = std::move(point);
   });
 }

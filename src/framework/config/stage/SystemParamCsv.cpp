@@ -1,6 +1,6 @@
 #include "framework/config/stage/SystemParamCsv.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Text.h"
 #include "framework/config/csv/Shapes.h"
 
@@ -38,7 +38,7 @@ bool SystemParamCsv::ParseTimeUpExpUnit(std::string_view strInfo) {
   for (const std::string_view part : Engine::Split(strInfo, "|")) {
     const std::vector<std::string_view> pieces = Engine::Split(part, "+");
     if (pieces.size() != 2) {
-      Engine::Log::Error("systemParam.csv 中 TIMEEXPUNIT 格式配置出错！！！");
+      Engine::ReportMistake("systemParam.csv 中 TIMEEXPUNIT 格式配置出错！！！");
       return false;
     }
     m_vecTimeUpExpUnit.push_back({ReadStrictInt(pieces[0]), ReadStrictInt(pieces[1])});

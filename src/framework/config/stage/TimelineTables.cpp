@@ -1,6 +1,6 @@
 #include "framework/config/stage/TimelineTables.h"
 
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "framework/config/csv/Shapes.h"
 
@@ -12,7 +12,7 @@ constexpr int32_t kNoTimeline = -1;
 template <class Group>
 void FileTimelineGroup(RecordsByKey<Group>& store, std::shared_ptr<Group> group, std::string_view repeatedText) {
   const int32_t id = group->Index;
-  if (store.Contains(id)) return Engine::Log::Error(std::string(repeatedText) + std::to_string(id));
+  if (store.Contains(id)) return Engine::ReportMistake(std::string(repeatedText) + std::to_string(id));
   store.Add(id, std::move(group));
 }
 
@@ -44,7 +44,7 @@ void ReadFrameRegion(std::string_view text, TLSubtitleData& subtitle) {
   const bool isPair = frames.size() == 2;
   if (isPair) subtitle.FrameRegion = {frames[0], frames[1]};
   if (isPair && frames[0] <= frames[1]) return;
-  Engine::Log::Error(
+  Engine::ReportMistake(
       Engine::Format(isPair ? "timeline字幕表中行数据有问题 endRegion比StartRegion小 timelineId:{0} index:{1}"
                             : "timeline字幕表中行数据有问题 timelineId:{0} index:{1}",
                      subtitle.TimelineID, subtitle.Index));
@@ -83,7 +83,7 @@ void CsvTimelineCfg::_Load() {
       .file = [&](std::shared_ptr<TimelineCsvData> timeline) { SaveCsvData(std::move(timeline)); },
       .orphan =
           [](const CsvRow& row) {
-            Engine::Log::Error(Engine::Format(
+            Engine::ReportMistake(Engine::Format(
                 "策划注意**************************加载TimelineCSV错误  当前行:{0}不属于任何一个timeline的index",
                 row.Number()));
             return true;

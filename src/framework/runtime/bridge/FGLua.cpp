@@ -4,7 +4,7 @@
 #include <chrono>
 #include <optional>
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
@@ -54,7 +54,7 @@ Engine::ScriptTable FollowTablePath(std::string_view path) {
   const std::vector<std::string_view> segments = Engine::Split(path, ":");
   Engine::ScriptTable table = LuaManager::GetLuaTable(segments[0]);
   if (!table) {
-    Debuger::LogError("GetLuaTable", "Lua中不存{0} table", {segments[0]});
+    LogMistake("GetLuaTable", "Lua中不存{0} table", {segments[0]});
     return {};
   }
   for (const std::string_view name : std::span(segments).subspan(1)) {
@@ -157,7 +157,7 @@ Engine::ScriptTable FGLua::GetLuaTable(std::string_view className, bool mulLayer
   if (const Engine::ScriptTable* cached = Bridge().luaTableDic.Find(className); cached && *cached) return *cached;
   const Engine::ScriptTable table = mulLayerFun ? FollowTablePath(className) : LuaManager::GetLuaTable(className);
   if (table) return Bridge().luaTableDic.Set(std::string(className), table);
-  if (!mulLayerFun) Debuger::LogError("DoLuaFun", "Lua中不存{0}类", {className});
+  if (!mulLayerFun) LogMistake("DoLuaFun", "Lua中不存{0}类", {className});
   return {};
 }
 
@@ -171,7 +171,7 @@ Engine::ScriptFunction FGLua::GetLuaFun(const Engine::ScriptTable& luaTable, std
       return functions.byName[functionName] = function;
     }
   }
-  Debuger::LogError("DoLuaFun", "Lua中 不存{0}函数", {functionName});
+  LogMistake("DoLuaFun", "Lua中 不存{0}函数", {functionName});
   return {};
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/AnimatorHelper.h"
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeSearch.h"
 #include "engine/animation/Animator.h"
 #include "engine/motion/Tweens.h"
@@ -53,7 +53,7 @@ void BattleEntity::PlayAnima(int32_t animaId, PlayerEnd playerEnd) {
   if (!row) return;
   if (row->ParaName == "null") {
     const std::string state = row->StateNames.empty() ? "" : row->StateNames.front();
-    return Debuger::LogError("PlayAnima ", "Para is Error = null  id={0} state={1}", {animaId, state});
+    return LogMistake("PlayAnima ", "Para is Error = null  id={0} state={1}", {animaId, state});
   }
   const auto isOnUpperBody = [&](const std::string& name) {
     return AnimatorHelper::HasAnimState(cacheAnimator, name, 1);

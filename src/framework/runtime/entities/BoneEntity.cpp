@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/runtime/AnimatorHelper.h"
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/animation/Animator.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 
 namespace MavoGame {
 namespace {
@@ -25,9 +25,9 @@ void BoneEntity::UpdateBaseInfo(Resource& res) {
   NewEntity::UpdateBaseInfo(res);
   if (!cacheAnimator && m_object) cacheAnimator = m_object->Get<Engine::Animator>();
   if (!cacheAnimator && m_object) cacheAnimator = m_object->GetBelow<Engine::Animator>();
-  if (!cacheAnimator) return Engine::Log::Error("找不到的动作对象:" + std::to_string(m_entityInfo->m_resID));
+  if (!cacheAnimator) return Engine::ReportMistake("找不到的动作对象:" + std::to_string(m_entityInfo->m_resID));
   if (!cacheAnimator->Controller())
-    return Debuger::LogError("", "runtimeAnimatorController null:{0}", {m_entityInfo->m_resID});
+    return LogMistake("", "runtimeAnimatorController null:{0}", {m_entityInfo->m_resID});
   HasAnimatorBlendTree = cacheAnimator->HasParameter("forward");
   curAnimatorActionInfos.assign(cacheAnimator->LayerCount(), {});
   isPlay = m_isValid = true;
@@ -160,8 +160,7 @@ bool BoneEntity::PlayAnimatorTrigger(std::string_view paraName, const StateNames
 bool BoneEntity::HasStates(const StateNames& stateNames, int32_t layer) const {
   for (const std::string& name : stateNames) {
     if (AnimatorHelper::HasAnimState(cacheAnimator, name, layer)) continue;
-    Debuger::LogError("", "{0}在控制器{1} {2}层没有动画名{3} ",
-                      {m_object->Name(), cacheAnimator->DisplayName(), layer, name});
+    LogMistake("", "{0}在控制器{1} {2}层没有动画名{3} ", {m_object->Name(), cacheAnimator->DisplayName(), layer, name});
     return false;
   }
   return layer >= 0 && layer < std::ssize(curAnimatorActionInfos);

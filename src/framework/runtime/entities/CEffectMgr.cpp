@@ -1,6 +1,6 @@
 #include "framework/runtime/entities/CEffectMgr.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/values/Format.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/FightTable.h"
@@ -41,7 +41,7 @@ int32_t CEffectMgr::Create(int32_t effectId, NewEntity& newEnt, std::string_view
                            float scale) {
   if (effectId == 0) return 0;
   if (!FightTable<CsvEffectCfg>(eAC_CsvEffectCfg)->GetData(effectId)) {
-    Debuger::LogError("", "找不到特效{0}", {effectId});
+    LogMistake("", "找不到特效{0}", {effectId});
     return 0;
   }
   auto* unit = newEnt.GetEntityType() == eEntityType::eBattleEntity ? dynamic_cast<BoneEntity*>(&newEnt) : nullptr;

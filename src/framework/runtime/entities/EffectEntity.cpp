@@ -2,7 +2,7 @@
 
 #include "core/device/DeviceManager.h"
 #include "engine/animation/Animator.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/ParticleSystem.h"
 
 namespace MavoGame {
@@ -43,7 +43,7 @@ void EffectEntity::Play(bool bActive) {
   constexpr bool kWithChildren = false;  // they are in the list themselves
   for (Engine::ParticleSystem* particles : m_listParticle) {
     if (!particles) {
-      Engine::Log::Error("特效粒子为空：" + std::to_string(m_entityInfo->m_resID));
+      Engine::ReportMistake("特效粒子为空：" + std::to_string(m_entityInfo->m_resID));
     } else if (bActive) {
       particles->Play(kWithChildren);
     } else {
@@ -53,7 +53,7 @@ void EffectEntity::Play(bool bActive) {
   }
   for (Engine::Animator* animator : m_listAnimation) {
     if (!animator) {
-      Engine::Log::Error("特效动画为空：" + std::to_string(m_entityInfo->m_resID));
+      Engine::ReportMistake("特效动画为空：" + std::to_string(m_entityInfo->m_resID));
     } else if (bActive) {
       animator->Play("paowuxian", 0, 0);
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "framework/config/csv/CsvMgr.h"
 #include "framework/config/show/PresentationTables.h"
@@ -28,7 +29,7 @@ int32_t SoundMgr::PlaySound(int32_t soundCsvId, Engine::Vector3 position, Entity
   if (!table) return 0;
   if (const std::shared_ptr<SoundCsvData> row = table->GetData(soundCsvId))
     return Play(row->ResourceID, position, *row, std::move(initEnd));
-  Engine::Log::Info("音效表无此音乐：" + std::to_string(soundCsvId));
+  Engine::Log::Write(Engine::LogType::Log, "音效表无此音乐：" + std::to_string(soundCsvId), Engine::kContentMistake);
   return 0;
 }
 

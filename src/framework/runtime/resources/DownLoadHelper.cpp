@@ -4,6 +4,7 @@
 #include "assets/update/AssetUpdateManager.h"
 #include "core/settings/Const.h"
 #include "engine/content/Manifest.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/device/WebRequest.h"
 #include "framework/runtime/bridge/FightSession.h"
@@ -50,7 +51,7 @@ Engine::Routine WaitForDownload(Resource& res) {
       continue;
     }
     const AssetInfoPtr asset = AssetUpdateManager::GetAssetInfo(ResInfo::PKG_NAME, key);
-    if (!asset) Engine::Log::Error("[DownloadHelper.DownloadAssetBundle] Resource not exist:" + key);
+    if (!asset) Engine::ReportMistake("[DownloadHelper.DownloadAssetBundle] Resource not exist:" + key);
     if (!asset || IsShippedAsset(*asset) || IsBundleDownloaded(key, asset != requested)) co_return;
     requested = asset;
     co_await Engine::Seconds(kDownloadPollSeconds);

@@ -2,7 +2,7 @@
 
 #include "base/runtime/GlobleConfig.h"
 #include "engine/content/Manifest.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioClip.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Sprite.h"
@@ -153,7 +153,7 @@ bool SceneDataResource::OnLoadedLogic() {
 
 bool SoundResource::OnLoadedLogic() {
   m_audioClip = GetAsset<Engine::AudioClip>();
-  if (!m_audioClip) Engine::Log::Error("声音资源为空：" + GetResInfo()->strName);
+  if (!m_audioClip) Engine::ReportMistake("声音资源为空：" + GetResInfo()->strName);
   return m_audioClip != nullptr;
 }
 

@@ -4,7 +4,7 @@
 #include "core/settings/Const.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderTexture.h"
@@ -121,8 +121,8 @@ void EntityPhoto::OnBackgroundReady(NewEntity& background) {
   if (m_photoCam) {
     SetUpPhotoCamera(*m_photoCam, *m_data);
   } else {
-    Engine::Log::Error("The portrait background " + std::to_string(m_data->BG_ResId) +
-                       " has no child \"Camera\" with a camera");
+    Engine::ReportMistake("The portrait background " + std::to_string(m_data->BG_ResId) +
+                          " has no child \"Camera\" with a camera");
   }
   isLoadScene = true;
   ShowHero();

@@ -1,6 +1,6 @@
 #include "framework/runtime/stage/SceneMgr.h"
 
-#include "base/runtime/FightDebuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "base/runtime/OverrideFunction.h"
 #include "core/device/DeviceManager.h"
 #include "core/scene/NodeSearch.h"
@@ -22,8 +22,7 @@ namespace {
 constexpr std::string_view kSceneLogTag = "加载场景";
 
 void LogUnlessLoaded(const Resource* res, std::string_view what) {
-  if (!res || !res->IsLoaded())
-    Debuger::LogError(kSceneLogTag, "The scene goes on without {0}, which did not load", {what});
+  if (!res || !res->IsLoaded()) LogMistake(kSceneLogTag, "The scene goes on without {0}, which did not load", {what});
 }
 
 void PrepareSceneModel(const NewEntity* entity) {
@@ -32,7 +31,7 @@ void PrepareSceneModel(const NewEntity* entity) {
   if (Engine::Node* floor = GetTrans(model, "Floor")) {
     SetLayer(floor, eEL_Floor);
   } else {
-    Debuger::LogError(kSceneLogTag, "地面必须命名为Floor!!!!!!!");
+    LogMistake(kSceneLogTag, "地面必须命名为Floor!!!!!!!");
   }
   Engine::Node* volume = GetTrans(model, "Global Volume");
   if (volume && !DeviceManager::IsHighLevel()) OverrideFunction::SetActiveNew(volume, false);
@@ -104,7 +103,7 @@ void SceneMgr::CalcLoadSize(const Ids& roleCsvId, const std::optional<Ids>& npcC
   const auto addSize = [&](int32_t resId, std::string_view complaint) {
     const std::shared_ptr<ResInfo> info = ResourceList::GetResInfo(resId);
     if (info) size += static_cast<float>(info->m_size);
-    if (!info) Debuger::LogError("", complaint, {resId});
+    if (!info) LogMistake("", complaint, {resId});
     return info != nullptr;
   };
   if (!addSize(static_cast<int32_t>(m_sceneInfo->m_ResID), "找不到场景对应的资源id{0}") ||

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/FightDebuger.h"
+#include "engine/device/ContentMistakes.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/config/combat/SkillTables.h"
 #include "framework/config/csv/ResourceList.h"
@@ -76,7 +77,7 @@ void PreloadSkills(ResourceIds& list, const ResourceIds& skillIds) {
   for (const int32_t skillId : skillIds) {
     for (const int32_t effectId : ShownEffectsOfSkill(skillId)) {
       if (!GetEffectRes(list, effectId))
-        Engine::Log::Warning("技能表配了特效id，但是特效表没有：" + std::to_string(effectId));
+        Engine::WarnOfMistake("技能表配了特效id，但是特效表没有：" + std::to_string(effectId));
     }
   }
 }
@@ -151,7 +152,7 @@ std::vector<int32_t> PreloadIdsOfStage(const CsvSceneInfo& scene, std::span<cons
       models.push_back(monster->nNpcModelID);
       PreloadSkills(list, SkillsOfMonster(*monster));
     } else {
-      Engine::Log::Error("地图NPC表中所填的怪物信息为空，请检查：" + std::to_string(monsterId));
+      Engine::ReportMistake("地图NPC表中所填的怪物信息为空，请检查：" + std::to_string(monsterId));
     }
   }
   AppendIds(list, models);

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "base/runtime/Debuger.h"
 #include "core/json/JSONObject.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
@@ -31,7 +31,7 @@ std::vector<TransDocItem> ReadDocItems(std::string_view lines, bool readsStatus)
     const std::vector<std::string_view> fields = Engine::Split(line, " ");
     const std::optional<int32_t> id = fields.size() > 1 ? Engine::ReadInt32(fields[1]) : std::nullopt;
     if (!id) {
-      Debuger::LogWarning("SetTextsEditor: no text id in the line \"" + std::string(line) + "\"");
+      Engine::WarnOfMistake("SetTextsEditor: no text id in the line \"" + std::string(line) + "\"");
       continue;
     }
     TransDocItem& item = items.emplace_back(TransDocItem{*id, fields[0], std::nullopt});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/text/Amounts.h"
 #include "core/text/Parameters.h"
 #include "engine/kit/KitLabel.h"
@@ -113,8 +114,8 @@ void MVPercent::UseEditorData() {
 void MVPercent::UpdateView() {
   if (m_chance_list.empty()) return Debuger::LogError("param error");
   if (m_count > std::ssize(m_chance_list)) {
-    return Debuger::LogError(Engine::Format("MVPercent on \"{0}\" has {1} chances for {2} segments.", DisplayName(),
-                                            m_chance_list.size(), m_count));
+    return LogMistake(Engine::Format("MVPercent on \"{0}\" has {1} chances for {2} segments.", DisplayName(),
+                                     m_chance_list.size(), m_count));
   }
   const auto* bar = GetNode().Get<RenderContainer>();
   const auto segments = m_missing.Check(bar, *this, "RenderContainer") ? FindSegments() : std::nullopt;

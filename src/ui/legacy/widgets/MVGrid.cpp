@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/text/Parameters.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitLabel.h"
@@ -56,7 +56,7 @@ bool MVGrid::CalColsWidthByColstyle(int32_t columns) {
   if (widths) {
     m_columns = *widths;
   } else {
-    Debuger::LogError(
+    LogMistake(
         Engine::Format("MVGrid on \"{0}\": the column style \"{1}\" is no fraction.", DisplayName(), m_col_style));
   }
   return widths.has_value();

@@ -1,6 +1,7 @@
 #include "ui/legacy/widgets/MVMarquee.h"
 
 #include "base/runtime/Debuger.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/motion/Tweens.h"
 #include "engine/values/Numbers.h"
@@ -19,7 +20,7 @@ void MVMarquee::ReadParameters() {
   for (int32_t i = 0; i < count; ++i)
     m_item_param_dict.Set(m_objects_panel_trans->Child(i)->Name(), std::string(entries[i]));
   if (count < std::ssize(entries))
-    Debuger::LogWarning("MVMarquee has more parameters than templates: " + m_editor_item_param);
+    Engine::WarnOfMistake("MVMarquee has more parameters than templates: " + m_editor_item_param);
 }
 
 void MVMarquee::AddItems(std::string name, Legacy::ItemValues data_list, Widgets::SetItemFunc callback, bool clear) {
@@ -35,7 +36,7 @@ void MVMarquee::AddItems(std::string name, Legacy::ItemValues data_list, Widgets
       slide.m_direction = parts[0] == "h" ? MarqueeDirection::Horizontal : MarqueeDirection::Vertical;
       slide.m_duration = static_cast<float>(*seconds);
     } else {
-      Debuger::LogWarning("The marquee parameter \"" + *parameter + "\" of \"" + name + "\" is skipped.");
+      Engine::WarnOfMistake("The marquee parameter \"" + *parameter + "\" of \"" + name + "\" is skipped.");
     }
   }
   m_items.Add(std::move(name), std::move(data_list), std::move(callback), slide);

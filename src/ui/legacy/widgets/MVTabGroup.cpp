@@ -1,6 +1,6 @@
 #include "ui/legacy/widgets/MVTabGroup.h"
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/kit/KitNodes.h"
 #include "engine/values/Text.h"
 #include "ui/legacy/handles/ActionHandles.h"
@@ -62,8 +62,7 @@ void MVButtonGroup::Init() {
 
 void MVButtonGroup::Click(std::string name) {
   Init();
-  if (!m_btn_dict.Contains(name))
-    return Debuger::LogError("[Error! not exist button group]" + GetNode().Name() + ">" + name);
+  if (!m_btn_dict.Contains(name)) return LogMistake("[Error! not exist button group]" + GetNode().Name() + ">" + name);
   for (const auto& [button, looks] : m_btn_dict) {
     if (looks) looks->Active(button == name ? MVTabGroup::kSelected : MVTabGroup::kUnselected);
   }

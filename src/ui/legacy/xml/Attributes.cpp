@@ -1,6 +1,6 @@
 #include "ui/legacy/xml/Attributes.h"
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "ui/root/paths/Styles.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 
@@ -35,7 +35,7 @@ void ExtendEnds::Apply(const XmlBase& tag, MVUILayout& layout) const {
     if (const XmlBase* other = childName.empty() ? fallback : tag.Find(childName)) {
       end = other->rooter;
     } else if (!childName.empty()) {
-      Debuger::LogError("can not find " + key + "='" + childName + "'");
+      LogMistake("can not find " + key + "='" + childName + "'");
     }
   };
   link(layout.m_extendSrc, "ext_src", extSrc, tag.xmlParent ? tag.xmlParent->xmlChildren.back().get() : nullptr);

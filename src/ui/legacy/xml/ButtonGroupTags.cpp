@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
 #include "ui/widgets/groups/MVUIButtonGroup.h"
@@ -31,14 +31,14 @@ void XmlBtns::OnGenerate(Node& parent) {
 std::vector<Node*> XmlBtns::NameButtons(Node& group) const {
   const std::vector<std::string_view> names = Engine::Split(tabName, ",");
   const size_t present = group.Children().size();
-  if (names.size() > present) Debuger::LogError("Error: buttonGroup组件填写的names数量超过了st设定的prefab的tab数量");
-  if (names.size() < present) Debuger::LogError("Error: buttonGroup组件填写的names数量少于st设定的prefab的tab数量");
+  if (names.size() > present) LogMistake("Error: buttonGroup组件填写的names数量超过了st设定的prefab的tab数量");
+  if (names.size() < present) LogMistake("Error: buttonGroup组件填写的names数量少于st设定的prefab的tab数量");
 
   std::vector<Node*> buttons;
   for (size_t number = 1; number <= std::min(names.size(), present); ++number) {
     Node* button = group.Find(Engine::Format("{0}_group_btn", number));
     if (!button) {
-      Debuger::LogError(Engine::Format("prefab节点：{0}错误：不存在节点{1}_group_btn", style, number));
+      LogMistake(Engine::Format("prefab节点：{0}错误：不存在节点{1}_group_btn", style, number));
       continue;
     }
     button->SetName(Engine::Replace(Engine::ToLower(names[number - 1]), " ", "_") + "_group_btn");

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/content/Resources.h"
@@ -52,7 +52,7 @@ XmlBase* XmlBase::Find(std::string_view childName) const {
 // Statuses.
 
 void XmlBase::AddStatus(Element element, bool isDefault) {
-  if (element.type() != pugi::node_element) return Debuger::LogError("node type error: " + std::string(element.name()));
+  if (element.type() != pugi::node_element) return LogMistake("node type error: " + std::string(element.name()));
   if (!statusXml) statusXml.emplace();
   if (isDefault) {
     defaultStatusXml = element;

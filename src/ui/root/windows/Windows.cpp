@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "assets/legacy/ResourceManager.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "core/scene/NodeWork.h"
@@ -53,7 +53,7 @@ Node* LoadWindow(std::string_view plugin, const std::string& key, int32_t layer,
   if (!cache) throw Engine::NullReference("There is no window cache before MVUIManager.Init.");
   const Ref<Node> window = ResourceManager::LoadInstantiate(TemplateOf(key), layerNode);
   if (!window) {
-    Debuger::LogError("[GetPluginTrans]: window not exist! : " + std::string(plugin));
+    LogMistake("[GetPluginTrans]: window not exist! : " + std::string(plugin));
     return nullptr;
   }
   Contents().Set(key, {window, ResourceManager::Load(TemplateOf(key)), {}});

@@ -61,7 +61,7 @@ void MVUIMarquee::AddItems(std::string_view name, const std::vector<Engine::Valu
 }
 
 bool MVUIMarquee::HasPanel() const {
-  if (!objectPanel) Engine::Log::Error("MVUIMarquee on \"" + GetNode().Name() + "\" has no objectPanel.");
+  if (!objectPanel) Engine::ReportMistake("MVUIMarquee on \"" + GetNode().Name() + "\" has no objectPanel.");
   return objectPanel;
 }
 

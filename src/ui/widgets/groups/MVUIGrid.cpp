@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/text/Parameters.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
@@ -93,8 +93,8 @@ bool MVUIGrid::CalCulateColumnWidth(int32_t columns) {
   const auto widths =
       Widgets::GridColumns::Of(m_col_style, Engine::ToInteger(MVUIUtils::GetSize(&GetNode()).x), columns);
   if (columns < 1 || !widths) {
-    Debuger::LogError(Engine::Format("[MVUIGrid] \"{0}\" cannot have {1} columns of the style \"{2}\".", DisplayName(),
-                                     columns, m_col_style));
+    LogMistake(Engine::Format("[MVUIGrid] \"{0}\" cannot have {1} columns of the style \"{2}\".", DisplayName(),
+                              columns, m_col_style));
     return false;
   }
   m_columns = *widths;

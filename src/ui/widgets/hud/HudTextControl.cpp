@@ -2,6 +2,7 @@
 
 #include "assets/legacy/ResourceManager.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeSearch.h"
 #include "engine/kit/KitHudText.h"
 #include "engine/kit/KitPanel.h"
@@ -16,8 +17,8 @@ void HudTextControl::InitHudText(Engine::Node* parent, Engine::Vector2 textOffse
   Engine::Node* texts = root ? GetTrans(root, "hudtext") : nullptr;
   if (!target || !texts) {
     Engine::DestroyNow(root);
-    return Debuger::LogError("HudTextControl: \"" + m_hudtextroot_path +
-                             "\" is no template with the nodes \"target\" and \"hudtext\".");
+    return LogMistake("HudTextControl: \"" + m_hudtextroot_path +
+                      "\" is no template with the nodes \"target\" and \"hudtext\".");
   }
   root->SetParent(parent);
   root->SetLayer(parent->Layer());

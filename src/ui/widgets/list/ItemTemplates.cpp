@@ -1,8 +1,9 @@
 #include "ui/widgets/list/ItemTemplates.h"
 
 #include "assets/resources/ResMgr.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/content/Template.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -25,7 +26,7 @@ std::vector<EditorItem> ReadEditorItems(std::string_view config, const Node& pan
     const std::optional<int32_t> count = fields.size() > 1 ? Engine::ReadInt32(fields[1]) : 1;
     const bool isChild = number && *number >= 1 && *number <= panel.ChildCount();
     if (!number || !count || panel.ChildCount() == 0 || (!isChild && unknown == UnknownChild::IsSkipped)) {
-      Debuger::LogWarning(Engine::Format("The editor item \"{0}\" of \"{1}\" is skipped.", entry, panel.Name()));
+      Engine::WarnOfMistake(Engine::Format("The editor item \"{0}\" of \"{1}\" is skipped.", entry, panel.Name()));
       continue;
     }
     items.push_back({panel.Child(isChild ? *number - 1 : 0)->Name(), *count});
@@ -61,16 +62,16 @@ Node* ItemTemplates::Find(const std::string& name, std::string_view itemPrefix) 
 
 Node* ItemTemplates::LoadItem(const std::string& name, std::string_view itemPrefix) {
   if (m_viewName.empty() || itemPrefix.empty() || name.empty()) {
-    Debuger::LogError(Engine::Format("{0} itemPool not contain {1}, viewName is {2}, itemPrefix is {3}", m_logTag, name,
-                                     m_viewName, itemPrefix));
+    LogMistake(Engine::Format("{0} itemPool not contain {1}, viewName is {2}, itemPrefix is {3}", m_logTag, name,
+                              m_viewName, itemPrefix));
     return nullptr;
   }
   const std::string fullName = std::string(itemPrefix) + name;
   Engine::Asset* asset = ResMgr::LoadViewItem(m_viewName, fullName);
   const auto* content = dynamic_cast<Engine::Template*>(asset);
   if (!content) {
-    Debuger::LogError(Engine::Format("{0} Load item failed{1}, viewName is {2}, item name is {3}", m_logTag,
-                                     asset ? ", the asset is no node" : "", m_viewName, fullName));
+    LogMistake(Engine::Format("{0} Load item failed{1}, viewName is {2}, item name is {3}", m_logTag,
+                              asset ? ", the asset is no node" : "", m_viewName, fullName));
     return nullptr;
   }
   Node& root = content->Root();

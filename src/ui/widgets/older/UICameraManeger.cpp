@@ -4,6 +4,7 @@
 
 #include "assets/legacy/ResourceManager.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeWork.h"
 #include "engine/content/Asset.h"
 #include "engine/kit/KitEventCamera.h"
@@ -56,7 +57,7 @@ void UICameraManeger::Init(Node& root) {
   Engine::Asset* cameraTemplate = ResourceManager::Load(m_camera_prefab_name);
   m_hasCameraTemplate = cameraTemplate;
   if (!cameraTemplate) {
-    return Debuger::LogError(Engine::Format("UICameraManeger: there is no template \"{0}\".", m_camera_prefab_name));
+    return LogMistake(Engine::Format("UICameraManeger: there is no template \"{0}\".", m_camera_prefab_name));
   }
   m_ui_camera_pool.Init(&root, *cameraTemplate, 0, 0, 1);
   Node* node = m_ui_camera_pool.AddItem();

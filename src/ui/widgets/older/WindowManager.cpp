@@ -2,6 +2,7 @@
 
 #include "assets/legacy/ResourceManager.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "engine/device/Screen.h"
@@ -39,7 +40,7 @@ void WindowManager::Init() {
   const auto report = [](const std::string& key) { Debuger::LogError("PREFAB_ERROR_NO_WindowBaseView:" + key); };
   s_window_pool = std::make_shared<WindowCache>(report, MAX_WINDOW_NUM);
   s_root = ResourceManager::LoadInstantiate(s_root_name);
-  if (!s_root) return Debuger::LogError("WindowManager: there is no template \"" + s_root_name + "\".");
+  if (!s_root) return LogMistake("WindowManager: there is no template \"" + s_root_name + "\".");
   s_root->SetLocalPosition(s_root->LocalPosition() + Engine::Vector3(0, 100, 0));
   UICameraManeger::GetInstance().Init(*s_root);
 }
@@ -65,7 +66,7 @@ Node* WindowManager::GetPluginTrans(std::string_view plugin, bool force, std::st
   if (Node* cached = cache->Find(windowKey); cached || !force) return cached;
   const Engine::Ref<Node> window = LoadOlderWindow(windowKey);
   if (!window) {
-    Debuger::LogError("[GetPluginTrans]: window not exist! : " + std::string(plugin));
+    LogMistake("[GetPluginTrans]: window not exist! : " + std::string(plugin));
     return nullptr;
   }
   window->SetParent(s_root);

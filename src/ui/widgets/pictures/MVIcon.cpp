@@ -4,7 +4,7 @@
 
 #include "assets/resources/ResMgr.h"
 #include "assets/update/AssetUpdateManager.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeSearch.h"
 #include "core/settings/Const.h"
 #include "engine/canvas/Image.h"
@@ -126,7 +126,7 @@ bool MVIcon::ShowStandIn() {
       Show(*sprite, m_default_icon_name);
       return true;
     }
-    Debuger::LogError("[MVIcon] Set default icon name but not add it .force:" + m_default_icon_name);
+    LogMistake("[MVIcon] Set default icon name but not add it .force:" + m_default_icon_name);
   }
   SetLoadingStatus();
   return false;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/resources/ResMgr.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/content/AssetKinds.h"
 #include "engine/content/Resources.h"
 #include "engine/render/Sprite.h"
@@ -30,7 +30,7 @@ TextureIndexState& TextureIndex() {
 void LoadUiAtlas(const std::string& key) {
   const std::string path = ResMgr::ATLAS_UGUI + key;
   const auto add = [key, path](SpriteAtlas* atlas) {
-    if (!atlas) return Debuger::LogError("无法加载图集： " + path);
+    if (!atlas) return LogMistake("无法加载图集： " + path);
     MVUITextureIndex::AddAtlasToSpriteDict(*atlas);
     TextureIndex().atlasDict.Set(key, atlas);
   };

@@ -1,6 +1,7 @@
 #include "ui/widgets/pictures/SetImg.h"
 
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/canvas/Image.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/media/ParticleGraphic.h"
@@ -18,9 +19,9 @@ namespace Widgets {
 void SetImg(Engine::Node& node, const std::string& img) {
   if (auto* icon = node.Get<MVIcon>()) return icon->SetIconName(img);
   auto* image = node.Get<Engine::Image>();
-  if (!image) return Debuger::LogError("Error: Image component inExist!! transName = " + node.Name());
+  if (!image) return LogMistake("Error: Image component inExist!! transName = " + node.Name());
   Engine::Sprite* sprite = MVUITextureIndex::LoadSprite(img);
-  if (!sprite) Debuger::LogError("Error: cannot load sprite: " + img);
+  if (!sprite) LogMistake("Error: cannot load sprite: " + img);
   image->SetSprite(sprite ? sprite : MVUIManager::noneSprite());
 }
 

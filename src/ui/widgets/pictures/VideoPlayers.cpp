@@ -2,6 +2,7 @@
 
 #include "assets/resources/ResMgr.h"
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/canvas/Image.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/media/VideoPlayer.h"
@@ -60,8 +61,7 @@ void VideoPlayerHelp::Init(std::string_view VideoName, Action prepareCompleteCal
   m_textureTarget = GetNode().Get<Engine::KitTexture>();
   m_videoPlayer = GetNode().Get<Engine::VideoPlayer>();
   if (!m_textureTarget || !m_videoPlayer) {
-    return Debuger::LogError("[VIEW][VIDEO] VideoPlayerHelp.Start() : 缺少必要的组件，初始化失败。 " +
-                             GetNode().Name());
+    return LogMistake("[VIEW][VIDEO] VideoPlayerHelp.Start() : 缺少必要的组件，初始化失败。 " + GetNode().Name());
   }
   m_videoPlayer->SetPath(ResMgr::GetVideoLoadPath(VideoName));
   m_videoPlayer->prepared.AddOnce(this, &VideoPlayerHelp::OnPrepareCompleted);

@@ -1,7 +1,7 @@
 #include "ui/widgets/pointer/MVUIEffect.h"
 
 #include "assets/resources/ResMgr.h"
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeSearch.h"
 #include "engine/content/Template.h"
 #include "ui/root/paths/Children.h"
@@ -59,7 +59,7 @@ void MVUIEffect::LoadEffect() {
     CleanEffect(false);
   }
   const auto logFailure = [path = m_effect_path] {
-    Debuger::LogError("[MVUIEffect] Load effect failed, effect path is:" + path);
+    LogMistake("[MVUIEffect] Load effect failed, effect path is:" + path);
   };
   ResMgr::Load(POOL_TYPE::Effect, "3dui", ResMgr::GetEffectPath(m_effect_path), {this, &MVUIEffect::OnLoaded},
                !asyncLoad, {}, logFailure);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
@@ -38,7 +38,7 @@ void MVUIStatusTrans::AddNames(std::string_view names, int32_t record, bool isDe
   for (const std::string_view padded : Engine::Split(names, ",")) {
     const std::string name(Engine::Trim(padded));
     if (RecordIndexOf(name) >= 0) {
-      Debuger::LogError("MVUIStatusTrans error: duplicate status" + (isDefault ? "" : ": " + name) + " (status重复)");
+      LogMistake("MVUIStatusTrans error: duplicate status" + (isDefault ? "" : ": " + name) + " (status重复)");
       continue;
     }
     m_keyList.push_back(name);

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/content/Description.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
@@ -94,7 +94,7 @@ void AtlasIndexAsset::BuildUnicodeTree() {
       AddToUnicodeTree(*m_unicodeTree, frame, *units);
       m_firstUnits.set(units->front());
     } else {
-      Debuger::LogError("Error: 表情名称错误：" + frame->name);
+      LogMistake("Error: 表情名称错误：" + frame->name);
     }
   }
 }

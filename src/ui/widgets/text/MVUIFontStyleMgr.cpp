@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/canvas/Shadow.h"
 #include "engine/content/BasicAssets.h"
 #include "engine/content/Resources.h"
@@ -41,7 +41,7 @@ T ReadOrDefault(Reader read, pugi::xml_node style, const char* key, T fallback) 
   try {
     return read(style, key, fallback);
   } catch (const Engine::FormatError& error) {
-    Debuger::LogError(Engine::Format("Font style \"{0}\": {1}", style.attribute("name").value(), error.Message()));
+    LogMistake(Engine::Format("Font style \"{0}\": {1}", style.attribute("name").value(), error.Message()));
     return fallback;
   }
 }
@@ -104,13 +104,13 @@ void AddFontEffects(Engine::Node& node, const FontInfo& info) {
 void MVUIFontStyleMgr::Init() {
   auto& styles = FontStyles().emplace();
   const auto* file = Engine::Resources::Load<Engine::TextAsset>("fonts/font");
-  if (!file) return Debuger::LogError("can not load 'font.xml'");
+  if (!file) return LogMistake("can not load 'font.xml'");
   pugi::xml_document document;
   if (const pugi::xml_parse_result result = document.load_string(file->Text().c_str()); !result) {
-    return Debuger::LogError(Engine::Format("LoadXml failed, err={0}", result.description()));
+    return LogMistake(Engine::Format("LoadXml failed, err={0}", result.description()));
   }
   const pugi::xpath_node_set nodes = document.select_nodes("component/displayList/text");
-  if (nodes.empty()) return Debuger::LogError("SelectNodes failed, can not find text node");
+  if (nodes.empty()) return LogMistake("SelectNodes failed, can not find text node");
   for (const pugi::xpath_node& node : nodes) {
     const auto info = std::make_shared<const FontInfo>(ReadFontInfo(node.node()));
     styles.Set(info->name, info);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/render/Camera.h"
@@ -123,8 +124,8 @@ void MVUILayerAdapter::AddAdaptEffect(Node& node, int32_t overrideOrder) {
     MVUILayerSortEntry& entry = *GetSortEntry(&renderer);
     entry.order = overrideOrder;
     if (overrideOrder >= MVUIWindow::WINDOW_SPACING) {
-      Debuger::LogError(Engine::Format("特效({0}/{1})的sortingOrder大于窗口间隔({2}),请使用菜单修复特效layer层级",
-                                       node.Name(), renderer.DisplayName(), MVUIWindow::WINDOW_SPACING));
+      LogMistake(Engine::Format("特效({0}/{1})的sortingOrder大于窗口间隔({2}),请使用菜单修复特效layer层级", node.Name(),
+                                renderer.DisplayName(), MVUIWindow::WINDOW_SPACING));
       entry.order = 0;
     }
     renderer.GetNode().SetLayer(canvas->GetNode().Layer());
@@ -135,8 +136,8 @@ void MVUILayerAdapter::AddAdaptEffect(Node& node, int32_t overrideOrder) {
 MVUILayerSortEntry* MVUILayerAdapter::CanvasEntryOf(Node& node) {
   Canvas* canvas = node.Get<Canvas>();
   if (!canvas) {
-    Debuger::LogError("The node has no canvas. Mark it with single_panel=\"t\" in its XML description: " +
-                      MVUIUtils::GetTransPath(&node));
+    LogMistake("The node has no canvas. Mark it with single_panel=\"t\" in its XML description: " +
+               MVUIUtils::GetTransPath(&node));
   }
   return GetSortEntry(canvas);
 }

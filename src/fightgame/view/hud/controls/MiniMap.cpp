@@ -5,7 +5,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Conversion.h"
@@ -35,7 +35,7 @@ void MiniMap::MapInit() {
     if (const std::optional<int32_t> objectType = Engine::ReadInt32(icon->Name())) {
       MapIconDic.Set(*objectType, icon);
     } else {
-      Engine::Log::Error("IconTemplateRoot下的节点名不为整数");
+      Engine::ReportMistake("IconTemplateRoot下的节点名不为整数");
     }
   }
 }

@@ -6,7 +6,7 @@
 #include "assets/resources/ResMgr.h"
 #include "base/runtime/CFrameTimeMgr.h"
 #include "engine/canvas/Image.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
@@ -33,7 +33,7 @@ Engine::Node* CampIconOf(Engine::Node& head) {
 void LoadCampSprite(const Engine::Node* part, int32_t textureId) {
   auto* renderer = Hud::ComponentOf<Engine::SpriteRenderer>(part);
   if (renderer && !Hud::LoadTexture(renderer, textureId))
-    Engine::Log::Error("贴图id找不到:" + std::to_string(textureId));
+    Engine::ReportMistake("贴图id找不到:" + std::to_string(textureId));
 }
 
 void LoadCampEffect(const std::string& name, Engine::Node& parent) {
