@@ -112,6 +112,34 @@ std::vector<Parameter> MemberSources::Fields() const {
   return fields;
 }
 
+// The comment of a declaration. A private field without one has that of its accessor, `bool IsOn() const { return m_isOn; }`,
+// and an override that of the method that it overrides.
+std::string MemberSources::CommentOf(const Declaration& declared) const {
+  if (!declared.comment.empty()) return declared.comment;
+  if (declared.kind == Declaration::Kind::Variable) {
+    for (const auto& accessor : m_declarations.All()) {
+      if (accessor->scope != declared.scope || accessor->kind != Declaration::Kind::Function) continue;
+      if (accessor->comment.empty() || !accessor->parameters.empty() || accessor->body.IsEmpty()) continue;
+      size_t at = accessor->body.from;
+      const SourceText& source = *accessor->body.source;
+      if (source.At(at).Is("{")) ++at;
+      if (source.At(at).Is("return") && source.At(at + 1).Is(declared.name) && source.At(at + 2).Is(";"))
+        return accessor->comment;
+    }
+    return {};
+  }
+  const ClassDeclaration* owner = m_declarations.FindClass(declared.scope);
+  for (size_t i = 0; owner && i < owner->bases.size(); ++i) {
+    const ClassDeclaration* parent = m_declarations.FindClass(owner->bases[i], owner->name);
+    if (!parent || parent == owner) continue;
+    for (const Declaration* overridden : DeclaredIn(parent->name, declared.name)) {
+      if (overridden->parameters.size() != declared.parameters.size()) continue;
+      if (std::string comment = CommentOf(*overridden); !comment.empty()) return comment;
+    }
+  }
+  return {};
+}
+
 // The declarations of a member in a class, or in the nearest of its bases that has it.
 std::vector<const Declaration*> MemberSources::DeclaredIn(std::string_view cppClass, std::string_view name) const {
   std::vector<const Declaration*> found;
@@ -236,7 +264,10 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
       if (!source.At(sign).Is("=")) continue;
       return Resolve({&source, sign + 1, source.EndOfStatement(sign + 1)}, row);
     }
-    declared = m_declarations.Named(name);
+    // A class may leave its own name out.
+    declared = DeclaredIn(m_name, name);
+    const auto isFunction = [](const Declaration* one) { return one->kind == Declaration::Kind::Function; };
+    if (std::ranges::none_of(declared, isFunction)) declared = m_declarations.Named(name);
     const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &source; };
     if (std::ranges::any_of(declared, isLocal)) std::erase_if(declared, std::not_fn(isLocal));
   } else {
@@ -247,10 +278,11 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
   for (const Declaration* declaration : declared) {
     if (declaration->kind != Declaration::Kind::Function) {
       for (Found& operation : ResolveOperation(*declaration, row)) found.push_back(std::move(operation));
+      if (found.back().comment.empty()) found.back().comment = CommentOf(*declaration);
       if (found.back().type.empty())
         found.back().type = declaration->type.Text(), found.back().scope = declaration->scope;
     } else {
-      found.push_back({declaration->comment, declaration->parameters, {}, declaration->scope});
+      found.push_back({CommentOf(*declaration), declaration->parameters, {}, declaration->scope});
     }
   }
   return found;
@@ -324,7 +356,7 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
         candidate.parameters.erase(candidate.parameters.begin());
       const int fit =
           FitOf(candidate.parameters, method) * 10 - std::abs(static_cast<int>(i) - static_cast<int>(place));
-      if (fit <= bestFit) continue;
+      if (fit < bestFit || (fit == bestFit && (!best.comment.empty() || candidate.comment.empty()))) continue;
       bestFit = fit;
       best.comment = rows[i]->comment.empty() || rows[i]->isOneOfMany ? candidate.comment : rows[i]->comment;
       best.parameters = std::move(candidate.parameters);

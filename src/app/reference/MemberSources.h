@@ -54,6 +54,7 @@ class MemberSources {
   std::vector<const Declaration*> DeclaredIn(std::string_view cppClass, std::string_view name) const;
 
   std::vector<Parameter> Fields() const;
+  std::string CommentOf(const Declaration& declared) const;
   MemberSource InTable(std::string_view name) const;
 
   // Names are matched loosely, so that two aliases or two classes may seem to stand for each other.
