@@ -14,9 +14,7 @@ inline Engine::Node& ManagerNode() {
 // A manager's component on that node. An Init that follows an UnInit finds the living one and adds no second.
 template <class Helper>
 Helper& EnsureHelper() {
-  Engine::Node& node = ManagerNode();
-  Helper* helper = node.Get<Helper>();
-  return helper ? *helper : *node.Add<Helper>();
+  return *ManagerNode().GetOrAdd<Helper>();
 }
 
 }  // namespace Assets

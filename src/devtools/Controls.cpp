@@ -22,10 +22,6 @@ void SetChecked(Engine::Node* node, bool isOn) {
   if (auto* box = node->Get<Engine::Toggle>()) box->SetOn(isOn);
 }
 
-void SetShown(Engine::Node* node, bool isShown) {
-  if (node) node->SetActive(isShown);
-}
-
 void AddClickListener(Engine::Node* node, Engine::Callback<void()> listener) {
   if (!node) return;
   if (auto* button = node->Get<Engine::KitButton>()) button->Clicked().Add(listener);

@@ -14,7 +14,6 @@ namespace DevTools {
 
 void SetLabel(Engine::Node* node, std::string_view text);
 void SetChecked(Engine::Node* node, bool isOn);
-void SetShown(Engine::Node* node, bool isShown);
 void AddClickListener(Engine::Node* node, Engine::Callback<void()> listener);
 
 }  // namespace DevTools

@@ -47,7 +47,7 @@ void LogManager::OnQuitting() {
 
 void LogManager::CBLog(CB_LOG_TYPE kind, std::string_view content, std::string_view parameters, bool isImmediate,
                        bool isDeviceIdOnly) {
-  const std::string name = Engine::EnumOf<CB_LOG_TYPE>().NameOf(static_cast<int64_t>(kind));
+  const std::string name = Engine::NameOf(kind);
   CBLog(Engine::ToLower(name), content, parameters, isImmediate, isDeviceIdOnly);
 }
 

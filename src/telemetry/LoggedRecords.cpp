@@ -69,7 +69,7 @@ CBTypeInfo& Log4NetManager::GetCbTypeInfo(LOG4Net_CB_TYPE kind) {
   static std::map<LOG4Net_CB_TYPE, CBTypeInfo> infos;
   CBTypeInfo& info = infos[kind];
   if (info.StrValue.empty()) {
-    info.StrValue = Engine::ToLower(Engine::EnumOf<LOG4Net_CB_TYPE>().NameOf(static_cast<int64_t>(kind)));
+    info.StrValue = Engine::ToLower(Engine::NameOf(kind));
   }
   return info;
 }

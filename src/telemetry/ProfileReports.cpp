@@ -142,7 +142,7 @@ void ProfileMgr::ReportSystemInfo() {
   const std::pair<const char*, std::string> members[] = {
       {"-1", Engine::Application::current.engineVersion},
       {"deviceLv", std::to_string(deviceLv)},
-      {"3", Engine::EnumOf<Engine::TextureSizes>().NameOf(static_cast<int64_t>(device.otherTextureSizes))},
+      {"3", Engine::NameOf(device.otherTextureSizes)},
       {"4", flag(device.supportsInstancing)},
       {"5", flag(device.supportsComputeShaders)},
       {"8", device.model},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/ObjectMemory.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Callback.h"

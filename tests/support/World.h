@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/device/Clock.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"
 #include "support/LogCapture.h"

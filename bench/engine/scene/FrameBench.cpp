@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"

@@ -1,6 +1,7 @@
 #include <lauxlib.h>
 #include <lua.h>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneControl.h"
 #include "engine/script/ScriptState.h"

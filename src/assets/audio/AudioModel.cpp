@@ -34,10 +34,6 @@ constexpr ButtonSound kMainWindowSounds[] = {
     {"vip_btn", Enum_Music::Click_VIP},
 };
 
-std::string ClipNameOf(Enum_Music music) {
-  return Engine::EnumOf<Enum_Music>().NameOf(static_cast<int64_t>(music));
-}
-
 void ListenForSwitch(std::string_view action, void (*setSwitch)(bool)) {
   const auto listener = [setSwitch](Engine::Table parameters) { setSwitch(parameters.Get("turn_on").Get<bool>()); };
   MsgManager::AddListener(MsgHelper::Action("music", action), MsgManager::TableListener(listener));
@@ -64,7 +60,7 @@ std::string AudioModel::MapAudioClip(std::string_view old_clip_name) {
 void AudioModel::HandleClickAudio(Engine::Node& btn_trans, Enum_Music music) {
   const AudioData own = GetAudioClipName(btn_trans);
   const Enum_Music sound = own.m_music != Enum_Music::none ? own.m_music : music;
-  if (sound != Enum_Music::none) MusicManager::Play(ClipNameOf(sound), true, own.m_volume, false);
+  if (sound != Enum_Music::none) MusicManager::Play(Engine::NameOf(sound), true, own.m_volume, false);
 }
 
 AudioData AudioModel::GetAudioClipName(Engine::Node& btn_trans) {

@@ -113,14 +113,9 @@ void ReplaceSprite(const Node& node, KitTexture& widget) {
   Engine::DestroyNow(sprite);
 }
 
-KitTexture& TextureWidgetOf(Node& node) {
-  auto* widget = node.Get<KitTexture>();
-  return widget ? *widget : *node.Add<KitTexture>();
-}
-
 void PlaceIcon(Node& node, Texture& texture, bool isPlain) {
   const std::string key = texture.Name();
-  KitTexture& widget = TextureWidgetOf(node);
+  KitTexture& widget = *node.GetOrAdd<KitTexture>();
   const Texture* shown = widget.GetTexture();
   const bool isShown = shown && shown->Name() == key && Icons().s_tran_list.Contains(key);
   if (shown && !isShown) RemoveIconUser(shown->Name(), node);
@@ -150,7 +145,7 @@ bool IconCtrl::LoadIcon(Node* obj, std::string_view sp_name, bool is_default) {
     Debuger::LogError("[Load Icon obj null]: " + icon);
     return false;
   }
-  TextureWidgetOf(*obj);
+  obj->GetOrAdd<KitTexture>();
   const Engine::Ref<DynamicLoadIcon> waiter = obj->Get<DynamicLoadIcon>();
   const std::optional<Texture*> found = FindIcon(icon);
   texture = found.value_or(nullptr);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
 

@@ -1,5 +1,6 @@
 #include "base/runtime/OverrideFunction.h"
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 

@@ -9,8 +9,7 @@ namespace TweenActions {
 template <class Family>
 void Tween<Family>::Run(Engine::Node* go, MotionPtr<Family> action, std::string_view tag) {
   if (!go || !action) return;
-  Tween* tween = go->template Get<Tween>();
-  if (!tween) tween = go->template Add<Tween>();
+  Tween* tween = go->GetOrAdd<Tween>();
   tween->Forget();
   tween->SetEnabled(true);
   tween->m_tag = tag;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/tween/Motion.h"
+#include "engine/scene/Component.h"
 
 namespace TweenActions {
 

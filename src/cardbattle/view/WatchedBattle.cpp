@@ -35,14 +35,6 @@ Engine::Ease EaseNamed(std::string_view name) {
   return ease.GetNumber() == Engine::Ease::OutQuad && !meansOutQuad ? Engine::Ease::Linear : ease;
 }
 
-Node* Below(Node* node, std::string_view path) {
-  return node ? node->Find(path) : nullptr;
-}
-
-void SetActive(Node* node, bool active) {
-  if (node) node->SetActive(active);
-}
-
 void SetFill(Node* bar, float value) {
   if (auto* progress = bar ? bar->Get<MVUIProgressBar>() : nullptr) progress->SetValue(value);
 }

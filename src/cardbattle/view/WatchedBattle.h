@@ -8,6 +8,7 @@
 #include "cardbattle/sim/data/RPGBattleCard.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "cardbattle/view/ShownThing.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/motion/Ease.h"
 #include "engine/scene/Node.h"
 
@@ -47,15 +48,6 @@ T EntryOf(const std::vector<T>& list, int32_t number) {
 Vector3 OffsetOf(const std::vector<fp>& numbers);
 Engine::Ease EaseNamed(std::string_view name);  // an unknown one is linear
 
-// The content may lack any part, and the scripts may destroy it: these do nothing for a null node.
-Node* Below(Node* node, std::string_view path);
-void SetActive(Node* node, bool active);
-void SetFill(Node* bar, float value);  // of a progress bar
-
-template <class T>
-T& GetOrAdd(Node& node) {
-  T* component = node.Get<T>();
-  return component ? *component : *node.Add<T>();
-}
+void SetFill(Node* bar, float value);  // of a progress bar; a missing one is passed over, as in TemplateParts.h
 
 }  // namespace CardView

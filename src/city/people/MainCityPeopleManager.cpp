@@ -155,8 +155,7 @@ void MainCityPeopleManager::SetScenePeople(int32_t sceneId, int32_t peopleCount,
 MainCityPeopleCtl& MainCityPeopleManager::MakePerson(int32_t sceneId, MainCityPeopleModelItem& item) {
   item.Used = true;
   Engine::Node& model = *item.modelObj;
-  MainCityPeopleCtl* person = model.Get<MainCityPeopleCtl>();
-  if (!person) person = model.Add<MainCityPeopleCtl>();
+  auto* person = model.GetOrAdd<MainCityPeopleCtl>();
   person->scene_id = sceneId;
   person->SetModelTrans(&model);
   person->speed = item.modelConfig.speed();

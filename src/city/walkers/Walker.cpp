@@ -33,13 +33,6 @@ void AskWalkerManager(std::string_view action, const Engine::Table& parameters) 
   MsgManager::Broadcast(MsgHelper::Action("MainCityNpc", action), parameters);
 }
 
-// A figure whose walker was removed keeps its look.
-template <class Model>
-INpcModel* FindOrAddLook(Engine::Node& figure) {
-  Model* model = figure.Get<Model>();
-  return model ? model : figure.Add<Model>();
-}
-
 }  // namespace
 
 Walker::Walker(Generation generation) : m_generation(generation) {
@@ -47,11 +40,12 @@ Walker::Walker(Generation generation) : m_generation(generation) {
 }
 
 void Walker::OnCreated() {
+  // A figure whose walker was removed has kept its look.
   Engine::Node& figure = GetNode();
   if (GetOneWidget<MVSpriteAnimation>(&figure)) {
-    m_npc_model = FindOrAddLook<NpcSpriteAnimation>(figure);
+    m_npc_model = figure.GetOrAdd<NpcSpriteAnimation>();
   } else if (GetOneWidget<Engine::Animator>(&figure)) {
-    m_npc_model = FindOrAddLook<Npc3D>(figure);
+    m_npc_model = figure.GetOrAdd<Npc3D>();
   }
   // A figure that was set up while it was hidden has had its orders already.
   if (m_npc_model) m_npc_model->OnStateChanged(m_state);

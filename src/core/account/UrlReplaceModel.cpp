@@ -22,7 +22,7 @@ void UseAddress(const std::string& text) {
 }  // namespace
 
 std::string UrlReplaceModel::GetEnvName() {
-  return Engine::EnumOf<BACKSTAGE_SELECT_TYPE>().NameOf(static_cast<int64_t>(BACKSTAGE_SELECT));
+  return Engine::NameOf(BACKSTAGE_SELECT);
 }
 
 void UrlReplaceModel::StartReplaceUrl() {

@@ -76,7 +76,7 @@ void DeviceManager::ResetFrameRate(int32_t framesPerSecond) {
 
 void DeviceManager::Init() {
   URPAssets = dynamic_cast<Engine::PipelineSettings*>(Engine::RenderPipeline::Current());
-  Engine::Log::Error("当前配置为" + Engine::EnumOf<DeviceType>().NameOf(Devicelevel) + " 帧率：" +
+  Engine::Log::Error("当前配置为" + Engine::NameOf(Devicelevel) + " 帧率：" +
                      Engine::ToText(Engine::Clock::TargetFrameRate()));
   Engine::Log::Error("是否支持拷贝纹理：" + GetTextureCopy());
 }

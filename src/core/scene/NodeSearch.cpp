@@ -6,6 +6,7 @@
 #include "base/runtime/Debuger.h"
 #include "core/scene/LevelWalk.h"
 #include "core/settings/Const.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 
 using Engine::Node;

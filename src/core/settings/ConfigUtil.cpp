@@ -203,7 +203,7 @@ std::string ConfigUtil::GetConfigFullPath() {
 }
 
 std::string ConfigUtil::GetConfigKey(ConfigType type) {
-  return Engine::EnumOf<ConfigType>().NameOf(static_cast<int64_t>(type));
+  return Engine::NameOf(type);
 }
 
 JSONObject ConfigUtil::GetDefaultField(ConfigType type) {

@@ -5,6 +5,7 @@
 
 #include "assets/bundles/GoogleAssetMgr.h"
 #include "core/lua/LuaManager.h"
+#include "core/scene/NodeWork.h"
 #include "core/settings/Const.h"
 #include "devtools/Controls.h"
 #include "engine/content/Instantiate.h"
@@ -57,10 +58,10 @@ void MemoryDebugger::Toggle() {
     if (const auto* panel = Engine::Resources::Load<Engine::Template>("DPResPanel")) {
       DPResPanel = Engine::Instantiate(*panel);
       MemInfoText = DPResPanel->Find("MemInfo");
-      DevTools::SetShown(MemInfoText, true);
+      SetActiveSelf(MemInfoText, true);
     }
   }
-  DevTools::SetShown(DPResPanel, showDebug);
+  SetActiveSelf(DPResPanel, showDebug);
 }
 
 void MemoryDebugger::Refresh() {

@@ -9,6 +9,7 @@
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "cardbattle/view/stage/TestTools.h"
+#include "core/scene/NodeWork.h"
 #include "devtools/Controls.h"
 #include "devtools/gizmos/GizmoUtil.h"
 #include "engine/device/Input.h"
@@ -54,7 +55,7 @@ void RPGBattleTestUI::ShowSide(bool isLeft) {
     units = isLeft ? battle->m_cur_left_wave_character.size() : battle->GetRightCharacters(true, true).size();
   }
   for (int32_t number = 1; number <= kUnitsOnPanel; ++number) {
-    DevTools::SetShown(root->Find(MVUI::SetParams("card_skill_root", {number})), std::cmp_less_equal(number, units));
+    SetActiveSelf(root->Find(MVUI::SetParams("card_skill_root", {number})), std::cmp_less_equal(number, units));
   }
 }
 

@@ -3,20 +3,20 @@
 #include <memory>
 #include <tuple>
 
+#include "core/scene/NodeWork.h"
 #include "devtools/Controls.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Toggle.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Error.h"
-#include "services/NameOf.h"
 #include "services/consent/PrivacyAlert.h"
 #include "services/purchases/Payment.h"
 
 using DevTools::AddClickListener;
 using DevTools::SetLabel;
-using DevTools::SetShown;
 using Engine::Node;
 using PayService::Payment;
 
@@ -45,7 +45,7 @@ void IAPExample::OnCreated() {
   m_rows = scene.Find("Canvas/itemsView/Viewport/Content");
   m_errorLabel = scene.Find("Canvas/errorInfo");
   m_logLabel = scene.Find("Canvas/logView/Viewport/Content");
-  SetShown(m_rowTemplate, false);
+  SetActiveSelf(m_rowTemplate, false);
   AddClickListener(scene.Find("Canvas/cleanBtn"), {this, &IAPExample::ClearLog});
   if (const Node* toggle = scene.Find("Canvas/breakToggle")) m_breakToggle = toggle->Get<Engine::Toggle>();
   if (m_breakToggle) m_breakToggle->SetOn(false);
@@ -53,13 +53,13 @@ void IAPExample::OnCreated() {
 
 void IAPExample::OnStart() {
   const auto initFailed = [this] {
-    SetLabel(m_errorLabel, "Init Failed, AppStore=" + Services::NameOf(Payment::appStore));
+    SetLabel(m_errorLabel, "Init Failed, AppStore=" + Engine::NameOf(Payment::appStore));
   };
   const auto purchased = [this](std::string, std::shared_ptr<PayService::PurchaseResult> result) {
     if (result) OnPurchaseSuccess(*result);
   };
   const auto purchaseFailed = [this](std::string, PayService::PurchaseError error) {
-    AddToLog("Purchase Failed, Error=" + Services::NameOf(error) + "\n");
+    AddToLog("Purchase Failed, Error=" + Engine::NameOf(error) + "\n");
   };
   const Engine::Callback<void()> own = {this, &IAPExample::OnInitSuccess};
   m_giveBack = [own, replaced = std::tuple(Payment::onInitSuccess, Payment::onInitFailed, Payment::onPurchaseSuccess,
@@ -85,7 +85,7 @@ void IAPExample::OnDestroyed() {
 }
 
 void IAPExample::OnInitSuccess() {
-  SetLabel(m_errorLabel, "Init Success, AppStore=" + Services::NameOf(Payment::appStore));
+  SetLabel(m_errorLabel, "Init Success, AppStore=" + Engine::NameOf(Payment::appStore));
   for (const PayService::StoreProduct& product : Payment::GetStoreProducts()) AddRow(product);
 }
 
@@ -100,24 +100,24 @@ void IAPExample::AddRow(const PayService::StoreProduct& product) {
   row.SetActive(true);
   WidenToRows(*m_rows, row);
 
-  SetLabel(row.Find("id"), "ID:" + id + " | " + Services::NameOf(product.type));
+  SetLabel(row.Find("id"), "ID:" + id + " | " + Engine::NameOf(product.type));
   SetLabel(row.Find("title"), product.title);
   SetLabel(row.Find("desc"), product.description);
   SetLabel(row.Find("price"), product.price + "  " + product.priceCurrencyCode);
   AddClickListener(row.Find("purchase"), [id] { Payment::LaunchPurchase(id); });
   const Engine::Ref<Node> confirm = row.Find("confirm");
-  SetShown(confirm, false);
+  SetActiveSelf(confirm, false);
   AddClickListener(confirm, [id, confirm] {
-    if (Payment::ConfirmPurchase(id)) SetShown(confirm, false);
+    if (Payment::ConfirmPurchase(id)) SetActiveSelf(confirm, false);
   });
 }
 
 void IAPExample::OnPurchaseSuccess(const PayService::PurchaseResult& result) {
   if (m_breakToggle && m_breakToggle->IsOn()) throw Engine::Cancelled("The store test's break toggle is on.");
-  AddToLog("OnPurchaseSuccess(" + Services::NameOf(result.purchaseState) + ")\n");
+  AddToLog("OnPurchaseSuccess(" + Engine::NameOf(result.purchaseState) + ")\n");
   Node* row = m_rows && !result.productId.empty() ? m_rows->Find(result.productId) : nullptr;
   if (!row) return AddToLog("Not Found " + result.productId + " Item\n");
-  SetShown(row->Find("confirm"), result.purchaseState == PayService::PurchaseState::Purchased);
+  SetActiveSelf(row->Find("confirm"), result.purchaseState == PayService::PurchaseState::Purchased);
 }
 
 void IAPExample::AddToLog(std::string_view text) {

@@ -6,6 +6,7 @@
 
 #include "engine/animation/PoseBlend.h"
 #include "engine/device/Guarded.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"

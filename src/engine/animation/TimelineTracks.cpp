@@ -55,8 +55,7 @@ class SoundPlay final : public ClipBehaviour {
 
   void OnEntered() override {
     Node& node = target ? *target : player->GetNode();
-    m_source = node.Get<AudioSource>();
-    if (!m_source) m_source = node.Add<AudioSource>();
+    m_source = node.GetOrAdd<AudioSource>();
     m_source->clip = m_sound;
     m_source->loop = m_isLooping;
     m_source->Play();

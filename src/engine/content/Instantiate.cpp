@@ -2,6 +2,7 @@
 
 #include "engine/content/FieldCopy.h"
 #include "engine/content/Template.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/TreeBuilder.h"
 #include "engine/values/ClassInfo.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Numbers.h"

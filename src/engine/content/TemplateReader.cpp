@@ -7,6 +7,7 @@
 #include "engine/content/ReadPart.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/TreeBuilder.h"
 #include "engine/values/ClassInfo.h"

@@ -10,6 +10,7 @@
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/device/Log.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"

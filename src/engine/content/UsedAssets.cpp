@@ -1,5 +1,6 @@
 #include "engine/content/UsedAssets.h"
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Value.h"

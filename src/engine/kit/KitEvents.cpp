@@ -66,8 +66,7 @@ template bool KitEvents::Send(const KitEvent<Node*>&, Node*, Node*);
 template bool KitEvents::Send(const KitEvent<Key>&, Node*, Key);
 
 KitEventRelay& KitEventRelay::Of(Node& node) {
-  KitEventRelay* relay = node.Get<KitEventRelay>();
-  return relay ? *relay : *node.Add<KitEventRelay>();
+  return *node.GetOrAdd<KitEventRelay>();
 }
 
 }  // namespace Engine

@@ -11,8 +11,7 @@ namespace Engine {
 
 template <class Spring>
 Spring& KitSpring::Begin(Node& node, Vector3 target, float strength) {
-  Spring* spring = node.Get<Spring>();
-  if (!spring) spring = node.Add<Spring>();
+  auto* spring = node.GetOrAdd<Spring>();
   spring->target = target;
   spring->strength = strength;
   spring->ignoresTimeScale = true;

@@ -120,8 +120,7 @@ void KitPositionTween::SetCurrent(const Vector3& position) {
 }
 
 KitAlphaTween* BeginAlphaTween(Node& node, float seconds, float alpha) {
-  auto* tween = node.Get<KitAlphaTween>();
-  if (!tween) tween = node.Add<KitAlphaTween>();
+  auto* tween = node.GetOrAdd<KitAlphaTween>();
   tween->SetEnabled(false);
   tween->SetStyle(KitTweenStyle::Once);
   tween->SetDuration(seconds);

@@ -2,6 +2,7 @@
 
 #include "engine/device/Guarded.h"
 #include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
 

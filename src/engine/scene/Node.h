@@ -6,12 +6,14 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/scene/Ref.h"
 #include "engine/values/Vectors.h"
 
 namespace Engine {
 
+class Component;
 class NodeRectangle;
+class Value;
 
 // An element of the scene tree with a name, children and components; object and transform in one.
 //
@@ -134,6 +136,12 @@ class Node final : public Object {
   template <std::derived_from<Component> T>
   T* Add() {
     return static_cast<T*>(AddMade(New<T>()));
+  }
+  // The node's own, or a new one. Null like Add, when the node has another one of the same family, as with graphics.
+  template <std::derived_from<Component> T>
+  T* GetOrAdd() {
+    T* own = Get<T>();
+    return own ? own : Add<T>();
   }
   Component* Add(std::string_view className);  // throws ArgumentError for an unknown class
   Component* Add(const ClassInfo& info);

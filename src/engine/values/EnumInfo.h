@@ -167,4 +167,10 @@ template <class E>
   return info;
 }
 
+// "Left" for Side::Left; an unknown number is written in decimal.
+template <class E>
+requires std::is_enum_v<E> std::string NameOf(E value) {
+  return EnumOf<E>().NameOf(static_cast<int64_t>(value));
+}
+
 }  // namespace Engine

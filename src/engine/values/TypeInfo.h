@@ -4,10 +4,13 @@
 #include <string_view>
 #include <type_traits>
 
-#include "engine/scene/Component.h"
+#include "engine/scene/Hooks.h"
+#include "engine/scene/Ref.h"
 #include "engine/values/FunctionRunner.h"
 
 namespace Engine {
+
+class Node;
 
 // Puts a ClassInfo together: the part of TypeInfo that needs no templates.
 class ClassBuilder {

@@ -49,9 +49,7 @@ Engine::Vector2 FightScreens::GetUIPosByWorldPos(Engine::Vector3 position, Engin
 }
 
 void FightScreens::SetClickListener(Engine::Node& node, Engine::Callback<void()> onClick) {
-  Engine::Button* button = node.Get<Engine::Button>();
-  if (!button) button = node.Add<Engine::Button>();
-  if (button) button->clicked.Set(std::move(onClick));
+  if (auto* button = node.GetOrAdd<Engine::Button>()) button->clicked.Set(std::move(onClick));
 }
 
 }  // namespace MavoGame

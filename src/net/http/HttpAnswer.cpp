@@ -22,10 +22,6 @@ std::string_view TextOf(Bytes bytes) {
   return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
-std::string NameOf(NetHttp::SPLIT_ERROR error) {
-  return Engine::EnumOf<NetHttp::SPLIT_ERROR>().NameOf(error);
-}
-
 // ---- Sections ----
 
 constexpr size_t kHeadFields = 5;
@@ -150,7 +146,7 @@ int32_t NetHttp::ParseData(Bytes bytes, HttpPackage& package) {
 
   Sections outer;
   if (const SPLIT_ERROR error = StringSplit(bytes, outer, static_cast<int32_t>(close + 1)); error != NORMAL) {
-    Debuger::LogError("string split failed: " + NameOf(error));
+    Debuger::LogError("string split failed: " + Engine::NameOf(error));
     return PARSE_NULL;
   }
   Sections tables;
@@ -158,7 +154,7 @@ int32_t NetHttp::ParseData(Bytes bytes, HttpPackage& package) {
     const std::optional<Engine::Bytes> content = Open(section, codes);
     if (!content) continue;
     if (const SPLIT_ERROR error = StringSplit(*content, tables, 0, section.m_timestamp); error != NORMAL) {
-      Debuger::LogError(Format("DataManager string split failed: [{0}]  {1}", name, NameOf(error)));
+      Debuger::LogError(Format("DataManager string split failed: [{0}]  {1}", name, Engine::NameOf(error)));
     }
   }
   for (auto& [name, table] : tables) package.m_data_list.push_back({name, std::move(table.m_byte_data)});

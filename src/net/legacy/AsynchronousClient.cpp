@@ -54,6 +54,6 @@ void AsynchronousClient::ProcessMessage(std::shared_ptr<Package> package) {
 }
 
 void AsynchronousClient::NetWorkChanged(SocketStatus status) {
-  Debuger::Log(m_tag + "NetWorkChanged status!" + Engine::EnumOf<SocketStatus>().NameOf(static_cast<int64_t>(status)));
+  Debuger::Log(m_tag + "NetWorkChanged status!" + Engine::NameOf(status));
   m_socket_status = status;
 }

@@ -21,10 +21,6 @@ constexpr int32_t kConnectTimeOut = 5000;  // milliseconds
 constexpr auto kSendInterval = std::chrono::milliseconds(10);
 constexpr size_t kBufferSize = 102400;
 
-std::string NameOf(SocketStatus status) {
-  return Engine::EnumOf<SocketStatus>().NameOf(static_cast<int64_t>(status));
-}
-
 }  // namespace
 
 HostAddress TriedAddresses::ChooseFrom(const std::vector<HostAddress>& addresses, const std::string& host) {
@@ -90,7 +86,7 @@ void AsynchronousSocket::Report(SocketStatus status) {
 }
 
 void AsynchronousSocket::NetWorkChanged(SocketStatus status) {
-  Debuger::Log(m_tag + "NetWorkChanged status!" + NameOf(status) + ", " + NameOf(m_socket_status));
+  Debuger::Log(m_tag + "NetWorkChanged status!" + Engine::NameOf(status) + ", " + Engine::NameOf(m_socket_status));
   if (status == m_socket_status) return;
   m_socket_status = status;
   if (status == SocketStatus::Connected) m_socket.Wake();  // for what was queued by now

@@ -21,10 +21,6 @@ namespace {
 constexpr float kHeartbeatInterval = 40;  // seconds
 constexpr float kReconnectInterval = 3;
 
-std::string StatusName(SocketStatus status) {
-  return Engine::EnumOf<SocketStatus>().NameOf(static_cast<int64_t>(status));
-}
-
 }  // namespace
 
 NetSocket::NetSocket(const std::string& tag, std::shared_ptr<NetSocketHeartbeat> heartbeat)
@@ -53,7 +49,7 @@ void NetSocket::UnInit() {
 
 void NetSocket::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
   if (host == m_host && port == m_port && m_socket_status == SocketStatus::Connecting) {
-    return Debuger::LogError(m_tag + "No need connect, cur state is: " + StatusName(m_socket_status));
+    return Debuger::LogError(m_tag + "No need connect, cur state is: " + Engine::NameOf(m_socket_status));
   }
   Engine::Guarded([&] { m_connect_event(); });
   if (port != 0 || !host.empty()) {
@@ -95,7 +91,7 @@ void NetSocket::SetConnectHostAndPort(const std::string& host, int32_t port) {
 }
 
 void NetSocket::ChangeStatus(SocketStatus status) {
-  Debuger::LogError(m_tag + "State change:" + StatusName(status) + ", " + Engine::ToText(m_auto_reconnect));
+  Debuger::LogError(m_tag + "State change:" + Engine::NameOf(status) + ", " + Engine::ToText(m_auto_reconnect));
   m_socket_status = status;
   const bool hasFailed = status == SocketStatus::Error;
   if (hasFailed) {

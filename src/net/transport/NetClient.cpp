@@ -60,7 +60,7 @@ void NetClient::NotePacket(int32_t id) {
 
 void NetClient::Track(const char* event, const TCPConnection& connection) const {
   if (!IsTracked(connection.Id)) return;
-  const std::string type = Engine::EnumOf<EConnType>().NameOf(static_cast<int64_t>(connection.Type));
+  const std::string type = Engine::NameOf(connection.Type);
   TrackNet(connection.Id,
            Engine::Format("[NET_TRACK]: NetSocketProtocol.{0}, Id=[{1}], Type=[{2}], Host=[{3}], Port=[{4}]", event,
                           connection.Id, type, connection.Host, connection.Port));

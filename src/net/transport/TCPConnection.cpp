@@ -6,15 +6,6 @@
 using Engine::Format;
 using Engine::Reachability;
 
-namespace {
-
-template <class Enumeration>
-std::string NameOf(Enumeration value) {
-  return Engine::EnumOf<Enumeration>().NameOf(static_cast<int64_t>(value));
-}
-
-}  // namespace
-
 TCPConnection::TCPConnection(int32_t id, std::shared_ptr<SparePackets> freeQueue)
     : BaseConnection(EConnType::TCP, id),
       m_freeQueue(freeQueue ? std::move(freeQueue) : std::make_shared<SparePackets>()) {}
@@ -29,7 +20,8 @@ bool TCPConnection::Connect(const std::string& host, int32_t port) {
     Log(Format("can not connect Host=[{0}], Port=[{1}]", host, port));
     return false;
   }
-  const std::string target = Format("Id=[{0}], Type=[{1}], Host=[{2}], Port=[{3}]", Id, NameOf(Type), host, port);
+  const std::string target =
+      Format("Id=[{0}], Type=[{1}], Host=[{2}], Port=[{3}]", Id, Engine::NameOf(Type), host, port);
   if (host == Host && port == Port && (IsConnecting() || IsConnected())) {
     Log("Do not repeat connect， " + target);
     return false;
@@ -82,7 +74,7 @@ void TCPConnection::Update() {
       if (hasDelivered) return;
       [[fallthrough]];
     case StatusCode::connectFailed:
-      return TellEnd("m_statusCode=[" + NameOf(status) + "]");
+      return TellEnd("m_statusCode=[" + Engine::NameOf(status) + "]");
     case StatusCode::connectSuccess:
       if (m_attempt->TakeSuccess()) Tell(onConnected);
       return;
@@ -111,7 +103,7 @@ void TCPConnection::CheckNetwork() {
   const Reachability current = Engine::Application::current.reachability;
   if (current == m_netReachability) return;
   const Reachability old = std::exchange(m_netReachability, current);
-  if (old != Reachability::None && IsConnected()) TellEnd("oldNetReachability=[" + NameOf(old) + "]");
+  if (old != Reachability::None && IsConnected()) TellEnd("oldNetReachability=[" + Engine::NameOf(old) + "]");
 }
 
 void TCPConnection::TellEnd(const std::string& reason) {

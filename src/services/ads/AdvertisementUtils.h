@@ -4,6 +4,7 @@
 #include <deque>
 #include <mutex>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Listeners.h"
 #include "services/ads/IVideoAdvertisement.h"

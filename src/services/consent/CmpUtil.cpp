@@ -14,11 +14,11 @@
 #include "engine/phone/Attribution.h"
 #include "engine/phone/ConsentDialog.h"
 #include "engine/phone/JavaObject.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
-#include "services/NameOf.h"
 #include "services/Once.h"
 #include "services/consent/Tcf.h"
 #include "services/reports/FirebaseUtil.h"
@@ -93,7 +93,7 @@ void ApplyAnswers(const std::vector<Engine::ServiceConsent>& services, const cha
 void ShowStartDialog(const CmpUtil::Finished& finish) {
   ConsentDialog::Current().showFirstLayer(
       Services::Once<Engine::ConsentAnswer>([finish](const Engine::ConsentAnswer& answer) {
-        CmpUtil::CmpTrackLog("consent result: interaction=" + Services::NameOf(answer.interaction));
+        CmpUtil::CmpTrackLog("consent result: interaction=" + Engine::NameOf(answer.interaction));
         DoAnswersApply() = true;
         CmpUtil::SaveLastShowCmpTime();
         finish(CmpUtil::ShowCmpState::Succeed);
@@ -103,7 +103,7 @@ void ShowStartDialog(const CmpUtil::Finished& finish) {
 void ShowSettingsDialog(const CmpUtil::Finished& finish) {
   ConsentDialog::Current().showFirstLayer(
       Services::Once<Engine::ConsentAnswer>([finish](const Engine::ConsentAnswer& answer) {
-        CmpUtil::CmpTrackLog("setting consent result from setting: interaction=" + Services::NameOf(answer.interaction),
+        CmpUtil::CmpTrackLog("setting consent result from setting: interaction=" + Engine::NameOf(answer.interaction),
                              false);
         ApplyAnswers(answer.services, "Apply consent from setting to attribution: {0}");
         CmpUtil::SetHasShownCmp();

@@ -50,8 +50,7 @@ void RestartPolling(const std::string& uid) {
 
   Engine::Node* host = Manager::GetManagerObj();
   if (!host) return;
-  AIHelpBehaviour* poller = host->Get<AIHelpBehaviour>();
-  if (!poller) poller = host->Add<AIHelpBehaviour>();
+  auto* poller = host->GetOrAdd<AIHelpBehaviour>();
   poller->CancelCalls();
   poller->CallLater("UnreadMessageCountPolling", 0, Helpdesk().msgCountInvokeWaitTime);
 }

@@ -1,7 +1,7 @@
 #include "services/purchases/IapTransaction.h"
 
 #include "engine/device/Application.h"
-#include "services/NameOf.h"
+#include "engine/values/EnumInfo.h"
 #include "services/purchases/IapPurchaseInfo.h"
 #include "services/purchases/Payment.h"
 #include "services/purchases/Track.h"
@@ -26,7 +26,6 @@ IapTransaction::IapTransaction(const IapPurchaseInfo& record)
 
 std::string IapTransaction::ToString() const {
   return "Transaction info, product_id: " + m_product_id +
-         ", transaction_state: " + Services::NameOf(m_transaction_state) +
-         ", transaction_id: " + Services::kHiddenToken + ", receipt: " + Services::kHiddenToken +
-         ", order_id: " + m_order_id + ", package_name: " + m_package_name;
+         ", transaction_state: " + Engine::NameOf(m_transaction_state) + ", transaction_id: " + Services::kHiddenToken +
+         ", receipt: " + Services::kHiddenToken + ", order_id: " + m_order_id + ", package_name: " + m_package_name;
 }

@@ -4,8 +4,8 @@
 
 #include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/TypeInfo.h"
-#include "services/NameOf.h"
 #include "services/ProcessRecord.h"
 #include "services/purchases/ProductCatalogue.h"
 #include "services/purchases/Track.h"
@@ -157,11 +157,11 @@ void PayHelper::OnPurchaseSuccess(std::string productId, Result result) {
 
 void PayHelper::OnPurchaseFailed(std::string /*productId*/, PayService::PurchaseError error) {
   Services::RecordFailure(SDK_LOG_PROCESS::IAP_PURCHASE, static_cast<int32_t>(error));
-  Track(kToBothLogs, "[IAP_TRACK][SDK_EVENT] purchaseFailedEvent, error: " + Services::NameOf(error));
+  Track(kToBothLogs, "[IAP_TRACK][SDK_EVENT] purchaseFailedEvent, error: " + Engine::NameOf(error));
   if (error == PayService::PurchaseError::UserCancel) {
     m_IapPurchaseCancelCallback();
   } else {
-    m_IapPurchaseFailCallback(Services::NameOf(error));
+    m_IapPurchaseFailCallback(Engine::NameOf(error));
   }
 }
 

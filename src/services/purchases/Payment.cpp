@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/device/Guarded.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
 #include "services/CaughtException.h"
-#include "services/NameOf.h"
 #include "services/Once.h"
 #include "services/ProcessRecord.h"
 #include "services/purchases/ProductCatalogue.h"
@@ -18,7 +18,6 @@ namespace {
 
 using Engine::Store;
 using Services::kToOperationLog;
-using Services::NameOf;
 using Services::Track;
 
 std::string FormatLine(const std::string& format, std::vector<Engine::Value> arguments) {
@@ -94,7 +93,7 @@ void RefuseLaunch(const std::string& productId, PurchaseError error, const std::
 std::string PurchaseResult::ToString() const {
   return Engine::Format(
       "PurchaseResult:[productId={0}, purchaseToken={1}, orderId={2}, purchaseDate={3}, purchaseState={4}]", productId,
-      Services::kHiddenToken, orderId, purchaseDate.Text("MM/dd/yyyy HH:mm:ss"), NameOf(purchaseState));
+      Services::kHiddenToken, orderId, purchaseDate.Text("MM/dd/yyyy HH:mm:ss"), Engine::NameOf(purchaseState));
 }
 
 Payment& Payment::self() {
@@ -168,7 +167,7 @@ void Payment::OnInitialized() {
       m_availableProducts.push_back({product.id, product.type, product.title, product.description, product.priceText,
                                      product.price, product.currency});
     } else {
-      LogError("[IAP] Product Unavailable, productId={0}, productType={1}", {product.id, NameOf(product.type)});
+      LogError("[IAP] Product Unavailable, productId={0}, productType={1}", {product.id, Engine::NameOf(product.type)});
     }
   }
   Log("[IAP] Available Product Count = " + std::to_string(m_availableProducts.size()));
@@ -202,7 +201,7 @@ void Payment::OnInitializeFailed(Engine::StoreFailure reason, const std::string&
        "[IAP] Is your App correctly uploaded on the relevant publisher console? message : "},
   };
   m_initing = m_inited = false;
-  LogError("[IAP] OnInitializeFailed, Error : " + NameOf(reason));
+  LogError("[IAP] OnInitializeFailed, Error : " + Engine::NameOf(reason));
   if (const Advice* advice = std::ranges::find(kAdvice, reason, &Advice::reason); advice != std::end(kAdvice)) {
     RecordInitFailure(advice->record);
     LogError(advice->text + message);
@@ -318,7 +317,7 @@ void Payment::ForgetDelivery(const std::string& token) {
 }
 
 void Payment::OnPurchaseFailed(const Engine::StoreProduct& product, Engine::PurchaseFailure reason) {
-  LogError("[IAP] OnPurchaseFailed, Product={0}, Reason={1}", {product.id, NameOf(reason)});
+  LogError("[IAP] OnPurchaseFailed, Product={0}, Reason={1}", {product.id, Engine::NameOf(reason)});
   onPurchaseFailed(product.id, ErrorOfReason(reason));
 }
 

@@ -6,9 +6,9 @@
 #include "engine/device/Clock.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
-#include "services/NameOf.h"
 #include "services/ProcessRecord.h"
 #include "services/purchases/PayHelper.h"
 #include "services/purchases/ProductCatalogue.h"
@@ -180,7 +180,7 @@ void BeginPurchase(const IapPurchaseInfo& record) {
     Adapter().Purchase(&record);
   } else {
     // The store is not asked: after a kill nobody would know what the player had paid for.
-    EndFailed(NameOf(PayService::PurchaseError::Unknown), UnpaidEnd::Keep::Never);
+    EndFailed(Engine::NameOf(PayService::PurchaseError::Unknown), UnpaidEnd::Keep::Never);
   }
 }
 
@@ -381,7 +381,7 @@ void PurchaseFlow::ForgetDelivery(const std::string& token) {
 
 void PurchaseFlow::OnIapPurchaseFail(const std::string& error) {
   // The store refuses a duplicate because an older purchase is pending, whose details must stay.
-  const bool isDuplicate = error == NameOf(PayService::PurchaseError::DuplicateTransaction);
+  const bool isDuplicate = error == Engine::NameOf(PayService::PurchaseError::DuplicateTransaction);
   EndFailed(error, isDuplicate ? UnpaidEnd::Keep::UnlessOlder : UnpaidEnd::Keep::Always);
 }
 

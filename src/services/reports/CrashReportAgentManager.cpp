@@ -11,9 +11,9 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/scene/FreshState.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Format.h"
-#include "services/NameOf.h"
 #include "services/device/AndroidSetting.h"
 #include "services/reports/FirebaseReportAgent.h"
 
@@ -54,7 +54,7 @@ void SetStandardKeys() {
       {"Init Time", Engine::DateTime::LocalNow().Text("MM/dd/yyyy HH:mm:ss") + " " + TimeZoneName()},
       {"Build Version", application.version},
       {"Unique Id", AndroidSetting::GetIdfa()},
-      {"System Language", Services::NameOf(application.systemLanguage)},
+      {"System Language", Engine::NameOf(application.systemLanguage)},
       {"Build Time", SecToYMDHMS(Const::BUILD_VERSION_TIME())},
       {"Support ASTC", Engine::Device::current.supportsAstc4x4 ? "1" : "0"},
   };
@@ -71,8 +71,7 @@ void CrashReportAgentManager::InitWithInfo(const std::vector<ReportAgentInitInfo
   if (!AllAgents().empty()) return;
   for (const ReportAgentInitInfo& info : infos) {
     if (info.AgentType != ReportAgentType::FirebaseCrashlytics) {
-      throw Engine::ArgumentError(
-          Engine::Format("ReportAgentType {0} is not support", Services::NameOf(info.AgentType)));
+      throw Engine::ArgumentError(Engine::Format("ReportAgentType {0} is not support", Engine::NameOf(info.AgentType)));
     }
     const auto agent = std::make_shared<FirebaseReportAgent>();
     agent->InitWithInfo(info);

@@ -36,7 +36,7 @@ void CrashReportManager::Init() {
     Inbox()._dictCooldown.Clear();
   }
   Engine::Node* host = Manager::GetManagerObj();
-  if (host && !host->Get<CrashReportHelper>()) host->Add<CrashReportHelper>();
+  if (host) host->GetOrAdd<CrashReportHelper>();
 }
 
 bool CrashReportManager::NeedReportException(const std::exception& error) {

@@ -4,8 +4,8 @@
 #include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/phone/Notifications.h"
+#include "engine/values/EnumInfo.h"
 #include "engine/values/TypeInfo.h"
-#include "services/NameOf.h"
 #include "services/ProcessRecord.h"
 #include "services/signin/AppleLogin.h"
 #include "services/signin/GoogleLogin.h"
@@ -81,8 +81,7 @@ void OnDependenciesChecked(Engine::DependencyStatus status) {
   if (status == Engine::DependencyStatus::Available) {
     StartAnalytics();
   } else {
-    Engine::Log::Error("FirebaseUtil messaging:Could not resolve all Firebase dependencies: " +
-                       Services::NameOf(status));
+    Engine::Log::Error("FirebaseUtil messaging:Could not resolve all Firebase dependencies: " + Engine::NameOf(status));
     Services::RecordFailure(SDK_LOG_PROCESS::FIREBASE_INIT, 1);
   }
   Firebase().reportAgentCallback.Release();

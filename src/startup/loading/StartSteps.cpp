@@ -37,8 +37,7 @@ void StartScriptHost() {
   if (!game) throw Engine::NullReference("The first scene has no node \"Game\" for the scripts.");
   ResMgr::InitAtlas();
   MVUITextureIndex::Init();
-  const LuaManager* host = game->Get<LuaManager>();
-  if (!host) host = game->Add<LuaManager>();
+  const auto* host = game->GetOrAdd<LuaManager>();
   // The scripts start inside a hook, which has logged their error and has not passed it on.
   if (!host || !host->HasStarted()) throw Engine::ScriptError("The scripts did not start.");
 }

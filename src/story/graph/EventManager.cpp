@@ -4,7 +4,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
-#include "services/NameOf.h"
+#include "engine/values/EnumInfo.h"
 
 EventManager* EventManager::GetInstance() {
   struct Kept {
@@ -15,17 +15,17 @@ EventManager* EventManager::GetInstance() {
 
 void EventManager::AddListener(GameEvent key, MavoGame::FGEventDelegate func) {
   if (eventDics.Add(static_cast<int32_t>(key), std::move(func))) return;
-  Engine::Log::Error("已注册方法,检查是否重复注册:" + Services::NameOf(key));
+  Engine::Log::Error("已注册方法,检查是否重复注册:" + Engine::NameOf(key));
 }
 
 void EventManager::RemoveListener(GameEvent key, const MavoGame::FGEventDelegate& func) {
   if (!eventDics.HasList(static_cast<int32_t>(key))) return Engine::Log::Error("尚未注册，检查是否注册过");
   if (eventDics.Remove(static_cast<int32_t>(key), func)) return;
-  Engine::Log::Error("尚未注册，检查是否注册过:" + Services::NameOf(key));
+  Engine::Log::Error("尚未注册，检查是否注册过:" + Engine::NameOf(key));
 }
 
 void EventManager::DispatchEvent(GameEvent key, const Engine::Value& value) {
-  Engine::Log::Info("派发事件:" + Services::NameOf(key) + "  值为:" + (value.IsNull() ? "null" : value.Text()));
+  Engine::Log::Info("派发事件:" + Engine::NameOf(key) + "  值为:" + (value.IsNull() ? "null" : value.Text()));
   if (!eventDics.HasList(static_cast<int32_t>(key))) return Engine::Log::Error("派发没有监听事件");
   eventDics.Dispatch(static_cast<int32_t>(key), value);
 }

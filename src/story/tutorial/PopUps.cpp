@@ -15,7 +15,7 @@
 namespace {
 
 UIClickListner& ClickListenerOf(Engine::Node& button) {
-  return *UiRoot::GetOrAdd<UIClickListner>(button);
+  return *button.GetOrAdd<UIClickListner>();
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) {
   constexpr float kAlphaWhenOff = 0.35f;
   m_canConfirm = enable;
   if (!BtnConfirm) return;
-  UiRoot::GetOrAdd<Engine::CanvasGroup>(*BtnConfirm)->SetAlpha(enable ? 1 : kAlphaWhenOff);
+  BtnConfirm->GetOrAdd<Engine::CanvasGroup>()->SetAlpha(enable ? 1 : kAlphaWhenOff);
   if (auto* image = BtnConfirm->Get<Engine::Image>()) image->SetTakesHits(enable);
   if (auto* button = BtnConfirm->Get<Engine::Button>()) button->isInteractable = enable;
 }

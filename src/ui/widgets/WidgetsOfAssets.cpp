@@ -10,9 +10,9 @@
 #include "ui/widgets/windows/ViewBase.h"
 
 void WidgetsOfAssets::MakeView(Engine::Node& view) {
-  UiRoot::GetOrAdd<MVUIWindow>(view);
+  view.GetOrAdd<MVUIWindow>();
   view.SetSiblingIndex(-1);
-  UiRoot::GetOrAdd<ViewBaseLua>(view);
+  view.GetOrAdd<ViewBaseLua>();
 }
 
 void WidgetsOfAssets::AdaptEffect(Engine::Node& effect) {

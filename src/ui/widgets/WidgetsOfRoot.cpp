@@ -33,11 +33,11 @@ void WidgetsOfRoot::RemoveLateUpdate(Component& lifeLast, Component& object) {
 }
 
 Component* WidgetsOfRoot::GetOrAddWindow(Node& window) {
-  return UiRoot::GetOrAdd<MVUIWindow>(window);
+  return window.GetOrAdd<MVUIWindow>();
 }
 
 void WidgetsOfRoot::SortWithWindow(Node& window) {
-  UiRoot::GetOrAdd<MVUILayerAdapter>(window)->FollowWindow();
+  window.GetOrAdd<MVUILayerAdapter>()->FollowWindow();
 }
 
 void WidgetsOfRoot::ShowByLayer(Node& window) {

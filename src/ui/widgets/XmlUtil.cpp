@@ -241,8 +241,7 @@ void XmlUtil::SetOverFlow(MVUIImgText& text, std::string_view code) {
 
 MVUIButtonScale* XmlUtil::SetClickEffect(Engine::Node& rect, std::string_view code, float scale,
                                          const Engine::Colour& colour, Engine::Graphic* target) {
-  auto* effect = rect.Get<MVUIButtonScale>();
-  if (!effect) effect = rect.Add<MVUIButtonScale>();
+  auto* effect = rect.GetOrAdd<MVUIButtonScale>();
   const bool hasBoth = code == "cs" || code == "sc";
   effect->enableScale = hasBoth || code == "s";
   effect->enableGrey = hasBoth || code == "c";

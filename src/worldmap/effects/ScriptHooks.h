@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/Triggers.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"

@@ -4,6 +4,7 @@
 #include "core/scene/NodeSearch.h"
 #include "core/settings/Const.h"
 #include "core/text/Parameters.h"
+#include "engine/scene/Component.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
 

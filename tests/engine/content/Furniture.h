@@ -6,6 +6,7 @@
 
 #include "engine/content/BasicAssets.h"
 #include "engine/content/module.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Curve.h"
 #include "engine/values/Listeners.h"

@@ -26,7 +26,7 @@ TEST(DeviceDescription, ReachesTheRecordThatIsInUse) {
 
 TEST(DeviceDescription, NamesMembersOfEnumerations) {
   EXPECT_EQ(EnumOf<SystemLanguage>().NameOf(41), "ChineseTraditional");
-  EXPECT_EQ(EnumOf<SystemLanguage>().NameOf(static_cast<int>(SystemLanguage::English)), "English");
+  EXPECT_EQ(NameOf(SystemLanguage::English), "English");
   EXPECT_EQ(EnumOf<Key>().NameOf(323), "MouseLeft");
   EXPECT_EQ(EnumOf<TextureCopy>().NameOf(8), "TextureToRT");
   EXPECT_EQ(EnumOf<TextureSizes>().NameOf(1), "Restricted");

@@ -122,7 +122,7 @@ class BehaviourTreeTest : public testing::Test {
   }
   Lines Tick(BehaviourTree& tree) {
     const TaskStatus status = tree.Tick();
-    World::Note(EnumOf<TaskStatus>().NameOf(static_cast<int64_t>(status)));
+    World::Note(NameOf(status));
     return world.TakeTrace();
   }
 

@@ -12,6 +12,7 @@
 #include "engine/phone/Notifications.h"
 #include "engine/phone/SocialNetwork.h"
 #include "engine/phone/Support.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"

@@ -4,6 +4,7 @@
 
 #include "engine/device/WorkControl.h"
 #include "engine/motion/Tweens.h"
+#include "engine/scene/Component.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 

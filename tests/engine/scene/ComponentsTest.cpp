@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
@@ -87,6 +88,14 @@ TEST(Components, SomeRefuseCompany) {
   EXPECT_EQ(tree.button->Get<Label>(), nullptr);
   EXPECT_THAT(tree.world.log.Texts(LogType::Error),
               ElementsAre("Cannot add \"Label\" to \"button\": only one of its kind can be on a node"));
+}
+
+TEST(Components, AreAddedOnceWhenMissing) {
+  const Tree tree;
+  Sound* added = tree.window->GetOrAdd<Sound>();
+  ASSERT_TRUE(added);
+  EXPECT_EQ(tree.window->GetOrAdd<Sound>(), added);
+  EXPECT_THAT(tree.window->GetAll<Sound>(), testing::SizeIs(1));
 }
 
 TEST(Components, AListFromThePoolIsEmptyAndUsedAgain) {

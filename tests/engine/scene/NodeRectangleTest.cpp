@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/Component.h"
 #include "engine/script/Listing.h"
 #include "engine/values/Flag.h"
 #include "engine/values/Listeners.h"

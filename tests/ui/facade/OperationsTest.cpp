@@ -2,6 +2,7 @@
 
 #include "FacadeWorld.h"
 #include "assets/resources/ResMgr.h"
+#include "engine/scene/Component.h"
 #include "engine/values/Error.h"
 #include "ui/root/windows/MVUIManager.h"
 

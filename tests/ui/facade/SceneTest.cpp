@@ -114,7 +114,7 @@ TEST_F(FacadeScene, AModelIsFittedBetweenMarkersBehindOrBeforeTheWindow) {
 
   model->Add<BoxCollider>();
   auto* sparks = AddAt<Engine::ParticleSystem>("model/sparks");
-  auto* renderer = UiRoot::GetOrAdd<Engine::ParticleRenderer>(sparks->GetNode());
+  auto* renderer = sparks->GetNode().GetOrAdd<Engine::ParticleRenderer>();
   MVUINew::AdjustModel(model, left, right, {cover});
   EXPECT_NEAR(model->LocalScale().y, 1200, 0.01);
   EXPECT_NEAR(sparks->startSize.constant, 1200, 0.01);

@@ -127,7 +127,7 @@ TEST_F(FacadeTweens, KitButtonsComeBackHoweverAFadeEnds) {
   auto* button = AddAt<Engine::KitButton>("button");
   for (const auto& fade : forms) {
     for (const auto& end : endings) {
-      UiRoot::GetOrAdd<KitSprite>(*NodeAt("widget"));
+      NodeAt("widget")->GetOrAdd<KitSprite>();
       fade();
       EXPECT_FALSE(button->IsEnabled());
       end();

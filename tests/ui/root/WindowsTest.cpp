@@ -34,7 +34,7 @@ using testing::IsEmpty;
 class WindowHandle : public Engine::Component {};
 
 struct HandleWidgets : RootWidgets {
-  Engine::Component* GetOrAddWindow(Node& window) override { return UiRoot::GetOrAdd<WindowHandle>(window); }
+  Engine::Component* GetOrAddWindow(Node& window) override { return window.GetOrAdd<WindowHandle>(); }
 };
 
 class SizedView : public Engine::Component, public CountedView {

@@ -166,7 +166,7 @@ void ChapterFigures::SetEffPos(const MessageFields& fields) {
 
 void ChapterFigures::LoadEff(const MessageFields& fields) {
   const bool isShown = fields.Bool("showEff");
-  SetActive(m_light.root, isShown);
+  SetActiveSelf(m_light.root, isShown);
   if (isShown && m_light.root && m_light.root->ChildCount() == 0) {
     ResMgr::LoadEffect(kLightEffect, m_light.Receiver("eff"), {}, m_light.root);
   }

@@ -54,7 +54,7 @@ ChapterPath::ChapterPath(Node& scene, int32_t chapterId)
 }
 
 Node& ChapterPath::Part(const std::string& path) const {
-  Node* part = Below(m_map, path);
+  Node* part = FindPart(m_map, path);
   if (!part) throw Engine::ArgumentError(Engine::Format("the map of chapter {0} has no \"{1}\"", m_chapterId, path));
   return *part;
 }
@@ -132,7 +132,7 @@ void ChapterPath::UpdateBossItem(const MessageFields& fields) {
     const float x = static_cast<float>(stars - kBossStars) / 2;
     row->SetLocalPosition({x, row->LocalPosition().y, row->LocalPosition().z});
   }
-  for (int32_t star = 1; star <= kBossStars; ++star) SetActive(StarOf(item, star), star <= stars);
+  for (int32_t star = 1; star <= kBossStars; ++star) SetActiveSelf(StarOf(item, star), star <= stars);
 }
 
 void ChapterPath::ScaleStar(const MessageFields& fields) {

@@ -42,7 +42,7 @@ class ShelterLinkPicture final : public ShownPicture {
     if (!ends[0] || !ends[1]) return;
     m_effects.push_back(PlayBuffEffect(buff, ""));
     m_effects[0].WhenLoaded([ends](CardBattleEntity& link) {
-      GetOrAdd<LineRendererPositionUpdate>(*link.GetObject()).SetPositionTransList(ends);
+      link.GetObject()->GetOrAdd<LineRendererPositionUpdate>()->SetPositionTransList(ends);
     });
     for (const Ref<Node>& end : ends) {
       m_effects.push_back(PlayBuffEffect(buff, "extra"));
@@ -67,14 +67,14 @@ class TotemPicture final : public ShownPicture {
     MVItemPool* pool = BarPool();
     if (!pool) return;
     m_bar = pool->GetItem("independent_root");
-    SetActive(Below(m_bar, kBackground), false);
+    SetActiveSelf(FindPart(m_bar, kBackground), false);
     m_tween.Add(RunDown(buff, [this](float left) { ShowTime(left); }));
   }
 
   void End(bool) override {
     m_totem.Return();
     m_tween.Kill();
-    SetActive(m_bar, false);
+    SetActiveSelf(m_bar, false);
     if (m_bar && BarPool()) BarPool()->AddItem(m_bar);
   }
 
@@ -87,10 +87,10 @@ class TotemPicture final : public ShownPicture {
   }
 
   void ShowTime(float left) {
-    SetFill(Below(m_bar, "independent_progress_bar"), left);
+    SetFill(FindPart(m_bar, "independent_progress_bar"), left);
     if (!m_mountPoint && m_totem.GetNode()) m_mountPoint = &Placer::FindMountPoint(*m_totem.GetNode(), "m_time_bar");
     if (!m_mountPoint || !m_bar) return;
-    SetActive(m_bar->Find(kBackground), true);
+    SetActiveSelf(m_bar->Find(kBackground), true);
     UnitBars::SetBarPosition(*m_bar, m_mountPoint->Position());
   }
 
@@ -184,13 +184,13 @@ class MedicalPackagesPicture final : public PackagesPicture {
     m_number = number;
     m_carried.WhenLoaded([number](CardBattleEntity& effect) {
       for (int32_t place = 1; place <= kPlaces; ++place) {
-        SetActive(effect.GetObject()->Find(PathOf(place) + "yinji_01_t"), place <= number);
+        SetActiveSelf(effect.GetObject()->Find(PathOf(place) + "yinji_01_t"), place <= number);
       }
     });
   }
 
   void ThrowPackage(const LogicCharacter& receiver) override {
-    Node* emptied = Below(m_carried.GetNode(), PathOf(m_number < kPlaces ? m_number + 1 : 1) + "effect_root");
+    Node* emptied = FindPart(m_carried.GetNode(), PathOf(m_number < kPlaces ? m_number + 1 : 1) + "effect_root");
     Throw(emptied ? emptied : m_holder.Get(), receiver);
   }
 

@@ -81,7 +81,7 @@ void CardBattleEntity::Destroy(bool /*resCache*/) {
 
 void CardBattleEntity::SetShow(bool bActive, bool /*bStop*/) {
   m_entityInfo->m_active = bActive;
-  CardView::SetActive(m_object, bActive);
+  SetActiveSelf(m_object, bActive);
 }
 
 void CardBattleEntity::SetParent(Engine::Node* parent, bool bResetAngle) {

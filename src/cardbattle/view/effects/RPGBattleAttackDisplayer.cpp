@@ -38,14 +38,14 @@ void ProcessParticleSpeed(Node& object, RPGBattleCharacter* attacker) {
 }
 
 void DisplayScaleableLaser(Node& laser, Node& origin, Node* target) {
-  auto& stretcher = CardView::GetOrAdd<ScaleableEffectUpdate>(laser);
+  auto& stretcher = *laser.GetOrAdd<ScaleableEffectUpdate>();
   stretcher.OriginTrans = &origin;
   stretcher.TargetTrans = target;
   stretcher.DoUpdate();
 }
 
 void DisplayLineRendererLaser(Node& laser, Node& origin, Node* target) {
-  CardView::GetOrAdd<LineRendererPositionUpdate>(laser).SetPositionTransList({&origin, target});
+  laser.GetOrAdd<LineRendererPositionUpdate>()->SetPositionTransList({&origin, target});
 }
 
 }  // namespace
@@ -152,7 +152,7 @@ HeldEffect RPGBattleAttackDisplayer::GetLoadedEffect(std::string_view name) cons
 Vector3 RPGBattleAttackDisplayer::GetLoadedEffectRootPosition(const Info& info) const {
   const HeldEffect effect = GetLoadedEffect(info.mount_effect_name);
   if (!effect) return {};
-  const Node* child = CardView::Below(effect.GetNode(), info.mount_point);
+  const Node* child = FindPart(effect.GetNode(), info.mount_point);
   return child ? child->Position() : effect.Get()->GetPos();
 }
 

@@ -88,7 +88,7 @@ void PlaceFollower(Node& object, FollowType follow, Node* mount, bool isMirrored
     object.SetLocalPosition({});
     object.SetLocalRotation({});
   } else if (follow == FollowType::FollowNotAsChild) {
-    CardView::GetOrAdd<RPGBattleFollowTarget>(object).TargetTrans = mount ? mount : object.Parent();
+    object.GetOrAdd<RPGBattleFollowTarget>()->TargetTrans = mount ? mount : object.Parent();
     object.SetPosition(mount ? mount->Position() : Vector3());
     const Quaternion turn = Quaternion::FromEuler({0, isMirrored ? 180.0f : 0.0f, 0});
     object.SetRotation((mount ? mount->Rotation() : Quaternion()) * turn);

@@ -37,7 +37,7 @@ void RPGBattleFlyBulletSpwan::Fire(Engine::Vector3 from, Engine::Vector3 to) {
   bullet->SetPosition(from);
   m_flights.Add(
       Engine::Tweens::MoveTo(bullet, to, bullet_fly_time)->SetEase(Engine::Ease::Linear)->OnComplete([this, bullet] {
-        CardView::SetActive(bullet, false);
+        SetActiveSelf(bullet, false);
         m_arrived.push_back(bullet);
       }));
 }

@@ -131,7 +131,7 @@ void RpgBattleEffectPool::AddEffectAsyn(const Entity& entity, float time, int32_
 
 void RpgBattleEffectPool::SetLowHigh(Engine::Node& effect) {
   const bool isFast = CardView::Battle() && Engine::Clock::TimeScale() > 1.5f;
-  if (!DeviceManager::IsHighLevel() || isFast) CardView::SetActive(effect.Find("high"), false);
+  if (!DeviceManager::IsHighLevel() || isFast) SetActiveSelf(effect.Find("high"), false);
 }
 
 void RpgBattleEffectHelper::AddEffectAsyn(RpgBattleEffectPool::Entity entity, float time, int32_t reuseId) {

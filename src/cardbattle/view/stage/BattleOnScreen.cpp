@@ -60,8 +60,7 @@ void BattleOnScreen::WaveEnd(bool is_last_wave) {
 
 void BattleOnScreen::HideDieCharacter() {
   if (!Stage()) return;
-  for (const Unit* unit : Stage()->GetBattle()->m_cur_wave_die_character)
-    CardView::SetActive(CardView::NodeOf(unit), false);
+  for (const Unit* unit : Stage()->GetBattle()->m_cur_wave_die_character) SetActiveSelf(CardView::NodeOf(unit), false);
 }
 
 void BattleOnScreen::InitCountDown() {

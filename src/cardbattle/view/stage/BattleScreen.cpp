@@ -96,7 +96,7 @@ Engine::Routine BattleScreen::ShowCurWaveInfo(int32_t wave, int32_t waves) {
 Engine::Routine BattleScreen::ShowWaveBanner(int32_t wave) {
   m_banner.Return();
   co_await Engine::Seconds(EntryOf(MapConfig().round_wait_time, wave).AsFloat());
-  Node* page = Below(m_screen, "hero_battle_main_full_page");
+  Node* page = FindPart(m_screen, "hero_battle_main_full_page");
   if (!page) co_return;
   m_banner = RpgBattleEffectPool::LoadEffect(MapConfig().round_anim_name, *page);
   m_banner.WhenLoaded([wave](CardBattleEntity& banner) {

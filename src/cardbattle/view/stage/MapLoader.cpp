@@ -23,7 +23,7 @@ bool HasOwnMap(EnumRPGBattleType type) {
 void MapLoader::LoadMap(EnumRPGBattleType type, const Engine::Table& parameters, Node& parent) {
   UnInitFog();
   m_load = std::make_shared<char>();
-  if (!HasOwnMap(type)) return SetActive(m_map, false);
+  if (!HasOwnMap(type)) return SetActiveSelf(m_map, false);
   Engine::Destroy(std::exchange(m_map, nullptr));
   m_path = "ui/scene/rpgbattle/rpg_battle_map/" + parameters.Get("map_name").Text();
   const auto arrive = [this, load = std::weak_ptr(m_load)](Engine::Value, Node* map) {

@@ -35,7 +35,6 @@
 #include "worldmap/looks/GlobalColor.h"
 #include "worldmap/looks/URPBaseCamera.h"
 
-using CardView::SetActive;
 using Engine::Node;
 
 namespace {
@@ -126,7 +125,7 @@ void RPGBattleManager::LoadMap(const Engine::Table& parameters) {
   if (!type || !camera) throw Engine::ArgumentError("it needs an integer \"battle_type\" and a \"scene_camera\"");
   scene_camera = camera;
   if (auto* follower = ComponentAt<UIFollowTarget>(GetNode(), "UI_Root/model_heimu01")) follower->gameCamera = camera;
-  SetActive(GetNode().Find("UI_Root/model_heimu01"), false);
+  SetActiveSelf(GetNode().Find("UI_Root/model_heimu01"), false);
   Node& parent = rpg_battle_map_control ? rpg_battle_map_control->GetNode() : GetNode();
   m_map.LoadMap(static_cast<EnumRPGBattleType>(*type), parameters, parent);
 }
@@ -142,7 +141,7 @@ void RPGBattleManager::InitBattle(const std::string& input) {
 
   SetPoolsMayEvict(false);
   if (ResMgr::IsHighProfileDevice()) Engine::Clock::SetTargetFrameRate(60);
-  SetActive(GetNode().Find("battle_state_root/map_root/OnHook_Car"), battle.IsOnHookBattle());
+  SetActiveSelf(GetNode().Find("battle_state_root/map_root/OnHook_Car"), battle.IsOnHookBattle());
   if (battle.IsOnHookBattle()) {
     SetCanvasCamera();
     if (m_ui_camera) URPBaseCamera::AddOverlayCamera(*m_ui_camera);

@@ -27,7 +27,7 @@ struct GuideHandState {
 };
 
 void RunOnRealTime(CardBattleEntity& effect) {
-  GetOrAdd<ParticleSystemUnscaledTime>(*effect.GetObject()).SetUseUnscaledTime(true);
+  effect.GetObject()->GetOrAdd<ParticleSystemUnscaledTime>()->SetUseUnscaledTime(true);
 }
 
 float ShareOfGauge(int32_t value, int32_t max) {
@@ -46,7 +46,7 @@ void UnitAvatar::InitAvatar(Node& item) {
   setIcon("hero_root/icon_btn", card.m_icon_name);
   setIcon("hero_root/attribute_img", card.m_camp_icon);
   setIcon("hero_root/quality_img", card.m_stage_bg_icon);
-  SetActive(item.Find("hero_root/star_list"), false);
+  SetActiveSelf(item.Find("hero_root/star_list"), false);
   SetHeroIconBtn(true);
   ResetAvatarGray();
   UpdateAvatarHP();
@@ -54,7 +54,7 @@ void UnitAvatar::InitAvatar(Node& item) {
 }
 
 void UnitAvatar::SetHeroIconBtn(bool enabled) {
-  const Node* button = Below(m_item, "hero_root/icon_btn");
+  const Node* button = FindPart(m_item, "hero_root/icon_btn");
   if (auto* handler = button ? button->Get<MVUIEvent>() : nullptr) handler->SetEnabled(enabled);
 }
 
@@ -65,17 +65,17 @@ void UnitAvatar::Paint(Engine::Colour colour) {
 
 void UnitAvatar::UpdateAvatarHP() {
   const RPGBattleCard& card = m_view.CardData();
-  SetFill(Below(m_item, "hero_root/hp_progress_bar"), ShareOfGauge(card.m_real_cur_hp, card.m_real_max_hp));
+  SetFill(FindPart(m_item, "hero_root/hp_progress_bar"), ShareOfGauge(card.m_real_cur_hp, card.m_real_max_hp));
 }
 
 void UnitAvatar::UpdateAvatarEnergy() {
   if (IsOnHook()) return;
   const RPGBattleCard& card = m_view.CardData();
-  SetFill(Below(m_item, "hero_root/energy_progress_bar"), ShareOfGauge(card.m_cur_energy, card.m_max_energy));
+  SetFill(FindPart(m_item, "hero_root/energy_progress_bar"), ShareOfGauge(card.m_cur_energy, card.m_max_energy));
 }
 
 void UnitAvatar::LoadAvatarEffect(EnumAvatarEffectType state) {
-  Node* root = Below(m_item, "hero_root/eff_root");
+  Node* root = FindPart(m_item, "hero_root/eff_root");
   if (!root || std::exchange(m_state, state) == state) return;
   if (m_readyEffect) return m_readyEffect.SetShow(state == EnumAvatarEffectType::NoneToFull);
   m_readyEffect = RpgBattleEffectPool::LoadEffect(MapConfig().avtar_skill_can_press_effect, *root);

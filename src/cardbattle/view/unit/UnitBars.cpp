@@ -78,14 +78,14 @@ void UnitBars::InitUIBarRoot(Node& root) {
   m_lostShare = 0;
   UpdateStatusBarHP(false);
   UpdateEnergyBar();
-  SetActive(m_status, false);
-  if (Node* fill = Below(m_status, "hp_progress_bar/Slide Area/fg_sp")) {
+  SetActiveSelf(m_status, false);
+  if (Node* fill = FindPart(m_status, "hp_progress_bar/Slide Area/fg_sp")) {
     Widgets::SetImg(*fill, m_view.CardData().is_player ? "progress_rw_rpg_green" : "progress_rw_rpg_red");
   }
   for (const ShieldBarNames& names : kShieldBars) {
     m_shields[IndexOfShield(names.type)] = root.Find(names.root);
     UpdateShieldBar(names.type);
-    SetActive(ShieldBar(names.type), false);
+    SetActiveSelf(ShieldBar(names.type), false);
   }
 }
 
@@ -113,13 +113,13 @@ void UnitBars::UnInitStatusBar() {
   m_status = m_bossBar = nullptr;
   m_shields = {};
   Node* root = std::exchange(m_root, nullptr);
-  SetActive(root, false);
+  SetActiveSelf(root, false);
   RPGBattleManager* manager = RPGBattleManager::Instance();
   if (root && manager && manager->screen.StatusBarPool()) manager->screen.StatusBarPool()->AddItem(root);
 }
 
 void UnitBars::SetUIBarRootActive(bool active) {
-  SetActive(m_root, active);
+  SetActiveSelf(m_root, active);
 }
 
 // -- Health and energy
@@ -129,7 +129,7 @@ void UnitBars::ShowChange(int32_t hp, EnumShieldType shield) {
   const RPGBattleCard& card = m_view.CardData();
   if (hp < 0) m_lostShare -= static_cast<float>(hp) / static_cast<float>(card.m_real_max_hp);
   UpdateStatusBarHP(hp < 0);
-  if (!m_bossBar && !m_view.GetLogicCharacter().IsAllianceHuntEnemy()) SetActive(m_status, true);
+  if (!m_bossBar && !m_view.GetLogicCharacter().IsAllianceHuntEnemy()) SetActiveSelf(m_status, true);
   CancelFadeOutStatusBar();
   SetBarAlpha(m_status, 1);
   m_pendingFadeOut = m_view.Run(FadeOutLater(shield));
@@ -140,14 +140,14 @@ void UnitBars::ShowChange(int32_t hp, EnumShieldType shield) {
 void UnitBars::UpdateStatusBarHP(bool catchUp) {
   const RPGBattleCard& card = m_view.CardData();
   const float value = static_cast<float>(card.m_real_cur_hp) / static_cast<float>(card.m_real_max_hp);
-  SetFill(Below(m_status, "hp_progress_bar"), value);
+  SetFill(FindPart(m_status, "hp_progress_bar"), value);
   if (!catchUp) return SetFill(BackBar(), value);
   m_pendingCatchUp.Stop();
   m_pendingCatchUp = m_view.Run(CatchUp(value));
 }
 
 Node* UnitBars::BackBar() const {
-  return m_bossBar ? m_bossBar->Find("boss_blood_progress_bar") : Below(m_status, "bg_progress_bar");
+  return m_bossBar ? m_bossBar->Find("boss_blood_progress_bar") : FindPart(m_status, "bg_progress_bar");
 }
 
 Engine::Routine UnitBars::CatchUp(float value) {
@@ -170,8 +170,8 @@ Engine::Routine UnitBars::CatchUp(float value) {
 
 void UnitBars::UpdateEnergyBar() {
   const RPGBattleCard& card = m_view.CardData();
-  Node* bar = Below(m_status, "energy_progress_bar");
-  SetActive(bar, card.is_player);
+  Node* bar = FindPart(m_status, "energy_progress_bar");
+  SetActiveSelf(bar, card.is_player);
   if (card.is_dead || card.m_real_cur_hp <= 0 || card.m_max_energy <= 0) return;
   SetFill(bar, static_cast<float>(card.m_cur_energy) / static_cast<float>(card.m_max_energy));
 }
@@ -189,7 +189,7 @@ void UnitBars::FadeOutStatusBar(bool realTime) {
   if (!m_bossBar) m_lostShare = 0;
   const RPGBattleAttackConfig& config = AttackConfig();
   m_statusFade.Replace(FadeHudOut(m_status, config.status_bar_fade_duration, config.status_bar_fade_ease, realTime)
-                           ->OnComplete([bar = m_status] { SetActive(bar, false); }));
+                           ->OnComplete([bar = m_status] { SetActiveSelf(bar, false); }));
 }
 
 void UnitBars::CancelFadeOutStatusBar() {
@@ -222,7 +222,7 @@ void UnitBars::UpdateShieldBar(EnumShieldType type) {
 }
 
 void UnitBars::UpdateIndependentBar(float fill) {
-  SetFill(Below(ShieldBar(EnumShieldType::Independent), "independent_progress_bar"), fill);
+  SetFill(FindPart(ShieldBar(EnumShieldType::Independent), "independent_progress_bar"), fill);
 }
 
 void UnitBars::CoroutineDelayShowShieldBar(EnumShieldType type, bool fade, bool realTime, bool autoHide) {
@@ -262,9 +262,9 @@ Engine::Routine UnitBars::HideShieldBar(EnumShieldType type, bool fade, bool rea
   if (bar && fade) {
     const RPGBattleAttackConfig& config = AttackConfig();
     m_shieldFades.Add(FadeHudOut(bar, config.shield_bar_fade_out_duration, config.shield_bar_fade_out_ease, realTime)
-                          ->OnComplete([bar] { SetActive(bar, false); }));
+                          ->OnComplete([bar] { SetActiveSelf(bar, false); }));
   } else {
-    SetActive(bar, false);
+    SetActiveSelf(bar, false);
     SetBarAlpha(bar, 0);
   }
 }

@@ -39,7 +39,7 @@ void UnitBody::SetTwinTrans(Node& twin) {
 }
 
 void UnitBody::ReceiveEventsOf(Animator* animator) {
-  if (animator) GetOrAdd<AnimationEventReceiver>(animator->GetNode()).go = &Root();
+  if (animator) animator->GetNode().GetOrAdd<AnimationEventReceiver>()->go = &Root();
 }
 
 void UnitBody::RestoreModel() {
@@ -171,18 +171,18 @@ float UnitBody::GetAnimatorSpeed() const {
 // -- What of the model is seen
 
 void UnitBody::SetBodyActive(bool active) {
-  SetActive(Root().Find("Revise"), active);
+  SetActiveSelf(Root().Find("Revise"), active);
 }
 
 void UnitBody::SetRoleHide() {
   for (Node* child : Root().Children()) {
     if (child->IsActive()) m_hiddenChildren.emplace_back(child);
   }
-  for (Node* child : m_hiddenChildren) SetActive(child, false);
+  for (Node* child : m_hiddenChildren) SetActiveSelf(child, false);
 }
 
 void UnitBody::SetRoleShow() {
-  for (Node* child : std::exchange(m_hiddenChildren, {})) SetActive(child, true);
+  for (Node* child : std::exchange(m_hiddenChildren, {})) SetActiveSelf(child, true);
 }
 
 void UnitBody::SetSkinActive(bool active) {

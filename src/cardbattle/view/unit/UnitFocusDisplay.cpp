@@ -111,7 +111,7 @@ void UnitFocusDisplay::ProcessParticleWhenInFocus(Node& particles) {
 }
 
 ParticleSystemUnscaledTime& UnitFocusDisplay::ProcessParticleWhenInForeSwing(Node& particles) {
-  auto& player = GetOrAdd<ParticleSystemUnscaledTime>(particles);
+  auto& player = *particles.GetOrAdd<ParticleSystemUnscaledTime>();
   player.SetSpeed(m_view.body.LastAnimatorSpeed());
   return player;
 }

@@ -85,7 +85,7 @@ void Client::StartLoading() {
 }
 
 void Client::AddScriptHost() {
-  if (!GetNode().Get<LuaManager>()) GetNode().Add<LuaManager>();
+  GetNode().GetOrAdd<LuaManager>();
 }
 
 void Client::InitUI() {

@@ -3,6 +3,7 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "base/runtime/GameMistakes.h"
 #include "base/runtime/GlobleConfig.h"
+#include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/FightScreens.h"
 #include "fightgame/client/connection/BattleNetRunTime.h"

@@ -43,7 +43,7 @@ int32_t StoredCoinToss(std::string_view key) {
 }  // namespace
 
 void Stat::TrackFacebookEvent(StatEvent statEvent, std::optional<float>) {
-  const std::string name = Engine::EnumOf<StatEvent>().NameOf(static_cast<int64_t>(statEvent));
+  const std::string name = Engine::NameOf(statEvent);
   ClientNeighbours::Current().TrackAdjustCustomEvent({{"GuideLog", Engine::Format("[NewHandTrack][{0}]", name)}});
 }
 

@@ -1,6 +1,7 @@
 #include "fightgame/client/story/ChatMgr.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/controls/Button.h"
 #include "engine/device/ContentMistakes.h"
@@ -11,7 +12,6 @@
 #include "engine/values/Numbers.h"
 #include "fightgame/client/FightScreens.h"
 #include "fightgame/client/entry/Stat.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "framework/config/stage/ScriptingTables.h"
 #include "framework/runtime/FightTable.h"
@@ -113,12 +113,12 @@ void ChatMgr::OnPanelLoaded() {
 
 void ChatMgr::ShowChatPanel() {
   const std::shared_ptr<ChatCsvData> row = curChatData;
-  if (!row) return ShowPart(PanelChat, false);
+  if (!row) return SetActiveSelf(PanelChat, false);
   ReleaseRes();
   curChatStatus = ChatStrStatus::Init;
-  ShowPart(PanelChat, true);
-  ShowPart(EndEffect, false);
-  ShowPart(NameRoot, true);
+  SetActiveSelf(PanelChat, true);
+  SetActiveSelf(EndEffect, false);
+  SetActiveSelf(NameRoot, true);
   PlacePart(NameRoot, RowPosition(row->NamePosX, row->NamePosY));
   SetPartText(NameText, FGDocmData::GetLabelByCfg(row->NameStrIndex).value_or(""));
   SetPartText(ChatText, "");
@@ -165,7 +165,7 @@ void ChatMgr::Update(float, float fDTime) {
 void ChatMgr::OnChatShowFinished() {
   curChatStatus = ChatStrStatus::Full;
   SetPartText(ChatText, ChatStr);
-  ShowPart(EndEffect, true);
+  SetActiveSelf(EndEffect, true);
 }
 
 void ChatMgr::OnClickChatPanel() {
@@ -180,10 +180,10 @@ void ChatMgr::CloseLine() {
   ReleaseRes();
   SetPartText(NameText, "");
   SetPartText(ChatText, "");
-  ShowPart(EndEffect, false);
-  ShowPart(NameRoot, false);
+  SetActiveSelf(EndEffect, false);
+  SetActiveSelf(NameRoot, false);
   curChatStatus = ChatStrStatus::Init;
-  if (closePanelOnFinish) ShowPart(PanelChat, false);
+  if (closePanelOnFinish) SetActiveSelf(PanelChat, false);
   // Taken out first: the timeline or the callback may show the next line, with a callback of its own.
   const Engine::Callback<void()> onClosed = std::exchange(CloseCallBack, nullptr);
   FG_EventSystemMgr::Instance()->DispatchEvent(FG_GameEvent::TimelineEvent, TimelineManager::kContinue);
@@ -194,7 +194,7 @@ void ChatMgr::EndWithStage() {
   if (!std::exchange(m_isOfStage, false)) return;
   m_missingLine.Cancel();
   ReleaseRes();
-  ShowPart(PanelChat, false);
+  SetActiveSelf(PanelChat, false);
   curChatData = nullptr;
   curChatStatus = ChatStrStatus::Init;
   CloseCallBack = nullptr;

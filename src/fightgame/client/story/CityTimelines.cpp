@@ -6,10 +6,10 @@
 #include "base/runtime/FightDebuger.h"
 #include "base/runtime/GameMistakes.h"
 #include "core/device/DeviceManager.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/entities/NewEntity.h"
@@ -70,7 +70,7 @@ void TimelineManager::OnSLGTimelineLoad(int32_t id, NewEntity& entity, Vector3 p
   entity.SetDirection(rotation);
   if (run->timeLineGo) ShowHighDetail(*run->timeLineGo, DeviceManager::IsHighLevel());
   if (id == kGuideTimeline) CFrameTimeMgr::Required().RegisterEvent(1000, [this] { OnGuideInfo(kHoldGuideStep); });
-  ShowPart(run->timeLineGo, true);
+  SetActiveSelf(run->timeLineGo, true);
   if (!run->FindPlayer()) return ReleaseTimeline();
   if (run == m_lastCityRun) run->StartEvents(-1);
   run->StartEndTimer(-1);
@@ -88,7 +88,7 @@ void TimelineManager::CloseTimelineByLua(int32_t id) {
 Engine::Node* TimelineManager::ShowSLGTimeline(int32_t id) {
   const std::shared_ptr<TimelineRun>* run = SLGTLList.Find(id);
   const Engine::Ref<Engine::Node> object = run ? (*run)->timeLineGo : nullptr;
-  ShowPart(object, true);
+  SetActiveSelf(object, true);
   return object;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
@@ -16,7 +17,6 @@
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/client/entry/Stat.h"
 #include "fightgame/client/story/ChatMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "framework/config/show/TextTables.h"
 #include "framework/config/stage/ScriptingTables.h"
@@ -128,7 +128,7 @@ void GuideMgr::OnGuideLoaded(int32_t resId, Engine::Vector2 screenPos) {
       if (weak.lock() == m_guide) OnClickGuide();
     });
   }
-  ShowPart(MVUI::FindTrans(view, "TempFuncRoot"), Client::Inst() && Client::Inst()->isTestMode);
+  SetActiveSelf(MVUI::FindTrans(view, "TempFuncRoot"), Client::Inst() && Client::Inst()->isTestMode);
   if (const auto row = FightTable<CsvGuideCfg>(eAC_CsvGuideCfg)->GetData(resId)) {
     guide->timeOut.Start(row->DestroyTime, {this, &GuideMgr::OnClickGuide});
   }
@@ -215,18 +215,18 @@ void GuideMgr::OnForceGuideLoaded() {
 }
 
 void GuideMgr::SetForceGuideInfo() {
-  if (!m_isForcing) return ShowPart(ForceGuideView, false);
+  if (!m_isForcing) return SetActiveSelf(ForceGuideView, false);
   ForceGuideView->SetSiblingIndex(-1);
   ForceGuideView->SetActive(true);
   Engine::Node* pointer = FindPart(ForceGuideView, "PosRoot");
   if (pointer) pointer->SetPosition(ForceGuideWorldPos);
-  ShowPart(FindPart(pointer, "Tips"), !ForceGuideTips.empty());
+  SetActiveSelf(FindPart(pointer, "Tips"), !ForceGuideTips.empty());
   SetPartText(FindPart(pointer, "Tips/TipText"), ForceGuideTips);
 }
 
 void GuideMgr::PerformForceGuide() {
   // Hidden first: using the skill empties the energy, which hides the guide again.
-  ShowPart(ForceGuideView, false);
+  SetActiveSelf(ForceGuideView, false);
   m_isForcing = false;
   Engine::Guarded(std::exchange(CloseCallBack, nullptr));
   // The last blow of a wave may have filled the energy and begun a cutscene, which resumes the fight at its end, or at that
@@ -256,7 +256,7 @@ void GuideMgr::EndWithStage() {
   m_readyHeroTypes.clear();
   CloseCallBack = nullptr;
   m_isForcing = m_isForceOfStage = false;
-  ShowPart(ForceGuideView, false);
+  SetActiveSelf(ForceGuideView, false);
 }
 
 }  // namespace MavoGame

@@ -2,7 +2,7 @@
 #include "fightgame/client/story/ChatMgr.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
 #include "fightgame/client/story/GuideMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
+#include "fightgame/client/story/LocalShaders.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/sim/Describing.h"
 #include "framework/config/stage/TimelineTables.h"

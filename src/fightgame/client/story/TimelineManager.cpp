@@ -1,6 +1,7 @@
 #include "fightgame/client/story/TimelineManager.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/device/ContentMistakes.h"
@@ -14,7 +15,6 @@
 #include "fightgame/client/entry/Stat.h"
 #include "fightgame/client/story/ChatMgr.h"
 #include "fightgame/client/story/GuideMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "framework/config/stage/TimelineTables.h"
 #include "framework/runtime/FightTable.h"
 #include "framework/runtime/bridge/FGLua.h"
@@ -137,7 +137,7 @@ void TimelineManager::OnCutsceneLoaded(NewEntity& entity) {
   entity.SetPos(timelinePos);
   entity.SetDirection(timelineRot);
   entity.SetScale(timelineScale);
-  ShowPart(entity.GetObject(), false);
+  SetActiveSelf(entity.GetObject(), false);
   if (!m_cutscene) return;
   m_cutscene->hasEntity = true;
   BeginWhenLoaded();
@@ -316,7 +316,7 @@ void TimelineManager::OnTimelineEvent(const Engine::Value& number) {
     }
   }
   if ((event == kShowPhone || event == kAnswerPhone) && Current() && Current()->timeLineGo) {
-    ShowPart(MVUI::FindTrans(Current()->timeLineGo, "PhoneGuide"), event == kShowPhone);
+    SetActiveSelf(MVUI::FindTrans(Current()->timeLineGo, "PhoneGuide"), event == kShowPhone);
   }
   if (event == kAnswerPhone || event == kContinue) ContinueTimeline();
 }

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "fightgame/client/FightScreens.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineRun.h"
 #include "framework/config/stage/TimelineTables.h"
 #include "framework/runtime/FightTable.h"
@@ -79,7 +79,7 @@ void TimelineSubtitles::ShowAt(double seconds) {
     SetPartText(FindPart(SubtitlePanel, "SubTitle"), text);
     if (next->Voice != 0) SoundMgr::Required().PlaySound(next->Voice);
   }
-  if (curSubtitleData && frame >= curSubtitleData->FrameRegion.EndFrame) ShowPart(SubtitlePanel, false);
+  if (curSubtitleData && frame >= curSubtitleData->FrameRegion.EndFrame) SetActiveSelf(SubtitlePanel, false);
 }
 
 void TimelineSubtitles::Forget() {
@@ -90,7 +90,7 @@ void TimelineSubtitles::Forget() {
 
 void TimelineSubtitles::Stop() {
   Forget();
-  ShowPart(SubtitlePanel, false);
+  SetActiveSelf(SubtitlePanel, false);
 }
 
 }  // namespace MavoGame

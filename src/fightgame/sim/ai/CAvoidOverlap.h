@@ -3,7 +3,9 @@
 #include <array>
 
 #include "base/math/Hash.h"
-#include "engine/values/TypeInfo.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Vectors.h"
 #include "fightgame/sim/stage/StagePart.h"
 
 namespace MavoGame {

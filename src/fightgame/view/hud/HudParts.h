@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/device/Guarded.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 
 namespace Engine {
@@ -14,7 +15,7 @@ class SpriteRenderer;
 class Text;
 }  // namespace Engine
 
-// What the HUD's screens do to their parts, beside the functions of StoryNodes.h. A missing part is passed over.
+// What the HUD's screens do to their parts, beside the functions of TemplateParts.h. A missing part is passed over.
 namespace MavoGame::Hud {
 
 inline Engine::Node* NodeOf(const Engine::Component* part) {

@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/ClassInfo.h"
 #include "fightgame/client/entry/ClientInit.h"
-#include "fightgame/client/story/StoryNodes.h"
+#include "fightgame/client/story/LocalShaders.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "framework/runtime/entities/CEffectMgr.h"
 #include "framework/runtime/resources/NewResourceMgr.h"
@@ -144,7 +144,7 @@ void Widget::ReplaceWithLocalShader(Engine::Node& node) {
 }
 
 std::string Widget::PanelName() const {
-  return Engine::EnumOf<LogicModuleIndex>().NameOf(m_uiIndex);
+  return Engine::NameOf(m_uiIndex);
 }
 
 }  // namespace MavoGame

@@ -63,8 +63,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
   // Throws NullReference without an instance.
   template <std::derived_from<UIBase> Screen>
   Screen* GetUI() {
-    Screen* screen = m_uiObj->Get<Screen>();
-    return static_cast<Screen*>(TakeScreen(screen ? screen : m_uiObj->Add<Screen>()));
+    return static_cast<Screen*>(TakeScreen(m_uiObj->GetOrAdd<Screen>()));
   }
   // The panel's component of that class.
   UIBase* GetUI(std::string_view className);

@@ -4,6 +4,7 @@
 #include <limits>
 #include <string_view>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "fightgame/view/richtext/RichLines.h"

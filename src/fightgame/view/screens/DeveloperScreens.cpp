@@ -1,5 +1,6 @@
 #include "fightgame/view/screens/DeveloperScreens.h"
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Button.h"
@@ -13,7 +14,6 @@
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/client/story/GameArchiveMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/view/panels/FlowIds.h"
 #include "fightgame/view/panels/LayoutMgr.h"
@@ -45,7 +45,7 @@ void UIPanelFight::SetPath() {
 }
 
 void UIPanelFight::SetGmVisible(bool isVisible) {
-  ShowPart(m_gmPanel, isVisible);
+  SetActiveSelf(m_gmPanel, isVisible);
 }
 
 void UIPanelFight::SetLevelText(int32_t level) {
@@ -123,7 +123,7 @@ void UIPanelABTest::OnStageSelect(int32_t index) {
     Highlight(index == -1 ? DefaultBtn : index == 0 ? ABtn : BBtn);
     if (const auto* nodes = GameArchiveMgr::VersionNodes.Find(index)) CloneNodeItems(*nodes);
   }
-  ShowPart(nodeRoot, true);
+  SetActiveSelf(nodeRoot, true);
 }
 
 void UIPanelABTest::CloneNodeItems(std::optional<std::vector<int32_t>> ids) {
@@ -145,7 +145,7 @@ void UIPanelABTest::CloneNodeItems(std::optional<std::vector<int32_t>> ids) {
 }
 
 void UIPanelABTest::OnNodeClose() {
-  ShowPart(nodeRoot, false);
+  SetActiveSelf(nodeRoot, false);
   Highlight(nullptr);
 }
 

@@ -43,7 +43,7 @@ void LoadBackgroundPicture(Engine::Image& image, std::string_view atlas, std::st
 UIPanelResInit* UIPanelResInit::Create() {
   Engine::Node* node = Engine::Scene::Find("panel_init");
   if (!node) return OfClient();  // which is hidden, and so cannot be found again
-  auto* screen = EnsureComponent<UIPanelResInit>(*node);
+  auto* screen = node->GetOrAdd<UIPanelResInit>();
   screen->Init();
   screen->ShowPanel(true);
   screen->ShowPanel(false);

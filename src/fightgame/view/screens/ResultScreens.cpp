@@ -1,5 +1,6 @@
 #include "fightgame/view/screens/ResultScreens.h"
 
+#include "core/scene/TemplateParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
@@ -9,7 +10,6 @@
 #include "engine/values/Format.h"
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/client/entry/Stat.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/camera/CameraMgr.h"
 #include "fightgame/view/panels/FlowIds.h"
 #include "fightgame/view/panels/LayoutMgr.h"
@@ -72,9 +72,9 @@ void UIPanelResult::Init() {
 void UIPanelResult::ResetBox(bool isOnView) {
   if (m_boxAnimator) m_boxAnimator->SetEnabled(isOnView);
   if (m_openLid) m_openLid->SetEnabled(isOnView);
-  ShowPart(m_shine, isOnView);
-  ShowPart(m_items, false);
-  ShowPart(BlurMask, false);
+  SetActiveSelf(m_shine, isOnView);
+  SetActiveSelf(m_items, false);
+  SetActiveSelf(BlurMask, false);
 }
 
 void UIPanelResult::InitData() {
@@ -87,9 +87,9 @@ void UIPanelResult::InitData() {
 
 void UIPanelResult::OnClickOpenBox() {
   if (m_boxAnimator) m_boxAnimator->Play("OpenBox");
-  ShowPart(m_items, true);
+  SetActiveSelf(m_items, true);
   Stat::TrackFacebookEvent(FlowIds::kOpenBoxReport);
-  ShowPart(BlurMask, true);
+  SetActiveSelf(BlurMask, true);
   SoundMgr::Required().PlaySound(FlowIds::kOpenBoxSound);
 }
 
@@ -164,8 +164,8 @@ void UIPanelGetHero::OnSelectHero() {
 
 void UIPanelGetHero::ShowRevealed(bool isRevealed) {
   m_isRevealing = !isRevealed;
-  ShowPart(effctRoot, isRevealed);
-  ShowPart(tipsRoot, isRevealed);
+  SetActiveSelf(effctRoot, isRevealed);
+  SetActiveSelf(tipsRoot, isRevealed);
   if (clickBtn) clickBtn->isInteractable = isRevealed;
 }
 

@@ -73,7 +73,7 @@ Engine::Routine UIPanelGetReward::CoShowRewardList(std::vector<SLGRewardType> re
 }
 
 void UIPanelGetReward::Fly(Engine::Node& node, SLGRewardType type) {
-  auto* group = EnsureComponent<Engine::CanvasGroup>(node);
+  auto* group = node.GetOrAdd<Engine::CanvasGroup>();
   node.SetLocalPosition(kRewardStart);
   group->SetAlpha(0);
   FadeReward(group, 1);

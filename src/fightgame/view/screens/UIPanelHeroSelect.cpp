@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
@@ -14,7 +15,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/client/entry/Client.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/panels/LayoutMgr.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/config/show/PresentationTables.h"
@@ -123,7 +123,7 @@ void UIPanelHeroSelect::OnSelectHero(int32_t index) {
   std::shared_ptr<HeroShowCsvData> selected;
   for (const std::shared_ptr<HeroIconData>& icon : std::vector(heroIconList)) {
     if (!icon) continue;
-    ShowPart(icon->iconSelect, icon->heroId == index);
+    SetActiveSelf(icon->iconSelect, icon->heroId == index);
     if (icon->heroId == index) selected = icon->config;
   }
   if (rawImage) rawImage->GetNode().SetActive(true);

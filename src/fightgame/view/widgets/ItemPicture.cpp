@@ -19,7 +19,7 @@ bool IsPictureResource(int32_t resId) {
 
 void ItemPicture::Show(Engine::Node& node, int32_t resId) {
   if (!IsPictureResource(resId)) resId = 0;
-  ItemPicture* picture = resId != 0 ? EnsureComponent<ItemPicture>(node) : node.Get<ItemPicture>();
+  ItemPicture* picture = resId != 0 ? node.GetOrAdd<ItemPicture>() : node.Get<ItemPicture>();
   if (!picture || picture->m_resId == resId) return;
   picture->Put(nullptr);
   picture->Release();

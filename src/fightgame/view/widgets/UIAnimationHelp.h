@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Conversion.h"

@@ -26,7 +26,7 @@ UIButton::UIButton()
     : m_matLight(eShaderRes::eButtonLight), m_matDark(eShaderRes::eButtonDark), m_matGray(eShaderRes::eButtonGray) {}
 
 UIButton* UIButton::Get(Engine::Node& go) {
-  UIButton* button = EnsureComponent<UIButton>(go);
+  UIButton* button = go.GetOrAdd<UIButton>();
   button->Init();
   return button;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "fightgame/view/widgets/WidgetParts.h"

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"

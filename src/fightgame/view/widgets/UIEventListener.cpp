@@ -5,7 +5,7 @@
 namespace MavoGame {
 
 UIEventListener* UIEventListener::Get(Engine::Node& go) {
-  return EnsureComponent<UIEventListener>(go);
+  return go.GetOrAdd<UIEventListener>();
 }
 
 }  // namespace MavoGame

@@ -13,7 +13,7 @@ namespace MavoGame {
 UIGray::UIGray() : m_matGray(eShaderRes::eButtonGray) {}
 
 UIGray* UIGray::Get(Engine::Node& go) {
-  UIGray* gray = EnsureComponent<UIGray>(go);
+  UIGray* gray = go.GetOrAdd<UIGray>();
   gray->Init();
   return gray;
 }

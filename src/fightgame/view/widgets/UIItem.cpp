@@ -199,8 +199,8 @@ void UIItem::SetItemIsGray(bool show, Node* object) {
 
 void UIItem::SetOrder(Node* object, int32_t order) {
   if (!object) return;
-  auto* canvas = EnsureComponent<Engine::Canvas>(*object);
-  EnsureComponent<Engine::CanvasReceiver>(*object);
+  auto* canvas = object->GetOrAdd<Engine::Canvas>();
+  object->GetOrAdd<Engine::CanvasReceiver>();
   canvas->SetOwnSorting(true);
   canvas->SetSortingOrder(order);
 }

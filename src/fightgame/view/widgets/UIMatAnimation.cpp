@@ -13,7 +13,7 @@ namespace MavoGame {
 UIMatAnimation::UIMatAnimation() : m_mat(eShaderRes::eUIMatAnim) {}
 
 UIMatAnimation* UIMatAnimation::Get(Engine::Node* item) {
-  return item ? EnsureComponent<UIMatAnimation>(*item) : nullptr;
+  return item ? item->GetOrAdd<UIMatAnimation>() : nullptr;
 }
 
 Engine::RawImage* UIMatAnimation::GetImage() {

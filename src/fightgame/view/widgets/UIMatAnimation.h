@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "fightgame/view/widgets/WidgetParts.h"

@@ -24,7 +24,7 @@ void LookMaterial::Destroy() {
 }
 
 void SetTakesPointerHits(Engine::Node& node, bool takesHits) {
-  EnsureComponent<Engine::CanvasGroup>(node)->takesHits = takesHits;
+  node.GetOrAdd<Engine::CanvasGroup>()->takesHits = takesHits;
 }
 
 }  // namespace MavoGame

@@ -11,12 +11,6 @@ namespace MavoGame {
 
 enum class eShaderRes;
 
-template <class T>
-T* EnsureComponent(Engine::Node& node) {
-  T* component = node.Get<T>();
-  return component ? component : node.Add<T>();
-}
-
 // A widget's own material, made at its first use from one of ShaderMgr's shaders.
 class LookMaterial {
  public:

@@ -199,8 +199,8 @@ constexpr struct {
 }  // namespace
 
 void UtilFGNotifyLua::NotifyLua(EnumFGNotifyLuaKey key, EnumFGNotifyLuaAction action, std::string_view param) {
-  const std::string keyName = Engine::EnumOf<EnumFGNotifyLuaKey>().NameOf(static_cast<int64_t>(key));
-  const std::string actionName = Engine::EnumOf<EnumFGNotifyLuaAction>().NameOf(static_cast<int64_t>(action));
+  const std::string keyName = Engine::NameOf(key);
+  const std::string actionName = Engine::NameOf(action);
   MsgManager::BroadcastToLua(MsgHelper::Action(keyName, actionName), param);
 }
 

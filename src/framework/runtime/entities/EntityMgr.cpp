@@ -47,7 +47,7 @@ int32_t EntityMgr::CreateEntity(eEntityType eType, std::shared_ptr<EntityBaseInf
   const int32_t handle = NextHandle();
   const auto kind = static_cast<size_t>(eType);
   if (kind >= std::size(kEntityMakers)) {
-    Debuger::LogError("", "error eType：{0}", {Engine::EnumOf<eEntityType>().NameOf(static_cast<int64_t>(eType))});
+    Debuger::LogError("", "error eType：{0}", {Engine::NameOf(eType)});
     return 0;
   }
   std::shared_ptr<NewEntity> entity = TryGetEntityFromCache(eType, baseInfo->m_resID);

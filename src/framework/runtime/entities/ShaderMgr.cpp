@@ -66,7 +66,7 @@ void ShaderMgr::OnShaderLoaded(const std::shared_ptr<Resource>& res) {
 Engine::Shader* ShaderMgr::GetShader(eShaderRes res) const {
   const auto id = static_cast<int32_t>(res);
   const Engine::Ref<Engine::Shader>* shader = m_dicShaer.Find(id);
-  if (shader && !*shader) Engine::WarnOfMistake("shader is null:" + Engine::EnumOf<eShaderRes>().NameOf(id));
+  if (shader && !*shader) Engine::WarnOfMistake("shader is null:" + Engine::NameOf(res));
   return shader ? shader->Get() : nullptr;
 }
 

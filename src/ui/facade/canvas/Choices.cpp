@@ -57,7 +57,7 @@ void MVUINew::SetCheckBoxGroup(int32_t group, Node* root, std::string_view path)
     return Debuger::LogError("SetCheckBoxGroup: Cannot find uiWindow, path = " + std::string(path));
   }
   Node* holder = FindOrMakeRectangle(FindOrMakeRectangle(window->Child(0), "TempRoot"), Engine::ToText(group));
-  if (holder) toggle->SetGroup(UiRoot::GetOrAdd<Engine::ToggleGroup>(*holder));
+  if (holder) toggle->SetGroup(holder->GetOrAdd<Engine::ToggleGroup>());
 }
 
 void MVUINew::SetAnimTab(bool animated, Node* root, std::string_view path, Engine::Callback<void()> onShow,

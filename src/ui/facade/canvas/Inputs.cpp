@@ -101,7 +101,7 @@ void MVUINew::SetInputSelectCallback(Callback<void()> callback, Node* root, std:
 
 std::shared_ptr<EventTrigger::Entry> MVUINew::BindEventTrigger(int32_t kind, Node* node) {
   if (!GetTrans(node)) return nullptr;
-  auto& entries = UiRoot::GetOrAdd<EventTrigger>(*node)->entries;
+  auto& entries = node->GetOrAdd<EventTrigger>()->entries;
   for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
     if (*entry && (*entry)->kind == static_cast<PointerKind>(kind)) return *entry;
   }

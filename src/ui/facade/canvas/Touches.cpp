@@ -12,7 +12,7 @@ using Engine::Vector2;
 
 void UiFacade::SetTakesClicks(Node& node, bool takesClicks) {
   if (takesClicks) {
-    UiRoot::GetOrAdd<MVUIEvent>(node);
+    node.GetOrAdd<MVUIEvent>();
   } else {
     Engine::DestroyNow(node.Get<MVUIEvent>());
   }
@@ -24,7 +24,7 @@ void UiFacade::SetPassesEvents(OnUIEventHandle& handle, bool passes) {
 }
 
 void UiFacade::PassDragsTo(Node& node, Engine::ScrollRectangle* view) {
-  if (view) UiRoot::GetOrAdd<MVUIPassScrollEvent>(node)->scrollObject = &view->GetNode();
+  if (view) node.GetOrAdd<MVUIPassScrollEvent>()->scrollObject = &view->GetNode();
 }
 
 void UiFacade::PassDragsUp(Node& node) {

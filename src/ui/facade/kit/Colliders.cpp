@@ -27,7 +27,7 @@ void FitColliderInFront(Node& node) {
 
 void UiFacade::MakeClickable(Node& node) {
   FitColliderInFront(node);
-  UiRoot::GetOrAdd<OnClickHandle>(node);
+  node.GetOrAdd<OnClickHandle>();
 }
 
 void UiFacade::MakeUnclickable(Node& node) {
@@ -42,7 +42,7 @@ void UiFacade::SetKitClickable(Node& node, bool isClickable) {
 void UiFacade::SetKitPressable(Node& node, bool isPressable) {
   if (isPressable) {
     if (!node.Get<BoxCollider>()) FitColliderInFront(node);
-    UiRoot::GetOrAdd<OnPressHandle>(node);
+    node.GetOrAdd<OnPressHandle>();
   } else {
     Engine::DestroyNow(node.Get<BoxCollider>());
     Engine::DestroyNow(node.Get<OnPressHandle>());

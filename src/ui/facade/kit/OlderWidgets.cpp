@@ -44,11 +44,11 @@ void UiFacade::SetButtonsGrey(Node& node, bool isGrey) {
 
 void UiFacade::MoveAlongCurve(Node& node, const std::vector<Engine::Vector3>& points, float duration,
                               Engine::Callback<void()> onEnd) {
-  UiRoot::GetOrAdd<MVCurveMove>(node)->Begin(points, duration, std::move(onEnd));
+  node.GetOrAdd<MVCurveMove>()->Begin(points, duration, std::move(onEnd));
 }
 
 void UiFacade::CountOnLabel(Node& node, int32_t from, int32_t to, float scale, float duration) {
-  UiRoot::GetOrAdd<MVTweenLabel>(node)->TweenNum(&node, from, to, scale, duration);
+  node.GetOrAdd<MVTweenLabel>()->TweenNum(&node, from, to, scale, duration);
 }
 
 void UiFacade::SetViewCamerasActive(Node& view, bool active) {

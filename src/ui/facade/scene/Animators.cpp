@@ -43,12 +43,12 @@ bool SetUpdateModeOf(Engine::Object* component, int32_t mode) {
 namespace UiFacade {
 
 void LoadOwnController(Node& node, std::string_view controllerPath) {
-  LoadControllerInto(*UiRoot::GetOrAdd<Animator>(node), node, controllerPath);
+  LoadControllerInto(*node.GetOrAdd<Animator>(), node, controllerPath);
 }
 
 void LoadFirstController(Node& node, std::string_view controllerPath) {
   auto* first = node.GetBelow<Animator>();
-  LoadControllerInto(first ? *first : *UiRoot::GetOrAdd<Animator>(node), node, controllerPath);
+  LoadControllerInto(first ? *first : *node.GetOrAdd<Animator>(), node, controllerPath);
 }
 
 float TriggerAnimator(Animator& animator, std::string_view name) {

@@ -47,7 +47,7 @@ void FitModel(Node& model, float width, const std::vector<Ref<Node>>& moved, flo
 }
 
 ModelController& ControlModel(Node& touchArea, Node* model, ModelController::RotationCallback onRotated) {
-  ModelController& controller = *UiRoot::GetOrAdd<ModelController>(touchArea);
+  ModelController& controller = *touchArea.GetOrAdd<ModelController>();
   controller.Reset();
   controller.SetModel(model, false, std::move(onRotated));
   return controller;

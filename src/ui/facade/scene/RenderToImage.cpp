@@ -37,7 +37,7 @@ ModelRenderController& ControllerFor(Node& model, Node& image) {
 }  // namespace
 
 Node* MVUINew::RenderModelToImage(Node* model) {
-  return Locate(model, {}, kNoModel) ? RenderAnew(*UiRoot::GetOrAdd<ModelRenderController>(*model)) : nullptr;
+  return Locate(model, {}, kNoModel) ? RenderAnew(*model->GetOrAdd<ModelRenderController>()) : nullptr;
 }
 
 Node* MVUINew::RenderModelToImage(Node* model, Node* topLeft, Node* bottomRight) {
@@ -83,11 +83,11 @@ void MVUINew::RenderSceneToImage(Node* sceneRoot, Node* image, Engine::Camera* c
   if (!camera && sceneRoot) camera = sceneRoot->GetBelow<Engine::Camera>(true);
   if (!camera) return Debuger::LogError("RenderSceneToImage Error: cant find camera");
   if (!Locate(image, {}, kNoRenderNode) || !sceneRoot) return;
-  UiRoot::GetOrAdd<MVUISceneToImage>(*sceneRoot)->RenderSceneToImage(*camera, *image);
+  sceneRoot->GetOrAdd<MVUISceneToImage>()->RenderSceneToImage(*camera, *image);
 }
 
 Engine::Camera* MVUINew::RenderSceneToImageAtLayer(Node* cameraParent, Node* image, int32_t layer, bool orthographic) {
   if (!Locate(cameraParent, {}, "RenderSceneToImage Error: cant find cameraParent")) return nullptr;
   if (!Locate(image, {}, kNoRenderNode)) return nullptr;
-  return UiRoot::GetOrAdd<MVUISceneToImage>(*image)->RenderToImageAtLayer(*cameraParent, *image, layer, orthographic);
+  return image->GetOrAdd<MVUISceneToImage>()->RenderToImageAtLayer(*cameraParent, *image, layer, orthographic);
 }

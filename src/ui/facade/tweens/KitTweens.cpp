@@ -24,7 +24,7 @@ void UiFacade::SetPulsing(Node& node, bool pulses, float) {
   if (!pulses) return Engine::Destroy(pulse);
   // One that was switched off earlier in this frame is about to end.
   if (pulse && Engine::IsDoomed(*pulse)) Engine::DestroyNow(pulse);
-  pulse = UiRoot::GetOrAdd<Engine::KitScaleTween>(node);
+  pulse = node.GetOrAdd<Engine::KitScaleTween>();
   pulse->from = {1, 1, 1};
   pulse->to = {1.1f, 1.1f, 1.1f};
   pulse->SetDuration(1);

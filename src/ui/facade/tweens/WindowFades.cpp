@@ -21,7 +21,7 @@ namespace {
 constexpr int64_t kFade = 0x66616465, kFadeBack = 0x6261636B;
 
 CanvasGroup& GroupOf(Node& node) {
-  return *UiRoot::GetOrAdd<CanvasGroup>(node);
+  return *node.GetOrAdd<CanvasGroup>();
 }
 
 // One that leads back to the target's own alpha leaves it with that.

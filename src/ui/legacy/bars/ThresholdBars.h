@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "assets/pools/ObjInstantian.h"
+#include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/widgets/MissingPart.h"
 

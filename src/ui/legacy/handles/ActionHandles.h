@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/pointer/PointerHandlers.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"

@@ -30,7 +30,7 @@ void OnClickPolyHandle::OnCreated() {
     Node* owner = OwnerOfArea(area);
     for (const char* name : {"pos_icon", "quality_icon"}) {
       Node* icon = owner ? owner->Find(name) : nullptr;
-      if (icon) buttons.push_back({area, UiRoot::GetOrAdd<Engine::KitButtonColour>(*icon)});
+      if (icon) buttons.push_back({area, icon->GetOrAdd<Engine::KitButtonColour>()});
     }
   }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"

@@ -24,7 +24,7 @@ void Scale(Engine::Node& node, float to, float seconds) {
 }  // namespace
 
 MVTweenLabel* MVTweenLabel::Begin(Engine::Node& go, std::string text, float scale, float showTime) {
-  MVTweenLabel* tween = UiRoot::GetOrAdd<MVTweenLabel>(go);
+  MVTweenLabel* tween = go.GetOrAdd<MVTweenLabel>();
   tween->tweenParams = {{std::move(text), scale, showTime}};
   if (go.IsActiveInHierarchy()) tween->OnEnabled();
   return tween;

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"

@@ -95,10 +95,10 @@ void MVReward::FitCollider(Vector2 size) {
   if (!collider) return;
   collider->SetSize(size / scale);
   if (auto* view = target->GetAbove<MVScrollView>(true)) {
-    UiRoot::GetOrAdd<Engine::KitCameraDragRelay>(*target)->target = view->GetDraggableCamera();
+    target->GetOrAdd<Engine::KitCameraDragRelay>()->target = view->GetDraggableCamera();
   }
   if (auto* view = target->GetAbove<MVScrollView2>(true)) {
-    UiRoot::GetOrAdd<Engine::KitScrollDragRelay>(*target)->target = view->GetScrollView();
+    target->GetOrAdd<Engine::KitScrollDragRelay>()->target = view->GetScrollView();
   }
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Listeners.h"

@@ -67,8 +67,7 @@ class XmlBase {
 
   template <class Component>
   static Component& BindComponent(Node& node) {
-    Component* own = node.Get<Component>();
-    return own ? *own : *node.Add<Component>();
+    return *node.GetOrAdd<Component>();
   }
 
   // Steps of the decoration.

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/root/paths/Rows.h"
 #include "ui/root/paths/Subtree.h"
@@ -18,7 +19,7 @@ class UIMsgPlugin : public Engine::Component {
 namespace UiRoot {
 
 inline void RouteToPlugin(Engine::Node& node, std::string_view plugin) {
-  GetOrAdd<UIMsgPlugin>(node)->mPluginName = plugin;
+  node.GetOrAdd<UIMsgPlugin>()->mPluginName = plugin;
 }
 
 }  // namespace UiRoot

@@ -54,11 +54,4 @@ void ForEachChild(const Engine::Node& parent, const Action& act) {
   }
 }
 
-// Null when the class allows one per node and the node has another of its family, as with graphics.
-template <class T>
-T* GetOrAdd(Engine::Node& node) {
-  T* own = node.Get<T>();
-  return own ? own : node.Add<T>();
-}
-
 }  // namespace UiRoot

@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/IntVector2.h"

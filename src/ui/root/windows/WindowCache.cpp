@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/device/Log.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"

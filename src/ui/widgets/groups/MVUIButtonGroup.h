@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "ui/widgets/IMoveActive.h"
 #include "ui/widgets/pool/MVUIPool.h"
 

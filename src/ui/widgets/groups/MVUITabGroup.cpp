@@ -85,7 +85,7 @@ std::vector<CanvasGroup*> MVUIAlphaTabGroup::CanvasGroups() {
   m_canvasGroupList.resize(tabList.size());
   std::vector<CanvasGroup*> groups;
   for (size_t i = 0; i < tabList.size(); ++i) {
-    if (tabList[i]) groups.push_back(m_canvasGroupList[i] = UiRoot::GetOrAdd<CanvasGroup>(*tabList[i]));
+    if (tabList[i]) groups.push_back(m_canvasGroupList[i] = tabList[i]->GetOrAdd<CanvasGroup>());
   }
   return groups;
 }

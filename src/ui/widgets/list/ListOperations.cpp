@@ -200,7 +200,7 @@ void MVUIListView::RemoveItems(Indices idxs) {
 
 void MVUIListView::SetItemAlpha(int32_t idx, float alpha) {
   Engine::Node* node = HasIndex(idx) ? m_itemList[idx]->trans.Get() : nullptr;
-  if (node) UiRoot::GetOrAdd<Engine::CanvasGroup>(*node)->SetAlpha(alpha);
+  if (node) node->GetOrAdd<Engine::CanvasGroup>()->SetAlpha(alpha);
 }
 
 MVUIListView::Indices MVUIListView::GetIdxList(std::string_view name) const {

@@ -50,7 +50,7 @@ TweenHandle GrowItem(Node& node, float seconds) {
 }
 
 Engine::CanvasGroup& GetCanvasGroup(Node& node) {
-  return *UiRoot::GetOrAdd<Engine::CanvasGroup>(node);
+  return *node.GetOrAdd<Engine::CanvasGroup>();
 }
 
 void PutAtRest(const MVUIListViewItem& item) {

@@ -131,7 +131,7 @@ Node* ModelRenderController::textureTrans() {
     m_textureTrans = Node::Make(kName, parent);
     if (parent) m_textureTrans->SetLayer(parent->Layer());
   }
-  if (auto* image = UiRoot::GetOrAdd<Engine::RawImage>(*m_textureTrans)) image->SetTexture(MCameraRenderTexture());
+  if (auto* image = m_textureTrans->GetOrAdd<Engine::RawImage>()) image->SetTexture(MCameraRenderTexture());
   return m_textureTrans;
 }
 

@@ -53,7 +53,7 @@ Engine::Node* RenderParticleAsUI(Engine::Node& node) {
                       node.Name());
     return &node;
   }
-  auto* particles = UiRoot::GetOrAdd<ParticleGraphic>(node);
+  auto* particles = node.GetOrAdd<ParticleGraphic>();
   // An earlier attachment further down has left its pictures there.
   const std::vector<Engine::Graphic*> below = node.GetAllBelow<Engine::Graphic>(true);
   for (Engine::Graphic* graphic : std::vector<Engine::Ref<Engine::Graphic>>(below.begin(), below.end())) {

@@ -30,7 +30,7 @@ bool RectMask2DEventProxy::AcceptsHit(Vector2 screenPoint, Camera* camera) {
 }
 
 UIDragListener& UIDragListener::Get(Engine::Node& node) {
-  return *UiRoot::GetOrAdd<UIDragListener>(node);
+  return *node.GetOrAdd<UIDragListener>();
 }
 
 void UIDragListener::Tell(eDragEvent kind, const Engine::PointerEvent& event) const {

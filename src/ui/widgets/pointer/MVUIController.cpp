@@ -37,7 +37,7 @@ void MVUIController::DelayPlayAnim() {
 void MVUIController::LoadController() {
   MVUIManager::RemoveLastLateUpdate(this);
   if (controller) return;
-  controller = UiRoot::GetOrAdd<Engine::Animator>(GetNode());
+  controller = GetNode().GetOrAdd<Engine::Animator>();
   Engine::Asset* asset = ResMgr::GetController(m_controller_path, &GetNode());
   controller->SetController(dynamic_cast<Engine::AnimatorController*>(asset));
 }

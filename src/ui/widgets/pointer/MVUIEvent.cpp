@@ -35,7 +35,7 @@ bool EndsAtScriptWindow(const EventRoute& route) {
 }  // namespace
 
 MVUIEvent& MVUIEvent::Bind(Node& node) {
-  return *UiRoot::GetOrAdd<MVUIEvent>(node);
+  return *node.GetOrAdd<MVUIEvent>();
 }
 
 void MVUIEvent::SetClickCallback(ClickFunction callback) {

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"

@@ -1,5 +1,6 @@
 #include "ui/widgets/module.h"
 
+#include "engine/scene/Component.h"
 #include "engine/values/TypeInfo.h"
 #include "ui/widgets/pool/MVUIPool.h"
 

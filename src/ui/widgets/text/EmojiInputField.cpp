@@ -10,5 +10,5 @@ void EmojiInputField::OnStart() {
     label->ShowTagsAsText();
     label->CreateRenderImage();
   }
-  if (MaxLine > 0) UiRoot::GetOrAdd<MVUIInputMaxLine>(GetNode())->MaxLine = MaxLine;
+  if (MaxLine > 0) GetNode().GetOrAdd<MVUIInputMaxLine>()->MaxLine = MaxLine;
 }

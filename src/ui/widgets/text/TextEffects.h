@@ -2,6 +2,7 @@
 
 #include <typeinfo>
 
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 
 namespace Widgets {

@@ -60,7 +60,7 @@ void MVUILayerSortEntry::OnStart() {
 MVUILayerAdapter* MVUILayerAdapter::GetAdapter(Node* node) {
   Node* window = node ? UiRoot::WindowOf(*node) : nullptr;
   if (!window) return nullptr;
-  auto* adapter = UiRoot::GetOrAdd<MVUILayerAdapter>(*window);
+  auto* adapter = window->GetOrAdd<MVUILayerAdapter>();
   adapter->LinkWindow();
   return adapter;
 }

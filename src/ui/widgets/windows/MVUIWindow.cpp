@@ -31,10 +31,10 @@ void MVUIWindow::OnCreated() {
 Engine::Canvas& MVUIWindow::GetCanvas() {
   if (!m_canvas) {
     const Engine::Canvas* around = Engine::Canvas::Of(GetNode());  // its own one when it has one already
-    m_canvas = UiRoot::GetOrAdd<Engine::Canvas>(GetNode());
+    m_canvas = GetNode().GetOrAdd<Engine::Canvas>();
     m_canvas->SetOwnSorting(true);
     if (around) m_canvas->SetSortingLayer(around->SortingLayer());
-    UiRoot::GetOrAdd<Engine::CanvasReceiver>(GetNode())->ignoresReversed = true;
+    GetNode().GetOrAdd<Engine::CanvasReceiver>()->ignoresReversed = true;
   }
   return *m_canvas;
 }

@@ -150,7 +150,7 @@ TEST_F(WidgetPointer, AButtonShrinksAndDarkensWhilePressed) {
 
 TEST_F(WidgetPointer, ADragListenerHearsEveryStepOfAFinger) {
   UIDragListener::Get(*MakeButton("w_uiwindow", "")).OnDragEvent = [](eDragEvent kind, Vector2 delta) {
-    World::Note(Engine::EnumOf<eDragEvent>().NameOf(static_cast<int>(kind)) + " " + Engine::Value(delta.x).Text());
+    World::Note(Engine::NameOf(kind) + " " + Engine::Value(delta.x).Text());
   };
   Press({640, 360});
   MoveTo({670, 360});

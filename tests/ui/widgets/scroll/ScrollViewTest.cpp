@@ -167,7 +167,7 @@ TEST_F(WidgetScroll, TheProxyClipsNestedCanvasesAndEffectsWithinAnOuterView) {
 TEST_F(WidgetScroll, AParticleMaskFollowsItsMaskWhenTheViewScrolls) {
   MVUIScrollView* view = MakeView("", "<Node name='sparks'><ParticleSystem/></Node>");
   Node& sparks = *view->content->Find("sparks");
-  auto* renderer = UiRoot::GetOrAdd<Engine::ParticleRenderer>(sparks);
+  auto* renderer = sparks.GetOrAdd<Engine::ParticleRenderer>();
   renderer->SetSharedMaterial(Engine::New<Engine::Material>());
   ParticleMask::AddParticleMask(view->GetNode());
   world.Step();

@@ -1,12 +1,12 @@
 // The part of BattleControls that changes how its buttons look: icons, rings, counters and pop-ins.
 
 #include "assets/resources/ResMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Slider.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Text.h"
 #include "engine/values/EnumInfo.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/controls/BattleControls.h"
 
@@ -26,7 +26,7 @@ Engine::Text* HintOfButton(const UIDragListener* button) {
 template <class Icon>
 void ShowOnlyIcon(const UIDragListener* button, Icon shown) {
   for (const Engine::EnumMember& icon : Engine::EnumOf<Icon>().Members()) {
-    ShowPart(ChildOfButton(button, icon.name), icon.number == static_cast<int64_t>(shown));
+    SetActiveSelf(ChildOfButton(button, icon.name), icon.number == static_cast<int64_t>(shown));
   }
 }
 
@@ -75,8 +75,8 @@ void BattleControls::SetOperationIcon(PanelbattleOperation operation) {
 }
 
 void BattleControls::SetMoveModeIcon(bool stand) {
-  ShowPart(m_BtnMoveModeStand, stand);
-  ShowPart(m_BtnMoveModeSquat, !stand);
+  SetActiveSelf(m_BtnMoveModeStand, stand);
+  SetActiveSelf(m_BtnMoveModeSquat, !stand);
 }
 
 void BattleControls::ShowPressed(Twins buttons, bool isPress) {
@@ -84,21 +84,21 @@ void BattleControls::ShowPressed(Twins buttons, bool isPress) {
 }
 
 void BattleControls::SetBtnShootEnable(bool enable) {
-  for (const UIDragListener* button : ShootButtons()) ShowPart(ChildOfButton(button, "circle"), enable);
+  for (const UIDragListener* button : ShootButtons()) SetActiveSelf(ChildOfButton(button, "circle"), enable);
 }
 
 void BattleControls::SetBtnOperationEnable(bool enable) {
-  ShowPart(ChildOfButton(m_BtnOperation, "circle"), enable);
+  SetActiveSelf(ChildOfButton(m_BtnOperation, "circle"), enable);
   for (const UIDragListener* button : OperationButtons()) DimButton(button, enable);
   if (m_BtnInteractionExplore) EnableExploreInteraction(m_BtnInteractionExplore->GetNode(), enable);
 }
 
 void BattleControls::EnableExploreInteraction(Node& button, bool enable) {
-  ShowPart(button.Find("eff_ui_jinenghuanrao"), enable);
+  SetActiveSelf(button.Find("eff_ui_jinenghuanrao"), enable);
   StopTweensOfButton(m_BtnInteractionExplore);
   CancelCalls("ShowBtnInteraction");
   CancelCalls("ShowTextInteraction");
-  ShowPart(button.Find("ImageTips/TextTips"), enable);
+  SetActiveSelf(button.Find("ImageTips/TextTips"), enable);
   if (!enable) return Hud::SetScale(button.Find("ImageTips"), 1);
   Hud::SetScale(&button, 0);
   CallLater("ShowBtnInteraction", PopInSettings().BtnInteractionAnimDelay);
@@ -106,8 +106,7 @@ void BattleControls::EnableExploreInteraction(Node& button, bool enable) {
 }
 
 const ConfigUIPanelBattleConfig& BattleControls::PopInSettings() {
-  const auto* settings = GetNode().Get<ConfigUIPanelBattleConfig>();
-  return settings ? *settings : *GetNode().Add<ConfigUIPanelBattleConfig>();
+  return *GetNode().GetOrAdd<ConfigUIPanelBattleConfig>();
 }
 
 void BattleControls::ShowBtn(Node& trans) {
@@ -156,8 +155,8 @@ void BattleControls::SetWeapon(const std::optional<std::string>& icon_name, int3
 void BattleControls::_SetWeapon(Node& transform, const std::optional<std::string>& icon_name, int32_t num,
                                 int32_t maxDurability) {
   const bool isArmed = icon_name && !icon_name->empty();
-  ShowPart(transform.Find("Punch"), !isArmed);
-  ShowPart(transform.Find("Gun"), isArmed);
+  SetActiveSelf(transform.Find("Punch"), !isArmed);
+  SetActiveSelf(transform.Find("Gun"), isArmed);
   if (!isArmed) return;
   LoadButtonIcon(transform.Find("Gun"), *icon_name);
   ShowDurability(&transform, num, maxDurability);
@@ -187,7 +186,7 @@ void BattleControls::SetBtnPocketActive(bool active) {
 
 void BattleControls::SetPocketItem(std::string_view icon_name, int32_t num, bool isWeapon) {
   Node* count = ChildOfButton(m_BtnPocket, "itemNum");
-  ShowPart(count, !isWeapon);
+  SetActiveSelf(count, !isWeapon);
   if (!isWeapon) SetPartText(count, std::to_string(num));
   LoadButtonIcon(ChildOfButton(m_BtnPocket, "icon"), icon_name);
 }
@@ -201,7 +200,7 @@ void BattleControls::SetAccelerateValue(int32_t value) {
 }
 
 void BattleControls::ShowAccelerateBtn(bool isShow) {
-  ShowPart(AccelerateBtn, isShow);
+  SetActiveSelf(AccelerateBtn, isShow);
 }
 
 }  // namespace MavoGame

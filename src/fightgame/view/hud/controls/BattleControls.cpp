@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/device/DeviceManager.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Slider.h"
@@ -15,7 +16,6 @@
 #include "engine/text/Text.h"
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/StageStatics.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/sim/stage/FightStage.h"
 #include "fightgame/view/camera/CameraMgr.h"
@@ -103,7 +103,7 @@ void BattleControls::InitControls() {
   for (Node* part :
        {Hud::NodeOf(m_ModeBtn), Hud::NodeOf(m_BtnShootExplore), Hud::NodeOf(m_BtnInteractionExplore),
         Hud::NodeOf(m_BtnBagExplore), Hud::NodeOf(mBtnSubShootBtn), mWorkerChatTrans.Get(), BlankForceGuideGo.Get()}) {
-    ShowPart(part, false);
+    SetActiveSelf(part, false);
   }
   const std::pair<Node*, void (BattleControls::*)()> clicks[] = {
       {Hud::NodeOf(m_BtnAuto), &BattleControls::OnClickBtnAuto},
@@ -157,7 +157,7 @@ void BattleControls::ShowOperationUI(bool show) {
   if (hero && !hero->IsDie() && hero->GetAiMaster()) hero->GetAiMaster()->IsAiMode = isAutoPlay;
   for (Node* part :
        {Hud::NodeOf(m_JoyStickMove), Hud::NodeOf(m_BtnShoot), Hud::NodeOf(m_BtnOperation), mBtnSubRoot.Get()}) {
-    ShowPart(part, show);
+    SetActiveSelf(part, show);
   }
 }
 
@@ -169,9 +169,9 @@ void BattleControls::OnClickBtnMode() {
 
 void BattleControls::ShowAimMode() {
   const bool isFree = IsFreeAimOn();
-  ShowPart(m_CrossHair, isFree);
-  ShowPart(Hud::NodeOf(m_JoyStickShoot), isFree);
-  ShowPart(Hud::NodeOf(m_BtnShoot), !isFree);
+  SetActiveSelf(m_CrossHair, isFree);
+  SetActiveSelf(Hud::NodeOf(m_JoyStickShoot), isFree);
+  SetActiveSelf(Hud::NodeOf(m_BtnShoot), !isFree);
 }
 
 void BattleControls::SetActiveMoveArea(bool bShow) {
@@ -183,23 +183,23 @@ void BattleControls::ReleaseMove() {
 }
 
 void BattleControls::SetDynamicActive(bool active) {
-  ShowPart(m_dynamicRoot, active);
+  SetActiveSelf(m_dynamicRoot, active);
   if (active) RefreshWeaponIcon();
 }
 
 void BattleControls::SetExploreMode(bool isExplore) {
   if (isExplore) {
     for (const auto& button : {m_BtnShoot, m_BtnPocket, m_BtnOperation, m_BtnInteractionExplore}) {
-      ShowPart(Hud::NodeOf(button), false);
+      SetActiveSelf(Hud::NodeOf(button), false);
     }
-    for (const auto& button : {m_BtnBagExplore, m_BtnShootExplore}) ShowPart(Hud::NodeOf(button), true);
+    for (const auto& button : {m_BtnBagExplore, m_BtnShootExplore}) SetActiveSelf(Hud::NodeOf(button), true);
   }
   if (m_JoyStickMove) m_JoyStickMove->isDynamicPos = true;
 }
 
 void BattleControls::SetCityExploreMode() {
   SetExploreMode(true);
-  ShowPart(Hud::NodeOf(m_BtnBagExplore), false);
+  SetActiveSelf(Hud::NodeOf(m_BtnBagExplore), false);
   RefreshWeaponIcon();
   if (m_JoyStickMove) m_JoyStickMove->isDynamicPos = false;
   Hud::ShowByScale(FindPart(Hud::NodeOf(m_BtnInteractionExplore), "eff_ui_jinenghuanrao"), true);
@@ -213,7 +213,7 @@ void BattleControls::ToggleCityExploreButton(bool shootShow) {
 }
 
 void BattleControls::ShowCrossHair(bool /*toshow*/) {
-  ShowPart(m_CrossHair, IsFreeAimOn());
+  SetActiveSelf(m_CrossHair, IsFreeAimOn());
 }
 
 void BattleControls::SetCrossHairPos(const CCreature* vObject) {
@@ -251,11 +251,11 @@ void BattleControls::OnLeaveBtnClicked() {
 }
 
 void BattleControls::ShowLeaveBtn(bool /*toShow*/) {
-  ShowPart(_leaveBtnGO, false);
+  SetActiveSelf(_leaveBtnGO, false);
 }
 
 void BattleControls::SetBlankForceGuideVisible(bool visible) {
-  ShowPart(BlankForceGuideGo, visible);
+  SetActiveSelf(BlankForceGuideGo, visible);
 }
 
 void BattleControls::OnBlankForceBtnClicked() {
@@ -264,7 +264,7 @@ void BattleControls::OnBlankForceBtnClicked() {
 }
 
 void BattleControls::ShowInteractiveRoot(bool active, Engine::Vector3 offset, Node* master) {
-  ShowPart(m_InteractiveRoot, active);
+  SetActiveSelf(m_InteractiveRoot, active);
   if (active) PlaceOverObject(m_InteractiveRoot, master, offset);
 }
 
@@ -294,7 +294,7 @@ void BattleControls::UpdateWorkerChatTransPos() {
 }
 
 void BattleControls::HideChat() {
-  ShowPart(mWorkerChatTrans, false);
+  SetActiveSelf(mWorkerChatTrans, false);
 }
 
 }  // namespace MavoGame

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Numbers.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/views/Placement.h"

@@ -3,13 +3,13 @@
 #include <iterator>
 #include <string>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Slider.h"
 #include "engine/render/Material.h"
 #include "fightgame/client/story/GuideMgr.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/panels/UIBase.h"
@@ -54,7 +54,7 @@ void SkillHeads::OnHeadsShown() {
 
 void SkillHeads::OnHeadsHidden() {
   m_IconDic.Clear();
-  for (const auto& head : m_IconList) ShowPart(head->trans, false);
+  for (const auto& head : m_IconList) SetActiveSelf(head->trans, false);
 }
 
 void SkillHeads::UnloadHeadSprites() {
@@ -76,7 +76,7 @@ void SkillHeads::SetSkillIcon(int32_t index, int64_t playerId, int32_t heroType)
   Hud::SetBar(head->HP_Slider, 1);
   Hud::SetBar(head->Skill_Slider, 0);
   m_IconDic.Add(playerId, head);
-  ShowPart(head->trans, true);
+  SetActiveSelf(head->trans, true);
   RefreshIcon(*head);  // a reused head may still look dead or ready
 }
 
@@ -131,7 +131,7 @@ void SkillHeads::SortOneSkillIcon(int32_t index) {
 }
 
 void SkillHeads::SwitchSkillRoot(bool on) {
-  ShowPart(m_SkillRoot, on && SkillOperationEnable);
+  SetActiveSelf(m_SkillRoot, on && SkillOperationEnable);
   if (!on) HideWeakGuide();
 }
 
@@ -161,11 +161,11 @@ void SkillHeads::RefreshIcon(IconData& data) {
   const bool isAlive = IsHeroAlive(data);
   const bool isReady = isAlive && HasFullEnergy(data);
   Hud::SetInteractable(data.UseSkillBtn, isReady);
-  ShowPart(data.EnergyMax, isReady);
+  SetActiveSelf(data.EnergyMax, isReady);
   Hud::SetScale(data.trans, isReady ? kReadyHeadScale : 1);
   if (!isAlive) Hud::SetBar(data.Skill_Slider, 0);
   if (data.Icon) data.Icon->SetMaterial(isAlive ? nullptr : GrayMat.Get());
-  ShowPart(data.DeadIcon, !isAlive);
+  SetActiveSelf(data.DeadIcon, !isAlive);
   CheckCanShowWeakGuide();
 }
 
@@ -185,8 +185,8 @@ void SkillHeads::CheckCanAutoUseSkill(int32_t heroType) {
 
 void SkillHeads::SwitchAutoUseSkill(AutoFightEnum status) {
   AutoUseSkill = status;
-  ShowPart(AutoFightBtn, status == AutoFightEnum::Open);
-  ShowPart(ManualBtn, status == AutoFightEnum::Close);
+  SetActiveSelf(AutoFightBtn, status == AutoFightEnum::Open);
+  SetActiveSelf(ManualBtn, status == AutoFightEnum::Close);
 }
 
 void SkillHeads::SetClickAutoFightEvent(const Engine::Callback<void()>& action) {
@@ -211,14 +211,14 @@ void SkillHeads::CheckCanShowWeakGuide() {
     if (!HasFullEnergy(*head) || !head->trans) continue;
     if (WeakGuideGo) WeakGuideGo->SetPosition(head->trans->Position());
     isShowWeakGuide = true;
-    return ShowPart(WeakGuideGo, true);
+    return SetActiveSelf(WeakGuideGo, true);
   }
   HideWeakGuide();
 }
 
 void SkillHeads::HideWeakGuide() {
   isShowWeakGuide = false;
-  ShowPart(WeakGuideGo, false);
+  SetActiveSelf(WeakGuideGo, false);
 }
 
 }  // namespace MavoGame

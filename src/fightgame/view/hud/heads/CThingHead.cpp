@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/Slider.h"
 #include "engine/render/Camera.h"
 #include "fightgame/client/entry/Client.h"
 #include "fightgame/client/entry/StageStatics.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/sim/stage/StageView.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/heads/HeadModule.h"
@@ -102,7 +102,7 @@ void CThingHead::ShowChatStr(std::string_view str, float duration) {
 }
 
 void CThingHead::HideChat() {
-  ShowPart(chatTrans, false);
+  SetActiveSelf(chatTrans, false);
   chatDruation = 0;
 }
 
@@ -115,7 +115,7 @@ void CThingHead::SetLockBtn(bool toShow) {
       button->clicked.Add([uid = m_uid] { CMonsterMgr::SetSelectMonster(uid); });
     }
   }
-  ShowPart(m_LockBtn, toShow);
+  SetActiveSelf(m_LockBtn, toShow);
 }
 
 void CThingHead::OnClickLockBtn() const {

@@ -5,13 +5,13 @@
 
 #include "assets/resources/ResMgr.h"
 #include "base/runtime/CFrameTimeMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/heads/UIPanelHead.h"
 #include "ui/facade/canvas/Pictures.h"
@@ -81,7 +81,7 @@ void UIPanelHead::RevertCampIcon(Node& head) {
 }
 
 void UIPanelHead::ShowStarList(Node& head, bool bShow) {
-  ShowPart(MVUI::FindTrans(&head, "star_list"), bShow);
+  SetActiveSelf(MVUI::FindTrans(&head, "star_list"), bShow);
 }
 
 void UIPanelHead::SetStarList(Node& head, int32_t starNum, int32_t stageNum) {

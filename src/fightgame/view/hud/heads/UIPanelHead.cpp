@@ -1,12 +1,12 @@
 #include "fightgame/view/hud/heads/UIPanelHead.h"
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Slider.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/sim/stage/Commands.h"
 #include "fightgame/sim/stage/StageView.h"
 #include "fightgame/view/camera/CameraMgr.h"
@@ -92,12 +92,11 @@ void UIPanelHead::SetHp(Node& head, int32_t cur, int32_t max) {
 }
 
 void UIPanelHead::ShowHp(Node& head, bool bShow, bool /*isTeamMate*/) {
-  ShowPart(head.Find("HP"), bShow);
+  SetActiveSelf(head.Find("HP"), bShow);
 }
 
 void UIPanelHead::ChangeAlpha(Node& head, float value) {
-  auto* group = head.Get<Engine::CanvasGroup>();
-  (group ? group : head.Add<Engine::CanvasGroup>())->SetAlpha(value);
+  head.GetOrAdd<Engine::CanvasGroup>()->SetAlpha(value);
 }
 
 void UIPanelHead::SetChatStr(Node* item, std::string_view chatStr) {
@@ -121,7 +120,7 @@ void UIPanelHead::InitBattleHud() {
     const std::string path = "panel/dynamic/" + std::string(kEmitterNames[type]);
     Engine::Ref<Node> node;
     FindParts({{path, node}});
-    if (node) m_hudList[type] = node->Get<UIHUD>() ? node->Get<UIHUD>() : node->Add<UIHUD>();
+    if (node) m_hudList[type] = node->GetOrAdd<UIHUD>();
   }
 }
 

@@ -4,13 +4,13 @@
 #include <cmath>
 #include <string>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Slider.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/text/Text.h"
 #include "engine/values/Numbers.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/heads/FightGameConfig.h"
 #include "fightgame/view/hud/tips/RotateTipModule.h"
@@ -94,13 +94,13 @@ void BossBar::RefreshBossHP2(float value) {
 void BossBar::ShowBossHP() {
   if (isShowBossHP || !isBossCreate) return;
   isShowBossHP = true;
-  ShowPart(BossHPRoot, true);
+  SetActiveSelf(BossHPRoot, true);
   Slide(0, 1, Engine::Ease::OutSine);
 }
 
 void BossBar::HideBossHP() {
   if (!std::exchange(isShowBossHP, false)) return;
-  Slide(1, 0, Engine::Ease::InSine)->OnComplete([root = BossHPRoot] { ShowPart(root, false); });
+  Slide(1, 0, Engine::Ease::InSine)->OnComplete([root = BossHPRoot] { SetActiveSelf(root, false); });
   HideBossCastSlider();
 }
 
@@ -117,7 +117,7 @@ void BossBar::OnBossHPMove(float value) {
 }
 
 void BossBar::ShowBossCastSlider(float time) {
-  ShowPart(CastSliderGo, true);
+  SetActiveSelf(CastSliderGo, true);
   if (BossCastTweener) BossCastTweener->Kill();
   OnCastSliderChanged(1);
   BossCastTweener = Engine::Tweens::Count(1, 0, time, {&m_screen, [this](float value) { OnCastSliderChanged(value); }});
@@ -125,7 +125,7 @@ void BossBar::ShowBossCastSlider(float time) {
 }
 
 void BossBar::HideBossCastSlider() {
-  ShowPart(CastSliderGo, false);
+  SetActiveSelf(CastSliderGo, false);
   if (const Engine::TweenHandle tween = std::exchange(BossCastTweener, nullptr)) tween->Kill();
 }
 

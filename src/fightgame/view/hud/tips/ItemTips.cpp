@@ -1,13 +1,13 @@
 #include "fightgame/view/hud/tips/ItemTips.h"
 
 #include "assets/resources/ResMgr.h"
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/device/Log.h"
 #include "engine/text/Text.h"
 #include "engine/values/Numbers.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/panels/UIBase.h"
 
@@ -30,7 +30,7 @@ std::shared_ptr<ItemTip> ItemTips::CreateItemTip() {
 
 void ItemTips::ResetItemTip(ItemTip& tip) {
   tip.curTime = ItemTip::kFree;
-  ShowPart(tip.itemTrans, false);
+  SetActiveSelf(tip.itemTrans, false);
 }
 
 void ItemTips::StepItemTips(float seconds) {
@@ -64,7 +64,7 @@ void ItemTips::ShowNext(ItemTip& tip) {
   msgQueue.pop_front();
   tip.curTime = 0;
   if (tip.icon) ResMgr::LoadUGUIIcon(iconName, &tip.icon->GetNode());
-  ShowPart(tip.itemTrans, true);
+  SetActiveSelf(tip.itemTrans, true);
   Hud::SetText(tip.UGUIText, text);
 }
 

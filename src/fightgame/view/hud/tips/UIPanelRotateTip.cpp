@@ -4,13 +4,13 @@
 #include <optional>
 #include <utility>
 
+#include "core/scene/TemplateParts.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tweens.h"
 #include "fightgame/client/entry/Stat.h"
-#include "fightgame/client/story/StoryNodes.h"
 #include "fightgame/view/hud/HudParts.h"
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/hud/controls/UIPanelBattleControl.h"
@@ -80,12 +80,12 @@ bool UIPanelRotateTip::InitDynamicText() {
 
 void UIPanelRotateTip::UnInitData() {
   ShowOnHitWarning(false);
-  ShowPart(m_EnemyWarning, false);
+  SetActiveSelf(m_EnemyWarning, false);
   HideBossHP();
   HideBossCastSlider();
   // Or the next stage would have no skill heads.
   if (_bossWarning && _bossWarning->IsActive()) EndBossAlarm();
-  ShowPart(_bossWarning, false);
+  SetActiveSelf(_bossWarning, false);
 }
 
 void UIPanelRotateTip::OnExitFightGame(const Engine::Value&) {
@@ -104,7 +104,7 @@ void UIPanelRotateTip::ShowOnHitWarning(bool toshow) {
     timeToLastHit = WarningTime = 0;
     StepFlash(0);
   }
-  ShowPart(Hud::NodeOf(m_OnHitWarning), toshow);
+  SetActiveSelf(Hud::NodeOf(m_OnHitWarning), toshow);
 }
 
 void UIPanelRotateTip::StepFlash(float seconds) {
@@ -116,7 +116,7 @@ void UIPanelRotateTip::StepFlash(float seconds) {
 
 void UIPanelRotateTip::ShowEnemyWarning(bool clickToHide) {
   Hud::ShowByScale(m_Enemy_BottomTips, clickToHide);
-  ShowPart(m_EnemyWarning, true);
+  SetActiveSelf(m_EnemyWarning, true);
   SlideEnemyWarning(0, 1, Engine::Ease::OutSine)->OnComplete([button = m_enemyButton, clickToHide] {
     Hud::SetInteractable(button, clickToHide);
   });
@@ -136,7 +136,7 @@ void UIPanelRotateTip::OnClickScreen() {
 
 void UIPanelRotateTip::SlideEnemyWarningOut(bool startsFight) {
   SlideEnemyWarning(1, 0, Engine::Ease::InSine)->OnComplete([banner = m_EnemyWarning, startsFight] {
-    ShowPart(banner, false);
+    SetActiveSelf(banner, false);
     if (startsFight) StartFightAfterBanner();
   });
 }
@@ -157,11 +157,11 @@ void UIPanelRotateTip::OnTweenValue(float value) {
 
 void UIPanelRotateTip::ShowBossWarning(bool stopGame) {
   SwitchSkillHeads(false);
-  ShowPart(_bossWarning, true);
+  SetActiveSelf(_bossWarning, true);
   _bossWarningSoundId = Hud::PlaySound(kBossWarningSound);
   if (_bossWarningCanvasGroup) _bossWarningCanvasGroup->SetAlpha(1);
   startWithBossTip = stopGame;
-  ShowPart(_bossBottomTips, stopGame);
+  SetActiveSelf(_bossBottomTips, stopGame);
   Hud::SetInteractable(m_bossButton, stopGame);
 }
 
@@ -187,7 +187,7 @@ void UIPanelRotateTip::OnClickBossWarning() {
 void UIPanelRotateTip::FadeBossWarning(bool mayStartFight) {
   const Engine::Ref<Engine::CanvasGroup> group = _bossWarningCanvasGroup;
   const auto end = [this, mayStartFight] {
-    ShowPart(_bossWarning, false);
+    SetActiveSelf(_bossWarning, false);
     if (mayStartFight && startWithBossTip) StartFightAfterBanner();
   };
   Engine::Tweens::Count(group ? group->Alpha() : 1, 0, kBannerFadeSeconds,

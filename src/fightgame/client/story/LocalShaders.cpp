@@ -1,11 +1,10 @@
-#include "fightgame/client/story/StoryNodes.h"
+#include "fightgame/client/story/LocalShaders.h"
 
 #include "engine/device/Log.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/NodeRectangle.h"
 #include "engine/text/Text.h"
 
 namespace MavoGame {
@@ -21,22 +20,6 @@ bool RebindShaderOf(Engine::Material& material) {
 }
 
 }  // namespace
-
-Engine::Node* FindPart(Engine::Node* root, std::string_view path) {
-  return root ? root->Find(path) : nullptr;
-}
-
-void ShowPart(Engine::Node* part, bool isShown) {
-  if (part) part->SetActive(isShown);
-}
-
-void SetPartText(Engine::Node* part, std::string_view text) {
-  if (Engine::Text* label = part ? part->Get<Engine::Text>() : nullptr) label->SetText(text);
-}
-
-void PlacePart(Engine::Node* part, Engine::Vector2 anchoredPosition) {
-  if (part && part->Rect()) part->Rect()->SetAnchoredPosition(anchoredPosition);
-}
 
 void RebindRendererShaders(Engine::Node& root) {
   for (const Engine::Renderer* renderer : root.GetAllBelow<Engine::Renderer>(true)) {
