@@ -12,6 +12,7 @@
 #include "engine/render/SceneSettings.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/config/stage/MapTables.h"
+#include "framework/runtime/bridge/FightPresentation.h"
 #include "framework/runtime/bridge/FightSession.h"
 #include "framework/runtime/stage/HeroPhotoMgr.h"
 #include "framework/runtime/stage/MaskMgr.h"
@@ -170,7 +171,7 @@ TEST_F(FightScene, ThePreloadAndTheDownloadListFollowTheTables) {
 
 // ---- Portraits ----
 
-class HeroPortraits : public testing::Test {
+class HeroPortraits : public testing::Test, public FightPresentation {
  protected:
   HeroPortraits() { photos.SetRawImage(image); }
   static Engine::Node* Root() { return Engine::Scene::Find("photo_100001"); }
@@ -180,7 +181,11 @@ class HeroPortraits : public testing::Test {
     world.StepUntil([&] { return image->GetTexture(); });
   }
 
+  void AddUIOverlyCameraToCamera(Engine::Camera& camera) override { camera.overlays.push_back(windows); }
+
+  ScopedPort<FightPresentation> presentation{this};
   FightWorld world;
+  Engine::Camera* windows = world.Make("windows")->Add<Engine::Camera>();
   HeroPhotoMgr& photos = *HeroPhotoMgr::Instance();
   Engine::RawImage* image = world.Make("image")->Add<Engine::RawImage>();
   std::shared_ptr<HeroShowCsvData> row = FightTable<CsvHeroShowCfg>(eAC_CsvHeroShowCfg)->GetData(1);
@@ -188,6 +193,7 @@ class HeroPortraits : public testing::Test {
 
 TEST_F(HeroPortraits, DissolveInTurnAndGlide) {
   ShowAndWait();
+  EXPECT_THAT(Root()->GetBelow<Engine::Camera>()->overlays, IsEmpty());  // the window would cover its own picture
   EXPECT_GT(Dissolve(), 0.8f);
   world.Step(3, 0.25);
   EXPECT_EQ(Dissolve(), 0);

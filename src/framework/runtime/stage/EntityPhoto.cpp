@@ -47,7 +47,8 @@ void SetUpPhotoCamera(Engine::Camera& camera, const HeroShowCsvData& data) {
   camera.background = {0, 0, 0, 0};
   camera.clear = Engine::CameraClear::Colour;
   camera.usesOcclusion = false;
-  FightPresentation::Current().AddUIOverlyCameraToCamera(camera);
+  // A picture that a window shows would be covered by that window.
+  if (!camera.Target()) FightPresentation::Current().AddUIOverlyCameraToCamera(camera);
   camera.isOrthographic = data.CamProjection == kOrthographic;
   camera.fieldOfView = data.CamFOV;
   camera.GetNode().SetLocalPosition(data.CamPos);
