@@ -95,6 +95,8 @@ void AssetStore::Renew(std::vector<std::string> files, const std::function<bool(
   const std::unordered_set<std::string_view> before(m_files.begin(), m_files.end());
   const bool hasNew = std::ranges::any_of(files, [&](const std::string& file) { return !before.contains(file); });
 
+  std::vector<Ref<Asset>> broken;
+  const auto isGone = [&](const Ref<Asset>& used) { return !used || std::ranges::find(broken, used) != broken.end(); };
   const auto isOutdated = [&](const auto& loaded) {
     const std::string_view path = WithoutEnding(m_files[loaded.first.first]);
     const AssetUses& uses = loaded.second.uses;
@@ -105,11 +107,14 @@ void AssetStore::Renew(std::vector<std::string> files, const std::function<bool(
                         std::ranges::all_of(uses.found, isCurrent);
     if (isKept) return false;
     outdated.insert(path);
-    if (loaded.second.asset) loaded.second.asset->SetPath({});
+    const Ref<Asset> asset = loaded.second.asset;
+    if (asset) asset->SetPath({});
+    if (dynamic_cast<Template*>(asset.Get()) && std::ranges::any_of(uses.found, isGone)) broken.push_back(asset);
     return true;
   };
   while (std::erase_if(m_loaded, isOutdated) > 0) {  // until nothing that is left uses one of them
   }
+  for (const Ref<Asset>& asset : broken) DestroyNow(asset);
 
   std::map<Key, Entry> loaded;
   for (auto& [key, entry] : m_loaded) loaded[{places.at(m_files[key.first]), key.second}] = std::move(entry);

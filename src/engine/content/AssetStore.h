@@ -38,6 +38,7 @@ class AssetStore {
   std::vector<Asset*> Loaded() const;
   // The files have changed. An asset is loaded anew when it is next asked for if its own file has changed, or if it was
   // made with another asset that has changed or is gone. Whoever holds the old one keeps it; that has no path any more.
+  // A template that has lost something is destroyed, since nobody can make whole copies of it.
   void Renew(std::vector<std::string> files, const std::function<bool(const std::string& file)>& isChanged);
 
  private:

@@ -7,7 +7,6 @@
 
 #include "app/tour/SampleGame.h"
 #include "core/bus/MsgManager.h"
-#include "core/lua/LuaManager.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/device/Clock.h"
 #include "engine/device/InputControl.h"
@@ -18,13 +17,6 @@ using Engine::TouchPhase;
 using Engine::Vector2;
 
 namespace {
-
-// It comes with the content's update, so there is none while the game loads.
-void AskStagehand(const std::string& wish, int number) {
-  if (!LuaManager::GameLua()) return;
-  SampleGame::Ask("local isThere, stagehand = pcall(require, 'tour.Stagehand') if isThere then stagehand." + wish +
-                  "(" + std::to_string(number) + ") end");
-}
 
 std::string ShownRoots() {
   std::string names;
@@ -68,7 +60,7 @@ void RandomPlayer::LeaveInTheMiddle() {
 }
 
 void RandomPlayer::GoHome() {
-  AskStagehand("Close", 0);
+  SampleGame::AskStagehand("Close");
   if (m_game.forgivesScripts) Reload();
   for (int tries = 0; !SampleGame::Shown("Home_uiwindow") || SampleGame::Shown("Loading_uiwindow"); ++tries) {
     m_game.Require("there is a way home from " + ShownRoots(), tries < 100);
@@ -164,13 +156,13 @@ void RandomPlayer::LoseConnection() {
 void RandomPlayer::Direct() {
   constexpr const char* kWishes[] = {"PlayMusic", "Shake", "OpenList", "CloseList", "TellStory", "TellStory"};
   const char* wish = kWishes[Below(std::size(kWishes))];
-  AskStagehand(wish, Below(1000));
+  SampleGame::AskStagehand(wish, Below(1000));
   m_game.Step();
 }
 
 void RandomPlayer::Fail() {
   if (!raisesErrors) return;
   m_game.forgivesScripts = true;
-  AskStagehand("Fail", Below(1000));
+  SampleGame::AskStagehand("Fail", Below(1000));
   m_game.Step();
 }

@@ -7,6 +7,7 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
+#include "app/tour/Environment.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/cipher/Secrets.h"
 #include "core/lua/LuaManager.h"
@@ -58,6 +59,7 @@ SampleGame::SampleGame(Engine::Vector2 screenSize) : m_server(PrepareServerFolde
   screen.width = static_cast<int32_t>(screenSize.x);
   screen.height = static_cast<int32_t>(screenSize.y);
   screen.safeArea = {0, 0, screenSize.x, screenSize.y};
+  if (NumberFromEnvironment("WINDOW", 0)) m_desktop = std::make_unique<Desktop::Session>(true, false);
   GameProgram::Start(options);
 }
 
@@ -72,7 +74,9 @@ void SampleGame::Note(const Engine::LogLine& line) {
 }
 
 void SampleGame::RunFrame(double seconds) {
+  if (m_desktop) m_desktop->BeforeFrame();
   m_world.Step(1, seconds);
+  if (m_desktop) m_desktop->AfterFrame();
   std::unique_lock lock(m_logMutex);
   const std::string exception = std::exchange(m_exception, {});
   lock.unlock();
@@ -130,6 +134,12 @@ void SampleGame::Fail(const std::string& message) const {
 
 Engine::Value SampleGame::Ask(const std::string& lua) {
   return LuaManager::GameLua()->Load(lua, "question")();
+}
+
+void SampleGame::AskStagehand(const std::string& wish, int number) {
+  if (!LuaManager::GameLua()) return;
+  Ask("local isThere, stagehand = pcall(require, 'tour.Stagehand') if isThere then stagehand." + wish + "(" +
+      std::to_string(number) + ") end");
 }
 
 Engine::Node* SampleGame::Shown(std::string_view path) {

@@ -2,11 +2,13 @@
 
 #include <deque>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
 
 #include "assets/publish/Publisher.h"
+#include "desktop/Session.h"
 #include "engine/values/Vectors.h"
 #include "server/GameServer.h"
 #include "support/TemporaryFolder.h"
@@ -36,6 +38,8 @@ class SampleGame {
 
   // The first result of a Lua chunk, for looking at the game.
   static Engine::Value Ask(const std::string& lua);
+  // Calls a function of content/lua/tour/Stagehand.lua, which comes with the content's update: none while the game loads.
+  static void AskStagehand(const std::string& wish, int number = 0);
   // Null unless the node is on the screen. The path is that of Scene::Find.
   static Engine::Node* Shown(std::string_view path);
   // The text of the label on that node; empty unless it is shown.
@@ -64,4 +68,5 @@ class SampleGame {
   std::string m_exception;  // the first one that has not been thrown
 
   World m_world;
+  std::unique_ptr<Desktop::Session> m_desktop;  // with WINDOW=1 in the environment
 };

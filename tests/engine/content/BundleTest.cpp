@@ -282,6 +282,12 @@ TEST_F(BundleTest, ARenewalLoadsWhatHasChangedAndAllThatWasMadeWithIt) {
   EXPECT_NE(Resources::Load("UI/Foo/bar"), bar);
   EXPECT_NE(Resources::Load("shelf"), shelf);
   EXPECT_TRUE(bar && shelf);  // for those who hold them
+
+  const Ref<Asset> whole = Resources::Load("UI/Foo/bar");
+  Resources::Unload(Resources::Load("UI/Texts/greeting"));
+  RenewResources();
+  EXPECT_FALSE(whole) << "it would stay for ever";
+  EXPECT_NE(Resources::Load("UI/Foo/bar"), nullptr);
 }
 
 }  // namespace
