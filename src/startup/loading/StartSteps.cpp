@@ -5,6 +5,7 @@
 #include "base/runtime/GameMistakes.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
+#include "engine/content/RenewResources.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "fightgame/client/FightScreens.h"
@@ -22,6 +23,8 @@ void LoadFightTables() {
 void TakeBaseContent() {
   LoadFightTables();
   BaseBundleMgr::InitData();
+  // That has replaced the fonts and shaders of the last session, with which templates were made.
+  Engine::RenewResources();
   Const::IS_DOWNLOAD_FINISH = true;
 }
 

@@ -59,14 +59,13 @@ TEST(LongRuns, DISABLED_ToursLeaveNothingBehind) {
                 now.files);
     std::fflush(stdout);
   }
-  // What a reload has closed is loaded again only by the tour after it, so two tours tell what the game holds.
-  if (after.size() < 6) return;
-  const auto grows = [&](auto member) { return after.back().*member > std::max(after[2].*member, after[3].*member); };
-  EXPECT_FALSE(grows(&Holdings::nodes));
-  EXPECT_FALSE(grows(&Holdings::objects));
-  EXPECT_FALSE(grows(&Holdings::threads));
-  EXPECT_FALSE(grows(&Holdings::files));
-  EXPECT_LT(after.back().megabytes, after[4].megabytes + 5);
+  EXPECT_EQ(after.back().nodes, after.front().nodes);
+  EXPECT_EQ(after.back().objects, after.front().objects);
+  EXPECT_EQ(after.back().threads, after.front().threads);
+  EXPECT_LE(after.back().files, after.front().files);
+  if (after.size() > 5) {
+    EXPECT_LT(after.back().megabytes, after[4].megabytes + 5);
+  }
 }
 
 // The processor time of this thread, which a busy machine changes little.

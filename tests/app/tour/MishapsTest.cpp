@@ -7,6 +7,7 @@
 #include "app/tour/SampleGame.h"
 #include "app/tour/Tour.h"
 #include "core/bus/MsgManager.h"
+#include "engine/text/Text.h"
 #include "services/purchases/IapManager.h"
 
 namespace {
@@ -56,6 +57,24 @@ TEST(Mishaps, AStageBeginsWithoutTheScriptsTextsAndTakesItsCaptionAlongInAReload
   });
   game.forgivesScripts = false;
   tour.Play("Arena");
+}
+
+TEST(Mishaps, AWindowHasTheFontsOfTheContentAlsoAfterAReload) {
+  SampleGame game;
+  Tour tour(game);
+  std::string first;
+  for (int session = 0; session < 3; ++session) {
+    tour.AwaitHome();
+    SampleGame::Ask("require('BagWindow').Open()");
+    std::string fonts;
+    for (const Engine::Text* label : SampleGame::Shown("BagMain_uiwindow")->GetAllBelow<Engine::Text>(true)) {
+      fonts += label->GetNode().Name() + ":" + label->GetFont()->Name() + " ";
+    }
+    if (session == 0) first = fonts;
+    EXPECT_EQ(fonts, first) << "in session " << session;
+    SampleGame::Ask("require('BagWindow').Close()");
+    tour.Play("Reload");
+  }
 }
 
 TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
