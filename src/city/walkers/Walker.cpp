@@ -164,7 +164,10 @@ void Walker::CitizenStart() {
 }
 
 void Walker::LoafAbout() {
-  if (!m_keep_idle_state) AskWalkerManager("action_worker_loaf_about", {{"trans", &GetNode()}});
+  if (!m_keep_idle_state) {
+    AskWalkerManager("action_worker_loaf_about", {{"trans", &GetNode()}});
+    if (m_state == WalkState::Idle) m_idle_end_time = Clock::Time() + m_idle_time;  // no way, so it stands on
+  }
   m_walk_move_end_time = 0;
   SetPathActive(false);
 }

@@ -320,6 +320,17 @@ TEST(CityWalkers, WithoutAnyWanderRouteAFigureStaysAndAsksAgain) {
   EXPECT_EQ(world.Walker().State(), WalkState::Walk);
 }
 
+TEST(CityWalkers, AWorkerWithoutAWayAsksOnceInEachPause) {
+  WalkerWorld world("NpcMgr");
+  world.Run("SendGrid(10, 44)");
+  world.AddWorker("");
+  world.Step(25, 0.1);
+  EXPECT_EQ(world.Errors().size(), 3u);
+  world.Run("SendGrid(10, 100)");
+  world.Step(11, 0.1);
+  EXPECT_EQ(world.Walker().State(), WalkState::Walk);
+}
+
 TEST(CityWalkers, ASpriteFacesItsWayAndIsMirroredToTheLeft) {
   WalkerWorld world("NpcMgr");
   Engine::Node* root = world.Make("position_root", world.figure);
