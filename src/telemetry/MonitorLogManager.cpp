@@ -117,7 +117,7 @@ void MonitorLogManager::CheckSaveLog(float seconds) {
   // A full file is finished at once, but the player isn't told of a full disk in every frame.
   const auto isFull = [this] {
     std::lock_guard lock(GetEntries().mutex);
-    return GetEntries().count >= MAX_LOG_COUNT && !m_has_save_failed;
+    return GetEntries().count >= MAX_LOG_COUNT && !m_hasSaveFailed;
   };
   if (m_log_save_time < SAVE_LOG_INTERVAL && !isFull()) return;
   SaveLog();
@@ -130,8 +130,8 @@ void MonitorLogManager::SaveLog() {
   if (entries.text.empty()) return;
   GuardedFiles::CreateDirectory(kFiles.Path());
   if (m_cur_logfile_name.empty()) m_cur_logfile_name = GetTmpLogFileName();
-  m_has_save_failed = GuardedFiles::AppendFileSameLine(m_cur_logfile_name, entries.text) != 0;
-  if (m_has_save_failed) return;
+  m_hasSaveFailed = GuardedFiles::AppendFileSameLine(m_cur_logfile_name, entries.text) != 0;
+  if (m_hasSaveFailed) return;
   entries.text.clear();
   if (entries.count < MAX_LOG_COUNT) return;
   FinishTmpLogFile(m_cur_logfile_name);

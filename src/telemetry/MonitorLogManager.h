@@ -55,7 +55,7 @@ class MonitorLogManager : public Engine::Component {
 
   std::string m_cur_logfile_name;
   float m_log_save_time = 0;
-  bool m_has_save_failed = false;
+  bool m_hasSaveFailed = false;
 
   float m_fps_check_time = 0;  // of the sample
   float m_frame_cost = 0;      // the longest frame in it

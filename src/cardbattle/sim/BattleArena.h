@@ -28,7 +28,7 @@ class BattleArena {
     if (!m_recycles) return Keep(m_objects, std::make_shared<T>(std::forward<Args>(args)...));
     static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
     T* object = new (FindPlace(typeid(T), sizeof(T))) T(std::forward<Args>(args)...);
-    Family& family = m_open_family ? *m_open_family : m_families[object];
+    Family& family = m_openFamily ? *m_openFamily : m_families[object];
     family.push_back({typeid(T), std::shared_ptr<T>(object, [](T* ended) { std::destroy_at(ended); })});
     return object;
   }
@@ -40,8 +40,8 @@ class BattleArena {
   template <class Make>
   auto* NewFamily(const Make& make) {
     Family family;
-    const auto close = [this](Family*) { m_open_family = nullptr; };
-    const std::unique_ptr<Family, decltype(close)> open(m_open_family = &family, close);
+    const auto close = [this](Family*) { m_openFamily = nullptr; };
+    const std::unique_ptr<Family, decltype(close)> open(m_openFamily = &family, close);
     auto* head = make();
     if (m_recycles) m_families[head] = std::move(family);
     return head;
@@ -74,7 +74,7 @@ class BattleArena {
   std::vector<std::unique_ptr<std::byte[]>> m_places;  // freed after all objects
   std::vector<std::shared_ptr<void>> m_objects;
   bool m_recycles = false;
-  Family* m_open_family = nullptr;
+  Family* m_openFamily = nullptr;
   std::unordered_map<const void*, Family> m_families;
   std::vector<Retired> m_retired;
   std::unordered_map<std::type_index, std::vector<std::shared_ptr<void>>> m_idle;

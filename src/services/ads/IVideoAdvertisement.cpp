@@ -10,7 +10,7 @@ void BaseVideoAdvertisement::ForceDestroy() {
 }
 
 void BaseVideoAdvertisement::Call(Event event, const std::string& message) {
-  AdvertisementUtils::CheckAndInvokeCallback(mListeners[static_cast<size_t>(event)], shared_from_this(), message);
+  AdvertisementUtils::CheckAndInvokeCallback(m_listeners[static_cast<size_t>(event)], shared_from_this(), message);
 }
 
 void BaseVideoAdvertisement::CallFailure(Event event, const Message& message, const char* step) {

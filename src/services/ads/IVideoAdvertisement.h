@@ -67,7 +67,7 @@ class BaseVideoAdvertisement : public IVideoAdvertisement {
   bool HaveServerCallback() const override { return false; }
   bool IsServerVerificationEnable() const override { return false; }
   void SetListener(Event event, Handler handler) override {
-    mListeners.at(static_cast<size_t>(event)) = std::move(handler);
+    m_listeners.at(static_cast<size_t>(event)) = std::move(handler);
   }
   void ForceDestroy() override;
 
@@ -97,7 +97,7 @@ class BaseVideoAdvertisement : public IVideoAdvertisement {
 
   int32_t mIntTag = 0;
   std::atomic<bool> mIsDestroyed = false;
-  std::array<Handler, kEventCount> mListeners;
+  std::array<Handler, kEventCount> m_listeners;
 };
 
 // What a generator without an ad network makes: it always fails.

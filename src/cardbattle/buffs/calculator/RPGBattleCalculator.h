@@ -69,7 +69,7 @@ class RPGBattleCalculator : public BattleCalculator {
                       EnumBSMAttackEffect attack_effect);
 
   LogicBattleManager* const mLogicBattleManager;
-  bool m_is_resolving = false;
+  bool m_isResolving = false;
   // The first unit of each blow of the cast that was resolved last. Its player may be gone.
   std::weak_ptr<const SegmentTargets> m_skill_segment_one_targets_dict;
 };

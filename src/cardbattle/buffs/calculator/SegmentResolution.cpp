@@ -22,19 +22,19 @@ class RPGBattleCalculator::Resolution {
  public:
   Resolution(RPGBattleCalculator& calculator, SegmentTargets& one_targets)
       : m_calculator(calculator),
-        m_is_inner(std::exchange(calculator.m_is_resolving, true)),
-        m_outer_history(std::exchange(calculator.m_skill_segment_one_targets_dict, one_targets.weak_from_this())) {}
+        m_isInner(std::exchange(calculator.m_isResolving, true)),
+        m_outerHistory(std::exchange(calculator.m_skill_segment_one_targets_dict, one_targets.weak_from_this())) {}
   ~Resolution() {
-    m_calculator.m_is_resolving = m_is_inner;
-    if (m_is_inner) m_calculator.m_skill_segment_one_targets_dict = m_outer_history;
+    m_calculator.m_isResolving = m_isInner;
+    if (m_isInner) m_calculator.m_skill_segment_one_targets_dict = m_outerHistory;
   }
   Resolution(const Resolution&) = delete;
   Resolution& operator=(const Resolution&) = delete;
 
  private:
   RPGBattleCalculator& m_calculator;
-  const bool m_is_inner;
-  const std::weak_ptr<const SegmentTargets> m_outer_history;
+  const bool m_isInner;
+  const std::weak_ptr<const SegmentTargets> m_outerHistory;
 };
 
 CharacterList RPGBattleCalculator::CalculateSkillSegment(BSMSkillSegment* segment, LogicCharacter* attacker,

@@ -4,8 +4,8 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 
 NestingLimit::NestingLimit(LogicBattleManager& battle)
-    : m_battle(battle), m_is_allowed(++battle.m_battle_data.nested_calls < kMostCalls) {
-  if (!m_is_allowed) Debuger::LogError("Buffs and damage cause one another without an end");
+    : m_battle(battle), m_isAllowed(++battle.m_battle_data.nested_calls < kMostCalls) {
+  if (!m_isAllowed) Debuger::LogError("Buffs and damage cause one another without an end");
 }
 
 NestingLimit::~NestingLimit() {

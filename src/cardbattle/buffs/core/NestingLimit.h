@@ -14,11 +14,11 @@ class NestingLimit {
   NestingLimit(const NestingLimit&) = delete;
   NestingLimit& operator=(const NestingLimit&) = delete;
 
-  explicit operator bool() const { return m_is_allowed; }
+  explicit operator bool() const { return m_isAllowed; }
 
  private:
   static constexpr int32_t kMostCalls = 100;
 
   LogicBattleManager& m_battle;
-  const bool m_is_allowed;
+  const bool m_isAllowed;
 };

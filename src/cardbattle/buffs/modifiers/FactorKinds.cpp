@@ -105,11 +105,11 @@ class BSMBuffAddHpBaseDamage : public Buff {
 // skill gives.
 class BSMBuffDamageTargetBaseSustainDamage : public Buff {
  public:
-  explicit BSMBuffDamageTargetBaseSustainDamage(bool has_shape) : has_shape(has_shape) {}
+  explicit BSMBuffDamageTargetBaseSustainDamage(bool hasShape) : m_hasShape(hasShape) {}
 
   void OnAdded(const BuffEvent&) override {
     begin_damage = target_card->m_card->TotalSustainDamage();
-    if (has_shape) {
+    if (m_hasShape) {
       shape = static_cast<ShapeType>(Parameter(1));
       affect_range_x = Share(2);
       affect_range_y = Share(3);
@@ -130,7 +130,7 @@ class BSMBuffDamageTargetBaseSustainDamage : public Buff {
   }
 
  private:
-  const bool has_shape;
+  const bool m_hasShape;
   int32_t begin_damage = 0;
   ShapeType shape = ShapeType::Rectangle;
   fp affect_range_x, affect_range_y;

@@ -59,7 +59,7 @@ class BSMBuffTransferInjuryAfterSublethalDamage : public ReactingBuff {
     if (fp::FromRaw(MavoGame::FixedMath::Divide(share, card.MaxHp())) <= health_percent) HelpSublethal = true;
   }
   int32_t OnBeforeAttack(LogicCharacter* attacker, int32_t damage, EnumBSMDamageCalculateMode mode) override {
-    if (damage <= 0 || m_is_passing_on) return damage;
+    if (damage <= 0 || m_isPassingOn) return damage;
     if (giver_card->m_card->is_dead || GiverImpact().m_imprison || IsHolder(attacker)) return damage;
     if (!HaveSublethalDamage) {
       if (damage < target_card->m_card->m_real_cur_hp && !HelpSublethal) return damage;
@@ -84,13 +84,13 @@ class BSMBuffTransferInjuryAfterSublethalDamage : public ReactingBuff {
     PlaySound(BattleSound::BuffSpecial);
   }
   void PassOn(LogicCharacter* attacker, int32_t damage, EnumBSMDamageCalculateMode mode) {
-    const Raised passing_on(m_is_passing_on);
+    const Raised passing_on(m_isPassingOn);
     DoDamage(attacker, giver_card, damage, mode);
   }
 
   bool HaveSublethalDamage = false;  // the giver has stepped in
   bool HelpSublethal = false;        // the holder is weak
-  bool m_is_passing_on = false;
+  bool m_isPassingOn = false;
   fp health_percent;  // per ten thousand
   std::vector<Shown> start_entity_list;
 };

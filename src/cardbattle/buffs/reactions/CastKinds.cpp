@@ -61,7 +61,7 @@ class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
   }
   void OnCastSkillAfter(RPGBattleSkill* skill) override {
     RPGBattleSkill* attack = target_card->m_card->m_normal_attack;
-    if (!has_change || m_is_striking_again || skill->skill_index != attack->skill_index) return;
+    if (!has_change || m_isStrikingAgain || skill->skill_index != attack->skill_index) return;
     has_change = false;
     const auto player = skill->m_temp_skill_player.lock();
     if (!player) return;
@@ -75,7 +75,7 @@ class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
     data->extra_skill_show_suffix = SecondShowAfter(show);
     data->cant_display_skill_action = true;
     show += show.empty() ? "two" : "-two";
-    const Raised striking_again(m_is_striking_again);
+    const Raised striking_again(m_isStrikingAgain);
     mLogicBattleManager->mSkillPlayerMgr->DisplaySkill(target_card, attack, nullptr, nullptr, data);
   }
 
@@ -87,7 +87,7 @@ class BSMBuffCastUltimateSkillDoubleNormalAttack : public ReactingBuff {
 
   fp round_range_x, round_range_y;
   bool has_change = false;
-  bool m_is_striking_again = false;  // that attack is never doubled itself
+  bool m_isStrikingAgain = false;  // that attack is never doubled itself
 };
 
 }  // namespace

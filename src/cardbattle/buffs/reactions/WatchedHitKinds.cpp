@@ -64,16 +64,16 @@ class BSMBuffEnhanceHero18MainSkillDamage : public ReactingBuff {
 
 class BSMBuffCritalBuffTrigger : public ReactingBuff {
  public:
-  explicit BSMBuffCritalBuffTrigger(bool any_skill) : any_skill(any_skill) {}
+  explicit BSMBuffCritalBuffTrigger(bool anySkill) : m_anySkill(anySkill) {}
 
   void OnAttackSpecial(EnumBSMAttackEffect attack_effect, LogicCharacter* attacker, LogicCharacter* target,
                        RPGBattleSkill* skill) override {
     if (attack_effect != EnumBSMAttackEffect::Critical || !IsHolder(attacker)) return;
-    if (any_skill || skill->skill_index == effect_value) Trigger(BSMEffectTriggerCondition::BuffTigger, target);
+    if (m_anySkill || skill->skill_index == effect_value) Trigger(BSMEffectTriggerCondition::BuffTigger, target);
   }
 
  private:
-  const bool any_skill;  // or that whose number is the value
+  const bool m_anySkill;  // or that whose number is the value
 };
 
 // They leave the target weaker for good, up to some times each.

@@ -87,16 +87,16 @@ class BSMBuffOnFatalDamageCastActiveSkill : public TimedBuff {
   }
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
-    if (m_immune_frames > 0) --m_immune_frames;
+    if (m_immuneFrames > 0) --m_immuneFrames;
   }
   int32_t OnBeforeAttack(LogicCharacter*, int32_t damage, EnumBSMDamageCalculateMode) override {
-    const int32_t passing = m_immune_frames > 0 ? 0 : damage;
+    const int32_t passing = m_immuneFrames > 0 ? 0 : damage;
     const bool is_deadly = target_card->m_card->m_real_cur_hp - passing < 1;
     if (!is_deadly || !CanCast()) return passing;
     target_card->CastActiveSkill();
     --m_can_cast_active_skill_count;
     m_last_cast_frame = mLogicBattleManager->CurrentFrame();
-    m_immune_frames = std::max(1, m_immuate_damage_cd);
+    m_immuneFrames = std::max(1, m_immuate_damage_cd);
     return 0;
   }
 
@@ -108,7 +108,7 @@ class BSMBuffOnFatalDamageCastActiveSkill : public TimedBuff {
   }
 
   int32_t m_can_cast_active_skill_count = 0, m_cast_cd = 0, m_last_cast_frame = -1;
-  int32_t m_immuate_damage_cd = 0, m_immune_frames = 0;
+  int32_t m_immuate_damage_cd = 0, m_immuneFrames = 0;
 };
 
 // The buff's skill answers the holder's death, unless that came by plain physical damage.
@@ -238,11 +238,11 @@ class BSMBuffFullEnergyByThreshold : public TimedBuff {
 
  private:
   void ShowPackage(bool on) {
-    if (std::exchange(m_has_package, on) != on) View().SetPictureNumber(m_package, on);
+    if (std::exchange(m_hasPackage, on) != on) View().SetPictureNumber(m_package, on);
   }
 
   RecoveryTime m_recovery;
-  bool m_has_package = true;
+  bool m_hasPackage = true;
   Shown m_package;
 };
 

@@ -18,8 +18,8 @@ class NearFollowTarget : public TimedBuff {
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
     mNearRange = Factor();
-    m_when_near = Parameter(1);
-    m_when_far = Parameter(2);
+    m_whenNear = Parameter(1);
+    m_whenFar = Parameter(2);
   }
   void OnFrameUpdate() override {
     constexpr int32_t kFramesBetween = 30;
@@ -38,14 +38,14 @@ class NearFollowTarget : public TimedBuff {
 
  private:
   void HelpBoth(LogicCharacter* last, LogicCharacter* current) {
-    Change(target_card, -m_near_help, -m_far_help);
-    if (last) Change(last, -m_near_help, -m_far_help);
+    Change(target_card, -m_nearHelp, -m_farHelp);
+    if (last) Change(last, -m_nearHelp, -m_farHelp);
     const LogicCharacter* followed = target_card->GetFollowTarget();
     const bool is_near = followed && IsNear(followed);
-    m_near_help = is_near ? m_when_near : 0;
-    m_far_help = followed && !is_near ? m_when_far : 0;
-    Change(target_card, m_near_help, m_far_help);
-    if (current) Change(current, m_near_help, m_far_help);
+    m_nearHelp = is_near ? m_whenNear : 0;
+    m_farHelp = followed && !is_near ? m_whenFar : 0;
+    Change(target_card, m_nearHelp, m_farHelp);
+    if (current) Change(current, m_nearHelp, m_farHelp);
   }
   bool IsNear(const LogicCharacter* followed) const {
     const CharacterList near = FriendsAroundHolder(ShapeType::Ellipse, mNearRange, mNearRange);
@@ -54,8 +54,8 @@ class NearFollowTarget : public TimedBuff {
   }
 
   fp mNearRange;
-  int32_t m_when_near = 0, m_when_far = 0;
-  int32_t m_near_help = 0, m_far_help = 0;  // what both have now
+  int32_t m_whenNear = 0, m_whenFar = 0;
+  int32_t m_nearHelp = 0, m_farHelp = 0;  // what both have now
   LogicCharacter* mLastFollowTarget = nullptr;
   FrameCounter m_counter;
 };

@@ -78,16 +78,16 @@ class BSMBuffBurn1 : public TimedBuff {
 
  private:
   bool FindNewDead() {
-    const size_t known = m_dead_ids.size();
+    const size_t known = m_deadIds.size();
     for (const LogicCharacter* enemy : mLogicBattleManager->GetEnemyCampCharacterList(target_card, true)) {
       const RPGBattleCard& card = *enemy->m_card;
-      if (card.is_dead && !std::ranges::count(m_dead_ids, card.id)) m_dead_ids.push_back(card.id);
+      if (card.is_dead && !std::ranges::count(m_deadIds, card.id)) m_deadIds.push_back(card.id);
     }
-    return m_dead_ids.size() > known;
+    return m_deadIds.size() > known;
   }
 
   int32_t init_duration = 0, speed_up_value = 0, steal_life_ratio = 0;
-  std::vector<int32_t> m_dead_ids;
+  std::vector<int32_t> m_deadIds;
 };
 
 // The holder flies from enemy to enemy, hurts all around it and drinks their blood. Nobody can touch it.

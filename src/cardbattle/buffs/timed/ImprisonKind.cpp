@@ -28,7 +28,7 @@ class BSMBuffImprison : public TimedBuff {
     impact.m_forbid_selected = impact.m_imprison = impact.m_cant_move = impact.m_cant_attack = true;
     delayFrame = Buffs::FramesOf(fp(effect_value));
     startFrame = giver_card->m_cur_frame;
-    m_hides_body = !mLogicBattleManager->m_skip_show;
+    m_hidesBody = !mLogicBattleManager->m_skip_show;
     View().SetBodyShown(target_card, false);
     m_cage = ShowEffect(target_card, "loop");
   }
@@ -86,7 +86,7 @@ class BSMBuffImprison : public TimedBuff {
   }
   void Free() const { Impact().m_forbid_selected = Impact().m_cant_move = Impact().m_cant_attack = false; }
   void ShowHolder() {
-    if (std::exchange(m_hides_body, false)) View().SetBodyShown(target_card, true);
+    if (std::exchange(m_hidesBody, false)) View().SetBodyShown(target_card, true);
     if (const Shown cage = std::exchange(m_cage, nullptr)) View().ReturnEffect(cage);
   }
 
@@ -94,7 +94,7 @@ class BSMBuffImprison : public TimedBuff {
   bool is_death = false;  // the giver's
   int32_t startFrame = 0, delayFrame = 0;
   int32_t challenge_again_id = 0;
-  bool m_hides_body = false;
+  bool m_hidesBody = false;
   Shown m_cage;
 };
 

@@ -14,29 +14,29 @@ namespace {
 class Surroundings : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override {
-    m_range_x = HolderShare(1);
-    m_range_y = HolderShare(2);
+    m_rangeX = HolderShare(1);
+    m_rangeY = HolderShare(2);
   }
   void OnFrameUpdate() override {
-    if (Holds() == m_is_on) return;
-    m_is_on = !m_is_on;
-    Switch(m_is_on);
+    if (Holds() == m_isOn) return;
+    m_isOn = !m_isOn;
+    Switch(m_isOn);
   }
 
  protected:
   virtual bool Holds() const = 0;
   virtual void Switch(bool on) = 0;
 
-  fp m_range_x, m_range_y;
+  fp m_rangeX, m_rangeY;
 
  private:
-  bool m_is_on = false;
+  bool m_isOn = false;
 };
 
 class BSMBuffRoundEnemyIncreaseDenfense : public Surroundings {
  private:
   bool Holds() const override {
-    return !EnemiesAroundHolder(target_card->m_card->is_player, m_range_x, m_range_y).empty();
+    return !EnemiesAroundHolder(target_card->m_card->is_player, m_rangeX, m_rangeY).empty();
   }
   void Switch(bool on) override { Buffs::ScaleDefense(Impact(), Buffs::RaisedBy(effect_value), on); }
 };
@@ -45,7 +45,7 @@ class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
  private:
   bool Holds() const override {
     return !mLogicBattleManager
-                ->GetFriendsInDis(target_card, source_skill->range_type, m_range_x, m_range_y, false, true, false)
+                ->GetFriendsInDis(target_card, source_skill->range_type, m_rangeX, m_rangeY, false, true, false)
                 .empty();
   }
   void Switch(bool on) override { Buffs::ScaleAttack(Impact(), Buffs::RaisedBy(effect_value), on); }
@@ -58,15 +58,13 @@ class BSMBuffIncreaseHitCriticalCriticalDamage : public Surroundings {
     special_show = true;
     m_critical = GiverParameter(1);
     m_critical_damage = GiverParameter(2);
-    m_range_x = GiverShare(3);
-    m_range_y = GiverShare(4);
+    m_rangeX = GiverShare(3);
+    m_rangeY = GiverShare(4);
     View().Play(target_card, UnitCue::SelfIncreasedDamageHud);
   }
 
  private:
-  bool Holds() const override {
-    return EnemiesAroundHolder(giver_card->m_card->is_player, m_range_x, m_range_y).empty();
-  }
+  bool Holds() const override { return EnemiesAroundHolder(giver_card->m_card->is_player, m_rangeX, m_rangeY).empty(); }
   void Switch(bool on) override {
     const int32_t sign = on ? 1 : -1;
     GiverImpact().m_hit_ratio += sign * effect_value;
@@ -83,8 +81,8 @@ class BSMBuffCantCastSkillIfEnemyAround : public Surroundings {
  public:
   void OnAdded(const BuffEvent&) override {
     shape = static_cast<ShapeType>(HolderParameter(1));
-    m_range_x = HolderShare(2);
-    m_range_y = HolderShare(3);
+    m_rangeX = HolderShare(2);
+    m_rangeY = HolderShare(3);
     ignore_mute_count = HolderParameter(4);
   }
   void OnCastSkill(RPGBattleSkill* skill) override {
@@ -96,7 +94,7 @@ class BSMBuffCantCastSkillIfEnemyAround : public Surroundings {
 
  private:
   bool Holds() const override {
-    return !mLogicBattleManager->GetEnemiesInDis(target_card, shape, m_range_x, m_range_y, false, false).empty();
+    return !mLogicBattleManager->GetEnemiesInDis(target_card, shape, m_rangeX, m_rangeY, false, false).empty();
   }
   void Switch(bool on) override {
     if (RPGBattleSkill* skill = FindSkill(*target_card->m_card, effect_value)) skill->m_muted_num += on ? 1 : -1;

@@ -131,7 +131,7 @@ void LogicBattleManager::BringAllToRest() {
   const CharacterList winners = GetCharacters(m_is_win, false);
   const CharacterList losers = GetCharacters(!m_is_win, false);
   const bool is_challenge_again = m_result_type == ChallengeAgain;
-  m_units_to_rest = static_cast<int32_t>(winners.size() + losers.size());
+  m_unitsToRest = static_cast<int32_t>(winners.size() + losers.size());
   for (LogicCharacter* loser : losers) {
     RestAfterSkill(loser, false);
     Rules().ClearAllBuff(loser, true, true, is_challenge_again);
@@ -155,7 +155,7 @@ void LogicBattleManager::RestAfterSkill(LogicCharacter* character, bool is_winne
   const auto rest = [this, character, is_winner] {
     PutToRest(character);
     if (is_winner && play_win_anim) View().Play(character, UnitCue::ShowActionTwice);
-    if (--m_units_to_rest == 0) BattleEnd2();
+    if (--m_unitsToRest == 0) BattleEnd2();
   };
   character->WaitUntil([character] { return !character->IsPlayingSkill(); }, rest);
 }

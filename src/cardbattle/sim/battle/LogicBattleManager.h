@@ -159,7 +159,7 @@ class LogicBattleManager {
   // beyond the limit the answer is false, and the battle ends after this frame.
   static constexpr size_t kMostUnits = 500;
   bool HasRoomForUnit();
-  bool IsOvercrowded() const { return m_is_overcrowded; }
+  bool IsOvercrowded() const { return m_isOvercrowded; }
   size_t CountUnits() const;
   LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
@@ -285,9 +285,9 @@ class LogicBattleManager {
   std::vector<RPGBattleCard*> m_right_card_list_for_hack;  // the last wave, in the input's order
 
   // The units, in the order of their slots
-  std::deque<CharacterList> m_right_character;             // by wave
-  CharacterList m_cur_left_wave_character;                 // in all waves
-  CharacterList* m_cur_right_wave_character = &m_no_wave;  // the current wave's entry of m_right_character
+  std::deque<CharacterList> m_right_character;            // by wave
+  CharacterList m_cur_left_wave_character;                // in all waves
+  CharacterList* m_cur_right_wave_character = &m_noWave;  // the current wave's entry of m_right_character
   CharacterList m_wave_end_to_clear_character;
   CharacterList m_cur_left_wave_character_object, m_cur_right_wave_character_object;
   CharacterList m_cur_wave_die_character;  // in the order of death, over the whole battle
@@ -386,9 +386,9 @@ class LogicBattleManager {
 
   const std::unique_ptr<BattleView> m_view;
   BattleRules* m_rules;
-  CharacterList m_no_wave;  // before the set-up
-  bool m_is_overcrowded = false;
-  int32_t m_units_to_rest = 0;
+  CharacterList m_noWave;  // before the set-up
+  bool m_isOvercrowded = false;
+  int32_t m_unitsToRest = 0;
   int32_t m_most_battle_end_time_id = -1;
   bool waitResult = true;
 };

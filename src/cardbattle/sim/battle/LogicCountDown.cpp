@@ -22,7 +22,7 @@ void LogicCountDown::Init(LogicBattleManager* manager) {
 
 void LogicCountDown::StartCountDown() {
   m_countdown_time = TimeLimit();
-  m_is_started = true;
+  m_isStarted = true;
 }
 
 void LogicCountDown::Update(float unscaled_seconds) {
@@ -35,7 +35,7 @@ void LogicCountDown::Update(float unscaled_seconds) {
 }
 
 void LogicCountDown::FrameUpdate() {
-  if (!m_is_started || m_is_paused_by_player || m_is_paused_by_focus || mLogicBattleManager->m_battle_end) return;
+  if (!m_isStarted || m_isPausedByPlayer || m_isPausedByFocus || mLogicBattleManager->m_battle_end) return;
   ++m_cur_frame;
   UpdateCountDown();
   if (m_cur_frame != m_countdown_time) return;

@@ -13,10 +13,10 @@ class LogicCountDown {
   void Init(LogicBattleManager* manager);
   void StartCountDown();
   void StopCountDown() { m_countdown_time = -1; }
-  void Pause() { m_is_paused_by_player = true; }
-  void Resume() { m_is_paused_by_player = false; }
-  void PauseForFocus() { m_is_paused_by_focus = true; }
-  void ResumeAfterFocus() { m_is_paused_by_focus = false; }
+  void Pause() { m_isPausedByPlayer = true; }
+  void Resume() { m_isPausedByPlayer = false; }
+  void PauseForFocus() { m_isPausedByFocus = true; }
+  void ResumeAfterFocus() { m_isPausedByFocus = false; }
   void SetTimeSpeed(float speed) { time_speed = speed; }
   int32_t CurrentFrame() const { return m_cur_frame; }
 
@@ -28,9 +28,9 @@ class LogicCountDown {
   LogicBattleManager* mLogicBattleManager = nullptr;
   int32_t m_countdown_time = -1;  // -1: no limit
   float time_speed = 1;
-  bool m_is_started = false;
-  bool m_is_paused_by_player = false;
-  bool m_is_paused_by_focus = false;
+  bool m_isStarted = false;
+  bool m_isPausedByPlayer = false;
+  bool m_isPausedByFocus = false;
   int32_t m_cur_frame = 0;
   float m_accum_time = 0;
   float m_simulation_time = 0;

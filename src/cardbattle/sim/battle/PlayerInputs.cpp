@@ -72,7 +72,7 @@ void PlayerInputs::RecordCastUltimateSkill(int32_t card_id) {
 
 // What the player did between the last frame and the end belongs to a frame that never came.
 void PlayerInputs::ReplayQuit(int32_t frame) {
-  if (frame != m_quit_frame) return;
+  if (frame != m_quitFrame) return;
   ReplayInputs(frame + 1);
   m_battle.action_end_battle();
 }

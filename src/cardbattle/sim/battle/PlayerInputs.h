@@ -19,8 +19,8 @@ class PlayerInputs {
   const std::vector<RPGBattleChangePriorityList>& PriorityChanges() const { return m_change_priority_list; }
 
   void ReplayInputs(int32_t frame);  // frames since the first start
-  void StartRecordQuitBattle(int32_t time) { m_quit_frame = time; }
-  void StopRecordQuitBattle() { m_quit_frame = 0; }
+  void StartRecordQuitBattle(int32_t time) { m_quitFrame = time; }
+  void StopRecordQuitBattle() { m_quitFrame = 0; }
   void ReplayQuit(int32_t frame);  // at the end of the step
 
  private:
@@ -32,5 +32,5 @@ class PlayerInputs {
   std::vector<RPGBattleCastUltimateSkill> m_cast_ultimate_skill_list;
   std::vector<RPGBattleChangeAutoBattle> m_change_auto_battle_list;
   std::vector<RPGBattleChangePriorityList> m_change_priority_list;
-  int32_t m_quit_frame = 0;  // 0: the recorded battle was not quit
+  int32_t m_quitFrame = 0;  // 0: the recorded battle was not quit
 };

@@ -27,8 +27,8 @@ size_t LogicBattleManager::CountUnits() const {
 }
 
 bool LogicBattleManager::HasRoomForUnit() {
-  if (CountUnits() >= kMostUnits) m_is_overcrowded = true;
-  return !m_is_overcrowded;
+  if (CountUnits() >= kMostUnits) m_isOvercrowded = true;
+  return !m_isOvercrowded;
 }
 
 LogicCharacter* LogicBattleManager::MakeCharacter(RPGBattleCard* card, bool looks_right) {

@@ -43,7 +43,7 @@ std::shared_ptr<LogicMoveObject> LogicMoveObject::StartOneShot(const Vector3Fix&
 
 LogicMoveObject* LogicMoveObject::Move(std::vector<Vector3Fix> path_list, fp duration,
                                        EnumLogicMovePathType path_type) {
-  const auto lost = std::move(m_on_lost);
+  const auto lost = std::move(m_onLost);
   Reset();
   ShowMove(std::move(path_list), duration, path_type);
   Run(lost);
@@ -86,7 +86,7 @@ LogicMoveObject* LogicMoveObject::OnStart(std::function<void()> callback) {
 }
 
 LogicMoveObject* LogicMoveObject::OnStep(std::function<void()> callback) {
-  m_on_step = std::move(callback);
+  m_onStep = std::move(callback);
   return this;
 }
 
@@ -111,13 +111,13 @@ LogicMoveObject* LogicMoveObject::OnKill(std::function<void()> callback) {
 }
 
 LogicMoveObject* LogicMoveObject::OnLost(std::function<void()> callback) {
-  m_on_lost = std::move(callback);
+  m_onLost = std::move(callback);
   return this;
 }
 
 // A finished move releases its callbacks.
 void LogicMoveObject::ForgetCallbacks() {
-  m_on_start = m_on_step = m_on_update = m_on_complete = m_on_kill = m_on_lost = nullptr;
+  m_on_start = m_onStep = m_on_update = m_on_complete = m_on_kill = m_onLost = nullptr;
   m_on_way_point_change = nullptr;
 }
 
@@ -131,7 +131,7 @@ void LogicMoveObject::Reset() {
 
 void LogicMoveObject::StopMove() {
   m_is_compeleted = true;
-  const auto kill = std::move(m_on_kill), lost = std::move(m_on_lost);
+  const auto kill = std::move(m_on_kill), lost = std::move(m_onLost);
   ForgetCallbacks();
   Run(kill);
   Run(lost);
@@ -156,7 +156,7 @@ void LogicMoveObject::FrameUpdate() {
   const int32_t lastWayPoint = m_way_point;
   SetPosition(EvalatePosition(m_cur_frame));
   if (m_way_point != lastWayPoint) Run(m_on_way_point_change, m_way_point);
-  Run(m_on_step);
+  Run(m_onStep);
   if (mEntity) Run(m_on_update);
   if (!m_is_compeleted && m_cur_frame >= m_end_frame) Complete();
 }

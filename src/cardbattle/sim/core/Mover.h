@@ -58,7 +58,7 @@ class LogicMoveObject : public LogicFrameUpdateObject {
   Vector3Fix GetCatmullRomPoint(fp t) const;
   void Complete();
 
-  std::function<void()> m_on_start, m_on_step, m_on_update, m_on_complete, m_on_kill, m_on_lost;
+  std::function<void()> m_on_start, m_onStep, m_on_update, m_on_complete, m_on_kill, m_onLost;
   std::function<void(int32_t)> m_on_way_point_change;
   Vector3Fix m_pos;
   int32_t m_start_frame = -1;

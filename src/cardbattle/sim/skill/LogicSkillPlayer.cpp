@@ -26,8 +26,8 @@ void CallAll(const std::vector<std::function<void()>>& callbacks) {
 void LogicSkillPlayer::FrameUpdate() {
   LogicFrameUpdateObject::FrameUpdate();
   UpdateActions();
-  if (!m_is_destroyed) UpdateAnimationTime();
-  if (!m_is_destroyed) UpdateSpellTime();
+  if (!m_isDestroyed) UpdateAnimationTime();
+  if (!m_isDestroyed) UpdateSpellTime();
 }
 
 fp LogicSkillPlayer::TotalAccerate() const {
@@ -45,7 +45,7 @@ void LogicSkillPlayer::UpdateActions() {
   ++mCurActionIndex;
   mCurActionElapseFrame -= fp(due);
   DisplayAction(action);
-  if (m_is_destroyed || mCurActionIndex < static_cast<int32_t>(actions.size())) return;
+  if (m_isDestroyed || mCurActionIndex < static_cast<int32_t>(actions.size())) return;
   if (action.action_type != EnumRPGBattleEffectActionType::Bullet || !action.bullet) return EffectEnd();
   const fp landing = action.bullet->FixBulletFlyTime() + action.bullet->FixWaitingTimeBeforeDamage();
   mLogicBattleManager->mLogicFrameTimer->DelayFrame(
@@ -123,7 +123,7 @@ void LogicSkillPlayer::EffectEnd() {
 }
 
 void LogicSkillPlayer::SkillEnd() {
-  if (m_is_destroyed || !m_animation_end || !m_effect_end || (m_has_bump && !m_bump_end)) return;
+  if (m_isDestroyed || !m_animation_end || !m_effect_end || (m_has_bump && !m_bump_end)) return;
   if (!m_is_callback_enable) {
     mLogicBattleManager->mSkillPlayerMgr->EndLater(Id, &LogicSkillPlayer::Leave);
   } else if (m_end_callback) {
@@ -147,7 +147,7 @@ void LogicSkillPlayer::Break() {
   const auto self = Self();  // the manager may be the last to hold it
   CallAll(m_break_callback_list);
   if (m_attacker->m_card->is_teleporting) {
-    m_attacker->m_card->is_teleporting = m_hides_caster = false;
+    m_attacker->m_card->is_teleporting = m_hidesCaster = false;
     mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBreak);
   }
   Destroy();
@@ -164,12 +164,12 @@ void LogicSkillPlayer::Leave() {
   mLogicBattleManager->mLogicFrameTimer->RemoveObjectAllDelayFrame(this);
   EndFrameUpdate();
   // An arrival that was still to come does not any more.
-  if (std::exchange(m_hides_caster, false)) mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBreak);
-  m_is_destroyed = true;
+  if (std::exchange(m_hidesCaster, false)) mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBreak);
+  m_isDestroyed = true;
   m_is_callback_enable = false;
   m_skill_segment_targets_dict.Clear();
   m_skill_segment_one_targets_dict->Clear();
-  m_previous_positions.clear();
+  m_previousPositions.clear();
   for (const auto& object : std::exchange(m_frame_update_obj_list, {})) object->EndFrameUpdate();
   if (mSpellEnd) {
     mLogicBattleManager->AnyView().DestroyEffectsWhichNeedToDelete(this);

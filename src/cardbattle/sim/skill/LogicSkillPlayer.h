@@ -75,7 +75,7 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   bool m_damage_enabled = true;  // false once the battle has ended: no damage, moves or further hops
   BattleCalculator* Calculator = nullptr;
   std::shared_ptr<RPGBattleSkillShow> m_skillShow;
-  bool HasLeft() const { return m_is_destroyed; }  // its bullets may still fly
+  bool HasLeft() const { return m_isDestroyed; }  // its bullets may still fly
 
   LogicCharacter* m_attacker = nullptr;
   RPGBattleSkill* m_skill = nullptr;
@@ -182,14 +182,14 @@ class LogicSkillPlayer : public LogicFrameUpdateObject {
   EndCallback m_can_release_next_skill_callback;
   bool m_animation_end = false;
   bool m_effect_end = false;
-  bool m_is_destroyed = false;
-  std::vector<std::pair<MoveShifter, Vector3Fix>> m_previous_positions;          // before the last move or teleport
-  Engine::Dictionary<std::string, EffectPlace> m_effect_places;                  // by file name; of several the last
+  bool m_isDestroyed = false;
+  std::vector<std::pair<MoveShifter, Vector3Fix>> m_previousPositions;           // before the last move or teleport
+  Engine::Dictionary<std::string, EffectPlace> m_effectPlaces;                   // by file name; of several the last
   std::vector<std::shared_ptr<LogicFrameUpdateObject>> m_frame_update_obj_list;  // what ends with the cast
   bool m_stop_move_action = false;
-  bool m_hides_caster = false;  // between the two ends of its teleport
-  int32_t m_live_path_count = 0;
-  bool m_too_many_paths = false;
+  bool m_hidesCaster = false;  // between the two ends of its teleport
+  int32_t m_livePathCount = 0;
+  bool m_tooManyPaths = false;
   int32_t mCurActionIndex = 0;
   fp mCurActionElapseFrame, mAnimationElapseFrame, mSpellElapseFrame;
   bool mSpellEnd = false;

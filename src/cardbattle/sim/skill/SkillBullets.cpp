@@ -79,13 +79,13 @@ std::vector<LogicSkillPlayer::BulletPath> LogicSkillPlayer::GetBulletPaths(const
 // Every arrival starts another hop. With several targets and no end to the hops that would grow exponentially.
 bool LogicSkillPlayer::HasRoomForPaths(size_t count) {
   constexpr int32_t kMostPaths = 1000;
-  if (m_too_many_paths) return false;
-  if (m_live_path_count + static_cast<int32_t>(count) > kMostPaths) {
-    m_too_many_paths = true;
+  if (m_tooManyPaths) return false;
+  if (m_livePathCount + static_cast<int32_t>(count) > kMostPaths) {
+    m_tooManyPaths = true;
     Debuger::LogError("Too many bullets in one cast of skill " + m_skill->skill_id);
     return false;
   }
-  m_live_path_count += static_cast<int32_t>(count);
+  m_livePathCount += static_cast<int32_t>(count);
   return true;
 }
 
@@ -121,7 +121,7 @@ void LogicSkillPlayer::FlyBullet(const BulletPath& path) {
 
 void LogicSkillPlayer::LandBullet(const BulletPath& path) {
   const RPGBattleEffectBullet& info = *path.hop->info;
-  --m_live_path_count;
+  --m_livePathCount;
   if (info.waiting_time_before_damage < 1) {
     HitByBullet(path);
   } else {
@@ -146,6 +146,6 @@ void LogicSkillPlayer::HitByBullet(const BulletPath& path) {
   LogicCharacter* target = info.IsDamageTarget() ? path.target : nullptr;
   mLogicBattleManager->View().DisplayBulletHit(this, path.bullet, info, target);
   if (!target || !info.bullet_delete_effect) return;
-  m_effect_places.Remove(info.bullet_delete_effect->fileName);
+  m_effectPlaces.Remove(info.bullet_delete_effect->fileName);
   mLogicBattleManager->View().DestroyEffect(this, info.bullet_delete_effect.get());
 }

@@ -52,7 +52,7 @@ void LogicSkillPlayer::MoveInBump(const Vector3Fix& destination, fp duration, st
 }
 
 void LogicSkillPlayer::BumpTarget(const Bump& bump) {
-  if (m_is_destroyed) return;
+  if (m_isDestroyed) return;
   const LogicBattleManager& battle = *mLogicBattleManager;
   const RPGBattleAttackConfig& config = RPGBattleConfig::GetAttackConfig();
   const fp unitLength = battle.GetUnitLength();
@@ -65,7 +65,7 @@ void LogicSkillPlayer::BumpTarget(const Bump& bump) {
   }
 
   if (bump.info->doDamage) DisplayDamage(bump.info->bumped_effect);
-  if (m_is_destroyed) return;  // the damage came back and killed the caster
+  if (m_isDestroyed) return;  // the damage came back and killed the caster
 
   LogicCharacter* target = bump.target;
   const fp back =
@@ -89,8 +89,8 @@ void LogicSkillPlayer::BumpTarget(const Bump& bump) {
 // -- Teleports
 
 void LogicSkillPlayer::DisplayTeleport(const std::shared_ptr<RPGBattleActionTeleport>& teleport) {
-  if (m_is_destroyed) return;  // it takes no more steps, so the caster would never arrive
-  m_attacker->m_card->is_teleporting = m_hides_caster = true;
+  if (m_isDestroyed) return;  // it takes no more steps, so the caster would never arrive
+  m_attacker->m_card->is_teleporting = m_hidesCaster = true;
   DisplayEffect(teleport->teleport_before_effect, false);
   mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportBefore);
   mLogicBattleManager->mLogicFrameTimer->DelayFrame(
@@ -107,7 +107,7 @@ void LogicSkillPlayer::ArriveByTeleport(const RPGBattleActionTeleport& teleport)
     TeleportToTarget(teleport);
     m_attacker->m_card->is_teleporting = false;
   }
-  m_hides_caster = false;
+  m_hidesCaster = false;
   mLogicBattleManager->View().Play(m_attacker, UnitCue::TeleportAfter);
 }
 
@@ -138,5 +138,5 @@ void LogicSkillPlayer::TeleportBack(const RPGBattleActionTeleport& teleport) {
 }
 
 void LogicSkillPlayer::RememberOnlyCaster() {
-  m_previous_positions = {{{m_attacker}, m_attacker->GetPosition()}};
+  m_previousPositions = {{{m_attacker}, m_attacker->GetPosition()}};
 }

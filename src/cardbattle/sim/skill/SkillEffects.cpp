@@ -29,7 +29,7 @@ Shown LogicSkillPlayer::ShowEffect(const EffectInfo& info, const CharacterList& 
 }
 
 void LogicSkillPlayer::RememberPlace(const RPGBattleEffectInfo& info, const CharacterList& targets) {
-  const auto remember = [&](EffectPlace place) { m_effect_places.Set(info.fileName, std::move(place)); };
+  const auto remember = [&](EffectPlace place) { m_effectPlaces.Set(info.fileName, std::move(place)); };
   const auto remembersUnits = [&](bool with_caster) {
     for (LogicCharacter* unit : targets) {
       if (with_caster || unit != m_attacker) remember({unit});
@@ -64,7 +64,7 @@ void LogicSkillPlayer::DisplayLaser(const EffectInfo& info) {
     LogicBattleManager::SortByDistance(targets, m_attacker);
     targets = {targets.back()};
   }
-  if (!targets.empty() && !info->id.empty()) m_effect_places.Set(info->fileName, {m_attacker});
+  if (!targets.empty() && !info->id.empty()) m_effectPlaces.Set(info->fileName, {m_attacker});
   mLogicBattleManager->View().DisplayLaser(this, info.get(), targets);
 }
 

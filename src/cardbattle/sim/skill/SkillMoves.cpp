@@ -51,12 +51,12 @@ Vector3Fix EffectPlace::Position() const {
 
 Vector3Fix LogicSkillPlayer::PositionOf(const MoveShifter& shifter) const {
   if (shifter.logic_character) return shifter.logic_character->GetPosition();
-  const EffectPlace* place = m_effect_places.Find(shifter.effect_name);
+  const EffectPlace* place = m_effectPlaces.Find(shifter.effect_name);
   return place ? place->Position() : Vector3Fix::zero;
 }
 
 Vector3Fix LogicSkillPlayer::GetPreviousPosition(const MoveShifter& shifter) const {
-  for (const auto& [moved, position] : m_previous_positions) {
+  for (const auto& [moved, position] : m_previousPositions) {
     if (moved.IsSame(shifter)) return position;
   }
   return Vector3Fix::zero;
@@ -138,7 +138,7 @@ std::vector<MoveShifter> LogicSkillPlayer::GetMoveShifters(const RPGBattleAction
       break;
     }
     case MoveShifterType::Effect:
-      if (!m_effect_places.Contains(move.effect_name)) return {};
+      if (!m_effectPlaces.Contains(move.effect_name)) return {};
       return {{nullptr, move.effect_name, m_attacker->m_card->is_player}};
     case MoveShifterType::SkillReleaserAroundEnemies:
       units = enemiesAround(m_attacker->GetPosition());
@@ -163,9 +163,9 @@ void LogicSkillPlayer::DisplayMove(const RPGBattleActionMove& move) {
     destinations.push_back(move.target_type == MoveTarget::MoveShiftersCenter ? center
                                                                               : GetMoveTargetPosition(move, &shifter));
   }
-  m_previous_positions.clear();
+  m_previousPositions.clear();
   for (size_t i = 0; i < shifters.size(); ++i) {
-    m_previous_positions.emplace_back(shifters[i], PositionOf(shifters[i]));
+    m_previousPositions.emplace_back(shifters[i], PositionOf(shifters[i]));
     if (shifters[i].logic_character) {
       MoveUnit(move, shifters[i].logic_character, destinations[i]);
     } else {
@@ -190,7 +190,7 @@ void LogicSkillPlayer::MoveUnit(const RPGBattleActionMove& move, LogicCharacter*
 
 void LogicSkillPlayer::MoveEffect(const RPGBattleActionMove& move, const std::string& name,
                                   const Vector3Fix& destination) {
-  EffectPlace& place = m_effect_places.At(name);
+  EffectPlace& place = m_effectPlaces.At(name);
   const auto mover = LogicMoveObject::StartOneShot(place.Position(), mLogicBattleManager);
   if (place.mover) place.mover->EndFrameUpdate();
   place.mover = mover;

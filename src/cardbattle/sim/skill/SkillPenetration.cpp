@@ -30,7 +30,7 @@ void LogicSkillPlayer::ShootPenetratingBullet(const std::shared_ptr<RPGBattleEff
   bullet->Attacker = m_attacker;
   // The bullet ends with the cast, so it needs no share of it, and both can be freed. One that is shot in the frame of
   // the break has missed that end: it flies on, and keeps the cast in memory meanwhile.
-  bullet->OnCompleteCallback = [this, bullet = bullet.get(), share = m_is_destroyed ? Self() : nullptr] {
+  bullet->OnCompleteCallback = [this, bullet = bullet.get(), share = m_isDestroyed ? Self() : nullptr] {
     DisplayBullet(bullet->BulletInfo, bullet->BulletInfo->ejection_count, nullptr, false);
     if (bullet->m_bullet_entity) mLogicBattleManager->View().HideBullet(bullet->m_bullet_entity);
   };
@@ -40,7 +40,7 @@ void LogicSkillPlayer::ShootPenetratingBullet(const std::shared_ptr<RPGBattleEff
   };
   bullet->m_bullet_entity = DisplayEffect(bullet_info->bullet_effect, true);
   bullet->Shoot();
-  if (!m_is_destroyed) m_frame_update_obj_list.push_back(bullet);
+  if (!m_isDestroyed) m_frame_update_obj_list.push_back(bullet);
 }
 
 std::vector<Vector3Fix> LogicSkillPlayer::GetPenetrateBulletPathList(const RPGBattleEffectBullet& bullet_info,
@@ -76,7 +76,7 @@ std::vector<Vector3Fix> LogicSkillPlayer::GetPenetrateBulletPathList(const RPGBa
 void LogicSkillPlayer::PenetrateBulletHitCallback(const CharacterList& hit_character_list,
                                                   const RPGBattleEffectBullet& bullet_info, int32_t hitted_count,
                                                   PenetratingBullet& bullet) {
-  const bool wasDestroyed = m_is_destroyed;
+  const bool wasDestroyed = m_isDestroyed;
   const int32_t most = bullet_info.penetratation_count;
   if ((most >= 1 && hitted_count >= most) || NoNextAttackSegement()) return;
   for (LogicCharacter* unit : hit_character_list) {
@@ -90,7 +90,7 @@ void LogicSkillPlayer::PenetrateBulletHitCallback(const CharacterList& hit_chara
     mLogicBattleManager->View().DisplayBulletHit(this, bullet.m_bullet_entity, bullet_info, unit);
     mLogicBattleManager->m_battle_data.CurrentSkillSegmentTarget = unit;
     DamageSkillSegmentTargets(segment);
-    if (m_is_destroyed != wasDestroyed) return;  // and the bullet with it
+    if (m_isDestroyed != wasDestroyed) return;  // and the bullet with it
     if ((most != -1 && hitted_count >= most) || NoNextAttackSegement()) {
       if (bullet_info.penetrate_end_destroy) bullet.Destroy();
       return;

@@ -129,10 +129,10 @@ void LogicSkillPlayer::DisplayDamage(const EffectInfo& info) {
   if (NoNextAttackSegement()) return;
   BSMSkillSegment* segment = NextAttackSegement();
   if (m_stop_move_action && mLogicBattleManager->Rules().IsSkillSegmentContainsBuff(segment, kChangeTwinBuff)) return;
-  const bool isEnabled = m_damage_enabled, wasDestroyed = m_is_destroyed;
+  const bool isEnabled = m_damage_enabled, wasDestroyed = m_isDestroyed;
   const CharacterList targets = DamageSkillSegmentTargets(segment);
   ++m_attack_segment;
-  if (!info || m_is_destroyed != wasDestroyed) return;  // its own blow broke the cast
+  if (!info || m_isDestroyed != wasDestroyed) return;  // its own blow broke the cast
   switch (info->loaded_location) {
     using enum EnumRPGBattleEffectTargetType;
     case SkillSegmentTargets:

@@ -14,7 +14,7 @@ void LogicBossBomb::AddHP(int32_t /*hp*/, LogicCharacter* /*attacker*/, bool /*f
 
 // Those whom it hits may hit back while it still goes off.
 int32_t LogicBossBomb::DecreaseHP(int32_t /*hp*/, LogicCharacter* /*attacker*/, EnumRPGBattleHudType /*hudType*/) {
-  if (m_card->is_dead || std::exchange(m_has_gone_off, true)) return 0;
+  if (m_card->is_dead || std::exchange(m_hasGoneOff, true)) return 0;
   BattleCalculator& calculator = mLogicBattleManager->mSkillPlayerMgr->Calculator();
   for (LogicCharacter* enemy :
        mLogicBattleManager->GetEnemiesInDis(this, ShapeType::Ellipse, dis_x, dis_x, true, false)) {

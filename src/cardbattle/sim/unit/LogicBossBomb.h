@@ -25,5 +25,5 @@ class LogicBossBomb : public LogicCharacterObject {
   int32_t damage_value = 0;  // to each enemy
   fp dis_x;                  // how far it reaches
   EffectInfo destroy_effect;
-  bool m_has_gone_off = false;
+  bool m_hasGoneOff = false;
 };

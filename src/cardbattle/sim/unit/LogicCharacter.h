@@ -203,8 +203,8 @@ class LogicCharacter : public LogicFrameUpdateObject {
 
   EnumCharacterState m_ready_switch_state{};  // a switch that waits for the way out of Attack
   Callback m_ready_switch_callback;
-  int32_t m_wait_to_switch_id = -1;
-  int32_t m_wait_to_walk_id = -1;
+  int32_t m_waitToSwitchId = -1;
+  int32_t m_waitToWalkId = -1;
   int32_t _mLastInterruptedFrame = -10000;
   int32_t m_focus_time_out_timer_id = -1;
   bool m_finishing_active_skill_forepart = false;

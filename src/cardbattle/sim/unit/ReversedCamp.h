@@ -5,14 +5,14 @@
 // As long as it lives, a charmed unit takes its own side for the enemy. Put it around target queries.
 class ReversedCamp {
  public:
-  explicit ReversedCamp(RPGBattleCard* card) : m_card(card), m_is_player(card->is_player) {
+  explicit ReversedCamp(RPGBattleCard* card) : m_card(card), m_isPlayer(card->is_player) {
     card->ReverseCampIfCharmed();
   }
-  ~ReversedCamp() { m_card->is_player = m_is_player; }
+  ~ReversedCamp() { m_card->is_player = m_isPlayer; }
   ReversedCamp(const ReversedCamp&) = delete;
   ReversedCamp& operator=(const ReversedCamp&) = delete;
 
  private:
   RPGBattleCard* m_card;
-  bool m_is_player;
+  bool m_isPlayer;
 };

@@ -136,7 +136,7 @@ fp LogicCharacter::GetForwardDistance(const Vector3Fix& place) const {
 
 void LogicCharacter::DoMove(Callback on_complete, Callback after_domove, bool need_random,
                             EnumWalkActionType action_type) {
-  RemoveWaitUntil(m_wait_to_walk_id);
+  RemoveWaitUntil(m_waitToWalkId);
   Vector3Fix target = PlaceOfState();
   if (!m_card->is_dead && IsHaveTargetInRange()) {  // the dead still have the target of their last fight
     on_complete(this);
@@ -159,7 +159,7 @@ void LogicCharacter::DoMove(Callback on_complete, Callback after_domove, bool ne
       ->OnLost([this, again, state = m_cur_state] {
         if (m_cur_state == state) WaitToWalk(again);
       });
-  RemoveWaitUntil(m_wait_to_walk_id);  // an earlier walk has just been replaced by this one
+  RemoveWaitUntil(m_waitToWalkId);  // an earlier walk has just been replaced by this one
   if (after_domove) after_domove(this);
 }
 
@@ -181,7 +181,7 @@ void LogicCharacter::WaitToWalk(std::function<void()> walk) {
   const auto is_over = [this, state] {
     return m_cur_state != state || (!m_move_obj->IsMoving() && (!m_card->Moveable() || m_card->CanMoveNow()));
   };
-  m_wait_to_walk_id = WaitUntil(is_over, [this, state, walk = std::move(walk)] {
+  m_waitToWalkId = WaitUntil(is_over, [this, state, walk = std::move(walk)] {
     if (m_cur_state == state) walk();
   });
 }

@@ -13,7 +13,7 @@ using enum EnumStopSkillType;
 
 // True when the cast was stopped and the unit is free.
 bool LogicCharacter::StopCastCurrentSkill(EnumStopSkillType stop_type) {
-  RemoveWaitUntil(m_wait_to_switch_id);
+  RemoveWaitUntil(m_waitToSwitchId);
   if (!IsPlayingSkill()) return false;
   const RPGBattleSkill& skill = *m_displayer->m_skill;
   if ((stop_type == ByMove || stop_type == ByActiveSkill) && IsCannotStopSkill(&skill)) return false;
@@ -54,7 +54,7 @@ bool LogicCharacter::StopByMove(bool is_continuous, bool is_winding_up, bool has
   const auto is_free = [this, is_continuous] {
     return !IsPlayingSkill() || (!is_continuous && m_cur_skill_stage != EnumSkillStage::ForepartAttack);
   };
-  m_wait_to_switch_id = WaitUntil(is_free, [this] {
+  m_waitToSwitchId = WaitUntil(is_free, [this] {
     StopSkill(false);
     SwitchToReadyState();
   });

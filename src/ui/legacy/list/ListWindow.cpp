@@ -114,7 +114,7 @@ Rectangle VirtualList::CalculateCameraViewRect(bool isFirst) {
   Vector3 centre = middle;
   if (const bool isHorizontal = m_view.IsHorizontal(); isHorizontal || m_view.m_direction == ScrollDirction::Vertical) {
     const Vector3 ahead = isHorizontal ? Vector3(1, 0) : Vector3(0, -1);
-    m_cur_drag_forward = isFirst ? m_view.m_drag_forward : Vector3::Dot(middle - m_view.m_last_middle, ahead) > 0;
+    m_cur_drag_forward = isFirst ? m_view.m_drag_forward : Vector3::Dot(middle - m_view.m_lastMiddle, ahead) > 0;
     centre += ahead * (m_cur_drag_forward ? c_view_offset_distance : -c_view_offset_distance);
     (isHorizontal ? windowSize.x : windowSize.y) += c_view_extra_distance;
     (isHorizontal ? stableSize.x : stableSize.y) = c_view_drag_distance;
@@ -131,7 +131,7 @@ void VirtualList::SetItemListByCameraPos(bool isFirst) {
   m_view_center_idx = Clamped(m_view_center_idx);
   if (!m_item_list.empty()) UpdateItemsView(window);
   m_instances.HideSpare();
-  m_view.m_last_middle = m_view.ViewMiddle();
+  m_view.m_lastMiddle = m_view.ViewMiddle();
 }
 
 void VirtualList::UpdateItemsView(const Rectangle& window) {
@@ -197,7 +197,7 @@ void VirtualList::LateFrame() {
 }
 
 void VirtualList::FollowView() {
-  const bool hasMoved = (m_view.ViewMiddle() - m_view.m_last_middle).SquaredLength() >= 1;
+  const bool hasMoved = (m_view.ViewMiddle() - m_view.m_lastMiddle).SquaredLength() >= 1;
   const int32_t replaced = std::exchange(m_need_update_index, -1);
   if (replaced >= 0) GenerateItemsPlace(replaced, true);
   m_view.FollowMotion(hasMoved);
@@ -205,7 +205,7 @@ void VirtualList::FollowView() {
   const bool hasLeft = !m_camera_stable_rect.Contains(Vector2(m_view.ViewMiddle()));
   if (hasLeft || replaced >= 0) SetItemListByCameraPos(false);
   if (hasLeft) m_operations.Call(m_camera_leave_stable_rect_callback, m_view_center_idx);
-  if (hasMoved) m_view.m_last_middle = m_view.ViewMiddle();
+  if (hasMoved) m_view.m_lastMiddle = m_view.ViewMiddle();
 }
 
 }  // namespace Legacy

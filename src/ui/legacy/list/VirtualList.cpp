@@ -20,7 +20,7 @@ using Engine::Vector3;
 void VirtualList::Start() {
   for (auto* container : m_view.GetNode().GetAllBelow<RenderContainer>(true)) container->m_is_dirty = false;
   m_view.m_move_objects_panel = false;
-  m_view.m_last_middle = m_view.ViewMiddle();
+  m_view.m_lastMiddle = m_view.ViewMiddle();
   m_instances.Adopt(*m_view.m_objects_panel_trans);
   m_traits.curves().Load();
 }
@@ -113,7 +113,7 @@ void VirtualList::ShowGeneration(bool rePosition) {
   m_view.FitViewport();
   m_view.ImmediateConstrain();
   // A list that has shrunk pulls the view out of the window that was just filled.
-  if (Vector3::Distance(m_view.ViewMiddle(), m_view.m_last_middle) > c_view_offset_distance) Settle();
+  if (Vector3::Distance(m_view.ViewMiddle(), m_view.m_lastMiddle) > c_view_offset_distance) Settle();
   m_view.UpdateScrollBarLengthAndPosition();
   m_view.UpdateScrollBar();
   m_view.m_can_preview_trans = true;

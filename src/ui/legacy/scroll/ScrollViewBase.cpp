@@ -156,9 +156,9 @@ void ScrollViewBase::ConstrainToBounds(bool immediate) {
 
 void ScrollViewBase::OnLateFrame() {
   if (!EnsureStarted()) return;
-  const bool hasMoved = (ViewMiddle() - m_last_middle).SquaredLength() > 1;
+  const bool hasMoved = (ViewMiddle() - m_lastMiddle).SquaredLength() > 1;
   FollowMotion(hasMoved);
-  if (hasMoved) m_last_middle = ViewMiddle();
+  if (hasMoved) m_lastMiddle = ViewMiddle();
 }
 
 void ScrollViewBase::FollowMotion(bool hasMoved) {

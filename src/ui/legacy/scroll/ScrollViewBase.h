@@ -150,7 +150,7 @@ class ScrollViewBase : public Engine::Component {
   Widgets::MissingPart m_missing;
   Engine::Ref<Engine::BoxCollider> m_box_collider;
   Action m_on_refresh;
-  Engine::Vector3 m_last_middle, m_objects_panel_init_pos;
+  Engine::Vector3 m_lastMiddle, m_objects_panel_init_pos;
   bool m_move_objects_panel = true, m_can_preview_trans = false, m_is_camera_depth_init = false;
 
  private:
