@@ -74,6 +74,12 @@ void AssetUpdateManager::LoadMeta() {
   ServerMeta::Current().Load(SvrMetaManager::GetMetaData());
 }
 
+bool AssetUpdateManager::HasNewerMeta() {
+  const JSONObject meta = SvrMetaManager::GetMetaData();
+  const JSONObject version = JSONObject::IsObject(meta) ? meta.GetField("version") : nullptr;
+  return version.IsString() && version.AsString() != ServerMeta::Current().Version();
+}
+
 void AssetUpdateManager::UpdatePkgVersion() {
   ConfigUtil::SetMetaVersion(ServerMeta::Current().Version());
   SvrMetaManager::SetMetaVersion(ServerMeta::Current().Version());

@@ -46,6 +46,8 @@ class AssetUpdateManager {
   // Ends all downloads and forgets the packages. The program calls it.
   static void UnInit();
   static void LoadMeta();  // throws FormatError for a meta with a missing or misfit member
+  // Whether the server has sent another version since.
+  static bool HasNewerMeta();
   // Notes the versions of the packages that have been updated. The program calls it.
   static void UpdatePkgVersion();
   // Beside the forced files it queues those whose key starts with one of their package's prefixes.

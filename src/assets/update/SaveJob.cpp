@@ -56,9 +56,10 @@ SaveJob::SaveJob(AssetInfoPtr asset, double startedAt)
       m_asset(*m_record),
       m_startedAt(startedAt),
       m_folder(StoreFolder(m_asset.m_pkg_name)) {
-  const StoredRecords& records = StoredRecords::Current();
+  StoredRecords& records = StoredRecords::Current();
   m_unpacks = m_asset.IsPackage() && records.AwaitsBaseCheck();
   if (!m_unpacks) return;
+  records.ForgetPackageVersion(m_asset.m_pkg_name);
   if (const LocalFileDict* shipped = records.Shipped(m_asset.m_pkg_name)) m_shipped = *shipped;
   if (const LocalFileDict* downloaded = records.Downloaded(m_asset.m_pkg_name)) m_downloaded = *downloaded;
 }

@@ -126,6 +126,14 @@ bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::strin
   return entry.GetField("op_md5").str() != RequireText(serverEntry, "op_md5");
 }
 
+void StoredRecords::ForgetPackageVersion(std::string_view package) {
+  const JSONObject packages = PackagesOf(m_local_pkg_data);
+  const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
+  if (!JSONObject::IsObject(entry) || !entry.HasField("op_md5")) return;
+  entry.RemoveField("op_md5");
+  WritePackageRecord();
+}
+
 void StoredRecords::SaveServerFileList(std::string_view package, PackageFileList list) {
   SvrFileDict& lists = m_local_server_file_data.value();
   lists.url = std::move(list.url);

@@ -32,6 +32,9 @@ class StoredRecords {
   const LocalFileDict* Downloaded(std::string_view package) const { return m_local_file_data._Dict().Find(package); }
 
   bool NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const;
+  // Before the first of its files is replaced: the store then has parts of two versions, until the base check. A start
+  // that comes before that takes the package again, whichever version the server has by then.
+  void ForgetPackageVersion(std::string_view package);
   // These two only before the base check, which saves them.
   void SaveServerFileList(std::string_view package, PackageFileList list);
   void SetPackageEntry(std::string_view package, const JSONObject& entry);

@@ -73,6 +73,10 @@ void SvrMetaManager::UpdateMeta(Engine::Table) {
 
   SetMetaData(*pushed->m_data);
   m_last_seq = pushed->m_data_seq;
+  OfferReload();
+}
+
+void SvrMetaManager::OfferReload() {
   const JSONObject isReloading = m_meta_data.GetField("reload_flag");
   if (BinDatabase::LoginOver() && isReloading.IsInt() && isReloading.AsInt() == 1) ContentMeta::Current().ReadAgain();
 }

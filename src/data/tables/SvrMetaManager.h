@@ -21,6 +21,8 @@ class SvrMetaManager {
   static JSONObject GetMetaData() { return m_meta_data; }
   static void SetMetaData(const Engine::Bytes& json) { m_meta_data = JSONObject(json, false); }
   static void UpdateMeta(Engine::Table parameters = nullptr);
+  // Lets the scripts know of newer content that wants a reload. Nothing happens before the login is over.
+  static void OfferReload();
 
   // The version of the content on this device.
   static const std::string& MetaVersion() { return m_meta_version; }

@@ -11,6 +11,7 @@
 #include "core/text/Times.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/SvrMetaManager.h"
+#include "engine/device/Work.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -159,9 +160,14 @@ void LoadingCtl::StartPhase(float from, float to) {
                         {{"cur_min_progress", from}, {"cur_max_progress", to}, {"lb_id", kLoadingLabel}});
 }
 
-// A full bar is not enough: it counts bytes that are not yet verified and saved.
+// A full bar is not enough: it counts bytes that are not yet verified and saved. Content that can't be had, because
+// somebody has withdrawn it, is given up for a newer version: the loading begins anew.
 Routine LoadingCtl::WaitForPhase(float target) {
-  for (bool isOver = false; !isOver;) {
+  for (bool isOver = false, isGivenUp = false; !isOver;) {
+    if (!isGivenUp && AssetUpdateManager::HasNewerMeta() && !AssetUpdateManager::RefusedFiles().empty()) {
+      isGivenUp = true;
+      Engine::Post([] { MsgManager::Broadcast("system:reload"); });  // which ends this routine
+    }
     isOver = m_download_finish && AssetUpdateManager::IsFinishedBaseUpdate();
     co_await Engine::Seconds(kDownloadPollSeconds);
   }

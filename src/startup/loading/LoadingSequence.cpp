@@ -272,4 +272,5 @@ Routine LoadingCtl::End() {
   MarkTime("End");
   MarkForCrashes("ProfileMgr.SetLoadEndTime");
   Startup::LoadingWatch::NoteEnd();
+  if (AssetUpdateManager::HasNewerMeta()) SvrMetaManager::OfferReload();  // it came during this loading
 }

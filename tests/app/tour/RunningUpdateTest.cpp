@@ -6,6 +6,7 @@
 
 #include "app/tour/SampleGame.h"
 #include "app/tour/Tour.h"
+#include "assets/update/AssetUpdateManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/Files.h"
 #include "engine/render/Shader.h"
@@ -111,6 +112,31 @@ TEST_F(RunningUpdate, IsTakenWholeByTheReloadToWhichThePlayerAgrees) {
   EXPECT_NE(after.iconWidth, before.iconWidth);
   EXPECT_EQ(after.shaderQueue, 3100);
   EXPECT_EQ(after.sound, 400001);
+}
+
+// Its package is listed, but the server has lost it. A player who has agreed to the reload must not wait for it for ever.
+TEST_F(RunningUpdate, IsGivenUpForTheNextOneWhenItCannotBeFetched) {
+  game.Publisher().sources.push_back(sources.Path());
+  game.Publisher().reloadsClients = true;
+  tour.AwaitHome();
+  WriteWindow("Board", "Lost");
+  game.Publish();
+  const std::string packages = game.ServedContent() + "/ui";
+  for (const std::string& file : Files::ListFiles(packages)) {
+    if (file.starts_with("ui.1.zip")) Files::Delete(packages + "/" + file);
+  }
+  game.Until(
+      "the player is asked", [] { return SampleGame::Shown("Error_uiwindow/error_root") != nullptr; }, 90);
+  tour.finger.Tap("Error_uiwindow/error_root/two_button_tab/right_btn");
+  game.Until("the package is refused", [] { return !AssetUpdateManager::RefusedFiles().empty(); });
+
+  WriteWindow("Board", "New");
+  game.Publish();
+  game.Until(
+      "the game has the next version", [] { return SampleGame::Shown("Home_uiwindow") != nullptr; }, 90);
+  SampleGame::Ask(R"(require("Windows").Open("Board"))");
+  game.Step();
+  EXPECT_EQ(SampleGame::Label("Board_uiwindow/label"), "New");
 }
 
 }  // namespace

@@ -49,7 +49,8 @@ class SampleGame {
   GameServer& Server() { return m_server; }
   // What the server has. Serving it again publishes a new version, of which running clients hear with their next heartbeat.
   Assets::Publisher& Publisher() { return m_publisher; }
-  void Publish() { m_publisher.Serve(m_serverFolder / "http/content"); }
+  void Publish() { m_publisher.Serve(ServedContent()); }
+  std::string ServedContent() const { return m_serverFolder / "http/content"; }
 
  private:
   static std::string PrepareServerFolder(const TemporaryFolder& folder);

@@ -394,6 +394,21 @@ TEST_F(UpdateTest, ThePackageRecordHasTheEntryThatWasQueued) {
   EXPECT_EQ(TextOf("a.txt"), "newest a");
 }
 
+// The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it since.
+TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
+  content.Serve("texts/a.txt", "old a");
+  content.Start();
+  content.Serve("texts/a.txt", "new a");
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  content.Serve("texts/a.txt", "old a");
+  content.Publish();
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "old a");
+}
+
 TEST_F(UpdateTest, AfterTheBaseCheckAMetaAsksForAReloadOrFetchesInVain) {
   content.Start();
   ServeNewTexts();
