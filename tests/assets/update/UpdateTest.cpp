@@ -396,17 +396,19 @@ TEST_F(UpdateTest, ThePackageRecordHasTheEntryThatWasQueued) {
 
 // The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it since.
 TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
-  content.Serve("texts/a.txt", "old a");
+  content.Serve("texts/a.txt", "first a");
   content.Start();
-  content.Serve("texts/a.txt", "new a");
+  const std::string before = SvrMetaManager::GetMetaData().print();
+  content.Serve("texts/a.txt", "second a");
   content.Publish();
   content.Restart();
   Update::LoadMeta();
   content.StepUntil(Update::IsFinishedBaseUpdate);
-  content.Serve("texts/a.txt", "old a");
-  content.Publish();
+  SvrMetaManager::SetMetaData({before.begin(), before.end()});
   content.Update();
-  EXPECT_EQ(TextOf("a.txt"), "old a");
+  // Scripts are read without waiting for a download.
+  ASSERT_TRUE(Update::GetAssetInfo("texts", "a.txt")->IsOnDevice());
+  EXPECT_EQ(TextOf("a.txt"), "first a");
 }
 
 TEST_F(UpdateTest, AfterTheBaseCheckAMetaAsksForAReloadOrFetchesInVain) {
