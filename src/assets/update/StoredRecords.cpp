@@ -127,11 +127,18 @@ bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::strin
 }
 
 void StoredRecords::ForgetPackageVersion(std::string_view package) {
+  m_replaced_packages.insert(std::string(package));
   const JSONObject packages = PackagesOf(m_local_pkg_data);
   const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
-  if (!JSONObject::IsObject(entry) || !entry.HasField("op_md5")) return;
+  if (!JSONObject::IsObject(entry)) return;
   entry.RemoveField("op_md5");
-  WritePackageRecord();
+  // Those that were replaced before have their new entries already, but the file list that belongs to them isn't written.
+  const JSONObject record(m_local_pkg_data.print());
+  for (const std::string& replaced : m_replaced_packages) {
+    const JSONObject other = PackagesOf(record).GetField(replaced);
+    if (JSONObject::IsObject(other)) other.RemoveField("op_md5");
+  }
+  CFileUtil::SaveDecryptString(record.print(), StoreRoot() + ASSET_PKG_NAME);
 }
 
 void StoredRecords::SaveServerFileList(std::string_view package, PackageFileList list) {

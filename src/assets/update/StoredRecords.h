@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -60,6 +61,7 @@ class StoredRecords {
   bool WritePackageRecord() const;
 
   JSONObject m_local_pkg_data;
+  std::set<std::string> m_replaced_packages;  // since Read
   LocalPkgDict m_local_file_data, m_raw_file_data;
   std::shared_ptr<UpdateRecord> m_updates = std::make_shared<UpdateRecord>();  // the worker may still be writing it
   std::optional<SvrFileDict> m_local_server_file_data;
