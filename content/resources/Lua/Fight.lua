@@ -35,10 +35,15 @@ local function OnGameOver(isWon)
   if isWon then layout:OnGameFinish() else layout:OpenPanel(MavoGame.LogicModuleIndex.eLM_PanelResultFail) end
 end
 
+local function HideLoadingScreen()
+  local loadingScreen = MavoGame.Client.Inst().m_uiResInit
+  if loadingScreen then loadingScreen:ShowPanel(false) end -- a program without screens has none
+end
+
 -- A frame later, because the defeat screen shows the loading screen after it has left the map.
 local function AfterResult(left)
   table.insert(waiting, function()
-    MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
+    HideLoadingScreen()
     if left.done then left.done(left.isWon) end
   end)
 end
@@ -52,7 +57,9 @@ local function NoteStage()
   FGLua.MapId, FGLua.NormalId, FGLua.bPve = param.mapId, param.bAidifficult, server.m_bPve
   FGLua.IsRunning, FGLua.IsPause, FGLua.CurrentFrameIndex = server.IsRunning, false, 0
   steeredFrame = 0
-  if not server.IsRunning then Finish(false) end
+  if server.IsRunning then return end
+  HideLoadingScreen() -- nothing is coming: the map doesn't exist, say
+  Finish(false)
 end
 
 local function HeroesOf(start)
@@ -230,7 +237,7 @@ function Fight.Leave()
   layout:CloseAllWidget(Panel.eLM_None)
   -- That passes over a panel that is still loading, which would then appear.
   for _, panel in ipairs({ Panel.eLM_PanelResult, Panel.eLM_PanelResultFail }) do layout:ClosePanel(panel) end
-  MavoGame.Client.Inst().m_uiResInit:ShowPanel(false)
+  HideLoadingScreen()
 end
 
 -- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId. Without a room, the player joins one
