@@ -25,9 +25,9 @@ bool MayBe(std::string_view written, const Engine::Type& type) {
     case Kind::Bool:
       return has({"bool", "Flag"});
     case Kind::Integer:
-      return has({"int", "size_t"});
+      return has({"int", "size_t"}) && has({"64", "size_t"}) == (type.size == 8);
     case Kind::Float:
-      return has({"float", "double"});
+      return has({type.size == 8 ? "double" : "float"});
     case Kind::Text:
       return has({"string", "char"});
     case Kind::Enumeration:
@@ -215,9 +215,8 @@ std::vector<MemberSources::Found> MemberSources::ResolveOperation(const Declarat
   const TokenRange& meaning = isAlias ? operation.type : operation.value;
   std::vector<Found> others;
   if (isAlias || operation.type.Text().ends_with("auto")) {
-    std::vector<std::string> parts = NameIn(meaning);
-    if (parts != std::vector{operation.name}) {
-      others = ResolveName(std::move(parts), row);
+    if (NameIn(meaning) != std::vector{operation.name}) {
+      others = Resolve(meaning, row);
     } else {  // using ::Find;
       for (const Declaration* function : m_declarations.Named(operation.name)) {
         if (function->scope.empty()) others.push_back({function->comment, function->parameters});
@@ -302,8 +301,13 @@ std::vector<MemberSources::Found> MemberSources::Resolve(const TokenRange& expre
     for (Found& wrapped : ResolveName(NameIn({&source, at, end}), row)) found.push_back(std::move(wrapped));
     at = end - 1;
   }
-  for (Found& named : ResolveName(NameIn(expression), row)) found.push_back(std::move(named));
-  return found;
+  if (std::ranges::any_of(found, [](const Found& wrapped) { return wrapped.type.empty(); })) return found;
+  std::vector<Found> named = ResolveName(NameIn(expression), row);
+  if (found.empty()) return named;
+  // Set<&Desk::width> has the parameters of Set, and the comment of the field.
+  for (Found& wrapper : named) wrapper.comment = found.front().comment;
+  named.insert(named.end(), found.begin(), found.end());
+  return named;
 }
 
 MemberSource MemberSources::OfField(std::string_view name) const {

@@ -102,13 +102,15 @@ std::vector<const MethodInfo*> ListedMethods(const ClassInfo& info) {
 std::vector<std::string> FindInReference(std::string_view reference, std::string_view word) {
   const std::string wanted = ToLower(word);
   std::vector<std::string> sections, members;
-  // An entry is a line with the comment below it, which is indented further.
+  // An entry is a line with the comment below it, which is indented further. Words are looked for in its text as a whole,
+  // since a phrase may go on in the next line.
   std::vector<std::string> entry;
-  bool isInSection = false, isFound = false;
+  std::string text;
+  bool isInSection = false;
   const auto endEntry = [&] {
-    if (isFound) members.insert(members.end(), entry.begin(), entry.end());
+    if (text.find(wanted) != std::string::npos) members.insert(members.end(), entry.begin(), entry.end());
     entry.clear();
-    isFound = false;
+    text.clear();
   };
   for (const std::string_view line : Split(reference, "\n")) {
     const bool isClass = !line.empty() && line[0] != ' ';
@@ -119,7 +121,7 @@ std::vector<std::string> FindInReference(std::string_view reference, std::string
     }
     if (isInSection) sections.emplace_back(line);
     entry.emplace_back(line);
-    isFound = isFound || ToLower(line).find(wanted) != std::string::npos;
+    text += ToLower(Trim(line)) + " ";
   }
   endEntry();
   return sections.empty() ? members : sections;

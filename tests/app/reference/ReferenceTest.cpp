@@ -43,9 +43,12 @@ int32_t Count(std::string_view /*text*/) {
 
 // The base of all errands.
 struct Task {
+  virtual ~Task() = default;
   int32_t m_cost = 0;  // in gold
   // Ends it at once.
   void Stop() {}
+  // Begins anew.
+  virtual void Restart() {}
   static void Describe(TypeInfo<Task>& type) { type.Field<&Task::m_cost>("cost").Method<&Task::Stop>("Stop"); }
 };
 
@@ -55,6 +58,10 @@ struct Task {
 //   Errand errand("bakery");
 struct Errand : Task {
   explicit Errand(std::string_view shop) : m_shop(shop) {}
+
+  void Restart() override {}
+  // Where it leads.
+  const std::string& Shop() const { return m_shop; }
 
   std::string m_shop;
   std::vector<std::string> m_goods;  // what to buy,
@@ -84,6 +91,7 @@ void Errand::Describe(TypeInfo<Errand>& type) {
       .Method<&E::Find>("Find")
       // Looks away.
       .Extension<[](Errand&, const Engine::Flag& long_, int32_t until) { return long_ && until; }>("Wait")
+      .Method<&E::Restart>("Restart")
       .Method<&E::Prices>("Prices")
       .Method<&Count>("Count");
 }
@@ -103,10 +111,13 @@ TEST(Reference, TellsWhatTheSourcesSay) {
       What to buy,
       in that order.
   Errand.m_shop: string
+      Where it leads.
   Errand:Find(name: string) -> boolean, number: integer
   Errand:Go(delay: number, end_: fun(minutes: integer) = nil, pace: Pace = Pace.Fast) -> boolean
       Sets out. `end_` is called
       at home: see Errand.Stop.
+  Errand:Restart()
+      Begins anew.
   Errand:Wait(long_: boolean|number, until_: integer) -> boolean
       Looks away.
   Errand.Count(text: string) -> integer
@@ -137,7 +148,8 @@ TEST(Reference, AnswersScripts) {
   world.Write("content/reference/members.txt", R"(Office.Desk : Task
     Stands in a room.
   Office.Desk:Find(name: string)
-      Looks in all drawers.
+      Looks in all
+      drawers.
   Office.Desk.width: number
 Room
   Room.Open(desk: Office.Desk)
@@ -145,7 +157,7 @@ Room
   EXPECT_EQ(ask("room"), "Room|  Room.Open(desk: Office.Desk)|");
   EXPECT_EQ(ask("Office.Desk"), ask("desk"));
   EXPECT_THAT(ask("desk"), testing::EndsWith("|  Office.Desk.width: number"));
-  EXPECT_EQ(ask("DRAWER"), "  Office.Desk:Find(name: string)|      Looks in all drawers.");
+  EXPECT_EQ(ask("all DRAWER"), "  Office.Desk:Find(name: string)|      Looks in all|      drawers.");
   EXPECT_EQ(ask("window"), "");
 }
 
