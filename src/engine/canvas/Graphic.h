@@ -28,7 +28,7 @@ class Graphic : public Component {
   Graphic();
 
   NodeRectangle& Rect() const;
-  Canvas* GetCanvas() const;  // the nearest enabled one, or null
+  Canvas* GetCanvas() const;  // the nearest enabled one, or nil
 
   // The colour with which the picture or text is multiplied. Its alpha makes it transparent.
   const Colour& GetColour() const { return m_colour; }

@@ -26,7 +26,7 @@ enum class PointerKind : int32_t {
 
 // Whether an enabled component of the active node handles that kind.
 bool Handles(const Node& node, PointerKind kind);
-// The nearest node upward that does, or null.
+// The nearest node upward that handles that kind, or nil.
 Node* FindHandler(Node* node, PointerKind kind);
 
 // Runs a kind of event on this node alone, without going up. All its handlers get it; an error in one is logged. Handlers

@@ -22,7 +22,7 @@ class Pointers {
   // widget of the older kit doesn't.
   static std::vector<PointerHit> HitsAt(Vector2 screenPoint);
 
-  // The node that hears of submit and cancel, or null. A press selects the nearest node upward that handles selection or
+  // The node that hears of submit and cancel, or nil. A press selects the nearest node upward that handles selection or
   // these two, and whatever was selected before hears that it no longer is.
   static Node* Selected();
   // Selects a node, so that it hears of the keys; nil selects none.

@@ -91,7 +91,7 @@ class Camera final : public Component {
 
   bool Shows(int32_t layer) const;  // false for an invalid layer
 
-  // The first enabled one by depth whose node has the tag "MainCamera", or null.
+  // The first enabled one by depth whose node has the tag "MainCamera", or nil.
   static Camera* Main();
   static std::vector<Camera*> All();  // enabled and active ones by depth
   // The first active camera that draws an engine layer, or nil.

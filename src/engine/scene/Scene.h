@@ -14,7 +14,7 @@ class Template;
 // marked.
 class Scene {
  public:
-  // The nodes at the top of the scene, as a table from 1.
+  // The nodes at the top of the scene.
   static const std::vector<Node*>& Roots();
   // The node at a path such as "MVUIManager/UICamera", or nil. The first name is looked for at any depth among active
   // nodes; the others are direct children.

@@ -31,18 +31,18 @@ class CsvMapMonCfg : public CsvTable<CsvMapMonCfg> {
   void _Load() override;
 };
 
-// An area of a map that starts events when a hero walks into it.
+// An area of a map for heroes to walk into: a row of CsvMapAreaCfg. docs/fights.md tells how it starts something.
 struct MapAreaCsvData {
   int32_t StageId = 0, Id = 0, ResId = 0;
   Engine::Vector3 Pos;
   Engine::Vector3 Size{0, 1, 0};
   int32_t Dir = 0;
-  std::optional<Engine::Array<int32_t>> EnterEvents;
+  std::optional<Engine::Array<int32_t>> EnterEvents;  // only kept for the scripts
 
   static void Describe(Engine::TypeInfo<MapAreaCsvData>& type);
 };
 
-// The areas of maps that start events.
+// The areas of maps into which heroes walk.
 class CsvMapAreaCfg : public CsvTable<CsvMapAreaCfg> {
  public:
   std::shared_ptr<MapAreaCsvData> GetCSVData(int32_t key, int32_t id) const;

@@ -16,7 +16,7 @@
 
 namespace {
 
-// A path that stands before out values can have no default.
+// The size of the area that takes taps, as three numbers; the third is 0. A box collider isn't asked.
 void ClickSizeWithoutPath(Engine::Node* node, float& x, float& y, float& z) {
   MVUINew::GetBoxColliderSizeNonAlloc(node, {}, x, y, z);
 }

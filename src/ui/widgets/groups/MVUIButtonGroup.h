@@ -13,8 +13,8 @@
 class MVUIStatus;
 class MVUITabGroup;
 
-// Buttons of which one is selected, by a click or by its node's name. Each is a tab group with a tab for either look.
-// The first button is selected when the group is created.
+// Buttons of which one is selected, by a click or by its node's name. Each is a tab group with a tab for either look,
+// "selected_tab_status" and "unselect_tab_status". The first button is selected when the group is created.
 class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
  public:
   static constexpr const char* TAB_SELECTED = "selected_tab_status";
@@ -22,7 +22,7 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
 
   static void Describe(Engine::TypeInfo<MVUIButtonGroup>& type);
 
-  // The buttons. Each is a tab group with a tab for either look.
+  // The buttons. Each is a tab group with the tabs "selected_tab_status" and "unselect_tab_status".
   std::vector<Engine::Ref<MVUITabGroup>> buttonList;
 
   // The name of the selected button's node.

@@ -57,8 +57,8 @@ float GetSlider(Engine::Node* node);
 void SetSlider(Engine::Node* node, float value);
 void SetClickSound(const std::string& sound, Engine::Node* node);
 
-// Screen and touch.
-Engine::Vector2 GetVisibleRect();  // in UI units, without the notch
+// The width and height of the screen in UI units, without the notch.
+Engine::Vector2 GetVisibleRect();
 Engine::Vector2 GetFitSize(Engine::Vector2 originSize);
 Engine::Vector3 GetFirstTouchPos();  // zero without a touch
 Engine::Vector3 GetLastTouchPos();

@@ -68,9 +68,9 @@ class MVUIListView final : public MVUIScrollView,
   float ContentHeight() const { return ContentSize().y; }
   const Widgets::ListItems& Items() const { return m_itemList; }
 
-  // The full refresh: the items that were added since the last one take the place of those that are shown. `resetPos`
-  // scrolls back to the start; `needAnim` lets items grow in, move and shrink away.
   void UpdateView(bool resetPos) override { UpdateView(resetPos, false); }
+  // The full refresh: the items that were added since the last one take the place of those that are shown. `resetPos`
+  // scrolls back to the start; `needAnim`, which may be left out, lets items grow in, move and shrink away.
   void UpdateView(bool resetPos, bool needAnim);
 
   // Adds an item for each value, to be shown by the next UpdateView. `itemName` is a template below the content;

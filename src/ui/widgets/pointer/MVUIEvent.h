@@ -20,7 +20,6 @@ class MVUIEvent final : public Engine::Component,
                         public Engine::PointerClickHandler {
  public:
   using NodeCallback = Engine::Callback<void(Engine::Node*)>;
-  // Handed to the function of SetClickCallback, for the seconds in which the scripts ignore another tap.
   using ClickFunction =
       Engine::Callback<void(std::string key, Engine::Node*, float clickDelay, std::string clickSound)>;
   using PressFunction = Engine::Callback<void(std::string key, Engine::Node*, bool pressed)>;
@@ -43,7 +42,9 @@ class MVUIEvent final : public Engine::Component,
   static Engine::Vector3 GetCurrentPosition();
 
   // Called with the node at each tap on it, before the window's plugin hears of it.
-  NodeCallback onClick, onDown;
+  NodeCallback onClick;
+  // Called with the node when a finger touches it.
+  NodeCallback onDown;
   // Called with the node when the finger goes up, and once more when a tap has found its plugin.
   NodeCallback onUp;
   NodeCallback onRelease;  // once for each press, after onUp
@@ -55,6 +56,7 @@ class MVUIEvent final : public Engine::Component,
   // A finger that has moved further than `m_ignoreClickDistance` doesn't tap.
   bool m_bIgnoreClickIfDrag = false;
   float m_ignoreClickDistance = 100;  // in squared pixels
+  // Handed to the function of SetClickCallback, for the seconds in which the scripts ignore another tap.
   float clickDelay = 0;
   // Handed to the function of SetClickCallback, for the sound that the scripts play.
   std::string clickSound;
