@@ -1,9 +1,14 @@
 // Small scenes are drawn off screen, and their pixels are looked at in chosen points.
 
+#include <algorithm>
+#include <array>
 #include <cmath>
+#include <span>
+#include <vector>
 
 #include "core/device/PostProcessingManager.h"
 #include "desktop/Scenes.h"
+#include "desktop/drawing/ClosedMesh.h"
 #include "desktop/drawing/GlDevice.h"
 #include "desktop/window/GlWindow.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -308,6 +313,48 @@ TEST_F(Pixels, AKitSpriteIsClippedByItsPanel) {
   EXPECT_THAT(At(50, 45), IsRgb(0, 0, 255));
   EXPECT_THAT(At(20, 45), IsRgb(0, 0, 0));
   EXPECT_THAT(At(50, 65), IsRgb(0, 0, 0));
+}
+
+// Their far sides aren't drawn, which must not be seen.
+TEST_F(Pixels, AClosedMeshShowsItsNearSideAndAnOpenOneItsInside) {
+  Camera* camera = MakeCamera();
+  MeshRenderer* box = MakeWall("box", "colour 1 0 0 1\nbox 0 0 0 40 40 40");
+  // The last four corners are those of the side towards the camera.
+  const auto make = [&](bool isOpen, bool isReversed) {
+    const Mesh& red = *Resources::Load<Mesh>("box");
+    std::vector<Colour> colours(red.Colours().begin(), red.Colours().end());
+    std::ranges::fill(std::span(colours).last(4), Colour::Green);
+    std::vector<int32_t> triangles = red.Triangles();
+    if (isOpen) triangles.resize(triangles.size() - 6);
+    if (isReversed) std::ranges::reverse(triangles);
+    auto* mesh = New<Mesh>();
+    mesh->SetVertices(red.Vertices());
+    mesh->SetColours(std::move(colours));
+    mesh->SetTriangles(triangles);
+    EXPECT_EQ(Desktop::TurnOfClosedMesh(mesh->Vertices(), triangles), isOpen ? 0 : isReversed ? -1 : 1);
+    return mesh;
+  };
+  const auto shown = [&](Mesh* mesh, Vector3 scale = Vector3::One) {
+    box->SetMesh(mesh);
+    box->GetNode().SetLocalScale(scale);
+    world.Step();
+    return At(50, 50);
+  };
+  EXPECT_THAT(shown(make(false, false)), IsRgb(0, 255, 0));
+  EXPECT_THAT(shown(make(false, false), {-1, 1, 1}), IsRgb(0, 255, 0));
+  EXPECT_THAT(shown(make(false, true)), IsRgb(0, 255, 0));
+  EXPECT_THAT(shown(make(true, false)), IsRgb(255, 0, 0));
+  camera->isOrthographic = false;
+  EXPECT_THAT(shown(make(false, false)), IsRgb(0, 255, 0));
+  camera->GetNode().SetPosition({});
+  EXPECT_THAT(shown(make(false, false)), IsRgb(255, 0, 0)) << "from within";
+}
+
+TEST(ClosedMesh, SheetsWithTwoSidesAndRoundMeshesWithSeams) {
+  const std::vector<Vector3> corners = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+  EXPECT_EQ(Desktop::TurnOfClosedMesh(corners, std::array{0, 1, 2, 0, 2, 1}), 0);
+  const Mesh& sphere = *Mesh::Sphere();
+  EXPECT_NE(Desktop::TurnOfClosedMesh(sphere.Vertices(), sphere.Triangles()), 0);
 }
 
 TEST_F(Pixels, AMeshHidesTheOneBehindItInAnyOrder) {

@@ -1,6 +1,7 @@
 #include "desktop/drawing/GlDrawer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "desktop/drawing/GlVertices.h"
 #include "engine/device/ContentMistakes.h"
@@ -32,6 +33,28 @@ GlTextures::Edge EdgeOf(const Look& look) {
   return look.texture && !GlProgram::HolderOf(look, key) ? GlTextures::Edge::Clamped : GlTextures::Edge::AsSet;
 }
 
+double Determinant(const Engine::Matrix4& matrix) {
+  const auto& m = matrix.m;
+  const auto pair = [&](int row, int a, int b) {
+    return double{m[row][a]} * m[row + 1][b] - double{m[row][b]} * m[row + 1][a];
+  };
+  return pair(0, 0, 1) * pair(2, 2, 3) - pair(0, 0, 2) * pair(2, 1, 3) + pair(0, 0, 3) * pair(2, 1, 2) +
+         pair(0, 1, 2) * pair(2, 0, 3) - pair(0, 1, 3) * pair(2, 0, 2) + pair(0, 2, 3) * pair(2, 0, 1);
+}
+
+// Leaves the far side of a closed mesh out. One that the near plane cuts open shows its inside, so it stays whole.
+void CullFarSide(const GlMeshes::Copy& mesh, const Engine::Matrix4& toScreen) {
+  const auto& m = toScreen.m;
+  const Engine::Vector3 depth(m[2][0] + m[3][0], m[2][1] + m[3][1], m[2][2] + m[3][2]);
+  const Engine::Vector3 extents = mesh.bounds.extents;
+  const float nearest = Engine::Vector3::Dot(depth, mesh.bounds.centre) + m[2][3] + m[3][3] -
+                        std::abs(depth.x) * extents.x - std::abs(depth.y) * extents.y - std::abs(depth.z) * extents.z;
+  const double determinant = Determinant(toScreen);
+  if (!(nearest > 0) || determinant == 0) return;
+  glEnable(GL_CULL_FACE);
+  glFrontFace((determinant < 0) == (mesh.turn > 0) ? GL_CCW : GL_CW);
+}
+
 }  // namespace
 
 GlDrawer::GlDrawer() {
@@ -57,6 +80,7 @@ void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen,
   if (list.Batches().empty()) return;
   m_fogCamera = Engine::SceneSettings::current.fog ? fogCamera : nullptr;
   if (!list.Indices().empty()) Upload(list);
+  m_testsDepth = testsDepth;
   (testsDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
   const auto isForHidden = [&](const Batch& batch) { return testsDepth && DepthFunctionOf(batch.look) == GL_GREATER; };
   if (std::ranges::any_of(list.Batches(), isForHidden)) MarkSeenParts(list, worldToScreen);
@@ -69,6 +93,12 @@ void GlDrawer::Draw(const BatchList& list, const Engine::Matrix4& worldToScreen,
   }
   glDisable(GL_STENCIL_TEST);
   m_fogCamera = nullptr;
+  m_testsDepth = false;
+}
+
+bool GlDrawer::HidesItsFarSide(const GlMeshes::Copy& mesh, const Look& look, const GlProgram& program) const {
+  return mesh.turn != 0 && m_testsDepth && look.isOpaque && !look.isLines && !program.LeavesHoles() &&
+         DepthFunctionOf(look) == GL_LEQUAL;
 }
 
 // For things that are drawn only where something else hides them. They don't hide themselves or each other, so the
@@ -102,8 +132,10 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
                    : Engine::Vector2();
   };
   GLsizei indexCount = static_cast<GLsizei>(batch.indexCount);
+  GlMeshes::Copy mesh;
   if (batch.mesh) {
-    indexCount = m_meshes.Bind(*batch.mesh);
+    mesh = m_meshes.Bind(*batch.mesh);
+    indexCount = mesh.indexCount;
     if (indexCount == 0) return;
   } else {
     glBindVertexArray(m_vertexArray);
@@ -119,8 +151,10 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
   program.Use(batch.look, worldToScreen, source ? sizeOf(source) : sizeOf(texture), m_textures);
   if (isMesh) program.Place(batch.toWorld);
   if (isFogged) program.SetFog(*m_fogCamera);
+  if (HidesItsFarSide(mesh, batch.look, program)) CullFarSide(mesh, worldToScreen * batch.toWorld);
   glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
                  BufferOffset(batch.firstIndex * sizeof(uint32_t)));
+  glDisable(GL_CULL_FACE);
 }
 
 const GlProgram& GlDrawer::CompiledPass::Find(std::string_view fragment, GlProgram::Kind kind) {

@@ -37,6 +37,7 @@ class GlDrawer {
   void Upload(const BatchList& list);
   void MarkSeenParts(const BatchList& list, const Engine::Matrix4& worldToScreen);
   void DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScreen, const GlSurface* source);
+  bool HidesItsFarSide(const GlMeshes::Copy& mesh, const Look& look, const GlProgram& program) const;
   const GlProgram& ProgramOf(const Look& look, GlProgram::Kind kind);
 
   GlTextures m_textures;
@@ -46,6 +47,7 @@ class GlDrawer {
   GLuint m_vertexArray = 0, m_buffers[2] = {};
   BatchList m_wholeViewport;
   const Engine::Node* m_fogCamera = nullptr;  // during Draw, if there is fog
+  bool m_testsDepth = false;                  // during Draw
 };
 
 }  // namespace Desktop

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "desktop/drawing/ClosedMesh.h"
 #include "desktop/drawing/GlVertices.h"
 
 namespace Desktop {
@@ -22,7 +23,7 @@ GlMeshes::Entry::~Entry() {
   glDeleteVertexArrays(1, &vertexArray);
 }
 
-GLsizei GlMeshes::Bind(const Engine::Mesh& mesh) {
+const GlMeshes::Copy& GlMeshes::Bind(const Engine::Mesh& mesh) {
   Entry& entry = m_entries[mesh.Id()];
   entry.asset = &mesh;
   if (!entry.vertexArray) {
@@ -32,7 +33,7 @@ GLsizei GlMeshes::Bind(const Engine::Mesh& mesh) {
   }
   glBindVertexArray(entry.vertexArray);
   if (std::exchange(entry.uploaded, mesh.Changes()) != mesh.Changes()) Upload(mesh, entry);
-  return entry.indexCount;
+  return entry.copy;
 }
 
 void GlMeshes::Upload(const Engine::Mesh& mesh, Entry& entry) {
@@ -40,8 +41,15 @@ void GlMeshes::Upload(const Engine::Mesh& mesh, Entry& entry) {
   const size_t count = mesh.Vertices().size();
   const std::vector<int32_t>& indices = mesh.Triangles();
   const bool isWhole = !indices.empty() && std::ranges::max(indices) < mesh.VertexCount();
-  entry.indexCount = isWhole ? static_cast<GLsizei>(indices.size()) : 0;
+  entry.copy = {.indexCount = isWhole ? static_cast<GLsizei>(indices.size()) : 0};
   if (!isWhole) return;
+  // It takes a few milliseconds, so not for a mesh that changes again and again.
+  constexpr size_t kMostIndices = 60'000;
+  if (std::exchange(entry.isFirst, false) && !mesh.IsDynamic() && indices.size() <= kMostIndices) {
+    entry.copy.turn = TurnOfClosedMesh(mesh.Vertices(), indices);
+    entry.copy.bounds = {mesh.Vertices()[0], {}};
+    for (const Engine::Vector3& vertex : mesh.Vertices()) entry.copy.bounds.Include(vertex);
+  }
   const auto valueOf = [&](const auto& values, size_t i, auto fallback) {
     return values.size() == count ? values[i] : fallback;
   };

@@ -14,15 +14,21 @@ namespace Desktop {
 // when its asset is gone.
 class GlMeshes {
  public:
-  // Binds its vertex array, and returns the number of its indices; 0 when it has nothing that can be drawn.
-  GLsizei Bind(const Engine::Mesh& mesh);
+  struct Copy {
+    GLsizei indexCount = 0;  // 0 when it has nothing that can be drawn
+    int32_t turn = 0;        // TurnOfClosedMesh; 0 also for a mesh that is large or has changed
+    Engine::Bounds bounds;   // of a closed one
+  };
+  // Binds its vertex array.
+  const Copy& Bind(const Engine::Mesh& mesh);
   void FreeDestroyed();
 
  private:
   struct Entry {
     Engine::Ref<const Engine::Mesh> asset;
     GLuint vertexArray = 0, buffers[2] = {};
-    GLsizei indexCount = 0;
+    Copy copy;
+    bool isFirst = true;    // nothing was uploaded yet
     int32_t uploaded = -1;  // its Changes() at that time
     ~Entry();
   };

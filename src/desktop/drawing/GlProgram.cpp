@@ -145,7 +145,8 @@ Engine::Vector4 TexelSize(Engine::Vector2 size) {
 
 }  // namespace
 
-GlProgram::GlProgram(std::string_view fragment, Kind kind) : m_program(glCreateProgram()) {
+GlProgram::GlProgram(std::string_view fragment, Kind kind)
+    : m_program(glCreateProgram()), m_leavesHoles(kind.isClipped || fragment.find("discard") != fragment.npos) {
   std::string error = Attach(m_program, GL_VERTEX_SHADER, Frame(kVertexSource, kind));
   error += Attach(m_program, GL_FRAGMENT_SHADER,
                   Frame(kFragmentFrame, kind).append(fragment.empty() ? kBuiltInFragment : fragment));

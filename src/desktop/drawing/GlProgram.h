@@ -36,6 +36,8 @@ class GlProgram {
   void Place(const Engine::Matrix4& toWorld) const;  // of a mesh, after Use
   void SetFog(const Engine::Node& camera) const;     // as deep as things lie in front of the camera, after Use
 
+  bool LeavesHoles() const { return m_leavesHoles; }  // it may discard pixels
+
   // The values that hold a property for this look; null when nobody has it.
   static const Engine::PropertyValues* HolderOf(const Look& look, Engine::PropertyKey key);
 
@@ -51,6 +53,7 @@ class GlProgram {
   static Engine::Vector4 VectorOf(const Uniform& uniform, const Look& look, Engine::Vector2 mainSize);
 
   GLuint m_program = 0;
+  bool m_leavesHoles;
   GLint m_worldToScreen = -1, m_toWorld = -1, m_normalsToWorld = -1;
   GLint m_worldToClip = -1, m_clipBox = -1, m_clipSoftness = -1;
   GLint m_fogColour = -1, m_fogMode = -1, m_fogByPlace = -1;

@@ -368,7 +368,7 @@ void ScriptClass::PushMember(lua_State* lua, std::string_view name) {
 
 const ScriptMember* ScriptClass::Resolve(std::string_view name) {
   if (const FieldInfo* field = m_info.FindField(name); field && !field->isHidden) {
-    return &m_resolved.emplace_back(ScriptMember{this, field->name, field});
+    return &m_resolved.emplace_back(ScriptMember{this, field->name, field, {}, {}});
   }
   const std::span<const MethodInfo> all = m_info.FindMethods(name);
   const auto forms = all.first(std::ranges::find(all, true, &MethodInfo::isHidden) - all.begin());
