@@ -57,7 +57,7 @@ std::vector<JSONObject> Items(JSONObject& json) {
   return {items.begin(), items.end()};
 }
 // The members of an object by their names; empty for other documents.
-Engine::Dictionary<std::string, JSONObject> Members(JSONObject& json) {
+Engine::Dictionary<std::string, JSONObject> MembersByName(JSONObject& json) {
   Engine::Dictionary<std::string, JSONObject> members;
   for (const auto& [key, value] : json.AsTable()) members.Add(key, value);
   return members;
@@ -104,7 +104,7 @@ void JSONObject::Describe(Engine::TypeInfo<JSONObject>& type) {
       .Method<&JSONObject::AsUInt>("AsUInt")
       .Method<&JSONObject::AsBool>("AsBool")
       .Extension<&Items>("AsArray")
-      .Extension<&Members>("AsTable");
+      .Extension<&MembersByName>("AsTable");
   type.Method<&JSONObject::HasField>("HasField")
       .Method<&JSONObject::GetField>("GetField")
       .Method<Engine::Pick<JSONObject(int32_t) const>(&JSONObject::Item)>("Item")
