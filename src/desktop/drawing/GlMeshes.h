@@ -15,9 +15,9 @@ namespace Desktop {
 class GlMeshes {
  public:
   struct Copy {
-    GLsizei indexCount = 0;  // 0 when it has nothing that can be drawn
-    int32_t turn = 0;        // TurnOfClosedMesh; 0 also for a mesh that is large or has changed
-    Engine::Bounds bounds;   // of a closed one
+    GLsizei indexCount = 0;   // 0 when it has nothing that can be drawn
+    int32_t turn = 0;         // TurnOfClosedMesh; 0 also for a mesh that is large or has changed
+    Engine::Bounds bounds{};  // of a closed one
   };
   // Binds its vertex array.
   const Copy& Bind(const Engine::Mesh& mesh);

@@ -12,7 +12,7 @@ void RegisterAll(Engine::ClassRegistry& registry) {
   (registry.Add<Classes>(), ...);
 }
 
-// A public field as a pair of methods: .Extension<&GetField<&CMonster::ShotId>>("GetShotId").
+// A public field as a pair of methods: .Extension<&ReadField<&CMonster::ShotId>>("GetShotId").
 template <class Class, class Type>
 std::pair<Class*, Type> PartsOfField(Type Class::*);
 template <auto Field>
@@ -21,7 +21,7 @@ template <auto Field>
 using TypeOfField = typename decltype(PartsOfField(Field))::second_type;
 
 template <auto Field>
-TypeOfField<Field> GetField(OwnerOfField<Field>& owner) {
+TypeOfField<Field> ReadField(OwnerOfField<Field>& owner) {
   return owner.*Field;
 }
 template <auto Field>

@@ -59,7 +59,7 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
                   &T::ImpactHaveImpactOfSpecificImpactId, &T::ImpactGetFirstImpactOfSpecificTypeId,
                   &T::ImpactOnImpactFadeOut>(type)
       .Defaults(true)
-      .Extension<&GetField<&T::m_sNSeedOfImpacts>>("ImpactGetSNSeed")
+      .Extension<&ReadField<&T::m_sNSeedOfImpacts>>("ImpactGetSNSeed")
       .Extension<&SetField<&T::m_sNSeedOfImpacts>>("ImpactSetSNSeed")
       // Counts the serial number of its impacts on by one.
       .Extension<[](T& me) { ++me.m_sNSeedOfImpacts; }>("ImpactAddSNSeed")
@@ -162,8 +162,8 @@ void CMonster::Describe(Engine::TypeInfo<CMonster>& type) {
       .Extension<&MonsterColumn<&MonsterCSV::ShowInMipMap>>("GetShowInMipMap")
       // Its speed without bonuses, in hundredths of a map unit per second.
       .Extension<&MonsterColumn<&MonsterCSV::lMoveSpeed>>("GetDefaultSpeed")
-      .Extension<&GetField<&T::m_DefaultPos>>("GetDefaultPos")
-      .Extension<&GetField<&T::m_PatrolId>>("GetPatrolId")
+      .Extension<&ReadField<&T::m_DefaultPos>>("GetDefaultPos")
+      .Extension<&ReadField<&T::m_PatrolId>>("GetPatrolId")
       .Extension<&SetField<&T::m_PatrolId>>("SetPatrolId")
       .Extension<&SetField<&T::SpawnGroupId>>("SetSpawnGroupId")
       .Extension<&SetField<&T::ShotId>>("SetShotId")

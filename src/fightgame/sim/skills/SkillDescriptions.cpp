@@ -17,9 +17,9 @@ void CSkillBase::Describe(Engine::TypeInfo<CSkillBase>& type) {
 
 void CSkill::Describe(Engine::TypeInfo<CSkill>& type) {
   type.Base<CSkillBase>()
-      .Extension<&GetField<&CSkill::mSkillLevel>>("getSkillLevel")
+      .Extension<&ReadField<&CSkill::mSkillLevel>>("getSkillLevel")
       .Extension<&SetField<&CSkill::mSkillLevel>>("setSkillLevel")
-      .Extension<&GetField<&CSkill::mActive>>("isActive")
+      .Extension<&ReadField<&CSkill::mActive>>("isActive")
       .Extension<&SetField<&CSkill::mActive>>("SetActiveNew");
 }
 
@@ -27,24 +27,24 @@ void CSkillInfo::Describe(Engine::TypeInfo<CSkillInfo>& type) {
   using T = CSkillInfo;
   type.Base<CSkillBase>();
   DescribeMembers<&T::GetLogicId, &T::GetDescriptorByIndex>(type)
-      .Extension<&GetField<&T::m_instanceId>>("GetSkillDataId")
-      .Extension<&GetField<&T::m_cooldownTime>>("GetCooldownTime")
-      .Extension<&GetField<&T::m_chargeTime>>("GetChargeTime")
-      .Extension<&GetField<&T::m_channelTime>>("GetChannelTime")
-      .Extension<&GetField<&T::m_skillState>>("GetSkillState")
+      .Extension<&ReadField<&T::m_instanceId>>("GetSkillDataId")
+      .Extension<&ReadField<&T::m_cooldownTime>>("GetCooldownTime")
+      .Extension<&ReadField<&T::m_chargeTime>>("GetChargeTime")
+      .Extension<&ReadField<&T::m_channelTime>>("GetChannelTime")
+      .Extension<&ReadField<&T::m_skillState>>("GetSkillState")
       .Extension<[](T& info) { return info.m_skillObject.get(); }>("GetSkillObjectBase");
 }
 
 void CTarDepParams::Describe(Engine::TypeInfo<CTarDepParams>& type) {
   using T = CTarDepParams;
-  type.Extension<&GetField<&T::m_activatedSkill>>("GetActivatedSkill")
-      .Extension<&GetField<&T::m_SkillLevel>>("GetSkillLevel")
-      .Extension<&GetField<&T::m_margetObjType>>("GetTargetObjType")
-      .Extension<&GetField<&T::m_targetObjId>>("GetTargetObjId")
-      .Extension<&GetField<&T::m_targetPosition>>("GetTargetPosition")
-      .Extension<&GetField<&T::m_startPosition>>("GetStartPosition")
-      .Extension<&GetField<&T::m_direction>>("GetDirection")
-      .Extension<&GetField<&T::m_errCode>>("GetErrCode");
+  type.Extension<&ReadField<&T::m_activatedSkill>>("GetActivatedSkill")
+      .Extension<&ReadField<&T::m_SkillLevel>>("GetSkillLevel")
+      .Extension<&ReadField<&T::m_margetObjType>>("GetTargetObjType")
+      .Extension<&ReadField<&T::m_targetObjId>>("GetTargetObjId")
+      .Extension<&ReadField<&T::m_targetPosition>>("GetTargetPosition")
+      .Extension<&ReadField<&T::m_startPosition>>("GetStartPosition")
+      .Extension<&ReadField<&T::m_direction>>("GetDirection")
+      .Extension<&ReadField<&T::m_errCode>>("GetErrCode");
 }
 
 void CImpact::Describe(Engine::TypeInfo<CImpact>& type) {

@@ -58,7 +58,7 @@ void SetAndLayOut(UIRichText& text, TypeOfField<Field> value) {
 template <auto Field, auto Setter = &SetAndLayOut<Field>>
 void DescribeRichSetting(Engine::TypeInfo<UIRichText>& type, std::string_view property) {
   constexpr auto set = [](UIRichText& text, TypeOfField<Field> value) { std::invoke(Setter, text, std::move(value)); };
-  DescribeMembers<Field>(type).template ExtensionProperty<&GetField<Field>, set>(property);
+  DescribeMembers<Field>(type).template ExtensionProperty<&ReadField<Field>, set>(property);
 }
 
 }  // namespace
