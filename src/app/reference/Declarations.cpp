@@ -137,7 +137,6 @@ class DeclarationReader {
     found.name = name;
     found.comment = m_source.CommentOf(m_source.At(start).line, m_source.At(start).line);
     found.source = &m_source;
-    found.line = m_source.At(start).line;
     if (isEnumeration) {
       ReadMembers(found, open + 1);
     } else if (colon < open) {
@@ -176,8 +175,7 @@ class DeclarationReader {
     declaration.scope = scope;
     declaration.name = name;
     declaration.source = &m_source;
-    declaration.line = m_source.At(start).line;
-    declaration.comment = m_source.CommentOf(declaration.line, m_source.At(end).line);
+    declaration.comment = m_source.CommentOf(m_source.At(start).line, m_source.At(end).line);
     return declaration;
   }
 

@@ -35,14 +35,12 @@ struct Declaration {
   TokenRange body;
   std::string comment;
   const SourceText* source = nullptr;
-  int line = 0;
 };
 
 struct ClassDeclaration {
   std::string name;  // with its scope
   std::string comment;
   const SourceText* source = nullptr;
-  int line = 0;
   std::vector<std::string> bases;              // as they are written, without template arguments
   std::map<std::string, std::string> members;  // of an enumeration: their comments
 };

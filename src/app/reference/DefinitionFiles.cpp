@@ -1,6 +1,5 @@
 #include "app/reference/DefinitionFiles.h"
 
-#include <algorithm>
 #include <set>
 #include <vector>
 

@@ -44,8 +44,7 @@ std::vector<Row> RowsOfCall(const SourceText& source, size_t name, const TokenRa
 
   Row row;
   row.body = body;
-  row.line = source.At(name).line;
-  row.comment = source.CommentAbove(row.line);
+  row.comment = source.CommentAbove(source.At(name).line);
   const std::string_view called = source.At(name).text;
   if (called == "Constructor" || called == "Maker") {
     row.expressions = std::move(expressions);

@@ -21,7 +21,6 @@ struct Row {
   TokenRange body;                      // of the function that the row stands in
   std::string comment;                  // above the row
   bool isOneOfMany = false;             // the comment stands above several members
-  int line = 0;
 };
 
 // Finds the rows of a class. Describe functions may call others that describe a part of the class, or of many classes.

@@ -1,13 +1,11 @@
 #include "app/reference/MemberSources.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
-#include <memory>
 #include <utility>
 
+#include "engine/values/CallStack.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/DepthGuard.h"
 #include "engine/values/Text.h"
@@ -74,13 +72,12 @@ std::vector<std::string> NameIn(const TokenRange& expression) {
   return parts;
 }
 
-}  // namespace
-
+// The C++ name of a class, without template arguments and anonymous namespaces.
 std::string CppNameOf(const Engine::ClassInfo& info) {
-  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(info.type->name(), nullptr, nullptr, nullptr),
-                                                    std::free);
-  return WithoutArguments(Engine::Replace(text ? text.get() : "", "(anonymous namespace)::", ""));
+  return WithoutArguments(Engine::Replace(Engine::ReadableName(info.type->name()), "(anonymous namespace)::", ""));
 }
+
+}  // namespace
 
 MemberSources::MemberSources(const Declarations& declarations, const Descriptions& descriptions,
                              const Engine::ClassInfo& info)
@@ -120,9 +117,8 @@ std::string MemberSources::CommentOf(const Declaration& declared) const {
     for (const auto& accessor : m_declarations.All()) {
       if (accessor->scope != declared.scope || accessor->kind != Declaration::Kind::Function) continue;
       if (accessor->comment.empty() || !accessor->parameters.empty() || accessor->body.IsEmpty()) continue;
-      size_t at = accessor->body.from;
+      const size_t at = accessor->body.from;
       const SourceText& source = *accessor->body.source;
-      if (source.At(at).Is("{")) ++at;
       if (source.At(at).Is("return") && source.At(at + 1).Is(declared.name) && source.At(at + 2).Is(";"))
         return accessor->comment;
     }

@@ -68,7 +68,4 @@ class MemberSources {
   std::vector<Row> m_rows;
 };
 
-// The C++ name of a class, without template arguments and anonymous namespaces.
-std::string CppNameOf(const Engine::ClassInfo& info);
-
 }  // namespace Reference

@@ -1,7 +1,6 @@
 #include "app/reference/Pages.h"
 
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <utility>
 

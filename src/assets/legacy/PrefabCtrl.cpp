@@ -82,7 +82,7 @@ std::vector<PrefabCtrl::AssetCallback> TakePrefabCallers(const std::string& path
 
 void TellPrefabCallers(const std::string& path, Ref<Asset> original) {
   for (const PrefabCtrl::AssetCallback& callback : TakePrefabCallers(path)) {
-    if (Assets::IsUsable(callback)) Engine::Guarded([&] { callback(original); });
+    Assets::Tell(callback, original);
   }
 }
 

@@ -23,7 +23,6 @@ class Template final : public Asset {
   struct Nested {
     Ref<Node> node, original;
     std::string path;
-    size_t components, children;  // that came with the copy
   };
   std::vector<Nested> nested;
   size_t nodeCount = 1;  // with nested ones

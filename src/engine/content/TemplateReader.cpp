@@ -114,7 +114,7 @@ class TemplateReader {
     CountNodes(element, content->nodeCount - 1);
     CopyOnto(content->Root(), node);
     if (node.Name().empty()) node.SetName(content->Name());
-    m_nested.push_back({&node, &content->Root(), path, node.Components().size(), node.Children().size()});
+    m_nested.push_back({&node, &content->Root(), path});
   }
 
   static bool HasRectangle(pugi::xml_node element) {

@@ -146,6 +146,7 @@ Asset* SpriteAtlas::Load(AssetFile file) {
   std::vector<Ref<Sprite>> sprites;
   ReadDescription(file, [&](const DescriptionLine& line) {
     if (line.Word(0) == "texture") {
+      if (!texture && !sprites.empty()) throw FormatError("the texture must come before its sprites");
       texture = static_cast<Texture*>(file.find(line.Word(1), ClassOf<Texture>()));
       if (!texture) throw FormatError("there is no texture \"" + std::string(line.Word(1)) + "\"");
     } else if (line.Word(0) == "sprite") {

@@ -1,10 +1,9 @@
 #include <cxxabi.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <memory>
 #include <utility>
 
+#include "engine/values/CallStack.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 
@@ -48,9 +47,7 @@ bool HasScriptName(std::string_view fullName) {
 
 // "Engine::ControlEvent" of "Engine::ControlEvent<bool>"; empty for a class that is not a template instance.
 std::string TemplateNameOf(const ClassInfo& info) {
-  const std::unique_ptr<char, void (*)(void*)> text(abi::__cxa_demangle(info.type->name(), nullptr, nullptr, nullptr),
-                                                    std::free);
-  const std::string name = text ? text.get() : "";
+  const std::string name = ReadableName(info.type->name());
   return name.ends_with('>') ? name.substr(0, name.find('<')) : "";
 }
 

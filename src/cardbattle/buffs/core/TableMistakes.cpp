@@ -57,9 +57,12 @@ std::optional<int32_t> CountStrikes(const RPGBattleSkillShow& show) {
   int32_t count = 0;
   for (const RPGBattleEffectAction& action : show.action_list) {
     using enum EnumRPGBattleEffectActionType;
-    const bool isStrike = action.action_type == Damage || (action.action_type == Bullet && action.bullet);
     if (action.action_type == Bump || action.action_type == ReleaseSkill) return std::nullopt;
-    if (isStrike && !(action.action_type == Bullet && action.bullet->cant_damage)) ++count;
+    if (action.action_type == Damage) ++count;
+    if (action.action_type != Bullet || !action.bullet) continue;
+    // Each hop or hit may take another segment.
+    if (action.bullet->ejection_count != 0 || action.bullet->IsPenetrate()) return std::nullopt;
+    if (!action.bullet->cant_damage) ++count;
   }
   return count;
 }
@@ -130,6 +133,7 @@ class MistakeList {
     std::string id = Shows::GetSkillComboShowId(type_id, skill_index, skill.combo_skill_index);
     if (!Shows::GetRPGBattleSkillShowById(id)) id = Shows::GetSkillShowId(type_id, 0);
     if (!Shows::GetRPGBattleSkillShowById(id)) id = skill_index == 1 ? "0-1" : "0-0";
+    if (!Shows::GetRPGBattleSkillShowById(id)) id = "0-1";
     const auto show = Shows::GetRPGBattleSkillShowById(id);
     const std::optional<int32_t> strikes = show ? CountStrikes(*show) : std::nullopt;
     if (!strikes || *strikes >= CountSegments(*row)) return;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
-#include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // -- Live

@@ -21,7 +21,6 @@
 #include "fightgame/sim/frames/Messages.h"
 #include "fightgame/sim/stage/Enumerations.h"
 #include "fightgame/view/widgets/UIItem.h"
-#include "fightgame/view/widgets/WidgetParts.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/config/stage/MapTables.h"
 #include "framework/runtime/FightTable.h"

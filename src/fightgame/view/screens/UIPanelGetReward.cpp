@@ -9,7 +9,6 @@
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
-#include "fightgame/view/widgets/WidgetParts.h"
 
 namespace MavoGame {
 namespace {

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "engine/device/ContentMistakes.h"
-#include "engine/device/Log.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "framework/config/csv/CellCheck.h"
@@ -120,6 +119,7 @@ void ReadCell(std::string_view text, const CellRule&, Engine::Colour& field) {
       field = {rgba[0], rgba[1], rgba[2], rgba[3]};
     }
   } catch (const Engine::FormatError& error) {
+    if (CellCheck::RefusesWrongTexts()) throw;
     Engine::WarnOfMistake(error.Message());
   }
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/runtime/FightDebuger.h"
 #include "engine/device/ContentMistakes.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/config/combat/SkillTables.h"

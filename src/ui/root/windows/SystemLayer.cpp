@@ -22,7 +22,7 @@ Engine::Ref<Node>& Layer() {
 }  // namespace
 
 Node& SystemLayer::GetOrMake() {
-  if (Layer()) return *Layer();
+  if (Layer() && !Engine::IsDoomed(*Layer())) return *Layer();
   const Node& root = MVUIManager::Instance()->GetNode();
   Node* node = Layer() = Node::Make("MVUIManager_system");
   node->MakeRect();

@@ -5,7 +5,6 @@
 
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
-#include "engine/device/Log.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/text/Text.h"

@@ -1,6 +1,7 @@
 #include "ui/widgets/status/MVUIStatusTrans.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/runtime/GameMistakes.h"
 #include "engine/scene/Node.h"
@@ -94,11 +95,12 @@ void MVUIStatusTrans::Apply(const MVUIStatusData& status) {
   Engine::Node& node = GetNode();
   if (maskShow) {
     if (!m_originLocalPos) m_originLocalPos = m_isMovedAway ? m_home : node.LocalPosition();
-    m_isMovedAway = !status.show;
+    const bool wasMovedAway = std::exchange(m_isMovedAway, !status.show);
     m_home = m_isMovedAway ? *m_originLocalPos : Engine::Vector3();
     Widgets::ShowByMoving(node, status.show, *m_originLocalPos);
     // Or the window's next layout would bring it back.
-    if (auto* layout = node.Get<MVUILayout>()) layout->ignoreSelf = m_isMovedAway;
+    auto* layout = node.Get<MVUILayout>();
+    if (layout && (wasMovedAway || m_isMovedAway)) layout->ignoreSelf = m_isMovedAway;
   }
   if (maskActive) node.SetActive(status.active);
   if (maskSize && status.IsSeen()) MVUIUtils::SetSize(&node, status.size);
