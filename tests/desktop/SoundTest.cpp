@@ -2,7 +2,6 @@
 #include <sndfile.h>
 
 #include <chrono>
-#include <cstring>
 #include <thread>
 
 #include "desktop/sound/SoundDevice.h"

@@ -4,7 +4,6 @@
 #include "core/settings/Const.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/canvas/Image.h"
-#include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/VideoPlayer.h"

@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <map>
 #include <thread>
 
 #include "TelemetryWorld.h"

@@ -1,6 +1,5 @@
 #include "assets/files/CFileUtil.h"
 
-#include <algorithm>
 #include <unordered_set>
 
 #include "assets/files/AssetNames.h"

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "assets/pools/ObjInstantian.h"
+#include "engine/values/Dictionary.h"
 
 // One ObjInstantian for each template name. Copies that come back wait under a hidden root.
 class GameObjectPool {

@@ -8,6 +8,7 @@
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitWidget.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/Error.h"
 
 void ObjInstantian::Init(Node* parent, Engine::Object& instantiate, float height, float weight, float line_num) {
   cur_parent = parent;

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
-#include "engine/values/Dictionary.h"
 
 // Keeps the copies of one item under one parent: hands out a free copy or makes a new one, lays copies out in rows and
 // takes them back. Taking back never destroys; a copy that somebody else destroyed is replaced. The grouped mode does

@@ -19,28 +19,6 @@
 namespace Assets {
 namespace {
 
-constexpr std::string_view kKindsOfResources[] = {
-    MavoGame::ResType::None,
-    MavoGame::ResType::ManifestResource,
-    MavoGame::ResType::ResInfosResource,
-    MavoGame::ResType::CsvListResource,
-    MavoGame::ResType::PanelResource,
-    MavoGame::ResType::EffectResource,
-    MavoGame::ResType::IconResource,
-    MavoGame::ResType::ModelResource,
-    MavoGame::ResType::SceneCfgResource,
-    MavoGame::ResType::LightMapResource,
-    MavoGame::ResType::SceneDataResource,
-    MavoGame::ResType::BoneResource,
-    MavoGame::ResType::ShaderResource,
-    MavoGame::ResType::SoundResource,
-    MavoGame::ResType::PreloadShaderResource,
-    MavoGame::ResType::TimelineResource,
-    MavoGame::ResType::TextureResource,
-    MavoGame::ResType::SpineResource,
-    MavoGame::ResType::SpriteAnimation,
-};
-
 // What is wrong in the designers' files, a line for each mistake.
 class Mistakes {
  public:
@@ -134,7 +112,7 @@ std::vector<MadeBundle> MakeFightBundles(
   const DesignerTable places(listPath);
   for (size_t row = 0; row < list.m_lstResinfo.size(); ++row) {
     const MavoGame::ResInfo& info = *list.m_lstResinfo[row];
-    if (std::ranges::find(kKindsOfResources, info.iType) == std::end(kKindsOfResources)) {
+    if (!MavoGame::ResType::IsKnown(info.iType)) {
       mistakes.Add(places.PlaceOfRow(row),
                    Engine::Format("the resource {0} has the unknown type \"{1}\"", info.nResID, info.iType));
     }

@@ -1,6 +1,5 @@
 #include "assets/resources/DynamicLoadHelp.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "assets/files/AssetNames.h"

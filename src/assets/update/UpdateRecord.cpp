@@ -4,7 +4,6 @@
 
 #include "assets/files/CFileUtil.h"
 #include "engine/values/RecordJson.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Assets {
 

@@ -6,7 +6,6 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Curve.h"
-#include "engine/values/TypeInfoFwd.h"
 
 // Whether a tweener begins again at its end.
 enum class TweenerStyle { Once, Loop };

@@ -1,7 +1,6 @@
 #include "city/scene/TweenRotate.h"
 
 #include "engine/motion/Tweens.h"
-#include "engine/scene/Node.h"
 
 void TweenRotate::OnStart() {
   Engine::Tweens::RotateLocalTo(&GetNode(), endValue, duration)

@@ -1,7 +1,5 @@
 #include "core/files/MVFileUtil.h"
 
-#include <algorithm>
-
 #include "core/cipher/TextFileCipher.h"
 #include "engine/device/Files.h"
 #include "engine/values/Characters.h"

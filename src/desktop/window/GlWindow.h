@@ -3,8 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/values/Vectors.h"
-
 struct SDL_Window;
 
 namespace Desktop {

@@ -1,7 +1,6 @@
 #include "devtools/panels/BattlePanels.h"
 
 #include <cstdlib>
-#include <functional>
 #include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -10,7 +9,6 @@
 #include "engine/values/TypeInfoFwd.h"
 
 namespace Engine {
-class Text;
 class Toggle;
 }  // namespace Engine
 namespace PayService {

@@ -4,10 +4,8 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <map>
-#include <memory>
 #include <pugixml.hpp>
 #include <set>
 

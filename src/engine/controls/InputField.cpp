@@ -1,6 +1,5 @@
 #include "engine/controls/InputField.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/canvas/ScreenPoints.h"

@@ -1,7 +1,5 @@
 #include "engine/controls/Toggle.h"
 
-#include <algorithm>
-
 #include "engine/canvas/Graphic.h"
 
 namespace Engine {

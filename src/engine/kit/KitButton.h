@@ -7,8 +7,6 @@
 
 namespace Engine {
 
-class KitWidget;
-
 // Colours a widget while the player points at this node or presses it. Switched off it does nothing.
 class KitButtonColour : public Component {
  public:

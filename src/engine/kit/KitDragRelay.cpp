@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/scene/Node.h"
-
 namespace Engine {
 
 // A node that is hidden under the finger goes on relaying: lists hide and show their items while they scroll.

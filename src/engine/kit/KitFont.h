@@ -11,7 +11,6 @@
 
 namespace Engine {
 
-class Sprite;
 class SpriteAtlas;
 
 // A font of the older screens. Most have a glyph for each character in an atlas, and larger or smaller sizes stretch

@@ -8,7 +8,6 @@
 
 namespace Engine {
 
-class KitTween;
 class Node;
 
 // Plays the tweens of a node together, as the opening and closing of a window, and tells when the last one has ended.

@@ -7,8 +7,6 @@
 
 namespace Engine {
 
-class KitPanel;
-
 // Pulls its node to a target, fast at first and ever slower, and switches itself off when it is there. Switching it on
 // starts it, switching it off stops it without a callback.
 class KitSpring : public Component {

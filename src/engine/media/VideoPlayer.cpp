@@ -1,7 +1,6 @@
 #include "engine/media/VideoPlayer.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"

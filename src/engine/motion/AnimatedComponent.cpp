@@ -1,6 +1,5 @@
 #include "engine/motion/AnimatedComponent.h"
 
-#include <algorithm>
 #include <optional>
 #include <vector>
 

@@ -1,7 +1,6 @@
 #include "engine/motion/Tween.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/device/Guarded.h"
 

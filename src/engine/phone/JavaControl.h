@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/phone/JavaObject.h"
 
 namespace Engine {

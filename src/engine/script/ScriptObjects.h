@@ -9,8 +9,6 @@
 
 namespace Engine {
 
-class ScriptState;
-
 // All C++ classes and objects of one script state.
 class ScriptObjects {
  public:

@@ -14,7 +14,6 @@
 
 namespace Engine {
 
-struct Handle;
 struct Place;
 struct RecordKeeper;
 class OwnershipGraph;

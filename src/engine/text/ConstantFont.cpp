@@ -3,7 +3,6 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/FreshState.h"
-#include "engine/scene/Scene.h"
 #include "engine/text/CharacterKinds.h"
 
 namespace Engine {

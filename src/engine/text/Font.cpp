@@ -2,7 +2,6 @@
 
 #include "engine/device/ContentMistakes.h"
 #include "engine/scene/FreshState.h"
-#include "engine/scene/Scene.h"
 #include "engine/text/ConstantFont.h"
 #include "engine/text/TrueTypeFont.h"
 #include "engine/values/Characters.h"

@@ -4,7 +4,6 @@
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/FreshState.h"
-#include "engine/values/Numbers.h"
 #include "net/driver/NetReqQueue.h"
 #include "net/protocol/PackageProtocol.h"
 #include "net/transport/TrackNet.h"

@@ -8,7 +8,6 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
 #include "engine/scene/FreshState.h"
-#include "engine/values/Numbers.h"
 #include "net/protocol/client_netio_protocol.pb.h"
 #include "telemetry/MonitorLogManager.h"
 

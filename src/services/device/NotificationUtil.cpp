@@ -2,7 +2,6 @@
 
 #include "engine/device/Log.h"
 #include "engine/phone/Notifications.h"
-#include "engine/values/TypeInfo.h"
 #include "services/reports/FirebaseUtil.h"
 
 void NotificationUtil::ServerNotificationFireBase(TokenCallback callback) {

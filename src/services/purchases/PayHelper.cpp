@@ -5,7 +5,6 @@
 #include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
 #include "engine/values/EnumInfo.h"
-#include "engine/values/TypeInfo.h"
 #include "services/ProcessRecord.h"
 #include "services/purchases/ProductCatalogue.h"
 #include "services/purchases/Track.h"

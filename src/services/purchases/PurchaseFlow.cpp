@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/bus/Manager.h"
+#include "core/settings/ERR_CODE.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "core/settings/ERR_CODE.h"
 #include "engine/scene/Routine.h"
 #include "services/purchases/IIapHelper.h"
 

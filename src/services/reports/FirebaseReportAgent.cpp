@@ -4,7 +4,6 @@
 
 #include "engine/device/Guarded.h"
 #include "engine/phone/CrashReports.h"
-#include "engine/values/TypeInfo.h"
 #include "services/CaughtException.h"
 #include "services/reports/FirebaseUtil.h"
 

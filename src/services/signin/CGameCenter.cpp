@@ -4,7 +4,6 @@
 #include "core/cipher/Secrets.h"
 #include "engine/device/Screen.h"
 #include "engine/phone/AppleServices.h"
-#include "engine/values/TypeInfo.h"
 
 namespace {
 

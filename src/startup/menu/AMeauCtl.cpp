@@ -19,6 +19,7 @@
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
 #include "startup/menu/DebugTools.h"
+#include "startup/menu/MenuTables.h"
 #include "startup/windows/ErrorCtl.h"
 #include "startup/windows/Parameters.h"
 #include "ui/facade/canvas/Windows.h"

@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "startup/menu/MenuTables.h"
 #include "startup/windows/WindowBaseCtl.h"
 
 // The debug menu, the plugin "AMeau". A development build opens it at its first start, before the loading sequence. The

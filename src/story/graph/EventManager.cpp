@@ -1,7 +1,5 @@
 #include "story/graph/EventManager.h"
 
-#include <string>
-
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"

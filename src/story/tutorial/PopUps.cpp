@@ -10,7 +10,6 @@
 #include "engine/scene/Scene.h"
 #include "story/screens/UIClickListner.h"
 #include "story/tutorial/SLG_Ground.h"
-#include "ui/root/paths/Subtree.h"
 
 namespace {
 

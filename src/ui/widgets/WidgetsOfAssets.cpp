@@ -2,7 +2,6 @@
 
 #include "engine/render/Sprite.h"
 #include "ui/root/MVUISettings.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/older/UiUtil.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"
 #include "ui/widgets/windows/MVUILayerAdapter.h"

@@ -1,6 +1,5 @@
 #include "ui/widgets/WidgetsOfRoot.h"
 
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/pictures/UpdateCamera.h"
 #include "ui/widgets/scroll/MVUIScrollView.h"
 #include "ui/widgets/text/MVUIImgText.h"

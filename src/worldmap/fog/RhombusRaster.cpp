@@ -1,7 +1,6 @@
 #include "worldmap/fog/RhombusRaster.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/values/Numbers.h"
 

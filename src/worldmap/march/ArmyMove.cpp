@@ -1,6 +1,5 @@
 #include "worldmap/march/ArmyMove.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 

@@ -1,7 +1,6 @@
 #include "worldmap/view/MiniMapViewZone.h"
 
 #include <cmath>
-#include <span>
 #include <vector>
 
 #include "engine/render/MeshRenderer.h"

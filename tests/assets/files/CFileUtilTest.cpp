@@ -4,7 +4,6 @@
 
 #include "assets/TestContent.h"
 #include "assets/publish/InstallPackSet.h"
-#include "core/bus/MsgManager.h"
 #include "core/cipher/Coder.h"
 #include "core/files/MVFileUtil.h"
 #include "engine/content/Archive.h"

@@ -10,7 +10,6 @@
 #include "assets/update/Load.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/Digests.h"
-#include "core/settings/Const.h"
 #include "engine/content/ZipWriter.h"
 #include "engine/device/ClockControl.h"
 #include "engine/render/Texture.h"

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "base/runtime/CFrameTimeMgr.h"
 #include "base/runtime/TimeScaleMgr.h"
 #include "engine/device/Clock.h"

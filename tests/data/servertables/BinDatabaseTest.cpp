@@ -8,7 +8,6 @@
 #include "core/settings/Const.h"
 #include "data/servertables/Database.h"
 #include "data/servertables/ServerTables.h"
-#include "engine/device/ClockControl.h"
 #include "support/GameWorld.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include <filesystem>
 
 #include "city/input/SceneCamera.h"
 #include "devtools/ToolTest.h"

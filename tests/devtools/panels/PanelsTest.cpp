@@ -4,7 +4,6 @@
 #include "devtools/panels/ServicePanels.h"
 #include "devtools/panels/TestUIWindow.h"
 #include "engine/controls/Button.h"
-#include "engine/controls/Toggle.h"
 #include "engine/kit/KitHudText.h"
 #include "engine/phone/FriendlyServices.h"
 #include "engine/phone/Store.h"

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/content/BasicAssets.h"
-#include "engine/content/module.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Curve.h"

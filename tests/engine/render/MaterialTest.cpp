@@ -8,7 +8,6 @@
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Shader.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/render/Texture.h"
 
 namespace Engine {
 namespace {

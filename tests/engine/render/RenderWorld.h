@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <string>
-
 #include "engine/content/Resources.h"
 #include "support/EngineClasses.h"
 #include "support/Repository.h"

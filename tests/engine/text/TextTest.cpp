@@ -7,7 +7,6 @@
 #include "engine/content/Resources.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/module.h"
-#include "engine/values/Characters.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/TypeInfo.h"
 

@@ -14,7 +14,6 @@
 #include "fightgame/client/story/TimelineManager.h"
 #include "fightgame/sim/TestTables.h"
 #include "framework/runtime/bridge/FGLua.h"
-#include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/EntityMgr.h"
 
 namespace MavoGame {

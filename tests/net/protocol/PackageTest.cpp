@@ -5,10 +5,8 @@
 #include "core/account/UtilUserData.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
-#include "data/module.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/SvrMetaManager.h"
-#include "net/module.h"
 #include "net/protocol/Messages.h"
 #include "support/GameWorld.h"
 

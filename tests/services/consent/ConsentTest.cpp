@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "core/account/ServerState.h"
 #include "core/settings/ConfigUtil.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"

@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "core/account/UtilUserData.h"
-#include "core/settings/Const.h"
 #include "engine/device/ClockControl.h"
 #include "engine/phone/Attribution.h"
 #include "engine/phone/CrashReports.h"

@@ -6,7 +6,6 @@
 
 #include "core/account/AccountLoginModel.h"
 #include "core/bus/PluginManager.h"
-#include "core/device/DeviceManager.h"
 #include "engine/controls/InputField.h"
 #include "engine/controls/Toggle.h"
 #include "engine/device/Application.h"

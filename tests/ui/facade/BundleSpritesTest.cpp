@@ -1,7 +1,6 @@
 #include "assets/TestContent.h"
 #include "assets/resources/ResMgr.h"
 #include "engine/render/Sprite.h"
-#include "engine/render/Texture.h"
 #include "engine/values/TypeInfo.h"
 #include "ui/facade/canvas/Pictures.h"
 

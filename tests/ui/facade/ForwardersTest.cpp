@@ -2,7 +2,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/controls/ScrollRectangle.h"
 #include "engine/media/SkeletonAnimation.h"
-#include "engine/render/EffectRenderers.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Text.h"

@@ -13,6 +13,7 @@
 #include "ui/facade/kit/OlderWidgets.h"
 #include "ui/facade/kit/Widgets.h"
 #include "ui/legacy/handles/ActionHandles.h"
+#include "ui/legacy/widgets/MVTabGroup.h"
 
 namespace {
 

@@ -19,7 +19,6 @@
 #include "ui/facade/scene/RenderToImage.h"
 #include "ui/facade/scene/ScreenMapping.h"
 #include "ui/root/TouchCamera.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/pictures/ModelRenderController.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
 

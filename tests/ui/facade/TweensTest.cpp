@@ -3,7 +3,6 @@
 #include "engine/kit/KitButton.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Shader.h"
 #include "ui/facade/tweens/Colours.h"
 #include "ui/facade/tweens/Counters.h"
 #include "ui/facade/tweens/GraphicFades.h"

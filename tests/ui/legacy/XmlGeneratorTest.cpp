@@ -4,7 +4,6 @@
 #include "engine/render/Sprite.h"
 #include "ui/legacy/xml/XmlDriver.h"
 #include "ui/widgets/WidgetWorld.h"
-#include "ui/widgets/bars/MVUIProgressBar.h"
 #include "ui/widgets/groups/MVUIButtonGroup.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/Sizing.h"

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/render/Camera.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/canvas/Image.h"
 #include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"

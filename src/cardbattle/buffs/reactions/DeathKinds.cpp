@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/buffs/reactions/ReactingBuff.h"

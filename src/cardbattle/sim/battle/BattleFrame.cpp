@@ -77,6 +77,7 @@ std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_p
   if (const auto fault = FindFault(*input)) throw Engine::FormatError(*fault);
   // The view that is plugged in belongs to another battle.
   auto battle = std::make_unique<LogicBattleManager>(BattleView::None());
+  battle->LogName = StaticLogName;
   battle->SetUp(std::move(input), "");
   battle->m_skip_show = true;
   battle->FirstStartCurWave();
@@ -89,7 +90,5 @@ void LogicBattleManager::CalculateResult(std::string_view input_str, std::string
                                          JSONObject& battle_result) {
   StaticLogName = log_name;
   auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input_str));
-  const auto battle = PlayHidden(std::move(input));
-  battle->LogName = log_name;
-  battle_result = *battle->BattleResult;
+  battle_result = *PlayHidden(std::move(input))->BattleResult;
 }

@@ -2,11 +2,7 @@
 
 #include <memory>
 
-#include "cardbattle/sim/BattleTypes.h"
-#include "cardbattle/sim/core/FixedVectors.h"
 #include "cardbattle/sim/data/BattleInput.h"
-
-class JSONObject;
 
 // The result of a battle as the scripts get it: JSON objects with these names in this order.
 

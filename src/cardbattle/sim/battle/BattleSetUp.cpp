@@ -2,7 +2,6 @@
 
 #include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
-#include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/data/TableRows.h"

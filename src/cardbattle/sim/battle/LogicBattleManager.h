@@ -16,6 +16,7 @@
 #include "cardbattle/sim/core/BattleMap.h"
 #include "cardbattle/sim/core/RandomGenerator.h"
 
+class JSONObject;
 class LogicSkillPlayerMgr;
 
 // What the rules of buffs share with the battle.
@@ -344,7 +345,7 @@ class LogicBattleManager {
 
   // The log
   static thread_local std::string StaticLogName;
-  std::string LogName;
+  std::string LogName;  // of a hidden battle, for whoever watches or debugs it; its files take the static one
   std::string m_log_builder, m_detail_log_builder;
   bool m_log_closed = false;
 

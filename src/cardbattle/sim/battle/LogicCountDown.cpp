@@ -1,6 +1,5 @@
 #include "cardbattle/sim/battle/LogicCountDown.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"

@@ -2,7 +2,6 @@
 
 #include "cardbattle/sim/data/LoadedText.h"
 #include "engine/values/RecordJson.h"
-#include "engine/values/TypeInfo.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <optional>
 #include <utility>
 
-#include "cardbattle/sim/BattleTypes.h"
 #include "cardbattle/sim/core/FixedPoint.h"
 
 // The tuning numbers of the battle, read from the game tables at every call: a battle that runs when the tables change

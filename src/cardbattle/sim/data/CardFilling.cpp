@@ -1,5 +1,3 @@
-#include <algorithm>
-#include <span>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/data/BattleConst.h"

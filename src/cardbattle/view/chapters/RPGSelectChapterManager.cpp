@@ -2,7 +2,6 @@
 
 #include "base/runtime/Debuger.h"
 #include "cardbattle/view/MessageFields.h"
-#include "cardbattle/view/WatchedBattle.h"
 #include "engine/values/Error.h"
 #include "engine/values/Value.h"
 #include "ui/root/paths/Children.h"

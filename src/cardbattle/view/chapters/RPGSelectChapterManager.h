@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "cardbattle/view/BusSubscriptions.h"
 #include "cardbattle/view/chapters/ChapterFigures.h"
 #include "cardbattle/view/chapters/ChapterPath.h"

@@ -1,6 +1,5 @@
 #include "cardbattle/view/effects/HeldEffect.h"
 
-#include "cardbattle/view/WatchedBattle.h"
 #include "cardbattle/view/effects/RpgBattleEffectPool.h"
 
 namespace CardView {

@@ -7,7 +7,6 @@
 #include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
-#include "cardbattle/view/WatchedBattle.h"
 #include "cardbattle/view/effects/CardBattleEntity.h"
 #include "cardbattle/view/effects/EffectComponents.h"
 #include "cardbattle/view/effects/HeldEffect.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "cardbattle/view/OwnedTweens.h"
 #include "cardbattle/view/ShownThing.h"
 

@@ -1,7 +1,7 @@
 #include "fightgame/client/story/TimelineManager.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
-#include "core/scene/TemplateParts.h"
+#include "core/scene/NodeWork.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/device/ContentMistakes.h"

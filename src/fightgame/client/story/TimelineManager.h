@@ -8,10 +8,6 @@
 #include "fightgame/client/story/TimelineMedia.h"
 #include "fightgame/client/story/TimelineRun.h"
 
-namespace Engine {
-class Camera;
-}
-
 namespace MavoGame {
 
 // Sends the scripts "user:action_guidetolua".

@@ -6,7 +6,6 @@
 // life time; times are milliseconds. They all start at the aimed position, projectiles too.
 namespace MavoGame {
 
-class CSkillDataLogic;
 struct SkillCsvInfo;
 struct SkillShowCsvData;
 struct SkillShowStepCsvData;

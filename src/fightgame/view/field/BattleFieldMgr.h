@@ -5,7 +5,6 @@
 
 #include "base/runtime/Singleton.h"
 #include "engine/scene/Ref.h"
-#include "engine/values/Vectors.h"
 
 namespace Engine {
 class Node;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <optional>
-#include <utility>
 
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"

@@ -1,6 +1,6 @@
 #include "fightgame/view/screens/DeveloperScreens.h"
 
-#include "core/scene/TemplateParts.h"
+#include "core/scene/NodeWork.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Button.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/scene/TemplateParts.h"
+#include "core/scene/NodeWork.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"

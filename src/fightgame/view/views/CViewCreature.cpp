@@ -1,6 +1,5 @@
 #include "fightgame/view/views/CViewCreature.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "city/scene/EntityData.h"

@@ -1,5 +1,4 @@
 // How a CViewCreature plays the command records of the logic.
-#include <utility>
 
 #include "fightgame/view/hud/controls/BattleControlModule.h"
 #include "fightgame/view/hud/controls/UIPanelBattleControl.h"

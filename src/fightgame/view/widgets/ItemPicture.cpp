@@ -5,7 +5,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "fightgame/view/widgets/WidgetParts.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/resources/ResourceFactory.h"
 

@@ -1,8 +1,5 @@
 #include "fightgame/view/widgets/UIItem.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "base/runtime/OverrideFunction.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"

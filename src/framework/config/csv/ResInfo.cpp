@@ -8,6 +8,28 @@
 namespace MavoGame {
 namespace {
 
+constexpr std::string_view kKinds[] = {
+    ResType::None,
+    ResType::ManifestResource,
+    ResType::ResInfosResource,
+    ResType::CsvListResource,
+    ResType::PanelResource,
+    ResType::EffectResource,
+    ResType::IconResource,
+    ResType::ModelResource,
+    ResType::SceneCfgResource,
+    ResType::LightMapResource,
+    ResType::SceneDataResource,
+    ResType::BoneResource,
+    ResType::ShaderResource,
+    ResType::SoundResource,
+    ResType::PreloadShaderResource,
+    ResType::TimelineResource,
+    ResType::TextureResource,
+    ResType::SpineResource,
+    ResType::SpriteAnimation,
+};
+
 struct KindOfName {
   std::string_view name, kind;
 };
@@ -37,6 +59,10 @@ bool ReadWholeString(JGameStream& stream, std::string& text) {
 }
 
 }  // namespace
+
+bool ResType::IsKnown(std::string_view iType) {
+  return std::ranges::find(kKinds, iType) != std::end(kKinds);
+}
 
 const std::vector<std::string> ResInfo::MainResPrefix = {
     "allresinfo", "allcsvinfo",    "alllua", "panel_", "icon_",  "fx_", "mo_", "cfg_",   "lm_", "sd_", "bo_", "shader_",

@@ -27,6 +27,8 @@ struct ResType {
   static constexpr std::string_view TextureResource = "textureInfo";
   static constexpr std::string_view SpineResource = "spineInfo";
   static constexpr std::string_view SpriteAnimation = "spriteAnimation";
+
+  static bool IsKnown(std::string_view iType);
 };
 
 // What is known of one resource of the fight game before it is loaded: which bundle, which asset in it, and its kind.

@@ -1,7 +1,5 @@
 #include "framework/runtime/stage/StageResources.h"
 
-#include <algorithm>
-
 #include "engine/device/ContentMistakes.h"
 #include "framework/config/combat/HeroTables.h"
 #include "framework/config/combat/SkillTables.h"

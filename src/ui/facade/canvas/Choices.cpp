@@ -4,7 +4,6 @@
 #include "engine/values/Numbers.h"
 #include "ui/root/paths/Children.h"
 #include "ui/root/paths/Owners.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/groups/MVUIButtonGroup.h"
 
 using Engine::Node;

@@ -5,7 +5,6 @@
 #include "engine/scene/NodeRectangle.h"
 #include "ui/facade/canvas/PlainListener.h"
 #include "ui/facade/canvas/Texts.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUILayout.h"
 
 using Engine::Callback;

@@ -2,7 +2,6 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
 

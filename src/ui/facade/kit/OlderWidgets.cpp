@@ -6,6 +6,7 @@
 #include "ui/legacy/list/MVListView.h"
 #include "ui/legacy/motion/MVCurveMove.h"
 #include "ui/legacy/motion/MVTweenLabel.h"
+#include "ui/legacy/widgets/MVTabGroup.h"
 #include "ui/legacy/widgets/RestoreGrayColor.h"
 #include "ui/root/paths/Searches.h"
 #include "ui/root/paths/Subtree.h"

@@ -7,7 +7,6 @@
 #include "ui/legacy/scroll/MVViewport.h"
 #include "ui/legacy/widgets/MVDrag.h"
 #include "ui/legacy/widgets/MVReward.h"
-#include "ui/legacy/widgets/MVTabGroup.h"
 #include "ui/root/paths/Rows.h"
 
 namespace Engine {

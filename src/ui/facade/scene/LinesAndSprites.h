@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string_view>
-#include <vector>
 
 #include "engine/render/EffectRenderers.h"
 #include "engine/render/SpriteRenderer.h"

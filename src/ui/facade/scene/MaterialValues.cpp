@@ -2,6 +2,7 @@
 
 #include "core/json/JSONObject.h"
 #include "engine/device/Log.h"
+#include "engine/kit/KitPicture.h"
 #include "engine/values/Numbers.h"
 #include "ui/root/paths/Styles.h"
 

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/canvas/Image.h"
-#include "engine/kit/KitPicture.h"
 #include "engine/render/MeshRenderer.h"
 #include "ui/facade/tweens/Channels.h"
 #include "ui/root/paths/Rows.h"

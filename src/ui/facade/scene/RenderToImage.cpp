@@ -9,7 +9,6 @@
 #include "ui/root/paths/Layers.h"
 #include "ui/root/paths/Owners.h"
 #include "ui/root/paths/Searches.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/pictures/MVUISceneToImage.h"
 #include "ui/widgets/pictures/ModelRenderController.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <type_traits>
 #include <vector>
 
 #include "engine/motion/Tweens.h"

@@ -5,7 +5,6 @@
 #include "engine/device/Guarded.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/text/TextReveal.h"
-#include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 #include "ui/widgets/text/MVUIImgText.h"
 #include "ui/widgets/text/TextProcessing.h"

@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/kit/KitButton.h"
 #include "engine/kit/KitTween.h"
+#include "engine/kit/KitWidget.h"
 #include "ui/widgets/windows/ViewBase.h"
 
 using Engine::CanvasGroup;

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/kit/KitPanel.h"
-#include "engine/kit/KitWidget.h"
 #include "ui/facade/tweens/Channels.h"
 #include "ui/root/paths/Rows.h"
 

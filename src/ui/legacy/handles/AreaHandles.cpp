@@ -9,7 +9,6 @@
 #include "engine/values/ScriptReference.h"
 #include "engine/values/Value.h"
 #include "ui/root/TouchCamera.h"
-#include "ui/root/paths/Subtree.h"
 
 using Engine::Node;
 using Engine::PolygonCollider;

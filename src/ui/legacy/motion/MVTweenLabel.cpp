@@ -8,7 +8,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/values/Numbers.h"
-#include "ui/root/paths/Subtree.h"
 
 using Engine::Vector3;
 

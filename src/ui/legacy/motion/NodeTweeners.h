@@ -2,7 +2,6 @@
 
 #include "base/tween/MVTweener.h"
 #include "engine/scene/Node.h"
-#include "engine/values/TypeInfoFwd.h"
 
 namespace Legacy {
 

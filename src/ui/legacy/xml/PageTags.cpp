@@ -1,5 +1,4 @@
 // The frame of a screen: the window, its pages, and their head, body and foot.
-#include <algorithm>
 
 #include "engine/canvas/Image.h"
 #include "ui/legacy/xml/TagTable.h"

@@ -7,7 +7,6 @@
 #include "engine/values/DepthGuard.h"
 #include "engine/values/Format.h"
 #include "engine/values/TypeInfo.h"
-#include "ui/legacy/module.h"
 #include "ui/legacy/xml/ButtonGroupTags.h"
 #include "ui/legacy/xml/TagTable.h"
 #include "ui/root/MVUISettings.h"

@@ -7,6 +7,7 @@
 #include "core/json/SecretMask.h"
 #include "core/scene/ComponentSearch.h"
 #include "core/settings/Const.h"
+#include "engine/scene/ReusableList.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Text.h"
 #include "telemetry/LogManager.h"

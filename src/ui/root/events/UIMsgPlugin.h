@@ -4,9 +4,9 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Node.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/root/paths/Rows.h"
-#include "ui/root/paths/Subtree.h"
 
 // Sends the clicks on and below its node to another plugin than that of the window around it.
 class UIMsgPlugin : public Engine::Component {

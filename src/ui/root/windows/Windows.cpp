@@ -1,7 +1,6 @@
 // How MVUIManager makes, finds and removes windows.
 
 #include <algorithm>
-#include <utility>
 
 #include "assets/legacy/ResourceManager.h"
 #include "base/runtime/GameMistakes.h"

@@ -1,7 +1,6 @@
 #include "ui/widgets/groups/MVUIGrid.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "base/runtime/GameMistakes.h"
 #include "core/text/Parameters.h"
@@ -13,7 +12,6 @@
 #include "engine/text/Text.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
-#include "engine/values/Text.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"

@@ -4,7 +4,6 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/device/Log.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/list/MVUIListView.h"
 

@@ -4,7 +4,6 @@
 #include "engine/content/Template.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/AnimCurve.h"
 #include "ui/widgets/FadeGroup.h"
 #include "ui/widgets/layout/MVUIUtils.h"

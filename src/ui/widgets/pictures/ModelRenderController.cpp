@@ -13,7 +13,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "ui/root/paths/Layers.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/ScopedFlag.h"
 #include "ui/widgets/pictures/MVModelManager.h"
 #include "ui/widgets/pictures/PerspectiveCameraManager.h"

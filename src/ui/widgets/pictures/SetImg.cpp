@@ -8,8 +8,6 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/TypeInfo.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/pictures/MVIcon.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"

@@ -5,7 +5,7 @@
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/physics/Collider.h"
 #include "engine/pointer/PointerEvent.h"
-#include "ui/root/paths/Subtree.h"
+#include "engine/scene/Node.h"
 
 using Engine::Camera;
 using Engine::Vector2;

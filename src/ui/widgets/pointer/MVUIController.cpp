@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/values/Text.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/root/paths/TriggerOrPlay.h"
 #include "ui/root/windows/MVUIManager.h"
 

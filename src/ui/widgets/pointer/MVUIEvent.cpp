@@ -8,7 +8,6 @@
 #include "engine/scene/Routine.h"
 #include "ui/root/events/EventRoute.h"
 #include "ui/root/paths/Owners.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/windows/MVUIWindow.h"

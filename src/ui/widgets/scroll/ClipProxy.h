@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "engine/canvas/Graphic.h"
 #include "engine/values/Dictionary.h"

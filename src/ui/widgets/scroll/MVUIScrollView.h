@@ -10,7 +10,6 @@
 #include "ui/widgets/windows/IUIWindowListener.h"
 
 namespace Engine {
-class NodeRectangle;
 class RectangleMask;
 class Tween;
 }  // namespace Engine

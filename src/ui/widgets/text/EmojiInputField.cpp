@@ -1,6 +1,6 @@
 #include "ui/widgets/text/EmojiInputField.h"
 
-#include "ui/root/paths/Subtree.h"
+#include "engine/scene/Node.h"
 #include "ui/widgets/text/MVUIImgText.h"
 #include "ui/widgets/text/MVUIInputField.h"
 

@@ -6,7 +6,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/scene/Scene.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/windows/MVUILayerAdapter.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/values/Text.h"
 #include "fightgame/sim/RecordingPorts.h"
-#include "fightgame/sim/TestTables.h"
 #include "fightgame/sim/frames/SocketStreams.h"
 #include "support/LogCapture.h"
 

@@ -1,5 +1,4 @@
 #include "fightgame/sim/StageTest.h"
-#include "fightgame/sim/map/CMapAreaObj.h"
 
 namespace MavoGame {
 namespace {

@@ -1,5 +1,4 @@
 #include "fightgame/sim/StageTest.h"
-#include "fightgame/sim/skills/CSkillMgr.h"
 
 namespace MavoGame {
 namespace {

@@ -1,7 +1,6 @@
 #include "HudTest.h"
 #include "city/scene/EntityData.h"
 #include "engine/canvas/Image.h"
-#include "engine/controls/Button.h"
 #include "engine/controls/Slider.h"
 #include "engine/controls/Toggle.h"
 #include "engine/physics/Collider.h"

@@ -1,6 +1,5 @@
 #include "HudTest.h"
 #include "engine/animation/Animation.h"
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Slider.h"
 #include "engine/motion/Tweens.h"

@@ -9,7 +9,6 @@
 #include "engine/text/Font.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
-#include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "fightgame/view/PanelWorld.h"
 #include "fightgame/view/panels/GUIMgr.h"

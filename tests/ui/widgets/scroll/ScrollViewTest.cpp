@@ -1,7 +1,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RectangleMask.h"
 #include "engine/render/EffectRenderers.h"
-#include "ui/root/paths/Subtree.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/scroll/ClipProxy.h"
 #include "ui/widgets/scroll/MVUIScrollView.h"

@@ -1,5 +1,4 @@
 #include "core/settings/ConfigUtil.h"
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Shadow.h"
 #include "engine/device/InputControl.h"
 #include "engine/kit/KitLabel.h"

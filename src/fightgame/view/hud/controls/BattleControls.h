@@ -17,7 +17,6 @@
 
 namespace Engine {
 class Button;
-class Camera;
 class Slider;
 class Text;
 class Toggle;

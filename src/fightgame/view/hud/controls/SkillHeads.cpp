@@ -3,7 +3,7 @@
 #include <iterator>
 #include <string>
 
-#include "core/scene/TemplateParts.h"
+#include "core/scene/NodeWork.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/controls/Button.h"

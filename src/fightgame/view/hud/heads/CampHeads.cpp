@@ -1,6 +1,5 @@
 // The part of UIPanelHead that serves the heads of camps: level, camp icon, stars and the camp's light.
 
-#include <algorithm>
 #include <utility>
 
 #include "assets/resources/ResMgr.h"

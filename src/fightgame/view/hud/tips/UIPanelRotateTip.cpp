@@ -1,7 +1,6 @@
 #include "fightgame/view/hud/tips/UIPanelRotateTip.h"
 
 #include <cmath>
-#include <optional>
 #include <utility>
 
 #include "core/scene/TemplateParts.h"
