@@ -85,10 +85,10 @@ void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& came
 }
 
 void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera& camera, Look look, BatchList& list) {
-  if (const auto* mesh = dynamic_cast<const Engine::MeshRenderer*>(&renderer)) {
-    if (mesh->SharedMesh()) list.AddStored(look, *mesh->SharedMesh(), renderer.GetNode().WorldMatrix());
-  } else if (const auto* sprite = dynamic_cast<const Engine::SpriteRenderer*>(&renderer)) {
+  if (const auto* sprite = dynamic_cast<const Engine::SpriteRenderer*>(&renderer)) {  // first, as most are sprites
     AddSprite(*sprite, look, m_spriteMesh, list);
+  } else if (const auto* mesh = dynamic_cast<const Engine::MeshRenderer*>(&renderer)) {
+    if (mesh->SharedMesh()) list.AddStored(look, *mesh->SharedMesh(), renderer.GetNode().WorldMatrix());
   } else if (const auto* particles = dynamic_cast<const Engine::ParticleRenderer*>(&renderer)) {
     AddParticles(*particles, camera.GetNode(), look, list);
   } else if (auto* strip = dynamic_cast<Engine::StripRenderer*>(&renderer)) {

@@ -1,6 +1,7 @@
 #include "desktop/window/GlWindow.h"
 
 #include <SDL2/SDL.h>
+#include <malloc.h>
 #include <png.h>
 
 #include <cstdlib>
@@ -23,6 +24,14 @@ bool HasDisplay() {
 
 void RequireSdl(bool succeeded) {
   if (!succeeded) throw std::runtime_error(SDL_GetError());
+}
+
+// Software OpenGL takes megabytes for the triangles of a frame and frees them with it. The C library would return them to
+// the system, which would have to clear them for the next frame.
+void KeepMemoryOfFrames() {
+  constexpr int kMegabyte = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
+  mallopt(M_TRIM_THRESHOLD, 64 * kMegabyte);
 }
 
 std::vector<uint8_t> EncodeOpaquePng(std::vector<Engine::Colour32> pixels, int32_t width, int32_t height) {
@@ -84,6 +93,7 @@ void GlWindow::Open(Kind kind) {
   RequireSdl(m_window);
   m_context = SDL_GL_CreateContext(m_window);
   RequireSdl(m_context);
+  KeepMemoryOfFrames();
   SDL_GL_SetSwapInterval(0);  // the frame loop keeps the frame rate
   m_device = std::make_unique<GlDevice>();
 }

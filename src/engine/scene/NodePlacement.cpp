@@ -17,6 +17,19 @@ Vector3 Divided(Vector3 value, Vector3 scale) {
   return {Divided(value.x, scale.x), Divided(value.y, scale.y), Divided(value.z, scale.z)};
 }
 
+// The parent's matrix times that of the node itself. Most nodes aren't rotated, so most of the factors are 0.
+Matrix4 Placed(const Matrix4& parent, Vector3 position, const Quaternion& rotation, Vector3 scale) {
+  if (rotation.x != 0 || rotation.y != 0 || rotation.z != 0)
+    return parent * Matrix4::Transform(position, rotation, scale);
+  Matrix4 world;
+  for (size_t i = 0; i < 4; ++i) {
+    const std::array<float, 4>& row = parent.m[i];
+    world.m[i] = {row[0] * scale.x, row[1] * scale.y, row[2] * scale.z,
+                  row[0] * position.x + row[1] * position.y + row[2] * position.z + row[3]};
+  }
+  return world;
+}
+
 }  // namespace
 
 // A node whose matrix is stale has already invalidated its descendants.
@@ -44,8 +57,8 @@ void Node::ClearChanged() {
 
 const Matrix4& Node::WorldMatrix() const {
   if (!m_worldIsCurrent) {
-    m_world = Matrix4::Transform(m_position, m_rotation, m_scale);
-    if (m_parent) m_world = m_parent->WorldMatrix() * m_world;
+    m_world = m_parent ? Placed(m_parent->WorldMatrix(), m_position, m_rotation, m_scale)
+                       : Matrix4::Transform(m_position, m_rotation, m_scale);
     m_worldIsCurrent = true;
   }
   return m_world;

@@ -4,7 +4,9 @@
 #include <lua.h>
 #include <lualib.h>
 
+#include <new>
 #include <random>
+#include <utility>
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -12,6 +14,7 @@
 #include "engine/device/Work.h"
 #include "engine/script/Listing.h"
 #include "engine/script/Modules.h"
+#include "engine/script/ScriptMemory.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptValues.h"
@@ -58,7 +61,11 @@ std::shared_ptr<ScriptState> ScriptState::Make() {
   return state;
 }
 
-ScriptState::ScriptState() : m_lua(luaL_newstate()) {
+ScriptState::ScriptState()
+    : m_memory(std::make_unique<ScriptMemory>()), m_lua(lua_newstate(ScriptMemory::Resize, m_memory.get())) {
+  if (!m_lua) throw std::bad_alloc();
+  lua_atpanic(m_lua, Panic);
+  lua_setwarnf(m_lua, Warn, this);
   if (g_handleMark == 0) g_handleMark = std::random_device()() | uint64_t{std::random_device()()} << 32 | 1;
   // Coroutines inherit it.
   *static_cast<ScriptState**>(lua_getextraspace(m_lua)) = this;
@@ -70,6 +77,26 @@ ScriptState::ScriptState() : m_lua(luaL_newstate()) {
 
 ScriptState::~ScriptState() {
   std::erase(Aside(), this);
+}
+
+// For errors in what C++ does in a state outside of any call. The program ends after this.
+int ScriptState::Panic(lua_State* lua) {
+  const char* const message = lua_tostring(lua, -1);
+  Log::Error(std::string("An error of a script was not caught: ") + (message ? message : "no message"));
+  return 0;
+}
+
+// Lua's `warn` writes to the log, a line in pieces. Like Lua's own it is silent until a script calls warn("@on").
+void ScriptState::Warn(void* state, const char* piece, int isContinued) {
+  std::optional<std::string>& line = static_cast<ScriptState*>(state)->m_warning;
+  const std::string_view text = piece;
+  if (!isContinued && (!line || line->empty()) && text.starts_with('@')) {
+    if (text == "@on") line.emplace();
+    if (text == "@off") line.reset();
+  } else if (line) {
+    line->append(text);
+    if (!isContinued) Log::Warning(std::exchange(*line, {}));
+  }
 }
 
 void ScriptState::OpenLibraries() {
@@ -226,6 +253,7 @@ void ScriptState::CloseNow() {
   // Finalizers may still drop references, and must not call back into the state.
   lua_State* lua = std::exchange(m_lua, nullptr);
   lua_close(lua);
+  m_memory.reset();
 }
 
 namespace {

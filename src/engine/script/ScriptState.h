@@ -16,6 +16,7 @@ struct lua_State;
 namespace Engine {
 
 class ClassInfo;
+class ScriptMemory;
 class ScriptObjects;
 class ScriptReferences;
 
@@ -96,12 +97,16 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   void End();
   static void CheckThread();
   void CloseNow();
+  static int Panic(lua_State* lua);
+  static void Warn(void* state, const char* piece, int isContinued);
 
+  std::unique_ptr<ScriptMemory> m_memory;
   lua_State* m_lua;
   std::unique_ptr<ScriptReferences> m_references;
   std::unique_ptr<ScriptObjects> m_objects;
   std::vector<Loader> m_loaders;
   std::function<void(const std::string&)> m_report;
+  std::optional<std::string> m_warning;  // the line that is being written; nothing while warnings are off
   int m_visits = 0;
   bool m_isEnding = false;     // set together with one of the next two
   bool m_isClosing = false;    // close at once

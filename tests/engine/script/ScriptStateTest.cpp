@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <thread>
 
+#include "engine/device/Log.h"
 #include "engine/device/WorkControl.h"
 #include "engine/script/ScriptFixture.h"
 #include "engine/values/Listeners.h"
@@ -41,6 +42,14 @@ TEST_F(ScriptStateTest, ScriptsLoadTextAlone) {
   EXPECT_EQ(Run("return load(string.dump(function() end))"), "");
   EXPECT_EQ(Run("return load('return a', 'x', 't', {a = 3})()"), "3");
   EXPECT_EQ(Run("os.execute('true')"), "Test:1: scripts cannot run programs or native code");
+}
+
+TEST_F(ScriptStateTest, WarningsReachTheLogOnceTheyAreOn) {
+  std::vector<std::string> lines;
+  const int listener = Log::AddMainListener([&](const LogLine& line) { lines.push_back(line.text); });
+  Run("warn('a') warn('@on') warn('b', '@off', 'c') warn('d') warn('@off') warn('e')");
+  Log::RemoveListener(listener);
+  EXPECT_EQ(lines, (std::vector<std::string>{"b@offc", "d"}));
 }
 
 TEST_F(ScriptStateTest, LoadersAreAskedInOrderAndRewriteNames) {
