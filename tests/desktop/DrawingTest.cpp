@@ -346,6 +346,12 @@ TEST_F(Pixels, AClosedMeshShowsItsNearSideAndAnOpenOneItsInside) {
   EXPECT_THAT(shown(make(true, false)), IsRgb(255, 0, 0));
   camera->isOrthographic = false;
   EXPECT_THAT(shown(make(false, false)), IsRgb(0, 255, 0));
+  box->SharedMaterial()->SetRenderQueue(RenderQueueRange::kLastOpaque + 1);
+  for (const bool isReversed : {false, true}) {
+    EXPECT_THAT(shown(make(false, isReversed)), IsRgb(0, 255, 0)) << "its sides blend";
+    EXPECT_THAT(shown(make(false, isReversed), {-1, 1, 1}), IsRgb(0, 255, 0));
+  }
+  box->SharedMaterial()->SetRenderQueue(-1);
   camera->GetNode().SetPosition({});
   EXPECT_THAT(shown(make(false, false)), IsRgb(255, 0, 0)) << "from within";
 }
@@ -359,11 +365,18 @@ TEST(ClosedMesh, SheetsWithTwoSidesAndRoundMeshesWithSeams) {
 
 TEST_F(Pixels, AMeshHidesTheOneBehindItInAnyOrder) {
   MakeCamera();
-  MakeWall("near", "colour 1 0 0 1\nbox 0 0 0 20 20 1");
-  MakeWall("far", "colour 0 1 0 1\nbox 10 0 5 20 20 1")->SetSortingOrder(1);
-  world.Step();
-  EXPECT_THAT(At(55, 50), IsRgb(255, 0, 0));
-  EXPECT_THAT(At(65, 50), IsRgb(0, 255, 0));
+  MeshRenderer* near = MakeWall("near", "colour 1 0 0 1\nbox 0 0 0 20 20 1");
+  MeshRenderer* far = MakeWall("far", "colour 0 1 0 1\nbox 10 0 5 20 20 1");
+  far->SetSortingOrder(1);
+  for (const bool hasMaterial : {true, false}) {
+    if (!hasMaterial) {
+      near->SetSharedMaterial(nullptr);
+      far->SetSharedMaterials({});
+    }
+    world.Step();
+    EXPECT_THAT(At(55, 50), IsRgb(255, 0, 0));
+    EXPECT_THAT(At(65, 50), IsRgb(0, 255, 0));
+  }
 }
 
 TEST_F(Pixels, ACamerasTargetIsCopiedThroughAMaterialAndRead) {

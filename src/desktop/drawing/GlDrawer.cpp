@@ -42,6 +42,16 @@ double Determinant(const Engine::Matrix4& matrix) {
          pair(0, 1, 2) * pair(2, 0, 3) - pair(0, 1, 3) * pair(2, 0, 2) + pair(0, 2, 3) * pair(2, 0, 1);
 }
 
+// The near side of a translucent mesh has to be drawn over its far side.
+bool BlendsWithItsFarSide(const Look& look) {
+  return !look.isOpaque && !look.isLines && DepthFunctionOf(look) != GL_GREATER;
+}
+
+// The outside of a closed mesh counts as the front of its triangles.
+void FaceOutside(const GlMeshes::Copy& mesh, const Engine::Matrix4& toScreen) {
+  glFrontFace((Determinant(toScreen) < 0) == (mesh.turn > 0) ? GL_CCW : GL_CW);
+}
+
 // Leaves the far side of a closed mesh out. One that the near plane cuts open shows its inside, so it stays whole.
 void CullFarSide(const GlMeshes::Copy& mesh, const Engine::Matrix4& toScreen) {
   const auto& m = toScreen.m;
@@ -49,10 +59,9 @@ void CullFarSide(const GlMeshes::Copy& mesh, const Engine::Matrix4& toScreen) {
   const Engine::Vector3 extents = mesh.bounds.extents;
   const float nearest = Engine::Vector3::Dot(depth, mesh.bounds.centre) + m[2][3] + m[3][3] -
                         std::abs(depth.x) * extents.x - std::abs(depth.y) * extents.y - std::abs(depth.z) * extents.z;
-  const double determinant = Determinant(toScreen);
-  if (!(nearest > 0) || determinant == 0) return;
+  if (!(nearest > 0) || Determinant(toScreen) == 0) return;
+  FaceOutside(mesh, toScreen);
   glEnable(GL_CULL_FACE);
-  glFrontFace((determinant < 0) == (mesh.turn > 0) ? GL_CCW : GL_CW);
 }
 
 }  // namespace
@@ -151,9 +160,20 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
   program.Use(batch.look, worldToScreen, source ? sizeOf(source) : sizeOf(texture), m_textures);
   if (isMesh) program.Place(batch.toWorld);
   if (isFogged) program.SetFog(*m_fogCamera);
-  if (HidesItsFarSide(mesh, batch.look, program)) CullFarSide(mesh, worldToScreen * batch.toWorld);
-  glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
-                 BufferOffset(batch.firstIndex * sizeof(uint32_t)));
+  const auto draw = [&] {
+    glDrawElements(batch.look.isLines ? GL_LINES : GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
+                   BufferOffset(batch.firstIndex * sizeof(uint32_t)));
+  };
+  if (HidesItsFarSide(mesh, batch.look, program)) {
+    CullFarSide(mesh, worldToScreen * batch.toWorld);
+  } else if (mesh.turn != 0 && BlendsWithItsFarSide(batch.look)) {
+    FaceOutside(mesh, worldToScreen * batch.toWorld);
+    glEnable(GL_CULL_FACE);
+    glCullFace(GL_FRONT);
+    draw();
+    glCullFace(GL_BACK);
+  }
+  draw();
   glDisable(GL_CULL_FACE);
 }
 

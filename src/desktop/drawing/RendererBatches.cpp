@@ -77,7 +77,7 @@ Look LookOf(const Engine::Renderer& renderer, const Engine::Material* material) 
 void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::Material* replacement,
                           BatchList& list) {
   if (replacement || !renderer.SharedMaterial()) {
-    return AddShape(renderer, camera, LookOf(renderer, replacement ? replacement : Engine::Material::Default()), list);
+    return AddShape(renderer, camera, LookOf(renderer, replacement ? replacement : renderer.DrawnMaterial()), list);
   }
   for (const Engine::Material* material : renderer.SharedMaterials()) {
     if (material) AddShape(renderer, camera, LookOf(renderer, material), list);

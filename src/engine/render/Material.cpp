@@ -36,6 +36,10 @@ Material* Material::DefaultOfSprites() {
   static Ref<Material> material;
   return FindCommon(material, "Sprites-Default");
 }
+Material* Material::DefaultOfMeshes() {
+  static Ref<Material> material;
+  return FindCommon(material, "Meshes-Default");
+}
 
 Shader* Material::GetShader() const {
   return m_shader;

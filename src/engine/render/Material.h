@@ -21,9 +21,11 @@ class Material final : public Asset, public PropertyValues {
   static void Describe(TypeInfo<Material>& type);
   explicit Material(Shader* shader = nullptr) { SetShader(shader); }
 
-  // The shared default materials, for the UI and for sprites in the scene.
+  // The shared material that the UI is drawn with unless it says otherwise.
   static Material* Default();
+  // The same for pictures and for meshes in the scene.
   static Material* DefaultOfSprites();
+  static Material* DefaultOfMeshes();
 
   // The program that draws the surface.
   Shader* GetShader() const;

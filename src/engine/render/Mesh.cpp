@@ -124,7 +124,7 @@ Node* Mesh::MakeSphereNode() {
   Node* node = Node::Make("Sphere");
   auto* renderer = node->Add<MeshRenderer>();
   renderer->SetMesh(Sphere());
-  renderer->SetSharedMaterial(Material::Default());
+  renderer->SetSharedMaterial(Material::DefaultOfMeshes());
   return node;
 }
 

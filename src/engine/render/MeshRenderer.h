@@ -21,6 +21,7 @@ class MeshRenderer : public Renderer {
 
  protected:
   void AtDestruction() override;
+  const Material* DefaultMaterial() const override { return Material::DefaultOfMeshes(); }
 
  private:
   Ref<Mesh> m_mesh, m_ownMesh;

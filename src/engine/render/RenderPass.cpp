@@ -41,11 +41,6 @@ bool HasFlag(DrawOrder order, DrawOrder flag) {
   return static_cast<int32_t>(order) & static_cast<int32_t>(flag);
 }
 
-const Material* FirstMaterial(const Renderer& renderer) {
-  const Material* material = renderer.SharedMaterial();
-  return material ? material : Material::Default();
-}
-
 bool HasPass(const Shader& shader, const std::string& lightMode) {
   const auto hasNoLightMode = [](const Shader::Pass& pass) {
     return std::ranges::none_of(pass.tags, [](const auto& tag) { return tag.first == "LightMode"; });
@@ -57,7 +52,7 @@ bool HasPass(const Shader& shader, const std::string& lightMode) {
 bool IsWanted(const Renderer& renderer, int32_t queue, const DrawSettings& settings) {
   if (!(1 << renderer.GetNode().Layer() & settings.layerMask)) return false;
   if (queue < settings.queues.from || queue > settings.queues.to) return false;
-  const Shader* shader = FirstMaterial(renderer)->GetShader();
+  const Shader* shader = renderer.DrawnMaterial()->GetShader();
   return shader &&
          std::ranges::any_of(settings.shaderTags, [&](const std::string& tag) { return HasPass(*shader, tag); });
 }

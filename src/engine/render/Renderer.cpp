@@ -68,8 +68,7 @@ std::optional<DrawPlace> Renderer::FindPlace(const CameraView& view) const {
   if (!view.Meets(bounds)) return {};
   const auto& depth = view.worldToCamera.m[2];
   const float z = depth[0] * bounds.centre.x + depth[1] * bounds.centre.y + depth[2] * bounds.centre.z + depth[3];
-  const Material* material = m_materials.empty() || !m_materials[0] ? Material::Default() : m_materials[0].Get();
-  const int32_t queue = material->RenderQueue();
+  const int32_t queue = DrawnMaterial()->RenderQueue();
   const bool isTransparent = queue > RenderQueueRange::kLastOpaque;
   // Transparent ones are drawn from far to near, so that they blend; opaque ones from near to far, which draws less.
   return DrawPlace{.isTransparent = isTransparent,

@@ -27,6 +27,8 @@ class Renderer : public Drawable {
   void SetSharedMaterial(Material* material);
   // The first material as a copy of this renderer's own, made at the first use.
   Material* OwnMaterial() { return m_materials.empty() ? nullptr : MakeOwn(m_materials[0]); }
+  // What it is drawn with: its first material, else the default of its kind.
+  const Material* DrawnMaterial() const { return SharedMaterial() ? SharedMaterial() : DefaultMaterial(); }
   // All materials as copies of this renderer's own.
   std::vector<Ref<Material>> OwnMaterials();
 
@@ -72,6 +74,7 @@ class Renderer : public Drawable {
 
  protected:
   void AtDestruction() override;
+  virtual const Material* DefaultMaterial() const { return Material::Default(); }
 
  private:
   bool IsOwn(const Ref<Material>& material) const;
