@@ -61,7 +61,7 @@ class KitLabel final : public KitWidget {
   void SetStyle(FontStyle style);
 
   bool HasMarkup() const { return m_hasMarkup; }
-  // Whether tags such as [ff0000] and [b] take effect. Otherwise they are seen as they are written.
+  // Whether tags such as <color=#FF0000> and [b] take effect. Otherwise they are seen as they are written.
   void SetHasMarkup(bool hasMarkup);
   void SetUsesEmoji(bool usesEmoji);
   Vector2 Spacing() const { return m_spacing; }  // between characters and between lines

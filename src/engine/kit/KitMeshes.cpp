@@ -5,6 +5,8 @@
 #include "engine/kit/KitPicture.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/text/CharacterKinds.h"
+#include "engine/values/Rectangles.h"
 
 namespace Engine {
 namespace {
@@ -30,6 +32,28 @@ void AddGlyphs(std::span<const TextVertex> vertices, Vector2 offset, const Colou
           effectColour ? Colour32(*effectColour * Colour(1, 1, 1, Colour(vertex.colour).a)) : vertex.colour;
     }
     builder.AddQuad(corners);
+  }
+}
+
+// A stroke below each character of the runs, in its colour. It is cut out of the font's dash.
+void AddUnderlines(const TextGenerator& text, const KitText& read, const Glyph& dash,
+                   std::vector<TextVertex>& vertices) {
+  const Vector2 stroke = Vector2::Lerp(dash.bottomLeft, dash.topRight, 0.45f);
+  const float thickness = std::max(static_cast<float>(text.Size()) / 10, 2.0f);
+  const auto end = static_cast<int32_t>(vertices.size() / 4);
+  for (const KitText::Run& run : read.underlined) {
+    for (int32_t unit = run.begin; unit < std::min({run.end, end, text.VisibleCount()}); ++unit) {
+      const TextGenerator::Character& character = text.Characters()[static_cast<size_t>(unit)];
+      const int32_t lineIndex = text.LineOf(unit);
+      // The blank at which a line was wrapped hangs over its edge.
+      const bool isWrap = unit == text.EndOfLine(lineIndex) && IsBreakingBlank(read.units[static_cast<size_t>(unit)]);
+      if (character.width == 0 || isWrap) continue;
+      const TextGenerator::Line& line = text.Lines()[static_cast<size_t>(lineIndex)];
+      const float bottom = line.top - line.height;
+      const Colour32 colour = vertices[static_cast<size_t>(unit) * 4].colour;
+      for (const Vector2 corner : CornersOf({character.x, bottom, character.width, thickness}))
+        vertices.push_back({corner, stroke, colour});
+    }
   }
 }
 
@@ -60,6 +84,15 @@ void KitLabel::BuildMesh(MeshBuilder& builder) {
   if (m_revealed >= 0) {
     const auto end = static_cast<size_t>(m_read.EndOfPart(static_cast<int32_t>(RevealedUnits().size())));
     vertices = vertices.first(std::min(vertices.size(), end * 4));
+  }
+  std::vector<TextVertex> withUnderlines;
+  if (Glyph dash;
+      !m_read.underlined.empty() && GetFont().FindGlyph(U'—', m_generator.Size(), FontStyle::Normal, dash)) {
+    const size_t count = vertices.size();
+    vertices = LaidOut().Vertices().first(count);  // the dash may have replaced the font's texture
+    withUnderlines.assign(vertices.begin(), vertices.end());
+    AddUnderlines(m_generator, m_read, dash, withUnderlines);
+    vertices = withUnderlines;
   }
   for (size_t i = 0; i < EffectCopies(m_effect); ++i) {
     const Vector2 offset{kEffectDirections[i].x * m_effectDistance.x, kEffectDirections[i].y * m_effectDistance.y};

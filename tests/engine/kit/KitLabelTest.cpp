@@ -1,7 +1,7 @@
 #include "engine/content/AssetKinds.h"
 #include "engine/kit/KitLabel.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <map>
 
@@ -87,6 +87,24 @@ TEST_F(KitLabelTest, FindsCharactersAndUnderlinedRuns) {
   label->GetNode().SetLocalPosition({1000, 0});
   label->GetNode().SetLocalScale({2, 2, 2});
   EXPECT_EQ(label->UnderlinedAtWorld({1070, 20, 0}), "to the city");
+}
+
+TEST_F(KitLabelTest, DrawsAStrokeBelowUnderlinedCharacters) {
+  label->SetOverflow(KitOverflow::ResizeHeight);
+  label->SetPivot(KitPivot::BottomLeft);
+  label->SetSize(30, 0);
+  label->SetText("a[u]bc <color=#FF0000>d[-][/u]");  // wraps before the d
+  MeshBuilder mesh;
+  label->BuildMesh(mesh);
+  std::vector<std::pair<Rectangle, Colour32>> strokes;
+  for (int32_t first = 0; first < mesh.VertexCount(); first += 4) {
+    const auto place = [&](int32_t corner) { return static_cast<Vector2>(mesh.Vertex(first + corner).position); };
+    const Vector2 size = place(2) - place(0);
+    if (size.y == 2) strokes.push_back({{place(0).x, place(0).y, size.x, size.y}, mesh.Vertex(first).colour});
+  }
+  const Colour32 white = Colour::White, red = Colour::Red;
+  EXPECT_THAT(strokes, testing::UnorderedElementsAreArray(std::vector<std::pair<Rectangle, Colour32>>{
+                           {{10, 20, 10, 2}, white}, {{20, 20, 10, 2}, white}, {{0, 0, 10, 2}, red}}));
 }
 
 TEST_F(KitLabelTest, ReadsOnlyTagsThatMeanSomething) {
