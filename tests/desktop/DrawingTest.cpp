@@ -17,6 +17,7 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
+#include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/render/Drawing.h"
@@ -26,6 +27,7 @@
 #include "engine/render/SceneSettings.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Text.h"
+#include "fightgame/view/richtext/UIRichText.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 #include "worldmap/effects/CameraEffects.h"
@@ -156,6 +158,38 @@ TEST_F(Pixels, TheTestFontGetsRealGlyphs) {
   EXPECT_THAT(At(25, 40), IsRgb(255, 255, 255));  // the stem
   EXPECT_THAT(At(8, 40), IsRgb(0, 0, 0));
   EXPECT_THAT(At(8, 76), IsRgb(255, 255, 255));  // the bar
+}
+
+TEST_F(Pixels, TextsKeepTheirLettersInTheFrameInWhichOthersFillTheFontTexture) {
+  MakeCamera();
+  Node* panel = world.Make("panel");
+  panel->Add<KitPanel>();
+  const auto writeLabel = [&](std::string_view text, int32_t size, Vector2 place) {
+    auto* label = world.Make("label", panel)->Add<KitLabel>();
+    label->GetNode().SetLocalPosition(place);
+    label->SetFontSize(size);
+    label->SetSize(100 * size, 2 * size);
+    label->SetText(text);
+  };
+  Node* canvas = MakeScreenCanvas();
+  writeLabel("kit", 20, {0, 35});
+  AddAt<Text>(canvas, {0, 40, kSide, 25})->SetText("canvas");
+  auto* rich = AddAt<MavoGame::UIRichText>(canvas, {0, 0, kSide, 40});
+  rich->m_TColor = Colour::White;
+  rich->SetText("rich");
+  world.Step(2);
+  const std::vector<Colour32> screen = window.Device().ReadScreen();
+  for (const int32_t row : {0, 40, 70}) {
+    const auto begin = screen.begin() + row * kSide;
+    EXPECT_TRUE(std::any_of(begin, begin + 25 * kSide, [](Colour32 pixel) { return pixel.r > 200; })) << row;
+  }
+  const int32_t version = Font::Default()->TextureVersion();
+  writeLabel("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 80, {0, -500});
+  for (const char* frame : {"filled", "next"}) {
+    world.Step();
+    EXPECT_TRUE(window.Device().ReadScreen() == screen) << frame;
+  }
+  EXPECT_GT(Font::Default()->TextureVersion(), version);
 }
 
 TEST_F(Pixels, APictureDoesNotShowItsOppositeEdge) {

@@ -95,6 +95,10 @@ Texture* KitFont::GetTexture() {
   return any ? any->GetTexture() : nullptr;
 }
 
+int32_t KitFont::TextureVersion() const {
+  return m_dynamicFont ? m_dynamicFont->TextureVersion() : Font::TextureVersion();
+}
+
 Asset* KitFont::Load(AssetFile file) {
   KitFont* font = New<KitFont>();
   const auto findAsset = [&](const DescriptionLine& line, const ClassInfo& wanted) {

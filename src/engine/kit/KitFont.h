@@ -44,6 +44,7 @@ class KitFont final : public Font {
   int32_t LineHeight(int32_t size) const override;
   float Baseline(int32_t size) const override;
   Texture* GetTexture() override;
+  int32_t TextureVersion() const override;
 
  private:
   struct Character {

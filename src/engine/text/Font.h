@@ -56,14 +56,14 @@ class Font : public Asset {
   virtual Texture* GetTexture() { return nullptr; }
 
   // Adds the glyphs of these characters to the texture. If that rebuilds the texture, listeners are notified and
-  // existing layouts must be redone.
+  // existing layouts must be redone. The texture that they were made for lives until the frame ends.
   void Request(std::u16string_view characters, int32_t size, FontStyle style);
   // The most recent requests, the newest last.
   const std::vector<FontRequest>& Requests() const { return m_requests; }
 
   static Listeners<Font*>& TextureRebuilt();
   // Grows with each rebuild of the texture, so that a cached layout can tell whether its coordinates are still valid.
-  int32_t TextureVersion() const { return m_textureVersion; }
+  virtual int32_t TextureVersion() const { return m_textureVersion; }
   void TellTextureRebuilt();
 
  private:

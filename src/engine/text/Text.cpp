@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/motion/Tweens.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/TextReveal.h"
@@ -49,8 +50,12 @@ void Text::MarkText() {
 // The glyphs have moved in the rebuilt font texture.
 void Text::FollowTexture(Font* font) {
   for (Text* text : Scene::FindAll<Text>()) {
-    if (text->GetFont() == font) text->MarkGeometry();
+    if (text->GetFont()->GetTexture() == font->GetTexture()) text->MarkGeometry();
   }
+}
+
+Texture* Text::MainTexture() const {
+  return m_meshTexture ? m_meshTexture.Get() : GetFont()->GetTexture();
 }
 
 void Text::OnEnabled() {
@@ -100,6 +105,7 @@ const TextGenerator& Text::LaidOut() {
 
 void Text::BuildMesh(MeshBuilder& builder) {
   const std::span<const TextVertex> vertices = LaidOut().Vertices();
+  m_meshTexture = GetFont()->GetTexture();
   const float unitsPerPixel = 1 / PixelsPerUnit();
   std::array<CanvasVertex, 4> corners;
   for (size_t i = 0; i < vertices.size(); i += corners.size()) {

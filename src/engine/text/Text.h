@@ -82,7 +82,7 @@ class Text : public Graphic, public LayoutSource {
   // The unit whose left edge is nearest to a point of the rectangle's space.
   int32_t UnitAt(Vector2 point) { return LaidOut().UnitAt(point * PixelsPerUnit()); }
 
-  Texture* MainTexture() const override { return GetFont()->GetTexture(); }
+  Texture* MainTexture() const override;
   void OnEnabled() override;
 
  protected:
@@ -110,6 +110,7 @@ class Text : public Graphic, public LayoutSource {
   bool m_hasBestFit = false;
   int32_t m_smallestSize = 10, m_largestSize = 40;
   TextGenerator m_generator;
+  Ref<Texture> m_meshTexture;  // where the mesh's glyphs lie, even if the font has replaced it since
 };
 
 // Templates and scripts see a UTF-16 string as an ordinary one.

@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "engine/content/AssetKinds.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +18,7 @@ namespace Engine {
 namespace {
 
 constexpr int32_t kFirstSide = 256, kLargestSide = 4096;
+constexpr int32_t kCoarsestSize = 16;
 // Padding keeps glyphs from bleeding into each other when scaled down. Blank glyphs use the empty first pixel.
 constexpr int32_t kGap = 1;
 
@@ -151,16 +153,19 @@ bool TrueTypeFont::FindGlyph(char32_t character, int32_t size, FontStyle style, 
     glyph = known->second;
     return true;
   }
-  const FT_GlyphSlot slot = m_face->Load(character, size, style);
+  const int32_t advance = Advance(character, size, style);
+  const int32_t pictureSize = std::min(size, m_sharpestSize);
+  const FT_GlyphSlot slot = m_face->Load(character, pictureSize, style);
   if (!slot || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return false;
   const auto width = static_cast<int32_t>(slot->bitmap.width), height = static_cast<int32_t>(slot->bitmap.rows);
   const bool isRebuilt = MakeRoom(width, height);
+  const auto stretched = [&](int32_t length) { return length * size / pictureSize; };
   glyph = {};
-  glyph.minX = slot->bitmap_left;
-  glyph.maxX = glyph.minX + width;
-  glyph.maxY = slot->bitmap_top;
-  glyph.minY = glyph.maxY - height;
-  glyph.advance = static_cast<int32_t>((slot->advance.x + 32) >> 6);
+  glyph.minX = stretched(slot->bitmap_left);
+  glyph.maxX = stretched(slot->bitmap_left + width);
+  glyph.maxY = stretched(slot->bitmap_top);
+  glyph.minY = stretched(slot->bitmap_top - height);
+  glyph.advance = advance;
   for (int32_t row = 0; row < height; ++row) {
     const uint8_t* const pixels = slot->bitmap.buffer + static_cast<std::ptrdiff_t>(row) * slot->bitmap.pitch;
     const int32_t y = m_rowY + height - 1 - row;
@@ -187,26 +192,38 @@ bool TrueTypeFont::FindGlyph(char32_t character, int32_t size, FontStyle style, 
 // Makes room for a glyph of that size at the end of the row. True when all other glyphs were dropped for it.
 bool TrueTypeFont::MakeRoom(int32_t width, int32_t height) {
   const bool isFirst = !m_texture;
-  int32_t side = isFirst ? kFirstSide : m_texture->Width();
-  if (isFirst) {
-    m_texture = New<Texture2D>(side, side, TextureFormat::Alpha8);
-    m_texture->SetName(Name());
-    m_texture->wrap = TextureWrap::Clamp;
-  }
+  if (isFirst) ReplaceTexture(kFirstSide);
+  int32_t side = m_texture->Width();
   if (m_rowX + width + kGap > side) {
     m_rowX = kGap;
     m_rowY += m_rowHeight;
     m_rowHeight = 0;
   }
   if (m_rowX + width + kGap <= side && m_rowY + height + kGap <= side) return false;
+  if (side == kLargestSide) NoteFullTexture();
   do {
     side = std::min(side * 2, kLargestSide);
   } while (side < kLargestSide && std::max(width, height) + 2 * kGap > side);
-  m_texture->Resize(side, side, TextureFormat::Alpha8);
+  ReplaceTexture(side);
   m_glyphs.clear();
   m_rowX = m_rowY = kGap;
   m_rowHeight = 0;
   return !isFirst;
+}
+
+// A texture that is full again in the same frame or in the next one is too small for what is shown.
+void TrueTypeFont::NoteFullTexture() {
+  const int32_t frame = Clock::FrameNumber();
+  const bool isTooSmall = frame - m_lastFullFrame <= 1;
+  m_sharpestSize = isTooSmall ? std::max(m_sharpestSize / 2, kCoarsestSize) : kLargestSize;
+  m_lastFullFrame = frame;
+}
+
+void TrueTypeFont::ReplaceTexture(int32_t side) {
+  Destroy(m_texture);
+  m_texture = New<Texture2D>(side, side, TextureFormat::Alpha8);
+  m_texture->SetName(Name());
+  m_texture->wrap = TextureWrap::Clamp;
 }
 
 }  // namespace Engine

@@ -10,8 +10,12 @@ namespace Engine {
 
 class Texture2D;
 
-// A font from a file. Glyphs are rasterised on demand and packed in rows into one texture. When that is full it is
-// cleared, and enlarged up to the devices' limit; texts that are still shown then request their glyphs again.
+// A font from a file. Glyphs are rasterised on demand and packed in rows into one texture. When that is full, a blank one
+// replaces it, larger up to the devices' limit, and texts that are still shown request their glyphs again. What was laid
+// out for the old texture may still be drawn with it until the frame ends.
+//
+// Players may write more large characters than the largest texture holds. Then the largest ones get coarser until all fit,
+// since the texts would otherwise replace the texture in every frame, which takes seconds.
 class TrueTypeFont final : public Font {
  public:
   static void Describe(TypeInfo<TrueTypeFont>& type);
@@ -39,12 +43,16 @@ class TrueTypeFont final : public Font {
 
   bool Open(std::vector<uint8_t> file);
   bool MakeRoom(int32_t width, int32_t height);
+  void ReplaceTexture(int32_t side);
+  void NoteFullTexture();
 
   std::unique_ptr<Face> m_face;
   Ref<Texture2D> m_texture;
   std::unordered_map<uint32_t, Glyph> m_glyphs;      // by character, size and style
   std::unordered_map<uint32_t, int32_t> m_advances;  // also for characters that were only measured
   int32_t m_rowX, m_rowY, m_rowHeight = 0;           // the row that is being filled
+  int32_t m_sharpestSize = kLargestSize;             // larger glyphs are stretched ones of this size
+  int32_t m_lastFullFrame = -2;                      // when the largest texture was full
 };
 
 }  // namespace Engine

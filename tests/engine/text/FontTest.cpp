@@ -114,6 +114,27 @@ TEST_F(TrueTypeTest, AFullTextureStartsAnewAndLayoutsFollow) {
   Font::TextureRebuilt().Remove(listener);
 }
 
+TEST_F(TrueTypeTest, MoreLargeCharactersThanTheTextureHoldsComeToRest) {
+  ASSERT_TRUE(font);
+  constexpr int32_t kSize = Font::kLargestSize;
+  std::u16string characters;
+  for (char16_t letter = u'А'; letter < u'А' + 250; ++letter) characters.push_back(letter);
+  Glyph sharp, coarse;
+  font->FindGlyph(U'Ж', kSize, FontStyle::Normal, sharp);
+  int32_t version = 0;
+  for (int attempt = 0; attempt < 4; ++attempt) {
+    version = font->TextureVersion();
+    font->Request(characters, kSize, FontStyle::Normal);
+  }
+  EXPECT_EQ(font->TextureVersion(), version);
+  font->FindGlyph(U'Ж', kSize, FontStyle::Normal, coarse);
+  const float pixels = (coarse.topRight.x - coarse.topLeft.x) * static_cast<float>(font->GetTexture()->Width());
+  EXPECT_NEAR(pixels, (coarse.maxX - coarse.minX) / 2, 2);
+  EXPECT_NEAR(coarse.maxX, sharp.maxX, 4);
+  EXPECT_NEAR(coarse.minY, sharp.minY, 4);
+  EXPECT_EQ(coarse.advance, sharp.advance);
+}
+
 TEST_F(TrueTypeTest, DamagedFilesAreNoFonts) {
   std::ofstream(world.folder / "broken.ttf") << "not a font";
   Resources::SetFolder(world.folder.Path().string());

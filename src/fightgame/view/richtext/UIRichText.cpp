@@ -8,6 +8,7 @@
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/render/Material.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Characters.h"
@@ -106,7 +107,7 @@ void UIRichText::UpdateLines() {
 }
 
 void UIRichText::FontTextureRebuilt(Engine::Font* changedFont) {
-  if (changedFont && changedFont == m_Font) m_IsFontTextureDirty = true;
+  if (changedFont && m_Font && changedFont->GetTexture() == m_Font->GetTexture()) m_IsFontTextureDirty = true;
 }
 
 void UIRichText::FollowFontTexture() {
@@ -118,6 +119,8 @@ void UIRichText::FollowFontTexture() {
 }
 
 void UIRichText::BuildMesh(Engine::MeshBuilder& builder) {
+  if (std::exchange(m_IsFontTextureDirty, false)) FollowFontTexture();  // it was hidden meanwhile
+  m_meshTexture = m_Font ? m_Font->GetTexture() : nullptr;
   const Engine::Colour32 outline = m_OutLineColor;
   for (const LineData& line : Lines()) {
     for (const CharData& quad : line.charDatas) {
@@ -180,7 +183,8 @@ Engine::LayoutWish UIRichText::WishFor(Engine::Axis axis) {
 }
 
 Engine::Texture* UIRichText::MainTexture() const {
-  Engine::Texture* glyphs = m_Font ? m_Font->GetTexture() : nullptr;
+  Engine::Texture* glyphs = m_meshTexture;
+  if (!glyphs && m_Font) glyphs = m_Font->GetTexture();
   return glyphs ? glyphs : GetMaterial()->MainTexture();
 }
 

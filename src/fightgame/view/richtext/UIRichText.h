@@ -92,6 +92,7 @@ class UIRichText final : public Engine::Graphic,
 
   ParsedRichText m_parsed;
   RichLines m_Lines;
+  Engine::Ref<Engine::Texture> m_meshTexture;  // where the mesh's glyphs lie, even if the font has replaced it since
   std::vector<Engine::Ref<UIRichTextRes>> m_richReses;
   bool m_IsFontTextureDirty = false, m_IsPopulateMeshDone = false, m_IsDrag = false;
   int32_t m_restlessLayouts = 0;  // in a row: caused by a rebuilt font texture, and rebuilding it again
