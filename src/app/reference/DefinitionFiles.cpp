@@ -1,5 +1,6 @@
 #include "app/reference/DefinitionFiles.h"
 
+#include <algorithm>
 #include <set>
 #include <vector>
 
@@ -52,10 +53,12 @@ std::string FunctionType(const PageMember& member, const std::string& self, cons
 std::string FunctionOf(const std::vector<const PageMember*>& overloads, const std::string& table,
                        const std::string& self) {
   const PageMember& first = *overloads.front();
-  std::string text = CommentLines(first.comment);
-  for (const PageMember* other : overloads) {
-    if (other != &first && other->comment != first.comment) text += CommentLines("\n" + other->comment);
+  std::vector<std::string> comments;
+  for (const PageMember* overload : overloads) {
+    if (!overload->comment.empty() && std::ranges::find(comments, overload->comment) == comments.end())
+      comments.push_back(overload->comment);
   }
+  std::string text = CommentLines(Engine::Join(comments, "\n\n"));
   std::string names;
   for (const PageParameter& parameter : first.parameters) {
     text += "---@param " + parameter.name + (parameter.isOptional ? "? " : " ") + Declared(parameter);

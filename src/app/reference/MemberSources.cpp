@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <functional>
+#include <limits>
 #include <utility>
 
 #include "engine/values/CallStack.h"
@@ -242,6 +242,19 @@ std::vector<const Declaration*> MemberSources::DeclaredAs(const std::string& qua
   return declared;
 }
 
+// What a name without its scope can mean in a file: something of that file, else of a header. Members of classes need
+// their class.
+std::vector<const Declaration*> MemberSources::Visible(std::string_view name, const SourceText& file) const {
+  std::vector<const Declaration*> declared = m_declarations.Named(name);
+  const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &file; };
+  const bool hasLocal = std::ranges::any_of(declared, isLocal);
+  std::erase_if(declared, [&](const Declaration* declaration) {
+    if (isLocal(declaration)) return false;
+    return hasLocal || !declaration->source->Path().ends_with(".h") || m_declarations.FindClass(declaration->scope);
+  });
+  return declared;
+}
+
 std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::string> parts, const Row& row) const {
   if (parts.empty() || m_depth == kMaxDepth) return {};
   const Engine::DepthGuard guard(m_depth);
@@ -261,10 +274,7 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
     }
     // A class may leave its own name out.
     declared = DeclaredIn(m_name, name);
-    const auto isFunction = [](const Declaration* one) { return one->kind == Declaration::Kind::Function; };
-    if (std::ranges::none_of(declared, isFunction)) declared = m_declarations.Named(name);
-    const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &source; };
-    if (std::ranges::any_of(declared, isLocal)) std::erase_if(declared, std::not_fn(isLocal));
+    if (declared.empty()) declared = Visible(name, source);
   } else {
     declared = DeclaredAs(Engine::Join(parts, "::"), name, row);
   }
@@ -337,7 +347,7 @@ MemberSource MemberSources::InTable(std::string_view name) const {
 
 MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t place) const {
   MemberSource best;
-  int bestFit = -1000;
+  int bestFit = std::numeric_limits<int>::min();
   const std::vector<const Row*> rows = RowsNamed(method.name);
   for (size_t i = 0; i < rows.size(); ++i) {
     std::vector<Found> candidates;
@@ -354,8 +364,9 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
       // The first parameter of a free function may be the object itself.
       if (candidate.parameters.size() == method.parameters.size() + 1)
         candidate.parameters.erase(candidate.parameters.begin());
-      const int fit =
-          FitOf(candidate.parameters, method) * 10 - std::abs(static_cast<int>(i) - static_cast<int>(place));
+      const int fitOfParameters = FitOf(candidate.parameters, method);
+      if (fitOfParameters < 0) candidate.parameters.clear();  // the comment still counts
+      const int fit = fitOfParameters * 10 - std::abs(static_cast<int>(i) - static_cast<int>(place));
       if (fit < bestFit || (fit == bestFit && (!best.comment.empty() || candidate.comment.empty()))) continue;
       bestFit = fit;
       best.comment = rows[i]->comment.empty() || rows[i]->isOneOfMany ? candidate.comment : rows[i]->comment;

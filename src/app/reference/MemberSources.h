@@ -52,6 +52,7 @@ class MemberSources {
   std::vector<const Declaration*> DeclaredAs(const std::string& qualifier, const std::string& name,
                                              const Row& row) const;
   std::vector<const Declaration*> DeclaredIn(std::string_view cppClass, std::string_view name) const;
+  std::vector<const Declaration*> Visible(std::string_view name, const SourceText& file) const;
 
   std::vector<Parameter> Fields() const;
   std::string CommentOf(const Declaration& declared) const;

@@ -15,20 +15,21 @@
 namespace Reference {
 namespace {
 
-bool IsLetter(char character) {
-  return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
-}
-
-// Leaves out examples in C++: indented lines of which one ends as no Lua does.
+// Leaves out examples in C++, which are indented lines of which one ends as no Lua does, and orders to clang-format.
 std::string WithoutCode(const std::string& comment) {
   std::string text, block;
   bool isCode = false;
   const auto endBlock = [&] {
-    if (!isCode) text += block;
+    if (!isCode) {
+      text += block;
+    } else if (const size_t last = text.find_last_not_of('\n'); last != text.npos && text[last] == ':') {
+      text[last] = '.';  // it has announced the example
+    }
     block.clear();
     isCode = false;
   };
   for (const std::string_view line : Engine::Split(comment, "\n")) {
+    if (line.starts_with("clang-format ")) continue;
     const bool isIndented = line.starts_with("  ");
     if (!isIndented) endBlock();
     isCode = isCode || (isIndented && (line.ends_with(';') || line.ends_with('{') || line.ends_with('}')));
@@ -58,10 +59,12 @@ std::string ForScripts(const std::string& comment) {
   RemoveFileNames(text);
   // Only a plain word: `name` or isOpen stay as they are written.
   const size_t end = std::min(text.find_first_of(" ,;:."), text.size());
-  const bool isWord = std::all_of(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(end),
-                                  [](char character) { return character >= 'a' && character <= 'z'; });
+  const bool isWord = std::all_of(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(end), [](char character) {
+    return (character >= 'a' && character <= 'z') || character == '\'';
+  });
   if (isWord) text[0] += 'A' - 'a';
-  if (IsLetter(text.back()) || text.back() == ')' || (text.back() >= '0' && text.back() <= '9')) text += ".";
+  const bool endsWithExample = text.substr(text.rfind('\n') + 1).starts_with("  ");
+  if (!endsWithExample && std::string_view(".!?:").find(text.back()) == std::string_view::npos) text += ".";
   return text;
 }
 
@@ -71,13 +74,24 @@ std::string FolderOf(const SourceText& source) {
 }
 
 std::string LuaText(const Engine::Value& value, const Engine::Type& type) {
+  using Kind = Engine::Type::Kind;
   if (value.IsNull()) return "nil";
-  if (type.kind == Engine::Type::Kind::Enumeration && value.AsInt64())
-    return GivenType(type) + "." + type.enumInfo().NameOf(*value.AsInt64());
-  if (value.Find<Engine::Vector2>() || value.Find<Engine::Vector3>()) return GivenType(type) + value.Text();
-  if (value.Find<std::string>()) return "\"" + value.Text() + "\"";
-  if (const bool* flag = value.Find<bool>()) return *flag ? "true" : "false";
-  return value.Text();
+  const std::string text = value.Text();
+  switch (type.kind) {
+    case Kind::Enumeration:
+      return value.AsInt64() ? GivenType(type) + "." + type.enumInfo().NameOf(*value.AsInt64()) : text;
+    case Kind::Vector2:
+    case Kind::Vector3:
+    case Kind::Vector4:
+    case Kind::Quaternion:
+      return GivenType(type) + text;
+    case Kind::Float:
+      return text.ends_with("Infinity") ? Engine::Replace(text, "Infinity", "math.huge") : text;
+    default:
+      if (value.Find<std::string>()) return "\"" + text + "\"";
+      if (const bool* flag = value.Find<bool>()) return *flag ? "true" : "false";
+      return text;
+  }
 }
 
 PageMember PageOf(const Engine::FieldInfo& field, const MemberSource& source, const MemberSources& sources) {
@@ -240,6 +254,7 @@ class PageMaker {
         m_declarations.Read(*sources.back());
       }
     }
+    if (sources.empty()) throw Engine::FormatError("There are no C++ sources below \"" + folder + "\".");
     return sources;
   }
 

@@ -16,6 +16,11 @@ namespace {
 
 using Engine::Files;
 
+// The folder may be somebody's, who has scripts of his own there.
+bool IsDefinitionFile(const std::string& path) {
+  return Files::ReadText(path).starts_with("---@meta\n");
+}
+
 // An unchanged file keeps its time, so that editors don't read it again.
 void WriteIfChanged(const std::string& path, const std::string& text) {
   if (!Files::Exists(path) || Files::ReadText(path) != text) Files::WriteSafely(path, text);
@@ -26,7 +31,7 @@ void WriteReference(const std::string& sources, const std::string& target) {
   const std::map<std::string, std::string> definitions = Reference::DefinitionFiles(pages);
   Files::CreateFolder(target);
   for (const std::string& old : Files::ListFiles(target, ".lua")) {
-    if (!definitions.contains(old)) Files::Delete(target + "/" + old);
+    if (!definitions.contains(old) && IsDefinitionFile(target + "/" + old)) Files::Delete(target + "/" + old);
   }
   for (const auto& [name, text] : definitions) WriteIfChanged(target + "/" + name, text);
   Files::WriteSafely(target + "/members.txt", Reference::PlainText(pages));  // its time tells the build that all is new

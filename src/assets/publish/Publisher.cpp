@@ -187,9 +187,9 @@ void Publisher::Ship(const std::string& target) const {
     }
   }
   packageRecord.AddField("pkg", entries);
-  Files::Write(target + "/" + ASSET_FILE_NAME, Engine::ToJson(shipped));
-  Files::Write(target + "/" + SVR_FILE_LIST_UTILITY_NAME, Engine::ToJson(list));
-  Files::Write(target + "/" + ASSET_PKG_NAME, packageRecord.print());
+  Files::WriteSafely(target + "/" + ASSET_FILE_NAME, Engine::ToJson(shipped));
+  Files::WriteSafely(target + "/" + SVR_FILE_LIST_UTILITY_NAME, Engine::ToJson(list));
+  Files::WriteSafely(target + "/" + ASSET_PKG_NAME, packageRecord.print());
 }
 
 void Publisher::Serve(const std::string& target) const {
@@ -214,8 +214,8 @@ void Publisher::Serve(const std::string& target) const {
   meta.AddField("version", JSONObject::StringJson(GetMd5(entries.print()).substr(0, 8)));
   meta.AddField("base_version", JSONObject::StringJson(baseVersion));
   meta.AddField("reload_flag", reloadsClients ? 1 : 0);
-  // Last, so that it never announces what is not there yet.
-  Files::Write(target + "/meta.json", meta.print());
+  // Last, so that it never announces what is not there yet; and at once, because clients read it while it is replaced.
+  Files::WriteSafely(target + "/meta.json", meta.print());
 }
 
 }  // namespace Assets

@@ -122,10 +122,16 @@ class Search {
     return std::ranges::find(kTablesOfStages, table) != std::end(kTablesOfStages);
   }
 
+  // The game reads " 7" and "07" as the number 7.
+  static std::string NumberIn(const std::string& cell) {
+    const auto number = Engine::ReadInt32(cell);
+    return number ? std::to_string(*number) : cell;
+  }
+
   // "2, 101" in a table of stages, else "101".
   static std::string KeyOf(const Row& row, size_t columns) {
-    std::string key = row.cells[0];
-    if (columns > 1 && row.cells.size() > 1) key += ", " + row.cells[1];
+    std::string key = NumberIn(row.cells[0]);
+    if (columns > 1 && row.cells.size() > 1) key += ", " + NumberIn(row.cells[1]);
     return key;
   }
 
@@ -199,7 +205,7 @@ class Search {
   void CheckNumber(std::string_view text, const Row& row, std::string_view target, const std::string& place) {
     const int32_t number = Engine::ReadInt32(text).value_or(0);
     if (number <= 0) return;
-    const std::string key = (IsOfStage(target) ? row.cells[0] + ", " : "") + std::to_string(number);
+    const std::string key = (IsOfStage(target) ? NumberIn(row.cells[0]) + ", " : "") + std::to_string(number);
     if (!KeysOf(target).contains(key)) Add(place, Engine::Format("{0} has no row {1}", target, key));
   }
 

@@ -25,6 +25,9 @@ constexpr size_t max_download_thread_size = 2;
 constexpr int32_t limited_download_priority = 0;
 constexpr int32_t max_limited_download_thread_size = 1;
 constexpr int64_t kStallSeconds = 6;
+// Enough for an asset to be tried at the backup server as well.
+constexpr int32_t kFailuresOfOutage = 10;
+constexpr double kOutageInterval = 1;  // seconds
 
 // An entry's position is fixed when it is queued: a priority written into its record later doesn't move it.
 struct QueuePosition {
@@ -44,6 +47,8 @@ struct SchedulerState {
   int64_t queued = 0;
   std::vector<DownloadHelper> m_downloading_list;
   int64_t m_needful_assets_loading_size = 0;
+  int32_t failures = 0;  // in a row, without an answer
+  double lastStart = 0;  // in awake time
   Engine::Callback<void(AssetDownloadManager::Transfers)> m_downloaded_call_back;
 
   void Erase(Queue::iterator entry) {
@@ -59,6 +64,12 @@ SchedulerState& Scheduler() {
 
 bool HasReachLimit() {
   return Scheduler().m_downloading_list.size() >= max_download_thread_size;
+}
+
+// Whether to wait because no server can be reached.
+bool WaitsInOutage() {
+  const SchedulerState& state = Scheduler();
+  return state.failures >= kFailuresOfOutage && Engine::Clock::AwakeTime() - state.lastStart < kOutageInterval;
 }
 
 bool CanDownloadAsset(const AssetInfo& asset) {
@@ -161,7 +172,7 @@ void AssetDownloadManager::SetDownLoadedCallback(Engine::Callback<void(Transfers
 
 void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   SchedulerState& state = Scheduler();
-  if (HasReachLimit() || AssetUpdateClient::IsIOBusy()) return;
+  if (HasReachLimit() || AssetUpdateClient::IsIOBusy() || WaitsInOutage()) return;
   const auto entry = std::ranges::find_if(state.m_wait_download_list,
                                           [](const auto& entry) { return CanDownloadAsset(*entry.second); });
   if (entry == state.m_wait_download_list.end() || HasReachLimitByPriority(entry->second->m_priority)) return;
@@ -169,7 +180,7 @@ void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   const auto transfer = std::make_shared<DownloadAssetInfo>();
   transfer->m_asset_info = entry->second;
   ++transfer->m_asset_info->m_retry_times;
-  transfer->m_startedAt = Engine::Clock::AwakeTime();
+  transfer->m_startedAt = state.lastStart = Engine::Clock::AwakeTime();
   transfer->m_checkedAt = static_cast<int64_t>(transfer->m_startedAt);
   transfer->m_begin_time = transfer->m_last_begin_time = TimerManager::UnixTime();
   transfer->m_acc_begin_time = TimerManager::AccUnixTime();
@@ -190,6 +201,8 @@ void AssetDownloadManager::ProcessAssetsDownloadingStatus() {
       state.m_needful_assets_loading_size += transfer->m_loaded_size;
       if (!HasStalled(*transfer)) continue;
     }
+    const bool hasAnswer = transfer->m_down_load_status == DownloadAssetInfo::kDone || transfer->m_isRefused;
+    state.failures = hasAnswer ? 0 : state.failures + 1;
     ended.push_back(transfer);
     state.m_downloading_list.erase(state.m_downloading_list.begin() + index);
   }

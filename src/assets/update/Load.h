@@ -30,7 +30,7 @@ class Load {
 
   // Always true: the work is done when the object is made.
   bool isDone() const { return true; }
-  // What went wrong; nil after a success.
+  // What went wrong; nil after a success. A bundle that is still being loaded counts as bad.
   std::optional<std::string> error() const;
   std::optional<Bytes> bytes() const;  // of the other kinds, the file as it is stored
   // The content of a text asset; "" for other kinds.

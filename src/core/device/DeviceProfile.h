@@ -4,8 +4,12 @@
 
 // What the scripts choose the device's level by. On Android exactly one of the three answers is true; among Apple's
 // models an iPad 7 is both medium and high.
+
+// Whether the device is one of the weak ones.
 bool IsLowProfileDevice();
+// Whether the device is neither one of the weak ones nor one of the strong ones.
 bool IsMediumProfileDevice();
+// Whether the device is one of the strong ones.
 bool IsHighProfileDevice();
 
 // Whether it has up to 1024 MB of memory.

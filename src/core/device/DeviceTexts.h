@@ -37,7 +37,7 @@ std::string GetOS();
 // The name of the graphics card.
 std::string GetGPU();
 std::string GetCPU();            // only builds in development look it up
-std::string CheckGpuInstance();  // "True" or "False", like the next one
+std::string CheckGpuInstance();  // "True" when the graphics card can draw many copies of a mesh at once, else "False"
 // "True" when the graphics card leaves hidden surfaces out by itself, else "False".
 std::string CheckHSR();
 // The graphics interface and its version.

@@ -44,7 +44,7 @@ class TweenTarget {
   Ref<Object> m_object;
 };
 
-// A motion over time: it runs a value from where it is to an end value. Tweens.h makes them.
+// A motion over time: it runs a value from where it is to an end value (Tweens.h).
 //
 // It lives by itself from the call that makes it until its end; the handle controls it. Each frame it moves
 // on by the frame's time, writes its value, then calls the step callback. At its end come the completion callback, once,

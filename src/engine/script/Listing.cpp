@@ -132,7 +132,9 @@ std::vector<std::string> ListMembers(const ClassRegistry& registry) {
   std::vector<const ClassInfo*> classes(registry.Classes().begin(), registry.Classes().end());
   std::ranges::sort(classes, {}, &ClassInfo::FullName);
   for (const ClassInfo* info : classes) AddClass(lines, *info);
-  for (const EnumInfo* info : registry.Enumerations()) {
+  std::vector<const EnumInfo*> enumerations(registry.Enumerations().begin(), registry.Enumerations().end());
+  std::ranges::sort(enumerations, {}, &EnumInfo::FullName);
+  for (const EnumInfo* info : enumerations) {
     for (const EnumMember& member : info->Members()) {
       lines.push_back(std::string(info->FullName()) + "." + member.name + " = " + std::to_string(member.number));
     }

@@ -11,7 +11,8 @@ class ClassRegistry;
 struct FieldInfo;
 struct MethodInfo;
 
-// Everything that scripts may reach, a line for each class and member, in the order of the classes' names:
+// Everything that scripts may reach, a line for each class and member: first the classes, then the enumerations, each in
+// the order of their names.
 //
 //   Desk : Engine.Component
 //   Desk.number: int32

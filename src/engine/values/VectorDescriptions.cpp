@@ -52,10 +52,15 @@ void Describe(TypeInfo<Vector3>& type) {
       .Method<&Vector3::LerpUnclamped>("LerpUnclamped")
       .Method<&Vector3::RotateTowards>("RotateTowards")
       .Method<&Vector3::Project>("Project")
+      // (0, 0, 0).
       .Field<&Vector3::Zero>("zero")
+      // (1, 1, 1).
       .Field<&Vector3::One>("one")
+      // (0, 0, 1).
       .Field<&Vector3::Forward>("forward")
+      // (0, 1, 0).
       .Field<&Vector3::Up>("up")
+      // (1, 0, 0).
       .Field<&Vector3::Right>("right");
 }
 

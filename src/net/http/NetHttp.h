@@ -66,7 +66,7 @@ class NetHttp {
   static void Init();
   // Called with each answer that came over HTTP.
   static void SetPackageReceiveCallback(Receiver callback) { m_receive_call_back = std::move(callback); }
-  // Sends a package over HTTP when those before it have their answers.
+  // Sends a package over HTTP. One starts in each frame, whether or not those before it have their answers.
   static void AddPackage(std::shared_ptr<HttpPackage> package);
   // Has no effect.
   static void RemovePackage(int32_t /*seq*/) {}

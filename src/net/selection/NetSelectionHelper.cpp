@@ -1,12 +1,21 @@
 #include "net/selection/NetSelectionHelper.h"
 
+#include <algorithm>
+
 #include "net/selection/NetSelectionMgr.h"
 
 namespace MV::NetSelection {
 
+namespace {
+
+// Whatever the configuration says: a pass asks every endpoint, and its ranking is written and reported.
+constexpr int32_t kShortestInterval = 10;  // seconds
+
+}  // namespace
+
 void NetSelectionHelper::OnStart() {
   m_config = NetSelectionMgr::m_config;
-  seconds = Engine::Seconds(m_config.m_interval);
+  seconds = Engine::Seconds(std::max(m_config.m_interval, kShortestInterval));
   StartRoutine(Measure());
 }
 

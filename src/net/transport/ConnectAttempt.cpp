@@ -42,6 +42,12 @@ void ConnectAttempt::Send(std::shared_ptr<NetPacket> packet) {
   m_socket.Wake();
 }
 
+std::shared_ptr<NetPacket> ConnectAttempt::Receive() {
+  std::shared_ptr<NetPacket> packet = m_recvQueue.Pop();
+  if (packet && m_recvQueue.Count() == kMostUnread - 1) m_socket.Wake();  // it may read again
+  return packet;
+}
+
 void ConnectAttempt::Log(std::string text) {
   if (!m_socket.IsEnded()) m_logQueue->Push("[NET_TRACK]: " + std::move(text));
 }
@@ -106,7 +112,8 @@ void ConnectAttempt::Communicate() {
   m_buffer.resize(cMaxBufferSize);
   while (!m_socket.IsEnded()) {
     const bool hasPacket = m_outgoing || m_sendQueue.Count() > 0;
-    const Socket::Ready ready = m_socket.Wait(hasPacket ? Socket::ToReadAndWrite : Socket::ToRead);
+    const int wishes = (m_recvQueue.Count() < kMostUnread ? Socket::ToRead : 0) | (hasPacket ? Socket::ToWrite : 0);
+    const Socket::Ready ready = m_socket.Wait(static_cast<Socket::Wish>(wishes));
     // Reading comes first: what the other side said before it closed must not be lost to a failing write.
     if (ready.canRead) {
       if (!ReceiveBytes()) return;

@@ -11,7 +11,8 @@
 #include "net/transport/SparePackets.h"
 
 // One attempt to connect to a host, and the connection that comes of it. It has a thread of its own, which splits the
-// incoming bytes into packets and writes those that are to go out.
+// incoming bytes into packets and writes those that are to go out. While many packets wait for the owner it reads no more,
+// so the server has to wait as well: a minimised game takes none for hours.
 //
 // That thread touches nothing but this object, which it keeps: looking up a host may take long and cannot be cancelled,
 // so the owner just ends an attempt and releases it.
@@ -38,10 +39,12 @@ class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
   bool IsConnected() const { return m_running; }
 
   void Send(std::shared_ptr<NetPacket> packet);
-  std::shared_ptr<NetPacket> Receive() { return m_recvQueue.Pop(); }  // or null
+  std::shared_ptr<NetPacket> Receive();  // or null
   bool HasReceived() const { return m_recvQueue.Count() > 0; }
 
  private:
+  static constexpr int32_t kMostUnread = 100;  // packets
+
   void Run();
   bool Connect();
   bool TryAddress(const HostAddress& address);

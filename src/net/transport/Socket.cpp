@@ -119,7 +119,7 @@ bool Socket::Connect(int32_t port, int32_t milliseconds) {
 
 Socket::Ready Socket::Wait(Wish wish, int32_t milliseconds) {
   if (m_isEnded) return {};
-  const short events = wish == ToReadAndWrite ? POLLIN | POLLOUT : POLLIN;
+  const short events = static_cast<short>((wish & ToRead ? POLLIN : 0) | (wish & ToWrite ? POLLOUT : 0));
   pollfd watched[] = {{m_waker, POLLIN, 0}, {m_socket, events, 0}};
   // An interrupted wait counts as a timeout.
   if (poll(watched, std::size(watched), milliseconds) <= 0) return {};

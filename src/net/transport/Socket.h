@@ -36,7 +36,7 @@ class Socket {
     int32_t sendBufferSize = 0;
     int32_t sendTimeout = 0;  // milliseconds that sent bytes may stay unacknowledged
   };
-  enum Wish : uint8_t { ToRead, ToReadAndWrite };
+  enum Wish : uint8_t { ToBeWoken = 0, ToRead = 1, ToWrite = 2, ToReadAndWrite = 3 };
   struct Ready {
     bool canRead = false;  // also true when the connection is broken
     bool canWrite = false;

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "app/SetUp.h"
 #include "app/reference/DefinitionFiles.h"
 #include "app/reference/PlainText.h"
@@ -13,6 +15,7 @@
 #include "engine/values/Text.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
+#include "support/TemporaryFolder.h"
 
 using Engine::TypeInfo;
 using testing::HasSubstr;
@@ -23,6 +26,11 @@ TEST(Reference, FindsTheSourceOfEveryMember) {
   SetUpGame();
   // Members that a table names are found by that name; app/reference/Descriptions.h shows the other forms.
   EXPECT_THAT(Reference::MakePages(InRepository("src")).missing, testing::IsEmpty());
+}
+
+TEST(Reference, NeedsSources) {
+  const TemporaryFolder folder;
+  EXPECT_THROW(Reference::MakePages(folder / ""), Engine::FormatError);
 }
 
 TEST(Reference, IsLuaForEditors) {
@@ -52,8 +60,14 @@ struct Task {
   static void Describe(TypeInfo<Task>& type) { type.Field<&Task::m_cost>("cost").Method<&Task::Stop>("Stop"); }
 };
 
+// Whose members have nothing to do with an errand.
+struct Clerk {
+  // Serves a guest.
+  void Serve() {}
+};
+
 // A way to a shop
-// and back.
+// and back:
 //
 //   Errand errand("bakery");
 struct Errand : Task {
@@ -73,6 +87,8 @@ struct Errand : Task {
   bool Go(float delay, const Arrival& end, Pace pace) { return delay > 0 && end && pace == Pace::Slow; }
   bool Find(std::string_view name, int32_t& number) const { return name.size() == static_cast<size_t>(number); }
   static Engine::Array<int32_t> Prices() { return {}; }
+  // doesn't end before "closed"
+  static void Rest(float /*seconds*/) {}
 
   static void Describe(TypeInfo<Errand>& type);
 };
@@ -82,13 +98,20 @@ void DescribeGoods(TypeInfo<Kind>& type, std::string_view name) {
   type.template Field<&Kind::m_goods>(name);
 }
 
+template <auto Serve, class Kind>
+void DescribeMethod(TypeInfo<Kind>& type, std::string_view name) {
+  type.template Method<Serve>(name);
+}
+
 void Errand::Describe(TypeInfo<Errand>& type) {
   using E = Errand;
   DescribeGoods(type.Base<Task>().Constructor<std::string_view>(), "goods");
   Engine::DescribeFields<&E::m_shop>(type);
+  DescribeMethod<&E::Find>(type, "Find");
   type.Method<&E::Go>("Go")
       .Defaults(nullptr, 5)
-      .Method<&E::Find>("Find")
+      .Method<&E::Rest>("Rest")
+      .Defaults(std::numeric_limits<float>::infinity())
       // Looks away.
       .Extension<[](Errand&, const Engine::Flag& long_, int32_t until) { return long_ && until; }>("Wait")
       .Method<&E::Restart>("Restart")
@@ -121,7 +144,9 @@ TEST(Reference, TellsWhatTheSourcesSay) {
   Errand:Wait(long_: boolean|number, until_: integer) -> boolean
       Looks away.
   Errand.Count(text: string) -> integer
-  Errand.Prices() -> integer[] (index from 1))");
+  Errand.Prices() -> integer[] (index from 1)
+  Errand.Rest(number: number = math.huge)
+      Doesn't end before "closed".)");
   EXPECT_EQ(section("pace"), R"(Pace
     How somebody goes.
   Pace.Slow = 0

@@ -222,6 +222,29 @@ TEST_F(UpdateTest, ADeadPrimaryAddressIsLeftForTheBackup) {
   EXPECT_EQ(CountLines(world, "download fail"), 4);
 }
 
+TEST_F(UpdateTest, WhileNoServerCanBeReachedOneTransferStartsASecond) {
+  ServeNewTexts();
+  content.url = ClosedAddress();
+  content.Publish();
+  SvrMetaManager::GetMetaData().SetField("url_bak", JSONObject::StringJson(content.url));
+  content.Restart();
+  Update::LoadMeta();
+  const auto failures = [this] { return CountLines(world, "Fail Download"); };
+  content.StepUntil([&] { return failures() == 10; });
+  for (int seconds = 1; seconds <= 5; ++seconds) {
+    for (int frame = 0; frame < 10; ++frame) {
+      world.Step(1, 0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));  // in which the connection is refused
+    }
+  }
+  EXPECT_GE(failures(), 10 + 3);
+  EXPECT_LE(failures(), 10 + 6);
+
+  Assets::Catalogue::Current().packageUrls.backup = content.backup.Address("");
+  world.Step(1, 1);
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+}
+
 TEST_F(UpdateTest, CutEndlessAndRefusedAnswersAreFetchedAgain) {
   ServeNewTexts();
   content.SetFault([attempt = 0](const std::string&, HttpResponse& response) mutable {

@@ -58,4 +58,14 @@ TEST(FightPublishing, WarnsOfWhatTheGamePassesOver) {
   }
 }
 
+TEST(FightPublishing, FindsRowsWhoseNumberIsWrittenOtherwise) {
+  const World world;
+  const std::string folder = world.folder / "fight", file = folder + "/tables/CsvMonsterAICfg.csv";
+  std::filesystem::copy(InRepository("content/fight"), folder, std::filesystem::copy_options::recursive);
+  Engine::Files::Write(file, Engine::Replace(Engine::Files::ReadText(file), "\n1,", "\n 01,"));
+  const LogCapture log;
+  Assets::MakeFightBundles(folder, [](std::string_view, std::string_view) { return true; });
+  EXPECT_THAT(log.Texts(Engine::LogType::Warning), testing::IsEmpty());
+}
+
 }  // namespace

@@ -159,6 +159,16 @@ TEST_F(Selection, MeasuresFromTimeToTime) {
   EXPECT_EQ(HeldBehaviourRecords().size(), 2u);
 }
 
+TEST_F(Selection, AnIntervalOfZeroDoesNotMeasureAllTheTime) {
+  const std::string config = Engine::Replace(Config({{"A", ClosedPort()}}), "\"interval\":60", "\"interval\":0");
+  Mgr::CheckAndUpdateNetWorkSelection("somewhere", config);
+  world.Step(1, 0);
+  ASSERT_TRUE(WaitForPass());
+  world.Step(9, 1);
+  ASSERT_TRUE(WaitForPass());
+  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
+}
+
 TEST_F(Selection, APassThatBreaksIsReported) {
   // The record of the ranking asks for the meta version.
   struct Broken : ServerState {

@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
 #include <list>
+#include <thread>
 
 #include "engine/values/Error.h"
 #include "net/transport/Peer.h"
@@ -70,6 +73,26 @@ TEST_F(Connections, DeliverFivePacketsAFrame) {
   EXPECT_THAT(Frame(), IsEmpty());
   peer.Write(std::span(bytes).subspan(7 * 18 + 10));
   EXPECT_THAT(Next(), ElementsAre("8"));
+}
+
+TEST_F(Connections, MakeTheServerWaitForAGameThatTakesNothing) {
+  Connect();
+  constexpr int kPackets = 250;
+  std::atomic<bool> isWritten = false;
+  std::thread server([&] {
+    for (int mark = 0; mark < kPackets; ++mark) peer.Write(MakePacket(200'000, static_cast<uint8_t>(mark)));
+    isWritten = true;
+  });
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  EXPECT_FALSE(isWritten);
+  std::vector<std::string> marks;
+  EXPECT_TRUE(Until([&] {
+    for (std::string& mark : Frame()) marks.push_back(std::move(mark));
+    return marks.size() == kPackets;
+  }));
+  connection->Disconnect();  // should it still wait
+  server.join();
+  for (int mark = 0; mark < kPackets; ++mark) EXPECT_EQ(marks.at(mark), std::to_string(mark));
 }
 
 TEST_F(Connections, TellOfTheirEndWhenAllIsDelivered) {

@@ -12,7 +12,7 @@ namespace MavoGame {
 struct GameServerContext;
 
 // Drives the program's one stage (FightStage), and is the registry of what goes by fixed steps: the shared frame timer,
-// the time scale and the battle connection. StageStatics.h reaches into its stage.
+// the time scale and the battle connection. Scripts and views reach into its stage (StageStatics.h).
 //
 // A stage runs from Start to Stop(true). Its map and things stay on view after that, until CMapMgr::Destroy or the next
 // Start. A start or stop that is asked for during a logic frame happens when that frame has ended.

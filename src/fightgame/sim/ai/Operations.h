@@ -26,9 +26,9 @@ enum class AIOperation {
   ReplaceSkillAnim,
   Energy,
   PausePlayerAI,
-  Pause,  // this one and the next two cannot be written in the table
-  Rescan,
-  AttractEnemy,
+  Pause,         // the table cannot have this
+  Rescan,        // the table cannot have this
+  AttractEnemy,  // the table cannot have this
   PlayAnim,
   OpenDoor,
   ShowBossWaring,

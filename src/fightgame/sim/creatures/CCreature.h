@@ -22,10 +22,10 @@ struct MtCreatureInfo;
 //
 // It does one of three things, its creature logic: it idles, moves or uses a skill. Apart from that it has an action
 // time, during which it cannot act; a skill and being hit set it. All times are milliseconds.
-//
-// The groups below stand in CCreature.cpp, CreatureCommands.cpp, CreatureCombat.cpp and CreatureSkills.cpp.
 class CCreature : public CObject {
  public:
+  // The groups below stand in CCreature.cpp, CreatureCommands.cpp, CreatureCombat.cpp and CreatureSkills.cpp.
+
   CCreature(FightStage& stage, EThingType classId, int64_t uid);
 
   CCreature* GetOwner() override { return this; }

@@ -12,11 +12,11 @@ class CsvRow;
 // The base of every table. It parses the text, lets the table build its records from the rows in _Load and drops the
 // rows. From then on the table is only read, by any thread. Records are shared: they outlive their table for whoever
 // holds one.
-//
-// A new table is a record that lists its columns (Columns.h), a class that says how the records are stored (Shapes.h) and
-// a row in Registry.cpp. CsvSoundCfg in show/PresentationTables.h is a small example.
 class CsvExWrapper {
  public:
+  // A new table is a record that lists its columns (Columns.h), a class that says how the records are stored (Shapes.h)
+  // and a row in Registry.cpp. CsvSoundCfg in show/PresentationTables.h is a small example.
+
   virtual ~CsvExWrapper() = default;
 
   // A table that is loaded ignores further bytes. A strict cell or a refused key throws, and the table stays unloaded.

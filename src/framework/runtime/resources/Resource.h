@@ -23,7 +23,7 @@ enum class eResourceState { eRS_None, eRS_Loading, eRS_Loaded, eRS_NoFile, eRS_D
 std::string DeviceUrlOf(const std::string& name);
 
 // One bundle of the fight game with its state, its count of users and those who wait for it. NewResourceMgr owns it;
-// load and release through ResourceFactory. The kinds of ResourceKinds.h add what their asset needs.
+// load and release through ResourceFactory. Its kinds add what their asset needs (ResourceKinds.h).
 //
 // It goes from queued (eRS_None) over loading to loaded or failed, and is then notified: its loaded logic runs and the
 // waiting callbacks are called. Who keeps the pointer beyond his release finds it destroyed and empty.
