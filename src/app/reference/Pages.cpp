@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <regex>
 #include <utility>
 
 #include "app/reference/MemberSources.h"
@@ -50,10 +51,16 @@ void RemoveFileNames(std::string& text) {
   }
 }
 
+// Lua's word for null. A `null` in backticks is that of JSON.
+std::string WithNil(const std::string& text) {
+  static const std::regex null(R"((^|[^`#"\w])([Nn])ull(?![`#"\w]))");
+  return std::regex_replace(text, null, "$1$2il");
+}
+
 // A comment for readers who don't see the line that it stands behind: "in seconds" becomes "In seconds.". C++ names get
 // the dots that scripts write.
 std::string ForScripts(const std::string& comment) {
-  std::string text = Engine::Replace(WithoutCode(comment), "::", ".");
+  std::string text = WithNil(Engine::Replace(WithoutCode(comment), "::", "."));
   if (text.ends_with('.') && text.find(' ') == text.npos) text.clear();  // the heading of a group, such as "Placement."
   if (text.empty()) return text;
   RemoveFileNames(text);

@@ -47,14 +47,14 @@ class JSONObject {
   // What kind of value it is.
   Type type() const { return TinyType2JsonType(m_node.GetKind()); }
   static Type TinyType2JsonType(TinyJSON::Node::Kind kind);
-  // Whether it holds any value but null.
+  // Whether it holds any value but `null`.
   static bool IsValid(const JSONObject& json) { return json.type() != Type::NULL_; }
   // Whether it has members by name.
   static bool IsObject(const JSONObject& json) { return json.type() == Type::OBJECT; }
 
   // What the value can be read as: a 5 is an int, a long and a number.
   bool IsAny() const { return m_node.IsAny(); }
-  // The value is null.
+  // The value is `null`.
   bool IsNull() const { return m_node.IsNull(); }
   // The value is true or false.
   bool IsBool() const { return m_node.IsBool(); }

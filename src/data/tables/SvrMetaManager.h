@@ -17,7 +17,7 @@ class SvrMetaManager {
   static bool LoadStaticFiles();
   static bool LoadStaticDataPB(const Engine::Bytes& bytes);
 
-  // The description of the newest content, as the server last sent it; a null before.
+  // The description of the newest content, as the server last sent it; a `null` before.
   static JSONObject GetMetaData() { return m_meta_data; }
   static void SetMetaData(const Engine::Bytes& json) { m_meta_data = JSONObject(json, false); }
   static void UpdateMeta(Engine::Table parameters = nullptr);

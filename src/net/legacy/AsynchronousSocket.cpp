@@ -20,6 +20,7 @@ namespace {
 constexpr int32_t kConnectTimeOut = 5000;  // milliseconds
 constexpr auto kSendInterval = std::chrono::milliseconds(10);
 constexpr size_t kBufferSize = 102400;
+constexpr int32_t kMostUnread = 100;  // packages, above which the thread doesn't read
 
 }  // namespace
 
@@ -139,7 +140,7 @@ void AsynchronousSocket::Communicate() {
       }
       const bool isSending = !m_outgoing.empty();
       const Socket::Ready ready =
-          isSending ? m_socket.Wait(Socket::ToReadAndWrite) : m_socket.Wait(Socket::ToRead, TimeToNextPacket());
+          m_socket.Wait(Socket::WishTo(m_unread < kMostUnread, isSending), isSending ? -1 : TimeToNextPacket());
       step = "receive callback Exception!";
       if (ready.canRead) ReceiveBytes(buffer);
       step = "send callback Exception!";
@@ -192,5 +193,9 @@ void AsynchronousSocket::TakePacket() {
   std::shared_ptr<Package> package = PackageProtocol::decode(m_incoming);
   m_incoming.clear();
   if (!package) throw Engine::FormatError("a damaged packet");
-  Post([this, package = std::move(package)] { m_listeners.message(package); });
+  ++m_unread;
+  Post([this, package = std::move(package)] {
+    if (--m_unread == kMostUnread - 1) m_socket.Wake();  // it may read again
+    m_listeners.message(package);
+  });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -69,6 +70,7 @@ class AsynchronousSocket : public std::enable_shared_from_this<AsynchronousSocke
   Socket m_socket;
   SafeQueue<std::vector<uint8_t>> m_packets;
   SocketStatus m_socket_status = SocketStatus::Closed;  // the main thread's
+  std::atomic<int32_t> m_unread = 0;                    // packages that the main thread hasn't taken yet
 
   // Owned by the thread: partly received and partly sent data.
   std::vector<uint8_t> m_incoming;

@@ -112,8 +112,8 @@ void ConnectAttempt::Communicate() {
   m_buffer.resize(cMaxBufferSize);
   while (!m_socket.IsEnded()) {
     const bool hasPacket = m_outgoing || m_sendQueue.Count() > 0;
-    const int wishes = (m_recvQueue.Count() < kMostUnread ? Socket::ToRead : 0) | (hasPacket ? Socket::ToWrite : 0);
-    const Socket::Ready ready = m_socket.Wait(static_cast<Socket::Wish>(wishes));
+    const bool canTakeMore = m_recvQueue.Count() < kMostUnread;
+    const Socket::Ready ready = m_socket.Wait(Socket::WishTo(canTakeMore, hasPacket));
     // Reading comes first: what the other side said before it closed must not be lost to a failing write.
     if (ready.canRead) {
       if (!ReceiveBytes()) return;

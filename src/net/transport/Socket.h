@@ -37,6 +37,7 @@ class Socket {
     int32_t sendTimeout = 0;  // milliseconds that sent bytes may stay unacknowledged
   };
   enum Wish : uint8_t { ToBeWoken = 0, ToRead = 1, ToWrite = 2, ToReadAndWrite = 3 };
+  static Wish WishTo(bool read, bool write) { return static_cast<Wish>((read ? ToRead : 0) | (write ? ToWrite : 0)); }
   struct Ready {
     bool canRead = false;  // also true when the connection is broken
     bool canWrite = false;

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <chrono>
+#include <thread>
 
 #include "core/account/UtilUserData.h"
 #include "net/driver/NetSocketProtocol.h"
@@ -52,6 +54,26 @@ struct OlderSocket : testing::Test {
   std::vector<std::pair<int32_t, size_t>> received;  // numbers, and how many answers came with them
   NetSocket socket{"old", std::make_shared<NetSocketHeartbeat>()};
 };
+
+TEST_F(OlderSocket, MakesTheServerWaitForAGameThatTakesNothing) {
+  Peer peer;
+  socket.Connect(false, "127.0.0.1", peer.Port());
+  ASSERT_TRUE(peer.Accept());
+  ASSERT_TRUE(UntilStatus(kConnected));
+  std::atomic<bool> isWritten = false;
+  std::thread server([&] {
+    for (int i = 0; i < 400; ++i) peer.Write(MakePacket(100'000));
+    isWritten = true;
+  });
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  EXPECT_FALSE(isWritten);
+  EXPECT_TRUE(Until([&] {
+    Step();
+    return isWritten.load();
+  }));
+  socket.Disconnect();  // should it still wait
+  server.join();
+}
 
 TEST_F(OlderSocket, TriesTheAddressesInTurn) {
   const GameServer server(InRepository("server"));
