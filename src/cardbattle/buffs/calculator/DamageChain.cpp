@@ -14,7 +14,7 @@
 namespace {
 
 int32_t Scaled(int32_t amount, fp factor) {
-  return (fp(amount) * factor).AsInt();
+  return fixmath::Times(fp(amount), factor).AsInt();
 }
 
 int32_t Raised(int32_t damage, fp factor) {
@@ -181,7 +181,7 @@ void RPGBattleCalculator::TakeCure(LogicCharacter* healer, LogicCharacter* targe
   BSMBuffUtil::HandleBuffOnBeforeTakeCure(amount, target, data);
   if (target->m_card->round_buff_impact.is_forbidon_heal) return;
   const int32_t improved = healer->m_card->round_buff_impact.cure_improve;
-  if (improved > 0) amount = (fp(amount) / fp::_10000 * (fp(improved) + fp::_10000)).AsInt();
+  if (improved > 0) amount = fixmath::Times(fp(amount) / fp::_10000, fp(improved) + fp::_10000).AsInt();
   for (BSMBuffBase* buff : LiveWalk(target, BuffHook::OnCure)) amount = buff->OnCure(healer, amount);
 
   const int32_t overflow = amount + target->m_card->m_real_cur_hp - target->m_card->m_real_max_hp;

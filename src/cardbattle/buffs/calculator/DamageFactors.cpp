@@ -106,8 +106,7 @@ fp GetCampRestrainRatio(const LogicCharacter* attacker, const LogicCharacter* ta
   if (attacker->mLogicBattleManager->m_camp_restrain_off) return fp::_1;
   const int32_t factor = GetCampRestrainFactor(attacker, target);
   if (factor == 0) return fp::_1;
-  static const fp s_campRestrainRatio = (fp::_10000 + fp(factor)) / fp::_10000;
-  return s_campRestrainRatio;
+  return (fp::_10000 + fp(factor)) / fp::_10000;
 }
 
 // -- Amounts
@@ -132,8 +131,8 @@ int32_t UnderSides(fp damage, const LogicCharacter* attacker, const LogicCharact
                    EnumBSMDamageCalculateMode mode) {
   const RPGBattleCard& card = *attacker->m_card;
   const fp suppress = card.m_battle_for_suppress_ratio;
-  return (damage * (suppress > fp::_0 ? suppress : fp::_1) * card.GetSumDamageMultiple(mode) *
-          target->m_card->GetReceiveSumDamageMultiple(mode) * card.m_soldier_factor)
+  return fixmath::Times(damage, suppress > fp::_0 ? suppress : fp::_1, card.GetSumDamageMultiple(mode),
+                        target->m_card->GetReceiveSumDamageMultiple(mode), card.m_soldier_factor)
       .AsInt();
 }
 
@@ -150,7 +149,8 @@ int32_t CalculateDamage(LogicCharacter* attacker, LogicCharacter* target, BSMSki
   const fp extra(attacker->m_card->GetExtraDamage(attacker, target, segment, skill));
   const fp multiple = attacker->m_card->GetDamageMutiple(attacker, target, segment, skill);
   const fp camp = GetCampRestrainRatio(attacker, target);
-  return UnderSides((base + extra) * defense * critical * camp * multiple, attacker, target, skill->calc_mode);
+  return UnderSides(fixmath::Times(base + extra, defense, critical, camp, multiple), attacker, target,
+                    skill->calc_mode);
 }
 
 BattleCalculator::BuffDamage CalculateBuffDamage(int32_t damage, const LogicCharacter* attacker,
@@ -161,7 +161,7 @@ BattleCalculator::BuffDamage CalculateBuffDamage(int32_t damage, const LogicChar
   const fp critical = is_critical ? GetCritFactor(attacker) : fp::_1;
   const fp defense = GetDecreaseDamageFactor(attacker, target, mode, attack_effect, nullptr);
   const fp camp = GetCampRestrainRatio(attacker, target);
-  return {UnderSides(fp(damage) * defense * critical * camp, attacker, target, mode), attack_effect};
+  return {UnderSides(fixmath::Times(fp(damage), defense, critical, camp), attacker, target, mode), attack_effect};
 }
 
 int32_t CalculateCure(LogicCharacter* attacker, LogicCharacter* target, RPGBattleSkill* skill,

@@ -14,7 +14,7 @@ constexpr int32_t ShareOf(int32_t whole, fp share) {
 }
 // The same where the rule divides first, which loses a little: a half of 300 is 149.
 constexpr int32_t PartsOf(int32_t whole, int32_t share) {
-  return (fp(whole) / fp::_10000 * fp(share)).AsInt();
+  return fixmath::Times(fp(whole) / fp::_10000, fp(share)).AsInt();
 }
 
 // What a unit has of its present maximum, up to 1.

@@ -29,7 +29,7 @@ class Buff : public BSMBuffBase {
   // Mostly the value is a share per ten thousand of some amount. What is divided first decides what gets lost: a half of
   // 300 is 150 by factor and 149 by parts.
   fp Factor() const { return fp(effect_value) / fp::_10000; }
-  int32_t ByFactor(int32_t amount) const { return (Factor() * fp(amount)).AsInt(); }
+  int32_t ByFactor(int32_t amount) const { return fixmath::Times(Factor(), fp(amount)).AsInt(); }
   int32_t ByParts(int32_t amount) const { return Buffs::PartsOf(amount, effect_value); }
   // Evaluates a row of the source skill's factors for the giver, against the holder.
   fp CalculateSkillSementValue(int32_t row) const;

@@ -4,8 +4,11 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 
 NestingLimit::NestingLimit(LogicBattleManager& battle)
-    : m_battle(battle), m_isAllowed(++battle.m_battle_data.nested_calls < kMostCalls) {
-  if (!m_isAllowed) Debuger::LogError("Buffs and damage cause one another without an end");
+    : m_battle(battle), m_isAllowed(++battle.m_battle_data.nested_calls < kMostCalls && !battle.IsGivenUp()) {
+  if (!m_isAllowed && !battle.IsGivenUp()) Debuger::LogError("Buffs and damage cause one another without an end");
+  if (++battle.m_battle_data.frame_calls == kMostCallsInFrame) {
+    battle.GiveUp("a skill or a buff causes damage and buffs without an end");
+  }
 }
 
 NestingLimit::~NestingLimit() {

@@ -52,5 +52,6 @@ fp CalculateSkillSegmentValue(const LogicCharacter* unit, const RPGBattleSkill* 
     if (target && (attribute < 10 || attribute > 19)) base = target;
   }
   const fp ratio = fp(column(use_extra_ratio ? kExtraRatio : kRatio)) / fp::_10000;
-  return ratio * AttributeOf(*base->m_card, mode) + fp(column(kFlat));
+  const fp value = fixmath::Times(ratio, AttributeOf(*base->m_card, mode)) + fp(column(kFlat));
+  return fixmath::Clamp(value, fp(INT32_MIN), fp(INT32_MAX));
 }

@@ -208,7 +208,8 @@ class BSMBuffMultipleDamageEnemyUnderHP : public ReactingBuff {
   fp CalculateDamageMutiple(LogicCharacter* attacker, LogicCharacter* target, BSMSkillSegment*, RPGBattleSkill*,
                             bool) override {
     const RPGBattleCard& card = *target->m_card;
-    if (IsHolder(attacker) && card.m_real_cur_hp < ByParts(card.MaxHp())) final_multiple *= multiple;
+    const bool is_weak = card.m_real_cur_hp < ByParts(card.MaxHp());
+    if (IsHolder(attacker) && is_weak) final_multiple = fixmath::Times(final_multiple, multiple);
     return final_multiple;
   }
 

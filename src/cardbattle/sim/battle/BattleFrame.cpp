@@ -15,11 +15,6 @@ constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
 // Longer than casts, bullets and timers know somebody who is gone.
 constexpr int32_t kFramesBetweenSweeps = 60 * 60;
 
-std::string Overcrowded() {
-  return "more than " + std::to_string(LogicBattleManager::kMostUnits) +
-         " units live: a skill or a buff multiplies them";
-}
-
 }  // namespace
 
 void LogicBattleManager::Step(const FrameCallback& after_frame) {
@@ -31,13 +26,14 @@ void LogicBattleManager::Step(const FrameCallback& after_frame) {
 
 void LogicBattleManager::FrameUpdate() {
   if (m_time.IsPaused()) return;
+  m_newUnits = m_battle_data.frame_calls = 0;
   if (m_first_start_wave) m_player_inputs.ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
   mLogicFrameUpdateMgr.FrameUpdate();
   UpdateBuff();
   if (!m_first_start_wave) return;
   m_player_inputs.ReplayQuit(CurrentFrame() - m_first_start_wave_time);
   EndEndlessBattle();
-  EndOvercrowdedBattle();
+  EndGivenUpBattle();
   if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();
 }
 
@@ -66,9 +62,13 @@ void LogicBattleManager::EndEndlessBattle() {
   if (!IsOnHookBattle() || m_skip_show) action_time_out();
 }
 
-void LogicBattleManager::EndOvercrowdedBattle() {
-  if (!IsOvercrowded() || m_battle_end) return;
-  Debuger::LogError("The battle is lost, because " + Overcrowded());
+void LogicBattleManager::GiveUp(std::string reason) {
+  if (!IsGivenUp()) m_reasonToGiveUp = std::move(reason);
+}
+
+void LogicBattleManager::EndGivenUpBattle() {
+  if (!IsGivenUp() || m_battle_end) return;
+  Debuger::LogError("The battle is lost, because " + m_reasonToGiveUp);
   BattleEnd(false, EnumRPGBattleResult::Defeated, true);
 }
 
@@ -82,7 +82,7 @@ std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_p
   battle->m_skip_show = true;
   battle->FirstStartCurWave();
   while (!battle->m_battle_end) battle->Step(after_frame);
-  if (battle->IsOvercrowded()) throw Engine::RangeError(Overcrowded());
+  if (battle->IsGivenUp()) throw Engine::RangeError(battle->m_reasonToGiveUp);
   return battle;
 }
 

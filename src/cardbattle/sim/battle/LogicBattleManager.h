@@ -26,6 +26,7 @@ struct RPGBattleData {
   LogicCharacter* CurrentSkillSegmentTarget = nullptr;  // whom a penetrating bullet has just hit
   int32_t cur_buff_id = 0;
   int32_t nested_calls = 0;  // damage and buffs that are being dealt because of one another
+  int32_t frame_calls = 0;   // all that have been dealt in this frame
 };
 
 // One card battle: the player's units on the left against waves of enemies on the right. It is set up from its input,
@@ -80,9 +81,12 @@ class LogicBattleManager {
   using FrameCallback = std::function<void(const LogicBattleManager&)>;
   void Step(const FrameCallback& after_frame = nullptr);
   void FrameUpdate();
+  // For what grows without an end in one frame. The battle is lost after this frame, and nothing more is dealt in it.
+  void GiveUp(std::string reason);
+  bool IsGivenUp() const { return !m_reasonToGiveUp.empty(); }
   // Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is invalid,
-  // RangeError for a battle whose units multiply without end, and what a broken frame throws: a battle that was left
-  // half stepped has no result.
+  // RangeError for a battle that is given up, and what a broken frame throws: a battle that was left half stepped has no
+  // result.
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
@@ -156,11 +160,10 @@ class LogicBattleManager {
   static std::string Vec3ListToString(const std::vector<Vector3Fix>& vec3_list);
 
   // -- UnitLists.cpp: what adds units, takes them out or lets them step.
-  // Far more than any real battle has, living ones and objects of both sides. A buff asks before it brings another one:
-  // beyond the limit the answer is false, and the battle ends after this frame.
+  // Far more than any real battle has: living ones and objects of both sides, or new ones in a frame. A buff asks before
+  // it brings another one.
   static constexpr size_t kMostUnits = 500;
   bool HasRoomForUnit();
-  bool IsOvercrowded() const { return m_isOvercrowded; }
   size_t CountUnits() const;
   LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
@@ -366,7 +369,7 @@ class LogicBattleManager {
   // A frame
   void UpdateBuff();
   void EndEndlessBattle();
-  void EndOvercrowdedBattle();
+  void EndGivenUpBattle();
 
   // The start of a wave
   bool TriggerStartEffects();
@@ -388,7 +391,8 @@ class LogicBattleManager {
   const std::unique_ptr<BattleView> m_view;
   BattleRules* m_rules;
   CharacterList m_noWave;  // before the set-up
-  bool m_isOvercrowded = false;
+  size_t m_newUnits = 0;   // in this frame
+  std::string m_reasonToGiveUp;
   int32_t m_unitsToRest = 0;
   int32_t m_most_battle_end_time_id = -1;
   bool waitResult = true;

@@ -27,8 +27,11 @@ size_t LogicBattleManager::CountUnits() const {
 }
 
 bool LogicBattleManager::HasRoomForUnit() {
-  if (CountUnits() >= kMostUnits) m_isOvercrowded = true;
-  return !m_isOvercrowded;
+  // Those who fall at once, as the oldest of too many summoned heroes does, never live at the same time.
+  if (CountUnits() >= kMostUnits || ++m_newUnits > kMostUnits) {
+    GiveUp("there are more than " + std::to_string(kMostUnits) + " units: a skill or a buff multiplies them");
+  }
+  return !IsGivenUp();
 }
 
 LogicCharacter* LogicBattleManager::MakeCharacter(RPGBattleCard* card, bool looks_right) {

@@ -16,7 +16,7 @@ int32_t NotBelowZero(int32_t value) {
 
 // An attack or defence: what buffs add to it counts before their factor.
 int32_t Strength(int32_t base, int32_t added, fp factor) {
-  return NotBelowZero((fp(base + added) * factor).AsInt());
+  return NotBelowZero(fixmath::Times(fp(base) + fp(added), factor).AsInt());
 }
 
 fp DamageFactor(int32_t decrease_ratio, fp of_all, fp of_kind) {
@@ -192,7 +192,7 @@ int32_t RPGBattleCard::GetFinalAddEnergy(int32_t energy) const {
 }
 int32_t RPGBattleCard::GetFinalAddHp(int32_t hp) const {
   const fp factor = round_buff_impact.m_add_hp_increase_factor;
-  return factor == fp::_1 ? hp : (factor * fp(hp)).AsInt();
+  return factor == fp::_1 ? hp : fixmath::Times(factor, fp(hp)).AsInt();
 }
 
 // -- Damage
@@ -212,7 +212,9 @@ fp RPGBattleCard::GetDamageMutiple(LogicCharacter* attacker, LogicCharacter* tar
   BuffEvent event{.attacker = attacker, .target = target, .skill = skill, .skill_segment = segment};
   event.is_attacker = attacker->m_card->id == id;
   fp product = fp::_1;
-  for (size_t i = 0; i < buff_list.size(); ++i) product *= buff_list[i]->OnCalculateDamageMutiple(event);
+  for (size_t i = 0; i < buff_list.size(); ++i) {
+    product = fixmath::Times(product, buff_list[i]->OnCalculateDamageMutiple(event));
+  }
   return fixmath::Max(fp::_1, product);
 }
 

@@ -25,7 +25,10 @@ class RPGBattleCard {
   void CloneFrom(const RPGBattleCard& source);
 
   // -- Totals
-  int32_t MaxHp() const { return m_real_max_hp + round_buff_impact.m_max_hp; }
+  int32_t MaxHp() const {
+    int32_t sum = 0;
+    return __builtin_add_overflow(m_real_max_hp, round_buff_impact.m_max_hp, &sum) ? INT32_MAX : sum;
+  }
   int32_t MinHp() const { return round_buff_impact.m_min_hp; }
   int32_t TotalPower() const;
   int32_t TotalAgile() const;

@@ -57,7 +57,8 @@ int32_t LogicCharacter::ChangeHP(int32_t hp, EnumRPGBattleHudType hudType, Logic
 
   int32_t& current = m_card->m_real_cur_hp;
   const int32_t before = current;
-  current = std::min(m_card->m_real_max_hp, std::max(m_card->MinHp(), before + hp));
+  const auto wanted = std::clamp<int64_t>(int64_t{before} + hp, INT32_MIN, INT32_MAX);  // strong units come near that
+  current = std::min(m_card->m_real_max_hp, std::max(m_card->MinHp(), static_cast<int32_t>(wanted)));
   const int32_t change = current - before;
   Rules().TriggerBuffOnHPChange(this, change);
   HoldScriptedBoss();

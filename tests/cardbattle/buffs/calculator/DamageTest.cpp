@@ -56,6 +56,10 @@ TEST_F(Damage, CampsRestrainOneAnotherInACircle) {
       EXPECT_EQ(GetCampRestrainRatio(hero, enemy), k == (i + 1) % 4 ? stronger : fp::_1);
     }
   }
+  hero->m_card->m_camp_type = Water;
+  enemy->m_card->m_camp_type = Fire;
+  tables->basic[107] = 5000;  // the next battle of the same program may have new tables
+  EXPECT_EQ(GetCampRestrainRatio(hero, enemy), fp(15000) / fp::_10000);
   enemy->m_card->m_camp_type = hero->m_card->m_camp_type = None;
   EXPECT_EQ(GetCampRestrainRatio(hero, enemy), fp::_1);
 }
@@ -93,6 +97,17 @@ TEST_F(Damage, ABuffsOwnBlowRollsOnlyForTheCritical) {
               EXPECT_EQ(effect, EnumBSMAttackEffect::Critical);
             }),
             1);
+}
+
+TEST_F(Damage, NothingIsTooStrong) {
+  constexpr int32_t kMost = INT32_MAX;
+  hero->m_card->m_real_physical_attack = 1000000000;
+  skill->skill_factor_list = {{50000, 0, 100}};
+  EXPECT_EQ(CalculateDamage(hero, enemy, segment, EnumBSMAttackEffect::Pure, skill), kMost);
+  EXPECT_EQ(CalculateCure(hero, enemy, skill, segment), kMost);
+  Impact(enemy).add_received_damage = fp::_3;
+  SetHp(enemy, kMost, kMost);
+  EXPECT_EQ(Strike(1000000000), kMost);
 }
 
 // -- The way to the target

@@ -93,3 +93,15 @@ TEST_F(WholeBattle, EndsWhenItsUnitsMultiplyWithoutEnd) {
   const LogCapture log;
   EXPECT_THROW(LogicBattleManager::PlayHidden(Read("two_waves")), Engine::RangeError);
 }
+
+TEST_F(WholeBattle, EndsWhenEachDeathBringsTheNextUnitWithoutEnd) {
+  struct Rules : BuffRules {  // of which never more than one lives
+    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill*) override {
+      LogicBattleManager& battle = *caster->mLogicBattleManager;
+      while (battle.HasRoomForUnit()) battle.AddCharacter(caster, caster->GetPosition())->Die(nullptr);
+    }
+    ScopedPort<BattleRules> plug{this};
+  } replacing;
+  const LogCapture log;
+  EXPECT_THROW(LogicBattleManager::PlayHidden(Read("two_waves")), Engine::RangeError);
+}

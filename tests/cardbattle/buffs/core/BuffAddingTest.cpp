@@ -15,6 +15,13 @@ struct ChainBuff : Buff {
   }
 };
 
+// And one that gives two.
+struct ForkingBuff : Buff {
+  void OnAdded(const BuffEvent&) override {
+    for (int i = 0; i < 2; ++i) BSMBuffUtil::AddBuffToTarget(giver_card, target_card, source_effect, effect_value);
+  }
+};
+
 struct Adding : BuffBattle {
   static constexpr int32_t kPlain = EnumBSMBuffType::SpeedUpSkill, kControl = EnumBSMBuffType::BSMBuffTypeDizzy,
                            kWeakness = EnumBSMBuffType::Weakness, kRevive = EnumBSMBuffType::Revive;
@@ -178,6 +185,18 @@ TEST_F(Adding, BuffsThatCauseOneAnotherWithoutEndAreCutOff) {
   EXPECT_EQ(holder->m_card->buff_list.front()->effect_value, 99);
   EXPECT_EQ(log.Texts(Engine::LogType::Error).size(), 1u);
   EXPECT_EQ(battle->m_battle_data.nested_calls, 0);
+  EXPECT_FALSE(battle->IsGivenUp());
+}
+
+TEST_F(Adding, BuffsThatEachCauseSeveralEndTheBattle) {
+  const TestKind<ForkingBuff> fork{{kPlain}};
+  BSMEffect* effect = Effect(kPlain);
+  effect->is_accumulation_with_same_skill = true;
+  const LogCapture log;
+  battle->FirstStartCurWave();
+  Give(effect);
+  Step();
+  EXPECT_TRUE(battle->m_battle_end);
 }
 
 TEST_F(Adding, TheUnitShowsWhatItGetsAndRefuses) {

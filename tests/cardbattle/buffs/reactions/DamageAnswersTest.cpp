@@ -117,6 +117,8 @@ TEST_F(DamageAnswers, ARunningFactorStays) {
   EXPECT_EQ(Factor(holder, holder, Right(), attack), fp(2));
   EXPECT_EQ(Factor(holder, holder, Right(), attack), fp(4));
   EXPECT_EQ(Factor(holder, Right(), holder, attack), fp(4));
+  for (int hit = 0; hit < 100; ++hit) Factor(holder, holder, Right(), attack);
+  EXPECT_EQ(Factor(holder, Right(), holder, attack), fp(INT32_MAX));
 }
 
 TEST_F(DamageAnswers, ChanceDrawsAtEachQuestion) {

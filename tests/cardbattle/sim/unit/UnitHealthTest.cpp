@@ -52,6 +52,12 @@ TEST_F(UnitHealthTest, HpStayInTheirBounds) {
   impact.m_add_hp_increase_factor = fp::_0_50;
   Left()->AddHP(100, Left(), true);
   EXPECT_EQ(card.m_real_cur_hp, 350);
+
+  impact = {};
+  card.m_real_max_hp = 2000000000;
+  card.m_real_cur_hp = 1200000000;
+  Left()->AddHP(1500000000, Left(), false);
+  EXPECT_EQ(card.m_real_cur_hp, 2000000000);
 }
 
 TEST_F(UnitHealthTest, AHeavyBlowInterruptsWhatIsWoundUp) {
