@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "engine/device/Files.h"
 #include "support/Repository.h"
 #include "support/World.h"
@@ -12,14 +11,13 @@ namespace {
 // second one is the example.
 TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
   World world;
-  std::filesystem::copy(InRepository("content"), world.folder / "content",
-                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", R"(
+  const std::string script = R"(
     local fight = MavoGame.FGLua
     fight.NormalId = fight.NormalId + 1  -- it outlives the script state
     local frames = 0
     local function Example()
-  )" + Engine::Files::ReadText(InRepository("content/examples/city.lua")) + R"(
+  )" + Engine::Files::ReadText(InRepository("content/examples/city.lua")) +
+                             R"(
     end
     table.insert(OnUpdate, function()
       frames = frames + 1
@@ -37,17 +35,8 @@ TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
         MVUINew.Reload()
       end
     end)
-  )");
-  Options options;
-  options.content = world.folder / "content";
-  options.data = world.folder / "data";
-  options.offline = true;
-  options.frames = 1000;
-  options.step = 0.02;
-  testing::internal::CaptureStdout();
-  testing::internal::CaptureStderr();
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  const std::string errors = testing::internal::GetCapturedStderr(), output = testing::internal::GetCapturedStdout();
+  )";
+  const auto [output, errors] = RunProgram(OfflineOptions(world, 1000, script));
 
   EXPECT_THAT(output, testing::HasSubstr(
                           "4 walkers, 7 models\none waits\n4 walkers, 7 models\nthe worker has arrived at 15, 14\n"))

@@ -1,14 +1,13 @@
 #include <filesystem>
 
 #include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "app/cardbattle/BattleGame.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/cipher/Secrets.h"
 #include "core/json/JSONObject.h"
-#include "core/lua/LuaManager.h"
 #include "devtools/ToolTest.h"
 #include "engine/device/Files.h"
 #include "engine/render/Camera.h"
@@ -25,17 +24,9 @@ namespace {
 
 TEST(DevToolsExample, LeavesAFileThatNamesItsCalls) {
   World world;
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
+  Options options = OfflineOptions(world, 300);
   options.script = InRepository("content/examples/devtools.lua");
-  options.offline = true;
-  options.step = 0.02;
-  options.frames = 300;
-  testing::internal::CaptureStdout();
-  const int code = GameProgram::Run(options);
-  const std::string output = testing::internal::GetCapturedStdout();
-  EXPECT_EQ(code, 0);
+  const std::string output = RunProgram(options).output;
   const std::string path = AssetUpdateManager::GetAssetPath() + "devtools_example.json";
   ASSERT_EQ(output, path + "\n");
   EXPECT_THAT(Engine::Files::ReadText(path), testing::StartsWith(R"({"total":{"Engine.Node.Find":100,)"));

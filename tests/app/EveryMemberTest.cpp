@@ -7,16 +7,13 @@
 
 #include <cstring>
 
-#include "app/GameProgram.h"
 #include "app/MemberCalls.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "app/SetUp.h"
 #include "app/WriteSandbox.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Files.h"
 #include "engine/values/ClassInfo.h"
-#include "server/GameServer.h"
-#include "support/Repository.h"
 #include "support/World.h"
 
 // Calls every member that scripts reach in the real program with nil, a destroyed object and a wrong type. Any Lua error
@@ -39,11 +36,7 @@ void EndWalkAfter(int processorSeconds, int realSeconds) {
 }
 
 void StartWalkedGame(World& world) {
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.offline = true;
-  GameProgram::Start(options);
+  StartProgram(world);
   for (int frame = 0; frame < 100 && !LuaManager::GameLua(); ++frame) world.Step();
 }
 

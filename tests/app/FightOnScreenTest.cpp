@@ -8,8 +8,7 @@
 #include <string>
 #include <thread>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/bus/MsgManager.h"
 #include "core/lua/LuaManager.h"
 #include "engine/canvas/Canvas.h"
@@ -34,7 +33,6 @@
 #include "fightgame/view/views/CViewObjectMgr.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/entities/EntityMgr.h"
-#include "server/GameServer.h"
 #include "support/Repository.h"
 #include "support/World.h"
 
@@ -48,11 +46,7 @@ using testing::IsEmpty;
 class FightOnScreen : public testing::Test {
  protected:
   FightOnScreen() {
-    Options options;
-    options.content = InRepository("content");
-    options.data = world.folder / "data";
-    options.offline = true;
-    GameProgram::Start(options);
+    StartProgram(world);
     AwaitScripts();
   }
   void TearDown() override { EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), IsEmpty()); }

@@ -5,8 +5,7 @@
 #include <future>
 
 #include "app/GameProcess.h"
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/bus/MsgManager.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Files.h"
@@ -14,7 +13,6 @@
 #include "engine/values/Format.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "server/FrameServer.h"
-#include "server/GameServer.h"
 #include "support/LogCapture.h"
 #include "support/Repository.h"
 #include "support/World.h"
@@ -39,11 +37,7 @@ TEST(FightProgram, TheExamplesPlayToTheirEnd) {
 // In this process, because no script outlives a reload.
 TEST(FightProgram, AStageIsTheSameAfterAReload) {
   World world;
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.offline = true;
-  GameProgram::Start(options);
+  StartProgram(world);
   const auto play = [&](size_t mostFrames) {
     std::vector<uint64_t> hashes;
     MavoGame::GameServerManager& server = *MavoGame::GameServerManager::Instance();

@@ -1,4 +1,3 @@
-#include "app/GameMain.h"
 
 #include <gmock/gmock.h>
 

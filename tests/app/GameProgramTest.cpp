@@ -3,9 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "app/FolderLock.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "cardbattle/buffs/core/BuffRules.h"
-#include "core/settings/Const.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "server/GameServer.h"
@@ -18,14 +17,6 @@ namespace {
 
 class GameProgramTest : public testing::Test {
  protected:
-  GameProgramTest() {
-    options.content = InRepository("content");
-    options.data = world.folder / "data";
-    options.offline = true;
-    options.frames = 100;
-    options.step = 0.02;
-  }
-
   void SetScript(std::string_view text) {
     options.script = world.folder / "try.lua";
     Engine::Files::Write(options.script, text);
@@ -40,7 +31,7 @@ class GameProgramTest : public testing::Test {
   }
 
   World world;
-  Options options;
+  Options options = OfflineOptions(world, 100);
   std::string output, errors;
 };
 

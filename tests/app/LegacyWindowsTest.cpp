@@ -2,8 +2,7 @@
 
 #include <map>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/bus/Messenger.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
@@ -28,26 +27,6 @@ using Engine::InputControl;
 using Engine::Node;
 using Engine::TouchPhase;
 using Engine::Vector2;
-
-// Runs an example in the real program, beside a component that plays it and notes what it sees.
-template <class Player>
-std::vector<std::string> PlayOlderExample(const std::string& example) {
-  World world;
-  Node* player = world.Make("player");
-  Engine::Scene::KeepThroughScenes(*player);
-  player->Add<Player>();
-
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.script = InRepository("content/examples/" + example);
-  options.offline = true;
-  options.frames = 5000;
-  options.step = 0.02;
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
-  return world.TakeTrace();
-}
 
 class KitWindowPlayer : public Engine::Component {
  public:
@@ -116,7 +95,7 @@ class KitWindowPlayer : public Engine::Component {
 };
 
 TEST(KitWindow, BothListsAreDraggedToTheirEndsWithoutAGap) {
-  EXPECT_THAT(PlayOlderExample<KitWindowPlayer>("kit_window.lua"),
+  EXPECT_THAT(PlayExample<KitWindowPlayer>("kit_window.lua"),
               testing::ElementsAre("Mail 991 to Mail 1000", "Mail 991 to Mail 1000"));
 }
 
@@ -154,7 +133,7 @@ class GeneratedWindowPlayer : public Engine::Component {
 };
 
 TEST(GeneratedWindow, ItsTemplateIsCurrentAndATapReachesTheBus) {
-  EXPECT_THAT(PlayOlderExample<GeneratedWindowPlayer>("generated_window.lua"), testing::ElementsAre("sell"));
+  EXPECT_THAT(PlayExample<GeneratedWindowPlayer>("generated_window.lua"), testing::ElementsAre("sell"));
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/lua/LuaManager.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/device/Application.h"
@@ -11,7 +10,6 @@
 #include "engine/script/ScriptState.h"
 #include "engine/text/Text.h"
 #include "engine/values/TypeInfo.h"
-#include "support/Repository.h"
 #include "support/World.h"
 #include "ui/root/paths/Application.h"
 #include "ui/root/paths/Rows.h"
@@ -52,21 +50,8 @@ class SampleWindowPlayer : public Engine::Component {
 };
 
 TEST(SampleWindow, CountsTapsAlsoAfterAReload) {
-  World world;
-  Engine::Node* player = world.Make("player");
-  Engine::Scene::KeepThroughScenes(*player);
-  player->Add<SampleWindowPlayer>();
-
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.script = InRepository("content/examples/sample_window.lua");
-  options.offline = true;
-  options.frames = 500;
-  options.step = 0.02;
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("10", "20", "hidden", "logo", "30"));
-  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
+  EXPECT_THAT(PlayExample<SampleWindowPlayer>("sample_window.lua"),
+              testing::ElementsAre("10", "20", "hidden", "logo", "30"));
 }
 
 }  // namespace

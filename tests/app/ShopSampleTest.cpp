@@ -16,7 +16,6 @@
 #include "engine/phone/Store.h"
 #include "engine/phone/Support.h"
 #include "engine/script/ScriptState.h"
-#include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "net/protocol/ServiceTexts.h"
 #include "server/GameServer.h"

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "support/Repository.h"
@@ -15,9 +14,7 @@ using testing::Not;
 // The sample is part of the main script here, so that it plays again after the reload that takes the place of its first quit.
 TEST(StageSample, PlaysAndLeavesNothingOpenBeforeAndAfterAReload) {
   World world;
-  std::filesystem::copy(InRepository("content"), world.folder / "content",
-                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", R"(
+  const std::string script = R"(
     local fight = MavoGame.FGLua
     fight.NormalId = fight.NormalId + 1  -- it outlives the script state
     local hasAsked = false
@@ -29,17 +26,8 @@ TEST(StageSample, PlaysAndLeavesNothingOpenBeforeAndAfterAReload) {
       MVUINew.Reload()
     end
   )" + Engine::Replace(Engine::Files::ReadText(InRepository("content/examples/stage.lua")), "Engine.Application.Quit",
-                       "Quit"));
-  Options options;
-  options.content = world.folder / "content";
-  options.data = world.folder / "data";
-  options.offline = true;
-  options.frames = 1000;
-  options.step = 0.02;
-  testing::internal::CaptureStdout();
-  testing::internal::CaptureStderr();
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  const std::string errors = testing::internal::GetCapturedStderr(), output = testing::internal::GetCapturedStdout();
+                       "Quit");
+  const auto [output, errors] = RunProgram(OfflineOptions(world, 1000, script));
 
   const std::vector<std::string_view> runs = Engine::Split(output, "reload\n");
   ASSERT_EQ(runs.size(), 2u) << output << errors;

@@ -1,10 +1,8 @@
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <string>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "engine/device/Files.h"
 #include "support/Repository.h"
 #include "support/World.h"
@@ -13,22 +11,11 @@ namespace {
 
 // Runs the real program with this text behind its main script, and gives what it printed.
 std::string RunStoryScript(const World& world, const std::string& script, const std::string& graph = "") {
-  std::filesystem::copy(InRepository("content"), world.folder / "content",
-                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", script);
+  const Options options = OfflineOptions(world, 1500, script);
   if (!graph.empty()) world.Write("content/resources/Story/T.graph", graph);
-  Options options;
-  options.content = world.folder / "content";
-  options.data = world.folder / "data";
-  options.offline = true;
-  options.frames = 1500;
-  options.step = 0.02;
-  testing::internal::CaptureStdout();
-  testing::internal::CaptureStderr();
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(testing::internal::GetCapturedStderr(),
-              testing::Not(testing::ContainsRegex("Exception|story node|Story/.*:[0-9]")));
-  return testing::internal::GetCapturedStdout();
+  const auto [output, errors] = RunProgram(options);
+  EXPECT_THAT(errors, testing::Not(testing::ContainsRegex("Exception|story node|Story/.*:[0-9]")));
+  return output;
 }
 
 TEST(StorySample, PlaysAfterAReloadInTheMiddleOfTheTutorial) {

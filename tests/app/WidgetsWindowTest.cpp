@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/lua/LuaManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/Application.h"
@@ -98,22 +97,9 @@ class WidgetsPlayer : public Engine::Component {
 };
 
 TEST(WidgetsWindow, ScrollsWithoutGapsAndHearsTapsAlsoAfterAReload) {
-  World world;
-  Engine::Node* player = world.Make("player");
-  Engine::Scene::KeepThroughScenes(*player);
-  player->Add<WidgetsPlayer>();
-
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.script = InRepository("content/examples/widgets.lua");
-  options.offline = true;
-  options.frames = 500;
-  options.step = 0.02;
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  EXPECT_THAT(world.TakeTrace(), testing::ElementsAre("row heard", "Who is a friend?", "row heard", "Who is a friend?",
-                                                      "4 rows", "Volume 50 %"));
-  EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
+  EXPECT_THAT(
+      PlayExample<WidgetsPlayer>("widgets.lua"),
+      testing::ElementsAre("row heard", "Who is a friend?", "row heard", "Who is a friend?", "4 rows", "Volume 50 %"));
 }
 
 }  // namespace

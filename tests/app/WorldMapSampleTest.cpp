@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <string>
 
 #include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "engine/device/Files.h"
 #include "engine/device/WorkControl.h"
 #include "engine/scene/SceneControl.h"
@@ -14,28 +13,18 @@
 
 namespace {
 
-Options MapSampleOptions(const World& world, const std::string& content) {
-  Options options;
-  options.content = content;
-  options.data = world.folder / "data";
-  options.offline = true;
-  options.frames = 100000;
-  options.step = 0.02;
-  return options;
-}
+constexpr int kFrames = 100000;  // more than either run takes
 
 // The first runs of the scripts reload while an army marches and both kinds of job run; the last one is the example.
 TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
   World world;
-  std::filesystem::copy(InRepository("content"), world.folder / "content",
-                        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-  Engine::Files::Append(world.folder / "content/resources/Lua/Main.lua", R"(
+  const std::string script = R"(
     local fight = MavoGame.FGLua
     fight.NormalId = fight.NormalId + 1  -- it outlives the script state
     local frames, Sample = 0, require("SampleWorldMap")
     local function Example()
   )" + Engine::Files::ReadText(InRepository("content/examples/worldmap.lua")) +
-                                                                             R"(
+                             R"(
     end
     table.insert(OnUpdate, function()
       frames = frames + 1
@@ -55,12 +44,8 @@ TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
         MVUINew.Reload()
       end
     end)
-  )");
-  const Options options = MapSampleOptions(world, world.folder / "content");
-  testing::internal::CaptureStdout();
-  testing::internal::CaptureStderr();
-  EXPECT_EQ(GameProgram::Run(options), 0);
-  const std::string errors = testing::internal::GetCapturedStderr(), output = testing::internal::GetCapturedStdout();
+  )";
+  const auto [output, errors] = RunProgram(OfflineOptions(world, kFrames, script));
 
   EXPECT_THAT(output,
               testing::HasSubstr("the old army stands\nthe fog has lifted: true\n2 border loops\n4 border loops\n"
@@ -72,7 +57,7 @@ TEST(WorldMapSample, PlaysAfterReloadsInTheMiddleOfItsWork) {
 // The border generator takes one update a frame from a long queue, so the last frame always leaves a job behind.
 TEST(WorldMapSample, QuitsWhileJobsRun) {
   World world;
-  Options options = MapSampleOptions(world, InRepository("content"));
+  Options options = OfflineOptions(world, kFrames);
   options.script = world.folder / "quit.lua";
   for (int round = 0; round < 6; ++round) {
     const SavedStatics statics;

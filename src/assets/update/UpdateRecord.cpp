@@ -4,6 +4,7 @@
 
 #include "assets/files/CFileUtil.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
 
 namespace Assets {
 

@@ -6,6 +6,7 @@
 #include "city/walkers/WalkerManager.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Node.h"
+#include "engine/values/TypeInfo.h"
 
 using Engine::Node;
 using Engine::Vector3;

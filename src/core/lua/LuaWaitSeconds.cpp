@@ -1,6 +1,5 @@
 #include "core/lua/LuaWaitSeconds.h"
 
-#include "base/containers/BetterList.h"
 #include "core/bus/Manager.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/FreshState.h"

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/scene/Node.h"
-
 namespace Engine {
 
 void Animation::OnEnabled() {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/scene/Component.h"
-#include "engine/scene/Node.h"
 #include "engine/values/Repeats.h"
 
 namespace Engine {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <tuple>
 
-#include "engine/animation/TimelinePlayer.h"
 #include "engine/content/FieldCopy.h"
 #include "engine/content/PartReader.h"
 

@@ -2,7 +2,6 @@
 #include <cstring>
 
 #include "engine/script/Modules.h"
-#include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"

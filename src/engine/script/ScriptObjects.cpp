@@ -7,7 +7,6 @@
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
-#include "engine/values/TypeInfo.h"
 
 namespace Engine {
 namespace {

@@ -5,7 +5,6 @@
 #include "core/bus/MsgManager.h"
 #include "core/settings/ConfigUtil.h"
 #include "engine/phone/DeepLinks.h"
-#include "engine/values/TypeInfo.h"
 #include "services/CaughtException.h"
 #include "services/ParsedOrText.h"
 

@@ -8,6 +8,7 @@
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfo.h"
 #include "services/reports/CrashReportAgentManager.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "engine/device/Log.h"
 #include "engine/phone/SocialNetwork.h"
 #include "engine/values/Numbers.h"
-#include "engine/values/TypeInfo.h"
 #include "services/ProcessRecord.h"
 #include "telemetry/LogUtil.h"
 

@@ -4,6 +4,7 @@
 #include "core/cipher/Secrets.h"
 #include "engine/device/Screen.h"
 #include "engine/phone/AppleServices.h"
+#include "engine/values/TypeInfo.h"
 
 namespace {
 

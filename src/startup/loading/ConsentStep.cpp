@@ -16,6 +16,7 @@
 #include "engine/device/Clock.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/Format.h"
+#include "engine/values/TypeInfo.h"
 #include "services/ads/MaxSDKUtil.h"
 #include "services/consent/AppTrackingTransparency.h"
 #include "services/consent/CmpUtil.h"

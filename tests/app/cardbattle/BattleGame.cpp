@@ -1,7 +1,6 @@
 #include "app/cardbattle/BattleGame.h"
 
-#include "app/GameProgram.h"
-#include "app/Options.h"
+#include "app/ProgramRun.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Files.h"
 #include "engine/script/ScriptState.h"
@@ -9,15 +8,10 @@
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "framework/runtime/entities/ShaderMgr.h"
-#include "server/GameServer.h"
 #include "support/Repository.h"
 
 BattleGame::BattleGame() {
-  Options options;
-  options.content = InRepository("content");
-  options.data = world.folder / "data";
-  options.offline = true;
-  GameProgram::Start(options);
+  StartProgram(world);
   WaitForScripts();
 }
 

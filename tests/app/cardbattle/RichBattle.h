@@ -3,7 +3,6 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "app/BattleContent.h"
 #include "app/cardbattle/BattleGame.h"

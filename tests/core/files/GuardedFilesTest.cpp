@@ -12,7 +12,6 @@
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
-#include "engine/device/WebControl.h"
 #include "engine/values/Error.h"
 #include "support/Repository.h"
 #include "support/ScopedPort.h"

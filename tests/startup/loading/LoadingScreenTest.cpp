@@ -9,7 +9,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Screen.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/TypeInfo.h"
 #include "startup/WindowTest.h"
 #include "startup/loading/LoadingCtl.h"
 #include "startup/loading/LoadingView.h"

@@ -13,7 +13,6 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "engine/values/TypeInfo.h"
 #include "startup/WindowTest.h"
 #include "startup/menu/AMeauView.h"
 #include "startup/menu/DebugTools.h"

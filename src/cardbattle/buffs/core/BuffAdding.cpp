@@ -2,7 +2,6 @@
 
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
-#include "cardbattle/buffs/core/BuffWalks.h"
 #include "cardbattle/buffs/core/NestingLimit.h"
 #include "cardbattle/buffs/core/SkillFactors.h"
 #include "cardbattle/sim/data/CardModels.h"

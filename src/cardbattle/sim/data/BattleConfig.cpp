@@ -2,6 +2,7 @@
 
 #include "cardbattle/sim/data/LoadedText.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
 
 namespace {
 

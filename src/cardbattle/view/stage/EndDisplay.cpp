@@ -4,6 +4,7 @@
 #include "cardbattle/view/WatchedBattle.h"
 #include "core/bus/MsgManager.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
 
 namespace CardView {
 namespace {

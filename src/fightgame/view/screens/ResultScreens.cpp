@@ -16,7 +16,6 @@
 #include "fightgame/view/screens/LoadingScreens.h"
 #include "fightgame/view/widgets/UIEventListener.h"
 #include "framework/config/combat/HeroTables.h"
-#include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/FightTable.h"
 #include "framework/runtime/bridge/FGDocmData.h"
 #include "framework/runtime/bridge/FGLua.h"

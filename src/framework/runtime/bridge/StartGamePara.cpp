@@ -1,6 +1,7 @@
 #include "framework/runtime/bridge/StartGamePara.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "engine/values/TypeInfo.h"
 
 namespace MavoGame {
 

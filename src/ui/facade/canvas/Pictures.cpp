@@ -7,6 +7,7 @@
 #include "engine/content/Resources.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/values/TypeInfo.h"
 #include "ui/facade/tweens/Channels.h"
 #include "ui/widgets/pointer/MVUIEffect.h"
 

@@ -8,6 +8,7 @@
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/TypeInfo.h"
 #include "ui/root/windows/MVUIManager.h"
 #include "ui/widgets/pictures/MVIcon.h"
 #include "ui/widgets/pictures/MVUITextureIndex.h"

@@ -1,6 +1,5 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/Screen.h"
-#include "engine/media/ParticleSystem.h"
 #include "engine/scene/ReusableList.h"
 #include "ui/widgets/WidgetWorld.h"
 #include "ui/widgets/layout/ImageEffects.h"
