@@ -91,6 +91,11 @@ TEST_F(FacadeCanvas, AnEllipsisNeverCutsACharacterNorBeforeTheBeginning) {
     MVUI::SetUGUITextWithEllipsis(start + "😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀😀", label);
     EXPECT_THAT(TextAt("t"), testing::EndsWith("😀…"));
   }
+  // The dots are as wide as two letters, and what follows a blank wraps into a line that isn't seen.
+  MVUINew::SetUGUITextWithEllipsis("abcdefg hi j klmnop", label);
+  EXPECT_EQ(TextAt("t"), "abcdefg hi…");
+  MVUINew::SetUGUITextWithEllipsis("abcdefg<b>hijk</b>lmnopqrstuvwxyz", label);
+  EXPECT_EQ(TextAt("t"), "abcdefg<b>hijk…");
   MVUINew::SetWidgetSize(12, 24, label);
   MVUINew::SetUGUITextWithEllipsis(letters, label);
   EXPECT_EQ(TextAt("t"), "…");

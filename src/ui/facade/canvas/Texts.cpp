@@ -6,6 +6,7 @@
 #include "engine/controls/InputField.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/text/Markup.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -38,12 +39,27 @@ void UiFacade::ShowFirstString(Text& text, const std::vector<std::string>& strin
 }
 
 void UiFacade::ShowWithEllipsis(Text& text, std::string_view value) {
-  const std::u16string units = Engine::ToUnits(value);
+  const Engine::TextSettings settings = text.SettingsFor(text.Rect().Size());
   Engine::TextGenerator& generator = MeasuringGenerator();
-  generator.Populate(units, text.SettingsFor(text.Rect().Size()));
-  const int32_t visible = generator.VisibleCount();
-  if (visible >= std::ssize(units)) return text.SetText(value);
-  text.SetText(std::string(Engine::CutToUnits(value, std::max(visible - 3, 0))) + "…");
+  const auto fits = [&](const std::u16string& units) {
+    generator.Populate(units, settings);
+    return generator.VisibleCount() >= std::ssize(units);
+  };
+  const std::u16string units = Engine::ToUnits(value);
+  if (fits(units)) return text.SetText(value);
+  int32_t length = std::max(generator.VisibleCount() - 3, 0);
+  std::vector<Engine::TextStretch> parts;
+  if (settings.hasMarkup) parts = Engine::ReadMarkup(units, settings.style, settings.colour);
+  const auto leaveTag = [&] {
+    for (const Engine::TextStretch& part : parts) {
+      const bool isTag = part.kind != Engine::TextStretch::Kind::Characters;
+      if (isTag && part.begin < length && length < part.end) length = part.begin;
+    }
+  };
+  const auto cut = [&] { return std::string(Engine::CutToUnits(value, length)) + "…"; };
+  // Three narrow letters may leave too little room.
+  for (leaveTag(); length > 0 && !fits(Engine::ToUnits(cut())); leaveTag()) --length;
+  text.SetText(cut());
 }
 
 std::string UiFacade::TextOrInput(Node& node) {

@@ -15,7 +15,7 @@
 namespace UiFacade {
 
 void ShowFirstString(Engine::Text& text, const std::vector<std::string>& strings);  // ignores an MVDynDoc
-// What doesn't fit ends with an ellipsis, three units early, so that there is room for it in any font.
+// What doesn't fit ends with an ellipsis, three units early, or earlier if there is no room for it.
 void ShowWithEllipsis(Engine::Text& text, std::string_view value);
 std::string TextOrInput(Engine::Node& node);
 int32_t InputOrTextLength(Engine::Node& node);
