@@ -12,6 +12,7 @@
 #include "cardbattle/sim/battle/StateHash.h"
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/data/InputCheck.h"
+#include "cardbattle/sim/data/MisspeltMembers.h"
 #include "engine/device/Files.h"
 #include "engine/device/LogControl.h"
 #include "engine/device/StandardOutput.h"
@@ -88,6 +89,9 @@ class Player {
     m_prefix = m_isOneOfMany ? name + ": " : "";
     try {
       const auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
+      for (const std::string& mistake : FindMisspeltMembers(text, Engine::TypeOf<RPGBattleInput>())) {
+        Engine::Log::Warning(mistake);
+      }
       if (!FindFault(*input)) {
         for (const std::string& mistake : FindMistakes(*input)) Engine::Log::Warning(mistake);
       }

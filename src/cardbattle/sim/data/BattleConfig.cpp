@@ -7,7 +7,8 @@
 namespace {
 
 LoadedText<RPGBattleConfigData>& Text() {
-  static LoadedText<RPGBattleConfigData> text("rpg_battle_config", &Engine::FromJson<RPGBattleConfigData>);
+  static LoadedText<RPGBattleConfigData> text("rpg_battle_config", &Engine::FromJson<RPGBattleConfigData>,
+                                              Engine::TypeOf<RPGBattleConfigData>());
   return text;
 }
 

@@ -3,7 +3,9 @@
 #include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/data/BattleConfig.h"
+#include "cardbattle/sim/data/MisspeltMembers.h"
 #include "cardbattle/sim/data/SkillShow.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/values/Error.h"
 #include "engine/values/Fields.h"
@@ -75,7 +77,11 @@ struct TableFile {
 TableFile ReadTables(const std::string& path) {
   const std::string text = Engine::Files::ReadText(path);
   try {
-    return Engine::FromJson<TableFile>(text);
+    auto tables = Engine::FromJson<TableFile>(text);
+    for (const std::string& mistake : FindMisspeltMembers(text, Engine::TypeOf<TableFile>())) {
+      Engine::WarnOfMistake(path + ": " + mistake);
+    }
+    return tables;
   } catch (const Engine::FormatError& error) {
     throw Engine::FormatError(path + ": " + error.Message());
   }
@@ -122,12 +128,15 @@ class BattleFiles::Texts : public BattleHost {
 BattleFiles::BattleFiles(std::string content) : m_tables(std::make_unique<Tables>(content + "/battle/tables.json")) {
   const std::string folder = content + "/resources/UI/Scene/RpgBattle";
   m_texts = std::make_unique<Texts>(folder);
-  PlugIn(m_tables.get(), m_texts.get());
-  auto fault = RPGBattleConfig::FindFault();
-  if (!fault) fault = RPGBattleSkillShowModel::FindFault();
-  if (!fault) return;
-  PlugIn(nullptr, nullptr);
-  throw Engine::FormatError(folder + "/" + *fault);
+  try {
+    PlugIn(m_tables.get(), m_texts.get());
+    auto fault = RPGBattleConfig::FindFault();
+    if (!fault) fault = RPGBattleSkillShowModel::FindFault();
+    if (fault) throw Engine::FormatError(folder + "/" + *fault);
+  } catch (...) {
+    PlugIn(nullptr, nullptr);
+    throw;
+  }
 }
 
 BattleFiles::~BattleFiles() {

@@ -4,7 +4,9 @@
 #include <string>
 
 #include "base/runtime/GameMistakes.h"
+#include "cardbattle/sim/data/MisspeltMembers.h"
 #include "cardbattle/sim/data/SkillShow.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Error.h"
 
 // What one configuration text says. It is read at the first use, or ahead of it by Load, and stays. A text
@@ -14,7 +16,8 @@ class LoadedText {
  public:
   using Reader = Content (*)(std::string_view text);
 
-  LoadedText(const char* name, Reader read) : m_name(name), m_read(read) {}
+  // `type` is that of the record as which the text is written.
+  LoadedText(const char* name, Reader read, const Engine::Type& type) : m_name(name), m_read(read), m_type(type) {}
 
   const Content& Get() {
     if (!m_content) LoadNow();
@@ -53,6 +56,9 @@ class LoadedText {
     try {
       m_content = m_read(text);
       m_fault.reset();
+      for (const std::string& mistake : FindMisspeltMembers(text, m_type)) {
+        Engine::WarnOfMistake(m_name + ".txt: " + mistake);
+      }
     } catch (const Engine::FormatError& error) {
       LogFault(error);
     }
@@ -66,6 +72,7 @@ class LoadedText {
 
   const std::string m_name;
   const Reader m_read;
+  const Engine::Type& m_type;
   std::optional<Content> m_content;
   std::optional<std::string> m_fault;
   int m_load = 0;

@@ -161,10 +161,10 @@ struct SkillTimes {
 };
 
 struct Texts {
-  LoadedText<Shows> shows{"skill_show", &Shows::Read};
-  LoadedText<BuffEffects> buffEffects{"buff_effect", &BuffEffects::Read};
-  LoadedText<Sounds> sounds{"rpg_battle_music", &Sounds::Read};
-  LoadedText<SkillTimes> times{"skill_animation_time", &SkillTimes::Read};
+  LoadedText<Shows> shows{"skill_show", &Shows::Read, Engine::TypeOf<SkillShowData>()};
+  LoadedText<BuffEffects> buffEffects{"buff_effect", &BuffEffects::Read, Engine::TypeOf<BuffEffectData>()};
+  LoadedText<Sounds> sounds{"rpg_battle_music", &Sounds::Read, Engine::TypeOf<CharacterMusicData>()};
+  LoadedText<SkillTimes> times{"skill_animation_time", &SkillTimes::Read, Engine::TypeOf<ForpartEndTimeConfig>()};
 
   static Texts& All() {
     static Texts texts;
