@@ -26,6 +26,7 @@
 #include "engine/render/PipelineSettings.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/text/Text.h"
 #include "fightgame/view/richtext/UIRichText.h"
 #include "support/GameWorld.h"
@@ -349,6 +350,30 @@ TEST_F(Pixels, AKitSpriteIsClippedByItsPanel) {
   EXPECT_THAT(At(50, 65), IsRgb(0, 0, 0));
 }
 
+TEST_F(Pixels, AKitTextureIsDrawnWithItsShader) {
+  MakeCamera();
+  auto* widget = world.Make("widget", &world.Make("panel")->Add<KitPanel>()->GetNode())->Add<KitTexture>();
+  widget->SetTexture(MakeFlag());
+  widget->SetSize(20, 20);
+  widget->SetShader(MakeMaterial("Swap", kSwapRedAndGreen)->GetShader());
+  world.Step();
+  EXPECT_THAT(At(50, 45), IsRgb(0, 255, 0));
+  widget->SetMaterial(MakeMaterial("Plain", "pass Default"));
+  world.Step();
+  EXPECT_THAT(At(50, 45), IsRgb(255, 0, 0)) << "a material counts before it";
+}
+
+TEST_F(Pixels, ATiledSpriteRepeatsInItsOwnSize) {
+  MakeCamera();
+  auto* sprite = world.Make("sprite")->Add<SpriteRenderer>();
+  sprite->SetSprite(Sprite::Make(MakeFlag(), {0, 0, 1, 2}, {0.5f, 0.5f}, 0.1f));  // 10 units wide, 20 high
+  sprite->SetDrawMode(SpriteDrawMode::Tiled);
+  sprite->SetSize({10, 50});
+  world.Step();
+  for (const int32_t y : {30, 50, 70}) EXPECT_THAT(At(50, y), IsRgb(255, 0, 0)) << y;
+  for (const int32_t y : {40, 60}) EXPECT_THAT(At(50, y), IsRgb(0, 0, 255)) << y;
+}
+
 // Their far sides aren't drawn, which must not be seen.
 TEST_F(Pixels, AClosedMeshShowsItsNearSideAndAnOpenOneItsInside) {
   Camera* camera = MakeCamera();
@@ -395,6 +420,26 @@ TEST(ClosedMesh, SheetsWithTwoSidesAndRoundMeshesWithSeams) {
   EXPECT_EQ(Desktop::TurnOfClosedMesh(corners, std::array{0, 1, 2, 0, 2, 1}), 0);
   const Mesh& sphere = *Mesh::Sphere();
   EXPECT_NE(Desktop::TurnOfClosedMesh(sphere.Vertices(), sphere.Triangles()), 0);
+}
+
+// The smaller half of a solid figure of eight is inside out, so its near side would be taken for the far one.
+TEST(ClosedMesh, ShapesThatCrossThemselves) {
+  const auto turnOfSolid = [](std::span<const Vector2> outline) {
+    const auto count = static_cast<int32_t>(outline.size());
+    std::vector<Vector3> vertices;
+    for (const float z : {0.0f, 1.0f}) {
+      for (const Vector2 point : outline) vertices.emplace_back(point.x, point.y, z);
+    }
+    std::vector<int32_t> triangles;
+    for (int32_t i = 0; i < count; ++i) {
+      const int32_t next = (i + 1) % count;
+      triangles.insert(triangles.end(), {i, next, next + count, i, next + count, i + count});
+      if (i > 0 && i + 1 < count) triangles.insert(triangles.end(), {0, next, i, count, count + i, count + next});
+    }
+    return Desktop::TurnOfClosedMesh(vertices, triangles);
+  };
+  EXPECT_EQ(turnOfSolid(std::array<Vector2, 4>{{{0, 0}, {3, 0}, {3, 2}, {0, 2}}}), 1);
+  EXPECT_EQ(turnOfSolid(std::array<Vector2, 4>{{{0, 0}, {3, 3}, {3, 0}, {0, 1}}}), 0);
 }
 
 TEST_F(Pixels, AMeshHidesTheOneBehindItInAnyOrder) {

@@ -43,6 +43,46 @@ class Pieces {
   std::vector<size_t> m_parents;
 };
 
+// A surface that crosses itself, such as a solid figure of eight, may be inside out in parts: there the space outside lies
+// behind the triangles. So a ray from the middle of each one counts how many layers of the body lie before it. Of large
+// meshes only a sample is looked at.
+bool IsInsideOutInParts(std::span<const Vector3> vertices, std::span<const int32_t> triangles, int32_t turn) {
+  // Along no axis, so that rays from regular shapes don't meet edges.
+  const Vector3 ray = Vector3(0.3713f, 0.5571f, 0.7429f).Normalized();
+  const Vector3 right = Vector3::Cross(Vector3(0, 1, 0), ray).Normalized(), up = Vector3::Cross(ray, right);
+  std::vector<Vector3> seen(vertices.size());  // with the ray as z axis
+  std::ranges::transform(vertices, seen.begin(), [&](const Vector3& vertex) {
+    const Vector3 place = vertex - vertices[0];
+    return Vector3(Vector3::Dot(place, right), Vector3::Dot(place, up), Vector3::Dot(place, ray));
+  });
+  const auto side = static_cast<float>(turn);
+  const auto area = [side](const Vector3& a, const Vector3& b, const Vector3& c) {
+    return side * ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
+  };
+  // 1 where a ray from the point leaves the body through the triangle, -1 where it enters, 0 when they don't meet.
+  const auto crossing = [&](const Vector3& point, size_t triangle) {
+    const Vector3 &a = seen[triangles[triangle]], &b = seen[triangles[triangle + 1]],
+                  &c = seen[triangles[triangle + 2]];
+    const float atA = area(b, c, point), atB = area(c, a, point), atC = area(a, b, point), whole = atA + atB + atC;
+    const bool isBeside = (atA < 0 || atB < 0 || atC < 0) && (atA > 0 || atB > 0 || atC > 0);
+    if (isBeside || whole == 0 || (a.z * atA + b.z * atB + c.z * atC) / whole <= point.z) return 0;
+    return whole > 0 ? 1 : -1;
+  };
+  constexpr size_t kMostCrossings = 200'000;  // which takes about a millisecond
+  const size_t step = 3 * (1 + triangles.size() / 3 * (triangles.size() / 3) / kMostCrossings);
+  for (size_t sample = 0; sample < triangles.size(); sample += step) {
+    const Vector3 &a = seen[triangles[sample]], &b = seen[triangles[sample + 1]], &c = seen[triangles[sample + 2]];
+    const float facing = area(a, b, c);
+    if (facing == 0) continue;
+    int32_t layersInFront = facing > 0 ? 0 : -1;
+    for (size_t other = 0; other < triangles.size(); other += 3) {
+      if (other != sample) layersInFront += crossing((a + b + c) / 3, other);
+    }
+    if (layersInFront < 0) return true;
+  }
+  return false;
+}
+
 uint64_t Edge(int32_t from, int32_t to) {
   return static_cast<uint64_t>(from) << 32 | static_cast<uint32_t>(to);
 }
@@ -88,7 +128,8 @@ int32_t TurnOfClosedMesh(std::span<const Vector3> vertices, std::span<const int3
   const auto isAll = [&](double sign) {
     return std::ranges::all_of(sums, [&](const auto& sum) { return sum.second * sign > least; });
   };
-  return sums.empty() ? 0 : isAll(1) ? 1 : isAll(-1) ? -1 : 0;
+  const int32_t turn = sums.empty() ? 0 : isAll(1) ? 1 : isAll(-1) ? -1 : 0;
+  return turn != 0 && IsInsideOutInParts(vertices, triangles, turn) ? 0 : turn;
 }
 
 }  // namespace Desktop

@@ -1,6 +1,7 @@
 #include "desktop/drawing/RendererBatches.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "desktop/drawing/StripBatches.h"
 #include "engine/canvas/PictureMesh.h"
@@ -16,7 +17,29 @@
 namespace Desktop {
 namespace {
 
+using Engine::Vector2;
 using Engine::Vector3;
+using Engine::Vector4;
+
+// Repeats a picture in the size of a tile, from the lower left corner on. What doesn't fit is cut off.
+void AddTiles(Engine::PictureMesh picture, Vector2 tile, Engine::MeshBuilder& mesh) {
+  const Engine::Rectangle whole = picture.rectangle;
+  const Vector4 outer = picture.outer;
+  const auto countTiles = [](float size, float ofTile) { return std::ceil(size / ofTile - 1e-3f); };
+  const float columns = countTiles(whole.width, tile.x), rows = countTiles(whole.height, tile.y);
+  constexpr float kMostTiles = 10'000;  // smaller ones can't be told apart
+  if (!(columns * rows <= kMostTiles)) return picture.Build(mesh);
+  for (float row = 0; row < rows; ++row) {
+    for (float column = 0; column < columns; ++column) {
+      const Vector2 offset(column * tile.x, row * tile.y);
+      const Vector2 size(std::min(tile.x, whole.width - offset.x), std::min(tile.y, whole.height - offset.y));
+      picture.rectangle = {whole.x + offset.x, whole.y + offset.y, size.x, size.y};
+      picture.outer.z = outer.x + (outer.z - outer.x) * size.x / tile.x;
+      picture.outer.w = outer.y + (outer.w - outer.y) * size.y / tile.y;
+      picture.Build(mesh);
+    }
+  }
+}
 
 void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBuilder& mesh, BatchList& list) {
   const Engine::Sprite* sprite = renderer.GetSprite();
@@ -34,12 +57,15 @@ void AddSprite(const Engine::SpriteRenderer& renderer, Look look, Engine::MeshBu
                         Engine::Rectangle::FromMinMax({outer.x, outer.y}, {outer.z, outer.w}));
   }
   mesh.Clear();
-  Engine::PictureMesh{.rectangle = box,
-                      .colour = renderer.colour,
-                      .outer = outer,
-                      .inner = sprite->InnerCoordinates(),
-                      .border = sprite->Border() * (1 / sprite->PixelsPerUnit())}
-      .Build(mesh);
+  const float unitsPerPixel = 1 / sprite->PixelsPerUnit();
+  Engine::PictureMesh picture{.rectangle = box, .colour = renderer.colour, .outer = outer};
+  if (renderer.DrawMode() == Engine::SpriteDrawMode::Tiled) {
+    AddTiles(picture, sprite->GetRectangle().Size() * unitsPerPixel, mesh);
+  } else {
+    picture.inner = sprite->InnerCoordinates();
+    picture.border = sprite->Border() * unitsPerPixel;
+    picture.Build(mesh);
+  }
   list.AddMesh(look, mesh, toWorld * Engine::Matrix4::Transform({}, {}, flip));
 }
 

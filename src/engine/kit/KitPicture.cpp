@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "engine/render/Material.h"
 #include "engine/render/Shader.h"
@@ -10,6 +11,20 @@
 #include "engine/scene/Node.h"
 
 namespace Engine {
+namespace {
+
+// Pictures with one shader share a material, so that they are drawn together.
+Material* MaterialOf(Shader& shader) {
+  static std::vector<Ref<Material>> known;
+  std::erase_if(known, [](const Ref<Material>& material) { return !material; });
+  const auto entry = std::ranges::find(known, &shader, [](const auto& material) { return material->GetShader(); });
+  if (entry != known.end()) return *entry;
+  auto* material = New<Material>(&shader);
+  material->SetName(shader.Name());
+  return known.emplace_back(material);
+}
+
+}  // namespace
 
 void KitPicture::SetDrawType(KitDrawType type) {
   m_drawType = type;
@@ -70,10 +85,13 @@ void KitTexture::SetTexture(Texture* texture) {
   m_texture = texture;
   MarkChanged();
 }
+Material* KitTexture::GetMaterial() const {
+  Material* own = KitWidget::GetMaterial();
+  return own || !m_shader ? own : MaterialOf(*m_shader);
+}
 Shader* KitTexture::GetShader() const {
   const Material* material = GetMaterial();
-  if (material) return material->GetShader();
-  return m_shader ? m_shader.Get() : Material::Default()->GetShader();
+  return (material ? material : Material::Default())->GetShader();
 }
 void KitTexture::SetShader(Shader* shader) {
   m_shader = shader;

@@ -85,6 +85,7 @@ class KitTexture final : public KitPicture {
   static void Describe(TypeInfo<KitTexture>& type);
 
   Texture* GetTexture() const override;
+  Material* GetMaterial() const override;
   // The widget keeps its size; TakeNativeSize adapts it.
   void SetTexture(Texture* texture);
   Shader* GetShader() const;  // the material's, when there is one
