@@ -144,6 +144,9 @@ const std::vector<Touch>& Input::Touches() {
 const std::vector<Keystroke>& Keystrokes::Now() {
   return Inputs().keystrokes;
 }
+void Keystrokes::Leave(std::vector<Keystroke> rest) {
+  Inputs().keystrokes = std::move(rest);
+}
 
 float Input::Axis(std::string_view name) {
   if (name == "Mouse X") return Inputs().mouseMovement.x;

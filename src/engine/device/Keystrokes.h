@@ -21,6 +21,8 @@ struct Keystroke {
 class Keystrokes {
  public:
   static const std::vector<Keystroke>& Now();
+  // Leaves only these for the rest of the frame: what one text field has taken doesn't reach another.
+  static void Leave(std::vector<Keystroke> rest);
   // Feeds the list beside InputControl, which feeds the keys.
   static void Type(std::string_view text);
 };

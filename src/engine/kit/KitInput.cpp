@@ -3,6 +3,7 @@
 #include "engine/device/Keystrokes.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPointers.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/scene/Node.h"
 #include "engine/text/ClipboardKeys.h"
 #include "engine/values/Characters.h"
@@ -89,6 +90,7 @@ void KitInput::OnChosen(bool isChosen) {
   if (isChosen == m_isSelected || (isChosen && !IsActiveAndEnabled())) return;
   m_isSelected = isChosen;
   if (!isChosen) return;
+  Pointers::Select(nullptr);  // a text field of a canvas gives the keyboard back
   if (selectsAllOnFocus) {
     m_text.SelectAll();
   } else {

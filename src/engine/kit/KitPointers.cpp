@@ -175,12 +175,11 @@ void DropMissing(const std::vector<ScreenPointer>& here) {
   std::erase_if(KitState().pointers, [&](const auto& pointer) { return !isHere(pointer); });
 }
 
-// A text field of a canvas that has the keyboard keeps the characters for itself.
 void SendKeys() {
+  if (InputField::Focused()) KitInput::CloseKeyboard();  // code has given the keyboard to a canvas
   for (const Keystroke& keystroke : std::vector(Keystrokes::Now())) {
     if (!KitState().selected || !KitState().selected->IsActiveInHierarchy()) return;
-    KitInput* input = InputField::Focused() ? nullptr : KitInput::Edited();
-    if (input) Guarded([&] { input->OnKeystroke(keystroke); });
+    if (KitInput* input = KitInput::Edited()) Guarded([&] { input->OnKeystroke(keystroke); });
     if (keystroke.text.empty() && !keystroke.isRepeat) {
       KitEvents::Send(KitEvents::kKey, KitState().selected, keystroke.key);
     }

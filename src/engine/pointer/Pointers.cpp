@@ -71,24 +71,32 @@ void Step(const ScreenPointer& pointer) {
   }
 }
 
-void TellOfKeystroke(Node* node, const Keystroke& keystroke) {
-  if (!node) return;
-  for (KeystrokeHandler* handler : node->GetAll<KeystrokeHandler>()) {
-    const auto* component = dynamic_cast<Component*>(handler);
-    if (component && component->IsActiveAndEnabled()) Guarded([&] { handler->OnKeystroke(keystroke); });
-  }
+// The text fields of the selected node.
+std::vector<KeystrokeHandler*> FindFields() {
+  const Node* selected = PointerState().selected;
+  if (!selected) return {};
+  std::vector<KeystrokeHandler*> fields = selected->GetAll<KeystrokeHandler>();
+  std::erase_if(fields, [](KeystrokeHandler* field) {
+    const auto* component = dynamic_cast<Component*>(field);
+    return !component || !component->IsActiveAndEnabled();
+  });
+  return fields;
 }
 
 void StepKeys() {
+  std::vector<Keystroke> rest;
   for (const Keystroke& keystroke : std::vector(Keystrokes::Now())) {
+    const std::vector<KeystrokeHandler*> fields = FindFields();
+    if (fields.empty()) rest.push_back(keystroke);
     PointerEvent event;
     if (keystroke.key != Key::Return && keystroke.key != Key::Escape) {
-      TellOfKeystroke(PointerState().selected, keystroke);
+      for (KeystrokeHandler* field : fields) Guarded([&] { field->OnKeystroke(keystroke); });
     } else if (!keystroke.isRepeat) {
       RunEvent(PointerState().selected, keystroke.key == Key::Return ? PointerKind::Submit : PointerKind::Cancel,
                event);
     }
   }
+  Keystrokes::Leave(std::move(rest));
 }
 
 }  // namespace

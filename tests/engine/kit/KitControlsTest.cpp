@@ -1,3 +1,4 @@
+#include "engine/controls/InputField.h"
 #include "engine/device/Keystrokes.h"
 #include "engine/kit/KitButton.h"
 #include "engine/kit/KitInput.h"
@@ -134,6 +135,34 @@ TEST_F(KitControlsTest, AnInputTakesLongFramesInOrderAndTagsAsText) {
   world.Step();
   EXPECT_EQ(input->Value(), "[b]z");
   EXPECT_EQ(label->CharacterCount(), 4);
+}
+
+TEST_F(KitControlsTest, CodeMovesTheKeyboardBetweenALineAndATextFieldOfACanvas) {
+  auto* line = MakeArea("line", {-100, -10, 200, 20}, 1)->Add<KitInput>();
+  auto* field = World::Make("field")->Add<InputField>();
+  field->selectsAllOnFocus = false;
+  field->changed.Add([&](const std::string&) {
+    if (field->GetText() == "ab") line->SetSelected(true);
+  });
+  field->Activate();
+  world.Step();
+  Keystrokes::Type("a");
+  Keystrokes::Type("b");
+  Keystrokes::Type("c");
+  world.Step();
+  EXPECT_EQ(field->GetText(), "ab");
+  EXPECT_EQ(line->Value(), "c");
+  EXPECT_FALSE(field->IsFocused());
+
+  field->Activate();
+  world.Step();
+  Keystrokes::Type("d");
+  InputControl::SetKey(Key::Left, true);
+  InputControl::SetKey(Key::Backspace, true);
+  world.Step();
+  EXPECT_EQ(field->GetText(), "ad") << "the key before the last letter";
+  EXPECT_EQ(line->Value(), "c");
+  EXPECT_FALSE(line->IsSelected());
 }
 
 TEST_F(KitControlsTest, ASliderFollowsTheFingerThatPressedIt) {
