@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/render/Camera.h"
-#include "engine/scene/Node.h"
 #include "engine/scene/TreeOrder.h"
 
 namespace Engine {

@@ -6,7 +6,6 @@
 #include "engine/content/Resources.h"
 #include "engine/render/PropertyLine.h"
 #include "engine/render/Shader.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/content/Description.h"
 #include "engine/render/Mesh.h"
-#include "engine/scene/Scene.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Rectangles.h"

@@ -4,7 +4,6 @@
 #include "engine/content/Description.h"
 #include "engine/render/PropertyValues.h"
 #include "engine/render/Texture.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 

@@ -4,14 +4,12 @@
 #include <memory>
 
 #include "engine/content/AssetKinds.h"
-#include "engine/content/AssetStore.h"
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/Description.h"
 #include "engine/content/Instantiate.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/Rectangles.h"
 

@@ -9,7 +9,6 @@
 #include "engine/scene/ReusableList.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreeOrder.h"
-#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 
 namespace Engine {

@@ -1,8 +1,6 @@
 // A node's transform. The world matrix is cached until the node or an ancestor moves; world rotation and scale are
 // computed up the tree on demand.
 
-#include <cmath>
-
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 
