@@ -78,6 +78,24 @@ TEST_F(FightRoom, WhatCameBeforeTheConnectionsEndIsApplied) {
   EXPECT_LE(mostInAStep, 8192 / 13 + 1);
 }
 
+TEST_F(FightRoom, CommandsThatWereNotSentDontReachTheNextConnection) {
+  ServerSockets sockets;
+  const int32_t port = sockets.Listen(0);
+  Connection().Conn("127.0.0.1", port, nullptr);
+  StepsUntil([] { return Connection().IsConnected(); });
+  Connection().SendMessage(FspPlayerMove::CreateMessage());
+  Connection().Conn("127.0.0.1", port, [] { Connection().SendMessage(FspGameCreateRoom::CreateMessage()); });
+  NetMessages received;
+  SocketInputStream input(Route::ToServer);
+  StepsUntil([&] {
+    sockets.Wait(0);
+    for (ServerConnection& line : sockets.Connections()) input.Fill(std::exchange(line.received, {}));
+    input.GenMsg(received);
+    return !received.empty();
+  });
+  EXPECT_EQ(received[0]->GetMsgId(), FspGameCreateRoom::kId);
+}
+
 TEST_F(FightRoom, AConnectionThatIsLostWhileLoadingStillGetsTheRoomStarted) {
   FrameServer frames({.players = 1, .frameMs = 2});
   frames.SetDelivery(1, {.breakAtFrame = 1});

@@ -23,6 +23,7 @@ void BattleNetRunTime::Connect(std::string ip, int32_t port, Engine::Callback<vo
   m_port = port;
   m_connectedCb = std::move(connected);
   m_input = SocketInputStream();
+  m_listSend.clear();  // what the last connection didn't take would act in the next fight
   m_link = std::make_shared<BattleLink>(m_ip, m_port);
   m_link->Start();
 }

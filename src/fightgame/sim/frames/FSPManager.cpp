@@ -100,12 +100,14 @@ void FSPManager::AddServerFrameUnit(FSPFrame frame) {
     return;
   }
   const int32_t frameId = frame.frameId *= kMultiple;
-  if (frameId <= m_FrameCtrl.GetNewestFrameId()) {
+  // A frame that others have overtaken still counts, as long as its turn hasn't come: the other peers have it, too.
+  if (frameId <= m_CurrentFrameIndex || m_FrameBuffer.Find(frameId)) {
     return Engine::Log::Error(Engine::Format("m_FrameBuffer.ContainsKey AddServerFrameUnit frameId={0}", frameId));
   }
   frame.vkeys.insert(frame.vkeys.begin(), m_earlyCommands.begin(), m_earlyCommands.end());
   m_earlyCommands.clear();
   m_FrameBuffer.Set(frameId, std::move(frame));
+  if (frameId < m_FrameCtrl.GetNewestFrameId()) return;
   m_ClientLockedFrame = frameId + kMultiple - 1;
   m_FrameCtrl.AddNewFrameId(frameId);
 }

@@ -82,6 +82,18 @@ TEST_F(Executor, FrameZeroNeverStepsAndOldFramesAreDropped) {
   EXPECT_THAT(FramesThatChange(5, [&] { return hero->IsMoving(); }), ElementsAre(6));
 }
 
+TEST_F(Executor, AFrameThatOthersHaveOvertakenStillCounts) {
+  StartRoom();
+  stage->MapLoaded();
+  Receive(1, {FspControlStart::CreateMessage()});
+  Step(10);
+  Receive(6);
+  Receive(5, {MoveMessage()});
+  EXPECT_EQ(stage->Executor().GetServerFrameID(), 6);
+  EXPECT_THAT(FramesThatChange(12, [&] { return hero->IsMoving(); }), ElementsAre(10));
+  EXPECT_THAT(log.Texts(), testing::IsEmpty());
+}
+
 TEST_F(Executor, APauseInARoomHoldsTheTimersToo) {
   StartRoom();
   stage->MapLoaded();
