@@ -146,6 +146,8 @@ function FGCSharpCallLua.PauseOrResume(isPause, isForce)
 end
 
 function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
+  -- When the server has ended the fight, its victory screen leaves a stage that has no result.
+  if play and needSwitchGame and play.isWon == nil then play.isWon = true end
   if play and play.isWon ~= nil then AfterResult(play) end
   play = nil
   MavoGame.BattleNetRunTime.Instance:Stop()

@@ -7,6 +7,7 @@
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
 #include "fightgame/client/connection/BattleNetRunTime.h"
+#include "fightgame/client/entry/ClientStageHost.h"
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/sim/RecordingPorts.h"
 #include "server/FramePeer.h"
@@ -102,6 +103,19 @@ TEST_F(FightRoom, AConnectionThatIsLostWhileLoadingStillGetsTheRoomStarted) {
   PlayRoom(frames, 0);
   StepsUntil([] { return Server().IsRunning() && Server().Stage()->IsLoaded(); });
   StepsUntil(HasControl);
+}
+
+TEST_F(FightRoom, LeavingTheVictoryScreenOfTheServersEndIsAVictory) {
+  const FrameServer frames({.players = 1, .frameMs = 2});
+  PlayRoom(frames, 0);
+  StepsUntil(HasControl);
+  ClientStageHost::Instance().OnGameEnd();
+  StepsUntil([&] { return std::ranges::count(world.TakeTrace(), "result") > 0; });
+  EXPECT_FALSE(HasResult());
+  world.Run("MavoGame.FGLua.ForceLeaveMapDestroy(true, true)");
+  StepsUntil([&] { return HasResult(); });
+  EXPECT_EQ(world.Run("return result"), "True");
+  EXPECT_FALSE(Server().IsRunning());
 }
 
 TEST_F(FightRoom, NothingLocalChangesARoom) {
