@@ -154,20 +154,19 @@ void FrameServer::Refuse(int32_t connection, int32_t roomId) {
 }
 
 FrameServer::Return FrameServer::Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message) {
-  // The message names no room, and a player is most likely in the newest one that still waits for that player.
-  Return result = Return::Unknown;
+  // The message names no room, and a player is in the newest one that knows the id: the frames of an older one belong to
+  // another fight.
   for (auto& [roomId, room] : std::views::reverse(m_rooms)) {
-    for (Member& member : room.members) {
-      if (static_cast<uint32_t>(member.userId) != message.m_nActorID) continue;
-      result = Return::TooEarly;
-      if (member.connection != 0) continue;
-      member.connection = connection;
-      member.sentFrames = std::clamp<int64_t>(message.m_nCurFrameID, 0, std::ssize(room.frames));
-      m_peers[connection].roomId = roomId;
-      return Return::Done;
-    }
+    const auto member = std::ranges::find(room.members, message.m_nActorID,
+                                          [](const Member& any) { return static_cast<uint32_t>(any.userId); });
+    if (member == room.members.end()) continue;
+    if (member->connection != 0) return Return::TooEarly;
+    member->connection = connection;
+    member->sentFrames = std::clamp<int64_t>(message.m_nCurFrameID, 0, std::ssize(room.frames));
+    m_peers[connection].roomId = roomId;
+    return Return::Done;
   }
-  return result;
+  return Return::Unknown;
 }
 
 void FrameServer::StartWhenReady(int32_t roomId, Room& room) {

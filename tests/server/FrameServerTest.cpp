@@ -119,6 +119,16 @@ TEST_F(FrameServerTest, OnlyAMemberWithoutConnectionComesBack) {
   EXPECT_EQ(Commands(back, 1, lastFrame).size(), 1u);
 }
 
+TEST_F(FrameServerTest, NobodyComesBackToAnOlderFight) {
+  StartRoom();
+  first.socket.Close();
+  FramePeer again(server.Port(), 7);
+  ASSERT_TRUE(again.Join(again.Open()));
+  FramePeer tooEarly(server.Port(), 7);
+  tooEarly.Send<FspPlayerReConnect>([](FspPlayerReConnect& message) { message.m_nActorID = 7; });
+  EXPECT_FALSE(tooEarly.Await<FspPlayerFrame>());
+}
+
 TEST_F(FrameServerTest, SurvivesGarbageAndAClientThatNeverReads) {
   StartRoom();
   Engine::Random random(3);
