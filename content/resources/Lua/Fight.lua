@@ -146,8 +146,8 @@ function FGCSharpCallLua.PauseOrResume(isPause, isForce)
 end
 
 function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
-  -- When the server has ended the fight, its victory screen leaves a stage that has no result.
-  if play and needSwitchGame and play.isWon == nil then play.isWon = true end
+  -- When the server has ended a room, the victory screen leaves a stage that has no result.
+  if play and play.isRoom and needSwitchGame and play.isWon == nil then play.isWon = true end
   if play and play.isWon ~= nil then AfterResult(play) end
   play = nil
   MavoGame.BattleNetRunTime.Instance:Stop()
