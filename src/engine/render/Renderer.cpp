@@ -53,15 +53,13 @@ void Renderer::SetSortingLayerName(const std::string& name) {
 }
 
 Bounds Renderer::WorldBounds() const {
-  const auto [centre, extents] = LocalBounds();
+  const Bounds local = LocalBounds();
   const auto& rows = GetNode().WorldMatrix().m;
-  const auto place = [&](const std::array<float, 4>& row) {
-    return row[0] * centre.x + row[1] * centre.y + row[2] * centre.z + row[3];
+  const auto reach = [&](size_t axis) {
+    return std::abs(rows[axis][0]) * local.extents.x + std::abs(rows[axis][1]) * local.extents.y +
+           std::abs(rows[axis][2]) * local.extents.z;
   };
-  const auto reach = [&](const std::array<float, 4>& row) {
-    return std::abs(row[0]) * extents.x + std::abs(row[1]) * extents.y + std::abs(row[2]) * extents.z;
-  };
-  return {{place(rows[0]), place(rows[1]), place(rows[2])}, {reach(rows[0]), reach(rows[1]), reach(rows[2])}};
+  return {GetNode().ToWorld(local.centre), {reach(0), reach(1), reach(2)}};
 }
 
 std::optional<DrawPlace> Renderer::FindPlace(const CameraView& view) const {

@@ -123,7 +123,12 @@ void Node::SetUp(Vector3 direction) {
 }
 
 Vector3 Node::ToWorld(Vector3 localPoint) const {
-  return WorldMatrix().Point(localPoint);
+  const Matrix4& world = WorldMatrix();
+  // Matrix4::Point without the perspective division, which a node's matrix never needs.
+  const auto along = [&](const std::array<float, 4>& row) {
+    return row[0] * localPoint.x + row[1] * localPoint.y + row[2] * localPoint.z + row[3];
+  };
+  return {along(world.m[0]), along(world.m[1]), along(world.m[2])};
 }
 Vector3 Node::ToLocal(Vector3 worldPoint) const {
   const Vector3 inParent = m_parent ? m_parent->ToLocal(worldPoint) : worldPoint;

@@ -1,21 +1,14 @@
 #include "net/selection/NetSelectionHelper.h"
 
-#include <algorithm>
-
 #include "net/selection/NetSelectionMgr.h"
 
 namespace MV::NetSelection {
 
-namespace {
-
-// Whatever the configuration says: a pass asks every endpoint, and its ranking is written and reported.
-constexpr int32_t kShortestInterval = 10;  // seconds
-
-}  // namespace
-
 void NetSelectionHelper::OnStart() {
   m_config = NetSelectionMgr::m_config;
-  seconds = Engine::Seconds(std::max(m_config.m_interval, kShortestInterval));
+  // An interval of 0 would ask every endpoint all the time.
+  const int32_t interval = m_config.m_interval > 0 ? m_config.m_interval : NetSelectionConfig().m_interval;
+  seconds = Engine::Seconds(interval);
   StartRoutine(Measure());
 }
 

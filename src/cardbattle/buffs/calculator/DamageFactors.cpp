@@ -106,7 +106,8 @@ fp GetCampRestrainRatio(const LogicCharacter* attacker, const LogicCharacter* ta
   if (attacker->mLogicBattleManager->m_camp_restrain_off) return fp::_1;
   const int32_t factor = GetCampRestrainFactor(attacker, target);
   if (factor == 0) return fp::_1;
-  return (fp::_10000 + fp(factor)) / fp::_10000;
+  static const fp s_campRestrainRatio = (fp::_10000 + fp(factor)) / fp::_10000;
+  return s_campRestrainRatio;
 }
 
 // -- Amounts

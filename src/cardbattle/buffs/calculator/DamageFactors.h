@@ -18,6 +18,7 @@ fp GetDecreaseDamageFactor(const LogicCharacter* attacker, const LogicCharacter*
                            EnumBSMDamageCalculateMode mode, EnumBSMAttackEffect attack_effect,
                            const RPGBattleSkill* skill);
 int32_t GetCampRestrainFactor(const LogicCharacter* attacker, const LogicCharacter* target);
+// Worked out once in the life of the program, by the first battle that needs it.
 fp GetCampRestrainRatio(const LogicCharacter* attacker, const LogicCharacter* target);
 
 // Amounts, as the attacker and both sides make them. What the target makes of them is up to DoDamage.

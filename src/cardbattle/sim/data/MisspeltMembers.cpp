@@ -8,17 +8,14 @@
 #include "engine/values/Characters.h"
 #include "engine/values/ClassInfo.h"
 #include "engine/values/ParseJson.h"
+#include "engine/values/Text.h"
 
 using Engine::FieldInfo;
 using Engine::Type;
 
 namespace {
 
-char Lower(char letter) {
-  return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-}
-
-// How many letters must be added, left out, replaced or swapped with the next one. Case doesn't count.
+// How many letters must be added, left out, replaced or swapped with the next one.
 size_t CountSlips(std::string_view a, std::string_view b) {
   std::vector<std::vector<size_t>> slips(a.size() + 1, std::vector<size_t>(b.size() + 1));
   for (size_t i = 0; i <= a.size(); ++i) {
@@ -27,7 +24,7 @@ size_t CountSlips(std::string_view a, std::string_view b) {
         slips[i][k] = i + k;
         continue;
       }
-      const auto isSame = [&](size_t ofA, size_t ofB) { return Lower(a[ofA]) == Lower(b[ofB]); };
+      const auto isSame = [&](size_t ofA, size_t ofB) { return a[ofA] == b[ofB]; };
       slips[i][k] = std::min({slips[i - 1][k] + 1, slips[i][k - 1] + 1, slips[i - 1][k - 1] + !isSame(i - 1, k - 1)});
       const bool isSwapped = i > 1 && k > 1 && isSame(i - 1, k - 2) && isSame(i - 2, k - 1);
       if (isSwapped) slips[i][k] = std::min(slips[i][k], slips[i - 2][k - 2] + 1);
@@ -36,11 +33,11 @@ size_t CountSlips(std::string_view a, std::string_view b) {
   return slips[a.size()][b.size()];
 }
 
-// One slip in four letters: "a1" and "a2" are two members.
+// One slip in four letters: "a1" and "a2" are two members. Case doesn't count.
 bool IsMisspelling(std::string_view written, std::string_view meant) {
   const size_t length = std::min(written.size(), meant.size());
   return std::max(written.size(), meant.size()) <= length + 2 &&
-         CountSlips(written, meant) <= std::min<size_t>(length / 4, 2);
+         CountSlips(Engine::ToLower(written), Engine::ToLower(meant)) <= std::min<size_t>(length / 4, 2);
 }
 
 // Follows the text along the descriptions of its records.

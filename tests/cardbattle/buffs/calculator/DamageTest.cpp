@@ -58,8 +58,8 @@ TEST_F(Damage, CampsRestrainOneAnotherInACircle) {
   }
   hero->m_card->m_camp_type = Water;
   enemy->m_card->m_camp_type = Fire;
-  tables->basic[107] = 5000;  // the next battle of the same program may have new tables
-  EXPECT_EQ(GetCampRestrainRatio(hero, enemy), fp(15000) / fp::_10000);
+  tables->basic[107] = 5000;  // tables that come later don't count
+  EXPECT_EQ(GetCampRestrainRatio(hero, enemy), stronger);
   enemy->m_card->m_camp_type = hero->m_card->m_camp_type = None;
   EXPECT_EQ(GetCampRestrainRatio(hero, enemy), fp::_1);
 }
