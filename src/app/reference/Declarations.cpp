@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/reference/Comments.h"
+
 namespace Reference {
 
 std::string WithoutArguments(std::string_view name) {
@@ -175,7 +177,12 @@ class DeclarationReader {
     declaration.scope = scope;
     declaration.name = name;
     declaration.source = &m_source;
-    declaration.comment = m_source.CommentOf(m_source.At(start).line, m_source.At(end).line);
+    const int first = m_source.At(start).line, last = m_source.At(end).line;
+    declaration.comment = m_source.CommentOf(first, last);
+    // What stands above a line that has a comment of its own is about a group of lines.
+    const std::string own = first == last ? m_source.CommentBehind(first) : "";
+    if (!own.empty() && own != declaration.comment)
+      declaration.comment = Sentence(declaration.comment) + "\n" + Sentence(own);
     return declaration;
   }
 
@@ -217,9 +224,12 @@ class DeclarationReader {
   size_t ReadVariables(size_t start, size_t first, size_t at, const std::string& scope) {
     const size_t end = Next(at, {";"});
     const TokenRange type = {&m_source, first, at > first ? at - 1 : first};
-    for (;;) {
+    size_t count = 1;
+    for (size_t comma = Next(at, {",", ";"}); Is(comma, ","); comma = Next(comma + 1, {",", ";"})) ++count;
+    for (size_t index = 0;; ++index) {
       if (at > first && IsWord(at - 1)) {
         Declaration variable = Begin(start, end, scope, m_source.At(at - 1).text);
+        variable.comment = PartOf(variable.comment, index, count);
         variable.kind = Declaration::Kind::Variable;
         variable.type = type;
         if (Is(at, "=")) variable.value = {&m_source, at + 1, Next(at, {",", ";"})};

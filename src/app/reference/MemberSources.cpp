@@ -242,7 +242,7 @@ std::vector<const Declaration*> MemberSources::DeclaredAs(const std::string& qua
   return declared;
 }
 
-// What a name without its scope can mean in a file: something of that file, else of a header. Members of classes need
+// What a name without its scope can mean in a file: something of that file, else of a header that it includes. Members of classes need
 // their class.
 std::vector<const Declaration*> MemberSources::Visible(std::string_view name, const SourceText& file) const {
   std::vector<const Declaration*> declared = m_declarations.Named(name);
@@ -250,7 +250,7 @@ std::vector<const Declaration*> MemberSources::Visible(std::string_view name, co
   const bool hasLocal = std::ranges::any_of(declared, isLocal);
   std::erase_if(declared, [&](const Declaration* declaration) {
     if (isLocal(declaration)) return false;
-    return hasLocal || !declaration->source->Path().ends_with(".h") || m_declarations.FindClass(declaration->scope);
+    return hasLocal || !file.Includes(declaration->source->Path()) || m_declarations.FindClass(declaration->scope);
   });
   return declared;
 }
@@ -345,6 +345,15 @@ MemberSource MemberSources::InTable(std::string_view name) const {
   return {};
 }
 
+// Whether a function that is no method of the class gets the object as its first parameter: Desk&, or Kind& in a template.
+bool MemberSources::TakesObject(const Found& function) const {
+  if (function.parameters.empty()) return false;
+  std::string_view type = function.parameters[0].type;
+  if (type.starts_with("const ")) type.remove_prefix(6);
+  const bool isOfClass = type.ends_with('&') && type[0] >= 'A' && type[0] <= 'Z';
+  return isOfClass && (function.scope.empty() || !m_declarations.FindClass(function.scope));
+}
+
 MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t place) const {
   MemberSource best;
   int bestFit = std::numeric_limits<int>::min();
@@ -361,9 +370,7 @@ MemberSource MemberSources::OfMethod(const Engine::MethodInfo& method, size_t pl
     }
     if (candidates.empty()) candidates.emplace_back();
     for (Found& candidate : candidates) {
-      // The first parameter of a free function may be the object itself.
-      if (candidate.parameters.size() == method.parameters.size() + 1)
-        candidate.parameters.erase(candidate.parameters.begin());
+      if (!method.isStatic && TakesObject(candidate)) candidate.parameters.erase(candidate.parameters.begin());
       const int fitOfParameters = FitOf(candidate.parameters, method);
       if (fitOfParameters < 0) candidate.parameters.clear();  // the comment still counts
       const int fit = fitOfParameters * 10 - std::abs(static_cast<int>(i) - static_cast<int>(place));

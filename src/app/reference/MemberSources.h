@@ -54,6 +54,7 @@ class MemberSources {
   std::vector<const Declaration*> DeclaredIn(std::string_view cppClass, std::string_view name) const;
   std::vector<const Declaration*> Visible(std::string_view name, const SourceText& file) const;
 
+  bool TakesObject(const Found& function) const;
   std::vector<Parameter> Fields() const;
   std::string CommentOf(const Declaration& declared) const;
   MemberSource InTable(std::string_view name) const;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <memory>
-#include <regex>
 #include <utility>
 
+#include "app/reference/Comments.h"
 #include "app/reference/MemberSources.h"
 #include "app/reference/ScriptTypes.h"
 #include "engine/device/Files.h"
@@ -15,65 +15,6 @@
 
 namespace Reference {
 namespace {
-
-// Leaves out examples in C++, which are indented lines of which one ends as no Lua does, and orders to clang-format.
-std::string WithoutCode(const std::string& comment) {
-  std::string text, block;
-  bool isCode = false;
-  const auto endBlock = [&] {
-    if (!isCode) {
-      text += block;
-    } else if (const size_t last = text.find_last_not_of('\n'); last != text.npos && text[last] == ':') {
-      text[last] = '.';  // it has announced the example
-    }
-    block.clear();
-    isCode = false;
-  };
-  for (const std::string_view line : Engine::Split(comment, "\n")) {
-    if (line.starts_with("clang-format ")) continue;
-    const bool isIndented = line.starts_with("  ");
-    if (!isIndented) endBlock();
-    isCode = isCode || (isIndented && (line.ends_with(';') || line.ends_with('{') || line.ends_with('}')));
-    (isIndented ? block : text).append(line) += "\n";
-  }
-  endBlock();
-  while (text.ends_with('\n')) text.pop_back();
-  return Engine::Replace(text, "\n\n\n", "\n\n");
-}
-
-// Leaves out references to source files: "sends it a table (Columns.h)".
-void RemoveFileNames(std::string& text) {
-  for (size_t open = text.find('('); open != std::string::npos; open = text.find('(', open + 1)) {
-    const std::string_view inside = std::string_view(text).substr(open + 1, text.find(')', open) - open - 1);
-    if (open == 0 || inside.find(' ') != inside.npos || !(inside.ends_with(".h") || inside.ends_with(".cpp"))) continue;
-    --open;  // the space or the end of line before it
-    text.erase(open, inside.size() + 3);
-  }
-}
-
-// Lua's word for null. A `null` in backticks is that of JSON.
-std::string WithNil(const std::string& text) {
-  static const std::regex null(R"((^|[^`#"\w])([Nn])ull(?![`#"\w]))");
-  return std::regex_replace(text, null, "$1$2il");
-}
-
-// A comment for readers who don't see the line that it stands behind: "in seconds" becomes "In seconds.". C++ names get
-// the dots that scripts write.
-std::string ForScripts(const std::string& comment) {
-  std::string text = WithNil(Engine::Replace(WithoutCode(comment), "::", "."));
-  if (text.ends_with('.') && text.find(' ') == text.npos) text.clear();  // the heading of a group, such as "Placement."
-  if (text.empty()) return text;
-  RemoveFileNames(text);
-  // Only a plain word: `name` or isOpen stay as they are written.
-  const size_t end = std::min(text.find_first_of(" ,;:."), text.size());
-  const bool isWord = std::all_of(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(end), [](char character) {
-    return (character >= 'a' && character <= 'z') || character == '\'';
-  });
-  if (isWord) text[0] += 'A' - 'a';
-  const bool endsWithExample = text.substr(text.rfind('\n') + 1).starts_with("  ");
-  if (!endsWithExample && std::string_view(".!?:").find(text.back()) == std::string_view::npos) text += ".";
-  return text;
-}
 
 std::string FolderOf(const SourceText& source) {
   const size_t slash = source.Path().rfind('/');

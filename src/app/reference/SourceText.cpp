@@ -84,7 +84,12 @@ void SourceText::Read() {
   m_tokens.push_back({Token::Kind::End, {}, line});
 }
 
-size_t SourceText::SkipDirective(size_t at, int& line) const {
+size_t SourceText::SkipDirective(size_t at, int& line) {
+  constexpr std::string_view include = "#include \"";
+  if (std::string_view(m_text).substr(at).starts_with(include)) {
+    const size_t from = at + include.size();
+    m_includes.insert(m_text.substr(from, m_text.find('"', from) - from));
+  }
   for (; at < m_text.size() && m_text[at] != '\n'; ++at) {
     if (m_text[at] != '\\' || m_text[at + 1] != '\n') continue;
     ++at;

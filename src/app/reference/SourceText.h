@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +26,7 @@ class SourceText {
   SourceText& operator=(const SourceText&) = delete;
 
   const std::string& Path() const { return m_path; }
+  bool Includes(std::string_view path) const { return m_includes.contains(path); }
   const std::vector<Token>& Tokens() const { return m_tokens; }  // the last one is an End
   const Token& At(size_t index) const { return m_tokens[index < m_tokens.size() ? index : m_tokens.size() - 1]; }
 
@@ -49,10 +52,11 @@ class SourceText {
   void Read();
   size_t ReadComment(size_t at, int& line, int column, bool isAlone);
   size_t ReadString(size_t at, int& line);
-  size_t SkipDirective(size_t at, int& line) const;
+  size_t SkipDirective(size_t at, int& line);
 
   std::string m_path, m_text;
   std::vector<Token> m_tokens;
+  std::set<std::string, std::less<>> m_includes;
   std::map<int, Comment> m_comments;  // by line
   std::map<int, int> m_columns;       // of the first token on a line
 };

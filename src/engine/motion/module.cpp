@@ -20,7 +20,6 @@ void Tween::Describe(TypeInfo<Tween>& type) {
       .Method<&Tween::OnStep>("OnStep")
       .Method<&Tween::OnComplete>("OnComplete")
       .Method<&Tween::OnEnd>("OnEnd");
-  // Ends the tweens of that target, or only those with the id. With `complete` they jump to their end first.
   type.Method<&Tween::Kill>("Kill")
       .Defaults(false)
       .Method<&Tween::Pause>("Pause")
@@ -84,6 +83,7 @@ void Tweens::Describe(TypeInfo<Tweens>& type) {
       .Method<&Tweens::MoveAlong>("MoveAlong")
       .Method<&Tweens::MoveLocalAlong>("MoveLocalAlong")
       .Method<&Tweens::ShakePosition>("ShakePosition");
+  // Ends the tweens of that target, or only those with the id. With `complete` they jump to their end first.
   type.Method<[](const TweenTarget& target, std::optional<bool> complete, Tweens::Id id) {
         Tweens::Kill(target, complete.value_or(false), id);
       }>("Kill")

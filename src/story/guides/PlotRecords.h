@@ -110,7 +110,7 @@ struct Plot::Dialog {
   bool IsBlackBackground = false;
 
   bool EnableRoleId() const { return RoleStyle != 0; }
-  bool HasRole() const { return EnableRoleId() && !RoleId.empty(); }  // four readers for scripts
+  bool HasRole() const { return EnableRoleId() && !RoleId.empty(); }  // a character with a look and an id
   bool EnableButtonStatus() const { return !Descriptions.empty(); }
   bool EnableCircleWaitTime() const { return EnableButtonStatus() && (ButtonStatus == 2 || ButtonStatus == 5); }
   bool EnableEffectExtend() const { return CircleWaitTime >= 0; }

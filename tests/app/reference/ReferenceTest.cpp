@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "app/SetUp.h"
+#include "app/reference/Comments.h"
 #include "app/reference/DefinitionFiles.h"
 #include "app/reference/PlainText.h"
 #include "engine/device/Application.h"
@@ -89,6 +90,15 @@ struct Errand : Task {
   static Engine::Array<int32_t> Prices() { return {}; }
   // doesn't end before "closed"
   static void Rest(float /*seconds*/) {}
+  // Pays for all.
+  static void Pay(std::string_view shop, int32_t gold) { Count(shop.substr(static_cast<size_t>(gold))); }
+  // Pays what is left. The shop is held by a shared_ptr.
+  static void Pay(std::string_view shop) { Count(shop); }
+
+  // How long the way is, and how often it is walked.
+  int32_t m_length = 0, m_times = 0;
+  // For errands by night.
+  int32_t m_lamps = 0;  // yyyy is their year
 
   static void Describe(TypeInfo<Errand>& type);
 };
@@ -106,7 +116,7 @@ void DescribeMethod(TypeInfo<Kind>& type, std::string_view name) {
 void Errand::Describe(TypeInfo<Errand>& type) {
   using E = Errand;
   DescribeGoods(type.Base<Task>().Constructor<std::string_view>(), "goods");
-  Engine::DescribeFields<&E::m_shop>(type);
+  Engine::DescribeFields<&E::m_shop, &E::m_length, &E::m_times, &E::m_lamps>(type);
   DescribeMethod<&E::Find>(type, "Find");
   type.Method<&E::Go>("Go")
       .Defaults(nullptr, 5)
@@ -116,7 +126,9 @@ void Errand::Describe(TypeInfo<Errand>& type) {
       .Extension<[](Errand&, const Engine::Flag& long_, int32_t until) { return long_ && until; }>("Wait")
       .Method<&E::Restart>("Restart")
       .Method<&E::Prices>("Prices")
-      .Method<&Count>("Count");
+      .Method<&Count>("Count")
+      .Method<Engine::Pick<void(std::string_view, int32_t)>(&E::Pay)>("Pay")
+      .Method<Engine::Pick<void(std::string_view)>(&E::Pay)>("Pay");
 }
 
 TEST(Reference, TellsWhatTheSourcesSay) {
@@ -135,6 +147,13 @@ TEST(Reference, TellsWhatTheSourcesSay) {
       in that order.
   Errand.m_shop: string
       Where it leads.
+  Errand.m_length: integer
+      How long the way is.
+  Errand.m_times: integer
+      How often it is walked.
+  Errand.m_lamps: integer
+      For errands by night.
+      yyyy is their year.
   Errand:Find(name: string) -> boolean, number: integer
   Errand:Go(delay: number, end_: fun(minutes: integer) = nil, pace: Pace = Pace.Fast) -> boolean
       Sets out. `end_` is called
@@ -144,6 +163,10 @@ TEST(Reference, TellsWhatTheSourcesSay) {
   Errand:Wait(long_: boolean|number, until_: integer) -> boolean
       Looks away.
   Errand.Count(text: string) -> integer
+  Errand.Pay(shop: string, gold: integer)
+      Pays for all.
+  Errand.Pay(shop: string)
+      Pays what is left.
   Errand.Prices() -> integer[] (index from 1)
   Errand.Rest(number: number = math.huge)
       Doesn't end before "closed".)");
@@ -161,6 +184,15 @@ TEST(Reference, TellsWhatTheSourcesSay) {
 ---@return boolean
 function object:Go(delay, end_, pace) end
 )"));
+}
+
+TEST(Reference, TellsVariablesWithOneCommentApart) {
+  using Reference::PartOf;
+  EXPECT_EQ(PartOf("Its name; its place; and what\nit costs", 2, 3), "What it costs.");
+  EXPECT_EQ(PartOf("The smallest and the largest", 1, 2), "The smallest and the largest. This is the second of two.");
+  EXPECT_EQ(PartOf("What went wrong; empty after a success.", 0, 2),
+            "What went wrong; empty after a success. This is the first of two.");
+  EXPECT_EQ(PartOf("In seconds.", 1, 2), "In seconds.");
 }
 
 TEST(Reference, AnswersScripts) {

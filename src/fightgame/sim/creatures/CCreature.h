@@ -245,7 +245,7 @@ class CCreature : public CObject {
   }
   // Its first impact of that type; nil when there is none.
   CImpact* ImpactGetFirstImpactOfSpecificTypeId(int32_t typeId) const;
-  // 40.
+  // How many impacts it may have at a time.
   static int32_t GetMaxImpactNum() { return 40; }
 
   // Skills and cooldowns.
