@@ -59,3 +59,49 @@ TEST(Batches, ATrailFollowsItsNodeAndFadesWithTime) {
   trail->Clear();
   EXPECT_EQ(segmentsAfterMoveTo(4), 0u);
 }
+
+// A march across the map has a point every few millimetres.
+TEST(Batches, ALongRouteIsDrawnFromItsBends) {
+  World world;
+  auto* camera = world.Make("camera")->Add<Camera>();
+  auto* line = world.Make("route")->Add<LineRenderer>();
+  const std::vector<Vector3> corners = {{-60, 0, 20}, {10, 0, 20}, {10, 0, 50.0021f}, {300, 0, 90}};
+  std::vector<Vector3> points;
+  for (size_t leg = 0; leg + 1 < corners.size(); ++leg) {
+    const Vector3 way = corners[leg + 1] - corners[leg];
+    for (float t = 0; t < 1; t += 0.01f / way.Length()) points.push_back(corners[leg] + way * t);
+  }
+  points.push_back(corners.back());
+  line->SetPoints(points);
+  Gradient travelled;
+  travelled.mode = GradientMode::Stepped;
+  travelled.SetKeys({}, {{0.5f, 0.4f}, {1, 1}});
+  line->SetGradient(travelled);
+
+  Desktop::RendererBatches renderers;
+  Desktop::BatchList list;
+  const auto draw = [&] {
+    list.Clear();
+    renderers.Add(*line, *camera, nullptr, list);
+    return list.Vertices();
+  };
+  ASSERT_GT(points.size(), 30'000u);
+  EXPECT_LT(draw().size(), 100u);
+  for (const Vector3 corner : corners) {
+    const auto isNear = [&](const Desktop::Vertex& vertex) { return (vertex.position - corner).Length() < 1; };
+    EXPECT_TRUE(std::ranges::any_of(draw(), isNear)) << corner.x;
+  }
+  // The colour changes within one step of its place.
+  const float step = 1.01f / static_cast<float>(points.size() - 1);
+  float lastPale = 0, firstOpaque = 1;
+  for (const Desktop::Vertex& vertex : draw()) {
+    if (vertex.colour.a < 255) lastPale = std::max(lastPale, vertex.texture.x);
+    if (vertex.colour.a == 255) firstOpaque = std::min(firstOpaque, vertex.texture.x);
+  }
+  EXPECT_NEAR(lastPale, 0.4f, step);
+  EXPECT_NEAR(firstOpaque, 0.4f, step);
+
+  const size_t before = draw().size();
+  line->SetPoint(1000, {});
+  EXPECT_GT(draw().size(), before);
+}

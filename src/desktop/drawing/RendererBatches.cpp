@@ -121,17 +121,42 @@ void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera&
     m_points.clear();
     const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip);
     if (line) CollectPoints(*line);
-    if (const auto* trail = dynamic_cast<const Engine::TrailRenderer*>(strip)) {
-      for (const Engine::TrailRenderer::Point& point : trail->Path()) m_points.push_back(point.position);
-    }
+    if (const auto* trail = dynamic_cast<const Engine::TrailRenderer*>(strip)) CollectPoints(*trail);
     AddStrip(*strip, m_points, line && line->isClosed, camera.GetNode().Forward(), look, list);
   }
 }
 
+// Routes have thousands of points on straight lines. Only the bends are drawn, and the points beside which the colour's
+// course changes.
 void RendererBatches::CollectPoints(const Engine::LineRenderer& line) {
-  for (const Vector3 point : line.Points())
-    m_points.push_back(line.usesWorldSpace ? point : line.GetNode().ToWorld(point));
-  if (line.isClosed && !m_points.empty()) m_points.push_back(m_points.front());
+  const std::vector<Vector3>& points = line.Points();
+  if (points.empty()) return;
+  const auto segments = static_cast<float>(points.size() - (line.isClosed ? 0 : 1));
+  m_usedPoints = line.Bends();
+  const auto useNeighboursOf = [&](float place) {
+    const float before = std::floor(std::clamp(place, 0.0f, 1.0f) * segments);
+    for (const float index : {before, before + 1}) {
+      if (index < static_cast<float>(points.size())) m_usedPoints.push_back(static_cast<uint32_t>(index));
+    }
+  };
+  for (const Engine::ColourKey& key : line.GetGradient().ColourKeys()) useNeighboursOf(key.time);
+  for (const Engine::AlphaKey& key : line.GetGradient().AlphaKeys()) useNeighboursOf(key.time);
+  std::ranges::sort(m_usedPoints);
+  m_usedPoints.erase(std::ranges::unique(m_usedPoints).begin(), m_usedPoints.end());
+
+  const auto worldPoint = [&](size_t index) {
+    return line.usesWorldSpace ? points[index] : line.GetNode().ToWorld(points[index]);
+  };
+  for (const uint32_t index : m_usedPoints)
+    m_points.push_back({worldPoint(index), segments > 0 ? static_cast<float>(index) / segments : 0});
+  if (line.isClosed) m_points.push_back({worldPoint(0), 1});
+}
+
+void RendererBatches::CollectPoints(const Engine::TrailRenderer& trail) {
+  const auto& path = trail.Path();
+  const auto segments = static_cast<float>(std::max<size_t>(path.size(), 2) - 1);
+  for (const Engine::TrailRenderer::Point& point : path)
+    m_points.push_back({point.position, static_cast<float>(m_points.size()) / segments});
 }
 
 }  // namespace Desktop

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "desktop/drawing/BatchList.h"
+#include "desktop/drawing/StripBatches.h"
 #include "engine/canvas/MeshBuilder.h"
 #include "engine/render/EffectRenderers.h"
 
@@ -24,8 +25,10 @@ class RendererBatches {
  private:
   void AddShape(Engine::Renderer& renderer, const Engine::Camera& camera, Look look, BatchList& list);
   void CollectPoints(const Engine::LineRenderer& line);
+  void CollectPoints(const Engine::TrailRenderer& trail);
 
-  std::vector<Engine::Vector3> m_points;  // of the strip at hand, in the world
+  std::vector<StripPoint> m_points;    // of the strip at hand
+  std::vector<uint32_t> m_usedPoints;  // their indices in the line
   Engine::MeshBuilder m_spriteMesh;
 };
 

@@ -27,10 +27,10 @@ struct StripCorner {
   std::optional<Vector3> tip;
 };
 
-std::vector<StripSegment> SegmentsOf(std::span<const Vector3> points, Vector3 view, float halfWidth) {
+std::vector<StripSegment> SegmentsOf(std::span<const StripPoint> points, Vector3 view, float halfWidth) {
   std::vector<StripSegment> segments(points.size() - 1);
   for (size_t i = 0; i < segments.size(); ++i) {
-    const Vector3 seen = Vector3::Cross(view, points[i + 1] - points[i]);
+    const Vector3 seen = Vector3::Cross(view, points[i + 1].position - points[i].position);
     segments[i] = {seen.Normalized(), seen.Length() / halfWidth};
     if (i > 0 && segments[i].across == Vector3()) segments[i].across = segments[i - 1].across;
   }
@@ -63,7 +63,7 @@ StripCorner Join(const StripSegment& before, const StripSegment& after, Vector3 
 
 }  // namespace
 
-void AddStrip(const Engine::StripRenderer& strip, std::span<const Vector3> points, bool isClosed, Vector3 view,
+void AddStrip(const Engine::StripRenderer& strip, std::span<const StripPoint> points, bool isClosed, Vector3 view,
               const Look& look, BatchList& list) {
   const float halfWidth = strip.widthMultiplier / 2;
   if (points.size() < 2 || !(halfWidth > 0)) return;
@@ -78,16 +78,14 @@ void AddStrip(const Engine::StripRenderer& strip, std::span<const Vector3> point
   };
 
   StripCorner corner = cornerAt(0);
-  float share = 0;
-  Engine::Colour32 colour = strip.GetGradient().At(share);
+  Engine::Colour32 colour = strip.GetGradient().At(points[0].place);
   const auto vertex = [&](size_t i, Vector3 shift, float height) {
-    return Vertex{points[i] + shift * halfWidth, {share, height}, colour};
+    return Vertex{points[i].position + shift * halfWidth, {points[i].place, height}, colour};
   };
   for (size_t i = 0; i < segments.size(); ++i) {
     const Vertex low = vertex(i, corner.after[0], 0), high = vertex(i, corner.after[1], 1);
     corner = cornerAt(i + 1);
-    share = static_cast<float>(i + 1) / static_cast<float>(segments.size());
-    colour = strip.GetGradient().At(share);
+    colour = strip.GetGradient().At(points[i + 1].place);
     add({low, high, vertex(i + 1, corner.before[1], 1), vertex(i + 1, corner.before[0], 0)});
     if (!corner.tip) continue;
     const auto height = static_cast<float>(corner.outer);

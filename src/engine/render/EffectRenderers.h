@@ -45,6 +45,8 @@ class LineRenderer final : public StripRenderer {
   // The points of the line, in their order.
   const std::vector<Vector3>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector3> points) { m_points = std::move(points); }
+  // The indices of the points that drawing needs; see LineBends.h.
+  const std::vector<uint32_t>& Bends() const;
 
   // The points lie in the world, and not in the node's own space.
   bool usesWorldSpace = true;
@@ -56,6 +58,10 @@ class LineRenderer final : public StripRenderer {
  private:
   size_t Place(int32_t index) const;
   std::vector<Vector3> m_points;
+  // Scripts change single points in place, so the bends keep the points that they were found for. Comparing thousands takes
+  // microseconds.
+  mutable std::vector<Vector3> m_knownPoints;
+  mutable std::vector<uint32_t> m_bends;
 };
 
 // A trail behind a moving node. It is recorded whenever a frame is drawn, in view or not.

@@ -1,8 +1,10 @@
 #include <cmath>
+#include <cstring>
 
 #include "engine/content/Instantiate.h"
 #include "engine/device/Clock.h"
 #include "engine/render/EffectRenderers.h"
+#include "engine/render/LineBends.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -73,18 +75,27 @@ void LineRenderer::SetPoint(int32_t index, Vector3 point) {
   m_points[Place(index)] = point;
 }
 
+const std::vector<uint32_t>& LineRenderer::Bends() const {
+  if (m_knownPoints.size() != m_points.size() ||
+      std::memcmp(m_knownPoints.data(), m_points.data(), m_points.size() * sizeof(Vector3)) != 0) {
+    m_bends = BendsOf(m_points);
+    m_knownPoints = m_points;
+  }
+  return m_bends;
+}
+
 Bounds LineRenderer::WorldBounds() const {
   if (m_points.empty() || !usesWorldSpace) return WithWidth(Renderer::WorldBounds());
   Bounds bounds{m_points[0], {}};
-  for (const Vector3 point : m_points) bounds.Include(point);
+  for (const uint32_t bend : Bends()) bounds.Include(m_points[bend]);
   return WithWidth(bounds);
 }
 
 Bounds LineRenderer::LocalBounds() const {
   Bounds bounds;
-  for (size_t i = 0; i < m_points.size(); ++i) {
-    const Vector3 point = usesWorldSpace ? GetNode().ToLocal(m_points[i]) : m_points[i];
-    if (i == 0) bounds.centre = point;
+  for (const uint32_t bend : Bends()) {
+    const Vector3 point = usesWorldSpace ? GetNode().ToLocal(m_points[bend]) : m_points[bend];
+    if (bend == 0) bounds.centre = point;
     bounds.Include(point);
   }
   return bounds;
