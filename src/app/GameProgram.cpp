@@ -26,6 +26,7 @@
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
+#include "engine/device/RepositoryFolder.h"
 #include "engine/phone/FriendlyServices.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
@@ -75,7 +76,8 @@ std::unique_ptr<GameServer> StartServer(const Options& options) {
   // It serves what was published beside the game's own content, so that nobody's packages are replaced by the sample's.
   const std::string published =
       std::filesystem::weakly_canonical(options.content).parent_path() / "server/http/content";
-  auto server = GameServer::StartFor(Const::s_init_host, Const::s_init_port, RepositoryFolder() + "/server", published);
+  auto server =
+      GameServer::StartFor(Const::s_init_host, Const::s_init_port, Engine::RepositoryFolder() + "/server", published);
   if (server && server->Port() != Const::s_init_port) {
     const std::string address = "127.0.0.1:" + std::to_string(server->Port());
     Secrets::MoveAddress(ServerAddress(), address);

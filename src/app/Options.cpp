@@ -2,8 +2,9 @@
 
 #include <charconv>
 #include <cstdlib>
-#include <filesystem>
 #include <limits>
+
+#include "engine/device/RepositoryFolder.h"
 
 const char* const kUsage =
     "game [options]\n"
@@ -60,19 +61,9 @@ void CheckAddress(const std::string& option, const std::string& text) {
 
 }  // namespace
 
-std::string RepositoryFolder() {
-  std::error_code error;
-  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error);
-  while (folder.has_relative_path()) {
-    folder = folder.parent_path();
-    if (std::filesystem::exists(folder / "content/secrets.json", error)) return folder;
-  }
-  return std::filesystem::current_path();
-}
-
 Options ParseOptions(const std::vector<std::string>& arguments) {
   Options options;
-  options.content = RepositoryFolder() + "/content";
+  options.content = Engine::RepositoryFolder() + "/content";
   options.data = DefaultDataFolder();
   options.window = true;
   for (size_t i = 0; i < arguments.size(); ++i) {

@@ -28,7 +28,4 @@ struct UsageError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Where this program was built, or the current folder when it stands alone.
-std::string RepositoryFolder();
-
 Options ParseOptions(const std::vector<std::string>& arguments);

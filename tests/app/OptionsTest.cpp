@@ -2,13 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/RepositoryFolder.h"
+
 TEST(Options, ReadsWhatIsAsked) {
   const Options options = ParseOptions({"--frames", "300", "--step", "0.016", "--offline", "--script", "try.lua"});
   EXPECT_EQ(options.frames, 300);
   EXPECT_EQ(options.step, 0.016);
   EXPECT_TRUE(options.offline);
   EXPECT_EQ(options.script, "try.lua");
-  EXPECT_EQ(options.content, RepositoryFolder() + "/content");
+  EXPECT_EQ(options.content, Engine::RepositoryFolder() + "/content");
 }
 
 TEST(Options, RefusesWhatItDoesNotKnow) {

@@ -152,7 +152,7 @@ function(add_layer_tests)
       target_link_libraries(${program} PRIVATE ${library})
     endif()
     if(folder STREQUAL "app" AND TARGET game)
-      add_dependencies(${program} game)  # some tests start it
+      add_dependencies(${program} game battle)  # some tests start them
     endif()
     add_linked_folders(${program} ${folder})
     gtest_discover_tests(${program} TEST_PREFIX "${folder}/" DISCOVERY_MODE PRE_TEST

@@ -9,13 +9,16 @@
 #include "cardbattle/buffs/core/BuffRules.h"
 #include "cardbattle/buffs/core/TableMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/battle/RecordCheck.h"
 #include "cardbattle/sim/battle/StateHash.h"
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/data/MisspeltMembers.h"
 #include "engine/device/Files.h"
 #include "engine/device/LogControl.h"
+#include "engine/device/RepositoryFolder.h"
 #include "engine/device/StandardOutput.h"
+#include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
 
@@ -29,17 +32,27 @@ constexpr const char* kUsage =
     "    battle; without FILE standard input has it, or with --lines one in each line. Of several battles, one that "
     "can't\n"
     "    be played gives the line {\"error\":\"...\"}.\n"
-    "  --content DIR  tables and texts (default: content)\n"
+    "battle [--content DIR] --check INPUT RECORD [INPUT RECORD]...\n"
+    "battle [--content DIR] --check --lines\n"
+    "    Plays the battles of players again. INPUT is the battle that a server has given out and kept, RECORD what "
+    "the\n"
+    "    player's game has sent back; with --lines they take turns on standard input, a line each. The answer to each "
+    "pair\n"
+    "    is a line: {\"same\":true,\"record\":{...}} with the server's own record, {\"same\":false,"
+    "\"difference\":\"...\"},\n"
+    "    or {\"error\":\"...\"} for an INPUT that can't be played.\n"
+    "  --content DIR  tables and texts (default: those of the repository)\n"
     "  --hash N       also print the state's hash after every N frames and after the last one\n"
-    "    The exit code is 0 when all were played, 1 when the battle system refused one, and 2 for wrong use and for "
-    "files\n"
-    "    that can't be read.\n";
+    "    The exit code is 0 when all were played and the same, 1 when one wasn't, and 2 for wrong use and for files "
+    "that\n"
+    "    can't be read.\n";
 
 struct Options {
-  std::string content = "content";
+  std::string content = Engine::RepositoryFolder() + "/content";
   std::vector<std::string> files;
   int32_t hashEvery = 0;
   bool takesLines = false;
+  bool checks = false;
 };
 
 // Nothing for a usage error.
@@ -54,6 +67,8 @@ std::optional<Options> Parse(const std::vector<std::string>& words) {
       if (options.hashEvery < 1) return std::nullopt;
     } else if (words[i] == "--lines") {
       options.takesLines = true;
+    } else if (words[i] == "--check") {
+      options.checks = true;
     } else if (!words[i].starts_with("--")) {
       options.files.push_back(words[i]);
     } else {
@@ -61,6 +76,8 @@ std::optional<Options> Parse(const std::vector<std::string>& words) {
     }
   }
   if (options.takesLines && !options.files.empty()) return std::nullopt;
+  const bool hasPairs = options.takesLines || (!options.files.empty() && options.files.size() % 2 == 0);
+  if (options.checks && (!hasPairs || options.hashEvery > 0)) return std::nullopt;
   return options;
 }
 
@@ -75,13 +92,7 @@ class Player {
   Player(int32_t hashEvery, bool isOneOfMany) : m_hashEvery(hashEvery), m_isOneOfMany(isOneOfMany) {}
 
   void PlayFile(const std::string& file) {
-    std::string text;
-    try {
-      text = Engine::Files::ReadText(file);
-    } catch (const std::exception& error) {
-      return Fail(2, error);
-    }
-    PlayText(text, file);
+    if (const auto text = Read(file)) PlayText(*text, file);
   }
 
   // Warnings of many battles begin with the battle's name.
@@ -104,17 +115,47 @@ class Player {
     }
   }
 
+  void CheckFiles(const std::string& inputFile, const std::string& recordFile) {
+    const auto input = Read(inputFile);
+    const auto record = input ? Read(recordFile) : std::nullopt;
+    if (record) CheckTexts(*input, *record, recordFile);
+  }
+
+  void CheckTexts(const std::string& input, const std::string& record, const std::string& name) {
+    m_prefix = name + ": ";
+    try {
+      const auto kept = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input));
+      if (const auto fault = FindFault(*kept)) throw Engine::FormatError(*fault);
+      const RecordCheck check = CheckRecord(kept, record);
+      if (!check.difference.empty()) return Answer(1, R"("same":false,"difference")", check.difference);
+      std::cout << R"({"same":true,"record":)" << Engine::ToJson(*check.replay) << '}' << std::endl;
+    } catch (const std::exception& error) {
+      Fail(1, error);
+    }
+  }
+
   int ExitCode() const { return m_exitCode; }
   const std::string& Prefix() const { return m_prefix; }
 
  private:
-  void Fail(int code, const std::exception& error) {
-    m_exitCode = std::max(m_exitCode, code);
-    if (m_isOneOfMany) {
-      std::cout << R"({"error":)" << Engine::ToJson(std::string(error.what())) << '}' << std::endl;
-    } else {
-      std::cerr << error.what() << '\n';
+  std::optional<std::string> Read(const std::string& file) {
+    try {
+      return Engine::Files::ReadText(file);
+    } catch (const std::exception& error) {
+      Fail(2, error);
+      return std::nullopt;
     }
+  }
+
+  void Fail(int code, const std::exception& error) {
+    if (m_isOneOfMany) return Answer(code, R"("error")", error.what());
+    m_exitCode = std::max(m_exitCode, code);
+    std::cerr << error.what() << '\n';
+  }
+
+  void Answer(int code, std::string_view members, const std::string& text) {
+    m_exitCode = std::max(m_exitCode, code);
+    std::cout << '{' << members << ':' << Engine::ToJson(text) << '}' << std::endl;
   }
 
   const int32_t m_hashEvery;
@@ -123,18 +164,31 @@ class Player {
   int m_exitCode = 0;
 };
 
+void PlayLines(Player& player, bool checks) {
+  std::string line, record;
+  for (int number = 1; std::getline(std::cin, line); ++number) {
+    if (checks) {
+      std::getline(std::cin, record);  // empty at the end
+      player.CheckTexts(line, record, "line " + std::to_string(++number));
+    } else {
+      player.PlayText(line, "line " + std::to_string(number));
+    }
+  }
+}
+
 int Play(const Options& options) {
-  Player player(options.hashEvery, options.takesLines || options.files.size() > 1);
+  Player player(options.hashEvery, options.checks || options.takesLines || options.files.size() > 1);
   Engine::LogControl::SetOutput(
       [&](const Engine::LogLine& line) { std::cerr << player.Prefix() + Engine::LogControl::Format(line); });
+  const std::vector<std::string>& files = options.files;
   if (options.takesLines) {
-    std::string line;
-    for (int number = 1; std::getline(std::cin, line); ++number)
-      player.PlayText(line, "line " + std::to_string(number));
-  } else if (options.files.empty()) {
+    PlayLines(player, options.checks);
+  } else if (options.checks) {
+    for (size_t i = 0; i < files.size(); i += 2) player.CheckFiles(files[i], files[i + 1]);
+  } else if (files.empty()) {
     player.PlayText({std::istreambuf_iterator<char>(std::cin), {}}, "standard input");
   } else {
-    for (const std::string& file : options.files) player.PlayFile(file);
+    for (const std::string& file : files) player.PlayFile(file);
   }
   Engine::LogControl::SetOutput({});
   return player.ExitCode();

@@ -46,7 +46,10 @@ class BattleRules : public Engine::PluggedIn<BattleRules> {
   // Passive effects of skills
   virtual void TriggerPassiveSkillEffect(LogicCharacter*, BSMEffectTriggerCondition, BSMEffectDurationType,
                                          bool /*force_trigger_twin_effect*/) {}
-  virtual void TriggerSkillPassivePartEffect(LogicCharacter*, RPGBattleSkill*, BSMEffectTriggerCondition) {}
+  // False when the skill has no such effects.
+  virtual bool TriggerSkillPassivePartEffect(LogicCharacter*, RPGBattleSkill*, BSMEffectTriggerCondition) {
+    return false;
+  }
   virtual std::vector<BSMEffect*> GetAllPassiveSkillEffectListByFilterCondition(
       const std::vector<RPGBattleSkill*>& /*skill_list*/, BSMEffectTriggerCondition, BSMEffectDurationType) {
     return {};

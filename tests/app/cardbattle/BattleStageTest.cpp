@@ -47,7 +47,8 @@ TEST_F(BattleStage, RefusesBadActionsAndChangesNothing) {
                                                          {"init_battle", "{}"}};
   for (const auto& [action, text] : actions) Send(action, text);
   EXPECT_EQ(Errors().size(), std::size(actions));
-  EXPECT_TRUE(Battle().m_player_inputs.AutoBattleChanges().empty() && Battle().m_time.GetCurTimeScale() == fp::_1);
+  EXPECT_TRUE(Battle().m_player_inputs.Recorded().record_change_auto_battle_list.empty() &&
+              Battle().m_time.GetCurTimeScale() == fp::_1);
   EXPECT_TRUE(Engine::SceneSettings::current.fog);
 
   Release();
@@ -63,7 +64,7 @@ TEST_F(BattleStage, InputsWaitForTheStartAndASkipStartsTheBattle) {
   EXPECT_FALSE(Battle().m_is_auto_battle);
   Send("skip_battle");
   EXPECT_TRUE(Battle().m_battle_end);
-  EXPECT_EQ(Battle().m_player_inputs.AutoBattleChanges().at(0).frame, 1);
+  EXPECT_EQ(Battle().m_player_inputs.Recorded().record_change_auto_battle_list.at(0).frame, 1);
   StepToResult();
 }
 
@@ -107,7 +108,7 @@ TEST_F(BattleStage, ATapOnTheAvatarCastsTheUltimateInAFocus) {
   Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, place);
   Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, place);
   world.Step(3);
-  EXPECT_EQ(Battle().m_player_inputs.UltimateSkills().size(), 1u);
+  EXPECT_EQ(Battle().m_player_inputs.Recorded().record_cast_ultimate_skill_list.size(), 1u);
   EXPECT_EQ(Engine::Clock::TimeScale(), 0);
   StepUntil([] { return Engine::Scene::Find("ball"); }, 0.02);  // its bullet
   StepUntil([] { return Engine::Clock::TimeScale() == 1; });

@@ -63,8 +63,8 @@ void TriggerPassiveSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition t
                                BSMEffectDurationType duration_type = BSMEffectDurationType::All,
                                bool force_trigger_twin_effect = false);
 void TriggerEquipSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger);
-void TriggerSkillPassivePartEffect(LogicCharacter* unit, const RPGBattleSkill* skill,
-                                   BSMEffectTriggerCondition trigger);  // without a skill: nothing
+bool TriggerSkillPassivePartEffect(LogicCharacter* unit, const RPGBattleSkill* skill,
+                                   BSMEffectTriggerCondition trigger);  // false when it has none, or there is no skill
 void TriggerEffectList(EffectList effects, LogicCharacter* unit);
 void TriggerEffectListToTarget(EffectList effects, LogicCharacter* giver, LogicCharacter* target,
                                bool is_no_hit = false);

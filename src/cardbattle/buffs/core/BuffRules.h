@@ -36,9 +36,9 @@ class BuffRules : public BattleRules {
                                  BSMEffectDurationType duration_type, bool force_trigger_twin_effect) override {
     BSMBuffUtil::TriggerPassiveSkillEffect(unit, trigger, duration_type, force_trigger_twin_effect);
   }
-  void TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill* skill,
+  bool TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill* skill,
                                      BSMEffectTriggerCondition trigger) override {
-    BSMBuffUtil::TriggerSkillPassivePartEffect(unit, skill, trigger);
+    return BSMBuffUtil::TriggerSkillPassivePartEffect(unit, skill, trigger);
   }
   std::vector<BSMEffect*> GetAllPassiveSkillEffectListByFilterCondition(const std::vector<RPGBattleSkill*>& skills,
                                                                         BSMEffectTriggerCondition trigger,

@@ -68,9 +68,12 @@ void TriggerSkillUsed(LogicCharacter* giver, LogicCharacter* target, const Effec
                             is_no_hit);
 }
 
-void TriggerSkillPassivePartEffect(LogicCharacter* unit, const RPGBattleSkill* skill,
+bool TriggerSkillPassivePartEffect(LogicCharacter* unit, const RPGBattleSkill* skill,
                                    BSMEffectTriggerCondition trigger) {
-  if (skill) TriggerEffectList(GetPassiveSkillEffectListByTriggerCondition(skill, trigger), unit);
+  if (!skill) return false;
+  const EffectList effects = GetPassiveSkillEffectListByTriggerCondition(skill, trigger);
+  TriggerEffectList(effects, unit);
+  return !effects.empty();
 }
 
 void TriggerEquipSkillEffect(LogicCharacter* unit, BSMEffectTriggerCondition trigger) {

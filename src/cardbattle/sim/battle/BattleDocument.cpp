@@ -2,6 +2,7 @@
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "core/json/JSONObject.h"
+#include "engine/values/RecordJson.h"
 
 // The result of a battle as a document.
 
@@ -104,14 +105,16 @@ JSONObject Priorities(const std::vector<RPGBattleChangePriorityList>& changes) {
   });
 }
 
+JSONObject Joined(const std::vector<RPGBattleJoinedMonster>& monsters) {
+  return List(monsters, [](const RPGBattleJoinedMonster& joined) { return JSONObject(Engine::ToJson(joined)); });
+}
+
 }  // namespace
 
 // What does not apply is left out, and so are empty lists of inputs.
 JSONObject LogicBattleManager::BuildBattleResultJSONObject(bool is_win, EnumRPGBattleResult result_type) const {
   const RPGBattleEndDataModel record = *BuildBattleEndDataModel(is_win, result_type);
-  const auto& [casts, switches, priorities] =
-      std::tie(record.record_cast_ultimate_skill_list, record.record_change_auto_battle_list,
-               record.record_change_priority_list);
+  const auto& [casts, switches, priorities, joined, order] = static_cast<const RPGBattleRecordedInputs&>(record);
   JSONObject document = Object({{"result", record.result},
                                 {"dead_num", record.dead_num},
                                 {"floor_id", record.floor_id},
@@ -129,5 +132,9 @@ JSONObject LogicBattleManager::BuildBattleResultJSONObject(bool is_win, EnumRPGB
   document.AddField("hero_card_data_dict", Conditions(record.hero_card_data_dict));
   if (!mInputStr.empty()) document.AddField("battle_input", JSONObject::StringJson(mInputStr));
   if (!priorities.empty()) document.AddField("record_change_priority_list", Priorities(priorities));
+  if (!joined.empty()) document.AddField("record_joined_monster_list", Joined(joined));
+  if (!order.empty()) {
+    document.AddField("record_input_order", List(order, [](int32_t kind) { return JSONObject(kind); }));
+  }
   return document;
 }

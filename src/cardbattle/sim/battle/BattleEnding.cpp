@@ -81,6 +81,12 @@ void LogicBattleManager::action_end_battle() {
   BattleEnd(false, Quit, false);
 }
 
+bool LogicBattleManager::SkipToKnownEnd() {
+  if (!m_is_record && m_battle_type != EnumRPGBattleType::GreatArena) return false;
+  BattleEnd(m_is_record ? m_is_win_already : mFinalResult, Skip, false);
+  return true;
+}
+
 void LogicBattleManager::BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately) {
   if (m_battle_end) return;
   if (m_battle_type == EnumRPGBattleType::AllianceHunt) {

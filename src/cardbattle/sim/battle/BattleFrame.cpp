@@ -11,6 +11,7 @@ namespace {
 
 // Only the first wave has a time limit. Two sides that cannot hurt each other later on would fight for ever.
 constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
+constexpr int32_t kLongestRecord = 24 * kLongestBattle;
 
 // Longer than casts, bullets and timers know somebody who is gone.
 constexpr int32_t kFramesBetweenSweeps = 60 * 60;
@@ -26,12 +27,13 @@ void LogicBattleManager::Step(const FrameCallback& after_frame) {
 
 void LogicBattleManager::FrameUpdate() {
   if (m_time.IsPaused()) return;
-  m_newUnits = m_battle_data.frame_calls = 0;
   if (m_first_start_wave) m_player_inputs.ReplayInputs(CurrentFrame() - m_first_start_wave_time + 1);
+  // After the repeated inputs: live ones count toward the frame before, too.
+  m_newUnits = m_battle_data.frame_calls = 0;
   mLogicFrameUpdateMgr.FrameUpdate();
   UpdateBuff();
   if (!m_first_start_wave) return;
-  m_player_inputs.ReplayQuit(CurrentFrame() - m_first_start_wave_time);
+  m_player_inputs.ReplayEnd(CurrentFrame() - m_first_start_wave_time);
   EndEndlessBattle();
   EndGivenUpBattle();
   if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();
@@ -57,9 +59,10 @@ void LogicBattleManager::UpdateBuff() {
 }
 
 void LogicBattleManager::EndEndlessBattle() {
-  if (CurrentFrame() - m_first_start_wave_time < kLongestBattle) return;
-  // On-hook battles are meant to go on, but nobody waits that long for a hidden one.
-  if (!IsOnHookBattle() || m_skip_show) action_time_out();
+  // On-hook battles are meant to go on until the player leaves. Nobody waits for a hidden one that says never, or too late.
+  if (IsOnHookBattle() && !m_skip_show) return;
+  const bool is_left = IsOnHookBattle() && m_player_inputs.HasEndToCome();
+  if (CurrentFrame() - m_first_start_wave_time >= (is_left ? kLongestRecord : kLongestBattle)) action_time_out();
 }
 
 void LogicBattleManager::GiveUp(std::string reason) {
@@ -72,17 +75,36 @@ void LogicBattleManager::EndGivenUpBattle() {
   BattleEnd(false, EnumRPGBattleResult::Defeated, true);
 }
 
-std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_ptr<RPGBattleInput> input,
-                                                                   const FrameCallback& after_frame) {
+std::unique_ptr<LogicBattleManager> LogicBattleManager::MakeHidden(std::shared_ptr<RPGBattleInput> input) {
   if (const auto fault = FindFault(*input)) throw Engine::FormatError(*fault);
   // The view that is plugged in belongs to another battle.
   auto battle = std::make_unique<LogicBattleManager>(BattleView::None());
   battle->LogName = StaticLogName;
   battle->SetUp(std::move(input), "");
   battle->m_skip_show = true;
-  battle->FirstStartCurWave();
-  while (!battle->m_battle_end) battle->Step(after_frame);
+  return battle;
+}
+
+void LogicBattleManager::PlayToEnd(const FrameCallback& after_frame) {
+  FirstStartCurWave();
+  m_player_inputs.ReplayEnd(0);
+  while (!m_battle_end) Step(after_frame);
+}
+
+std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_ptr<RPGBattleInput> input,
+                                                                   const FrameCallback& after_frame) {
+  auto battle = MakeHidden(std::move(input));
+  battle->PlayToEnd(after_frame);
   if (battle->IsGivenUp()) throw Engine::RangeError(battle->m_reasonToGiveUp);
+  return battle;
+}
+
+std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayRecord(std::shared_ptr<RPGBattleInput> input,
+                                                                   const RPGBattleEndDataModel& record) {
+  auto battle = MakeHidden(std::move(input));
+  battle->m_player_inputs.Repeat(record);
+  battle->m_player_inputs.RepeatEnd(record);
+  battle->PlayToEnd(nullptr);
   return battle;
 }
 

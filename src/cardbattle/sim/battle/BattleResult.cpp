@@ -112,6 +112,7 @@ std::shared_ptr<RPGBattleEndDataModel> LogicBattleManager::BuildBattleEndDataMod
     bool is_win, EnumRPGBattleResult result_type) const {
   const CharacterList& heroes = m_cur_left_wave_character;
   auto record = std::make_shared<RPGBattleEndDataModel>();
+  static_cast<RPGBattleRecordedInputs&>(*record) = m_player_inputs.Recorded();
   record->result = is_win;
   record->dead_num = static_cast<int32_t>(heroes.size() - GetLeftCharacters(false, false).size());
   record->floor_id = m_floor_id;
@@ -122,13 +123,10 @@ std::shared_ptr<RPGBattleEndDataModel> LogicBattleManager::BuildBattleEndDataMod
   record->m_quit_battle_duration = record->is_quit_game ? m_quit_battle_duration : 0;
   record->is_skip_game = result_type == EnumRPGBattleResult::Skip;
   record->is_challenge_again = result_type == EnumRPGBattleResult::ChallengeAgain;
-  record->record_cast_ultimate_skill_list = m_player_inputs.UltimateSkills();
-  record->record_change_auto_battle_list = m_player_inputs.AutoBattleChanges();
   record->brief_battle_result = BriefResultOf(*this, record->damage_statis);
   record->hero_data_dict = PlacesOf(heroes, mInput->battleRotateAngle);
   record->hero_card_data_dict = ConditionOf(heroes);
   record->battle_input = mInput;
   record->cost_frame = CurrentFrame();
-  record->record_change_priority_list = m_player_inputs.PriorityChanges();
   return record;
 }

@@ -82,7 +82,7 @@ struct RPGHeroCardDataJson {
   static void Describe(Engine::TypeInfo<RPGHeroCardDataJson>& type);
 };
 
-struct RPGBattleEndDataModel {
+struct RPGBattleEndDataModel : RPGBattleRecordedInputs {
   bool result = false;
   int32_t dead_num = 0;
   int32_t floor_id = 0;
@@ -93,14 +93,11 @@ struct RPGBattleEndDataModel {
   bool is_quit_game = false;
   bool is_skip_game = false;
   bool is_challenge_again = false;
-  std::vector<RPGBattleCastUltimateSkill> record_cast_ultimate_skill_list;
-  std::vector<RPGBattleChangeAutoBattle> record_change_auto_battle_list;
   RPGBattleResult brief_battle_result;
   std::vector<RPGHeroDataJson> hero_data_dict;
   std::vector<RPGHeroCardDataJson> hero_card_data_dict;
   std::shared_ptr<RPGBattleInput> battle_input;
   int32_t cost_frame = 0;
-  std::vector<RPGBattleChangePriorityList> record_change_priority_list;
 
   static void Describe(Engine::TypeInfo<RPGBattleEndDataModel>& type);
 };

@@ -42,5 +42,6 @@ void RPGBattleEndDataModel::Describe(Engine::TypeInfo<RPGBattleEndDataModel>& ty
                          &R::m_quit_battle_duration, &R::is_quit_game, &R::is_skip_game, &R::is_challenge_again,
                          &R::record_cast_ultimate_skill_list, &R::record_change_auto_battle_list,
                          &R::brief_battle_result, &R::hero_data_dict, &R::hero_card_data_dict, &R::battle_input,
-                         &R::cost_frame, &R::record_change_priority_list>(type);
+                         &R::cost_frame, &R::record_change_priority_list, &R::record_joined_monster_list,
+                         &R::record_input_order>(type);
 }

@@ -148,11 +148,14 @@ void LogicBattleManager::InitBattleData() {
   m_battle_data.enemy_list = m_cur_right_wave_character;
 }
 
-void LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
+bool LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
   const auto fault = !m_has_inited                ? "there is no battle"
                      : CountUnits() >= kMostUnits ? "too many are alive"
                                                   : FindFault(input, m_battle_type);
-  if (fault) return LogMistake("The unit cannot join the battle: " + *fault);
+  if (fault) {
+    LogMistake("The unit cannot join the battle: " + *fault);
+    return false;
+  }
 
   LogicCharacter* character =
       m_arena.NewFamily([&] { return MakeCharacter(MakeCard(input.monster, false, false), false); });
@@ -165,4 +168,5 @@ void LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
   m_cur_right_wave_character->push_back(character);
   View().SpawnCharacter(input, character);
   character->SwitchState(EnumCharacterState::FindTarget);
+  return true;
 }

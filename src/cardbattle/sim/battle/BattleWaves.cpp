@@ -11,6 +11,7 @@ using LogicBattleUtil::TimeToFrame;
 void LogicBattleManager::FirstStartCurWave() {
   m_first_start_wave = true;
   m_first_start_wave_time = CurrentFrame();
+  m_player_inputs.Repeat(*mInput);
   if (m_is_record) m_player_inputs.StartRecordQuitBattle(mInput->m_quit_battle_duration);
   StartCurWave();
 }

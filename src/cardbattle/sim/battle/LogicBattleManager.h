@@ -66,7 +66,7 @@ class LogicBattleManager {
 
   // -- BattleSetUp.cpp: set-up, once. False, with the reason in the log, for an input that is invalid.
   bool action_init_battle(std::shared_ptr<RPGBattleInput> input, std::string input_str);
-  void SpawnCharacter(const RPGBattleSpawnCharacter& input);  // an enemy that joins the current wave
+  bool SpawnCharacter(const RPGBattleSpawnCharacter& input);  // an enemy that joins the current wave
 
   // -- BattleForce.cpp: how strong the sides are to begin with.
   static fp GetBattleForce(const RPGBattleDataStruct& card);
@@ -89,6 +89,10 @@ class LogicBattleManager {
   // result.
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
+  // The same with what was done in a recorded battle, up to where the player ended that. A battle that is given up is lost,
+  // as it is on the screen.
+  static std::unique_ptr<LogicBattleManager> PlayRecord(std::shared_ptr<RPGBattleInput> input,
+                                                        const RPGBattleEndDataModel& record);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
 
   // -- BattleWaves.cpp and BattlePlaces.cpp: how the battle and each of its waves start. Positions to stand at and to
@@ -130,6 +134,9 @@ class LogicBattleManager {
   void BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately);
   void action_end_battle();
   void action_time_out();
+  // Replays and battles of the great arena end at once when they are skipped, as their input says. False for all others:
+  // these are played to their end.
+  bool SkipToKnownEnd();
   void StartCountDown();
   void StopCountDown();
   void SetLeftCharactersWaveEnd();
@@ -365,6 +372,9 @@ class LogicBattleManager {
   void InitRightCards();
   void LoadCharacter();
   void InitBattleData();
+
+  static std::unique_ptr<LogicBattleManager> MakeHidden(std::shared_ptr<RPGBattleInput> input);
+  void PlayToEnd(const FrameCallback& after_frame);
 
   // A frame
   void UpdateBuff();

@@ -81,7 +81,29 @@ struct RPGBattleTreeSkill {
   static void Describe(Engine::TypeInfo<RPGBattleTreeSkill>& type);
 };
 
-struct RPGBattleInput {
+// A unit that has joined the enemies during the battle.
+struct RPGBattleJoinedMonster {
+  int32_t frame = 0;
+  RPGBattleDataStruct monster;
+
+  static void Describe(Engine::TypeInfo<RPGBattleJoinedMonster>& type);
+};
+
+// Which list of a record has the next input.
+enum class RecordedInput : int32_t { UltimateSkill = 1, AutoBattle = 2, Priority = 3, JoinedMonster = 4 };
+
+// All that was done from outside during a battle: what its record has, and what an input brings along to repeat it. Each
+// list is in the order of time, and `record_input_order` says how they interlock, since all inputs of a pause have one
+// frame. Records of older versions lack that.
+struct RPGBattleRecordedInputs {
+  std::vector<RPGBattleCastUltimateSkill> record_cast_ultimate_skill_list;
+  std::vector<RPGBattleChangeAutoBattle> record_change_auto_battle_list;
+  std::vector<RPGBattleChangePriorityList> record_change_priority_list;
+  std::vector<RPGBattleJoinedMonster> record_joined_monster_list;
+  std::vector<int32_t> record_input_order;  // RecordedInput
+};
+
+struct RPGBattleInput : RPGBattleRecordedInputs {
   std::vector<RPGBattleDataStruct> players;
   std::vector<RPGBattleInputWaveMonster> enemies;
   std::vector<RPGBattleRelic> relic_list;
@@ -102,8 +124,6 @@ struct RPGBattleInput {
   bool is_record = false;
   int32_t m_quit_battle_duration = 0;
   bool skip_show = false;
-  std::vector<RPGBattleCastUltimateSkill> record_cast_ultimate_skill_list;
-  std::vector<RPGBattleChangeAutoBattle> record_change_auto_battle_list;
   bool is_win_already = false;
   int32_t numeric_test_challenge_number = 0;
   bool isPvpTest = false;
@@ -115,7 +135,6 @@ struct RPGBattleInput {
   bool attribute_factor_active = true;
   int32_t players_soldier_factor = 10000;
   int32_t enemies_soldier_factor = 10000;
-  std::vector<RPGBattleChangePriorityList> record_change_priority_list;
 
   static void Describe(Engine::TypeInfo<RPGBattleInput>& type);
 };

@@ -43,6 +43,11 @@ void RPGBattleTreeSkill::Describe(Engine::TypeInfo<RPGBattleTreeSkill>& type) {
   Engine::DescribeFields<&R::tree_skill>(type);
 }
 
+void RPGBattleJoinedMonster::Describe(Engine::TypeInfo<RPGBattleJoinedMonster>& type) {
+  using R = RPGBattleJoinedMonster;
+  Engine::DescribeFields<&R::frame, &R::monster>(type);
+}
+
 void RPGBattleInput::Describe(Engine::TypeInfo<RPGBattleInput>& type) {
   using R = RPGBattleInput;
   Engine::DescribeFields<&R::players, &R::enemies, &R::relic_list, &R::tree_skill_list, &R::enemy_tree_skill_list,
@@ -52,7 +57,8 @@ void RPGBattleInput::Describe(Engine::TypeInfo<RPGBattleInput>& type) {
                          &R::record_cast_ultimate_skill_list, &R::record_change_auto_battle_list, &R::is_win_already,
                          &R::numeric_test_challenge_number, &R::isPvpTest, &R::EnergyRecoveryAddition, &R::finalResult,
                          &R::play_win_anim, &R::camp_restrain_off, &R::not_time_countdown, &R::attribute_factor_active,
-                         &R::players_soldier_factor, &R::enemies_soldier_factor, &R::record_change_priority_list>(type);
+                         &R::players_soldier_factor, &R::enemies_soldier_factor, &R::record_change_priority_list,
+                         &R::record_joined_monster_list, &R::record_input_order>(type);
 }
 
 void RPGBattleSpawnCharacter::Describe(Engine::TypeInfo<RPGBattleSpawnCharacter>& type) {

@@ -14,6 +14,9 @@ LogicSkillPlayerMgr::LogicSkillPlayerMgr(LogicBattleManager* manager)
 
 namespace {
 
+// At a time, with those that have ended in the last two seconds. As many units as a battle can have don't reach it.
+constexpr int32_t kMostCasts = 4 * LogicBattleManager::kMostUnits;
+
 // What the caster waits for: permission to go on, or else the end of the cast.
 struct CasterNotices {
   LogicSkillPlayer::EndCallback end, next_skill;
@@ -32,6 +35,10 @@ std::shared_ptr<LogicSkillPlayer> LogicSkillPlayerMgr::DisplaySkill(
     LogicSkillPlayer::EndCallback can_release_next_skill_callback, LogicSkillPlayer::ExtraData data) {
   if (!std::exchange(m_cur_wave_first_attack, true)) mLogicBattleManager->StartCountDown();
 
+  if (m_displayer_dict.Count() >= kMostCasts) {
+    mLogicBattleManager->GiveUp("more than " + std::to_string(kMostCasts) +
+                                " casts run at a time: a skill casts itself again and again");
+  }
   const auto player = std::make_shared<LogicSkillPlayer>(mLogicBattleManager);
   const int32_t id = m_displayer_assign_id++;
   player->Id = id;

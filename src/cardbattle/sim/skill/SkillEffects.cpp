@@ -68,7 +68,9 @@ void LogicSkillPlayer::DisplayLaser(const EffectInfo& info) {
   mLogicBattleManager->View().DisplayLaser(this, info.get(), targets);
 }
 
+// A battle that is given up is still watched until its units rest, and a skill that casts itself would never let them.
 void LogicSkillPlayer::DisplayReleaseSkill(const RPGBattleActionReleaseSkill& release_skill) {
+  if (mLogicBattleManager->IsGivenUp()) return;
   RPGBattleSkill* skill =
       m_attacker->GetSkillByTypeAndIndex(release_skill.IsNormalAttackSkill(), release_skill.idx - 1);
   if (skill && skill->UnLock()) m_attacker->CastPassiveSkill(skill, nullptr);

@@ -76,7 +76,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
 
   // -- Casts
   bool IsAutoBattle() const;
-  bool CheckCastActiveSkill();  // casts the ultimate when it can
+  bool CheckCastActiveSkill();  // casts the ultimate when it can; false when that has changed nothing
   bool CheckCanCastActiveSkill();
   bool CheckCanCastPassiveSkill(const RPGBattleSkill* skill);
   RPGBattleSkill* GetSkillByTypeAndIndex(bool is_normal_attack, int32_t index) const;  // of the current form

@@ -32,12 +32,14 @@ bool LogicCharacter::CheckCastActiveSkill() {
   RPGBattleSkill* ultimate = m_card->m_skill_list.front();
   if (!ultimate->is_real_active_skill) return false;
 
-  Rules().TriggerSkillPassivePartEffect(this, ultimate, BSMEffectTriggerCondition::BeforeSkillUsed);
-  if (IsFightOver() || m_card->Controlled()) return false;
+  // It may free the unit from control, and has acted also when the cast then fails.
+  const bool has_acted =
+      Rules().TriggerSkillPassivePartEffect(this, ultimate, BSMEffectTriggerCondition::BeforeSkillUsed);
+  if (IsFightOver() || m_card->Controlled()) return has_acted;
   if (IsPlayingSkill()) {
     // The player may cut short what the unit by itself would first wind up.
     const bool is_winding_up = m_cur_skill_stage == EnumSkillStage::ForepartAttack;
-    if (IsCannotStopSkill(m_displayer->m_skill) || (IsAutoBattle() && is_winding_up)) return false;
+    if (IsCannotStopSkill(m_displayer->m_skill) || (IsAutoBattle() && is_winding_up)) return has_acted;
   }
   EnterAttackToCast();
   CastActiveSkill();

@@ -20,6 +20,7 @@ using PooledEntity = RpgBattleEffectPool::Entity;
 struct EffectPoolState {
   Engine::Dictionary<std::string, std::vector<PooledEntity>> idle;
   std::vector<PooledEntity> made;  // in this battle, idle or not
+  size_t sweepAt = 0;              // how many make the next search for dead ones worth while
   Engine::Ref<RpgBattleEffectHelper> helper;
   bool hasInitBattle = false;
 };
@@ -43,12 +44,17 @@ PooledEntity TakeIdleEffect(const std::string& key) {
   return nullptr;
 }
 
-PooledEntity MakeEffect(std::shared_ptr<MavoGame::EntityBaseInfo> description, MavoGame::EntityCallback notify) {
-  // An effect that died with its unit still holds its resource.
-  std::erase_if(EffectPool().made, [](const PooledEntity& entity) {
+// An effect that died with its unit still holds its resource.
+void ReleaseDeadEffects(EffectPoolState& pool) {
+  std::erase_if(pool.made, [](const PooledEntity& entity) {
     if (entity->IsDestroyed()) entity->Destroy();
     return entity->IsDestroyed();
   });
+  pool.sweepAt = 2 * pool.made.size() + 50;
+}
+
+PooledEntity MakeEffect(std::shared_ptr<MavoGame::EntityBaseInfo> description, MavoGame::EntityCallback notify) {
+  if (EffectPool().made.size() >= EffectPool().sweepAt) ReleaseDeadEffects(EffectPool());
   const PooledEntity entity = MavoGame::NewEntity::Make<CardBattleEntity>(
       0, std::move(notify), MavoGame::eEntityType::eEffectEntity, std::move(description));
   EffectPool().made.push_back(entity);

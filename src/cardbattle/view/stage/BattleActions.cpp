@@ -22,7 +22,7 @@ using ActionMessage = const Engine::Table&;
 enum class ActionNeeds : uint8_t {
   Nothing,
   Battle,        // without one it is dropped
-  StartedBattle  // a player's input: it waits for the first wave, because a replay counts frames from there
+  StartedBattle  // what is recorded: it waits for the first wave, because a replay counts frames from there
 };
 
 struct BattleAction {
@@ -46,9 +46,7 @@ void SetAutoBattle(RPGBattleManager& manager, ActionMessage message) {
 void ClickHero(RPGBattleManager& manager, ActionMessage message) {
   const std::optional<int32_t> index = Engine::ReadInt32(CardView::TextOf(message));
   if (!index) throw Engine::ArgumentError("the hero's index must be an integer");
-  LogicBattleManager& battle = *manager.GetBattle();
-  if (!battle.m_is_auto_battle && !battle.m_battle_end && !battle.NeedToStop)
-    battle.m_player_inputs.action_hero_click(*index);
+  manager.GetBattle()->m_player_inputs.action_hero_click(*index);
 }
 
 void ChangePriority(RPGBattleManager& manager, ActionMessage message) {
@@ -75,7 +73,8 @@ void SetSpeedButton(RPGBattleManager& manager, ActionMessage message) {
 }
 
 void SpawnEnemy(RPGBattleManager& manager, ActionMessage message) {
-  manager.GetBattle()->SpawnCharacter(Engine::FromJson<RPGBattleSpawnCharacter>(CardView::TextOf(message)));
+  const auto request = Engine::FromJson<RPGBattleSpawnCharacter>(CardView::TextOf(message));
+  manager.GetBattle()->m_player_inputs.action_spawn_character(request);
 }
 
 template <auto Method, auto... Arguments>
@@ -97,7 +96,7 @@ constexpr BattleAction kBattleActions[] = {
     {"action_set_btn_speed_up", ActionNeeds::Battle, &SetSpeedButton},
     {"action_set_in_guide", ActionNeeds::Nothing, &CallManager<&RPGBattleManager::SetInGuide, true>},
     {"action_set_out_guide", ActionNeeds::Nothing, &CallManager<&RPGBattleManager::SetInGuide, false>},
-    {"action_spawn_character", ActionNeeds::Battle, &SpawnEnemy},
+    {"action_spawn_character", ActionNeeds::StartedBattle, &SpawnEnemy},
     {"action_pause_game", ActionNeeds::Battle, &CallManager<&RPGBattleManager::PauseGame>},
     {"action_restart_game", ActionNeeds::Battle, &CallManager<&RPGBattleManager::RestartGame>},
     {"action_skip_battle", ActionNeeds::Battle, &CallManager<&RPGBattleManager::SkipBattle>},

@@ -132,6 +132,15 @@ void RPGBattleManager::LoadMap(const Engine::Table& parameters) {
 
 void RPGBattleManager::InitBattle(const std::string& input) {
   if (CardView::Battle()) throw Engine::ArgumentError("the last battle has not been released");
+  try {
+    SetUpBattle(input);
+  } catch (...) {
+    ReleaseBattle();
+    throw;
+  }
+}
+
+void RPGBattleManager::SetUpBattle(const std::string& input) {
   auto record = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input));
   LogicBattleManager& battle = *LogicBattleManager::Instance();
   if (!battle.action_init_battle(std::move(record), input)) return LogicBattleManager::DestroyInstance();
@@ -187,17 +196,20 @@ Engine::Routine RPGBattleManager::WaitMainViewReady() {
 // -- Release
 
 void RPGBattleManager::Release() {
-  if (m_battle) ReleaseBattle();
+  ReleaseBattle();
+  units.Release();  // also the models for a battle that was refused
   m_map.Release();
   GlobalColor::SetGlobalColorDefault();
   if (std::exchange(m_isInGuide, false)) RPGTimeManager::speed = 1;
-  SetPoolsMayEvict(true);
   SoundManager::SetCanRemove(true);
   ResMgr::ClearEffectObjList();
   ResMgr::ClearCharactorObjList();
 }
 
+// A set-up that has failed may have got anywhere.
 void RPGBattleManager::ReleaseBattle() {
+  SetPoolsMayEvict(true);
+  if (!m_battle) return LogicBattleManager::DestroyInstance();
   const bool isOnHook = m_battle->IsOnHookBattle();
   if (isOnHook) {
     for (LogicCharacter* unit : CardView::UnitsOfAllWaves(*m_battle))
@@ -291,10 +303,7 @@ void RPGBattleManager::SkipBattle() {
   battle.m_time.Resume();
   driver.Start();
   SetTimeScale(1);
-  if (battle.m_is_record) return battle.BattleEnd(battle.m_is_win_already, EnumRPGBattleResult::Skip, false);
-  if (battle.m_battle_type == EnumRPGBattleType::GreatArena) {
-    return battle.BattleEnd(battle.mFinalResult, EnumRPGBattleResult::Skip, false);
-  }
+  if (battle.SkipToKnownEnd()) return;
   battle.RemoveAllCharacterShow();
   pictures.EndAll();
   battle.m_skip_show = battle.m_skip_battle = true;

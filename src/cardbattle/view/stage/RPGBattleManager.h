@@ -81,6 +81,7 @@ class RPGBattleManager final : public Engine::Component {
   void Retire();  // leaves the bus and releases its battle
   void SetCanvasCamera();
   void LoadTestPanel();
+  void SetUpBattle(const std::string& input);
   void ReleaseBattle();
   void ShowCurWaveInfo();
   Engine::Routine WaitMainViewReady();

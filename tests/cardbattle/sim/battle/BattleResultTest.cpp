@@ -71,7 +71,8 @@ TEST_F(BattleResultTest, GoesOutInTheOrderOfItsFields) {
   EXPECT_EQ(text.substr(0, begin.size()), begin);
   const std::string_view inputs = R"("record_cast_ultimate_skill_list":[],"record_change_auto_battle_list":[],"brief)";
   EXPECT_NE(text.find(inputs), std::string::npos);
-  EXPECT_TRUE(text.ends_with(R"("cost_frame":125,"record_change_priority_list":[]})"));
+  EXPECT_TRUE(text.ends_with(R"("cost_frame":125,"record_change_priority_list":[],)"
+                             R"("record_joined_monster_list":[],"record_input_order":[]})"));
 
   // The input comes back whole and is a battle again.
   const JSONObject input = JSONObject(text).GetField("battle_input");

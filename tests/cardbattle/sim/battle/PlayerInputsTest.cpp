@@ -24,13 +24,14 @@ TEST_F(PlayerInputsTest, BelongToTheNextFrame) {
   battle->m_player_inputs.action_change_priority({});
   battle->m_player_inputs.action_change_priority({UndergroundBoss, General});
 
-  EXPECT_TRUE(battle->m_player_inputs.UltimateSkills().empty());
-  ASSERT_EQ(battle->m_player_inputs.AutoBattleChanges().size(), 1u);
-  EXPECT_EQ(battle->m_player_inputs.AutoBattleChanges()[0].frame, 121);
-  EXPECT_EQ(battle->m_player_inputs.AutoBattleChanges()[0].auto_battle, 1);
-  ASSERT_EQ(battle->m_player_inputs.PriorityChanges().size(), 1u);
-  EXPECT_EQ(battle->m_player_inputs.PriorityChanges()[0].frame, 121);
-  EXPECT_EQ(battle->m_player_inputs.PriorityChanges()[0].priority_list, (std::vector<int32_t>{3, 0}));
+  EXPECT_TRUE(battle->m_player_inputs.Recorded().record_cast_ultimate_skill_list.empty());
+  ASSERT_EQ(battle->m_player_inputs.Recorded().record_change_auto_battle_list.size(), 1u);
+  EXPECT_EQ(battle->m_player_inputs.Recorded().record_change_auto_battle_list[0].frame, 121);
+  EXPECT_EQ(battle->m_player_inputs.Recorded().record_change_auto_battle_list[0].auto_battle, 1);
+  ASSERT_EQ(battle->m_player_inputs.Recorded().record_change_priority_list.size(), 1u);
+  EXPECT_EQ(battle->m_player_inputs.Recorded().record_change_priority_list[0].frame, 121);
+  EXPECT_EQ(battle->m_player_inputs.Recorded().record_change_priority_list[0].priority_list,
+            (std::vector<int32_t>{3, 0}));
   EXPECT_EQ(battle->m_cur_right_wave_character_priority_with_distance, CharacterList{Right(0)});
 }
 

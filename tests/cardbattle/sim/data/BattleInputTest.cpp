@@ -23,7 +23,9 @@ TEST(BattleInput, GoesBackAsItCame) {
   const std::string text = Engine::ToJson(FromJsonToBattleInput(R"({"battle_type":101,"is_record":true,
       "record_change_priority_list":[{"frame":7,"priority_list":[2001,2002]}]})"));
   EXPECT_TRUE(text.starts_with(R"({"players":[],"enemies":[],"relic_list":[],)")) << text;
-  EXPECT_TRUE(text.ends_with(R"("record_change_priority_list":[{"frame":7,"priority_list":[2001,2002]}]})")) << text;
+  EXPECT_TRUE(text.ends_with(R"("record_change_priority_list":[{"frame":7,"priority_list":[2001,2002]}],)"
+                             R"("record_joined_monster_list":[],"record_input_order":[]})"))
+      << text;
   EXPECT_EQ(Engine::ToJson(FromJsonToBattleInput(text)), text);
 }
 

@@ -17,9 +17,10 @@ struct UnitCastsTest : Battle {
 
 // What comes before a cast takes hold of the unit, or lets it go.
 struct HoldingRules : BattleRules {
-  void TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill* skill, BSMEffectTriggerCondition) override {
+  bool TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill* skill, BSMEffectTriggerCondition) override {
     tried.push_back(skill->skill_index);
     if (unit->m_card->is_player) unit->m_card->round_buff_impact.is_dizzy = holds;
+    return true;
   }
 
   std::vector<int32_t> tried;

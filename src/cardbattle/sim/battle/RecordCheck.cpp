@@ -1,0 +1,73 @@
+#include "cardbattle/sim/battle/RecordCheck.h"
+
+#include <algorithm>
+#include <set>
+
+#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "engine/values/Error.h"
+#include "engine/values/RecordJson.h"
+
+namespace {
+
+// Both texts from the beginning of the member in which they part.
+std::string FindDifference(const std::string& name, const std::string& record, const std::string& battle) {
+  if (record == battle) return "";
+  constexpr size_t kLongest = 80;
+  const auto parted = static_cast<size_t>(std::ranges::mismatch(record, battle).in1 - record.begin());
+  const size_t comma = record.find_last_of(",{", parted == 0 ? 0 : parted - 1);
+  const size_t start = comma == std::string::npos ? 0 : comma + 1;
+  return name + " differs: the record has " + record.substr(start, kLongest) + ", the battle " +
+         battle.substr(start, kLongest);
+}
+
+// Scripts place those who join.
+std::string WithoutPlace(RPGBattleDataStruct unit) {
+  const RPGBattleDataStruct nowhere;
+  unit.m_pos = nowhere.m_pos;
+  unit.init_pos = nowhere.init_pos;
+  unit.findTargetPos = nowhere.findTargetPos;
+  unit.modelAngle = nowhere.modelAngle;
+  unit.faceAngle = nowhere.faceAngle;
+  return Engine::ToJson(unit);
+}
+
+// A player who could bring enemies of his choice would gather energy from them. In an on-hook battle, which nobody wins,
+// the enemies of the input may come again and again.
+std::string FindForeignMonster(const RPGBattleInput& kept, const RPGBattleEndDataModel& record) {
+  if (record.record_joined_monster_list.empty()) return "";
+  if (kept.battle_type != static_cast<int32_t>(EnumRPGBattleType::OnHook)) {
+    return "record_joined_monster_list has enemies, but only an on-hook battle lets them join";
+  }
+  std::set<std::string> known;
+  for (const RPGBattleInputWaveMonster& wave : kept.enemies) {
+    std::ranges::transform(wave.monster_list, std::inserter(known, known.end()), WithoutPlace);
+  }
+  const auto isKnown = [&](const auto& joined) { return known.contains(WithoutPlace(joined.monster)); };
+  return std::ranges::all_of(record.record_joined_monster_list, isKnown)
+             ? ""
+             : "record_joined_monster_list has an enemy that the battle's input doesn't have";
+}
+
+}  // namespace
+
+RecordCheck CheckRecord(std::shared_ptr<RPGBattleInput> kept, std::string_view text) {
+  RPGBattleEndDataModel record;
+  try {
+    record = Engine::FromJson<RPGBattleEndDataModel>(text);
+  } catch (const Engine::FormatError& error) {
+    return {"the record can't be read: " + error.Message(), nullptr};
+  }
+  if (!record.battle_input) return {"battle_input is missing", nullptr};
+  if (std::string foreign = FindForeignMonster(*kept, record); !foreign.empty()) return {std::move(foreign), nullptr};
+
+  const auto replay = LogicBattleManager::PlayRecord(kept, record)->m_result_record;
+  const auto find = [](const std::string& name, const auto& own, const auto& other) {
+    return FindDifference(name, Engine::ToJson(own), Engine::ToJson(other));
+  };
+  // The set-up makes titans of some battles' units, so the inputs are compared after it.
+  std::string difference = find("battle_input", *record.battle_input, *replay->battle_input);
+  if (difference.empty()) difference = find("result", record.result, replay->result);
+  if (difference.empty()) difference = find("damage_statis", record.damage_statis, replay->damage_statis);
+  if (difference.empty()) difference = find("status", record.status, replay->status);
+  return {std::move(difference), replay};
+}
