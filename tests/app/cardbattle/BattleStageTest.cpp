@@ -58,6 +58,19 @@ TEST_F(BattleStage, RefusesBadActionsAndChangesNothing) {
   EXPECT_FALSE(Engine::SceneSettings::current.fog);
 }
 
+TEST_F(BattleStage, ARefusedBattleLeavesNothingBehind) {
+  const Input titans = Read("duel");
+  titans->battle_type = static_cast<int32_t>(EnumRPGBattleType::ChampionTitan);  // whose table the sample lacks
+  Prepare(titans);
+  EXPECT_THAT(Errors(), Contains(testing::HasSubstr("game_titan_cobra")));
+  EXPECT_EQ(CardView::Battle(), nullptr);
+  world.log.Clear();
+  Play(Read("duel"));
+  ASSERT_NE(CardView::Battle(), nullptr);
+  StepToResult();
+  EXPECT_THAT(Errors(), IsEmpty());
+}
+
 TEST_F(BattleStage, InputsWaitForTheStartAndASkipStartsTheBattle) {
   Prepare(Read("duel"));
   Send("set_auto_battle", R"({"is_auto_battle":true})");

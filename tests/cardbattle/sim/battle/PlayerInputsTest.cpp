@@ -92,3 +92,47 @@ TEST_F(PlayerInputsTest, AnUltimateInTheQuittingFrameIsPlayedAgain) {
   EXPECT_EQ(replayed->cost_frame, quit->cost_frame);
   EXPECT_EQ(replayed->brief_battle_result.player[0].energy, quit->brief_battle_result.player[0].energy);
 }
+
+TEST_F(PlayerInputsTest, ThoseOfAPauseComeBackInTheirOrder) {
+  // Each effect and each switch to automatic play changes what the next one meets.
+  struct Rules : BattleRules {
+    bool TriggerSkillPassivePartEffect(LogicCharacter* unit, RPGBattleSkill*, BSMEffectTriggerCondition) override {
+      if (unit->m_card->is_player) events += unit->mLogicBattleManager->m_is_auto_battle ? "T" : "t";
+      unit->m_card->round_buff_impact.is_dizzy = unit->m_card->is_player;  // the cast fails
+      return true;
+    }
+    void HandleBuffOnAutoBattleChange(bool is_auto, LogicBattleManager*) override { events += is_auto ? "A" : "a"; }
+    std::string events;
+    ScopedPort<BattleRules> plug{this};
+  } rules;
+  const auto prepare = [&](const std::function<void(RPGBattleInput&)>& change) {
+    Start("two_waves", change);
+    Step(120);
+    rules.events.clear();
+  };
+  prepare(nullptr);
+  PlayerInputs& inputs = battle->m_player_inputs;
+  const auto setAuto = [&](bool is_auto) {
+    battle->SetAutoBattle(is_auto);
+    inputs.RecordChangeAutoBattle(is_auto);
+  };
+  inputs.action_hero_click(0);
+  setAuto(true);
+  inputs.action_hero_click(0);  // belongs to the battle now
+  setAuto(false);
+  inputs.action_hero_click(0);
+  EXPECT_EQ(rules.events, "tAat");
+  const RPGBattleRecordedInputs recorded = inputs.Recorded();
+  EXPECT_EQ(recorded.record_cast_ultimate_skill_list.size(), 2u) << "effects have acted, though no cast has begun";
+
+  const auto replay = [&](bool has_order) {
+    prepare([&](RPGBattleInput& input) {
+      static_cast<RPGBattleRecordedInputs&>(input) = recorded;
+      if (!has_order) input.record_input_order.clear();
+    });
+    battle->m_player_inputs.ReplayInputs(121);
+    return rules.events;
+  };
+  EXPECT_EQ(replay(true), "tAat");
+  EXPECT_EQ(replay(false), "Aatt");  // a record of an older version
+}

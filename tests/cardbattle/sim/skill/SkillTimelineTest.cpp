@@ -168,3 +168,14 @@ TEST_F(SkillTimelineTest, ALastingCastLooksForNewTargetsInVain) {
   EXPECT_EQ(rules.calculator->questions, questions + 2);  // one for each segment that is left
   EXPECT_EQ(log.Texts(), std::vector<std::string>(2, "EqualsList"));
 }
+
+TEST_F(SkillTimelineTest, ASkillThatCastsItselfTwiceLosesTheBattle) {
+  const std::string again = R"({"action_type":10,"trigger_time":0,"release_skill":{"idx":1}})";
+  WriteShow(again + "," + again);
+  RPGBattleSkill* skill = MakeSkill();
+  hero->m_card->m_skill_list = {skill};
+  Cast(skill);
+  while (!battle->IsGivenUp() && battle->CurrentFrame() < 1000) Step();
+  EXPECT_TRUE(battle->IsGivenUp());
+  Step(300);  // a shown battle goes on until everybody rests
+}
