@@ -52,6 +52,7 @@ bool Animation::Play(std::string_view name) {
   m_pose.End();
   m_playingState = State(clip->Name());
   m_cursor.Jump(m_playingState->speed < 0 ? clip->length : 0);
+  if (IsActiveAndEnabled()) NoteBeginning();
   return true;
 }
 
@@ -66,7 +67,7 @@ bool Animation::IsPlaying(std::string_view name) const {
 void Animation::Move(const FrameTimes& times) {
   AnimationClip* clip = m_playing;
   const double rate = clip ? m_playingState->speed : 0;
-  if (rate == 0 || times.game == 0) return;
+  if (rate == 0 || (times.game == 0 && m_pose.IsBound())) return;
   PassedEvents events;
   m_cursor.Move(times.game * rate, clip->length, clip->isLooping);
   if (rate > 0) m_cursor.PassEvents(*clip, clip->isLooping, rate, times.game, events);

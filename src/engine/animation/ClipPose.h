@@ -21,6 +21,7 @@ class ClipPose {
   void End() { m_clip = nullptr; }
   // Adds the fields for this time of the clip: `fade` is how far it has faded in, `weight` that of its layer.
   void Add(double time, bool isLooping, float fade, float weight, PoseBlend& blend);
+  bool IsBound() const { return m_clip; }
   bool IsEmpty() const { return m_targets.empty(); }
 
  private:

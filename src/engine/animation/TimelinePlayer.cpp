@@ -55,6 +55,7 @@ void TimelinePlayer::Play() {
   if (m_phase == Phase::Playing || !m_timeline) return;
   m_phase = Phase::Playing;
   Begin();
+  if (IsActiveAndEnabled()) NoteBeginning();
 }
 void TimelinePlayer::Pause() {
   if (m_phase == Phase::Playing) SetPaused(true);
@@ -99,7 +100,7 @@ void TimelinePlayer::Begin() {
 
 void TimelinePlayer::Move(const FrameTimes& times) {
   const std::shared_ptr<Run> run = m_run;  // clips and markers may end it
-  if (m_phase != Phase::Playing || times.game <= 0) return;
+  if (m_phase != Phase::Playing) return;
   if (run->hasJumped) EnterAndLeave(*run);
   const auto goesOn = [&] { return m_run == run && m_phase == Phase::Playing && !run->hasJumped; };
   const double until = std::min(m_time + times.game, run->duration);

@@ -1,6 +1,8 @@
 #include "engine/motion/AnimatedComponent.h"
 
+#include <algorithm>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/device/Clock.h"
@@ -14,13 +16,20 @@ class AnimationStage {
  public:
   static void Add(Animated& one) {
     FrameLoop::Set(FrameTask::Animators, Run);
+    FrameLoop::Set(FrameTask::AnimatorBeginnings, ShowBeginnings);
     if (!LastFixedTime()) LastFixedTime() = Clock::FixedTime();
     one.m_place = s_all.size();
     s_all.push_back(&one);
+    AddBeginning(one);
+  }
+  static void AddBeginning(Animated& one) {
+    s_begun.push_back(&one);
+    FrameLoop::NoteBeginning();
   }
   static void Remove(Animated& one) {
     s_all[one.m_place] = nullptr;
     s_hasGaps = true;
+    std::ranges::replace(s_begun, &one, nullptr);
   }
 
  private:
@@ -36,6 +45,7 @@ class AnimationStage {
     const double fixedTime = Clock::FixedTime();
     const FrameTimes times{Clock::Delta(), fixedTime - LastFixedTime().value_or(fixedTime), Clock::UnscaledDelta()};
     LastFixedTime() = fixedTime;
+    s_begun.clear();
     // Objects that register meanwhile begin with the next frame.
     const size_t count = s_all.size();
     for (size_t place = 0; place < count; ++place) {
@@ -45,6 +55,14 @@ class AnimationStage {
     if (s_hasGaps) CloseGaps();
   }
 
+  static void ShowBeginnings() {
+    for (size_t next = 0; next < s_begun.size(); ++next) {
+      Animated* one = std::exchange(s_begun[next], nullptr);
+      if (one) Guarded([&] { one->Move({}); });
+    }
+    s_begun.clear();
+  }
+
   static void CloseGaps() {
     std::erase(s_all, nullptr);
     for (size_t place = 0; place < s_all.size(); ++place) s_all[place]->m_place = place;
@@ -52,6 +70,7 @@ class AnimationStage {
   }
 
   static inline std::vector<Animated*> s_all;
+  static inline std::vector<Animated*> s_begun;  // since the motion stage
   static inline bool s_hasGaps = false;
 };
 
@@ -60,6 +79,9 @@ void Animated::JoinFrames() {
 }
 void Animated::LeaveFrames() {
   AnimationStage::Remove(*this);
+}
+void Animated::NoteBeginning() {
+  AnimationStage::AddBeginning(*this);
 }
 
 }  // namespace Engine

@@ -14,7 +14,8 @@ struct FrameTimes {
 };
 
 // Base of what is updated in the motion stage of every frame: animators, timelines, sounds, particles. Those that don't
-// play cost one call. They are updated in the order of registration.
+// play cost one call. They are updated in the order of registration. What begins after that stage gets a frame of no
+// length before it is drawn, so that it shows its beginning.
 class Animated {
  public:
   virtual ~Animated() = default;
@@ -22,6 +23,7 @@ class Animated {
  protected:
   void JoinFrames();
   void LeaveFrames();
+  void NoteBeginning();  // when it begins to play; joining counts as such
   virtual void Move(const FrameTimes& times) = 0;
 
  private:

@@ -67,6 +67,10 @@ void Sequence::Show(double part, int64_t loop, Way way) {
   PlayTo(m_ease.At(part) * m_duration, partsWay);
 }
 
+void Sequence::Preview() {
+  for (size_t i = 0; i < m_parts.size() && m_parts[i].start == 0; ++i) m_parts[i].tween->ShowBeginning();
+}
+
 void Sequence::Rewind() {
   RewindParts();
   m_loop = 0;

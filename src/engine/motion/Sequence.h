@@ -38,6 +38,7 @@ class Sequence final : public Tween {
   Handle Self() { return std::static_pointer_cast<Sequence>(shared_from_this()); }
   Handle Add(double start, const TweenHandle& tween);
   void Show(double part, int64_t loop, Way way) override;
+  void Preview() override;
   void Rewind() override;
   void EndParts(bool isSilent) override;
   void RewindParts();

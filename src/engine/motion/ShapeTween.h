@@ -22,6 +22,7 @@ class ShapeTween final : public Tween {
 
  private:
   void Begin() override { m_shape = m_makeShape(m_get()); }
+  void Preview() override { m_set(m_makeShape(m_get())(m_ease.At(0))); }
   void Show(double part, int64_t, Way) override { m_set(m_shape(m_ease.At(part))); }
 
   Getter<T> m_get;

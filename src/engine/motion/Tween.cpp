@@ -105,6 +105,11 @@ void Tween::Step(double seconds) {
   }
 }
 
+void Tween::ShowBeginning() {
+  const bool isDue = IsPlaying() && !m_hasBegun && m_delay == 0 && m_duration > 0;
+  if (isDue && !m_target.IsDestroyed()) Guarded([this] { Preview(); });
+}
+
 void Tween::MoveTo(double time, Way way) {
   if (m_hasEnded) return;
   if (m_target.IsDestroyed()) return End(true);

@@ -108,6 +108,8 @@ class Tween : public std::enable_shared_from_this<Tween> {
   explicit Tween(float seconds);
 
   virtual void Begin() {}  // called after the delay: reads the start value
+  // Writes the value at which it will begin, when it is drawn before its first step.
+  virtual void Preview() {}
   // Writes the value for a fraction of the duration, from 0 to 1, before easing.
   virtual void Show(double part, int64_t loop, Way way) = 0;
   virtual void Rewind();
@@ -121,6 +123,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   friend class Tweens;
 
   void Step(double seconds);
+  void ShowBeginning();
   void MoveTo(double time, Way way);
   double Length() const { return m_delay + m_duration * m_loops; }
   bool IsBackwards(int64_t loop) const { return m_loopStyle == LoopStyle::BackAndForth && loop % 2 == 1; }

@@ -1,6 +1,7 @@
 #include "engine/motion/Tweens.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/device/Clock.h"
 #include "engine/scene/FrameLoop.h"
@@ -10,7 +11,8 @@ namespace Engine {
 namespace {
 
 struct TweenState {
-  std::vector<TweenHandle> all;  // in the order of making
+  std::vector<TweenHandle> all;                 // in the order of making
+  std::vector<std::weak_ptr<Tween>> beginning;  // made since the last tween stage
   void ResetForTests() { Tweens::Clear(); }
 };
 
@@ -38,7 +40,10 @@ void Each(const std::vector<TweenHandle>& tweens, void (Tween::*act)()) {
 TweenHandle Tweens::Start(TweenHandle tween) {
   FrameLoop::Set(FrameTask::Tweens, [] { Step(false, Clock::Delta(), Clock::UnscaledDelta()); });
   FrameLoop::Set(FrameTask::LateTweens, [] { Step(true, Clock::Delta(), Clock::UnscaledDelta()); });
+  FrameLoop::Set(FrameTask::TweenBeginnings, ShowBeginnings);
+  FrameLoop::NoteBeginning();
   All().push_back(tween);
+  FreshState<TweenState>().beginning.push_back(tween);
   return tween;
 }
 
@@ -83,7 +88,15 @@ void Tweens::RestartAll() {
   Each(Live(), &Tween::Restart);
 }
 
+void Tweens::ShowBeginnings() {
+  for (const std::weak_ptr<Tween>& one : std::exchange(FreshState<TweenState>().beginning, {})) {
+    const TweenHandle tween = one.lock();
+    if (tween && !tween->m_isPart) tween->ShowBeginning();
+  }
+}
+
 void Tweens::Step(bool late, float delta, float unscaledDelta) {
+  if (!late) FreshState<TweenState>().beginning.clear();
   // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their slots until the loop is
   // over.
   const size_t count = All().size();

@@ -127,6 +127,8 @@ class Tweens {
   static TweenHandle Start(TweenHandle tween);
   // Steps the late tweens, or all others, by one frame.
   static void Step(bool late, float delta, float unscaledDelta);
+  // Those that were made since their stage write the value at which they begin.
+  static void ShowBeginnings();
   // Drops all tweens without callbacks.
   static void Clear();
 };

@@ -17,9 +17,10 @@
 namespace Engine {
 namespace {
 
-std::array<void (*)(), static_cast<size_t>(FrameTask::Drawing) + 1> frameTasks;
+std::array<void (*)(), static_cast<size_t>(FrameTask::AnimatorBeginnings) + 1> frameTasks;
 std::vector<bool> pauses;  // pause changes that components have not been told yet
 bool hasToldQuit = false;
+bool hasBeginnings = false;
 
 void RunTasks(FrameTask first, FrameTask last) {
   for (auto task = static_cast<size_t>(first); task <= static_cast<size_t>(last); ++task) {
@@ -33,8 +34,32 @@ void TellPausesAndQuit() {
   if (ApplicationControl::HasQuit() && !std::exchange(hasToldQuit, true)) HookRunner::Run(Hook::Quitting);
 }
 
+// Start hooks may create more, which is started as well. Whatever creates without an end goes on in the next frame.
+void PrepareNew() {
+  constexpr int kMostRounds = 8;
+  for (int round = 0; round < kMostRounds && std::exchange(hasBeginnings, false); ++round) {
+    HookRunner::RunStarts();
+    RunTasks(FrameTask::TweenBeginnings, FrameTask::AnimatorBeginnings);
+  }
+}
+
+// Layout tells components of their sizes, and may thereby create more.
+void LayOut() {
+  constexpr int kMostPasses = 3;
+  PrepareNew();
+  HookRunner::RunMissedLateFrames();
+  RunTasks(FrameTask::Shakes, FrameTask::Layout);
+  HookRunner::Run(Hook::Gui);
+  for (int pass = 1; pass < kMostPasses && hasBeginnings; ++pass) {
+    PrepareNew();
+    HookRunner::RunMissedLateFrames();
+    RunTasks(FrameTask::Layout, FrameTask::Layout);
+  }
+}
+
 // Everything after the clocks.
 void RunStages() {
+  HookRunner::BeginFrame();
   WorkControl::BeginFrame();
   TellPausesAndQuit();
   InputControl::BeginFrame();
@@ -48,11 +73,15 @@ void RunStages() {
 
   NamedCalls::RunDue();
   RoutineRunner::RunDue();
-  RunTasks(FrameTask::Tweens, FrameTask::Triggers);
+  HookRunner::RunStarts();
+  RunTasks(FrameTask::Tweens, FrameTask::Tweens);
+  HookRunner::RunStarts();
+  RunTasks(FrameTask::Animators, FrameTask::Triggers);
+  PrepareNew();
   HookRunner::Run(Hook::LateFrame);
 
-  RunTasks(FrameTask::LateTweens, FrameTask::Layout);
-  HookRunner::Run(Hook::Gui);
+  RunTasks(FrameTask::LateTweens, FrameTask::LateTweens);
+  LayOut();
   RunTasks(FrameTask::Drawing, FrameTask::Drawing);
   RoutineRunner::RunFrameEnd();
   Destruction::Run();
@@ -62,6 +91,10 @@ void RunStages() {
 
 void FrameLoop::Set(FrameTask task, void (*function)()) {
   frameTasks[static_cast<size_t>(task)] = function;
+}
+
+void FrameLoop::NoteBeginning() {
+  hasBeginnings = true;
 }
 
 void FrameLoop::Run() {
@@ -85,6 +118,7 @@ bool FrameLoop::HasEnded() {
 
 void FrameLoop::Reset() {
   pauses.clear();
+  hasBeginnings = false;
   hasToldQuit = false;
 }
 

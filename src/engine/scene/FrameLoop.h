@@ -21,16 +21,25 @@ enum class FrameTask : uint8_t {
   LateTweens,
   Shakes,
   Layout,  // of the canvases, and their meshes
-  Drawing
+  Drawing,
+  // Before late frame hooks and before drawing: the first picture of motion that began after its own stage
+  TweenBeginnings,
+  AnimatorBeginnings
 };
 
 // Runs frames. Each goes through the same stages: clocks; input; posted work; fixed steps; start and frame hooks; calls
 // by name and routines; motion; late frame hooks; layout and drawing; waits for the frame's end; destruction.
 // An error in one of them is logged, and the frame goes on.
+//
+// Nothing is drawn before it is ready: what a stage creates gets its start hook before the next stage, and motion that
+// begins late shows its beginning. Frame hooks of new components wait for the next frame.
 class FrameLoop {
  public:
   // A task is skipped until its folder has set it, which happens on first use.
   static void Set(FrameTask task, void (*function)());
+  // Call when something was made that has to be prepared before it is drawn: a component that waits for its start hook,
+  // or motion.
+  static void NoteBeginning();
 
   // Runs a frame as long as the last one took, or with exactly the given lengths.
   static void Run();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/device/Guarded.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/scene/NamedCalls.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
@@ -35,6 +36,9 @@ struct HookList {
 constexpr size_t kHooks = static_cast<size_t>(Hook::Gui) + 1;
 std::array<HookList, kHooks> lists;
 std::vector<Component*> waitingForStart;
+std::vector<Component*> waitingForFrame;        // started after the frame hooks had run; their own come next frame
+std::vector<Component*> startedSinceLateFrame;  // with a late frame hook that need not wait for a frame hook
+bool hasRunFrame = false;
 bool hasEnded = false;
 
 constexpr uint32_t Bit(Hook hook) {
@@ -83,6 +87,7 @@ void HookRunner::TurnOn(Component& component) {
   if (hasStart && !component.Has(Component::Started) && !component.Has(Component::WaitsForStart)) {
     component.m_life |= Component::WaitsForStart;
     waitingForStart.push_back(&component);
+    FrameLoop::NoteBeginning();
   }
   if (component.Has(Hook::Enabled)) Guarded([&] { component.OnEnabled(); });
 }
@@ -111,14 +116,31 @@ void HookRunner::Finish(Component& component) {
   if (component.Has(Component::Created) && component.Has(Hook::Destroyed)) Guarded([&] { component.OnDestroyed(); });
 }
 
+void HookRunner::LetHooksRun(Component& component) {
+  component.m_life &= ~Component::WaitsForStart;
+  component.m_life |= Component::Started;
+}
+
+void HookRunner::BeginFrame() {
+  hasRunFrame = false;
+  for (Component* component : std::exchange(waitingForFrame, {})) LetHooksRun(*component);
+}
+
 void HookRunner::RunStarts() {
   if (waitingForStart.empty()) return;
   std::vector<Component*> due = std::exchange(waitingForStart, {});
   std::sort(due.begin(), due.end(), [](const Component* a, const Component* b) { return a->Id() < b->Id(); });
   for (Component* component : due) {
-    component->m_life &= ~Component::WaitsForStart;
-    if (!component->Has(Component::On)) continue;  // it is queued again when it is re-enabled
-    component->m_life |= Component::Started;
+    if (!component->Has(Component::On)) {  // it is queued again when it is re-enabled
+      component->m_life &= ~Component::WaitsForStart;
+      continue;
+    }
+    if (hasRunFrame && component->Has(Hook::Frame)) {
+      waitingForFrame.push_back(component);
+    } else {
+      LetHooksRun(*component);
+      if (component->Has(Hook::LateFrame)) startedSinceLateFrame.push_back(component);
+    }
     if (component->Has(Hook::Start)) Guarded([&] { component->OnStart(); });
   }
 }
@@ -146,8 +168,10 @@ void HookRunner::Run(Hook hook) {
     case Hook::FixedStep:
       return Walk(list.components, hasStarted, [](Component& component) { component.OnFixedStep(); });
     case Hook::Frame:
+      hasRunFrame = true;
       return Walk(list.components, hasStarted, [](Component& component) { component.OnFrame(); });
     case Hook::LateFrame:
+      startedSinceLateFrame.clear();
       return Walk(list.components, hasStarted, [](Component& component) { component.OnLateFrame(); });
     case Hook::Gui:
       return Walk(list.components, hasStarted, [](Component& component) { component.OnGui(); });
@@ -156,6 +180,13 @@ void HookRunner::Run(Hook hook) {
     default:
       break;
   }
+}
+
+void HookRunner::RunMissedLateFrames() {
+  if (startedSinceLateFrame.empty()) return;
+  std::vector<Component*> missed = std::exchange(startedSinceLateFrame, {});
+  std::ranges::stable_sort(missed, {}, &Component::LateOrder);
+  Walk(missed, Component::On, [](Component& component) { component.OnLateFrame(); });
 }
 
 void HookRunner::RunPaused(bool paused) {
@@ -183,6 +214,8 @@ void HookRunner::ForgetEnded() {
     std::erase_if(list.added, isEnded);
   }
   std::erase_if(waitingForStart, isEnded);
+  std::erase_if(waitingForFrame, isEnded);
+  std::erase_if(startedSinceLateFrame, isEnded);
 }
 
 }  // namespace Engine

@@ -25,10 +25,15 @@ class HookRunner {
   // Disables the component for good; its destroyed hook runs if its created hook did.
   static void Finish(Component& component);
 
-  // Runs the pending start hooks. Components that are enabled meanwhile wait for the next call.
+  // Call before the other stages of a frame.
+  static void BeginFrame();
+  // Runs the pending start hooks. Components that are enabled meanwhile wait for the next call. One that starts after the
+  // frame hooks and has one itself gets no other hook before it, so all of them come in the next frame.
   static void RunStarts();
   // One stage of a frame: FixedStep, Frame, LateFrame, Gui, Quitting.
   static void Run(Hook hook);
+  // The late frame hooks of components that were started after that stage, and have no frame hook to wait for.
+  static void RunMissedLateFrames();
   static void RunPaused(bool paused);
   static void RunRectangleChanged(Node& node);
 
@@ -38,6 +43,7 @@ class HookRunner {
  private:
   static void TurnOn(Component& component);
   static void TurnOff(Component& component);
+  static void LetHooksRun(Component& component);
   template <class Call>
   static void Walk(const std::vector<Component*>& components, int ready, const Call& call);
 };

@@ -57,7 +57,7 @@ void WorldMapFog::ShowAll() {
   WorldMap::UploadColours(*m_twinkle_tex, m_twinklePixels);
 }
 
-void WorldMapFog::OnFrame() {
+void WorldMapFog::OnLateFrame() {
   if (mUpdateBufferReady) WriteMask();
   if (mUpdateTwinkleReady) WriteTwinkles();
 }

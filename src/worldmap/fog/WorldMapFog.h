@@ -55,7 +55,7 @@ class WorldMapFog final : public Engine::Component {
   std::optional<TwinColor> GetTwinkColor(int32_t type) const { return WorldMap::ColoursOfTwinkle(color_list, type); }
 
   void OnCreated() override;
-  void OnFrame() override;
+  void OnLateFrame() override;  // what the frame has changed is seen at once
   void OnDestroyed() override;
 
   static void Describe(Engine::TypeInfo<WorldMapFog>& type);

@@ -56,7 +56,7 @@ void WorldMapFogNew::Reset() {
   WorldMap::UploadColours(*_ExploredOffsetValue, m_bricks.Pixels());
 }
 
-void WorldMapFogNew::OnFrame() {
+void WorldMapFogNew::OnLateFrame() {
   if (mUpdateBufferReady) WriteExploredMask();
 }
 

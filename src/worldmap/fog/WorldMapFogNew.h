@@ -53,7 +53,7 @@ class WorldMapFogNew final : public Engine::Component {
   Engine::SpriteRenderer* GetSpriteRenderer(Engine::Node& building) const;
 
   void OnCreated() override;
-  void OnFrame() override;
+  void OnLateFrame() override;  // what the frame has changed is seen at once
   void OnDestroyed() override;
 
   static void Describe(Engine::TypeInfo<WorldMapFogNew>& type);

@@ -9,6 +9,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/TreeBuilder.h"
+#include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 #include "support/World.h"
 
@@ -51,14 +52,21 @@ class Busy : public Component {
 
 // Calls back from any hook.
 struct Caller : Component {
-  std::function<void()> created, frame, disabled, destroyed;
+  std::function<void()> created, frame, late, disabled, destroyed;
   static void Run(const std::function<void()>& function) {
     if (function) function();
   }
   void OnCreated() override { Run(created); }
   void OnFrame() override { Run(frame); }
+  void OnLateFrame() override { Run(late); }
   void OnDisabled() override { Run(disabled); }
   void OnDestroyed() override { Run(destroyed); }
+};
+
+// It has no frame hook.
+struct Follower : Component {
+  void OnStart() override { World::Note("follower start"); }
+  void OnLateFrame() override { World::Note("follower late frame"); }
 };
 
 struct LastOfAll : HookTracer {
@@ -162,17 +170,49 @@ TEST(Hooks, AHiddenComponentWaitsForItsFirstHook) {
   EXPECT_THAT(world.TakeTrace(), IsEmpty()) << "destroyed comes only after created";
 }
 
-TEST(Hooks, WhatIsAddedDuringUpdatesStartsInTheNextFrame) {
-  World world;
-  auto* caller = World::Make("caller")->Add<Caller>();
-  caller->frame = [&] {
-    caller->frame = nullptr;
+TEST(Hooks, WhatAFrameMakesIsStartedAndPlacedBeforeItIsDrawn) {
+  const std::function<void()> make = [] {
     World::Make("new")->Add<HookTracer>();
+    World::Make("follower")->Add<Follower>();
   };
-  world.Step(1, 0.01);
-  EXPECT_EQ(world.TakeTrace(), (Trace{"new created", "new enabled"}));
-  world.Step(1, 0.01);
-  EXPECT_EQ(world.TakeTrace(), (Trace{"new start", "new frame", "new late frame"}));
+  struct Case {
+    const char* maker;
+    std::function<void(Caller&)> prepare;
+  };
+  const Case cases[] = {{"a frame hook", [&](Caller& caller) { caller.frame = make; }},
+                        {"a tween", [&](Caller&) { Tweens::Wait(0)->OnComplete(make); }},
+                        {"a late frame hook", [&](Caller& caller) { caller.late = make; }},
+                        {"the start of something new", [&](Caller& caller) {
+                           struct Maker : Component {
+                             std::function<void()> make;
+                             void OnStart() override { make(); }
+                           };
+                           caller.late = [&] { World::Make("maker")->Add<Maker>()->make = make; };
+                         }}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.maker);
+    World world;
+    auto* caller = World::Make("caller")->Add<Caller>();
+    one.prepare(*caller);
+    world.Step(1, 0.01);
+    caller->frame = caller->late = nullptr;
+    EXPECT_EQ(world.TakeTrace(),
+              (Trace{"new created", "new enabled", "new start", "follower start", "follower late frame"}));
+    world.Step(1, 0.01);
+    EXPECT_EQ(world.TakeTrace(), (Trace{"new frame", "new late frame", "follower late frame"}));
+  }
+}
+
+TEST(Hooks, StartsThatNeverStopMakingMoreAreSpreadOverFrames) {
+  struct Endless : Component {
+    void OnStart() override { World::Make("next")->Add<Endless>(); }
+  };
+  World world;
+  World::Make("first")->Add<Endless>();
+  world.Step();
+  const int after = World::CountOf<Endless>();
+  world.Step();
+  EXPECT_GT(World::CountOf<Endless>(), after);
 }
 
 TEST(Hooks, RunInTheOrderOfAddingWhateverComesAndGoes) {
@@ -371,4 +411,24 @@ TEST(FrameTasks, RunInTheirOwnOrderWhicheverWasUsedFirst) {
   tween->AppendCallback([] { World::Note("tween"); });
   world.Step();
   EXPECT_THAT(world.TakeTrace(), ElementsAre("tween", "animator"));
+}
+
+TEST(FrameTasks, MotionThatBeginsAfterItsStageShowsItsBeginning) {
+  struct Mover : AnimatedComponent {
+    void Move(const FrameTimes& times) override { World::Note("moved by " + ToText(times.game)); }
+  };
+  World world;
+  auto* caller = World::Make("caller")->Add<Caller>();
+  float alpha = 1;
+  caller->late = [&] {
+    caller->late = nullptr;
+    World::Make("mover")->Add<Mover>();
+    Tweens::Count(0, 1, 1, [&](float value) { alpha = value; })->SetEase(Ease::Linear);
+  };
+  world.Step(1, 0.25);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("moved by 0"));
+  EXPECT_EQ(alpha, 0);
+  world.Step(1, 0.25);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("moved by 0.25"));
+  EXPECT_EQ(alpha, 0.25f);
 }
