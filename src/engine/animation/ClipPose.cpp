@@ -67,7 +67,7 @@ void ClipPose::Add(double time, bool isLooping, float fade, float weight, PoseBl
     if (target.move >= m_clip->moves.size() || (weight <= 0 && !target.isShown)) continue;
     const float value = m_clip->moves[target.move].At(static_cast<float>(inPass));
     const float start = target.start.value_or(blend.Below(target.field, target.axis));
-    target.last = fade >= 1 ? value : start + (value - start) * fade;
+    target.last = blend.Between(target.field, start, value, fade);
     target.isShown = weight > 0;
     blend.Add(target.field, target.axis, target.last, std::max(weight, 0.0f));
   }

@@ -81,7 +81,9 @@ size_t PoseBlend::Bind(Object& object, const FieldInfo& field) {
       m_fields, [&](const Field& known) { return known.info == &field && known.object.Get() == &object; });
   if (bound != m_fields.end()) return bound - m_fields.begin();
   WithNumbers(*field.type, NumbersIn(Read(field, object)));  // throws for a field that cannot be animated
-  m_fields.push_back({&object, &field, {}, {}});
+  // Euler angles are read back as 0 to 360, whatever was written.
+  const bool isAngle = field.name == "localEuler" || field.name == "euler";
+  m_fields.push_back({&object, &field, isAngle, {}, {}});
   return m_fields.size() - 1;
 }
 
@@ -95,6 +97,11 @@ PoseBlend::Field& PoseBlend::Begun(size_t index) {
   return field;
 }
 
+float PoseBlend::Between(size_t field, float from, float to, float share) const {
+  if (share >= 1) return to;
+  return from + (m_fields[field].isAngle ? std::remainder(to - from, 360.0f) : to - from) * share;
+}
+
 float PoseBlend::Below(size_t index, int axis) {
   return At(Begun(index).numbers, axis);
 }
@@ -103,7 +110,7 @@ float PoseBlend::Add(size_t index, int axis, float value, float share) {
   Field& field = Begun(index);
   field.axes |= 1u << axis;
   float& number = At(field.numbers, axis);
-  return number = share >= 1 ? value : number + (value - number) * share;
+  return number = Between(index, number, value, share);
 }
 
 void PoseBlend::Write() {

@@ -22,6 +22,8 @@ class PoseBlend {
   // Blends the axis towards a value and returns the result. A field that nothing has animated in the last frame starts
   // from what it holds.
   float Add(size_t field, int axis, float value, float share);
+  // The value at a share of the way between two. Angles take the short way round.
+  float Between(size_t field, float from, float to, float share) const;
   // Where the axis stands in this frame so far.
   float Below(size_t field, int axis);
   void Write();
@@ -30,6 +32,7 @@ class PoseBlend {
   struct Field {
     Ref<Object> object;
     const FieldInfo* info;
+    bool isAngle;           // in degrees: a whole turn makes no difference
     Vector4 rest, numbers;  // without any clip, and in this frame
     uint32_t axes = 0;      // bits of those that clips animate in this frame
     int64_t frame = -1;     // when it was animated last

@@ -285,6 +285,27 @@ TEST_F(AnimatorTest, ALayerBlendsWithWhatThoseBelowGiveInTheSameFrame) {
   EXPECT_NEAR(hand->LocalPosition().x, 10, 1e-4);
 }
 
+TEST_F(AnimatorTest, AnglesBlendTheShortWayAndClipsTurnAsWritten) {
+  Node* head = World::Make("head", node);
+  head->SetLocalEuler({0, 0, -20});
+  Animator* animator = Play(R"(
+    <AnimationClip name="Lean" length="1"><moves>
+      <Move node="head" field="localEuler.z"><keys><Key time="0" value="-20"/></keys></Move>
+      <Move node="head" field="localEuler.y"><keys><Key time="0" value="0"/><Key time="1" value="240"/></keys></Move>
+    </moves></AnimationClip>
+    <parameters><Parameter name="go"/></parameters>
+    <layers><Layer name="Base">
+      <states><State name="Idle"/><State name="Lean" clip="Lean"/></states>
+      <transitions><Transition to="Lean" when="go" duration="0.25"/></transitions>
+    </Layer></layers>)");
+  world.Step(1, 0.1);
+  animator->SetTrigger("go");
+  world.Step(1, 0.125);
+  EXPECT_NEAR(head->LocalEuler().z, 340, 1e-3);
+  world.Step(1, 0.375);
+  EXPECT_NEAR(head->LocalEuler().y, 120, 1e-3);
+}
+
 TEST_F(AnimatorTest, ClipsMoveFieldsBelow) {
   Node* door = World::Make("door", node);
   door->SetLocalPosition({1, 2, 3});
