@@ -96,6 +96,28 @@ TEST(Window, AMouseThatLeavesTheWindowDragsAlongItsEdge) {
   EXPECT_EQ(Input::Touches()[0].position, Vector2(0, 1));
 }
 
+TEST(Window, FingersCountTheirTaps) {
+  World world;
+  Desktop::WindowInput input;
+  const auto tap = [&](uint32_t milliseconds, float x) {
+    SDL_Event finger{.tfinger = {}};
+    finger.tfinger.x = x;
+    finger.tfinger.timestamp = milliseconds;
+    finger.tfinger.type = SDL_FINGERDOWN;
+    input.Take(finger);
+    world.Step();
+    const int32_t count = Input::Touches().at(0).tapCount;
+    finger.tfinger.type = SDL_FINGERUP;
+    input.Take(finger);
+    world.Step(2);
+    return count;
+  };
+  EXPECT_EQ(tap(1000, 0.5f), 1);
+  EXPECT_EQ(tap(1300, 0.5f), 2);
+  EXPECT_EQ(tap(1500, 0.9f), 1) << "elsewhere";
+  EXPECT_EQ(tap(2500, 0.9f), 1) << "too late";
+}
+
 TEST(Window, TheWheelWithControlHeldIsAPinch) {
   World world;
   Desktop::WindowInput input;

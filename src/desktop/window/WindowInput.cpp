@@ -159,6 +159,17 @@ void WindowInput::TurnWheel(float notches) {
   Engine::GuiControl::Scroll(m_mouse, {0, -notches * kGuiPixelsPerNotch});
 }
 
+// The system counts the clicks of a mouse, but not the taps of fingers.
+int32_t WindowInput::CountTap(uint32_t milliseconds, Engine::Vector2 position) {
+  constexpr uint32_t kLongestPause = 500;
+  constexpr float kReach = 1.0f / 20;  // of the screen's shorter side: fingers are less exact than a mouse
+  const auto side = static_cast<float>(std::min(Engine::Screen::current.width, Engine::Screen::current.height));
+  const bool goesOn = m_lastTap.count > 0 && milliseconds - m_lastTap.milliseconds <= kLongestPause &&
+                      (position - m_lastTap.position).Length() <= side * kReach;
+  m_lastTap = {milliseconds, position, goesOn ? m_lastTap.count + 1 : 1};
+  return m_lastTap.count;
+}
+
 void WindowInput::TakeFinger(const SDL_TouchFingerEvent& event) {
   if (event.type == SDL_FINGERDOWN) {
     int32_t id = 0;  // the lowest free one, as on a phone
@@ -173,7 +184,8 @@ void WindowInput::TakeFinger(const SDL_TouchFingerEvent& event) {
   const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                            : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                         : TouchPhase::Moved;
-  InputControl::SetTouch(finger->second, phase, position);
+  const int32_t taps = phase == TouchPhase::Began ? CountTap(event.timestamp, position) : 1;
+  InputControl::SetTouch(finger->second, phase, position, taps);
   if (phase == TouchPhase::Ended) m_fingers.erase(finger);
 }
 

@@ -35,6 +35,7 @@ class WindowInput {
   void TakeKey(const SDL_KeyboardEvent& event);
   void TakeButton(const SDL_MouseButtonEvent& event);
   void TakeFinger(const SDL_TouchFingerEvent& event);
+  int32_t CountTap(uint32_t milliseconds, Engine::Vector2 position);
   void MoveMouse(int32_t x, int32_t y);
   void TurnWheel(float notches);
   Engine::Vector2 MousePosition() const;  // from the bottom left
@@ -44,6 +45,12 @@ class WindowInput {
   std::optional<Engine::Vector2> m_pressedAt;  // while the left button is held
   Engine::Vector2 m_mouseBeforeFrame;
   std::map<int64_t, int32_t> m_fingers;  // the system's ids and the game's
+  struct Tap {
+    uint32_t milliseconds = 0;
+    Engine::Vector2 position;
+    int32_t count = 0;
+  };
+  Tap m_lastTap;  // of any finger
   bool m_isControlHeld = false, m_isMinimised = false;
   Typing m_typing;
   WheelPinch m_pinch;
