@@ -6,6 +6,7 @@
 #include "engine/canvas/ScreenPoints.h"
 #include "engine/controls/ScrollRectangle.h"
 #include "engine/device/Input.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
@@ -91,10 +92,35 @@ void MVUISlider::UpdateForeground() {
   MVUIUtils::SetLocalPos(thumb, With(axis, start + GrowthSign() * length, rect.AnchoredPosition()));
 }
 
+bool MVUISlider::IsOnThumb(const Engine::PointerEvent& finger) const {
+  return thumb && finger.pressHit.node && finger.pressHit.node->IsBelow(*thumb);
+}
+
+const Engine::PointerEvent* MVUISlider::HoldingFinger() {
+  const auto& pointers = Engine::Pointers::All();
+  const auto isOnTrack = [this](const Engine::PointerEvent& finger) {
+    return background && finger.pressHit.node && finger.pressHit.node->IsBelow(background->GetNode());
+  };
+  const Engine::PointerEvent* held = m_finger ? pointers.Find(*m_finger) : nullptr;
+  if (held && (IsOnThumb(*held) || isOnTrack(*held))) return held;
+  m_finger.reset();
+  // The thumb hears no press, so the finger that holds it may only be noticed when another one touches the track.
+  for (const bool wantsThumb : {true, false}) {
+    for (const auto& [id, finger] : pointers) {
+      if (id < 0 || !(wantsThumb ? IsOnThumb(finger) : isOnTrack(finger))) continue;
+      m_finger = id;
+      return &finger;
+    }
+  }
+  return nullptr;
+}
+
 void MVUISlider::OnSliderDown(Node* go) {
   const Node& track = thumb && thumb->Parent() ? *thumb->Parent() : GetNode();
-  const Vector2 pointer =
-      Input::Touches().empty() ? Input::MousePosition() : Vector2(MVUIEvent::FingerOn(go ? *go : GetNode()));
+  const Engine::PointerEvent* finger = HoldingFinger();
+  const Vector2 pointer = finger                     ? finger->position
+                          : Input::Touches().empty() ? Input::MousePosition()
+                                                     : Vector2(MVUIEvent::FingerOn(go ? *go : GetNode()));
   const std::optional<Vector2> point = Engine::ScreenToLocal(track, pointer, SystemLayer::CameraOf(GetNode()));
   const float length = Along(SlideAxis(), foregroundSize);
   if (!point || !(length > 0)) return;
@@ -108,7 +134,10 @@ void MVUISlider::OnSliderDrag(Node* go, Vector2 movement) {
   if (isSideways == IsHorizontal()) OnSliderDown(go);
 }
 
-void MVUISlider::OnSliderUp(Node*) {
+void MVUISlider::OnSliderUp(Node* go) {
+  const Engine::PointerEvent* finger = HoldingFinger();
+  if (finger && go && IsOnThumb(*finger) != (go == thumb)) return;  // another finger has let go of the other part
+  m_finger.reset();
   UpdateForeground();
   m_onSubmit();
 }

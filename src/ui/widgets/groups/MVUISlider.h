@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/canvas/LayoutSource.h"
 #include "engine/scene/Component.h"
@@ -9,7 +10,8 @@
 
 namespace Engine {
 class Image;
-}
+struct PointerEvent;
+}  // namespace Engine
 
 // A value from 0 to 1, shown by a foreground image that is filled or resized, and by an optional thumb. It hears presses
 // and drags through the MVUIEvent of its background and thumb, so a scroll view around it still gets its own drags.
@@ -57,8 +59,11 @@ class MVUISlider final : public Engine::Component {
   }
   bool IsCustom() const;  // the foreground is resized and not filled
   void Listen(const Engine::Node* part, bool hearsPress);
+  bool IsOnThumb(const Engine::PointerEvent& finger) const;
+  const Engine::PointerEvent* HoldingFinger();
 
   float m_value = 0;
   float m_lastProgress = -1;
+  std::optional<int32_t> m_finger;  // the one that holds the slider; others move nothing
   Action m_onSubmit, m_onChange;
 };

@@ -283,6 +283,13 @@ TEST_F(WidgetGroups, ASliderSubmitsOnceAndFollowsItsOwnFinger) {
   EXPECT_NEAR(slider->Value(), 0.5, 1e-3);
   MoveTo(OnScreen(&slider->GetNode(), {50, 2}));
   EXPECT_NEAR(slider->Value(), 0.75, 1e-2);
+  // One on the track neither takes the slider nor ends the drag.
+  second(Engine::TouchPhase::Ended, {1100, 600});
+  world.TakeTrace();
+  second(Engine::TouchPhase::Began, OnScreen(&slider->GetNode(), {-80, 2}));
+  second(Engine::TouchPhase::Ended, OnScreen(&slider->GetNode(), {-80, 2}));
+  EXPECT_NEAR(slider->Value(), 0.75, 1e-2);
+  EXPECT_THAT(world.TakeTrace(), IsEmpty());
 }
 
 TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {
