@@ -8,6 +8,7 @@
 #include "engine/device/Clock.h"
 #include "engine/pointer/PointerEvent.h"
 #include "engine/pointer/PointerKind.h"
+#include "engine/pointer/Pointers.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 
@@ -145,7 +146,11 @@ void ScrollRectangle::DragBegan(PointerEvent& event) {
   }
   m_outer = nullptr;
   if (!CanScroll() || event.button != PointerButton::Left) return;
-  const std::optional<Vector2> point = ScreenToLocal(View(), event.position, event.PressCamera());
+  // A quick finger is far beyond the drag distance by now, and the content follows it from there on.
+  const float way = (event.position - event.pressPosition).Length();
+  const float beyond = event.dragsAtOnce ? way : way - Pointers::dragDistance;
+  const Vector2 missed = event.delta * std::clamp(beyond / std::max(event.delta.Length(), 1.0f), 0.0f, 1.0f);
+  const std::optional<Vector2> point = ScreenToLocal(View(), event.position - missed, event.PressCamera());
   if (!point) return;
   m_fingerPoint = *point;
   m_draggedTo = content->Rect()->AnchoredPosition();

@@ -62,6 +62,12 @@ bool ChangeKey(const Event& event) {
   return true;
 }
 
+// A press and a release count where they happened, so what the mouse does afterwards waits.
+bool HasClicked() {
+  const Keys& keys = Inputs().keys;
+  return ((keys.wentDown | keys.wentUp) >> IndexOf(Key::MouseLeft)).any();
+}
+
 void MoveMouse(Vector2 position, bool isJump) {
   if (!isJump) Inputs().mouseMovement = Inputs().mouseMovement + position - Inputs().mousePosition;
   Inputs().mousePosition = position;
@@ -75,11 +81,10 @@ bool ChangeTouch(const Touch& change) {
     if (!begins) return true;  // a finger whose touch-down was never seen
     touch = touches.insert(touch, change);
   } else {
-    const bool isNew = touch->phase == TouchPhase::Began;
-    const bool hasEnded = touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Cancelled;
-    if (hasEnded || (isNew && change.phase != TouchPhase::Moved)) return false;
+    // A finger counts where it came down, so its first movement waits as well.
+    if (touch->phase != TouchPhase::Moved && touch->phase != TouchPhase::Stationary) return false;
     touch->position = change.position;
-    if (!isNew) touch->phase = change.phase;
+    touch->phase = change.phase;
   }
   if (touch == touches.begin()) MoveMouse(change.position, begins);
   return true;
@@ -103,6 +108,7 @@ bool Take(const Event& event) {
       Inputs().keystrokes.push_back(event.keystroke);
       return true;
     case Event::Kind::Mouse:
+      if (HasClicked()) return false;
       MoveMouse(event.touch.position, false);
       return true;
     case Event::Kind::Scroll:

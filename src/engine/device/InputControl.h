@@ -6,7 +6,7 @@ namespace Engine {
 
 // Feeds Input: the window and tests report events here, which are visible from the next frame on.
 // A key or finger changes once a frame at most: what comes after a second change waits, so that nobody misses a tap
-// that was shorter than a frame.
+// that was shorter than a frame, and a press counts where it came down.
 class InputControl {
  public:
   static void SetKey(Key key, bool isHeld);

@@ -111,6 +111,22 @@ TEST_F(InputTest, AFingerPassesThroughItsPhases) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST_F(InputTest, APressCountsWhereItCameDownAndTheMovementFollows) {
+  InputControl::MoveMouse({100, 100});
+  InputControl::SetTouch(0, TouchPhase::Began, {100, 100});
+  InputControl::SetButton(0, true);
+  InputControl::MoveMouse({400, 100});
+  InputControl::SetTouch(0, TouchPhase::Moved, {400, 100});
+  InputControl::BeginFrame();
+  EXPECT_TRUE(Input::ButtonWentDown(0));
+  EXPECT_EQ(Input::MousePosition(), (Vector2{100, 100}));
+  EXPECT_EQ(Input::Touches()[0].position, (Vector2{100, 100}));
+  InputControl::BeginFrame();
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Moved);
+  EXPECT_EQ(Input::Touches()[0].position, (Vector2{400, 100}));
+  EXPECT_EQ(Input::Axis("Mouse X"), 300);
+}
+
 TEST_F(InputTest, TheMouseFollowsTheFirstFinger) {
   InputControl::SetTouch(1, TouchPhase::Began, {100, 100});
   InputControl::SetTouch(2, TouchPhase::Began, {500, 500});
