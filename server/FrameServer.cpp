@@ -102,8 +102,9 @@ void FrameServer::Handle(ServerConnection& connection, const std::shared_ptr<Mav
     StartWhenReady(roomId, room);
   } else if (id == FspControlStart::kId) {
     NoteLoaded(room, *member);
-  } else if (IsOwnCommand(*message, member->userId) && room.commands.size() < kMostWaitingCommands) {
-    room.commands.push_back(message);
+  } else if (IsOwnCommand(*message, member->userId) && member->waitingCommands < kMostWaitingCommands) {
+    ++member->waitingCommands;
+    room.commands.push_back({member->userId, message});
   }
 }
 
@@ -199,7 +200,7 @@ void FrameServer::StartWhenReady(int32_t roomId, Room& room) {
 
 void FrameServer::NoteLoaded(Room& room, Member& member) {
   if (std::exchange(member.hasLoaded, true) || !std::ranges::all_of(room.members, &Member::hasLoaded)) return;
-  room.commands.push_back(MavoGame::FspControlStart::CreateMessage());
+  room.commands.push_back({0, MavoGame::FspControlStart::CreateMessage()});
 }
 
 FrameServer::Member* FrameServer::MemberOf(int32_t connection) {
@@ -273,9 +274,18 @@ int32_t FrameServer::StepRooms() {
 }
 
 void FrameServer::AddFrame(Room& room) {
-  const auto end = room.commands.begin() + std::min(room.commands.size(), kCommandsInFrame);
-  room.frames.push_back({static_cast<int32_t>(room.frames.size()) + 1, {room.commands.begin(), end}});
-  room.commands.erase(room.commands.begin(), end);
+  MavoGame::FSPFrame& frame = room.frames.emplace_back();
+  frame.frameId = static_cast<int32_t>(room.frames.size());
+  // Everybody has the same share, and the server one for its own, so a flood holds up nobody but its sender.
+  const size_t share = kCommandsInFrame / (room.members.size() + 1);
+  std::map<int64_t, size_t> taken;
+  std::erase_if(room.commands, [&](const Command& command) {
+    if (taken[command.userId] == share) return false;
+    ++taken[command.userId];
+    frame.vkeys.push_back(command.message);
+    return true;
+  });
+  for (Member& member : room.members) member.waitingCommands -= taken[member.userId];
   room.nextFrame += std::chrono::milliseconds(m_settings.frameMs);
 }
 

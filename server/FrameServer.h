@@ -63,13 +63,17 @@ class FrameServer {
     int32_t hero = 1;
     bool isReady = false, hasLoaded = false;
     Clock::time_point lastConnected = {};
-    size_t sentFrames = 0;
+    size_t sentFrames = 0, waitingCommands = 0;
+  };
+  struct Command {
+    int64_t userId;  // 0 for the server's own
+    std::shared_ptr<MavoGame::NetMessage> message;
   };
   struct Room {
     std::vector<Member> members;  // in the order of joining
     bool hasStarted = false;
-    Clock::time_point waitsSince;                                // for what startMs limits
-    std::deque<std::shared_ptr<MavoGame::NetMessage>> commands;  // for the next frames
+    Clock::time_point waitsSince;   // for what startMs limits
+    std::vector<Command> commands;  // for the next frames, in the order of arrival
     std::vector<MavoGame::FSPFrame> frames;
     Clock::time_point nextFrame, lastConnected;
   };

@@ -91,6 +91,44 @@ TEST_P(TwoFightPrograms, WinOneRoomWithEqualHashes) {
   EXPECT_EQ(second.Log().find("检测离线") != std::string::npos, GetParam().second.breakAtFrame != 0);
 }
 
+// The second player's client sends directions ten times as long, skills of others and his own without energy, and floods
+// the room. The first one watches him until the boss comes, who would pull him about.
+TEST(FightProgram, ACheaterGainsNothingInARoom) {
+  const LogCapture log;
+  FrameServer server({.robots = {2}, .frameMs = 10});
+  GameProcess honest(Engine::Format(R"(
+    local place, farthest, stolen, energy = nil, 0, 0, 0
+    MavoGame.GameServerManager.Instance.OnFrameDone:Add(function()
+      local cheater = MavoGame.CPlayerMgr.Get(2)
+      if not cheater or MavoGame.CMonsterMgr.GetBoss() then return end
+      farthest = math.max(farthest, place and cheater:GetPos():Distance(place) or 0)
+      place = cheater:GetPos()
+      if not cheater:SkillIsSkillCooldowned(501) then stolen = stolen + 1 end
+      if cheater:GetEnergy() < energy and energy < cheater:GetEnergyMax() then stolen = stolen + 1 end
+      energy = cheater:GetEnergy()
+    end)
+    require('Fight').PlayRoom('127.0.0.1', {0}, nil, 1, function(isWon)
+      print(isWon, farthest // 6554, stolen)
+      Engine.Application.Quit()
+    end))",
+                                    server.Port()));
+  GameProcess cheater(Engine::Format(R"(
+    MavoGame.GameServerManager.Instance.OnFrameDone:Add(function()
+      local hero = MavoGame.CPlayerMgr.GetMaster()
+      if not hero or hero:IsDie() then return end
+      local monster = require('FightPilot').NearestMonster(hero)
+      local facing = hero:GetDir()
+      local long = MavoGame.Vector2d(facing.x / 6553.6, facing.y / 6553.6)
+      for _ = 1, 50 do hero:SendMoveMessage(MavoGame.CmdFspLogicMove(long, MavoGame.MoveEnum.eFront)) end
+      for _, skill in ipairs(monster and {{ 102, 501 }} or {{}}) do hero:SendSkill(skill, hero:GetPos(), long, monster) end
+    end)
+    require('Fight').PlayRoom('127.0.0.1', {0}, nil, 2, function() Engine.Application.Quit() end))",
+                                     server.Port()));
+  auto ofCheater = std::async(std::launch::async, [&] { return cheater.ReadAll(); });
+  EXPECT_THAT(honest.ReadAll(), testing::ElementsAre("true\t5\t0")) << honest.Log();
+  ofCheater.get();
+}
+
 INSTANTIATE_TEST_SUITE_P(Lines, TwoFightPrograms,
                          testing::Values(RoomLines{"WholePackets", {}, {}},
                                          RoomLines{"SingleBytesAndHeaps", {.pieceSize = 1}, {.heapSize = 12}},

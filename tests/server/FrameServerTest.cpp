@@ -192,6 +192,33 @@ TEST(FrameServer, EndsARoomThatNobodyCanFinish) {
   }
 }
 
+TEST(FrameServer, AFloodHoldsUpNobodyElse) {
+  FrameServer server({.frameMs = 50});
+  FramePeer flooding(server.Port(), 1), other(server.Port(), 2);
+  const int32_t room = flooding.Open();
+  for (FramePeer* peer : {&flooding, &other}) {
+    ASSERT_TRUE(peer->Join(room));
+    peer->Send<FspPlayerReady>();
+  }
+  ASSERT_TRUE(other.Await<FspPlayerData>());
+  for (int32_t count = 0; count < 4000; ++count) flooding.Move(flooding.id, {});
+  int32_t before = 0;
+  for (bool isSent = false;;) {
+    const auto message = other.Await<FspPlayerFrame>();
+    ASSERT_TRUE(message);
+    for (const FSPFrame& frame : message->m_listframe) {
+      for (const auto& command : frame.vkeys) {
+        if (dynamic_cast<FspPlayerMove&>(*command).m_thingId == other.id) {
+          EXPECT_LT(before, 3000);
+          return;
+        }
+        ++before;
+      }
+    }
+    if (before > 0 && !std::exchange(isSent, true)) other.Move(other.id, Vector2d::up);
+  }
+}
+
 TEST(FrameServer, WhoJoinsRoomZeroMeetsTheNextOne) {
   const FrameServer server({});
   std::vector<int32_t> rooms;

@@ -11,6 +11,7 @@ from server import Server
 MOVE, SKILL, START, FRAMES, LOADED, OPEN, JOIN, SELECT, READY, RETURN, TURN = 1, 2, 6, 7, 10, 16, 17, 18, 19, 23, 25
 LOADING, CANCEL = 9, 5
 PASSED_ON = MOVE, SKILL, CANCEL, LOADING, TURN
+HERO = 1
 ROOM, MAP, SEED = 77, 1, 1
 FRAMES_IN_MESSAGE = 8
 CODES = {"u8": "B", "u16": "H", "i32": "i", "u32": "I", "i64": "q", "f32": "f", "bool": "?"}
@@ -66,7 +67,9 @@ class FrameServer(Server):
     def take(self, id, body):
         fields = struct.unpack(self.layouts[id], body)
         if id in PASSED_ON:
-            return self.commands.append(struct.pack("<H", id) + body)
+            if fields[:2] == (HERO, self.player):
+                self.commands.append(struct.pack("<H", id) + body)
+            return
         self.story.append((id, *fields))
         if id == OPEN:
             self.send(OPEN, struct.pack("<i", ROOM))

@@ -24,6 +24,9 @@ std::optional<Vector2d> MasterAIOperation::ParseAICfg(int32_t stageId) {
     std::optional<Operation> operation = ParseOperation(kind, *row);
     if (!operation) {
       Engine::ReportMistake(Engine::Format("PlayerAIOperationCSV类型为是实现{0}", row->OperationType));
+      Engine::WarnOfMistake(
+          Engine::Format("CsvPlayerAIOperationCfg: row {0} of stage {1} can't be read, and no row after it is used.",
+                         rowNumber, stageId));
       break;
     }
     operation->rowNumber = rowNumber;

@@ -307,6 +307,8 @@ class CCreature : public CObject {
   // After every write, before the clamp of AddPropNum. For a bonus it gets the bonus and the new value.
   virtual void ApplyAttrs(int32_t propType, int32_t newValue, int32_t oldValue) = 0;
   virtual void OnSkillStarted(int32_t /*skillId*/) {}
+  // Whether a player's command may start that skill in a room, where the command can come from a changed client.
+  virtual bool HasMeansFor(int32_t /*skillId*/) const { return false; }
   virtual void EnterDie() {}
   virtual bool CanExitShoot() const { return true; }
 
@@ -352,6 +354,8 @@ class CCreature : public CObject {
   SkillUse& UseOf(int32_t skillId);
   void ApplyAttribute(const AttrSkillCsvInfo& row, int32_t amount);
   std::vector<std::shared_ptr<CSkill>> SkillsThatAreReady(bool isReady) const;
+  SystemMessageKey TryUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
+                               Vector2d targetPos, Vector2d targetDir, bool hasMeans);
   void TakeShootingStance(const SkillCsvInfo& skill);
 
   CreatureProperties m_properties;

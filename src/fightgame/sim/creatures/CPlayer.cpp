@@ -14,6 +14,8 @@
 namespace MavoGame {
 namespace {
 
+constexpr int32_t kPassiveSlot = 2;
+
 int32_t LogEmptySkillSlot(int32_t indexOrId) {
   Engine::Log::Error(Engine::Format("技能为空：{0}", indexOrId));
   return 0;
@@ -125,7 +127,7 @@ void CPlayer::TakeHeroRow() {
   SetPropNum(CREATURE_PROPID_ENERGY_HIT_EARN, row->EnergyHitEarn);
   SetPropNum(CREATURE_PROPID_CRITICAL_ADDPER, row->CriticalAddPer);
   SetPropNum(CREATURE_PROPID_ONHITEARN, row->EnergyUnderAttack);
-  AutoSkillCostBulletCount = row->GetTriggerPassiveCountBySkillLv(GetSkillLvByIndex(2, 1));
+  AutoSkillCostBulletCount = BulletsForPassive();
   DeadSoundId = row->DeadSound;
 }
 
@@ -175,7 +177,30 @@ void CPlayer::OnSkillActiveOrUpdate(int32_t index) {
 
 void CPlayer::AddPropNum(int32_t propType, int32_t delta) {
   CCreature::AddPropNum(propType, delta);
-  if (propType == CREATURE_PROPID_BULLETNUM && delta < 0) useBulletCount -= delta;
+  if (propType != CREATURE_PROPID_BULLETNUM || delta >= 0) return;
+  useBulletCount -= delta;
+  m_unusedBullets -= delta;
+}
+
+// INT32_MAX when the table gives the hero none.
+int32_t CPlayer::BulletsForPassive() const {
+  const HeroCsvData* row = m_stage.Tables().Hero(GetHeroID());
+  return row ? row->GetTriggerPassiveCountBySkillLv(GetSkillLvByIndex(2, 1)) : INT32_MAX;
+}
+
+bool CPlayer::IsPassiveSkill(int32_t skillId) const {
+  const auto row = m_stage.Tables().initialSkills.GetPlayerInitSkillByIndex(GetHeroID(), kPassiveSlot);
+  return row && row->nSkillId == skillId && BulletsForPassive() != INT32_MAX;
+}
+
+void CPlayer::OnSkillStarted(int32_t skillId) {
+  if (IsPassiveSkill(skillId)) m_unusedBullets -= BulletsForPassive();
+}
+
+bool CPlayer::HasMeansFor(int32_t skillId) const {
+  const std::shared_ptr<CSkill> skill = skillGetSkill(skillId);
+  if (!skill || (skill->GetCostEnergy() && GetEnergy() < GetEnergyMax())) return false;
+  return !IsPassiveSkill(skillId) || m_unusedBullets >= BulletsForPassive();
 }
 
 void CPlayer::ApplyAttrs(int32_t propType, int32_t, int32_t) {

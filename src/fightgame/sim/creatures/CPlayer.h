@@ -109,14 +109,22 @@ class CPlayer : public CCreature {
   void ApplyAttrs(int32_t propType, int32_t newValue, int32_t oldValue) override;
   bool IsPlayerDriven() const override { return !m_isRobot; }
   bool CanExitShoot() const override;
+  void OnSkillStarted(int32_t skillId) override;
+  // He has learned it, and has what his player's buttons wait for: full energy, or enough bullets fired.
+  bool HasMeansFor(int32_t skillId) const override;
 
  private:
   void TakeHeroRow();
   void TakeLevelAndStars();
   void CreateAis();
   int32_t LimitedByFloor(int32_t damage) const;
+  int32_t BulletsForPassive() const;
+  bool IsPassiveSkill(int32_t skillId) const;
 
   bool m_isRobot = true, m_isSteered = false;
+  // Bullets that no passive skill has used up. Unlike useBulletCount, it is the same on all peers: it falls when the
+  // skill starts, not when its player sends it.
+  int64_t m_unusedBullets = 0;
   std::vector<int32_t> m_skillLv;
   Engine::Dictionary<int32_t, int32_t> m_skillLvDict;
   CAvoidOverlap m_avoid;

@@ -144,6 +144,7 @@ bool CCreature::StartUseSkill(CmdFspLogicSendSkill cmd) {
     m_stage.Tell(&StageView::SetCrossHairPos, target);
   }
 
+  const bool hasMeans = !cmd.needsMeans || HasMeansFor(cmd.skillId);
   // The energy goes before the skill acts, so that what the skill earns stays.
   const std::shared_ptr<CSkill> learned = IsPlayer() ? skillGetSkill(cmd.skillId) : nullptr;
   const bool costsEnergy = learned && learned->GetCostEnergy();
@@ -151,7 +152,7 @@ bool CCreature::StartUseSkill(CmdFspLogicSendSkill cmd) {
   if (costsEnergy) SetPropNum(CREATURE_PROPID_ENERGY, 0);
 
   const int32_t level = learned ? learned->mSkillLevel : 1;
-  if (DoUseSkill(cmd.skillId, level, target, cmd.m_startPos, cmd.m_targetPos, cmd.m_dirPos) == SYSMSG_OK) {
+  if (TryUseSkill(cmd.skillId, level, target, cmd.m_startPos, cmd.m_targetPos, cmd.m_dirPos, hasMeans) == SYSMSG_OK) {
     OnSkillStarted(cmd.skillId);
   } else if (costsEnergy) {
     SetPropNum(CREATURE_PROPID_ENERGY, energy);
@@ -161,6 +162,11 @@ bool CCreature::StartUseSkill(CmdFspLogicSendSkill cmd) {
 
 SystemMessageKey CCreature::DoUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
                                        Vector2d targetPos, Vector2d targetDir) {
+  return TryUseSkill(skillId, skillLv, target, startPos, targetPos, targetDir, true);
+}
+
+SystemMessageKey CCreature::TryUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
+                                        Vector2d targetPos, Vector2d targetDir, bool hasMeans) {
   const SkillCsvInfo* skill = m_stage.Tables().Skill(skillId);
   if (!skill) {
     Engine::Log::Info(Engine::Format("CCreature::doUseSkill找技能ID = {0}，对应的配置", skillId));
@@ -172,6 +178,8 @@ SystemMessageKey CCreature::DoUseSkill(int32_t skillId, int32_t skillLv, const C
   if (costsBullets && IsSteered() && GetBulletNum() < 1) return SYSMSG_BulletNotEnough;
 
   if (!skill->NotForceAction) StopCreatureLogic(true);
+  // Not earlier: a client sends a skill until it comes back, and the surplus ones act as they do during a cooldown.
+  if (!hasMeans) return SYSMSG_INVALIDSKILL;
   if (!CSkillMgr::ProcessSkillRequest(*this, skillId, skillLv, target, startPos, targetPos, targetDir)) {
     return GetTarDepParams(skillId).m_errCode;
   }

@@ -1,5 +1,8 @@
 #include "fightgame/sim/frames/Messages.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
 #include "fightgame/sim/creatures/CMasterPlayer.h"
@@ -18,6 +21,17 @@ NetManager FactoriesOf() {
 
 CCreature* ControlledCreature(FightStage* stage, EThingType type, int64_t uid) {
   return stage && stage->Context().isBeignControl ? stage->GetCreature(type, uid) : nullptr;
+}
+
+// The length of a direction would multiply the speed of what moves along it, so one that is clearly longer than 1 counts
+// as 1 long. Honest ones stay as they are, also when rounding has made them a little longer.
+Vector2d DirectionOf(Vector2d sent) {
+  constexpr int64_t kLongest = FixedMath::One + FixedMath::One / 64;
+  const int64_t larger = std::max(std::abs(sent.x), std::abs(sent.y));
+  if (larger <= kLongest && sent.FastMagnitude() <= kLongest * kLongest) return sent;
+  sent = sent / larger;  // the squares of the longest ones would overflow
+  sent.Normalize();
+  return sent;
 }
 
 void ShortIdFields(Wire& wire, EThingType& type, int64_t& uid) {
@@ -62,7 +76,7 @@ void FspPlayerMove::Fields(Wire& wire) {
 
 bool FspPlayerMove::OnRecv(StageHost&, FightStage* stage) {
   if (CCreature* mover = ControlledCreature(stage, m_thingType, m_thingId))
-    mover->PushCommand(CmdFspLogicMove(m_dir, m_moveEnum));
+    mover->PushCommand(CmdFspLogicMove(DirectionOf(m_dir), m_moveEnum));
   return true;
 }
 
@@ -73,8 +87,10 @@ void FspPlayerRotation::Fields(Wire& wire) {
 
 bool FspPlayerRotation::OnRecv(StageHost&, FightStage* stage) {
   if (CCreature* turner = ControlledCreature(stage, m_thingType, m_thingId)) {
-    turner->PushCommand(
-        CmdFspLogicRotation(m_needRota ? turner->GetDir().Rotated(m_dir) : m_dir, m_isMove, m_isDirect));
+    const Vector2d dir = DirectionOf(m_dir);
+    // Turns would add up what each of them is too long.
+    const Vector2d facing = m_needRota ? DirectionOf(turner->GetDir().Rotated(dir)) : dir;
+    turner->PushCommand(CmdFspLogicRotation(facing, m_isMove, m_isDirect));
   }
   return true;
 }
@@ -87,10 +103,13 @@ void FspPlayerSkill::Fields(Wire& wire) {
 }
 
 bool FspPlayerSkill::OnRecv(StageHost&, FightStage* stage) {
-  CmdFspLogicSendSkill command(m_skillId, nullptr, m_targetPos, m_dirPos);
+  CCreature* sender = ControlledCreature(stage, m_senderType, m_senderId);
+  if (!sender) return true;
+  CmdFspLogicSendSkill command(m_skillId, nullptr, m_targetPos, DirectionOf(m_dirPos));
   command.targetType = m_targetType;
   command.targetId = m_targetId;
-  if (CCreature* sender = ControlledCreature(stage, m_senderType, m_senderId)) sender->PushCommand(command);
+  command.needsMeans = !stage->IsSolo();
+  sender->PushCommand(command);
   return true;
 }
 

@@ -175,6 +175,7 @@ struct CmdFspLogicSendSkill : CommandOfKind<CmdFspEnum::eFspSendSkill> {
   int64_t targetId = 0;
   Vector2d m_startPos;  // zero until the creature starts the skill
   Vector2d m_targetPos, m_dirPos;
+  bool needsMeans = false;  // another player's computer may have sent it: see CPlayer::HasMeansFor
 
   static void Describe(Engine::TypeInfo<CmdFspLogicSendSkill>& type);
 };

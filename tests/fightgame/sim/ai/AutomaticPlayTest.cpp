@@ -95,8 +95,8 @@ TEST_F(AutomaticPlay, ABadRowEndsTheParsingAndNothingElse) {
     stage->OnEventId(5);
     Step(10);
     EXPECT_EQ(hero->GetEnergy(), 1);
-    EXPECT_THAT(log.Texts(),
-                ElementsAre("PlayerAIOperationCSV类型为是实现" + std::to_string(static_cast<int>(kind)), "未实现"));
+    EXPECT_THAT(log.Texts(), ElementsAre("PlayerAIOperationCSV类型为是实现" + std::to_string(static_cast<int>(kind)),
+                                         testing::HasSubstr("CsvPlayerAIOperationCfg: row 3 of stage 1"), "未实现"));
   }
 }
 

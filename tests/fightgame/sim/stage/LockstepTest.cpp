@@ -241,6 +241,98 @@ TEST(Lockstep, TheWildestCommandsThatPassDoNoHarm) {
   EXPECT_THAT(log.Texts(Engine::LogType::Exception), IsEmpty());
 }
 
+// A room in which player 7 sends what he likes.
+class RoomCommands : public StageTest {
+ protected:
+  void StartRoom() {
+    stage = FightStage::Create(tables, host, view);
+    stage->Start(StartRecord({PlayerOf(7)}, 5), {.localActorId = 7});
+    stage->MapLoaded(grid);
+    PassFrame();  // control begins
+    hero = stage->Players().GetMaster();
+  }
+  void PassFrame() {
+    FspPlayerFrame message;
+    message.m_listframe = {{++m_lastFrame, std::exchange(host.sent, {})}};
+    stage->AddServerFrameMsg(message);
+    for (int step = 0; step < 4; ++step) stage->FixedUpdate();
+  }
+  bool Uses(int32_t skillId) {
+    host.released.clear();
+    hero->SendSkill(skillId, hero->GetPos(), Vector2d::up, hero);
+    PassFrame();
+    return !host.released.empty();
+  }
+
+ private:
+  int32_t m_lastFrame = 0;
+};
+
+TEST_F(RoomCommands, ALongDirectionMakesNobodyFaster) {
+  StartRoom();
+  const auto turnedTo = [&](Vector2d dir, bool isTurn = false) {
+    CmdFspLogicRotation turn(dir, false, true);
+    turn.m_needRato = isTurn;
+    hero->SendRotationMessage(turn);
+    PassFrame();
+    return hero->GetDir();
+  };
+  const auto stepOf = [&](Vector2d dir) {
+    Walk(dir);
+    for (int frame = 0; frame < 3; ++frame) PassFrame();
+    const Vector2d before = hero->GetPos();
+    const int32_t frames = stage->Frame();
+    PassFrame();
+    PassFrame();
+    return FixedMath::ToDouble(hero->GetPos().Distance(before)) / (stage->Frame() - frames);
+  };
+  const double usual = stepOf(Vector2d::right);
+  EXPECT_NEAR(usual, 6 * 0.063, 0.01);
+  for (const Vector2d dir : {Vector2d(-10, 0), Vector2d(1.1, 0.0), Vector2d(0.9, -0.9), Vector2d(32768.0, 32768.0)}) {
+    EXPECT_NEAR(stepOf(dir), usual, usual / 50) << dir.ToString();
+    EXPECT_NEAR(FixedMath::ToDouble(turnedTo(dir).Magnitude()), 1, 0.01) << dir.ToString();
+  }
+  // Turns that are each a little too long.
+  for (int turn = 0; turn < 50; ++turn) turnedTo({int64_t{65536 + 900}, int64_t{0}}, true);
+  EXPECT_NEAR(FixedMath::ToDouble(hero->GetDir().Magnitude()), 1, 0.02);
+  // What rounding leaves of a direction passes as it is.
+  for (const Vector2d honest : {Vector2d(int64_t{65536 + 300}, int64_t{7}), Vector2d(int64_t{46500}, int64_t{-46400})})
+    EXPECT_EQ(turnedTo(honest), honest);
+}
+
+TEST_F(RoomCommands, AHeroUsesOnlyTheSkillsThatHisButtonsOffer) {
+  constexpr int32_t kEnergySkill = 2, kPassive = 3, kOfAnotherHero = 4;
+  for (const int32_t skillId : {kEnergySkill, kPassive, kOfAnotherHero}) {
+    SelfSkill(skillId);
+    Data(skillId).CdTime = 0;
+  }
+  Learn(1, kEnergySkill, 1);
+  Learn(1, kPassive, 2);
+  Skill(kEnergySkill).isCostEnergy = true;
+  Hero(1).TriggerPassiveCount = {2};
+  StartRoom();
+  EXPECT_FALSE(Uses(kOfAnotherHero));
+
+  hero->SetPropNum(CREATURE_PROPID_ENERGY, hero->GetEnergyMax() - 1);
+  EXPECT_FALSE(Uses(kEnergySkill));
+  EXPECT_EQ(hero->GetEnergy(), hero->GetEnergyMax() - 1);
+  hero->AddPropNum(CREATURE_PROPID_ENERGY, 1);
+  EXPECT_TRUE(Uses(kEnergySkill));
+  EXPECT_FALSE(Uses(kEnergySkill));
+
+  hero->AddPropNum(CREATURE_PROPID_BULLETNUM, -1);
+  EXPECT_FALSE(Uses(kPassive));
+  hero->AddPropNum(CREATURE_PROPID_BULLETNUM, -1);
+  EXPECT_TRUE(Uses(kPassive));
+  EXPECT_FALSE(Uses(kPassive));
+
+  // What the simulation starts by itself needs no button.
+  host.released.clear();
+  stage->QueueAiSkill(*hero, {kOfAnotherHero, hero, hero->GetPos(), Vector2d::up});
+  PassFrame();
+  EXPECT_THAT(host.released, ElementsAre(kOfAnotherHero));
+}
+
 using StageHash = StageTest;
 
 TEST_F(StageHash, ChangesWithAllThatDecidesHowTheStageGoesOn) {
