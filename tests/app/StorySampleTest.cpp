@@ -42,7 +42,7 @@ TEST(StorySample, PlaysAfterAReloadInTheMiddleOfTheTutorial) {
                                          "guide step 4:ask for more buildings\nguide 1 is done\n"));
 }
 
-TEST(StorySample, AStoryStartsAStageOfTheFightGame) {
+TEST(StorySample, AStoryStartsAStageOfTheFightGameAndTakesItAlong) {
   const World world;
   const std::string output = RunStoryScript(
       world, R"(
@@ -52,12 +52,14 @@ TEST(StorySample, AStoryStartsAStageOfTheFightGame) {
       if frames == 20 then require("Fight").Prepare(function() StoryGameMgr.Play("Story/T") end) end
       if MavoGame.FGLua.IsRunning then
         print("map " .. MavoGame.FGLua.MapId)
+        StoryGameMgr.instance:Skip()
+        print(MavoGame.FGLua.IsRunning, MavoGame.GameServerManager.Instance.IsRunning)
         Engine.Application.Quit()
       end
     end)
   )",
       R"(<StoryGraph><StartNode name="a"/><FightGameNode name="b" mapId="1"/><Link from="a/exit" to="b/enter"/></StoryGraph>)");
-  EXPECT_THAT(output, testing::HasSubstr("map 1\n"));
+  EXPECT_THAT(output, testing::HasSubstr("map 1\nfalse\tfalse\n"));
 }
 
 }  // namespace

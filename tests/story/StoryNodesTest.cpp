@@ -203,8 +203,10 @@ TEST_F(StoryVideos, ALoopEndsByTheNextVideoOrWhenItIsSwitchedOff) {
   EXPECT_EQ(Running(), "after second last");
   Step(3);
   Send("last");
+  EXPECT_EQ(Player().videoPlayer->speed, 5);
   Step(2);
   EXPECT_EQ(completions.size(), 1u);
+  EXPECT_EQ(Player().videoPlayer->speed, 1);
 }
 
 TEST_F(StoryVideos, AVideoThatFollowsAnInterruptedOneRunsBesideTheNewOne) {

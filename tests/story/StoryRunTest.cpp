@@ -149,6 +149,19 @@ TEST_F(StoryRun, AFightNodeStartsItsStageAndWaitsForItsEnd) {
   EXPECT_EQ(Running(), "after");
 }
 
+TEST_F(StoryRun, AStoryThatEndsDuringItsFightLeavesIt) {
+  int32_t exits = 0;
+  MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::ExitFightGame,
+                                                       [&](const Engine::Value&) { ++exits; });
+  const std::string fight = R"(<FightGameNode name="fight" mapId="3"/>)";
+  Play(fight, "start>fight");
+  Play(fight + Wait("after"), "start>fight fight>after");
+  EXPECT_EQ(exits, 1);
+  MavoGame::FG_EventSystemMgr::Instance()->DispatchEvent(MavoGame::FG_GameEvent::GameOver, true);
+  StoryGameMgr::instance->Skip();
+  EXPECT_EQ(exits, 1);
+}
+
 TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoWaitsAndCanBeSkipped) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(<TalkNode name="n"/>)", "\"n\" has no talkContext"},

@@ -202,13 +202,23 @@ end
 MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) OnGameOver(isWon ~= false) end)
 
 -- A stage that a story or a panel starts is played by hand, and left at its end.
+local lastStart
 MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.StartGame, function(start)
-  if math.type(start) then start = MavoGame.StartGamePara(start, nil) end -- story graphs send the map's id alone
+  local isFromStory = math.type(start) ~= nil -- story graphs send the map's id alone
+  if isFromStory then start = MavoGame.StartGamePara(start, nil) end
+  lastStart = start
   Fight.Prepare(function()
+    if lastStart ~= start then return end -- left before the mode had loaded
     if not play or play.hasStarted then play = { steer = FightHud.Steer, done = function() Fight.Leave() end } end
-    play.hasStarted = true
+    play.hasStarted, play.isFromStory = true, isFromStory
     StartSolo(start)
   end)
+end)
+
+-- A story that is skipped or replaced takes its stage along.
+MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.ExitFightGame, function()
+  lastStart = nil
+  if play and play.isFromStory then Fight.Leave() end
 end)
 
 -- Both steer the local hero, and tell `done` whether the stage was won.

@@ -1,6 +1,7 @@
 #include "story/graph/FlowNodes.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "framework/runtime/bridge/FGLua.h"
 #include "story/graph/StoryGraph.h"
 #include "story/player/StoryGameMgr.h"
 
@@ -52,4 +53,10 @@ void FightGameNode::OnEnter() {
 void FightGameNode::OnGameOver(const Engine::Value&) {
   m_listeners.Clear();
   OnFinish();
+}
+
+// The event also reaches scripts that still wait for the fight mode to load, before they can start the stage.
+void FightGameNode::OnAbandoned() {
+  MavoGame::FG_EventSystemMgr::Instance()->DispatchEvent(MavoGame::FG_GameEvent::ExitFightGame, {});
+  MavoGame::FGLua::ForceLeaveMapDestroy(true, false);
 }

@@ -67,7 +67,7 @@ class WaitNode final : public StoryBaseNode {
   Story::Countdown<float> m_countdown;
 };
 
-// Starts a stage of the fight game and waits until it is over.
+// Starts a stage of the fight game and waits until it is over. A story that ends before takes the stage along.
 class FightGameNode final : public StoryBaseNode {
  public:
   // The stage, by its number in the table of maps.
@@ -78,5 +78,6 @@ class FightGameNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<FightGameNode>& type);
 
  private:
+  void OnAbandoned() override;
   void OnGameOver(const Engine::Value& result);
 };

@@ -87,6 +87,7 @@ void StoryGameMgr::UnInit() {
 void StoryGameMgr::OnCreated() {
   Engine::Scene::KeepThroughScenes(GetNode());
   if (skip) skip->clicked.Add(this, &StoryGameMgr::Skip);
+  if (videoPlayer) m_usualVideoSpeed = videoPlayer->speed;
   HideSkipBtn();
 }
 
@@ -134,6 +135,7 @@ void StoryGameMgr::StartStory() {
 }
 
 void StoryGameMgr::StopStory() {
+  if (curGraph) SetPlaybackSpeed(m_usualVideoSpeed);  // the next story's videos don't run at the speed of this one's
   ExitGraph();
   ReleaseGraphs();
   HideSkipBtn();

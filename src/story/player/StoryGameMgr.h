@@ -106,4 +106,5 @@ class StoryGameMgr final : public Engine::Component {
   std::vector<Engine::Ref<StoryGraph>> m_loadedGraphs;  // the requested one and all that it leads to
   Engine::Ref<Engine::RenderTexture> videoTexture;
   Engine::Ref<Engine::RawImage> raw;
+  float m_usualVideoSpeed = 1;
 };
