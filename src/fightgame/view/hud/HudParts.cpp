@@ -1,7 +1,9 @@
 #include "fightgame/view/hud/HudParts.h"
 
 #include "base/runtime/OverrideFunction.h"
+#include "engine/canvas/Image.h"
 #include "engine/controls/Slider.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/text/Text.h"
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/FightTable.h"
@@ -11,11 +13,19 @@
 namespace MavoGame::Hud {
 namespace {
 
+void Show(Engine::Image& image, bool isShown) {
+  image.SetEnabled(isShown);
+}
+void Show(Engine::SpriteRenderer&, bool) {}
+
+// An image without a sprite is a white box, so it is hidden until its sprite comes.
 template <class Target>
 bool LoadTextureInto(Target* target, int32_t textureId) {
   const auto row = FightTable<CsvTextureCfg>(eAC_CsvTextureCfg)->GetData(textureId);
   if (row && target && TextureMgr::Instance()) {
-    TextureMgr::Instance()->LoadSprite(*target, row->AtlasName, row->SpriteName);
+    Show(*target, false);
+    TextureMgr::Instance()->LoadSprite(*target, row->AtlasName, row->SpriteName,
+                                       {target, [target] { Show(*target, true); }});
   }
   return row != nullptr;
 }
@@ -52,7 +62,9 @@ bool LoadTexture(Engine::SpriteRenderer* renderer, int32_t textureId) {
 }
 
 void UnloadTexture(Engine::Image* image) {
-  if (image && TextureMgr::Instance()) TextureMgr::Instance()->UnloadSprite(*image);
+  if (!image || !TextureMgr::Instance()) return;
+  TextureMgr::Instance()->UnloadSprite(*image);
+  Show(*image, true);  // the sprite that it may have waited for doesn't come any more
 }
 
 void UnloadTexture(Engine::SpriteRenderer* renderer) {
