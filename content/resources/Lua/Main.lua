@@ -63,3 +63,4 @@ end
 function UnInitGame() require("Home").Close() end
 
 require("Fight") -- hears of the fights that stories start
+require("SampleShop") -- asks for a store that is away, so that purchases of earlier runs are credited

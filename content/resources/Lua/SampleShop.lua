@@ -2,10 +2,11 @@
 local SampleShop = {}
 
 local NOT_CREDITED, UNFINISHED = 10105, 20719 -- error codes
+local FIRST_PAUSE, LONGEST_PAUSE = 5, 300 -- in seconds, between two tries to reach the store
 
 local gems = 0
-local uncredited -- the id of a product
 local waits = {}
+local pause, sinceTry = FIRST_PAUSE, 0
 
 local function When(isOver, done) table.insert(waits, { isOver = isOver, done = done }) end
 
@@ -15,8 +16,18 @@ table.insert(OnUpdate, function()
   end
 end)
 
+-- A store that was away when the game started stays away until a script asks for it again, and so long the purchases of
+-- earlier runs wait, too.
+table.insert(OnUpdate, function(_, seconds)
+  if not IapManager.m_iap_helper or IapManager.IsProductListValid() or IapManager.IsIniting() then return end
+  sinceTry = sinceTry + seconds
+  if sinceTry < pause then return end
+  pause, sinceTry = math.min(2 * pause, LONGEST_PAUSE), 0
+  IapManager.AsyncInit()
+end)
+
 -- Logs in and asks the store for its products, unless the loading has done that. Purchases that an earlier run has left
--- open are credited from then on.
+-- open are credited from then on. `done`, which may be nil, is called when something can be bought.
 function SampleShop.Open(done)
   if not BinDatabase.LoginOver then
     local request = NetReq("init", 2005, 1)
@@ -27,41 +38,53 @@ function SampleShop.Open(done)
     NetSocketProtocol.AddRequest(request)
   end
   if not IapManager.m_iap_helper then IapManager.Init() end
+  pause, sinceTry = FIRST_PAUSE, FIRST_PAUSE -- a store that is away is asked now
+  if not done then return end
   When(function()
     return BinDatabase.LoginOver and IapManager.IsProductListValid() and not IapManager.m_is_requesting_recharge
   end, done)
 end
 
--- What the server has settled without an answer reaching us, by what it says of a retry.
-local function IsSettled()
-  local code = IapManager.GetFailedErrorCode()
-  return code >= 37100 and code <= 37299
+local function FindPaid(records)
+  for _, record in pairs(records) do
+    if record.m_transaction_id ~= "" then return record end
+  end
 end
 
-local function Purchase(productId, offer, isRetry, done)
+-- What the player waits for, also when the shop was left or the game restarted meanwhile:
+--
+--   "store"       the store cannot be reached yet
+--   "unfinished"  the store or the server has not finished his purchase
+--   "credit"      a purchase of an earlier run is paid, and the manager asks the server for it again and again
+--   "retry"       a purchase is paid but not credited, and the next call of `Buy` asks for it
+--   "payment"     the payment of a purchase is pending. The store sells other products meanwhile
+--   nil           nothing
+function SampleShop.Awaited()
+  if not IapManager.IsProductListValid() then return "store" end
+  if IapManager.IsNormalProcessing() then return "unfinished" end
+  if IapManager.m_delay_recharge_product_dict.Count > 0 then return "credit" end
+  if FindPaid(IapManager.m_iap_purchase_info_record_dict) then return "retry" end
+  if FindPaid(IapManager.m_last_failed_iap_purchase_info_record_dict) then return "payment" end
+end
+
+local function Result()
+  local code, answer = IapManager.GetLastErrorCode(), IapManager.GetFailedErrorCode()
+  local wasCreditedBefore = code == NOT_CREDITED and answer >= 37100 and answer <= 37199
+  return wasCreditedBefore and 0 or code, answer
+end
+
+-- `done` gets the error code, which is 0 only when the gems have been credited, and what the server has answered. While
+-- a purchase is paid but not credited, the call asks the server for that one and sells nothing, since the player thinks
+-- that he has bought it already. The offer's number goes to the server.
+function SampleShop.Buy(productId, offer, done)
   -- The manager keeps one error code for all, so a second purchase is refused here.
   if IapManager.IsPurchaseProcessing() then return done(UNFINISHED) end
+  local uncredited = FindPaid(IapManager.m_iap_purchase_info_record_dict)
+  local product, isRetry = uncredited and uncredited.m_product_id or productId, uncredited ~= nil
   local sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId = 0, -1, 0, 0, 1, 1
-  IapManager.AsyncPurchase(productId, offer, isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId, "", "")
-  When(function() return not IapManager.IsPurchaseProcessing() end, function() done(IapManager.GetLastErrorCode()) end)
-end
-
--- `done` gets the error code, which is 0 only when the gems have been credited, and whether a purchase is paid and still on
--- its way. The next call then settles that one and sells nothing, since the player thinks that he has bought it already.
--- The offer's number goes to the server.
-function SampleShop.Buy(productId, offer, done)
-  local isRetry = uncredited ~= nil
-  Purchase(uncredited or productId, offer, isRetry, function(code)
-    if code == NOT_CREDITED and IsSettled() then
-      uncredited = nil
-      if isRetry then code = 0 end
-    elseif code == NOT_CREDITED then
-      uncredited = uncredited or productId
-    elseif code == 0 then
-      uncredited = nil
-    end
-    done(code, code == NOT_CREDITED and uncredited ~= nil)
-  end)
+  IapManager.AsyncPurchase(
+    product, offer, isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId, "", "")
+  When(function() return not IapManager.IsPurchaseProcessing() end, function() done(Result()) end)
 end
 
 -- What the server said last; 0 before the first purchase of this run.

@@ -24,7 +24,7 @@ class PurchaseFlow {
   static void Init();
   // Ends the work on purchases; they go on at the next start. The program calls it.
   static void UnInit();
-  // Asks the store for its products again.
+  // Asks the store for its products again. One that was away at the start stays away until a script calls this.
   static void AsyncInit();
   // Asks the store for its products again, in a routine that waits for the answer. It only runs when a component starts
   // it with StartRoutine.
@@ -44,9 +44,11 @@ class PurchaseFlow {
   // Confirms all pending purchases and deletes all records, credited or not.
   static void ClearAllPendingPurchases();
 
-  // How the last purchase ended: 0 when it was credited, 10105 when it is paid but not credited yet.
+  // How the last purchase ended: 0 when it was credited, 10105 when it is paid and GetFailedErrorCode has the rest.
   static int32_t GetLastErrorCode();
-  // What the server said of the last purchase; -1 without an answer.
+  // What the server said of the last purchase, or -1 without an answer: 37100 to 37199 when it was credited before,
+  // 37200 to 37299 when it is void, 37600 while its payment is pending. After any other code a retry asks for the credit
+  // again.
   static int32_t GetFailedErrorCode();
   // A purchase is in progress. Begin no other one meanwhile.
   static bool IsPurchaseProcessing();

@@ -173,6 +173,8 @@ void Tour::PlayShop() {
     AwaitLabel("Shop_uiwindow/status", "Thank you! The server has sent your gems.");
     return std::stoi(SampleGame::Label("Shop_uiwindow/purse/gems"));
   };
+  m_game.Until("no earlier purchase is open",
+               [] { return SampleGame::Ask("return require('SampleShop').Awaited()").IsNull(); });
   const int gems = buy("small_btn");
   m_game.Require("both packs are credited", gems >= 2200 && buy("large_btn") == gems + 7000);
   onSight("shop");

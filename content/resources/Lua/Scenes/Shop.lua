@@ -1,46 +1,72 @@
 local Shop = {}
 
-local SampleShop, Windows = require("SampleShop"), require("Windows")
+local Messages, SampleShop, Windows = require("Messages"), require("SampleShop"), require("Windows")
 
 local PRODUCTS = { small_btn = "100gems14", large_btn = "300gems14" } -- by the name of their button
 local OFFER = 42
-local window
+local WELCOME = "The desktop's store takes no real money."
+local HINTS = { -- by what the player waits for
+  store = "Waiting for the store. The shop opens when it answers.",
+  unfinished = "Waiting for the store to finish your purchase...",
+  credit = "Your purchase is paid. Waiting for the server to send your gems...",
+  retry = "Your purchase is paid and on its way. Tap again to ask for it; nothing new is sold.",
+  payment = "Your payment is pending. The gems come when it has gone through.",
+}
+local THANKS = "Thank you! The server has sent your gems."
 
-local function ShowStatus(text)
-  if not window then return end -- a purchase goes on when the player leaves
-  Windows.SetText(window, "status", text)
+local window
+local news -- how a purchase has ended, until the window shows it
+local shownHint -- what the player waited for when the status was written
+
+-- What the player waits for also changes without him: the store comes back, or the server credits an earlier purchase.
+local function UpdateStatus()
+  local awaited = SampleShop.Awaited()
+  if not window or not news and awaited == shownHint then return end
+  Windows.SetText(window, "status", news or HINTS[awaited] or WELCOME)
+  news, shownHint = nil, awaited
+
+  for button, product in pairs(PRODUCTS) do
+    window:Find(button):SetActive(awaited ~= "store")
+    Windows.SetText(window, button .. "/price/label", IapManager.GetProductFormattedPrice(product))
+  end
   window:Find("purse"):SetActive(SampleShop.Gems() > 0) -- the server tells the total only with a purchase
   Windows.SetText(window, "purse/gems", tostring(SampleShop.Gems()))
 end
+table.insert(OnUpdate, UpdateStatus)
 
-local function Buy(button)
-  if IapManager.IsPurchaseProcessing() then return end
-  ShowStatus("Waiting for the store...")
-  SampleShop.Buy(PRODUCTS[button], OFFER, function(code, isOnItsWay)
-    if code == 0 then
-      ShowStatus("Thank you! The server has sent your gems.")
-    elseif isOnItsWay then
-      ShowStatus("Your purchase is paid and on its way. Tap again to ask for it; nothing new is sold.")
-    else
-      ShowStatus("The purchase has failed with the code " .. code .. ".")
-    end
-  end)
+local function Explain(code, answer)
+  if code == 0 then return THANKS end
+  if code == 10110 then return "You have cancelled the purchase." end
+  if code == 10105 and answer >= 37200 and answer <= 37299 then
+    return "This purchase is void, because its payment was taken back."
+  end
+  local awaited = SampleShop.Awaited()
+  if awaited == "unfinished" then
+    return "The store hasn't finished your last purchase. Until then it sells nothing else."
+  end
+  return HINTS[awaited] or "The purchase has failed with the code " .. code .. "."
 end
 
-Shop.Prepare = SampleShop.Open
+local function Buy(button)
+  SampleShop.Buy(PRODUCTS[button], OFFER, function(code, answer) news = Explain(code, answer) end)
+  UpdateStatus()
+end
 
 function Shop.Open()
-  window = Windows.Open("Shop", Buy)
+  SampleShop.Open()
+  window, shownHint = Windows.Open("Shop", Buy), false
   for button, product in pairs(PRODUCTS) do
     Windows.SetText(window, button .. "/amount", IapManager.GetGemByProductId(product) .. " gems")
-    Windows.SetText(window, button .. "/price/label", IapManager.GetProductFormattedPrice(product))
   end
-  ShowStatus("The desktop's store takes no real money.")
+  UpdateStatus()
 end
 
 function Shop.Close()
   Windows.Close("Shop")
   window = nil
 end
+
+-- A purchase of an earlier run has come by itself.
+Messages.Listen("user:action_delay_purchase_success", function() news = THANKS end)
 
 return Shop
