@@ -82,7 +82,7 @@ TEST(Services, BrokenTextsFromOutsideAreEmpty) {
   const std::string tooLong(300'000, 'x'), broken = "a\xff", withZero("a\0b", 3);
 
   Dictionary<std::string, std::string> link;
-  DeepLinks::Current().activated.Add([&](const auto& parameters) { link = parameters; });
+  DeepLinks::Current().activated.AddOnce([&](const auto& parameters) { link = parameters; });
   DeepLinks::Current().activated({{"action", "shop"}, {"id", broken}, {tooLong, "1"}, {"name", "Zoë"}});
   EXPECT_EQ(link.Count(), 3);
   EXPECT_EQ(link.At("action") + link.At("id") + link.At("name"), "shopZoë");

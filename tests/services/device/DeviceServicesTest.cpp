@@ -57,6 +57,19 @@ TEST(DeepLinks, WaitForTheLoadingAndComeAgainAtTheNextStart) {
                                  R"(user:action_deep_link_received {"action":3})"));
 }
 
+TEST(DeepLinks, TheOneThatOpensTheGameWaitsForItsManagers) {
+  ServiceWorld world;
+  std::vector<std::string> heard;
+  MsgManager::SetMsgToLuaCbk([&](const std::string&, const std::string& text) { heard.push_back(text); });
+  for (const std::string action : {"shop", "mail"}) {  // the second one comes during a reload
+    Engine::DeepLinks::Current().activated({{"action", action}});
+    ProxyDeepLinkManager::Init();
+    ProxyDeepLinkManager::OnGameLoadFinished();
+    ProxyDeepLinkManager::UnInit();
+  }
+  EXPECT_THAT(heard, ElementsAre(R"({"action":"shop"})", R"({"action":"mail"})"));
+}
+
 TEST(DeepLinks, TokensCarryTheirIntegrityNumber) {
   ServiceWorld world;
   const std::string token = "5Qs0MJIgnethmSq4qfducsSATOX/RYlX3n95mWgDUzY71P8lC1eOUheI5A==";
