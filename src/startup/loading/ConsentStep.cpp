@@ -102,11 +102,11 @@ Routine AskForTracking(SharedAnswers answers) {
   CleanCacheIdfa();
 }
 
-// A player whose first dialog has failed counts as one outside the consent region.
+// Nobody gets a consent that the player hasn't given: after a failed dialog none is applied, and the dialog is due
+// again at the next start.
 void ApplyConsent(const ConsentAnswers& answers, bool hasShownCmp) {
-  if (Engine::Application::current.isEditor) return;
-  const bool curHasInitCmp = answers.dialog && answers.dialog != CmpUtil::ShowCmpState::Failed;
-  if (curHasInitCmp) {
+  if (Engine::Application::current.isEditor || answers.dialog == CmpUtil::ShowCmpState::Failed) return;
+  if (answers.dialog) {
     CmpUtil::LateApplyConsent();
   } else if (!hasShownCmp) {
     CmpUtil::SetSDKNonEea();

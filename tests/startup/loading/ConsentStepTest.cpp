@@ -90,10 +90,18 @@ TEST_F(ConsentStep, ASilentAdServiceIsAwaitedOnce) {
   EXPECT_TRUE(HasLogged("Max SDK 初始化超时"));
 }
 
-TEST_F(ConsentStep, AFailedDialogIsFollowedByTheNotice) {
+TEST_F(ConsentStep, AFailedDialogGivesNoConsentAndIsDueAgain) {
+  const auto initialise = Engine::ConsentDialog::Current().initialise;
   Engine::ConsentDialog::Current().initialise = [](const auto&, const auto&, const auto& failed) { failed("offline"); };
+  Engine::ServiceRecord record;
   EXPECT_EQ(Run(false), "550 551 700");
   EXPECT_LT(seconds, 1);
+  EXPECT_EQ(Run(false), "550 552 800");
+  const auto consent = testing::Contains(testing::StartsWith("Attribution.share"));
+  EXPECT_THAT(record.Take(), testing::Not(consent));
+  Engine::ConsentDialog::Current().initialise = initialise;
+  Run(false);
+  EXPECT_THAT(record.Take(), consent);
 }
 
 }  // namespace
