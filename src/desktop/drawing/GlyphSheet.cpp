@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -33,11 +34,19 @@ void CopyGlyph(const FT_GlyphSlotRec& glyph, int32_t cell, GlyphSheet& sheet) {
   }
 }
 
+void FillSolidCell(GlyphSheet& sheet) {
+  static_assert(Engine::ConstantFont::kSolidCell == 0);
+  for (int32_t y = 0; y < GlyphSheet::kCellHeight; ++y) {
+    std::fill_n(sheet.coverage.begin() + static_cast<std::ptrdiff_t>(y) * sheet.width, GlyphSheet::kCellWidth, 255);
+  }
+}
+
 }  // namespace
 
 GlyphSheet GlyphSheet::Paint(std::u32string_view characters) {
   GlyphSheet sheet{Engine::ConstantFont::kSheetSide * kCellWidth, Engine::ConstantFont::kSheetSide * kCellHeight, {}};
   sheet.coverage.resize(static_cast<size_t>(sheet.width * sheet.height));
+  FillSolidCell(sheet);
   FT_Library library = nullptr;
   FT_Init_FreeType(&library);
   const std::unique_ptr<FT_LibraryRec_, FT_Error (*)(FT_Library)> closing(library, FT_Done_FreeType);

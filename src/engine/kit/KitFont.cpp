@@ -95,6 +95,38 @@ Texture* KitFont::GetTexture() {
   return any ? any->GetTexture() : nullptr;
 }
 
+Vector2 KitFont::SolidPoint() {
+  if (m_dynamicFont) return m_dynamicFont->SolidPoint();
+  if (!m_solidPoint) m_solidPoint = FindSolidPoint();
+  return *m_solidPoint;
+}
+
+// Pictures of characters have no plain spot, so lines take the brightest one in the first that has ink: a dark one may
+// belong to an outline.
+Vector2 KitFont::FindSolidPoint() const {
+  for (const auto& [code, character] : m_characters) {
+    const Sprite* sprite = m_atlas ? m_atlas->Find(character.sprite) : nullptr;
+    const auto* texture = sprite ? dynamic_cast<const Texture2D*>(sprite->GetTexture()) : nullptr;
+    if (!texture) continue;
+    const Rectangle& place = sprite->GetRectangle();
+    Vector2 brightest;
+    float most = 0;
+    for (auto y = static_cast<int32_t>(place.y); y < static_cast<int32_t>(place.Max().y); ++y) {
+      for (auto x = static_cast<int32_t>(place.x); x < static_cast<int32_t>(place.Max().x); ++x) {
+        const Colour colour = texture->GetPixel(x, y);
+        const float light = colour.a * (1 + colour.r + colour.g + colour.b);
+        if (light <= most) continue;
+        most = light;
+        brightest = {static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+      }
+    }
+    if (most > 0) {
+      return {brightest.x / static_cast<float>(texture->Width()), brightest.y / static_cast<float>(texture->Height())};
+    }
+  }
+  return {};
+}
+
 int32_t KitFont::TextureVersion() const {
   return m_dynamicFont ? m_dynamicFont->TextureVersion() : Font::TextureVersion();
 }

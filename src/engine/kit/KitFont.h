@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,6 +45,7 @@ class KitFont final : public Font {
   int32_t LineHeight(int32_t size) const override;
   float Baseline(int32_t size) const override;
   Texture* GetTexture() override;
+  Vector2 SolidPoint() override;
   int32_t TextureVersion() const override;
 
  private:
@@ -55,6 +57,7 @@ class KitFont final : public Font {
   const Character* Find(char32_t character) const;
   float Stretched(float length, int32_t size) const;
   void PrepareSymbols();
+  Vector2 FindSolidPoint() const;
 
   Ref<Font> m_dynamicFont;
   FontStyle m_style = FontStyle::Normal;
@@ -64,6 +67,7 @@ class KitFont final : public Font {
   std::map<char32_t, Character> m_characters;
   std::vector<KitSymbol> m_symbols;
   std::vector<std::u16string> m_sequences;  // of the symbols
+  std::optional<Vector2> m_solidPoint;
 };
 
 }  // namespace Engine

@@ -9,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
+#include "engine/text/CharacterKinds.h"
 #include "engine/values/Characters.h"
 
 namespace Engine {
@@ -174,8 +175,9 @@ std::string KitLabel::ProcessedText() {
     processed += text.substr(written, begin - written);
     written = begin;
     if (processed.ends_with(u'\n')) continue;
-    // The blank at which a line was broken has become the break.
+    // The blank at which a line was broken has become the break, and a soft hyphen is seen.
     if (processed.ends_with(u' ')) processed.pop_back();
+    if (processed.ends_with(static_cast<char16_t>(kSoftHyphen))) processed.back() = u'-';
     processed += u'\n';
   }
   const size_t end = originOf(m_generator.VisibleCount());

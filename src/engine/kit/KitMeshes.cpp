@@ -35,10 +35,9 @@ void AddGlyphs(std::span<const TextVertex> vertices, Vector2 offset, const Colou
   }
 }
 
-// A stroke below each character of the runs, in its colour. It is cut out of the font's dash.
-void AddUnderlines(const TextGenerator& text, const KitText& read, const Glyph& dash,
+// A stroke below each character of the runs, in its colour.
+void AddUnderlines(const TextGenerator& text, const KitText& read, Vector2 solidPoint,
                    std::vector<TextVertex>& vertices) {
-  const Vector2 stroke = Vector2::Lerp(dash.bottomLeft, dash.topRight, 0.45f);
   const float thickness = std::max(static_cast<float>(text.Size()) / 10, 2.0f);
   const auto end = static_cast<int32_t>(vertices.size() / 4);
   for (const KitText::Run& run : read.underlined) {
@@ -52,7 +51,7 @@ void AddUnderlines(const TextGenerator& text, const KitText& read, const Glyph& 
       const float bottom = line.top - line.height;
       const Colour32 colour = vertices[static_cast<size_t>(unit) * 4].colour;
       for (const Vector2 corner : CornersOf({character.x, bottom, character.width, thickness}))
-        vertices.push_back({corner, stroke, colour});
+        vertices.push_back({corner, solidPoint, colour});
     }
   }
 }
@@ -86,12 +85,9 @@ void KitLabel::BuildMesh(MeshBuilder& builder) {
     vertices = vertices.first(std::min(vertices.size(), end * 4));
   }
   std::vector<TextVertex> withUnderlines;
-  if (Glyph dash;
-      !m_read.underlined.empty() && GetFont().FindGlyph(U'—', m_generator.Size(), FontStyle::Normal, dash)) {
-    const size_t count = vertices.size();
-    vertices = LaidOut().Vertices().first(count);  // the dash may have replaced the font's texture
+  if (!m_read.underlined.empty()) {
     withUnderlines.assign(vertices.begin(), vertices.end());
-    AddUnderlines(m_generator, m_read, dash, withUnderlines);
+    AddUnderlines(m_generator, m_read, GetFont().SolidPoint(), withUnderlines);
     vertices = withUnderlines;
   }
   for (size_t i = 0; i < EffectCopies(m_effect); ++i) {

@@ -27,6 +27,13 @@ struct GlyphSheet {
   }
 };
 
+constexpr float kCell = 1.0f / ConstantFont::kSheetSide;
+
+Vector2 CornerOf(size_t cell) {
+  constexpr size_t kSide = ConstantFont::kSheetSide;
+  return Vector2{static_cast<float>(cell % kSide), static_cast<float>(cell / kSide)} * kCell;
+}
+
 }  // namespace
 
 bool ConstantFont::IsSheet(const Texture& texture) {
@@ -41,6 +48,10 @@ Texture* ConstantFont::GetTexture() {
   Ref<Texture2D>& texture = FreshState<GlyphSheet>().texture;
   if (!texture) texture = New<Texture2D>();
   return texture;
+}
+
+Vector2 ConstantFont::SolidPoint() {
+  return CornerOf(kSolidCell) + Vector2{kCell, kCell} * 0.5f;
 }
 
 Asset* ConstantFont::Load(AssetFile) {
@@ -58,9 +69,7 @@ bool ConstantFont::FindGlyph(char32_t character, int32_t size, FontStyle style, 
   glyph.maxX = glyph.advance;
   glyph.minY = -(size + 2) / 5;
   glyph.maxY = glyph.minY + size;
-  constexpr float kCell = 1.0f / kSheetSide;
-  const size_t cell = FreshState<GlyphSheet>().CellOf(character);
-  const Vector2 corner{static_cast<float>(cell % kSheetSide) * kCell, static_cast<float>(cell / kSheetSide) * kCell};
+  const Vector2 corner = CornerOf(FreshState<GlyphSheet>().CellOf(character));
   glyph.bottomLeft = corner;
   glyph.bottomRight = corner + Vector2{kCell, 0};
   glyph.topRight = corner + Vector2{kCell, kCell};

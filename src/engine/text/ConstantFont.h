@@ -16,10 +16,12 @@ class ConstantFont final : public Font {
   static Asset* Load(AssetFile file);
 
   static constexpr int32_t kSheetSide = 16;  // in cells; the first row is at the bottom
+  static constexpr int32_t kSolidCell = 0;   // is painted all over
   static bool IsSheet(const Texture& texture);
   static const std::u32string& SheetCharacters();  // by cell
 
   Texture* GetTexture() override;
+  Vector2 SolidPoint() override;
   bool Has(char32_t character) const override { return character >= ' '; }
   bool FindGlyph(char32_t character, int32_t size, FontStyle style, Glyph& glyph) override;
   int32_t Advance(char32_t character, int32_t size, FontStyle style) override;

@@ -53,7 +53,8 @@ void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> s
   m_pixelsPerUnit = settings.pixelsPerUnit;
   m_limit = limit > 0 ? limit + kTolerance : INFINITY;
   m_lines.clear();
-  m_first = m_break = 0;
+  m_splitWords.clear();
+  m_first = m_break = m_word = 0;
   m_pen = m_solid = 0;
   m_last = Role::Hidden;
   Measure(text, stretches, settings, size);
@@ -65,8 +66,9 @@ void LineBreaker::Break(std::u16string_view text, std::span<const TextStretch> s
 
 LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
   if (character == '\n') return Role::LineBreak;
-  if (IsBreakingBlank(character)) return Role::Blank;
-  if (character < ' ') return Role::Hidden;
+  if (IsBreakingBlank(character) || character == kZeroWidthBlank) return Role::Blank;
+  if (character == kSoftHyphen) return Role::SoftHyphen;
+  if (character < ' ' || IsFormatting(character)) return Role::Hidden;
   return IsIdeograph(character) ? Role::Ideograph : Role::Letter;
 }
 
@@ -87,9 +89,10 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
     for (size_t unit = begin; unit < end;) {
       const char32_t character = CharacterAt(text, unit);
       const Role role = m_roles[unit] = RoleOf(character);
-      if (role != Role::Hidden && role != Role::LineBreak) {
+      if (role != Role::Hidden && role != Role::LineBreak && character != kZeroWidthBlank) {
         // A combining mark belongs to the character before it, which has the spacing.
-        const auto advance = static_cast<float>(font.Advance(character, pixels, stretch.style));
+        const char32_t shown = role == Role::SoftHyphen ? U'-' : character;
+        const auto advance = static_cast<float>(font.Advance(shown, pixels, stretch.style));
         m_widths[unit] = advance > 0 ? advance + spacing : 0;
       }
       unit += static_cast<size_t>(UnitsOf(character));
@@ -102,10 +105,17 @@ void LineBreaker::Place(int32_t unit) {
   if (role == Role::Hidden) return;
   if (role == Role::LineBreak) {
     EndLine(unit + 1, m_pen, m_solid);
+    m_word = unit + 1;
     m_last = Role::Hidden;
     return;
   }
   const float width = m_widths[static_cast<size_t>(unit)];
+  if (role == Role::SoftHyphen) {
+    m_widths[static_cast<size_t>(unit)] = 0;
+    const bool isInWord = m_last != Role::Hidden && m_last != Role::Blank;
+    if (isInWord && m_pen + width <= m_limit) AllowBreak(unit + 1, width);
+    return;
+  }
   if (role == Role::Blank) {
     m_pen += width;
     AllowBreak(unit + 1);
@@ -119,23 +129,35 @@ void LineBreaker::Place(int32_t unit) {
   m_last = role;
 }
 
-void LineBreaker::AllowBreak(int32_t unit) {
-  m_break = unit;
+// `hyphen` is the width of the one that is shown when the line breaks here.
+void LineBreaker::AllowBreak(int32_t unit, float hyphen) {
+  m_break = m_word = unit;
   m_breakPen = m_pen;
   m_breakSolid = m_solid;
+  m_breakHyphen = hyphen;
 }
 
 // Ends lines until something of this width fits after the pen position.
 void LineBreaker::MakeRoom(int32_t unit, float width) {
   while (m_pen + width > m_limit && m_pen > 0) {
-    if (m_break > m_first) {
-      const float rest = m_pen - m_breakPen;
-      EndLine(m_break, m_breakSolid, m_breakSolid);
-      m_pen = m_solid = rest;
-    } else {
-      EndLine(unit, m_pen, m_solid);
-    }
+    m_break > m_first ? BreakLine() : SplitWord(unit);
   }
+}
+
+void LineBreaker::BreakLine() {
+  if (m_breakHyphen > 0) {
+    const auto softHyphen = static_cast<size_t>(m_break) - 1;
+    m_widths[softHyphen] = m_breakHyphen;
+    m_roles[softHyphen] = Role::Letter;
+  }
+  const float rest = m_pen - m_breakPen, width = m_breakSolid + m_breakHyphen;
+  EndLine(m_break, width, width);
+  m_pen = m_solid = rest;
+}
+
+void LineBreaker::SplitWord(int32_t unit) {
+  if (m_splitWords.empty() || m_splitWords.back() != m_word) m_splitWords.push_back(m_word);
+  EndLine(unit, m_pen, m_solid);
 }
 
 void LineBreaker::EndLine(int32_t end, float width, float solid) {

@@ -79,6 +79,7 @@ TextSettings Text::SettingsFor(Vector2 extent) const {
   settings.horizontal = m_horizontal;
   settings.vertical = m_vertical;
   settings.hasBestFit = m_hasBestFit;
+  settings.splitsWords = SplitsWords();
   settings.smallestSize = m_smallestSize;
   settings.largestSize = m_largestSize;
   settings.hasMarkup = m_hasMarkup;

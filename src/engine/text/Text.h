@@ -59,6 +59,8 @@ class Text : public Graphic, public LayoutSource {
   // Whether the text takes the largest size, between `smallestSize` and `largestSize`, that fits into its rectangle.
   bool HasBestFit() const { return m_hasBestFit; }
   void SetHasBestFit(bool hasBestFit) { Change(m_hasBestFit, hasBestFit); }
+  // Whether such a text may split words to be larger.
+  virtual bool SplitsWords() const { return false; }
   // The smallest size of a text that fits itself into its rectangle.
   int32_t SmallestSize() const { return m_smallestSize; }
   void SetSmallestSize(int32_t size) { Change(m_smallestSize, size); }

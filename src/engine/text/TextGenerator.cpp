@@ -27,9 +27,9 @@ bool TextSettings::operator==(const TextSettings& other) const {
   return font.IsSame(other.font) && size == other.size && style == other.style && colour == other.colour &&
          lineSpacing == other.lineSpacing && characterSpacing == other.characterSpacing && anchor == other.anchor &&
          horizontal == other.horizontal && vertical == other.vertical && hasBestFit == other.hasBestFit &&
-         smallestSize == other.smallestSize && largestSize == other.largestSize && hasMarkup == other.hasMarkup &&
-         extent == other.extent && pivot == other.pivot && pixelsPerUnit == other.pixelsPerUnit &&
-         hasHiddenLines == other.hasHiddenLines;
+         smallestSize == other.smallestSize && largestSize == other.largestSize && splitsWords == other.splitsWords &&
+         hasMarkup == other.hasMarkup && extent == other.extent && pivot == other.pivot &&
+         pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
 }
 
 bool TextGenerator::Work::Begin(std::u16string_view newText, const TextSettings& newSettings) {
@@ -85,18 +85,19 @@ int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& 
   }
   const Vector2 extent = settings.extent * settings.pixelsPerUnit;
   const float limit = settings.horizontal == HorizontalOverflow::Wrap ? extent.x : 0;
-  int32_t size = settings.size;
-  if (settings.hasBestFit) {
-    const bool hasRoom = extent.x > 0 && extent.y > 0;
-    size = hasRoom ? std::min(settings.largestSize, Font::kLargestSize) : settings.smallestSize;
-    for (; size > settings.smallestSize; --size) {
-      m_breaker.Break(text, m_stretches, settings, size, limit);
-      if (m_breaker.FitsInto(extent, settings.lineSpacing)) return size;
-    }
-    size = settings.smallestSize;
-  }
+  int32_t size = settings.hasBestFit ? settings.smallestSize : settings.size;
   m_breaker.Break(text, m_stretches, settings, size, limit);
-  return size;
+  if (!settings.hasBestFit || extent.x <= 0 || extent.y <= 0) return size;
+
+  // Words that are split even at the smallest size don't keep the text small.
+  const std::vector<int32_t> longWords = m_breaker.SplitWords();
+  for (size = std::min(settings.largestSize, Font::kLargestSize); size > settings.smallestSize; --size) {
+    m_breaker.Break(text, m_stretches, settings, size, limit);
+    const bool keepsWords = settings.splitsWords || std::ranges::includes(longWords, m_breaker.SplitWords());
+    if (keepsWords && m_breaker.FitsInto(extent, settings.lineSpacing)) return size;
+  }
+  m_breaker.Break(text, m_stretches, settings, settings.smallestSize, limit);
+  return settings.smallestSize;
 }
 
 size_t TextGenerator::CountVisibleLines(float& height) const {
@@ -167,11 +168,11 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
     m_pictures.insert(m_pictures.end(), picture.begin(), picture.end());
     if (m_visibleCount < static_cast<int32_t>(m_work.text.size())) quad = picture;
   } else if (stretch.kind == TextStretch::Kind::Characters && m_breaker.HasGlyph(unit)) {
-    const char32_t character = CharacterAt(m_work.text, unit);
+    const char32_t written = CharacterAt(m_work.text, unit), character = written == kSoftHyphen ? U'-' : written;
     const int32_t size = LineBreaker::PixelsOf(stretch, m_work.settings, m_size);
-    const bool isMark = width == 0, isSeen = !IsBlank(character) && !(isMark && IsFormatting(character));
+    const bool isMark = width == 0;
     Glyph glyph;
-    if (isSeen && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
+    if (!IsBlank(character) && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
       if (isMark) pen.x -= m_work.settings.characterSpacing * m_work.settings.pixelsPerUnit;
       pen.y += static_cast<float>(RiseOf(glyph, isMark));
       const Vector2 min{static_cast<float>(glyph.minX), static_cast<float>(glyph.minY)};

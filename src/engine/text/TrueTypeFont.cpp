@@ -5,6 +5,7 @@
 #include FT_SYNTHESIS_H
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/content/AssetKinds.h"
@@ -21,6 +22,8 @@ constexpr int32_t kFirstSide = 256, kLargestSide = 4096;
 constexpr int32_t kCoarsestSize = 16;
 // Padding keeps glyphs from bleeding into each other when scaled down. Blank glyphs use the empty first pixel.
 constexpr int32_t kGap = 1;
+// The first row begins with an opaque spot, from which lines take their colour.
+constexpr int32_t kSolidSide = 4, kFirstGlyph = kGap + kSolidSide + kGap;
 
 // Never freed, because fonts may be destroyed during program exit.
 FT_Library Library() {
@@ -32,15 +35,21 @@ FT_Library Library() {
   return library;
 }
 
-// The system's font for Chinese and Japanese, of the package fonts-droid-fallback; null without it. Never freed either.
-FT_Face SystemFallback() {
-  static const FT_Face face = [] {
-    FT_Face made = nullptr;
-    const bool isOpen =
-        FT_New_Face(Library(), "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf", 0, &made) == 0;
-    return isOpen ? made : nullptr;
+constexpr const char* kSystemFont = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";  // of fonts-dejavu-core
+constexpr const char* kEastAsianFont =
+    "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf";  // of fonts-droid-fallback
+
+// The first of the system's fonts that has the character; null when none has. They are never freed either.
+FT_Face SystemFallback(char32_t character) {
+  static const std::array<FT_Face, 2> faces = [] {
+    std::array<FT_Face, 2> made{};
+    if (FT_New_Face(Library(), kSystemFont, 0, &made[0]) != 0) made[0] = nullptr;
+    if (FT_New_Face(Library(), kEastAsianFont, 0, &made[1]) != 0) made[1] = nullptr;
+    return made;
   }();
-  return face;
+  const auto has = [&](FT_Face face) { return face && FT_Get_Char_Index(face, character) != 0; };
+  const auto found = std::ranges::find_if(faces, has);
+  return found == faces.end() ? nullptr : *found;
 }
 
 uint32_t KeyOf(char32_t character, int32_t size, FontStyle style) {
@@ -74,8 +83,8 @@ class TrueTypeFont::Face {
 
   // A character that the font lacks comes from the system's fallback, as on a phone, or gets the missing-glyph box.
   FT_GlyphSlot Load(char32_t character, int32_t size, FontStyle style) {
-    const bool isBorrowed = !Has(character) && SystemFallback() && FT_Get_Char_Index(SystemFallback(), character) != 0;
-    const FT_Face face = isBorrowed ? SystemFallback() : m_face;
+    const FT_Face fallback = Has(character) ? nullptr : SystemFallback(character);
+    const FT_Face face = fallback ? fallback : m_face;
     if (FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size)) != 0) return nullptr;
     const FT_UInt index = FT_Get_Char_Index(face, character);
     if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
@@ -91,7 +100,7 @@ class TrueTypeFont::Face {
   FT_Face m_face = nullptr;
 };
 
-TrueTypeFont::TrueTypeFont() : m_rowX(kGap), m_rowY(kGap) {}
+TrueTypeFont::TrueTypeFont() = default;
 TrueTypeFont::~TrueTypeFont() = default;
 
 void TrueTypeFont::AtDestruction() {
@@ -111,7 +120,7 @@ Asset* TrueTypeFont::Load(AssetFile file) {
 }
 
 TrueTypeFont* TrueTypeFont::MakeSystemFont() {
-  const std::string path = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+  const std::string path = kSystemFont;
   const Ref<TrueTypeFont> font = New<TrueTypeFont>();
   font->SetName(BareName(path));
   if (Files::Exists(path) && font->Open(Files::ReadBytes(path))) return font;
@@ -203,11 +212,8 @@ bool TrueTypeFont::MakeRoom(int32_t width, int32_t height) {
   if (side == kLargestSide) NoteFullTexture();
   do {
     side = std::min(side * 2, kLargestSide);
-  } while (side < kLargestSide && std::max(width, height) + 2 * kGap > side);
+  } while (side < kLargestSide && kFirstGlyph + std::max(width, height) + kGap > side);
   ReplaceTexture(side);
-  m_glyphs.clear();
-  m_rowX = m_rowY = kGap;
-  m_rowHeight = 0;
   return !isFirst;
 }
 
@@ -224,6 +230,24 @@ void TrueTypeFont::ReplaceTexture(int32_t side) {
   m_texture = New<Texture2D>(side, side, TextureFormat::Alpha8);
   m_texture->SetName(Name());
   m_texture->wrap = TextureWrap::Clamp;
+  m_glyphs.clear();
+  m_rowX = kFirstGlyph;
+  m_rowY = kGap;
+  m_rowHeight = kSolidSide + kGap;
+  PaintSolidSpot();
+}
+
+void TrueTypeFont::PaintSolidSpot() {
+  for (int32_t pixel = 0; pixel < kSolidSide * kSolidSide; ++pixel) {
+    m_texture->SetPixel(kGap + pixel % kSolidSide, kGap + pixel / kSolidSide, {1, 1, 1, 1});
+  }
+  m_texture->Upload();
+}
+
+Vector2 TrueTypeFont::SolidPoint() {
+  if (!m_texture) ReplaceTexture(kFirstSide);
+  const float middle = (kGap + kSolidSide / 2.0f) / static_cast<float>(m_texture->Width());
+  return {middle, middle};
 }
 
 }  // namespace Engine

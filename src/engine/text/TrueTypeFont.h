@@ -10,7 +10,7 @@ namespace Engine {
 
 class Texture2D;
 
-// A font from a file. Glyphs are rasterised on demand and packed in rows into one texture. When that is full, a blank one
+// A font from a file. Characters that it lacks come from the system's fonts. Glyphs are rasterised on demand and packed in rows into one texture. When that is full, a blank one
 // replaces it, larger up to the devices' limit, and texts that are still shown request their glyphs again. What was laid
 // out for the old texture may still be drawn with it until the frame ends.
 //
@@ -32,6 +32,7 @@ class TrueTypeFont final : public Font {
   float Baseline(int32_t size) const override;
   bool HasPictures() const override { return true; }
   Texture* GetTexture() override;
+  Vector2 SolidPoint() override;
   void TakeContent(const Asset& original) override;
 
  protected:
@@ -44,13 +45,14 @@ class TrueTypeFont final : public Font {
   bool Open(std::vector<uint8_t> file);
   bool MakeRoom(int32_t width, int32_t height);
   void ReplaceTexture(int32_t side);
+  void PaintSolidSpot();
   void NoteFullTexture();
 
   std::unique_ptr<Face> m_face;
   Ref<Texture2D> m_texture;
   std::unordered_map<uint32_t, Glyph> m_glyphs;      // by character, size and style
   std::unordered_map<uint32_t, int32_t> m_advances;  // also for characters that were only measured
-  int32_t m_rowX, m_rowY, m_rowHeight = 0;           // the row that is being filled
+  int32_t m_rowX = 0, m_rowY = 0, m_rowHeight = 0;   // the row that is being filled
   int32_t m_sharpestSize = kLargestSize;             // larger glyphs are stretched ones of this size
   int32_t m_lastFullFrame = -2;                      // when the largest texture was full
 };

@@ -92,6 +92,27 @@ TEST_F(TrueTypeTest, CharactersHaveMeasuresAndPictures) {
   EXPECT_EQ(font->Advance(U'金', 40, FontStyle::Normal), 40) << "from the system's fallback; the box is narrower";
 }
 
+TEST_F(TrueTypeTest, LinesHaveASolidSpotInEachTexture) {
+  ASSERT_TRUE(font);
+  const auto spot = [&] {
+    const Vector2 point = font->SolidPoint() * static_cast<float>(Picture().Width());
+    return Picture().GetPixel(static_cast<int32_t>(point.x), static_cast<int32_t>(point.y)).a;
+  };
+  EXPECT_EQ(font->SolidPoint().x > 0 ? spot() : 0, 1);
+  font->Request(u"ABCDEFGHIJKLMNOPQRSTUVWXYZ", 100, FontStyle::Normal);
+  EXPECT_GE(font->TextureVersion(), 1);
+  EXPECT_EQ(spot(), 1);
+}
+
+TEST_F(TrueTypeTest, MissingLettersComeFromTheSystemsFonts) {
+  Font* serif = Resources::Load<Font>("DejaVuSerif");
+  ASSERT_TRUE(font && serif);
+  for (const char32_t letter : {U'ش', U'❤'}) {
+    ASSERT_TRUE(font->Has(letter) && !serif->Has(letter));
+    EXPECT_EQ(serif->Advance(letter, 100, FontStyle::Normal), font->Advance(letter, 100, FontStyle::Normal));
+  }
+}
+
 TEST_F(TrueTypeTest, AFullTextureStartsAnewAndLayoutsFollow) {
   ASSERT_TRUE(font);
   int rebuilt = 0;

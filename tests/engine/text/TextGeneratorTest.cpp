@@ -122,8 +122,45 @@ TEST_F(TextGeneratorTest, LinesBreakWhereReadersExpectIt) {
   EXPECT_EQ(Break(u"a\n\nb\n", 50), (Lines{u"a\n", u"\n", u"b\n", u""}));
   EXPECT_EQ(Break(u"\U0001F600\U0001F600\U0001F600", 50), (Lines{u"\U0001F600\U0001F600", u"\U0001F600"}));
   EXPECT_EQ(Break(u"ab     ", 30), (Lines{u"ab     "})) << "blanks hang over the edge";
+  EXPECT_EQ(Break(u"ab\u00ADcd\u00ADefg", 50), (Lines{u"ab\u00ADcd\u00AD", u"efg"}));
+  EXPECT_EQ(Break(u"ab\u00ADcde\u00ADfg", 50), (Lines{u"ab\u00AD", u"cde\u00ADfg"})) << "no room for a hyphen";
+  EXPECT_EQ(Break(u"กา\u200Bขา\u200Bคา", 80), (Lines{u"กา\u200Bขา\u200B", u"คา"}));
   EXPECT_EQ(Break(u"", 30), (Lines{u""}));
   EXPECT_EQ(Break(u"ab cd", 0), (Lines{u"ab cd"}));
+}
+
+TEST_F(TextGeneratorTest, FormattingIsNeverSeenButASoftHyphenWhereItsLineBreaks) {
+  const auto widthOf = [&](size_t unit) {
+    const float width = generator.Characters()[unit].width;
+    EXPECT_EQ(generator.Vertices()[4 * unit + 1].position.x - generator.Vertices()[4 * unit].position.x, width);
+    return width;
+  };
+  Populate(u"a\u00ADb\uFE0F\uFEFF\u200B\u2060c", {50, 40});
+  EXPECT_EQ(generator.Characters().back().x, 30);
+  for (const size_t hidden : {1, 3, 4, 5, 6}) EXPECT_EQ(widthOf(hidden), 0) << hidden;
+
+  Populate(u"a\u00ADbc\u00ADdef", {50, 40});
+  EXPECT_EQ(widthOf(1), 0);
+  EXPECT_EQ(widthOf(4), 10);
+  Glyph hyphen;
+  settings.font->FindGlyph('-', 20, FontStyle::Normal, hyphen);
+  EXPECT_EQ(generator.Vertices()[4 * 4].texture, hyphen.topLeft);
+}
+
+TEST_F(TextGeneratorTest, TheBestFitSplitsOnlyWordsThatAreTooLongInAnySize) {
+  settings.hasBestFit = true;
+  settings.smallestSize = 10;
+  settings.largestSize = 20;
+  const auto sizeOf = [&](std::u16string_view text) {
+    Populate(text, {60, 100});
+    return generator.Size();
+  };
+  EXPECT_EQ(sizeOf(u"abcdefgh"), 14);
+  EXPECT_EQ(sizeOf(u"abcdefghijklmnopq"), 20) << "17 letters of 5";
+  EXPECT_EQ(sizeOf(u"abcdefghijklmnopq abcdefgh"), 14);
+  EXPECT_EQ(sizeOf(u"abcd\u00ADefgh"), 20);
+  settings.splitsWords = true;
+  EXPECT_EQ(sizeOf(u"abcdefgh"), 20);
 }
 
 TEST_F(TextGeneratorTest, MarkupChangesHowCharactersAreWritten) {

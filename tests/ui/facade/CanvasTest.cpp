@@ -114,6 +114,16 @@ TEST_F(FacadeCanvas, TextsAreBoundToLabelsById) {
   EXPECT_FALSE(window->Find("c")->Get<MVDynDoc>());
   EXPECT_EQ(world.log.Texts(Engine::LogType::Warning).size(), 1);
 
+  // A window that was kept through a change of language is bound again.
+  MVUINew::SetDocLabelData(R"({"1": "STRING0 von STRING1", "2": "Tasche"})");
+  world.Run("MVUINew.SetTextsEditor('a 1', w) MVUINew.SetText({'3', '10'}, w, 'a')");
+  EXPECT_EQ(TextAt("a"), "3 von 10");
+  world.Run("MVUINew.SetTextsEditor('a 2', w)");
+  EXPECT_EQ(TextAt("a"), "Tasche");
+  world.Run("MVUINew.SetText({'3'}, w, 'a')");
+  EXPECT_EQ(TextAt("a"), "3") << "nothing is bound to it any more";
+  MVUINew::SetDocLabelData(R"({"1": "STRING0 of STRING1", "2": "Bag"})");
+
   window->Add<MVUIStatusText>();
   MVUINew::SetTextsEditor("c:on 2", window);
   EXPECT_TRUE(window->Find("c")->Get<MVDynDoc>());

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <optional>
 
+#include "engine/text/CharacterKinds.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 
@@ -42,8 +43,8 @@ class RichLineFiller {
     m_top = m_bottom = settings.colour;
     Glyph underscore;
     font.FindGlyph(U'_', m_size, FontStyle::Normal, underscore);
-    font.FindGlyph(U'▇', m_size, FontStyle::Normal, m_block);
-    m_barHeight = static_cast<float>(underscore.maxY - underscore.minY);
+    m_barHeight = static_cast<float>(std::max(underscore.maxY - underscore.minY, 1));
+    m_barColour = font.SolidPoint();
     m_line = &lines.Begin(settings.lineHeight);
   }
 
@@ -51,8 +52,12 @@ class RichLineFiller {
     auto tag = parsed.tags.begin();
     for (size_t position = 0; position < parsed.text.size() && !m_isFull;) {
       const bool isAtTag = tag != parsed.tags.end() && static_cast<size_t>(tag->pos) == position;
+      const char32_t character = Engine::CharacterAt(parsed.text, position);
       if (isAtTag && Apply(*tag, parsed.text)) {
         position += tag->length;
+      } else if (Engine::IsFormatting(character)) {
+        position += static_cast<size_t>(Engine::UnitsOf(character));
+        if (Engine::IsBreakMark(character) && !FitsToNextMark(parsed, position, tag)) BreakAtMark(character);
       } else {
         AddCharacter(parsed.text[position++]);
       }
@@ -153,13 +158,11 @@ class RichLineFiller {
     const float left = span.beginX, right = SpanEnd();
     if (kind == Span::Link) m_line->linkDatas.push_back({{left, 0, right - left, 0}, span.argument});
     if (kind == Span::Link || left > right) return false;
-    // The inner half of the block glyph is solid.
-    const Vector2 inset = (m_block.topRight - m_block.bottomLeft) * 0.25f;
     m_line->charDatas.push_back({kind == Span::Underline ? CharType::UnderWire : CharType::DeleteWire,
-                                 {{{{left, m_barHeight}, m_block.topLeft + Vector2(inset.x, -inset.y), span.colour},
-                                   {{right, m_barHeight}, m_block.topRight - inset, span.colour},
-                                   {{right, 0}, m_block.bottomRight + Vector2(-inset.x, inset.y), span.colour},
-                                   {{left, 0}, m_block.bottomLeft + inset, span.colour}}}});
+                                 {{{{left, m_barHeight}, m_barColour, span.colour},
+                                   {{right, m_barHeight}, m_barColour, span.colour},
+                                   {{right, 0}, m_barColour, span.colour},
+                                   {{left, 0}, m_barColour, span.colour}}}});
     return true;
   }
 
@@ -175,11 +178,48 @@ class RichLineFiller {
     return true;
   }
 
+  // What is shown for a unit of the text.
+  static char32_t ShownFor(char16_t unit) {
+    const bool isSurrogate = unit >= 0xD800 && unit <= 0xDFFF;
+    return isSurrogate ? U'*' : unit == Engine::kSoftHyphen ? U'-' : unit;
+  }
+
+  // Whether the word fits into the line up to its next mark, with the hyphen that may be needed there. Tags in between are
+  // taken for ones that change no size.
+  bool FitsToNextMark(const ParsedRichText& parsed, size_t position, std::vector<RichTag>::const_iterator tag) const {
+    if (m_settings.horizontal != Engine::HorizontalOverflow::Wrap) return true;
+    float end = m_penX;
+    while (position < parsed.text.size()) {
+      if (tag != parsed.tags.end() && static_cast<size_t>(tag->pos) == position) {
+        if (tag->type == ERTF_Type::Img) break;
+        position += static_cast<size_t>((tag++)->length);
+        continue;
+      }
+      const char16_t unit = parsed.text[position++];
+      if (unit == '\n' || unit == Engine::kZeroWidthBlank || Engine::IsBlank(unit)) break;
+      if (unit != Engine::kSoftHyphen && Engine::IsFormatting(unit)) continue;
+      const auto advance = static_cast<float>(m_font.Advance(ShownFor(unit), m_size, m_style));
+      if (end + advance >= m_settings.wrapWidth) return false;
+      if (unit == Engine::kSoftHyphen) break;
+      end += advance + m_settings.characterSpacing;
+    }
+    return true;
+  }
+
+  void BreakAtMark(char32_t mark) {
+    if (m_penX == 0) return;
+    if (mark == Engine::kSoftHyphen) {
+      const auto hyphen = static_cast<float>(m_font.Advance(U'-', m_size, m_style));
+      if (m_penX + hyphen >= m_settings.wrapWidth) return;
+      AddCharacter(u'-');
+    }
+    EndLine();
+  }
+
   void AddCharacter(char16_t unit) {
     if (unit == '\n') return EndLine();
-    const bool isSurrogate = unit >= 0xD800 && unit <= 0xDFFF;
     Glyph glyph;
-    m_font.FindGlyph(isSurrogate ? U'*' : unit, m_size, m_style, glyph);
+    m_font.FindGlyph(ShownFor(unit), m_size, m_style, glyph);
     const auto advance = static_cast<float>(glyph.advance);
     if (!MakeRoom(advance)) return;
     if (unit != ' ' && unit != '\t') AddGlyph(glyph);
@@ -227,7 +267,7 @@ class RichLineFiller {
   const RichSettings& m_settings;
   Engine::Font& m_font;
   RichLines& m_lines;
-  Glyph m_block;
+  Vector2 m_barColour;  // a point of the font's texture
   float m_barHeight = 0;
 
   LineData* m_line = nullptr;

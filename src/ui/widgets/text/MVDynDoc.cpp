@@ -25,6 +25,10 @@ Engine::Dictionary<int32_t, std::string>& MVDynDoc::doc_label() {
 }
 
 MVDynDoc* MVDynDoc::AddTo(Engine::Node& node, int32_t id, bool hasStatus, std::string_view text) {
+  while (MVDynDoc* older = node.Get<MVDynDoc>()) {
+    hasStatus |= older->hasStatus;
+    Engine::DestroyNow(older);
+  }
   Engine::Ref<MVDynDoc> doc;
   {
     const Widgets::ScopedFlag adding(DynDocs().isAdding);

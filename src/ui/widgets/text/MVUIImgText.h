@@ -58,6 +58,7 @@ class MVUIImgText : public Engine::Text {
   bool GetUseUnitWord() const { return m_useUnitWord; }
   // Raises the smallest best-fit size to the largest size at which the text fits.
   void UpdateAutoShrink();
+  bool SplitsWords() const override { return m_changeHandler == ChangeHandler::UnitWord; }
   // Emoji are markup themselves, so a text that shows them keeps it.
   void ShowTagsAsText() override;
 

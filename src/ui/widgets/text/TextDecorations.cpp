@@ -19,9 +19,6 @@ using Engine::Vector2;
 constexpr int32_t kGlyphVertices = 4;
 constexpr float kEllipsisDrop = 0.85f;  // from the top of its line, in line heights
 constexpr float kThinnestUnderline = 2.5f;
-// An underline is the dash's stroke without its soft ends. The stroke fills the glyph of a font file, and lies a little
-// below the middle of a glyph that is as high as its line.
-constexpr float kDashInset = 0.3f, kDashStroke = 0.43f;
 
 struct DecorationState {
   Engine::TextGenerator DecoGenerator;  // lays out anew whenever the settings differ, so nobody has to invalidate it
@@ -120,19 +117,18 @@ void TextDecorator::PlaceOneEmoji(TextImgInfo& emoji, int32_t firstVertex) {
 
 void TextDecorator::AddUnderlines(std::span<const UnderLineInfo> runs) {
   if (runs.empty() || m_layout.Lines().empty()) return;
-  const Glyph dash = LayOutGlyph(u"—");
   for (const UnderLineInfo& run : runs) {
     const int32_t end = std::min(run.endIdx, m_layout.VisibleCount());
     int32_t first = run.startIdx;
     for (int32_t line = m_layout.LineOf(first); first < end; ++line) {
       const int32_t last = std::min(end - 1, m_layout.EndOfLine(line));
-      AddUnderline(line, first, last, run.color, dash);
+      AddUnderline(line, first, last, run.color);
       first = last + 1;
     }
   }
 }
 
-void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, const Engine::Colour& colour, Glyph dash) {
+void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, const Engine::Colour& colour) {
   const auto characters = m_layout.Characters();
   const Engine::Rectangle& room = m_text.Rect().Rect();
   const float left = characters[first].x / m_pixelsPerUnit;
@@ -141,14 +137,12 @@ void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, cons
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);
 
-  const Vector2 start = Vector2::Lerp(dash[3].texture, dash[0].texture, kDashStroke);
-  const Vector2 end = Vector2::Lerp(dash[2].texture, dash[1].texture, kDashStroke);
-  const std::array<float, 4> along = {kDashInset, 1 - kDashInset, 1 - kDashInset, kDashInset};
+  const Vector2 solidPoint = m_text.GetFont()->SolidPoint();
   const std::array<Vector2, 4> corners = GlyphCorners(left, bottom, right, bottom + thickness);
   std::array<CanvasVertex, 4> quad;
   for (int32_t corner = 0; corner < kGlyphVertices; ++corner) {
     quad[corner].position = corners[corner];
-    quad[corner].texture = Vector2::Lerp(start, end, along[corner]);
+    quad[corner].texture = solidPoint;
     quad[corner].colour = colour;
   }
   m_mesh.AddQuad(quad);

@@ -127,6 +127,9 @@ TEST_F(RichText, LinesBreakByCharacter) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"text.text = ''", "", "0 0"},
       {"text.text = 'a b'", "[0 14][44 58]", "58 40"},
+      {"text.text = 'a\\u{AD}b\\u{FE0F}\\u{FEFF}c'", "[0 14][22 36][44 58]", "58 40"},
+      {"text.text = 'a\\u{AD}bc\\u{AD}de'", "[0 14][22 36][44 58][66 80]|[0 14][22 36]", "80 80"},
+      {"text.text = 'ab\\u{200B}c<c=f00>de</c>\\u{200B}f'", "[0 14][22 36]|[0 14][22 36][44 58][66 80]", "80 80"},
       {"text.text = 'a<r>\\nb' text.lineSpacing = 5", "[0 14]||[0 14]", "14 130"},
       {"text.text = 'ab' text.isCustomWidthToNewLine = true text.customWidthToNewLine = 36", "[0 14]|[0 14]", "14 85"},
       {"text.customWidthToNewLine = 10 text.text = 'a'", "|[0 14]", "14 85"},
@@ -248,6 +251,7 @@ struct CrampedFont final : Engine::Font {
   int32_t Advance(char32_t, int32_t, Engine::FontStyle) override { return 0; }
   int32_t LineHeight(int32_t size) const override { return size; }
   float Baseline(int32_t) const override { return 0; }
+  Vector2 SolidPoint() override { return {}; }
 };
 
 TEST_F(RichText, TextsThatPushEachOtherOutOfTheTextureGiveUp) {
