@@ -566,6 +566,11 @@ TEST_F(PostProcessedPixels, ABackdropShowsTheBlurredPictureOfItsGrabOrOfTheCache
   EXPECT_THAT(At(1, 25), IsRgb(0, 0, 0));
   cache->SetCurMask("Shop");
   expectBlurredEdge();
+
+  Screen::current.width = kSide / 2;  // the window gets narrower
+  world.Step();
+  EXPECT_THAT(window.Device().ReadScreen()[25 * kSide / 2 + 1], IsRgb(255, 0, 0));
+  EXPECT_THAT(window.Device().ReadScreen()[25 * kSide / 2 + 48], IsRgb(0, 0, 255));
 }
 
 TEST_F(PostProcessedPixels, TheRadialBlurSmearsAwayFromItsCentre) {

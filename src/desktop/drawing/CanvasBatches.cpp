@@ -108,7 +108,7 @@ void AddKitPanel(const Engine::KitPanel& panel, BatchList& list, const Engine::M
     mesh.Clear();
     widget->BuildMesh(mesh);
     const Look look{
-        .texture = widget->GetTexture(), .material = replacement ? replacement : widget->GetMaterial(), .clip = clip};
+        .texture = widget->GetTexture(), .material = replacement ? replacement : widget->DrawnMaterial(), .clip = clip};
     const Engine::Matrix4& toWorld = widget->GetNode().WorldMatrix();
     list.AddMesh(look, mesh, toWorld, alpha);
     if (input && widget == input->Label()) {

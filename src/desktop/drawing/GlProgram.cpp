@@ -4,6 +4,7 @@
 
 #include "desktop/drawing/GlTextures.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Screen.h"
 #include "engine/render/Material.h"
 #include "engine/render/SceneSettings.h"
 #include "engine/render/Shader.h"
@@ -199,6 +200,10 @@ Engine::Vector4 GlProgram::VectorOf(const Uniform& uniform, const Look& look, En
   if (name == "_Color") return {1, 1, 1, 1};
   if (name.ends_with("_ST")) return {1, 1, 0, 0};
   if (name == "_MainTex_TexelSize") return TexelSize(mainSize);
+  if (name == "_Screen_TexelSize") {
+    const Engine::Screen& screen = Engine::Screen::current;
+    return TexelSize({static_cast<float>(screen.width), static_cast<float>(screen.height)});
+  }
   const Engine::PropertyValues* holder = uniform.texelSizeOf ? HolderOf(look, *uniform.texelSizeOf) : nullptr;
   const Engine::Texture* texture = holder ? holder->GetTexture(*uniform.texelSizeOf) : nullptr;
   return texture ? TexelSize({static_cast<float>(texture->Width()), static_cast<float>(texture->Height())})

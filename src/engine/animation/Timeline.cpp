@@ -26,6 +26,7 @@ class Timeline::Reader {
         if (!clip) return;
         track->m_clips.emplace_back(clip);
         m_fields.ReadFields(part, *clip);
+        if (clip->End() < clip->Start()) LeaveOut(part, *track);
       });
     });
     m_fields.JoinReferences([this](const std::string& name, const ClassInfo& wanted) -> Object* {
@@ -46,6 +47,13 @@ class Timeline::Reader {
     if (!marker) return;
     markers.emplace_back(marker);
     m_fields.ReadFields(element, *marker);
+  }
+
+  // A clip that ends before it starts would be entered and never left.
+  void LeaveOut(pugi::xml_node clip, TimelineTrack& track) {
+    m_fields.Complain(clip, "the clip has a negative duration, and isn't played");
+    DestroyNow(track.m_clips.back());
+    track.m_clips.pop_back();
   }
 
   PartReader& m_fields;

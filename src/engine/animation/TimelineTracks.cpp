@@ -4,8 +4,10 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioSource.h"
 #include "engine/scene/Node.h"
+#include "engine/values/Numbers.h"
 
 namespace Engine {
 namespace {
@@ -30,6 +32,7 @@ class StatePlay final : public ClipBehaviour {
   void OnEntered() override {
     m_animator = target ? target->GetBelow<Animator>() : nullptr;
     if (!m_animator) return;
+    if (m_layer >= 0 && !m_animator->HasState(m_layer, Animator::Hash(m_state))) WarnOfState();
     m_animator->SetSteered(true);
     m_animator->Play(m_state, m_layer, 0);
     OnPlayed(player->Time() - m_start);  // playback may have jumped into the middle of the clip
@@ -43,6 +46,11 @@ class StatePlay final : public ClipBehaviour {
   void OnUncovered() override { OnEntered(); }
 
  private:
+  void WarnOfState() const {
+    WarnOfMistake("The timeline \"" + player->GetTimeline()->Path() + "\" plays the state \"" + m_state + "\" at " +
+                  ToText(m_start) + " s, which the animator of \"" + m_animator->GetNode().Name() + "\" doesn't have");
+  }
+
   std::string m_state;
   int32_t m_layer;
   double m_start;

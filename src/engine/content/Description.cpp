@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/ReadPart.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -22,12 +23,20 @@ std::vector<std::string_view> WordsOf(std::string_view line) {
   return words;
 }
 
+std::string PlaceOf(const AssetFile& file, int32_t line) {
+  return file.path + ":" + std::to_string(line) + ": ";
+}
+
 }  // namespace
 
 float DescriptionLine::Number(size_t index) const {
   if (index >= words.size()) throw FormatError("\"" + std::string(words.back()) + "\" should be followed by a number");
   if (const auto number = ReadFloat(words[index])) return *number;
   throw FormatError("\"" + std::string(words[index]) + "\" is not a valid number");
+}
+
+void WarnOfLine(const AssetFile& file, const DescriptionLine& line, std::string_view mistake) {
+  WarnOfMistake(PlaceOf(file, line.number).append(mistake));
 }
 
 void ReadDescription(const AssetFile& file, const std::function<void(const DescriptionLine& line)>& read) {
@@ -37,7 +46,7 @@ void ReadDescription(const AssetFile& file, const std::function<void(const Descr
     ++number;
     const DescriptionLine description{WordsOf(line), line, number};
     if (description.words.empty() || description.words[0].starts_with('#')) continue;
-    ReadPart([&] { return file.path + ":" + std::to_string(number) + ": "; }, [&] { read(description); });
+    ReadPart([&] { return PlaceOf(file, number); }, [&] { read(description); });
   }
 }
 

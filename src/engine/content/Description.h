@@ -24,4 +24,7 @@ struct DescriptionLine {
 // with file and line, and the others are still read.
 void ReadDescription(const AssetFile& file, const std::function<void(const DescriptionLine& line)>& read);
 
+// Logs a mistake in a line that is used all the same.
+void WarnOfLine(const AssetFile& file, const DescriptionLine& line, std::string_view mistake);
+
 }  // namespace Engine

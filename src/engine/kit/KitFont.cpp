@@ -8,6 +8,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/FreshState.h"
+#include "engine/text/CharacterKinds.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Error.h"
 #include "engine/values/TypeInfo.h"
@@ -139,6 +140,7 @@ Asset* KitFont::Load(AssetFile file) {
       throw FormatError("there is no " + std::string(line.Word(0)) + " \"" + std::string(line.Word(1)) + "\"");
     return found;
   };
+  std::vector<std::pair<DescriptionLine, std::string>> sprites;  // by the lines that name them
   const auto readSize = [&](const DescriptionLine& line, size_t index) {
     const auto size = static_cast<int32_t>(line.Number(index));
     if (size < 1 || size > kLargestSize) throw FormatError("a font cannot have this size");
@@ -159,13 +161,19 @@ Asset* KitFont::Load(AssetFile file) {
     } else if (kind == "character") {
       Character character{std::string(line.Word(2)), line.Number(3), {}};
       if (line.words.size() > 5) character.offset = {line.Number(4), line.Number(5)};
+      if (!IsBlank(static_cast<char32_t>(line.Number(1)))) sprites.emplace_back(line, character.sprite);
       font->m_characters[static_cast<char32_t>(line.Number(1))] = std::move(character);
     } else if (kind == "symbol" && font->m_symbols.size() < kMostSymbols) {
       font->m_symbols.push_back({std::string(line.Word(1)), std::string(line.Word(2))});
+      sprites.emplace_back(line, line.Word(2));
     } else {
       throw FormatError("a font has no \"" + std::string(kind) + "\"");
     }
   });
+  for (const auto& [line, sprite] : sprites) {
+    if (font->m_atlas && !font->m_atlas->Find(sprite))
+      WarnOfLine(file, line, "the atlas has no sprite \"" + sprite + "\"");
+  }
   font->PrepareSymbols();
   return font;
 }

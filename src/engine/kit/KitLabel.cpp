@@ -105,9 +105,8 @@ Font& KitLabel::GetFont() const {
 Texture* KitLabel::GetTexture() const {
   return GetFont().GetTexture();
 }
-Material* KitLabel::GetMaterial() const {
-  Material* own = KitWidget::GetMaterial();
-  return own ? own : MaterialOf(GetFont());
+Material* KitLabel::SharedMaterial() const {
+  return MaterialOf(GetFont());
 }
 
 // How much room it takes

@@ -92,8 +92,6 @@ class KitLabel final : public KitWidget {
 
   void SetSize(int32_t width, int32_t height) override;
   Texture* GetTexture() const override;
-  // Its font's, unless it was given one.
-  Material* GetMaterial() const override;
   void BuildMesh(MeshBuilder& builder) override;
 
   void OnEnabled() override;
@@ -104,6 +102,7 @@ class KitLabel final : public KitWidget {
   void Write(std::string_view text, bool isPlain);
   void FollowText();
   Font& GetFont() const;
+  Material* SharedMaterial() const override;
   TextSettings Settings() const;
   const KitText& ReadText();
   std::u16string RevealedUnits();

@@ -97,7 +97,7 @@ void KitPanel::RebuildDrawCalls() {
   for (KitDrawCall& old : m_drawCalls) DrawCallPool().idle.push_back(std::move(old.name));
   m_drawCalls.clear();
   for (const KitWidget* widget : Widgets()) {
-    Material* material = widget->GetMaterial();
+    Material* material = widget->DrawnMaterial();
     Texture* texture = widget->GetTexture();
     const bool goesOn = !m_drawCalls.empty() && m_drawCalls.back().material == Ref<Material>(material) &&
                         m_drawCalls.back().texture == Ref<Texture>(texture);

@@ -85,15 +85,15 @@ void KitTexture::SetTexture(Texture* texture) {
   m_texture = texture;
   MarkChanged();
 }
-Material* KitTexture::GetMaterial() const {
-  Material* own = KitWidget::GetMaterial();
-  return own || !m_shader ? own : MaterialOf(*m_shader);
+Material* KitTexture::SharedMaterial() const {
+  return m_shader ? MaterialOf(*m_shader) : nullptr;
 }
 Shader* KitTexture::GetShader() const {
-  const Material* material = GetMaterial();
+  const Material* material = DrawnMaterial();
   return (material ? material : Material::Default())->GetShader();
 }
 void KitTexture::SetShader(Shader* shader) {
+  ForgetOwnMaterial();
   m_shader = shader;
   MarkChanged();
 }

@@ -85,7 +85,6 @@ class KitTexture final : public KitPicture {
   static void Describe(TypeInfo<KitTexture>& type);
 
   Texture* GetTexture() const override;
-  Material* GetMaterial() const override;
   // The widget keeps its size; TakeNativeSize adapts it.
   void SetTexture(Texture* texture);
   Shader* GetShader() const;  // the material's, when there is one
@@ -97,6 +96,7 @@ class KitTexture final : public KitPicture {
 
  private:
   Vector2 NativeSize() const override;
+  Material* SharedMaterial() const override;
 
   Ref<Texture> m_texture;
   Ref<Shader> m_shader;

@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Rectangles.h"
 
 namespace Engine {
@@ -21,6 +22,7 @@ void KitWidget::AtJoining() {
   MarkChanged();
 }
 void KitWidget::AtDestruction() {
+  DestroyNow(m_ownMaterial);
   if (HasNode()) MarkChanged();
 }
 
@@ -93,8 +95,30 @@ std::array<Vector3, 4> KitWidget::WorldCorners() const {
   return corners;
 }
 
-Material* KitWidget::GetMaterial() const {
+Material* KitWidget::DrawnMaterial() const {
+  return m_material ? m_material.Get() : SharedMaterial();
+}
+Material* KitWidget::GetMaterial() {
+  const Material* shared = m_material ? nullptr : SharedMaterial();
+  if (shared) MakeOwnMaterial(*shared);
   return m_material;
+}
+// There is one for the whole life of the widget, so that whoever has read it may keep it.
+void KitWidget::MakeOwnMaterial(const Material& original) {
+  if (!m_ownMaterial) {
+    m_ownMaterial = New<Material>();
+    m_ownMaterial->SetOwner(this);
+  }
+  m_ownMaterial->SetName(original.Name());
+  m_ownMaterial->TakeFrom(original);
+  SetMaterial(m_ownMaterial);
+}
+void KitWidget::ForgetOwnMaterial() {
+  if (m_ownMaterial && m_material.IsSame(m_ownMaterial)) SetMaterial(nullptr);
+}
+// The copy of a widget looks like it, but changes on its own.
+void KitWidget::OnCreated() {
+  if (m_material && m_material->HasOwner()) MakeOwnMaterial(*m_material);
 }
 void KitWidget::SetMaterial(Material* material) {
   m_material = material;

@@ -63,9 +63,12 @@ class KitWidget : public Component {
   std::array<Vector3, 4> WorldCorners() const;
 
   virtual Texture* GetTexture() const { return nullptr; }
-  virtual Material* GetMaterial() const;  // may be none
+  // The material that was set, else a copy of what its kind is drawn with, for this widget alone. May be nil.
+  Material* GetMaterial();
+  // To draw it, and to read.
+  Material* DrawnMaterial() const;
   // Replaces the one that the kind of widget chooses; nil gives it back.
-  virtual void SetMaterial(Material* material);
+  void SetMaterial(Material* material);
   // Adds what it shows, in its node's space and without the alpha of its panels.
   virtual void BuildMesh(MeshBuilder& /*builder*/) {}
 
@@ -78,21 +81,27 @@ class KitWidget : public Component {
   // The box collider of its node follows the widget's size while this is on.
   void SetFitsCollider(bool fits);
 
+  void OnCreated() override;
   void OnEnabled() override { MarkChanged(); }
   void OnDisabled() override { MarkChanged(); }
 
  protected:
+  // What widgets of its kind are drawn with together, as long as nobody has set or asked for one.
+  virtual Material* SharedMaterial() const { return nullptr; }
+  // Goes back to the shared one, unless a material was set.
+  void ForgetOwnMaterial();
   void AtJoining() override;
   void AtDestruction() override;
 
  private:
   void FollowBox();
+  void MakeOwnMaterial(const Material& original);
 
   Colour m_colour{1, 1, 1, 1};
   int32_t m_width = 100, m_height = 100, m_depth = 0;
   KitPivot m_pivot = KitPivot::Centre;
   bool m_fitsCollider = false;
-  Ref<Material> m_material;
+  Ref<Material> m_material, m_ownMaterial;
 };
 
 }  // namespace Engine

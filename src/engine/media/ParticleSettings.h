@@ -49,7 +49,8 @@ struct ParticleSettings {
   ParticlePush velocity, force;
   // Where particles are born and in which direction they fly.
   ParticleShape shape;
-  // Each particle draws a line behind itself.
+  // Marks a system whose particles leave a line behind. No line is drawn, but reused battle effects begin without their old
+  // particles.
   bool hasTrails = false;
 
   // Makes all of it larger, as its node's scale would.

@@ -1,5 +1,8 @@
 #include "engine/render/Material.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/content/AssetKinds.h"
 #include "engine/content/Description.h"
 #include "engine/content/Instantiate.h"
@@ -23,6 +26,24 @@ Material* FindCommon(Ref<Material>& material, const std::string& name) {
     material->SetName(name);
   }
   return material;
+}
+
+bool HasWord(std::string_view text, std::string_view word) {
+  const auto isInWord = [&](size_t at) {
+    return at < text.size() && (std::isalnum(static_cast<unsigned char>(text[at])) || text[at] == '_');
+  };
+  for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) {
+    if (!isInWord(at - 1) && !isInWord(at + word.size())) return true;
+  }
+  return false;
+}
+
+// Beside the properties that a shader describes, its functions may read others, and some count for every surface.
+bool IsRead(const Shader& shader, const std::string& property) {
+  constexpr std::string_view kAlwaysRead[] = {"_Color", "_MainTex", "_MainTex_ST", "_UIShaderZTest"};
+  return shader.HasProperty(property) || std::ranges::count(kAlwaysRead, property) > 0 ||
+         std::ranges::any_of(shader.Passes(),
+                             [&](const Shader::Pass& pass) { return HasWord(pass.fragment, property); });
 }
 
 }  // namespace
@@ -73,8 +94,9 @@ void Material::TakeFrom(const Material& other) {
 
 Asset* Material::Load(AssetFile file) {
   Material* material = New<Material>();
+  std::vector<DescriptionLine> properties;
   ReadDescription(file, [&](const DescriptionLine& line) {
-    if (ReadProperty(line, file, *material)) return;
+    if (ReadProperty(line, file, *material)) return properties.push_back(line);
     const std::string_view kind = line.Word(0), word = line.Word(1);
     if (kind == "shader") {
       material->SetShader(Shader::Find(word));
@@ -87,6 +109,12 @@ Asset* Material::Load(AssetFile file) {
       throw FormatError("a material has no \"" + std::string(kind) + "\"");
     }
   });
+  for (const DescriptionLine& line : properties) {
+    const std::string name(line.Word(1));
+    const Shader* shader = material->GetShader();
+    if (!shader || IsRead(*shader, name)) continue;
+    WarnOfLine(file, line, "the shader \"" + shader->Name() + "\" has no property \"" + name + "\"");
+  }
   return material;
 }
 

@@ -38,10 +38,13 @@ Vector4 Sprite::CoordinatesWithin(Vector4 border) const {
 }
 
 Vector4 Sprite::OuterCoordinates() const {
-  return CoordinatesWithin({});
+  const float inset = m_touchesOther ? 0.5f : 0;
+  return CoordinatesWithin({inset, inset, inset, inset});
 }
 Vector4 Sprite::InnerCoordinates() const {
-  return CoordinatesWithin(m_border);
+  const float least = m_touchesOther ? 0.5f : 0;
+  return CoordinatesWithin({std::max(m_border.x, least), std::max(m_border.y, least), std::max(m_border.z, least),
+                            std::max(m_border.w, least)});
 }
 
 Bounds Sprite::GetBounds() const {
@@ -86,6 +89,7 @@ void Sprite::TakeContent(const Asset& original) {
   m_border = other.m_border;
   m_pivot = other.m_pivot;
   m_pixelsPerUnit = other.m_pixelsPerUnit;
+  m_touchesOther = other.m_touchesOther;
   if (!other.Path().empty()) SetPath(other.Path());  // a copy shows the same, so a template may keep it by that name
   m_changed();
 }
@@ -127,6 +131,22 @@ void SpriteAtlas::AtDestruction() {
 
 namespace {
 
+void CheckSprite(const AssetFile& file, const DescriptionLine& line, const Sprite& sprite,
+                 const std::vector<Ref<Sprite>>& others) {
+  const Rectangle& place = sprite.GetRectangle();
+  const std::string name = "the sprite \"" + sprite.Name() + "\" ";
+  if (!(place.width > 0 && place.height > 0)) {
+    WarnOfLine(file, line, name + "has no size");
+  } else if (const Texture* texture = sprite.GetTexture(); texture && texture->Width() > 0) {
+    const Vector2 size{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+    const bool isInside = place.x >= 0 && place.y >= 0 && place.Max().x <= size.x && place.Max().y <= size.y;
+    if (!isInside) WarnOfLine(file, line, name + "reaches beyond its texture");
+  }
+  const bool isRepeated =
+      std::ranges::any_of(others, [&](const Sprite* other) { return other->Name() == sprite.Name(); });
+  if (isRepeated) WarnOfLine(file, line, name + "is never used, because an earlier one has its name");
+}
+
 Sprite* ReadSprite(const DescriptionLine& line, Texture* texture, std::string_view atlas) {
   Vector4 border;
   if (line.Word(6) == "border") border = {line.Number(7), line.Number(8), line.Number(9), line.Number(10)};
@@ -148,7 +168,9 @@ Asset* SpriteAtlas::Load(AssetFile file) {
       texture = static_cast<Texture*>(file.find(line.Word(1), ClassOf<Texture>()));
       if (!texture) throw FormatError("there is no texture \"" + std::string(line.Word(1)) + "\"");
     } else if (line.Word(0) == "sprite") {
-      sprites.emplace_back(ReadSprite(line, texture, WithoutEnding(file.path)));
+      const Ref<Sprite> sprite = ReadSprite(line, texture, WithoutEnding(file.path));
+      CheckSprite(file, line, *sprite, sprites);
+      sprites.push_back(sprite);
     } else {
       throw FormatError("an atlas has no \"" + std::string(line.Word(0)) + "\"");
     }
@@ -159,7 +181,21 @@ Asset* SpriteAtlas::Load(AssetFile file) {
   }
   SpriteAtlas* atlas = New<SpriteAtlas>();
   atlas->m_sprites = std::move(sprites);
+  atlas->FindTouching();
   return atlas;
+}
+
+// Sprites that overlap are parts of one picture, and may show what surrounds them.
+void SpriteAtlas::FindTouching() {
+  const auto gapBetween = [](const Rectangle& one, const Rectangle& other) {
+    return std::max({one.x - other.Max().x, other.x - one.Max().x, one.y - other.Max().y, other.y - one.Max().y});
+  };
+  for (const Ref<Sprite>& sprite : m_sprites) {
+    sprite->m_touchesOther = std::ranges::any_of(m_sprites, [&](const Sprite* other) {
+      const float gap = gapBetween(sprite->m_rectangle, other->m_rectangle);
+      return gap >= 0 && gap < 1;
+    });
+  }
 }
 
 }  // namespace Engine

@@ -27,7 +27,9 @@ class Sprite final : public Asset {
   Vector2 Pivot() const { return m_pivot; }                      // from 0 to 1
   // How many pixels make a unit of the scene.
   float PixelsPerUnit() const { return m_pixelsPerUnit; }
-  Vector4 OuterCoordinates() const;  // in the texture: left, bottom, right, top
+  // Its part of the texture: left, bottom, right, top. Of one that touches another picture they lie half a pixel inside, or
+  // a line of that would be seen at its edge.
+  Vector4 OuterCoordinates() const;
   Vector4 InnerCoordinates() const;  // within the border
   Bounds GetBounds() const;          // in units around the pivot
 
@@ -38,6 +40,7 @@ class Sprite final : public Asset {
   Listeners<>& Changed() { return m_changed; }  // raised when a placeholder gets its texture
 
  private:
+  friend class SpriteAtlas;
   Vector4 CoordinatesWithin(Vector4 border) const;
 
   Ref<Texture> m_texture;
@@ -45,6 +48,7 @@ class Sprite final : public Asset {
   Vector4 m_border;
   Vector2 m_pivot{0.5f, 0.5f};
   float m_pixelsPerUnit = 100;
+  bool m_touchesOther = false;
   Listeners<> m_changed;
 };
 
@@ -71,6 +75,7 @@ class SpriteAtlas final : public Asset {
 
  private:
   void AtDestruction() override;
+  void FindTouching();
   std::vector<Ref<Sprite>> m_sprites;
   Listeners<> m_changed;
 };

@@ -212,5 +212,21 @@ TEST_F(TimelineTest, TracksActOnTheirNodes) {
   EXPECT_TRUE(door->IsActive());
 }
 
+TEST_F(TimelineTest, ClipsThatCannotBePlayedAreNamed) {
+  Write("door.controller", R"(<AnimatorController><layers><Layer name="Base">
+    <states><State name="Idle"/></states></Layer></layers></AnimatorController>)");
+  node->Add<Animator>()->SetController(Load<AnimatorController>("door"));
+  player->Bind("gate", node);
+  Begin(R"(
+    <TimelineTrack name="shots"><Shot start="1" duration="-2" number="1"/></TimelineTrack>
+    <AnimatorTrack name="gate"><AnimatorClip start="0.5" duration="1" state="Opne"/></AnimatorTrack>)");
+  world.Step(1, 3);
+  EXPECT_EQ(world.TakeTrace(), Lines{"stopped"});
+  EXPECT_EQ(
+      world.log.Texts(),
+      (Lines{"intro.timeline:2: the clip has a negative duration, and isn't played",
+             "The timeline \"intro\" plays the state \"Opne\" at 0.5 s, which the animator of \"hero\" doesn't have"}));
+}
+
 }  // namespace
 }  // namespace Engine

@@ -187,12 +187,17 @@ TEST_F(KitLabelTest, WritesInPicturesOfAnAtlas) {
     sprites.back()->SetName(name);
   }
   atlas->SetSprites(sprites);
-  const std::string text = "atlas Numbers\nsize 16 20 4\ncharacter 49 one 10\nsymbol :) smile\n";
+  for (int32_t x = 2; x < 6; ++x) texture->SetPixel(x, 3, x == 4 ? Colour::White : Colour::Black);
+  const std::string text =
+      "atlas Numbers\nsize 16 20 4\ncharacter 32 - 6\ncharacter 49 one 10\nsymbol :) smile\nsymbol :( frown\n";
   const std::string path = "numbers.kitfont";
   const auto find = [&](std::string_view, const ClassInfo&) -> Asset* { return atlas; };
   const AssetFinder finder = find;
   Ref<Asset> place;
   auto* font = static_cast<KitFont*>(KitFont::Load({path, {text.begin(), text.end()}, finder, place}));
+
+  EXPECT_EQ(world.log.Texts(), std::vector<std::string>{"numbers.kitfont:6: the atlas has no sprite \"frown\""});
+  EXPECT_EQ(font->SolidPoint(), Vector2(4.5f / 64, 3.5f / 32)) << "lines have the colour of its letters";
 
   label->SetBitmapFont(font);
   EXPECT_EQ(label->TrueTypeFont(), nullptr);

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Instantiate.h"
+#include "engine/render/Material.h"
+#include "engine/render/Shader.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "support/World.h"
@@ -35,6 +38,28 @@ TEST(KitPicture, ShowsAnEntryOfItsAtlas) {
   EXPECT_EQ(sprite->Width(), 10) << "the border needs room";
   sprite->SetFillAmount(1.5f);
   EXPECT_EQ(sprite->FillAmount(), 1);
+}
+
+TEST(KitPicture, OnesWithTheSameShaderHaveMaterialsOfTheirOwnForWhoeverAsks) {
+  World world;
+  auto* shader = New<Shader>();
+  const auto make = [&] {
+    auto* picture = world.Make("picture")->Add<KitTexture>();
+    picture->SetShader(shader);
+    return picture;
+  };
+  KitTexture *plain = make(), *other = make(), *coloured = make();
+  EXPECT_EQ(plain->DrawnMaterial(), other->DrawnMaterial()) << "they are drawn together";
+  coloured->GetMaterial()->SetMainColour(Colour::Red);
+  EXPECT_EQ(coloured->GetMaterial(), coloured->DrawnMaterial());
+  EXPECT_FALSE(plain->DrawnMaterial()->IsSet("_Color"));
+
+  auto* copy = Instantiate(coloured->GetNode())->Get<KitTexture>();
+  EXPECT_EQ(copy->DrawnMaterial()->MainColour(), Colour::Red);
+  copy->GetMaterial()->SetMainColour(Colour::Blue);
+  EXPECT_EQ(coloured->DrawnMaterial()->MainColour(), Colour::Red);
+  coloured->SetShader(shader);
+  EXPECT_EQ(coloured->DrawnMaterial(), plain->DrawnMaterial());
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <png.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include "engine/content/AssetStore.h"
@@ -35,6 +36,7 @@ std::vector<uint8_t> MakePicture() {
 class PictureTest : public RenderTest {
  protected:
   void Write(const std::string& name, const std::string& text) {
+    std::filesystem::create_directories((world.folder / name).parent_path());
     std::ofstream(world.folder / name, std::ios::binary) << text;
   }
   void WritePicture(const std::string& name) {
@@ -131,6 +133,31 @@ TEST_F(PictureTest, MistakesAreNamedByLineAndTheRestIsRead) {
               testing::ElementsAre(
                   "Lost.atlas:1: bad.png is not a valid image",
                   "t.template:2: the Sprite \"Lost#all\" cannot be used: Lost.atlas: the atlas has no texture"));
+}
+
+TEST_F(PictureTest, MistakesThatLeaveAnAssetUsableAreNamedToo) {
+  WritePicture("icons.png");
+  Write("Common.atlas", "texture icons\nsprite a 0 0 2 3\nsprite b 0 0 0 1\nsprite c 0 0 1 1\nsprite c 1 1 1 1\n");
+  Write("Shaders/Paint.shader", "float _Amount 1\ntexture _MainTex\npass Default\n");
+  Write("m.material", "vector _MainTex_ST 1 1 0 0\nfloat _Amuont 2\nfloat _Amount 3\nshader Paint\n");
+  Resources::SetFolder(world.folder.Path());
+  EXPECT_EQ(Resources::Load<SpriteAtlas>("Common")->Count(), 4);
+  EXPECT_EQ(Resources::Load<Material>("m")->GetFloat("_Amount"), 3);
+  EXPECT_THAT(
+      world.log.Texts(),
+      testing::ElementsAre("Common.atlas:2: the sprite \"a\" reaches beyond its texture",
+                           "Common.atlas:3: the sprite \"b\" has no size",
+                           "Common.atlas:5: the sprite \"c\" is never used, because an earlier one has its name",
+                           "m.material:2: the shader \"Paint\" has no property \"_Amuont\""));
+}
+
+TEST_F(PictureTest, SpritesThatTouchShowNothingOfEachOther) {
+  WritePicture("icons.png");
+  Write("Common.atlas", "texture icons\nsprite left 0 0 1 2 border 0 1 0 1\nsprite right 1 0 1 1\n");
+  Resources::SetFolder(world.folder.Path());
+  const Sprite* left = Resources::Load<SpriteAtlas>("Common")->Find("left");
+  EXPECT_EQ(left->OuterCoordinates(), (Vector4{0.25f, 0.25f, 0.25f, 0.75f}));
+  EXPECT_EQ(left->InnerCoordinates(), (Vector4{0.25f, 0.5f, 0.25f, 0.5f}));
 }
 
 TEST_F(PictureTest, SpritesOfAnAtlasThatComesLaterWaitForIt) {

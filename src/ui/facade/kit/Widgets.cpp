@@ -60,13 +60,13 @@ void UiFacade::AnimateTextureFill(KitTexture& texture, float start, float end, f
 
 void UiFacade::SetColourOfPictures(Node& node, std::string_view property, std::string_view colour) {
   const Engine::Colour value = UiRoot::ReadColour(colour);
-  const auto paint = [&](const Engine::KitPicture& picture) {
+  const auto paint = [&](Engine::KitPicture& picture) {
     Engine::Material* material = picture.GetMaterial();
     if (material) material->SetColour(property, value);
     return material != nullptr;
   };
   UiRoot::ForEach<Engine::KitPicture>(node, UiRoot::Scope::Own, paint);  // even when it is hidden
-  UiRoot::ForEach<Engine::KitPicture>(node, UiRoot::Scope::Active, [&](const Engine::KitPicture& picture) {
+  UiRoot::ForEach<Engine::KitPicture>(node, UiRoot::Scope::Active, [&](Engine::KitPicture& picture) {
     if (!paint(picture)) MVUI::ReportError("SetTextureMaterialColor material null");
   });
 }

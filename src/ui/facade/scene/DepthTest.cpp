@@ -46,7 +46,7 @@ void SwitchLabelOff(Engine::KitLabel& label, DepthTestMaterials& materials, cons
   if (!twin) {
     twin = materials.Font_CloseZTest->Copy();
     twin->SetName(font->Name() + kTwinSuffix);
-    twin->SetMainTexture(label.GetMaterial() ? label.GetMaterial()->MainTexture() : label.GetTexture());
+    twin->SetMainTexture(label.GetTexture());
   }
   label.SetMaterial(twin);
 }
@@ -56,7 +56,7 @@ void SwitchWidget(Engine::KitWidget& widget, DepthTestMaterials& materials, bool
     isOn ? label->SetMaterial(nullptr) : SwitchLabelOff(*label, materials, start);
   } else if (dynamic_cast<Engine::KitTexture*>(&widget)) {
     widget.SetMaterial(isOn ? nullptr : materials.Texture_CloseZTest.Get());
-  } else if (Material* old = widget.GetMaterial(); old && old->HasProperty(kDepthTestProperty)) {
+  } else if (Material* old = widget.DrawnMaterial(); old && old->HasProperty(kDepthTestProperty)) {
     Material* wanted = MVUI::GetZTestSwitchMat(old, isOn);
     if (wanted != old) widget.SetMaterial(wanted);
   }

@@ -140,9 +140,6 @@ void MVUI::PlayLightSweep(Node* node, float delay, float interval, float loop, f
   if (!texture) return;
   constexpr std::string_view kSweep = "Unlit/Light Sweep";
   SetShader(kSweep, node);
-  // SetShader passes over a texture that has this shader, even when it has no material to hold the values.
-  if (!texture->GetMaterial() && texture->GetShader())
-    texture->SetMaterial(Engine::New<Material>(texture->GetShader()));
   Material* material = texture->GetMaterial();
   if (!material || ShaderNameOf(*material) != kSweep) return;
   material->SetFloat("_FlashDelayTime", delay);

@@ -315,7 +315,7 @@ TweenHandle MVUI::TweenMaterialFade(Node* node, float alpha, float duration) {
 
 void MVUI::SetTextureMaterialFloat(Node* node, std::string_view property, float value) {
   if (!Require(node, "SetTextureMaterialFloat trans null")) return;
-  const auto* picture = node->GetBelow<Engine::KitPicture>();
+  auto* picture = node->GetBelow<Engine::KitPicture>();
   if (!picture || !picture->GetMaterial()) return ReportError("SetTextureMaterialFloat renderer null");
   picture->GetMaterial()->SetFloat(property, value);
 }
