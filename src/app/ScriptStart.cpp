@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "assets/update/AssetUpdateManager.h"
-#include "assets/update/StoredRecords.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/settings/Const.h"
 #include "engine/device/Work.h"
@@ -24,7 +23,6 @@ std::optional<ScriptStart::Server>& InstalledShortCut() {
 
 // The game goes on with the content that the device has, whatever the server may have by now.
 void TakeContentOnDevice() {
-  Assets::StoredRecords::ForgetListOfOtherBuild();
   AssetUpdateManager::Init();
   AssetUpdateManager::CheckBaseFile();
   Startup::TakeBaseContent();

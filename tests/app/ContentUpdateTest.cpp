@@ -1,14 +1,9 @@
 // The sample's content in the real program, as a process of its own.
-#include <fcntl.h>
 #include <gmock/gmock.h>
-#include <sys/ptrace.h>
-#include <sys/syscall.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <csignal>
 #include <filesystem>
 
+#include "app/KilledGame.h"
 #include "assets/publish/Publisher.h"
 #include "core/cipher/Secrets.h"
 #include "engine/device/Files.h"
@@ -20,32 +15,6 @@ using Engine::Files;
 using testing::HasSubstr;
 
 namespace {
-
-bool IsAboutToRename(pid_t thread) {
-  __ptrace_syscall_info call{};
-  ptrace(PTRACE_GET_SYSCALL_INFO, thread, sizeof call, &call);
-  if (call.op != PTRACE_SYSCALL_INFO_ENTRY) return false;
-#ifdef SYS_rename
-  if (call.entry.nr == SYS_rename) return true;
-#endif
-  return call.entry.nr == SYS_renameat || call.entry.nr == SYS_renameat2;
-}
-
-// Follows all threads of a traced child until it has ended. Every file gets its final name by a rename, so killing it
-// before each one in turn leaves every state that a sudden end can leave. Gives the child's status.
-int FollowAndKill(pid_t child, int renames) {
-  for (int status;;) {
-    const pid_t thread = waitpid(-child, &status, __WALL);
-    if (thread < 0 || (thread == child && !WIFSTOPPED(status))) return status;
-    if (!WIFSTOPPED(status)) continue;
-    const int signal = WSTOPSIG(status);
-    if (signal == SIGTRAP)
-      ptrace(PTRACE_SETOPTIONS, thread, 0, PTRACE_O_TRACECLONE | PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
-    const bool isCall = signal == (SIGTRAP | 0x80);
-    if (isCall && IsAboutToRename(thread) && --renames == 0) kill(child, SIGKILL);
-    ptrace(PTRACE_SYSCALL, thread, 0, isCall || signal == SIGTRAP || signal == SIGSTOP ? 0 : signal);
-  }
-}
 
 class ContentUpdateTest : public testing::Test {
  protected:
@@ -61,28 +30,13 @@ class ContentUpdateTest : public testing::Test {
 
   // What the script printed; "killed" when the game was, before that rename.
   std::string RunGame(const std::string& script, bool isOnline, int killedAtRename = 0) {
-    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "bin/game";
-    const std::string output = world.folder / "output", log = world.folder / "log";
-    std::vector<const char*> words = {
-        game.c_str(), "--content", content.c_str(), "--data", data.c_str(), "--script", script.c_str(),
-        "--frames",   "60000",     "--step",        "0.001",  "--log",      "-"};
-    words.insert(words.end(), {isOnline ? "--server" : "--offline", isOnline ? address.c_str() : nullptr, nullptr});
-    const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0",
-                                       nullptr};  // no display; the leak check needs ptrace itself
-    const pid_t child = fork();
-    if (child == 0) {
-      setpgid(0, 0);
-      dup2(open(output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), STDOUT_FILENO);
-      dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600), STDERR_FILENO);
-      if (killedAtRename > 0) ptrace(PTRACE_TRACEME, 0, 0, 0);
-      execve(words[0], const_cast<char**>(words.data()), const_cast<char**>(environment));
-      _exit(127);
-    }
-    setpgid(child, child);
-    const int status = FollowAndKill(child, killedAtRename);
-    if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return "killed";
-    EXPECT_EQ(status, 0) << Files::ReadText(log);
-    return Files::ReadText(output);
+    std::vector<std::string> options = {"--content", content,    "--data", data,     "--script",
+                                        script,      "--frames", "60000",  "--step", "0.001"};
+    isOnline ? void(options.insert(options.end(), {"--server", address})) : options.push_back("--offline");
+    const GameRun run = RunGameUntil(killedAtRename, options);
+    if (run.isKilled) return "killed";
+    EXPECT_EQ(run.exitCode, 0) << run.log;
+    return run.output;
   }
   std::string RunUpdate(int killedAtRename = 0) {
     return RunGame(InRepository("content/examples/update.lua"), true, killedAtRename);

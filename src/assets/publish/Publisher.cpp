@@ -211,6 +211,8 @@ void Publisher::Serve(const std::string& target) const {
   meta.AddField("pkg", entries);
   meta.AddField("url", JSONObject::StringJson(url));
   meta.AddField("url_bak", JSONObject::StringJson(url_bak));
+  meta.AddField("file_url", JSONObject::StringJson(url));
+  meta.AddField("file_url_bak", JSONObject::StringJson(url_bak));
   meta.AddField("version", JSONObject::StringJson(GetMd5(entries.print()).substr(0, 8)));
   meta.AddField("base_version", JSONObject::StringJson(baseVersion));
   meta.AddField("reload_flag", reloadsClients ? 1 : 0);

@@ -69,7 +69,7 @@ bool HasReachLimit() {
 // Whether to wait because no server can be reached.
 bool WaitsInOutage() {
   const SchedulerState& state = Scheduler();
-  return state.failures >= kFailuresOfOutage && Engine::Clock::AwakeTime() - state.lastStart < kOutageInterval;
+  return AssetDownloadManager::IsInOutage() && Engine::Clock::AwakeTime() - state.lastStart < kOutageInterval;
 }
 
 bool CanDownloadAsset(const AssetInfo& asset) {
@@ -130,6 +130,10 @@ void AssetDownloadManager::UnInit() {
   state.m_wait_download_list.clear();
   state.entries.clear();
   for (DownloadHelper& helper : std::exchange(state.m_downloading_list, {})) helper.UnInit();
+}
+
+bool AssetDownloadManager::IsInOutage() {
+  return Scheduler().failures >= kFailuresOfOutage;
 }
 
 void AssetDownloadManager::AddWaitList(AssetInfoPtr asset_info) {

@@ -28,6 +28,7 @@ class AssetDownloadManager {
   static int32_t GetWaitDownloadCount();
   static std::vector<AssetInfoPtr> WaitList();
   static std::vector<AssetInfoPtr> DownloadingList();
+  static bool IsInOutage();             // neither server can be reached
   static int64_t GetDownloadingSize();  // the bytes of the transfers in flight, at the last status pass
 
   // It gets the transfers that ended, in every frame in which something was in flight.

@@ -41,6 +41,7 @@ struct DownloadedAssetInfo {
   AssetInfoPtr m_asset_info;
   bool m_is_local = false;  // it was unpacked from an archive, not fetched by itself
   int64_t m_cost_time = 0;  // milliseconds from the start of its download
+  int64_t m_file_time = 0;  // StoredTime, as the save worker found it; scripts leave it out
 
   static void Describe(Engine::TypeInfo<DownloadedAssetInfo>& type);
 };

@@ -6,7 +6,6 @@
 #include "assets/files/AssetNames.h"
 #include "assets/update/StorePaths.h"
 #include "core/json/JSONObject.h"
-#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
@@ -32,11 +31,6 @@ bool LeaveOut(std::string_view package, std::string_view key, const char* reason
   Engine::Log::Error("[Download]\"" + std::string(key) + "\" of package \"" + std::string(package) +
                      "\" is left out: " + reason);
   return false;
-}
-
-bool RecordsDigest(const LocalFileDict* record, std::string_view key, std::string_view md5) {
-  const LocalFileItem* item = record ? record->_Dict().Find(key) : nullptr;
-  return item && item->md5 == md5;
 }
 
 }  // namespace
@@ -117,6 +111,10 @@ int32_t GetAssetInfoPriority(const AssetInfo& asset) {
   return HasFeature(asset.m_param, FEATURE_FORCE) ? 10 : 0;
 }
 
+bool CanWait(const AssetInfo& asset) {
+  return HasFeature(asset.m_param, FEATURE_OPTION) && !HasFeature(asset.m_param, FEATURE_FORCE);
+}
+
 std::string RequireText(const JSONObject& object, std::string_view member) {
   if (!JSONObject::IsObject(object) || !object.GetField(member).IsString()) {
     throw Engine::FormatError("The content server's \"" + std::string(member) + "\" is missing or no string.");
@@ -124,15 +122,12 @@ std::string RequireText(const JSONObject& object, std::string_view member) {
   return object.GetField(member).str();
 }
 
-int32_t InitAssetInfoStatus(const AssetInfo& asset, const LocalFileDict* shipped, const LocalFileDict* downloaded,
+int32_t InitAssetInfoStatus(const AssetInfo& asset, const StoredPackage& shipped, const StoredPackage& downloaded,
                             const std::string& storeFile) {
   if (asset.IsPackage()) return AssetInfo::kMissing;
-  if (RecordsDigest(shipped, asset.m_asset_key, asset.m_md5)) return AssetInfo::kShipped;
-  if (RecordsDigest(downloaded, asset.m_asset_key, asset.m_md5) && Engine::Files::FindSize(storeFile) > 0) {
-    return AssetInfo::kDownloaded;
-  }
-  const bool isZipped = shipped && RecordsDigest(shipped, ZippedKey(asset.m_asset_name, asset.m_param), asset.m_md5);
-  return isZipped ? AssetInfo::kShippedZipped : AssetInfo::kMissing;
+  if (shipped.Records(asset, 0)) return AssetInfo::kShipped;
+  if (downloaded.Holds(asset, storeFile)) return AssetInfo::kDownloaded;
+  return shipped.RecordsZipped(asset) ? AssetInfo::kShippedZipped : AssetInfo::kMissing;
 }
 
 }  // namespace Assets

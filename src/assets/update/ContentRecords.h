@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "assets/update/AssetInfo.h"
+#include "assets/update/StoredFiles.h"
 #include "base/containers/Serialization.h"
 #include "engine/values/TypeInfoFwd.h"
 
@@ -31,7 +32,7 @@ struct SvrFileDict {
   static void Describe(Engine::TypeInfo<SvrFileDict>& type);
 };
 
-// What the device holds.
+// What the build ships.
 struct LocalFileItem {
   int32_t size = 0;
   std::string md5;
@@ -62,12 +63,14 @@ AssetInfo ParseAssetInfo(const SvrFileItem& item, std::string_view package, std:
 // The record of a package's archive, from its entry in the meta. Throws FormatError for a missing or misfit member.
 AssetInfo ParseAssetPkgInfo(const JSONObject& entry, std::string_view package, std::string_view archiveName);
 int32_t GetAssetInfoPriority(const AssetInfo& asset);
+// Whether the game may start without the file, and fetch it when it is asked for.
+bool CanWait(const AssetInfo& asset);
 
 // A member of a JSON object from the server. Throws FormatError when it is missing or no string.
 std::string RequireText(const JSONObject& object, std::string_view member);
 
-// The status of a file, by its package's shipped and downloaded records (either may be null) and its path in the store.
-int32_t InitAssetInfoStatus(const AssetInfo& asset, const LocalFileDict* shipped, const LocalFileDict* downloaded,
+// The status of a file, by its package's shipped and downloaded records and its path in the store.
+int32_t InitAssetInfoStatus(const AssetInfo& asset, const StoredPackage& shipped, const StoredPackage& downloaded,
                             const std::string& storeFile);
 
 }  // namespace Assets

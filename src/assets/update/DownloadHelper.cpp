@@ -97,10 +97,10 @@ void DownloadHelper::AsyDownLoad() {
   dai->m_down_load_status = DownloadAssetInfo::kFailed;
   if (!Assets::CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) return;
   try {
-    Engine::Files::CreateFolder(Assets::StoreFolder(asset->m_pkg_name));
-    dai->m_transfer = std::make_shared<Assets::Transfer>(
-        Assets::Catalogue::Current().GetRealUrl(*asset),
-        Assets::StoreFile(asset->m_pkg_name, asset->m_asset_name) + Assets::PERSIST_EXP, asset->m_size);
+    const std::string path = Assets::StoreFile(asset->m_pkg_name, asset->m_asset_name) + Assets::PERSIST_EXP;
+    Assets::MakeRoomFor(path);
+    dai->m_transfer =
+        std::make_shared<Assets::Transfer>(Assets::Catalogue::Current().GetRealUrl(*asset), path, asset->m_size);
     dai->m_down_load_status = DownloadAssetInfo::kTransferring;
   } catch (const Engine::AccessDenied& error) {
     Engine::Log::Error("download fail" + error.Message());

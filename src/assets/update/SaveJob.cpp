@@ -59,9 +59,8 @@ SaveJob::SaveJob(AssetInfoPtr asset, double startedAt)
   StoredRecords& records = StoredRecords::Current();
   m_unpacks = m_asset.IsPackage() && records.AwaitsBaseCheck();
   if (!m_unpacks) return;
-  records.ForgetPackageVersion(m_asset.m_pkg_name);
-  if (const LocalFileDict* shipped = records.Shipped(m_asset.m_pkg_name)) m_shipped = *shipped;
-  if (const LocalFileDict* downloaded = records.Downloaded(m_asset.m_pkg_name)) m_downloaded = *downloaded;
+  m_shipped = records.Shipped(m_asset.m_pkg_name);
+  m_downloaded = records.Downloaded(m_asset.m_pkg_name);
 }
 
 SaveResult SaveJob::Run() const {
@@ -83,12 +82,14 @@ SaveResult SaveJob::Run() const {
 
 void SaveJob::SaveSingleFile(const std::string& temporary, const std::string& path, SaveResult& result) const {
   try {
+    MakeRoomFor(path);
     if (HasFeature(m_asset.m_param, FEATURE_ZIP)) {
       Files::WriteSafely(path, FirstFileOf(Archive(temporary)));
     } else {
       Files::Flush({&temporary, 1});
       Files::Move(temporary, path);
     }
+    result.fileTime = StoredTime(path);
     result.isSaved = true;
   } catch (const Engine::Error& error) {
     NoteSaveFailure(error, path, result);
@@ -125,7 +126,8 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const std::vector<uint8_t> listText = archive.Read(listIndex, kMostUnpacked);
   std::vector<std::string> leftOut;
   PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
-  Files::Write(staged.emplace_back(PathOf(keys[listIndex]) + PERSIST_EXP), listText);
+  MakeRoomFor(staged.emplace_back(PathOf(keys[listIndex]) + PERSIST_EXP));
+  Files::Write(staged.back(), listText);
 
   std::vector<AssetInfo> wanted;
   for (size_t index = 0; index < keys.size(); ++index) {
@@ -135,20 +137,24 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     AssetInfo file = ParseAssetInfo(*item, package, keys[index]);
     // It would be unpacked over the archive that is being read.
     if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
-    file.m_is_local = InitAssetInfoStatus(file, &m_shipped, &m_downloaded, PathOf(file.m_asset_name));
+    file.m_is_local = InitAssetInfoStatus(file, m_shipped, m_downloaded, PathOf(file.m_asset_name));
     staged.push_back(PathOf(file.m_asset_name) + PERSIST_EXP);
     if (StageEntry(archive.Read(index, file.m_size), file)) wanted.push_back(std::move(file));
   }
 
   Files::Flush(staged);
-  for (const AssetInfo& file : wanted) Files::Move(PathOf(file.m_asset_name) + PERSIST_EXP, PathOf(file.m_asset_name));
+  for (AssetInfo& file : wanted) {
+    const std::string path = PathOf(file.m_asset_name);
+    MakeRoomFor(path);
+    Files::Move(path + PERSIST_EXP, path);
+    result.files.push_back({std::move(file), StoredTime(path)});
+  }
   // The store holds files under their names, never under their whole keys.
   for (const std::string& name : Files::ListFiles(m_folder)) {
     if (list.files._Dict().Contains(name)) Files::Delete(PathOf(name));
   }
   Files::Flush({&m_folder, 1});
   result.list = std::move(list);
-  result.files = std::move(wanted);
 }
 
 // Writes the entry under its temporary name, and says whether it is to be moved into place.
@@ -156,7 +162,9 @@ bool SaveJob::StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) cons
   const bool isWanted = !file.IsOnDevice();
   if (isWanted && !CheckDigest(file, GetMd5(bytes))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
   if (isWanted && HasFeature(file.m_param, FEATURE_ZIP)) bytes = FirstFileOf(Archive(std::move(bytes)));
-  Files::Write(PathOf(file.m_asset_name) + PERSIST_EXP, bytes);
+  const std::string temporary = PathOf(file.m_asset_name) + PERSIST_EXP;
+  MakeRoomFor(temporary);
+  Files::Write(temporary, bytes);
   return isWanted;
 }
 

@@ -14,10 +14,15 @@ struct SaveResult {
   bool isSaved = false;
   bool isDiskFull = false;
   int64_t costTime = 0;  // milliseconds from the start of the download
+  int64_t fileTime = 0;  // StoredTime of a single file
 
   // Of a package that was unpacked: its new list, and the files that were moved into place.
   std::optional<PackageFileList> list;
-  std::vector<AssetInfo> files;
+  struct File {
+    AssetInfo asset;
+    int64_t time;
+  };
+  std::vector<File> files;
 };
 
 // Checks one downloaded ".cdel" file against its digest and moves it into place. It has copies of all that it needs,
@@ -46,7 +51,7 @@ class SaveJob {
   double m_startedAt;
   std::string m_folder;
   bool m_unpacks = false;  // after the base check there is no list left to take a package into
-  LocalFileDict m_shipped, m_downloaded;
+  StoredPackage m_shipped, m_downloaded;
 };
 
 }  // namespace Assets

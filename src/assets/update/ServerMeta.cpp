@@ -35,6 +35,11 @@ std::vector<AssetInfo> ArchivesOf(const JSONObject& packages, const std::string&
   return archives;
 }
 
+std::string OptionalText(const JSONObject& object, std::string_view member) {
+  const JSONObject text = object.GetField(member);
+  return text.IsString() ? text.str() : std::string();
+}
+
 std::string EntryKey(const AssetInfo& archive) {
   return archive.m_pkg_name + "/" + archive.m_md5;
 }
@@ -57,9 +62,12 @@ void ServerMeta::Load(const JSONObject& meta) {
   if (!reloadFlag.IsInt()) throw Engine::FormatError("The content server's \"reload_flag\" is missing or no integer.");
   std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
 
+  const Catalogue::BaseUrls fileUrls{OptionalText(meta, "file_url"), OptionalText(meta, "file_url_bak")};
+
   flow.InitDownLoadSize();
   flow.EndPauses();
   Catalogue::Current().packageUrls = urls;
+  StoredRecords::Current().SetAnnounced(packages.keys(), fileUrls.primary, fileUrls.backup);
   m_pkg_version = std::move(version);
   const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
   for (AssetInfo& archive : archives) {
@@ -70,13 +78,15 @@ void ServerMeta::Load(const JSONObject& meta) {
     if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
       record = std::make_shared<AssetInfo>(archive);
     }
-    if (isOwnEnvironment && !StoredRecords::Current().NeedUpdatePkgAsset(entry, archive.m_pkg_name)) continue;
+    if (isOwnEnvironment && StoredRecords::Current().HasVersion(entry, archive.m_pkg_name)) continue;
     if (reloadFlag.AsInt() == 1 && BinDatabase::LoginOver()) {
       return MsgManager::BroadcastToLua(MsgHelper::Action("user", "action_system_reload"), "nothing");
     }
     if (archive.m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;
     flow.TryDownLoadAsset(record, archive.m_priority, false, true);
   }
+  // A running game that has to reload goes on with its own version, which may not lie at the new address.
+  if (!fileUrls.primary.empty()) Catalogue::Current().fileUrls = fileUrls;
 }
 
 JSONObject ServerMeta::EntryOf(const AssetInfo& archive) const {

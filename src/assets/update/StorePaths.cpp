@@ -52,6 +52,13 @@ std::string ShippedFile(std::string_view package, std::string_view name) {
   return ShippedFolder().append(package).append("/").append(ShippedName(name));
 }
 
+void MakeRoomFor(const std::string& storeFile) {
+  const std::string folder(BeforeLast(storeFile, '/'));
+  if (Engine::Files::Exists(folder)) Engine::Files::Delete(folder);
+  if (Engine::Files::FolderExists(storeFile)) Engine::Files::Delete(storeFile);
+  Engine::Files::CreateFolder(folder);
+}
+
 bool CheckStoreNames(std::string_view package, std::string_view name) {
   if (IsSafeName(package) && IsSafeName(name)) return true;
   Engine::Log::Error("[Download]\"" + std::string(name) + "\" of package \"" + std::string(package) +

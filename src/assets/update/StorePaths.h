@@ -17,6 +17,10 @@ std::string StoreFolder(std::string_view package);
 std::string StoreFile(std::string_view package, std::string_view name);
 std::string ShippedFile(std::string_view package, std::string_view name);
 
+// Before a file is written into the store: creates its folder, and removes what stands in the place of either. Any
+// thread. Throws when that fails.
+void MakeRoomFor(const std::string& storeFile);
+
 // False, with an error line, when one of the names could lead out of the store.
 bool CheckStoreNames(std::string_view package, std::string_view name);
 

@@ -52,7 +52,7 @@ bool CheckPkgAndSetRight(JSONObject& record) {
   return false;
 }
 
-// Beside the store, which may be wiped.
+// Says whose shipped folder the records belong to. Beside the store, which may be wiped.
 std::string BuildNote() {
   return std::string(BeforeLast(StoreRoot(), '/')) + ".shipped";
 }
@@ -72,22 +72,23 @@ void StoredRecords::Read() {
   *this = {};
   const std::string& root = StoreRoot();
   if (const auto bytes = CFileUtil::LoadObject(root + ASSET_PKG_NAME)) m_local_pkg_data = JSONObject(*bytes, false);
-  std::optional<LocalPkgDict> downloaded = ReadRecordFile<LocalPkgDict>(root + ASSET_FILE_NAME);
-  std::optional<LocalPkgDict> updated = ReadRecordFile<LocalPkgDict>(root + UPDATE_FILE_NAME);
+  const std::optional<StoredPkgDict> downloaded = ReadRecordFile<StoredPkgDict>(root + ASSET_FILE_NAME);
+  const std::optional<StoredPkgDict> updated = ReadRecordFile<StoredPkgDict>(root + UPDATE_FILE_NAME);
   m_local_server_file_data = ReadRecordFile<SvrFileDict>(root + SVR_FILE_LIST_UTILITY_NAME);
 
   // Most starts find nothing to fold in, and would write what the two files hold already.
   const bool isFolded = downloaded && updated && updated->_Dict().IsEmpty();
-  if (downloaded) m_local_file_data = std::move(*downloaded);
-  if (updated) m_updates = std::make_shared<UpdateRecord>(std::move(*updated));
+  if (downloaded) m_local_file_data = StoredFiles(*downloaded);
+  if (updated) m_updates = std::make_shared<UpdateRecord>(StoredFiles(*updated));
   m_updates->MergeInto(m_local_file_data);
-  if (!isFolded && SaveRecordFile(m_local_file_data, ASSET_FILE_NAME)) {
+  if (!isFolded && SaveRecordFile(m_local_file_data.ToSave(), ASSET_FILE_NAME)) {
     m_updates = std::make_shared<UpdateRecord>();
-    SaveRecordFile(LocalPkgDict(), UPDATE_FILE_NAME);
+    SaveRecordFile(StoredPkgDict(), UPDATE_FILE_NAME);
   }
 
   if (!CheckPkgAndSetRight(m_local_pkg_data) || !m_local_server_file_data) TakeShippedRecords();
-  m_raw_file_data = ReadRecordFile<LocalPkgDict>(ShippedFolder() + ASSET_FILE_NAME).value_or(LocalPkgDict());
+  m_raw_file_data =
+      StoredFiles(ReadRecordFile<StoredPkgDict>(ShippedFolder() + ASSET_FILE_NAME).value_or(StoredPkgDict()));
 }
 
 void StoredRecords::TakeShippedRecords() {
@@ -105,18 +106,98 @@ void StoredRecords::TakeShippedRecords() {
   }
 }
 
+// ---- Which versions count ----
+
+const StoredRecords::ShippedVersions& StoredRecords::ReadShippedVersions() {
+  if (!m_shippedVersions) {
+    const JSONObject packages = PackagesOf(ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME));
+    m_shippedVersions = {
+        JSONObject::IsObject(packages) ? packages : JSONObject(JSONObject::Type::OBJECT),
+        ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME).value_or(SvrFileDict())};
+  }
+  return *m_shippedVersions;
+}
+
+bool StoredRecords::TakeShippedVersion(std::string_view package) {
+  const ShippedVersions& shipped = ReadShippedVersions();
+  const JSONObject entry = shipped.packages.GetField(package);
+  const SvrFilePkg* files = shipped.lists.pkg._Dict().Find(package);
+  if (!CheckDataValid(entry) || !entry.GetField("op_md5").IsString() || !files) return false;
+  SvrFilePkgDict& lists = m_local_server_file_data->pkg;
+  if (lists._Dict().Contains(package) && !NeedUpdatePkgAsset(entry, package)) return true;
+  lists._Dict().Set(std::string(package), *files);
+  SetPackageEntry(package, entry);
+  return true;
+}
+
+bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view package) {
+  if (!AwaitsBaseCheck()) return !NeedUpdatePkgAsset(serverEntry, package);
+  if (m_local_server_file_data->pkg._Dict().Contains(package) && !NeedUpdatePkgAsset(serverEntry, package)) return true;
+  const JSONObject shipped = ReadShippedVersions().packages.GetField(package);
+  return JSONObject::IsObject(shipped) && shipped.GetField("op_md5").IsString() &&
+         shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5") && TakeShippedVersion(package);
+}
+
+void StoredRecords::SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak) {
+  m_announced = {{packages.begin(), packages.end()}, std::move(url), std::move(url_bak)};
+}
+
+void StoredRecords::TakeAnnounced() {
+  SvrFileDict& lists = *m_local_server_file_data;
+  for (const std::string& package : lists.pkg._Dict().Keys()) {
+    if (m_announced->packages.contains(package) || TakeShippedVersion(package)) continue;
+    lists.pkg._Dict().Remove(package);
+    PackagesOf(m_local_pkg_data).RemoveField(package);
+    pkg_update = true;
+  }
+  for (const std::string& package : ReadShippedVersions().packages.keys()) {
+    if (!m_announced->packages.contains(package)) TakeShippedVersion(package);
+  }
+  if (m_announced->url.empty() || (lists.url == m_announced->url && lists.url_bak == m_announced->url_bak)) return;
+  lists.url = m_announced->url;
+  lists.url_bak = m_announced->url_bak;
+  pkg_update = true;
+}
+
+// Whether what the device took last can be used without a server.
+bool StoredRecords::IsUsable() const {
+  const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
+  if (!noted.empty() && !noted.starts_with(DigestOfBuild())) return false;
+  for (const auto& [package, files] : m_local_server_file_data->pkg._Dict()) {
+    for (const auto& [key, item] : files._Dict()) {
+      const AssetInfo asset = ParseAssetInfo(item, package, key);
+      if (!CanWait(asset) && IsSafeName(asset.m_asset_name) &&
+          InitAssetInfoStatus(asset, Shipped(package), Downloaded(package), StoreFile(package, asset.m_asset_name)) ==
+              AssetInfo::kMissing) {
+        return false;
+      }
+    }
+  }
+  return true;
+}
+
 const SvrFileDict& StoredRecords::BeginBaseCheck() {
   m_updates->MergeInto(m_local_file_data);
+  if (m_announced) {
+    TakeAnnounced();
+  } else if (!IsUsable() && !ReadShippedVersions().packages.keys().empty()) {
+    TakeShippedRecords();
+  }
   return m_local_server_file_data.value();
 }
 
 void StoredRecords::EndBaseCheck() {
-  // The package record comes last: until it is written, the next start fetches the packages again.
-  if (pkg_update && WriteFileList() && SaveLocalAssetsInfo()) WritePackageRecord();
+  // The package record comes last: until it is written, the next start takes the changed packages again.
+  if (pkg_update && WriteUnsureVersions() && WriteFileList() && SaveLocalAssetsInfo()) WritePackageRecord();
+  const std::string build = DigestOfBuild();
+  if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(build)) CFileUtil::SaveFile(BuildNote(), build);
   pkg_update = false;
+  m_changedPackages.clear();
   m_local_file_data = {};
   m_raw_file_data = {};
   m_local_server_file_data.reset();
+  m_shippedVersions.reset();
+  m_announced.reset();
 }
 
 bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const {
@@ -124,21 +205,6 @@ bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::strin
   const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
   if (!JSONObject::IsObject(entry) || !entry.GetField("op_md5").IsString()) return true;
   return entry.GetField("op_md5").str() != RequireText(serverEntry, "op_md5");
-}
-
-void StoredRecords::ForgetPackageVersion(std::string_view package) {
-  m_replaced_packages.insert(std::string(package));
-  const JSONObject packages = PackagesOf(m_local_pkg_data);
-  const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
-  if (!JSONObject::IsObject(entry)) return;
-  entry.RemoveField("op_md5");
-  // Those that were replaced before have their new entries already, but the file list that belongs to them isn't written.
-  const JSONObject record(m_local_pkg_data.print());
-  for (const std::string& replaced : m_replaced_packages) {
-    const JSONObject other = PackagesOf(record).GetField(replaced);
-    if (JSONObject::IsObject(other)) other.RemoveField("op_md5");
-  }
-  CFileUtil::SaveDecryptString(record.print(), StoreRoot() + ASSET_PKG_NAME);
 }
 
 void StoredRecords::SaveServerFileList(std::string_view package, PackageFileList list) {
@@ -154,16 +220,23 @@ void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& 
     m_local_pkg_data.SetField("pkg", JSONObject(JSONObject::Type::OBJECT));
   }
   PackagesOf(m_local_pkg_data).SetField(package, entry);
+  m_changedPackages.insert(std::string(package));
   pkg_update = true;
 }
 
-void StoredRecords::AddFile(std::string_view package, std::string_view key, LocalFileItem item) {
+void StoredRecords::AddFile(std::string_view package, std::string_view key, StoredFileItem item) {
   m_updates->Set(package, key, std::move(item));
 }
 
 void StoredRecords::RemoveFile(std::string_view package, std::string_view key) {
-  if (LocalFileDict* files = m_local_file_data._Dict().Find(package)) files->_Dict().Remove(key);
+  m_local_file_data[package].Remove(NameOfKey(key));
   m_updates->Remove(package, key);
+}
+
+void StoredRecords::ConfirmFile(const AssetInfo& asset) {
+  const int64_t time = StoredTime(StoreFile(asset.m_pkg_name, asset.m_asset_name));
+  if (Downloaded(asset.m_pkg_name).Records(asset, time)) return;
+  AddFile(asset.m_pkg_name, asset.m_asset_key, {asset.m_size, asset.m_md5, time});
 }
 
 bool StoredRecords::SaveLocalAssetsInfo() {
@@ -175,20 +248,6 @@ void StoredRecords::SaveOnWorker() const {
   AssetUpdateClient::SaveRecord([record = m_updates, path = StoreRoot() + UPDATE_FILE_NAME] { record->Save(path); });
 }
 
-void StoredRecords::ForgetListOfOtherBuild() {
-  SetAssetPath();
-  const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
-  if (!noted.empty() && !noted.starts_with(DigestOfBuild())) {
-    CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
-  }
-  NoteBuild();
-}
-
-void StoredRecords::NoteBuild() {
-  const std::string digest = DigestOfBuild();
-  if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(digest)) CFileUtil::SaveFile(BuildNote(), digest);
-}
-
 JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
   const std::string text = CFileUtil::LoadDecryptString(path);
   return text.empty() ? JSONObject(JSONObject::Type::OBJECT) : JSONObject(text);
@@ -196,6 +255,17 @@ JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
 
 bool StoredRecords::WriteFileList() const {
   return SaveRecordFile(*m_local_server_file_data, SVR_FILE_LIST_UTILITY_NAME);
+}
+
+// Without the versions whose lists are still to be written: a record beside another version's list would pass as a pair.
+bool StoredRecords::WriteUnsureVersions() const {
+  if (m_changedPackages.empty()) return true;
+  const JSONObject record(m_local_pkg_data.print());
+  for (const std::string& package : m_changedPackages) {
+    const JSONObject entry = PackagesOf(record).GetField(package);
+    if (JSONObject::IsObject(entry)) entry.RemoveField("op_md5");
+  }
+  return CFileUtil::SaveDecryptString(record.print(), StoreRoot() + ASSET_PKG_NAME);
 }
 
 bool StoredRecords::WritePackageRecord() const {

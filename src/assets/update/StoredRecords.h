@@ -7,16 +7,21 @@
 #include <string_view>
 
 #include "assets/update/ContentRecords.h"
+#include "assets/update/StoredFiles.h"
 #include "assets/update/UpdateRecord.h"
 #include "core/json/JSONObject.h"
 
 namespace Assets {
 
-// The four record files of the store and the shipped record, in memory: which package versions the device has taken,
-// what the server lists for them, and which files are there. Main thread only.
+// The four record files of the store and the three of the shipped folder, in memory: which package versions the device
+// has taken, what the server lists for them, and which files are there. Main thread only.
 //
 // The large ones are needed only until the base check has given every file its status, and are released then. Files
 // that arrive later go into the small update record, which the next start folds into the downloaded one.
+//
+// What the game may load is decided when the base check begins. With a meta it is the announced version of each package,
+// and the packages that the meta doesn't name are as they are shipped. Without one it is what the device took last, unless
+// that was left half-finished or belongs to another build of the program: then it is what this build ships.
 class StoredRecords {
  public:
   static StoredRecords& Current();
@@ -28,43 +33,56 @@ class StoredRecords {
   const SvrFileDict& BeginBaseCheck();
   void EndBaseCheck();
 
-  // The files of one package; null when the record has none or was released.
-  const LocalFileDict* Shipped(std::string_view package) const { return m_raw_file_data._Dict().Find(package); }
-  const LocalFileDict* Downloaded(std::string_view package) const { return m_local_file_data._Dict().Find(package); }
+  const StoredPackage& Shipped(std::string_view package) const { return m_raw_file_data.At(package); }
+  const StoredPackage& Downloaded(std::string_view package) const { return m_local_file_data.At(package); }
 
   bool NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const;
-  // Before the first of its files is replaced: the store then has parts of two versions, until the base check. A start
-  // that comes before that takes the package again, whichever version the server has by then.
-  void ForgetPackageVersion(std::string_view package);
+  // Whether the announced version needs no archive, because the device has taken it before or ships it.
+  bool HasVersion(const JSONObject& serverEntry, std::string_view package);
+  // The packages of the meta, and where it says that single files lie; empty URLs leave that to the packages' lists.
+  void SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak);
+  bool IsAnnounced() const { return m_announced.has_value(); }
+  bool HasChanged() const { return pkg_update; }  // since Read, in what the game may load
   // These two only before the base check, which saves them.
   void SaveServerFileList(std::string_view package, PackageFileList list);
   void SetPackageEntry(std::string_view package, const JSONObject& entry);
 
-  void AddFile(std::string_view package, std::string_view key, LocalFileItem item);
+  void AddFile(std::string_view package, std::string_view key, StoredFileItem item);
   void RemoveFile(std::string_view package, std::string_view key);
+  void ConfirmFile(const AssetInfo& asset);  // it is in the store: records it unless it is recorded so
   // Writes the update record if it has changed. After a failure the next call tries again.
   bool SaveLocalAssetsInfo();
   void SaveOnWorker() const;  // the same, without waiting for it
-
-  // For a start without a server that announces content, before Read. The store's list may name files of an earlier
-  // build's shipped folder, which nobody could replace: when that folder has changed since the last start, its records
-  // are taken again.
-  static void ForgetListOfOtherBuild();
-  static void NoteBuild();  // for all other starts
 
   // Parses the text at the path; an empty one gives an empty object.
   static JSONObject ReadRawAssetsInfo(const std::string& path);
 
  private:
+  struct Announced {
+    std::set<std::string, std::less<>> packages;
+    std::string url, url_bak;
+  };
+  struct ShippedVersions {
+    JSONObject packages;  // the entries by package; none when the build ships no content
+    SvrFileDict lists;
+  };
+
   void TakeShippedRecords();
+  const ShippedVersions& ReadShippedVersions();
+  bool TakeShippedVersion(std::string_view package);
+  void TakeAnnounced();
+  bool IsUsable() const;
   bool WriteFileList() const;
   bool WritePackageRecord() const;
+  bool WriteUnsureVersions() const;
 
   JSONObject m_local_pkg_data;
-  std::set<std::string> m_replaced_packages;  // since Read
-  LocalPkgDict m_local_file_data, m_raw_file_data;
+  std::set<std::string, std::less<>> m_changedPackages;  // their lists are not written yet
+  StoredFiles m_local_file_data, m_raw_file_data;
   std::shared_ptr<UpdateRecord> m_updates = std::make_shared<UpdateRecord>();  // the worker may still be writing it
   std::optional<SvrFileDict> m_local_server_file_data;
+  std::optional<ShippedVersions> m_shippedVersions;  // read when it is asked for
+  std::optional<Announced> m_announced;
   bool pkg_update = false;  // the package record and the list have changed
 };
 

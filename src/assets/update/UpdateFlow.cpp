@@ -18,6 +18,7 @@
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Moment.h"
@@ -30,6 +31,23 @@ namespace {
 
 constexpr int32_t kSavingPriority = 100, kRetryPriority = 101;
 constexpr double kFirstPause = 1, kLongestPause = 60;  // seconds
+
+// Whatever else the store has belongs to former versions, and no list leads to it any more.
+void DeleteWithdrawnFiles() {
+  const auto isOnDevice = [](const std::string& package, const std::string& name) {
+    const AssetInfoPtr asset = Catalogue::Current().Find(package, name);
+    return asset && asset->IsOnDevice();
+  };
+  CFileUtil::FileAction([&] {
+    for (const std::string& package : Engine::Files::ListFolders(StoreRoot())) {
+      for (const std::string& name : Engine::Files::ListFiles(StoreFolder(package))) {
+        if (name.ends_with(PERSIST_EXP) || isOnDevice(package, name)) continue;
+        Engine::Files::Delete(StoreFile(package, name));
+        StoredRecords::Current().RemoveFile(package, name);
+      }
+    }
+  });
+}
 
 }  // namespace
 
@@ -47,23 +65,28 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
 
   const SvrFileDict& list = records.BeginBaseCheck();
   Catalogue::Current().fileUrls = {list.url, list.url_bak};
+  std::vector<AssetInfoPtr> found;                    // in the store
   std::vector<std::pair<AssetInfoPtr, bool>> absent;  // with whether it is needed now
   for (const auto& [package, files] : list.pkg._Dict()) {
-    const LocalFileDict *shipped = records.Shipped(package), *downloaded = records.Downloaded(package);
+    const StoredPackage &shipped = records.Shipped(package), &downloaded = records.Downloaded(package);
     const std::vector<std::string>* prefixes = wanted.Find(package);
     for (const auto& [key, item] : files._Dict()) {
       if (!CheckListedFile(package, key, item)) continue;
       AssetInfoPtr asset = Catalogue::Current().Add(ParseAssetInfo(item, package, key));
       asset->m_is_local = InitAssetInfoStatus(*asset, shipped, downloaded, StoreFile(package, asset->m_asset_name));
+      if (asset->m_is_local == AssetInfo::kDownloaded) found.push_back(asset);
       if (asset->IsOnDevice()) continue;
       const bool isWanted = prefixes && AssetUpdateManager::NeedLoadData(*prefixes, key);
-      absent.emplace_back(std::move(asset), isWanted || HasFeature(key, FEATURE_FORCE));
+      const bool isNeeded = isWanted || !CanWait(*asset);
+      absent.emplace_back(std::move(asset), isNeeded);
     }
   }
-  // Apart from the walk over the records, which a take-over changes.
+  // Apart from the walk over the records, which these change.
+  for (const AssetInfoPtr& asset : found) records.ConfirmFile(*asset);
   for (const auto& [asset, isNeeded] : absent) {
     if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
   }
+  if (records.IsAnnounced() && records.HasChanged()) DeleteWithdrawnFiles();
   records.EndBaseCheck();
 }
 
@@ -122,12 +145,12 @@ bool UpdateFlow::HasLocalTakeOver(const AssetInfoPtr& asset) {
 bool UpdateFlow::Raw2Local(const AssetInfoPtr& asset) {
   const std::string zipName = asset->m_asset_name + FEATURE_ZIP;
   const std::optional<CFileUtil::Bytes> zip = CFileUtil::LoadObject(ShippedFile(asset->m_pkg_name, zipName));
-  CFileUtil::CreateDirectory(StoreFolder(asset->m_pkg_name));
+  CFileUtil::FileAction([&] { MakeRoomFor(StoreFile(asset->m_pkg_name, asset->m_asset_name)); });
   if (!zip || !CFileUtil::UnCompressBytes(*zip, StoreFile(asset->m_pkg_name, asset->m_asset_name))) {
     Engine::Log::Error("[Raw To Local] Fail:" + zipName);
     return false;
   }
-  UpdateAssetInfo({asset, true, 0});
+  UpdateAssetInfo({asset, true, 0, StoredTime(StoreFile(asset->m_pkg_name, asset->m_asset_name))});
   Debuger::LogError("[Raw To Local]" + asset->m_pkg_name + "," + asset->m_asset_name + "," + asset->m_md5);
   return true;
 }
@@ -189,7 +212,7 @@ void UpdateFlow::EndPauses() {
 void UpdateFlow::ProcessAssetsFileInfoUpdate() {
   for (SaveResult& result : AssetUpdateClient::TakeResults()) {
     if (result.isSaved) {
-      m_downloaded_info_list.push_back({result.asset, false, result.costTime});
+      m_downloaded_info_list.push_back({result.asset, false, result.costTime, result.fileTime});
     } else {
       result.isDiskFull ? Retry(result.asset) : Pause(result.asset);
     }
@@ -202,11 +225,11 @@ void UpdateFlow::UpdateSeverFileData(SaveResult& result) {
   if (result.isDiskFull) MsgManager::Broadcast(MsgHelper::Action("system", "action_disk_full"));
   if (!result.list || !StoredRecords::Current().AwaitsBaseCheck()) return;
   const std::string& package = result.asset->m_pkg_name;
-  Catalogue& catalogue = Catalogue::Current();
-  catalogue.fileUrls = {result.list->url, result.list->url_bak};
-  for (const auto& [key, item] : result.list->files._Dict()) catalogue.Add(ParseAssetInfo(item, package, key));
-  StoredRecords::Current().SaveServerFileList(package, std::move(*result.list));
-  for (AssetInfo& file : result.files) UpdateAssetInfo({std::make_shared<AssetInfo>(std::move(file)), true, 0});
+  StoredRecords& records = StoredRecords::Current();
+  records.SaveServerFileList(package, std::move(*result.list));
+  for (const auto& [file, time] : result.files) {
+    records.AddFile(package, file.m_asset_key, {file.m_size, file.m_md5, time});
+  }
 }
 
 void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
@@ -221,7 +244,7 @@ void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {
     if (entry && records.AwaitsBaseCheck()) records.SetPackageEntry(asset.m_pkg_name, entry);
   } else if (const AssetInfoPtr known = Catalogue::Current().Find(asset.m_pkg_name, asset.m_asset_name)) {
     known->m_is_local = AssetInfo::kDownloaded;
-    records.AddFile(asset.m_pkg_name, known->m_asset_key, {asset.m_size, asset.m_md5});
+    records.AddFile(asset.m_pkg_name, known->m_asset_key, {asset.m_size, asset.m_md5, saved.m_file_time});
   }
   // The total has counted a package's archive, not its files.
   if (saved.m_is_local || isOutdated) return;

@@ -2,13 +2,14 @@
 
 #include <utility>
 
+#include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Assets {
 
-void UpdateRecord::Set(std::string_view package, std::string_view key, LocalFileItem item) {
+void UpdateRecord::Set(std::string_view package, std::string_view key, StoredFileItem item) {
   Note({std::string(package), std::string(key), std::move(item)});
 }
 
@@ -34,24 +35,21 @@ void UpdateRecord::EnterChanges() {
     if (!changes.empty()) m_isDue = true;
   }
   for (Change& change : changes) {
-    auto& files = m_files._Dict()[change.package]._Dict();
-    change.item ? void(files.Set(change.key, *std::move(change.item))) : void(files.Remove(change.key));
+    StoredPackage& files = m_files[change.package];
+    change.item ? files.Set(change.key, *std::move(change.item)) : files.Remove(NameOfKey(change.key));
   }
 }
 
-void UpdateRecord::MergeInto(LocalPkgDict& other) {
+void UpdateRecord::MergeInto(StoredFiles& other) {
   const std::lock_guard lock(m_saving);
   EnterChanges();
-  for (const auto& [package, files] : m_files._Dict()) {
-    auto& known = other._Dict()[package]._Dict();
-    for (const auto& [key, item] : files._Dict()) known.Set(key, item);
-  }
+  m_files.MergeInto(other);
 }
 
 bool UpdateRecord::Save(const std::string& path) {
   const std::lock_guard lock(m_saving);
   EnterChanges();
-  if (m_isDue && CFileUtil::SaveDecryptString(Engine::ToJson(m_files), path)) m_isDue = false;
+  if (m_isDue && CFileUtil::SaveDecryptString(Engine::ToJson(m_files.ToSave()), path)) m_isDue = false;
   return !m_isDue;
 }
 

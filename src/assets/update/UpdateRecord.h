@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "assets/update/ContentRecords.h"
+#include "assets/update/StoredFiles.h"
 
 namespace Assets {
 
@@ -17,13 +17,13 @@ namespace Assets {
 // enters the notes first: the save worker while the game runs, the main thread where something has to follow the save.
 class UpdateRecord {
  public:
-  explicit UpdateRecord(LocalPkgDict saved = {}) : m_files(std::move(saved)) {}
+  explicit UpdateRecord(StoredFiles saved = {}) : m_files(std::move(saved)) {}
 
   // Main thread.
-  void Set(std::string_view package, std::string_view key, LocalFileItem item);
+  void Set(std::string_view package, std::string_view key, StoredFileItem item);
   void Remove(std::string_view package, std::string_view key);
   bool IsDue();  // something has changed since the last save that succeeded
-  void MergeInto(LocalPkgDict& other);
+  void MergeInto(StoredFiles& other);
 
   // Any thread. Writes the record unless it is saved already, and says whether it is saved now.
   bool Save(const std::string& path);
@@ -31,7 +31,7 @@ class UpdateRecord {
  private:
   struct Change {
     std::string package, key;
-    std::optional<LocalFileItem> item;  // nothing removes the key
+    std::optional<StoredFileItem> item;  // nothing removes the key
   };
   void Note(Change change);
   void EnterChanges();
@@ -40,7 +40,7 @@ class UpdateRecord {
   std::vector<Change> m_changes;
 
   std::mutex m_saving;  // guards the files
-  LocalPkgDict m_files;
+  StoredFiles m_files;
   std::atomic<bool> m_isDue = false;
 };
 

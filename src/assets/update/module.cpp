@@ -113,6 +113,12 @@ void LocalFileItem::Describe(TypeInfo<LocalFileItem>& type) {
   type.Field<&LocalFileItem::md5>("md5");
 }
 
+void StoredFileItem::Describe(TypeInfo<StoredFileItem>& type) {
+  type.Field<&StoredFileItem::size>("size");
+  type.Field<&StoredFileItem::md5>("md5");
+  type.Field<&StoredFileItem::time>("time");
+}
+
 void AssetUpdateManager::Describe(UpdateInfo& type) {
   DescribeUpdatePhases(type);
   DescribeUpdateCatalogue(type);

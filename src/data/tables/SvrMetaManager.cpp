@@ -1,5 +1,7 @@
 #include "data/tables/SvrMetaManager.h"
 
+#include <utility>
+
 #include "base/runtime/Debuger.h"
 #include "core/account/LoginModel.h"
 #include "core/bus/MsgManager.h"
@@ -33,6 +35,7 @@ bool Fail(const std::string& report, std::string_view line) {
 
 void SvrMetaManager::Init() {
   m_last_seq = -1;
+  m_last_generation = 0;
   m_meta_data = JSONObject();
   m_meta_version = ConfigUtil::GetMetaVersion();
   MsgManager::AddListener(MsgHelper::Action("data", "action_op_new_meta_update"),
@@ -69,10 +72,11 @@ void SvrMetaManager::UpdateMeta(Engine::Table) {
   const std::string line = "svr_meta has update data = " + std::string(pushed->m_data->begin(), pushed->m_data->end());
   Debuger::Log(line);
   LogManager::CBLog(CB_LOG_TYPE::OTHER, line);
-  if (pushed->m_data_seq <= m_last_seq) return;
+  if (std::pair(pushed->m_generation, pushed->m_data_seq) <= std::pair(m_last_generation, m_last_seq)) return;
 
   SetMetaData(*pushed->m_data);
   m_last_seq = pushed->m_data_seq;
+  m_last_generation = pushed->m_generation;
   OfferReload();
 }
 

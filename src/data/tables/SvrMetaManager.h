@@ -32,6 +32,7 @@ class SvrMetaManager {
 
  private:
   static inline JSONObject m_meta_data;
-  static inline int64_t m_last_seq = -1;  // of that description
+  static inline int64_t m_last_seq = -1;        // of that description
+  static inline int32_t m_last_generation = 0;  // of that number, as in BinDatabase
   static inline std::string m_meta_version;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/update/AssetDownloadManager.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/account/LoginModel.h"
 #include "core/account/UrlReplaceModel.h"
@@ -161,10 +162,11 @@ void LoadingCtl::StartPhase(float from, float to) {
 }
 
 // A full bar is not enough: it counts bytes that are not yet verified and saved. Content that can't be had, because
-// somebody has withdrawn it, is given up for a newer version: the loading begins anew.
+// somebody has withdrawn or moved it, is given up for a newer version: the loading begins anew.
 Routine LoadingCtl::WaitForPhase(float target) {
   for (bool isOver = false, isGivenUp = false; !isOver;) {
-    if (!isGivenUp && AssetUpdateManager::HasNewerMeta() && !AssetUpdateManager::RefusedFiles().empty()) {
+    const bool isStuck = !AssetUpdateManager::RefusedFiles().empty() || AssetDownloadManager::IsInOutage();
+    if (!isGivenUp && isStuck && AssetUpdateManager::HasNewerMeta()) {
       isGivenUp = true;
       Engine::Post([] { MsgManager::Broadcast("system:reload"); });  // which ends this routine
     }

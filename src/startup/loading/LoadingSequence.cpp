@@ -5,7 +5,6 @@
 #include "assets/audio/SoundManager.h"
 #include "assets/update/AssetUpdateClient.h"
 #include "assets/update/AssetUpdateManager.h"
-#include "assets/update/StoredRecords.h"
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/data/SkillShow.h"
 #include "core/account/AccountLoginModel.h"
@@ -81,17 +80,6 @@ void CallMainInit() {
   MarkForCrashes("MainInit end !!!");
 }
 
-// Without content on the server the game has that of its own build, whatever an earlier one has left in the store.
-void TakeShippedContentUnlessAnnounced() {
-  const JSONObject meta = SvrMetaManager::GetMetaData();
-  if (JSONObject::IsObject(meta) && JSONObject::IsObject(meta.GetField("pkg"))) {
-    return Assets::StoredRecords::NoteBuild();
-  }
-  AssetUpdateManager::UnInit();
-  Assets::StoredRecords::ForgetListOfOtherBuild();
-  AssetUpdateManager::Init();
-}
-
 bool IsFightInControl() {
   const auto context = MavoGame::GameServerManager::Instance()->Context();
   return context && context->isBeignControl;
@@ -114,8 +102,9 @@ Routine LoadingCtl::RunSequence(Table param) {
 void LoadingCtl::ResetForLoading() {
   Const::IS_DOWNLOAD_FINISH = false;
   SvrMetaManager::SetMetaVersion(ConfigUtil::GetMetaVersion());
-  // The downloads of a stopped sequence would be pending without counting for the new phase.
-  if (std::exchange(m_isDownloading, false)) AssetUpdateManager::UnInit();
+  // The downloads of a stopped sequence would be pending without counting for the new phase. One that has finished them
+  // has also released the records, without which nothing can be updated.
+  if (std::exchange(m_isDownloading, false) || !AssetUpdateManager::AwaitsBaseCheck()) AssetUpdateManager::UnInit();
   AssetUpdateManager::Init();
   Const::SetAppID();
   NetReq::UpdateStaticParamJson("pid", Const::APP_ID);
@@ -183,7 +172,6 @@ Routine LoadingCtl::AskConsent() {
 
 Routine LoadingCtl::UpdateContent() {
   m_isDownloading = true;
-  TakeShippedContentUnlessAnnounced();
   AssetUpdateManager::UpdateInterval = 15;
   Startup::LoadingWatch::NoteWait("the content packages");
   AssetUpdateManager::LoadMeta();

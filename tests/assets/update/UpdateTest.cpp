@@ -1,5 +1,6 @@
 #include <cmath>
 #include <filesystem>
+#include <map>
 
 #include "assets/TestContent.h"
 #include "assets/files/CFileUtil.h"
@@ -431,6 +432,107 @@ TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
   // Scripts are read without waiting for a download.
   ASSERT_TRUE(Update::GetAssetInfo("texts", "a.txt")->IsOnDevice());
   EXPECT_EQ(TextOf("a.txt"), "first a");
+}
+
+// The game was killed when the new version's files had their places and no record yet, and the version was withdrawn.
+TEST_F(UpdateTest, ARecordCountsOnlyForTheFileThatItWasMadeFor) {
+  for (const std::string features : {"", ".force", ".zip", ".option"}) {
+    const std::string name = std::to_string(features.size()) + ".txt", source = "texts/" + name + "---" + features;
+    const auto load = [&] {
+      TextOf(name);
+      content.FinishDownloads();
+      return TextOf(name);
+    };
+    content.Serve(source, "first");
+    content.Start();
+    EXPECT_EQ(load(), "first");
+    EXPECT_TRUE(Update::SaveLocalAssetsInfo());
+    std::map<std::string, Engine::Bytes> records;
+    for (const std::string& record : Files::ListFiles(InStore(""))) records[record] = Files::ReadBytes(InStore(record));
+
+    content.Serve(source, "other");
+    content.Start();
+    EXPECT_EQ(load(), "other");
+    Update::UnInit();
+    for (const auto& [record, bytes] : records) Files::Write(InStore(record), bytes);
+    content.Serve(source, "first");
+    content.Start();
+    EXPECT_EQ(load(), "first") << features;
+  }
+}
+
+TEST_F(UpdateTest, AFileIsTheSameWhateverFeaturesItHas) {
+  const std::string forced = "texts/own.txt---.force", optional = "texts/own.txt---.option";
+  const auto publish = [&](const std::string& source, const std::string& text) {
+    for (const std::string& path : {forced, optional}) Files::Delete(world.folder / ("updates/" + path));
+    content.Serve(source, text);
+    content.Start();
+    TextOf("own.txt");
+    content.FinishDownloads();
+    return TextOf("own.txt");
+  };
+  EXPECT_EQ(publish(forced, "first"), "first");
+  EXPECT_EQ(publish(optional, "other"), "other");
+  EXPECT_EQ(publish(forced, "first"), "first");
+  const size_t requests = content.primary.Requests().size();
+  EXPECT_EQ(publish(optional, "first"), "first");
+  EXPECT_EQ(content.primary.Requests().size(), requests + 1);  // the archive, without the file
+}
+
+// An update of the program ships other files, and the server still announces what the old one has shipped.
+TEST_F(UpdateTest, AnotherBuildGetsTheFilesThatItLacksAndNoOthers) {
+  content.Start();
+  const std::string announced = SvrMetaManager::GetMetaData().print();
+  EXPECT_EQ(content.primary.Requests().size(), 0u);
+  const auto ship = [&](std::string_view text) {
+    content.Ship("texts/a.txt", text);
+    Assets::Publisher{{world.folder / "packages"}, "", ""}.Ship(Update::ASSETS_RELEASE_PATH());
+  };
+  ship("new a");
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt") + TextOf("b.txt"), "old aold b");
+  ASSERT_EQ(content.primary.Requests().size(), 1u);
+  EXPECT_THAT(content.primary.Requests()[0].path, testing::StartsWith("/texts/a.txt---."));
+
+  content.Publish();
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
+  SvrMetaManager::SetMetaData({announced.begin(), announced.end()});
+  ship("old a");
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "old a");
+  EXPECT_EQ(content.primary.Requests().size(), 1u);
+}
+
+TEST_F(UpdateTest, ContentThatHasMovedIsFetchedFromItsNewAddressAndNotTwice) {
+  content.Serve("texts/later.txt---.option", "later");
+  ServeNewTexts();
+  content.Start();
+  const size_t requests = content.primary.Requests().size();
+  content.url = content.backup.Address("");
+  content.Publish();
+  content.Update();
+  EXPECT_EQ(content.backup.Requests().size(), 0u);
+  TextOf("later.txt");
+  content.FinishDownloads();
+  EXPECT_EQ(TextOf("later.txt"), "later");
+  EXPECT_EQ(content.primary.Requests().size(), requests);
+}
+
+TEST_F(UpdateTest, WhatStandsInThePlaceOfAFileOrOfItsFolderIsReplaced) {
+  ServeNewTexts();
+  for (const std::string place : {"texts/a.txt", "texts/a.txt.cdel", "texts/texts.1.zip.cdel", "texts"}) {
+    content.Publish();
+    Update::UnInit();
+    Files::Delete(InStore(""));
+    if (place == "texts") {
+      world.Write("AssetBundles/Android/online/texts", "a file");
+    } else {
+      Files::CreateFolder(InStore(place + "/inner"));
+    }
+    content.Update();
+    EXPECT_EQ(TextOf("a.txt"), "new a") << place;
+  }
 }
 
 TEST_F(UpdateTest, AfterTheBaseCheckAMetaAsksForAReloadOrFetchesInVain) {

@@ -302,6 +302,13 @@ TEST_F(StaticData, PushedMetaIsAppliedInOrder) {
   push(R"({"version":5,"reload_flag":1})", 7);
   EXPECT_EQ(metaReads, 1);
   EXPECT_EQ(version(), "5");
+
+  // A restarted server counts anew.
+  BinDatabase::NoteRestart(0);
+  push(R"({"version":6,"reload_flag":1})", 2);
+  push(R"({"version":7,"reload_flag":1})", 1);
+  EXPECT_EQ(metaReads, 2);
+  EXPECT_EQ(version(), "6");
 }
 
 // ---- Texts ----

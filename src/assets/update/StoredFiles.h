@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "assets/update/AssetInfo.h"
+#include "base/containers/Serialization.h"
+#include "engine/values/Dictionary.h"
+#include "engine/values/TypeInfoFwd.h"
+
+// A file on the device, as the records of the store and of the shipped folder have it.
+struct StoredFileItem {
+  int32_t size = 0;
+  std::string md5;   // both of the file as the server serves it
+  int64_t time = 0;  // of the file in the store (StoredTime); 0 for a shipped one and in the records of older programs
+
+  static void Describe(Engine::TypeInfo<StoredFileItem>& type);
+};
+// From package name to asset key to item, as it is saved.
+using StoredFileDict = Serialization<std::string, StoredFileItem>;
+using StoredPkgDict = Serialization<std::string, StoredFileDict>;
+
+namespace Assets {
+
+// When a file of the store was written, in nanoseconds since 1970; 0 when there is none or it is empty. Any thread.
+int64_t StoredTime(const std::string& path);
+
+// What is known of a package's files in one folder. The folder has one file of each name, whatever features the versions
+// have given it, and so has this record.
+//
+// For the store the record is only a cache of digests, and the disk decides: the game may have ended between the moment
+// when a file got its place and the one when it was recorded, and an older program or the player may have been at the
+// files. So an item counts for the very file that it was made for, which is known by its time. The digest of any other
+// file is computed anew.
+class StoredPackage {
+ public:
+  void Set(std::string_view key, StoredFileItem item);
+  void Remove(std::string_view name);
+  bool Knows(std::string_view name) const { return m_files.Contains(name); }
+
+  // Whether the record has the very content that the server lists, for a file of that time.
+  bool Records(const AssetInfo& asset, int64_t time) const { return Records(asset.m_asset_name, asset, time); }
+  bool RecordsZipped(const AssetInfo& asset) const;  // the same for a file that is shipped zipped
+  // Whether the file at the path has that content. One that is served zipped cannot be recognised without its item.
+  bool Holds(const AssetInfo& asset, const std::string& path) const;
+
+  StoredFileDict ToSave() const;
+  void MergeInto(StoredPackage& other) const;
+
+ private:
+  struct File {
+    std::string key;
+    StoredFileItem item;
+  };
+  bool Records(std::string_view name, const AssetInfo& asset, int64_t time) const;
+
+  Engine::Dictionary<std::string, File> m_files;  // by name
+};
+
+// All packages by their names.
+class StoredFiles {
+ public:
+  StoredFiles() = default;
+  explicit StoredFiles(const StoredPkgDict& saved);
+  StoredPkgDict ToSave() const;
+
+  StoredPackage& operator[](std::string_view package) { return m_packages[std::string(package)]; }
+  const StoredPackage& At(std::string_view package) const;  // an empty one for an unknown package
+  void MergeInto(StoredFiles& other) const;
+
+ private:
+  Engine::Dictionary<std::string, StoredPackage> m_packages;
+};
+
+}  // namespace Assets
