@@ -125,6 +125,9 @@ void PlayerInputs::RepeatEnd(const RPGBattleEndDataModel& record) {
     m_end = {record.cost_frame, [this] { m_battle.BattleEnd(false, EnumRPGBattleResult::ChallengeAgain, false); }};
   } else if (record.is_skip_game) {
     m_end = {record.cost_frame, [this] { m_battle.SkipToKnownEnd(); }};
+  } else if (m_battle.IsOnHookBattle()) {
+    // Nothing else ends one. When it was skipped, its time was over at once if it had gone on for long.
+    m_end = {record.cost_frame, [this] { m_battle.action_time_out(); }};
   }
 }
 

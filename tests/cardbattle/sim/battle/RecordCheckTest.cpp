@@ -48,6 +48,7 @@ TEST_F(RecordCheckTest, HonestRecordsAreTheSameHoweverTheBattleEnds) {
       {GreatArena, 300, [](auto& battle) { EXPECT_TRUE(battle.SkipToKnownEnd()); }},
       {AllianceHunt, 300, quit},
       {OnHook, 60 * 60 * 61, quit},
+      {OnHook, 60 * 60 * 61, [](auto& battle) { battle.m_skip_show = true; }},  // which a skip does
       {OnHook, 300, [](auto& battle) {
          RPGBattleSpawnCharacter enemy{false, Read("two_waves")->enemies[1].monster_list[2]};
          enemy.monster.init_pos = {1, 0, 1};
