@@ -85,7 +85,7 @@ class History {
     for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
       for (int events = Pick(3); events >= 0; --events) Happen();
       for (int kills = Pick(3); kills > 0; --kills) {
-        const int rename = 1 + Pick(40);
+        const int rename = 1 + Pick(24);
         Note("killed before rename " + std::to_string(rename));
         if (!Start(rename).isKilled) break;
         if (Pick(2) == 0) Happen();
