@@ -24,6 +24,7 @@ local function OnLoggedIn()
   MVUINew.LoadingOver()
 
   MVUtil.InitSdk({ "facebook", "firebase" })
+  require("SampleShop").AwaitStore() -- it credits the purchases of earlier runs
   if GameMain.HasScriptFile then return end -- the screen belongs to that script
   require("Home").Open()
 end
@@ -63,4 +64,3 @@ end
 function UnInitGame() require("Home").Close() end
 
 require("Fight") -- hears of the fights that stories start
-require("SampleShop") -- asks for a store that is away, so that purchases of earlier runs are credited

@@ -3,10 +3,10 @@ local SampleShop = {}
 
 local NOT_CREDITED, UNFINISHED = 10105, 20719 -- error codes
 local FIRST_PAUSE, LONGEST_PAUSE = 5, 300 -- in seconds, between two tries to reach the store
+local STORE_TIMER = 5001 -- a timer replaces the one of its type
 
 local gems = 0
 local waits = {}
-local pause, sinceTry = FIRST_PAUSE, 0
 
 local function When(isOver, done) table.insert(waits, { isOver = isOver, done = done }) end
 
@@ -16,15 +16,15 @@ table.insert(OnUpdate, function()
   end
 end)
 
--- A store that was away when the game started stays away until a script asks for it again, and so long the purchases of
--- earlier runs wait, too.
-table.insert(OnUpdate, function(_, seconds)
-  if not IapManager.m_iap_helper or IapManager.IsProductListValid() or IapManager.IsIniting() then return end
-  sinceTry = sinceTry + seconds
-  if sinceTry < pause then return end
-  pause, sinceTry = math.min(2 * pause, LONGEST_PAUSE), 0
-  IapManager.AsyncInit()
-end)
+-- Asks for a store that was away when the game started, until it has products. It stays away until a script does so, and
+-- so long the purchases of earlier runs wait, too.
+function SampleShop.AwaitStore(pause)
+  if IapManager.IsProductListValid() then return end
+  if not IapManager.IsIniting() then IapManager.AsyncInit() end
+  pause = pause or FIRST_PAUSE
+  local function TryAgain() SampleShop.AwaitStore(math.min(2 * pause, LONGEST_PAUSE)) end
+  TimerManager.AddTimer(TimerInfo(TimerManager.GameTime() + pause, TryAgain, STORE_TIMER))
+end
 
 -- Logs in and asks the store for its products, unless the loading has done that. Purchases that an earlier run has left
 -- open are credited from then on. `done`, which may be nil, is called when something can be bought.
@@ -38,7 +38,7 @@ function SampleShop.Open(done)
     NetSocketProtocol.AddRequest(request)
   end
   if not IapManager.m_iap_helper then IapManager.Init() end
-  pause, sinceTry = FIRST_PAUSE, FIRST_PAUSE -- a store that is away is asked now
+  SampleShop.AwaitStore()
   if not done then return end
   When(function()
     return BinDatabase.LoginOver and IapManager.IsProductListValid() and not IapManager.m_is_requesting_recharge

@@ -20,8 +20,9 @@ local shownHint -- what the player waited for when the status was written
 
 -- What the player waits for also changes without him: the store comes back, or the server credits an earlier purchase.
 local function UpdateStatus()
+  if not window then return end
   local awaited = SampleShop.Awaited()
-  if not window or not news and awaited == shownHint then return end
+  if not news and awaited == shownHint then return end
   Windows.SetText(window, "status", news or HINTS[awaited] or WELCOME)
   news, shownHint = nil, awaited
 
