@@ -52,6 +52,18 @@ TEST_P(KitScrollViews, ShortContentStaysAtTheTop) {
   EXPECT_EQ(Bar().BarSize(), 1);
 }
 
+TEST_P(KitScrollViews, ContentThatWasTakenOutComesBackToItsPlace) {
+  MakeColumn(1);
+  world.Run("view:UpdateView(true)");
+  const Vector2 place = LocalAt("view/content/0");
+  Node* block = At("view/content/0");
+  block->SetParent(screen);
+  world.Run("view:UpdateView(true)");
+  block->SetParent(At("view/content"));
+  world.Run("view:UpdateView(true)");
+  EXPECT_EQ(LocalAt("view/content/0"), place);
+}
+
 TEST_P(KitScrollViews, BringsNodesIntoView) {
   MakeColumn(10);
   world.Run("view:UpdateView(true)");

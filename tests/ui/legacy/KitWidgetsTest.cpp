@@ -98,6 +98,7 @@ TEST_F(KitWidgets, AGridBuildsItsRowsFromThePool) {
   EXPECT_EQ(At("widget/rows")->ChildCount(), 4);
   world.Run("widget.m_col_style = '1:2' widget:UpdateView(0, 0)");
   EXPECT_EQ(At("widget/rows")->ChildCount(), 0);
+  EXPECT_THAT(PartAt<RenderContainer>("widget/rows").m_size, IsAt(500, 0));
   world.Run("widget:SetEditorItems(2, 1, 3) widget:UseEditorItems()");
   EXPECT_EQ(At("widget/rows")->ChildCount(), 6);
 }
@@ -231,9 +232,10 @@ using KitReward = KitViewWorld;
 TEST_P(KitReward, CoversItsPlaceholderAndSurvivesAReload) {
   BuildView("MVScrollView", "Vertical", Box("slot", 120, 120, "<MVReward scale='2'/>"));
   world.SetGlobal("reward", At("view/content/slot")->Get("MVReward"));
-  world.Run(
-      "reward:UpdateView('coin', function(icon) placed = icon.name end, function() clicked = true end) "
-      "reward:OnHandleClick()");
+  world.Run("reward:UpdateView('coin', function(icon) placed = icon.name end, function() clicked = true end)");
+  world.Step();
+  Press({640, 360});
+  Release({640, 360});
   EXPECT_EQ(world.Run("return placed .. tostring(clicked) .. reward:GetDepth()"), "slottrue0");
   EXPECT_EQ(At("view/content/slot")->LocalScale(), Engine::Vector3(1.2f, 1.2f, 0));
   const Engine::Ref<Node> icon = At("view/content/slot/slot");

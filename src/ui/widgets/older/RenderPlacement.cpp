@@ -147,7 +147,11 @@ void RenderUtil::CalculateContainerSize(RenderTree& tree, bool only_auto) {
   RenderContainer& container = *tree.m_node;
   if (tree.m_child_list.empty()) {
     if (container.m_layout_type == LayoutType::Extend || container.m_is_child_ignore) return;
-    container.m_size = Vector2(Engine::KitBounds::InOwnSpace(container.GetNode()).Size());
+    // An empty container has nothing to measure, so the sides that aren't automatic stay for what comes next.
+    const bool isEmpty = !Engine::KitBounds::HasWidgets(container.GetNode());
+    const Vector2 content(Engine::KitBounds::InOwnSpace(container.GetNode()).Size());
+    if (!isEmpty || container.m_auto_width) container.m_size.x = content.x;
+    if (!isEmpty || container.m_auto_height) container.m_size.y = content.y;
     return;
   }
   ChildEdges edges;
