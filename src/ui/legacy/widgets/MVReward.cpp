@@ -2,6 +2,7 @@
 
 #include "assets/resources/ResMgr.h"
 #include "engine/kit/KitDragRelay.h"
+#include "engine/kit/KitEvents.h"
 #include "engine/kit/KitPicture.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/FreshState.h"
@@ -72,6 +73,8 @@ void MVReward::UpdateView(std::string reward_type, IconCallback trans_callback, 
     const Engine::Vector3 covering(size.x / natural.x, size.y / natural.y, 0);
     if (placeholder.LocalScale() != covering) placeholder.SetLocalScale(covering);
   }
+  // In place of the slot that showed the pooled icon before.
+  Engine::KitEventRelay::Of(*target).listeners.click.Set({this, [this](Node*) { OnHandleClick(); }});
   m_trans_callback(target);
   if (target) FitCollider(size);
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Component.h"
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
@@ -9,7 +10,7 @@
 
 // A slot that shows one reward: an item card, a resource, a hero's frame. The items of all slots come from one pool,
 // whose templates are the children of REWARD_PREFAB_PATH, named by type. The slot scales its item to its own size.
-class MVUIReward final : public Engine::Component, public MVUIEditorInterface {
+class MVUIReward final : public Engine::Component, public Engine::PointerClickHandler, public MVUIEditorInterface {
  public:
   using ItemCallback = Engine::Callback<void(Engine::Node* item)>;
 
@@ -35,6 +36,7 @@ class MVUIReward final : public Engine::Component, public MVUIEditorInterface {
   // Shows the type of `editorRewardStyle`.
   void UseEditorValue() override;
 
+  void OnPointerClick(Engine::PointerEvent&) override { OnHandleClick(); }
   void OnStart() override;
   void OnDestroyed() override { Recycle(); }
 

@@ -315,11 +315,10 @@ TEST_F(WidgetGroups, RewardSlotsShareOnePoolOfItems) {
   AddResource(
       "UI/Prefab/ugui_reward_root.template",
       "<Node name='r' size='0 0'><Node name='card'><Node name='bg' size='50 100'/></Node><Node name='coin'/></Node>");
-  const std::string slot = "<Node name='slot' layer='5' size='200 100'><MVUIReward/></Node>";
+  const std::string slot = "<Node name='slot' layer='5' size='200 100'><Image/><MVUIReward/></Node>";
   auto* first = Make<MVUIReward>(slot);
-  world.Run(
-      "widget:UpdateView('card', function(item) card = item end, function(item) clicked = item end) "
-      "widget:OnHandleClick()");
+  world.Run("widget:UpdateView('card', function(item) card = item end, function(item) clicked = item end)");
+  Tap(&first->GetNode());
   const Engine::Ref<Node> card = first->GetNode().Find("card");
   EXPECT_EQ(world.Run("return clicked == card and card.layer"), "5");
   EXPECT_THAT(card->LocalScale(), IsAt(4, 1));
