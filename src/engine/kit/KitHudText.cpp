@@ -49,7 +49,7 @@ KitLabel* KitHudText::Add(std::string_view text, const Colour& colour, float sta
   label->SetEffect(m_effect);
   label->SetEffectColour(effectColour);
   label->SetText(text);
-  m_shown.push_back({label, -std::max(stay, 0.0f)});
+  m_shown.push_back({label, std::max(stay, 0.0f)});
   Follow(m_shown.back());
   return label;
 }
@@ -70,12 +70,12 @@ float KitHudText::Length() const {
 }
 
 void KitHudText::Follow(const Entry& entry) const {
-  const float seconds = std::max(entry.seconds, 0.0f);
+  const float moving = std::max(entry.seconds - entry.stay, 0.0f);
   Node& node = entry.label->GetNode();
-  node.SetLocalPosition({0, ValueOf(offsetCurve, seconds, 0)});
-  const float scale = std::max(ValueOf(scaleCurve, seconds, 1), kSmallestScale);
+  node.SetLocalPosition({0, ValueOf(offsetCurve, moving, 0)});
+  const float scale = std::max(ValueOf(scaleCurve, entry.seconds, 1), kSmallestScale);
   node.SetLocalScale({scale, scale, scale});
-  entry.label->SetAlpha(ValueOf(alphaCurve, seconds, 1));
+  entry.label->SetAlpha(ValueOf(alphaCurve, moving, 1));
 }
 
 void KitHudText::OnFrame() {
@@ -83,7 +83,7 @@ void KitHudText::OnFrame() {
   std::erase_if(m_shown, [&](Entry& entry) {
     if (!entry.label) return true;
     entry.seconds += delta;
-    if (entry.seconds <= length) {
+    if (entry.seconds - entry.stay <= length) {
       Follow(entry);
       return false;
     }

@@ -16,7 +16,7 @@ class KitHudText final : public Component {
   static void Describe(TypeInfo<KitHudText>& type);
   KitHudText();
 
-  // Stands still for `stay` seconds, then follows the curves. Null while the component is disabled.
+  // Appears, stands still for `stay` seconds, then rises and fades. Null while the component is disabled.
   KitLabel* Add(std::string_view text, const Colour& colour, float stay = 0);
   bool IsShowing() const { return !m_shown.empty(); }
 
@@ -28,7 +28,8 @@ class KitHudText final : public Component {
   int32_t fontSize = 20;
   FontStyle fontStyle = FontStyle::Normal;
   Colour effectColour{0, 0, 0, 1};
-  // Over the seconds since it began to move; it ends with the last key of the longest.
+  // Over the seconds since it began to move, and the scale over those since it appeared. It ends with the last key of
+  // the longest.
   std::shared_ptr<Curve> offsetCurve, alphaCurve, scaleCurve;
 
   void OnFrame() override;
@@ -37,7 +38,7 @@ class KitHudText final : public Component {
  private:
   struct Entry {
     Ref<KitLabel> label;
-    float seconds;  // below 0 while it stands still
+    float stay, seconds = 0;  // since it appeared
   };
   KitLabel* TakeLabel();
   void Follow(const Entry& entry) const;

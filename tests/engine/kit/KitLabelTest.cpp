@@ -221,6 +221,7 @@ TEST(KitHudText, RisesFadesAndUsesItsLabelsAgain) {
   EXPECT_EQ(label->Effect(), KitTextEffect::Outline8);
   world.Step(1, 1);
   EXPECT_EQ(label->GetNode().LocalPosition().y, 0);
+  EXPECT_EQ(label->GetNode().LocalScale().x, 1);
   world.Step(1, 1.5);
   EXPECT_EQ(label->GetNode().LocalPosition().y, 20);
   EXPECT_EQ(label->GetNode().LocalScale().x, 1);

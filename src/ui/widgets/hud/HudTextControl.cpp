@@ -5,6 +5,7 @@
 #include "base/runtime/GameMistakes.h"
 #include "core/scene/NodeSearch.h"
 #include "engine/kit/KitHudText.h"
+#include "engine/kit/KitNodes.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/scene/Scene.h"
 
@@ -21,7 +22,7 @@ void HudTextControl::InitHudText(Engine::Node* parent, Engine::Vector2 textOffse
                       "\" is no template with the nodes \"target\" and \"hudtext\".");
   }
   root->SetParent(parent);
-  root->SetLayer(parent->Layer());
+  Engine::SetBranchLayer(*root, parent->Layer());  // a camera goes by the layer of the panel
   root->SetLocalScale({1, 1, 1});
   root->SetLocalPosition({});
   target->SetLocalPosition(Engine::Vector2(target->LocalPosition()) + textOffset);

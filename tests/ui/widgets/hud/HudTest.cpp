@@ -129,11 +129,13 @@ TEST(HudRoot, IsSetUpOnceBelowANode) {
   GameWorld world;
   world.UseResourcesOfGame();
   Node* hero = world.Make("hero");
+  hero->SetLayer(5);
   world.SetGlobal("hero", hero);
   world.Run("for i = 1, 2 do HudTextControl.InitHudText(hero, Engine.Vector2(3, 4), true, 2) end");
   ASSERT_EQ(hero->ChildCount(), 1);
   EXPECT_EQ(hero->Find("HudTextRoot/target")->LocalPosition(), Vector3(3, 4));
   EXPECT_EQ(hero->GetBelow<Engine::KitPanel>()->SortingLayer(), 2);
+  EXPECT_EQ(hero->GetBelow<Engine::KitPanel>()->GetNode().Layer(), 5);
   EXPECT_EQ(world.Evaluate("return HudTextControl.hudText").AsObject(), hero->GetBelow<Engine::KitHudText>());
 }
 
