@@ -115,7 +115,8 @@ TEST_F(CanvasPointerTest, AListTakesTheDragFromItsButton) {
   Touch(TouchPhase::Moved, kOnButton + Vector2(12, 0));
   EXPECT_EQ(world.TakeTrace(), Lines({"down", "up"}));
   Touch(TouchPhase::Moved, kOnButton + Vector2(30, 0));
-  EXPECT_NEAR(content->Rect()->AnchoredPosition().x - before, 18.75f, 0.01f);
+  // All of the movement beyond the drag distance counts: 20 pixels.
+  EXPECT_NEAR(content->Rect()->AnchoredPosition().x - before, 20.8333f, 0.01f);
   Touch(TouchPhase::Ended, kOnButton + Vector2(30, 0));
   EXPECT_EQ(world.TakeTrace(), Lines());
 }
