@@ -28,7 +28,8 @@ class WidgetScroll : public WidgetWorld {
     return node->Get<MVUIScrollView>();
   }
   void Drag(const MVUIScrollView* view, Vector2 way) {
-    const Vector2 start = OnScreen(&view->GetNode()), begin = start + way.Normalized() * 20;
+    // The content follows the finger from the drag distance on, which is 10 pixels.
+    const Vector2 start = OnScreen(&view->GetNode()), begin = start + way.Normalized() * 10.1f;
     const Vector2 end = begin + OnScreen(&view->GetNode(), way) - start;
     Press(start);
     MoveTo(begin);
