@@ -162,7 +162,8 @@ void Files::WriteSafely(const std::string& path, FileContent content, FileReader
   if (file < 0) Fail(errno, path);
   try {
     WriteAll(file, content, path);
-    if (readers == FileReaders::Everybody && fchmod(file, 0644) != 0) Fail(errno, path);
+    // Network shares and drives of other systems may refuse this, and decide themselves who reads.
+    if (readers == FileReaders::Everybody) fchmod(file, 0644);
     // Without this the new name could reach the disk before the content.
     if (fsync(file) != 0) Fail(errno, path);
     if (rename(beside.c_str(), path.c_str()) != 0) Fail(errno, path);

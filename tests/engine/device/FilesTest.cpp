@@ -2,12 +2,29 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <cerrno>
 
 #include "engine/values/Error.h"
 #include "support/TemporaryFolder.h"
 
 using namespace Engine;
 using Names = std::vector<std::string>;
+
+namespace {
+
+bool refusesPermissions = false;
+
+}  // namespace
+
+// Stands in for that of the system, to act like a network share that keeps no permissions.
+extern "C" int fchmod(int file, mode_t mode) noexcept {
+  if (!refusesPermissions) return static_cast<int>(syscall(SYS_fchmod, file, mode));
+  errno = EPERM;
+  return -1;
+}
 
 namespace {
 
@@ -50,6 +67,13 @@ TEST_F(FilesTest, SafeWritingLeavesNothingButTheNewFile) {
   Files::CreateFolder(folder / "taken/inner");
   EXPECT_THROW(Files::WriteSafely(folder / "taken", "new"), InputOutputError);
   EXPECT_EQ(Files::ListFiles(folder.Path()), Names{"note.txt"});
+}
+
+TEST_F(FilesTest, SavesWhereNobodyMaySetPermissions) {
+  refusesPermissions = true;
+  const std::shared_ptr<void> restore(nullptr, [](void*) { refusesPermissions = false; });
+  Files::WriteSafely(file, "new");
+  EXPECT_EQ(Files::ReadText(file), "new");
 }
 
 TEST_F(FilesTest, ADeviceTakesTheContentItself) {
