@@ -5,12 +5,15 @@
 #include <algorithm>
 #include <cstring>
 #include <memory>
+#include <string>
 
 #include "engine/content/AssetKinds.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
 namespace {
+
+constexpr int kLowestRate = 1'000, kHighestRate = 768'000;
 
 // A file's bytes as libsndfile reads them.
 struct Memory {
@@ -47,8 +50,11 @@ struct AudioReader::File {
                             [](const void*, sf_count_t, void*) -> sf_count_t { return 0; },
                             [](void* user) { return static_cast<Memory*>(user)->place; }};
     file.reset(sf_open_virtual(&reader, SFM_READ, &info, &memory));
-    if (!file || info.samplerate <= 0 || info.frames < 0 || info.frames == SF_COUNT_MAX) {
-      throw FormatError(name + ": " + (file ? "its length is unknown" : sf_strerror(nullptr)));
+    if (!file) throw FormatError(name + ": " + sf_strerror(nullptr));
+    if (info.frames < 0 || info.frames == SF_COUNT_MAX) throw FormatError(name + ": its length is unknown");
+    // A device converts to its own rate, so a damaged one would make hours of sound out of a small file.
+    if (info.samplerate < kLowestRate || info.samplerate > kHighestRate) {
+      throw FormatError(name + ": no sound has " + std::to_string(info.samplerate) + " samples a second");
     }
   }
 };

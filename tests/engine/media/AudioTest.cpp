@@ -18,15 +18,15 @@ class AudioTest : public MediaTest {
   }
 };
 
-// As many samples of silence as it says, 8000 a second.
-std::string WaveFile(uint32_t samples) {
+// As many samples of silence as it says.
+std::string WaveFile(uint32_t samples, uint32_t rate = 8000) {
   std::string file = "RIFF....WAVEfmt ";
   const auto add = [&](auto number) {
     char bytes[sizeof number];
     std::memcpy(bytes, &number, sizeof number);
     file.append(bytes, sizeof number);
   };
-  add(uint32_t{16}), add(uint16_t{1}), add(uint16_t{1}), add(uint32_t{8000}), add(uint32_t{16000}), add(uint16_t{2});
+  add(uint32_t{16}), add(uint16_t{1}), add(uint16_t{1}), add(rate), add(2 * rate), add(uint16_t{2});
   add(uint16_t{16});
   file += "data";
   add(samples * 2);
@@ -154,13 +154,18 @@ TEST_F(AudioTest, SoundsOfTheSceneGetQuieterWithTheirDistance) {
 TEST_F(AudioTest, ReadsLengthsFromFiles) {
   Files::Write(world.folder / "bell.wav", WaveFile(12000));
   Files::Write(world.folder / "broken.wav", "RIFF");
+  Files::Write(world.folder / "slow.wav", WaveFile(12000, 2));  // a device would make 100 minutes of it
+  Files::Write(world.folder / "fast.wav", WaveFile(12000, 10'000'000));
   ReadResources();
   const auto* clip = Resources::Load<AudioClip>("bell");
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->Length(), 1.5);
   EXPECT_EQ(clip->Name(), "bell");
-  EXPECT_FALSE(Resources::Load<AudioClip>("broken"));
-  EXPECT_FALSE(world.log.Lines().empty());
+  for (const char* name : {"broken", "slow", "fast"}) {
+    world.log.Clear();
+    EXPECT_FALSE(Resources::Load<AudioClip>(name));
+    EXPECT_FALSE(world.log.Lines().empty()) << name;
+  }
 }
 
 }  // namespace
