@@ -38,7 +38,11 @@ class TerminalFilter {
 class LogFile {
  public:
   explicit LogFile(const std::string& path) : m_path(path), m_isRegular(!Files::Exists(path) || IsRegular()) {
-    if (m_isRegular && Files::Exists(path)) Files::Move(path, path + ".1");
+    if (m_isRegular) {
+      if (Files::Exists(path)) Files::Move(path, path + ".1");
+      HideFromOthers(path + ".1");
+      Files::WriteSafely(path, "", Engine::FileReaders::OwnerOnly);  // the writer below keeps its permissions
+    }
     m_writer = std::make_unique<FileWriter>(path);
   }
 
@@ -51,6 +55,13 @@ class LogFile {
  private:
   // Others are devices and pipes.
   bool IsRegular() const { return std::filesystem::is_regular_file(m_path); }
+
+  // Earlier versions of the program wrote a log for everybody to read.
+  static void HideFromOthers(const std::string& path) {
+    using std::filesystem::perms;
+    std::error_code ignored;  // there is none, or the file system keeps no permissions
+    std::filesystem::permissions(path, perms::owner_read | perms::owner_write, ignored);
+  }
 
   void DropOlderHalf() {
     std::string log = Files::ReadText(m_path);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/runtime/GameMistakes.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
@@ -27,6 +29,22 @@ TEST(RunLog, ShowsEachMistakeOnceInTheTerminal) {
   EXPECT_EQ(testing::internal::GetCapturedStderr(), shown);
   const std::string whole = shown + "Error: Something else\n";
   EXPECT_EQ(Engine::Files::ReadText(folder / "game.log"), whole + whole);
+}
+
+TEST(RunLog, IsForItsUserAlone) {
+  const LogCapture restoring;
+  const TemporaryFolder folder;
+  const std::string log = folder / "game.log";
+  for (const char* left : {"/game.log", "/game.log.1"}) {  // by an older program
+    Engine::Files::Write(folder.Path().string() + left, "login");
+    RunLog::WriteTo(log);
+    for (const std::string& path : {log, log + ".1"}) {
+      using std::filesystem::perms;
+      EXPECT_EQ(std::filesystem::status(path).permissions(), perms::owner_read | perms::owner_write) << path;
+    }
+    Engine::Files::Delete(log);
+    Engine::Files::Delete(log + ".1");
+  }
 }
 
 }  // namespace

@@ -4,8 +4,9 @@
 
 namespace {
 
-constexpr std::string_view kSecretNames[] = {
-    "passwd", "password", "email", "rid", "account_key", "purchase_token", "transaction_id", "receipt", "access_token"};
+constexpr std::string_view kSecretNames[] = {"passwd",       "password",       "email",          "rid",
+                                             "account_key",  "purchase_token", "transaction_id", "receipt",
+                                             "access_token", "login_time"};
 constexpr std::string_view kMask = "***";
 
 bool IsSecret(std::string_view name) {

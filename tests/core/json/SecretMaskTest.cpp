@@ -18,6 +18,7 @@ TEST(SecretMask, HidesMembersAtAnyDepth) {
       {R"({"purchase_token":{"a":["]}",{}]},"c":2})", R"({"purchase_token":"***","c":2})"},
       {R"({"type":"rid","name":"password"})", R"({"type":"rid","name":"password"})"},
       {R"(sent: {"account_key":"k)", R"(sent: {"account_key":"***")"},
+      {R"({"uid":7,"login_time":1798398477252})", R"({"uid":7,"login_time":"***"})"},
       {R"({"ride":"a","rid":null})", R"({"ride":"a","rid":"***"})"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(MaskSecrets("str", text), expected) << text;
