@@ -158,8 +158,7 @@ void GameMain::GameStartLoad() {
 
   Startup::LoadingWatch::Begin();
   if (isMenuDue) {
-    Startup::LoadingWatch::NoteDialog(
-        "the debug menu waits for a choice; \"ENTER_DEBUG_ENV\" in Config/game_config.json makes it");
+    Startup::LoadingWatch::NoteWait("the debug menu");
     MsgManager::Broadcast(MsgHelper::Action("AMeau", "action_open"));
     // The debug menu sends the other message when the tester has chosen. Content without a menu loads all the same.
     if (MVUIManager::GetWindow("AMeau_uiwindow")) return;

@@ -33,7 +33,7 @@ TEST(DevToolsExample, LeavesAFileThatNamesItsCalls) {
 }
 
 // A development build that opens its debug menu.
-Options BuildWithMenu(World& world) {
+Options BuildWithMenu(World& world, const std::string& entry = "") {
   namespace fs = std::filesystem;
   Options options;
   options.content = world.folder / "content";
@@ -44,6 +44,7 @@ Options BuildWithMenu(World& world) {
   world.Write("content/streaming/config/game_config.txt", CryptCompress::EncryptString("dev"));
   const JSONObject config(Engine::Files::ReadText(options.content + "/resources/Config/game_config.json"));
   config.GetField("common").RemoveField("ENTER_DEBUG_ENV");
+  if (!entry.empty()) config.GetField("common").AddField("ENTER_DEBUG_ENV", JSONObject::StringJson(entry));
   world.Write("content/resources/Config/game_config.json", config.print());
   return options;
 }
@@ -54,15 +55,19 @@ void StartInDebugMenu(World& world) {
   UrlReplaceModel::GivenAddress.clear();
 }
 
-TEST(DevToolsInMenu, AnUnattendedRunSaysThatItWaitsThere) {
-  World world;
-  Options options = BuildWithMenu(world);
-  options.step = 0.02;
-  options.frames = 100;
-  testing::internal::CaptureStderr();
-  const int code = GameProgram::Run(options);
-  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("the debug menu waits for a choice"));
-  EXPECT_EQ(code, 1);
+TEST(DevToolsInMenu, AnUnattendedRunWaitsThereOnlyForAChoice) {
+  // With an environment it goes on to the server, which isn't there.
+  for (const auto& [entry, dialog] : {std::pair("", "the debug menu waits for a choice"), {"dev", "Network error"}}) {
+    World world;
+    Options options = BuildWithMenu(world, entry);
+    options.step = 0.02;
+    options.frames = 100;
+    testing::internal::CaptureStderr();
+    const int code = GameProgram::Run(options);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(),
+                testing::HasSubstr("stopped at a dialog: " + std::string(dialog)));
+    EXPECT_EQ(code, 1);
+  }
 }
 
 TEST(DevToolsInMenu, EachBoxShowsAndHidesItsOverlay) {

@@ -18,6 +18,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
+#include "startup/loading/LoadingWatch.h"
 #include "startup/menu/DebugTools.h"
 #include "startup/menu/MenuTables.h"
 #include "startup/windows/ErrorCtl.h"
@@ -79,6 +80,8 @@ Routine AMeauCtl::action_open(Table param) {
     co_await EnterEnvironment(*row, param);
     co_return;
   }
+  Startup::LoadingWatch::NoteDialog(
+      "the debug menu waits for a choice; \"ENTER_DEBUG_ENV\" in Config/game_config.json makes it");
   const JSONObject isPersonal = common.GetField("ENV_PERSON_VERSION");
   MsgManager::Broadcast("AMeau:action_check_version", {{"is_person_version", isPersonal.IsBool() && isPersonal.b()}});
 }
