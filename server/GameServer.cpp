@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <utility>
 
 #include "core/json/JsonFile.h"
 #include "engine/device/Clock.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
@@ -22,8 +24,21 @@ constexpr int32_t kUser = 1001, kServer = 7, kNodeType = 1;
 constexpr int32_t kLongestPacket = 1 << 20;
 constexpr std::string_view kPost = "POST";
 
-JSONObject ReadSettings(const std::string& folder, std::string_view member) {
-  return ReadJsonFile(folder + "/answers.json").GetField(member);
+constexpr std::string_view kAnswers = "answers.json", kWeb = "http/", kContent = "http/content/";
+
+// The one of two folders that has the file; the first when none has it, so that an error names that one.
+const std::string& FolderWith(std::string_view file, const std::string& first, const std::string& second) {
+  const auto isIn = [file](const std::string& folder) { return Files::Exists(Files::PathInside(folder, file)); };
+  return !isIn(first) && isIn(second) ? second : first;
+}
+
+// The server folder around a folder of published content.
+std::string FolderAround(const std::string& content, const std::string& folder) {
+  return content.empty() ? folder : std::filesystem::path(content).parent_path().parent_path().string();
+}
+
+JSONObject ReadSettings(const std::string& folder, const std::string& defaults, std::string_view member) {
+  return ReadJsonFile(Files::PathInside(FolderWith(kAnswers, folder, defaults), kAnswers)).GetField(member);
 }
 
 PackageType TypeOfAnswer(int32_t request) {
@@ -34,10 +49,10 @@ PackageType TypeOfAnswer(int32_t request) {
 
 }  // namespace
 
-GameServer::GameServer(std::string folder, std::vector<Place> places, std::string content)
-    : m_folder(std::move(folder)),
-      m_content(content.empty() ? m_folder + "/http/content" : std::move(content)),
-      m_commands(ReadSettings(m_folder, "commands")),
+GameServer::GameServer(const std::string& folder, std::vector<Place> places, const std::string& content)
+    : m_folder(FolderAround(content, folder)),
+      m_defaults(folder),
+      m_commands(ReadSettings(m_folder, m_defaults, "commands")),
       m_places(std::move(places)) {
   for (const Place& place : m_places) m_ports.push_back(m_sockets.Listen(place.port));
   m_thread = std::thread([this] { Run(); });
@@ -53,7 +68,7 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
                                                  const std::string& content) {
   if (host != "127.0.0.1" && host != "localhost") return nullptr;
   std::vector<Place> places;
-  const JSONObject named = ReadSettings(folder, "ports");
+  const JSONObject named = ReadSettings(FolderAround(content, folder), folder, "ports");
   for (int32_t i = 0; i < named.list_count(); ++i) {
     const JSONObject delay = named.GetListAt(i).GetField("delay_ms");
     places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
@@ -76,7 +91,8 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
 
 void GameServer::StartFrameServer() {
   try {
-    m_frameServer = std::make_unique<FrameServer>(FrameServer::ReadSettings(m_folder));
+    m_frameServer =
+        std::make_unique<FrameServer>(FrameServer::ReadSettings(FolderWith(kAnswers, m_folder, m_defaults)));
   } catch (const Engine::InputOutputError& error) {
     Engine::Log::Info("No frame server of our own: " + error.Message());
   }
@@ -123,6 +139,9 @@ void GameServer::RunSoon(Work work) {
 void GameServer::Run() {
   while (!m_isEnding) {
     m_sockets.Wait(RunDueWork());
+    const auto hasEnded = [this](const auto& entry) { return !m_sockets.Find(entry.first); };
+    std::erase_if(m_held, hasEnded);
+    std::erase_if(m_sentTables, hasEnded);
     for (ServerConnection& connection : m_sockets.Connections()) ReadFrom(connection);
   }
 }
@@ -223,23 +242,26 @@ void GameServer::AnswerWeb(ServerConnection& connection) {
 
 // ---- Answers ----
 
-std::string GameServer::FindWebFile(std::string_view path) const {
-  constexpr std::string_view kContent = "content/";
-  return path.starts_with(kContent) ? Files::PathInside(m_content, path.substr(kContent.size()))
-                                    : Files::PathInside(m_folder + "/http", path);
+std::string GameServer::FindFile(std::string_view file) const {
+  // Nobody's packages are replaced by the sample's.
+  const bool isOwn = file.starts_with(kContent);
+  return Files::PathInside(isOwn ? m_folder : FolderWith(file, m_folder, m_defaults), file);
 }
 
-// They are read each time, so that content can be published while the server runs. Until then there is no such table.
-void GameServer::ReadFiles(std::vector<ServerTable>& tables) const {
-  constexpr std::string_view kWeb = "http/", kContent = "http/content/";
-  std::erase_if(tables, [&](ServerTable& table) {
-    if (table.file.empty()) return false;
-    const std::string path = table.file.starts_with(kWeb) ? FindWebFile(table.file.substr(kWeb.size()))
-                                                          : Files::PathInside(m_folder, table.file);
-    if (table.file.starts_with(kContent) && !Files::Exists(path)) return true;
-    table.data = WithOwnPorts(std::string(Engine::TextOf(Files::ReadBytes(path))));
-    return false;
-  });
+std::string GameServer::FindWebFile(std::string_view path) const {
+  return FindFile(Files::PathInside(std::string(kWeb), path));
+}
+
+// Files are read each time, so that content can be published while the server runs. False until then, as there is no such
+// table yet.
+bool GameServer::Complete(ServerTable& table) const {
+  if (!table.file.empty()) {
+    const std::string path = FindFile(table.file);
+    if (table.file.starts_with(kContent) && !Files::Exists(path)) return false;
+    table.data = Engine::TextOf(Files::ReadBytes(path));
+  }
+  table.data = WithOwnPorts(std::move(table.data));
+  return true;
 }
 
 // Tables say where to download from and which endpoints there are, and those are this server's.
@@ -259,19 +281,19 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
   ServerAnswer failure;
   failure.code = 1;
   try {
-    if (command.cmd() == "sample_answer") return ReadAnswer(JSONObject(command.request()).GetField("param"));
     if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
-    JSONObject answer = m_commands.GetField(command.cmd());
+    JSONObject answer = command.cmd() == "sample_answer" ? JSONObject(command.request()).GetField("param")
+                                                         : m_commands.GetField(command.cmd());
     if (answer.IsArray()) answer = answer.GetListAt(std::min(m_turns[command.cmd()]++, answer.list_count() - 1));
     if (answer) {
       ServerAnswer read = ReadAnswer(answer);
-      ReadFiles(read.tables);
-      for (ServerTable& table : read.tables) table.data = WithOwnPorts(std::move(table.data));
+      std::erase_if(read.tables, [this](ServerTable& table) { return !Complete(table); });
       return read;
     }
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();
+    Engine::ReportMistake("The server's answer to " + command.cmd() + ": " + error.Message());
   }
   return failure;
 }
@@ -302,9 +324,7 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
     connection->Send(WriteAnswers(held));
     held.clear();
   }
-  for (const ServerTable& table : answer.tables) {
-    if (!table.file.empty()) m_sentFiles[id][table.file] = table.data;
-  }
+  for (const ServerTable& table : answer.tables) m_sentTables[id][table.name] = table.data;
   for (const ServerPush& push : answer.pushes) SendPush(*connection, push);
 
   if (answer.afterwards == "forget") m_headers.Forget();
@@ -317,14 +337,25 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
 
 void GameServer::SendPush(ServerConnection& connection, ServerPush push) {
   if (!push.tables.empty()) {
-    ReadFiles(push.tables);
-    std::erase_if(push.tables, [&](const ServerTable& table) {
-      return !table.file.empty() && std::exchange(m_sentFiles[connection.id][table.file], table.data) == table.data;
-    });
+    std::erase_if(push.tables, [&](ServerTable& table) { return !IsNews(connection.id, table); });
     if (push.tables.empty()) return;
   }
   PackedAnswer message[] = {{MakeResponse(push.type, push.tables)}};
   connection.Send(WriteAnswers(message));
+}
+
+// Completes the table. It is no news when it comes from a file and is what the connection got last under its name.
+bool GameServer::IsNews(int32_t connection, ServerTable& table) {
+  try {
+    if (!Complete(table)) return false;
+  } catch (const Engine::Error& error) {
+    Engine::ReportMistake("The server's push of " + table.name + ": " + error.Message());
+    return false;
+  }
+  const auto [sent, isFirst] = m_sentTables[connection].try_emplace(table.name);
+  const bool hasChanged = isFirst || sent->second != table.data;
+  sent->second = table.data;
+  return hasChanged || table.file.empty();
 }
 
 void GameServer::EndAll() {

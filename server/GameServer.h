@@ -47,8 +47,9 @@ class GameServer {
     KnownHeaders::Texts headers;  // as the server knew them with this request
   };
 
-  // `content` is the folder into which content packages were published; without one it is http/content.
-  explicit GameServer(std::string folder, std::vector<Place> places = {{}}, std::string content = {});
+  // `content` is the folder into which content packages were published, the http/content of another server folder. That
+  // one's files come first, and `folder` has the rest, except for published content.
+  explicit GameServer(const std::string& folder, std::vector<Place> places = {{}}, const std::string& content = {});
   ~GameServer();
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
@@ -91,17 +92,19 @@ class GameServer {
   void ReadPacket(ServerConnection& connection, std::span<const uint8_t> packet);
   void AnswerWeb(ServerConnection& connection);
   bool TakePost(std::string_view request);
+  std::string FindFile(std::string_view file) const;
   std::string FindWebFile(std::string_view path) const;
-  void ReadFiles(std::vector<ServerTable>& tables) const;
+  bool Complete(ServerTable& table) const;
   std::string WithOwnPorts(std::string text) const;
   ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command);
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
   void SendPush(ServerConnection& connection, ServerPush push);
+  bool IsNews(int32_t connection, ServerTable& table);
   void EndAll();
   client_netio_protocol::ClientResponse MakeResponse(int32_t type, const std::vector<ServerTable>& tables);
 
-  const std::string m_folder, m_content;
+  const std::string m_folder, m_defaults;
   const JSONObject m_commands;
   std::vector<Place> m_places;
   std::vector<int32_t> m_ports;
@@ -110,8 +113,8 @@ class GameServer {
   // These belong to the server's thread.
   ServerSockets m_sockets;
   KnownHeaders m_headers;
-  std::map<int32_t, std::vector<PackedAnswer>> m_held;                // by connection
-  std::map<int32_t, std::map<std::string, std::string>> m_sentFiles;  // by connection and name, as each was sent last
+  std::map<int32_t, std::vector<PackedAnswer>> m_held;                 // by connection
+  std::map<int32_t, std::map<std::string, std::string>> m_sentTables;  // by connection and name, as each was sent last
   std::multimap<Clock::time_point, Work> m_dueWork;
   std::map<std::string, int32_t> m_turns;  // how often each command with a list of answers has come
   int64_t m_starts = 1;

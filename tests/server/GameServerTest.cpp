@@ -10,6 +10,7 @@
 #include "net/protocol/Messages.h"
 #include "net/protocol/PackageProtocol.h"
 #include "support/GameWorld.h"
+#include "support/LogCapture.h"
 #include "support/Repository.h"
 
 namespace {
@@ -206,7 +207,7 @@ TEST_F(GameServerTest, ServesFiles) {
 TEST_F(GameServerTest, PushesAFileOnceForEachVersion) {
   world.Write("own/answers.json", R"({"commands":{"init":{"tables":[{"name":"meta","file":"http/content/meta.json"}]},
       "beat":{"push":[{"tables":[{"name":"meta","file":"http/content/meta.json"}]}]}}})");
-  GameServer own(world.folder / "own", {{}}, world.folder / "published");
+  GameServer own(InRepository("server"), {{}}, world.folder / "own/http/content");
   Client client(own);
   const auto ask = [&](const std::string& command) {
     client.Ask(command);
@@ -214,12 +215,60 @@ TEST_F(GameServerTest, PushesAFileOnceForEachVersion) {
   };
   EXPECT_EQ(ask("init").table_dom_data_size(), 0);  // nothing is published yet
   for (const char* version : {"one", "two"}) {
-    world.Write("published/meta.json", version);
+    world.Write("own/http/content/meta.json", version);
     ask("beat");
     EXPECT_EQ(client.HearOne().table_dom_data(0).dom_data(), version);
     ask("beat");  // the next packet is the answer to "init"
     EXPECT_EQ(ask("init").table_dom_data(0).dom_data(), version);
   }
+}
+
+TEST_F(GameServerTest, SendsOneFileAsSeveralTables) {
+  Client client(server);
+  for (const char* name : {"a", "b", "a"}) {
+    client.Ask("sample_answer",
+               std::string(R"({"push":[{"tables":[{"file":"http/get_ip","name":")") + name + "\"}]}]}");
+  }
+  client.Ask("sample_answer", R"({"tables":[{"file":"http/get_ip"}]})");
+  std::vector<std::string> pushed;
+  ClientResponse heard;
+  for (int packet = 0; packet < 6; ++packet) {
+    heard = client.HearOne();
+    if (heard.service_type() == 2008) pushed.push_back(heard.table_dom_data(0).table_name());
+  }
+  EXPECT_THAT(pushed, ElementsAre("a", "b"));
+  EXPECT_THAT(heard.table_dom_data(0).dom_data(), testing::HasSubstr("127.0.0.1"));
+}
+
+TEST_F(GameServerTest, NamesFilesThatItCannotSend) {
+  Client client(server);
+  for (const char* file : {"http/misspelt.json", "http", "../README.md"}) {
+    const LogCapture log;
+    const std::string tables =
+        std::string(R"("tables":[{"name":"ip","file":"http/get_ip"},{"name":"news","file":")") + file + "\"}]";
+    client.Ask("sample_answer", "{" + tables + "}");
+    const ClientResponse answer = client.HearOne();
+    EXPECT_EQ(answer.ret_code(), 1);
+    client.Ask("sample_answer", R"({"push":[{)" + tables + "},{\"type\":2014}]}");
+    EXPECT_EQ(client.HearOne().ret_code(), 0);
+    ClientResponse heard = client.HearOne();
+    if (heard.table_dom_data_size() == 1) heard = client.HearOne();  // the table in front, which is new only once
+    EXPECT_EQ(heard.service_type(), 2014);
+    EXPECT_THAT(log.Texts(Engine::LogType::Error),
+                ElementsAre(testing::EndsWith(answer.err_msg()), "The server's push of news: " + answer.err_msg()));
+  }
+}
+
+TEST_F(GameServerTest, TakesWhatItsFolderLacksFromTheDefaults) {
+  world.Write("bare/http/content/meta.json", "own");
+  GameServer bare(InRepository("server"), {{}}, world.folder / "bare/http/content");
+  Client client(bare);
+  client.Ask("ping_network");  // which the default answers know
+  EXPECT_EQ(client.HearOne().ret_code(), 0);
+  client.Ask("sample_answer", R"({"tables":[{"file":"http/get_ip"},{"file":"http/content/meta.json"}]})");
+  const ClientResponse answer = client.HearOne();
+  EXPECT_THAT(answer.table_dom_data(0).dom_data(), testing::HasSubstr("127.0.0.1"));
+  EXPECT_EQ(answer.table_dom_data(1).dom_data(), "own");
 }
 
 TEST_F(GameServerTest, StartsForAGameOnThisMachineOnly) {
