@@ -3,6 +3,7 @@
 #include <rapidjson/document.h>
 #include <rapidjson/writer.h>
 
+#include <utility>
 #include <variant>
 
 #include "engine/device/Application.h"
@@ -62,16 +63,26 @@ class Store {
     const Setting* old = Find(key);
     if (old && *old == value) return;
     m_settings.Set(std::string(key), std::move(value));
-    Save();
+    m_hasChanged = true;
   }
   void Delete(std::string_view key) {
-    if (Loaded().Remove(key)) Save();
+    if (Loaded().Remove(key)) m_hasChanged = true;
+  }
+  void Save() {
+    if (!std::exchange(m_hasChanged, false) || m_folder.empty()) return;
+    try {
+      Files::CreateFolder(m_folder);
+      Files::WriteSafely(PathIn(m_folder), Print(m_settings), FileReaders::OwnerOnly);
+    } catch (const Error& error) {
+      Log::Error("The preferences were not stored: " + error.Message());
+    }
   }
 
  private:
   Settings& Loaded() {
     const std::string& folder = Application::current.persistentDataPath;
     if (folder == m_folder) return m_settings;
+    Save();
     // A file that cannot be read now must not be taken for a missing one and written over.
     m_settings = folder.empty() ? Settings() : Read(PathIn(folder));
     m_folder = folder;
@@ -89,20 +100,11 @@ class Store {
     }
   }
 
-  void Save() {
-    if (m_folder.empty()) return;
-    try {
-      Files::CreateFolder(m_folder);
-      Files::WriteSafely(PathIn(m_folder), Print(m_settings), FileReaders::OwnerOnly);
-    } catch (const Error& error) {
-      Log::Error("The preferences were not stored: " + error.Message());
-    }
-  }
-
   static std::string PathIn(const std::string& folder) { return folder + "/preferences.json"; }
 
   std::string m_folder;
   Settings m_settings;
+  bool m_hasChanged = false;
 };
 
 Store& TheStore() {
@@ -142,7 +144,11 @@ void Preferences::SetText(std::string_view key, const std::string& value) {
 void Preferences::Delete(std::string_view key) {
   TheStore().Delete(key);
 }
+void Preferences::Save() {
+  TheStore().Save();
+}
 void Preferences::ReadAgain() {
+  Save();
   TheStore() = {};
 }
 

@@ -8,8 +8,9 @@
 
 namespace Engine {
 
-// Small settings that outlive the program, kept in preferences.json in the data folder and written on each change.
-// Keys stay for years. A value of another kind than asked for reads as missing.
+// Small settings that outlive the program, kept in preferences.json in the data folder. Each frame that has changed some
+// ends with one write, so whatever ends the program later loses none. Keys stay for years. A value of another kind than
+// asked for reads as missing.
 class Preferences {
  public:
   // Whether a value is stored under the key.
@@ -28,7 +29,9 @@ class Preferences {
   static void SetText(std::string_view key, const std::string& value);
   // Forgets the value under the key.
   static void Delete(std::string_view key);
-  // Drops the cache and reads the file at the next use, as after a restart.
+  // Writes what has changed since the last call. The frame loop does so at the end of each frame.
+  static void Save();
+  // Saves, drops the cache and reads the file at the next use, as after a restart.
   static void ReadAgain();
 
   static void Describe(TypeInfo<Preferences>& type);

@@ -8,6 +8,7 @@
 #include "engine/device/ClockControl.h"
 #include "engine/device/Guarded.h"
 #include "engine/device/InputControl.h"
+#include "engine/device/Preferences.h"
 #include "engine/device/WorkControl.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/HookRunner.h"
@@ -85,6 +86,7 @@ void RunStages() {
   RunTasks(FrameTask::Drawing, FrameTask::Drawing);
   RoutineRunner::RunFrameEnd();
   Destruction::Run();
+  Preferences::Save();
 }
 
 }  // namespace

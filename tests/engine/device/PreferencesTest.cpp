@@ -44,6 +44,21 @@ TEST_F(PreferencesTest, OutliveTheProgramWithTheirKinds) {
   EXPECT_EQ(Preferences::GetText("number", "other kind"), "other kind");
 }
 
+TEST_F(PreferencesTest, AreWrittenOnceAtTheEndOfEachFrameThatChangesSome) {
+  for (const char* key : {"a", "b"}) Preferences::SetInt(key, 1);
+  EXPECT_FALSE(Files::Exists(file));
+  world.Step();
+  EXPECT_EQ(Files::ReadText(file), R"({"a":1,"b":1})");
+
+  Files::Delete(file);
+  Preferences::SetInt("a", 1);
+  world.Step();
+  EXPECT_FALSE(Files::Exists(file));
+  Preferences::Delete("b");
+  world.Step();
+  EXPECT_EQ(Files::ReadText(file), R"({"a":1})");
+}
+
 TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
   Files::CreateFolder(folder / "data");
   Files::Write(file, "{\"number\": 1");
