@@ -174,11 +174,18 @@ void ScriptReferences::Weaken(lua_State* lua) {
 // Returns the numbers of the anchors that now stand in user values.
 std::vector<int> ScriptReferences::AttachToHolders(lua_State* lua, const OwnershipGraph& graph) {
   std::vector<int> numbers;
+  // Thousands of records may share a callback, and counting its holders walks them all.
+  std::unordered_map<const ScriptAnchor*, bool> decisions;
+  const auto isInternal = [&](const ScriptAnchor& anchor) {
+    const auto [decision, isNew] = decisions.try_emplace(&anchor);
+    if (isNew) decision->second = graph.InternalHolders(anchor) == m_held[anchor.number].Holders();
+    return decision->second;
+  };
   ForEachHolder(lua, [&](Handle& handle) {
     lua_getiuservalue(lua, -1, 1);
     lua_Integer count = 0;
     for (const ScriptAnchor* anchor : graph.AnchorsOf(handle.place.keeper->record)) {
-      if (anchor->state != &m_state || graph.InternalHolders(*anchor) != m_held[anchor->number].Holders()) continue;
+      if (anchor->state != &m_state || !isInternal(*anchor)) continue;
       lua_rawgeti(lua, LUA_REGISTRYINDEX, anchor->number);
       lua_rawseti(lua, -2, ++count);
       numbers.push_back(anchor->number);
