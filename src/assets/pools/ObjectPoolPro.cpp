@@ -4,7 +4,6 @@
 
 #include "assets/bundles/CloseBundle.h"
 #include "assets/files/AssetNames.h"
-#include "assets/pools/Instances.h"
 #include "assets/resources/PoolType.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "assets/update/Load.h"
@@ -66,14 +65,11 @@ void ObjectPoolPro::UpdateAbObjHash(Text ab_path, Text obj_path) {
 }
 
 void ObjectPoolPro::AddTrans(Text path, Engine::Node* obj) {
-  Assets::AddInstance(m_trans_hash[Engine::ToLower(path)], obj);
+  if (obj) m_trans_hash[Engine::ToLower(path)].Add(*obj);
 }
 
 void ObjectPoolPro::RemoveTrans(Text path, Engine::Node* obj) {
-  Instances* instances = m_trans_hash.Find(path);
-  if (!instances || !obj) return;
-  const auto instance = std::ranges::find(*instances, obj, &Engine::Ref<Engine::Node>::Get);
-  if (instance != instances->end()) instances->erase(instance);
+  if (Assets::InstanceList* instances = m_trans_hash.Find(path); instances && obj) instances->Remove(*obj);
 }
 
 void ObjectPoolPro::AddWhiteList(const std::string& ab_path) {
@@ -94,10 +90,10 @@ void ObjectPoolPro::DefaultRemoveTrans(const std::string&, const Instances& tran
 
 bool ObjectPoolPro::CanRemove(const std::string& path) {
   ++CheckCanRemoveCount;
-  const Instances* instances = m_trans_hash.Find(path);
+  Assets::InstanceList* instances = m_trans_hash.Find(path);
   if (!instances) return true;
   if (std::ranges::find(ab_white_list, path) != ab_white_list.end()) return false;
-  return Engine::Guarded(false, [&] { return check_can_remove(path, *instances); });
+  return Engine::Guarded(false, [&] { return check_can_remove(path, instances->All()); });
 }
 
 bool ObjectPoolPro::ObjInRequest(Text ab_path) const {
@@ -121,9 +117,9 @@ void ObjectPoolPro::DeleteObj(const std::string& ab_path, bool showDebug) {
 }
 
 void ObjectPoolPro::RemoveObj(const std::string& path) {
-  Instances* known = m_trans_hash.Find(path);
+  Assets::InstanceList* known = m_trans_hash.Find(path);
   if (!known) return Debuger::LogError("[RemovePrefab error. Not exist list.]: " + path);
-  const Instances instances = std::move(*known);
+  const Instances instances = known->All();
   const Engine::Ref<Engine::Bundle> bundle = GetAssetBundle(path);
   m_trans_hash.Remove(path);
   m_assetbundle_dic.Remove(path);
@@ -285,8 +281,8 @@ std::string ObjectPoolPro::Report() {
   std::string text = "\n池子名:" + m_pool_key + "\n";
   for (const auto& [path, object] : m_obj_pool.GetObjectHash()) text += "\tprefab名字:" + path + "\n";
   text += "存储的transform数量:" + m_pool_key + "\n";
-  for (const auto& [path, instances] : m_trans_hash) {
-    text += "\ttrans名字: " + path + " 数量为: " + std::to_string(instances.size()) + "\n";
+  for (auto& [path, instances] : m_trans_hash) {
+    text += "\ttrans名字: " + path + " 数量为: " + std::to_string(instances.All().size()) + "\n";
   }
   text += "AssetBundle列表:" + m_pool_key + "\n";
   for (const auto& [path, bundle] : m_assetbundle_dic) text += "\t 包名为 :" + path + "\n";

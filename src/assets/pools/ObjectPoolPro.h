@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "assets/pools/Instances.h"
 #include "assets/pools/LoadStage.h"
 #include "base/containers/ObjectPoolNew.h"
 #include "engine/scene/Node.h"
@@ -34,7 +35,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   using Text = std::string_view;
   using Asset = Engine::Asset;
   using Action = Engine::Callback<void()>;
-  using Instances = std::vector<Engine::Ref<Engine::Node>>;
+  using Instances = Assets::InstanceList::Nodes;
   using HandFunc = Engine::Callback<void(const std::string& key, const Instances& tran_list)>;
   using CheckFunc = Engine::Callback<bool(const std::string& key, const Instances& tran_list)>;
 
@@ -163,7 +164,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   static void DescribeLoads(Engine::TypeInfo<ObjectPoolPro>& type);
 
   ObjectPoolNew<std::string, Engine::Ref<Asset>> m_obj_pool;
-  Engine::Dictionary<std::string, Instances> m_trans_hash;
+  Engine::Dictionary<std::string, Assets::InstanceList> m_trans_hash;
   Engine::Dictionary<std::string, Engine::Ref<Engine::Bundle>> m_assetbundle_dic;
   Engine::Dictionary<std::string, std::vector<std::string>> assetbundle_obj_hash;
   Engine::Dictionary<std::string, std::string> obj_assetbundle_hash;  // the first bundle of an object stays

@@ -41,6 +41,13 @@ auto CopyOfMember(ObjectPoolPro& pool) {
   return pool.*Member;
 }
 
+template <auto Lists>
+Engine::Dictionary<std::string, ObjectPoolPro::Instances> CopyOfLists(ObjectPoolPro& pool) {
+  Engine::Dictionary<std::string, ObjectPoolPro::Instances> copy;
+  for (auto& [path, instances] : pool.*Lists) copy.Add(path, instances.All());
+  return copy;
+}
+
 void DescribePoolOperations(TypeInfo<ObjectPoolPro>& type) {
   type.Method<&ObjectPoolPro::GetObject>("GetObject");
   type.Method<&ObjectPoolPro::ContainsObj>("ContainsObj");
@@ -110,7 +117,7 @@ void ObjectPoolPro::Describe(TypeInfo<ObjectPoolPro>& type) {
   type.State<&ObjectPoolPro::OnObjectDeleted>("OnObjectDeleted");
   type.State<&ObjectPoolPro::remove_func>("remove_func");
   type.State<&ObjectPoolPro::check_can_remove>("check_can_remove");
-  type.ExtensionProperty<&CopyOfMember<&ObjectPoolPro::m_trans_hash>>("m_trans_hash")
+  type.ExtensionProperty<&CopyOfLists<&ObjectPoolPro::m_trans_hash>>("m_trans_hash")
       .ExtensionProperty<&CopyOfMember<&ObjectPoolPro::m_assetbundle_dic>>("m_assetbundle_dic")
       .ExtensionProperty<&CopyOfMember<&ObjectPoolPro::assetbundle_obj_hash>>("assetbundle_obj_hash")
       .ExtensionProperty<&CopyOfMember<&ObjectPoolPro::obj_assetbundle_hash>>("obj_assetbundle_hash")

@@ -1,6 +1,8 @@
 #include "worldmap/borders/MapItemPool.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
 
 #include "assets/resources/ResMgr.h"
 #include "core/scene/NodeSearch.h"
@@ -49,16 +51,19 @@ void MapItemPool::AddItem(Node* item, int32_t, int32_t) {
   MVMapUtil::StopActionMove(*item);
   Kind& kind = m_kinds[KeyOf(item->Name())];
   if (kind.original.Get() == item) return item->SetActive(false);
-  if (std::ranges::find(kind.free, item, &Engine::Ref<Node>::Get) != kind.free.end()) return;
-  if (m_can_remove && std::ssize(kind.free) >= m_item_count) return Engine::Destroy(item);
-  kind.free.emplace_back(item);
+  if (kind.free.Has(*item)) return;
+  if (m_can_remove && std::ssize(kind.free.All()) >= m_item_count) return Engine::Destroy(item);
+  kind.free.Add(*item);
 }
 
 bool MapItemPool::HasItem(std::string_view name) {
   Kind* kind = m_kinds.Find(KeyOf(name));
   if (!kind) return false;
-  while (!kind->free.empty() && IsMissingMapItem(kind->free.back())) kind->free.pop_back();
-  return !kind->free.empty() || !IsMissingMapItem(kind->original);
+  while (Node* last = kind->free.Last()) {
+    if (!IsMissingMapItem(last)) return true;
+    kind->free.Remove(*last);
+  }
+  return !IsMissingMapItem(kind->original);
 }
 
 Engine::Node* MapItemPool::GetItem(std::string_view name, bool activeAllChildren) {
@@ -68,11 +73,11 @@ Engine::Node* MapItemPool::GetItem(std::string_view name, bool activeAllChildren
   }
   Kind& kind = m_kinds.At(KeyOf(name));
   Engine::Ref<Node> item;
-  if (kind.free.empty()) {
-    item = Engine::Instantiate(*kind.original, m_parent_trans);
+  if (Node* last = kind.free.Last()) {
+    item = last;
+    kind.free.Remove(*last);
   } else {
-    item = kind.free.back();
-    kind.free.pop_back();
+    item = Engine::Instantiate(*kind.original, m_parent_trans);
   }
   if (m_parent_trans) item->SetParent(m_parent_trans);
   activeAllChildren ? MVUI::SetActive(true, item) : MVUI::SetActiveSelf(true, item);
@@ -86,8 +91,7 @@ Engine::Node* MapItemPool::GetItem(std::string_view name, bool activeAllChildren
 std::vector<Engine::Ref<Engine::Node>> MapItemPool::IdleItems() {
   std::vector<Engine::Ref<Node>> items;
   for (auto& [name, kind] : m_kinds) {
-    std::erase_if(kind.free, &IsMissingMapItem);
-    items.insert(items.end(), kind.free.begin(), kind.free.end());
+    std::ranges::copy_if(kind.free.All(), std::back_inserter(items), std::not_fn(&IsMissingMapItem));
     items.push_back(kind.original);
   }
   return items;
@@ -107,8 +111,8 @@ void MapItemPool::SetOtherPosition(float x, float y, float z) {
 
 void MapItemPool::ClearAllItem() {
   for (auto& [name, kind] : m_kinds) {
-    for (Node* item : kind.free) Engine::Destroy(item);
-    kind.free.clear();
+    for (Node* item : kind.free.All()) Engine::Destroy(item);
+    kind.free = {};
   }
 }
 

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "assets/pools/Instances.h"
 #include "engine/scene/Ref.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Dictionary.h"
@@ -49,7 +50,7 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
  private:
   struct Kind {
     Engine::Ref<Node> original;
-    std::vector<Engine::Ref<Node>> free;  // the most recent one last
+    Assets::InstanceList free;  // the most recent one last
   };
 
   const std::string& KeyOf(std::string_view name);

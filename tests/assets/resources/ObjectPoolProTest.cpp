@@ -1,5 +1,7 @@
 #include "assets/pools/ObjectPoolPro.h"
 
+#include <map>
+
 #include "assets/TestContent.h"
 #include "core/settings/Const.h"
 #include "engine/content/BasicAssets.h"
@@ -63,6 +65,28 @@ TEST_F(ObjectPoolProTest, ListenersMayFailAndAddWhileItReleases) {
   pool.DeleteObj("a", false);
   EXPECT_EQ(deleted, "a1 a2 ");
   EXPECT_TRUE(pool.ContainsObj("a2"));
+}
+
+TEST_F(ObjectPoolProTest, UsersLeaveOnceForEachTimeThatTheyCame) {
+  Add({"a1"});
+  std::string users;
+  pool.check_can_remove = [&](const std::string&, const ObjectPoolPro::Instances& nodes) {
+    users.clear();
+    for (const Engine::Node* node : nodes) users += node->Name();
+    return false;
+  };
+  std::map<char, Engine::Node*> nodes;
+  for (const char name : {'x', 'y', 'z'}) nodes[name] = world.Make(std::string(1, name));
+  for (const char name : {'x', 'y', 'z', 'x'}) pool.AddTrans("a", nodes[name]);
+  const std::pair<char, const char*> steps[] = {{'y', "xzx"}, {'y', "xzx"}, {'z', "xx"}, {'x', "x"}, {'x', ""}};
+  for (const auto& [name, left] : steps) {
+    pool.RemoveTrans("a", nodes[name]);
+    pool.CanRemove("a");
+    EXPECT_EQ(users, left);
+  }
+  pool.AddTrans("a", nodes['y']);
+  pool.CanRemove("a");
+  EXPECT_EQ(users, "y");
 }
 
 TEST_F(ObjectPoolProTest, InstanceListsDropTheDestroyedAndShowInTheReport) {
