@@ -16,7 +16,8 @@ class GameProgram {
   // unattended run stopped at a dialog or stood still. Throws for missing content.
   static int Run(const Options& options);
 
-  // Everything before the first frame. Returns the server that was started with the game, if any.
+  // Everything before the first frame, on the thread that will run the frames. It installs the desktop's services;
+  // another platform sets its own afterwards. Returns the server that was started with the game, if any.
   static std::unique_ptr<GameServer> Start(const Options& options);
 
   // Safe to call from a signal handler.

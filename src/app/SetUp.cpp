@@ -19,6 +19,7 @@
 #include "data/servertables/ServerTables.h"
 #include "devtools/MenuTools.h"
 #include "devtools/module.h"
+#include "engine/device/WorkControl.h"
 #include "engine/module.h"
 #include "engine/values/ClassInfo.h"
 #include "fightgame/client/entry/ClientSession.h"
@@ -96,6 +97,7 @@ void PlugIn() {
 }  // namespace
 
 void SetUpGame() {
+  Engine::WorkControl::BecomeMainThread();
   DescribeGame();
   PlugIn<ManagerOrders>();
   PlugIn<ServerTables>();

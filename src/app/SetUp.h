@@ -1,5 +1,6 @@
 #pragma once
 
-// What must stand before the first scene opens: all classes are known, and the lower folders reach the upper ones.
+// What must stand before the first scene opens: all classes are known, the lower folders reach the upper ones, and the
+// calling thread is the main thread.
 // Doing it again changes nothing.
 void SetUpGame();

@@ -1,5 +1,7 @@
 #include "engine/device/Work.h"
 
+#include <locale.h>
+
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
@@ -17,7 +19,17 @@ namespace {
 
 using Action = std::function<void()>;
 
-const std::thread::id mainThread = std::this_thread::get_id();
+// The one that runs the frames; before the first frame, the one that loaded the program.
+std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
+
+// Scripts, and libraries that they call, write and compare by the thread's locale, and a toolkit may have set that to
+// the user's. Then 2.25 would be "2,25", and a sorted list differ from one device to the next. Letters and messages
+// stay the toolkit's.
+void KeepPlainNumbers() {
+  static const locale_t plain =
+      newlocale(LC_NUMERIC_MASK | LC_COLLATE_MASK | LC_TIME_MASK, "C", duplocale(LC_GLOBAL_LOCALE));
+  uselocale(plain);
+}
 
 // Actions on their way to the main thread. A frame takes what is there when it begins.
 class PostBox {
@@ -162,7 +174,12 @@ bool IsMainThread() {
   return std::this_thread::get_id() == mainThread;
 }
 
+void WorkControl::BecomeMainThread() {
+  mainThread = std::this_thread::get_id();
+  KeepPlainNumbers();
+}
 void WorkControl::BeginFrame() {
+  BecomeMainThread();
   Posted().BeginFrame();
 }
 void WorkControl::RunPosted() {

@@ -7,6 +7,10 @@ namespace Engine {
 // Controls Work: how the frame loop runs posted actions, and how the program's end and tests wait for workers.
 class WorkControl {
  public:
+  // The calling thread is the main thread from here on, and numbers, dates and the order of strings are those of the
+  // locale "C" on it. Each frame does this, since a device may run frames on a thread of their own or move them to
+  // another; the program's start does it before the first frame.
+  static void BecomeMainThread();
   // When a frame begins: what is posted from here on belongs to the next one.
   static void BeginFrame();
   // Runs what was posted before this frame began. An error that leaves an action is logged; the next one goes on.

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// A record of the sounds that would be heard, for tests.
+// What is heard. A sound device asks Playing after each frame; tests record how sounds begin and end.
 class SoundRecord {
  public:
   enum class Kind : uint8_t { Started, StartedOnce, Paused, WentOn, Stopped, Ended };

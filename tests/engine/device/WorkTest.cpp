@@ -1,12 +1,14 @@
 #include "engine/device/Work.h"
 
 #include <gtest/gtest.h>
+#include <locale.h>
 
 #include <atomic>
 #include <future>
 #include <latch>
 #include <memory>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/device/WorkControl.h"
 #include "engine/scene/SceneControl.h"
@@ -55,6 +57,21 @@ TEST_F(WorkTest, AnErrorIsLoggedAndTheNextActionRuns) {
   WorkControl::WaitForWorkers();
   EXPECT_EQ(log.Texts(LogType::Exception),
             (std::vector<std::string>{"std::runtime_error: posted", "std::runtime_error: worker"}));
+}
+
+// Devices load the program on one thread and run its frames on another, which they may replace.
+TEST_F(WorkTest, TheThreadThatRunsTheFramesIsTheMainThread) {
+  EXPECT_TRUE(IsMainThread());
+  std::thread([] {
+    EXPECT_FALSE(IsMainThread());
+    Frame();
+    EXPECT_TRUE(IsMainThread());
+    // A locale of its own keeps "2.25" on it when somebody calls setlocale.
+    EXPECT_NE(uselocale(locale_t()), LC_GLOBAL_LOCALE);
+  }).join();
+  EXPECT_FALSE(IsMainThread());
+  Frame();
+  EXPECT_TRUE(IsMainThread());
 }
 
 TEST_F(WorkTest, WaitsForWorkThatWorkersStart) {
