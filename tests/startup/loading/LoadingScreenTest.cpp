@@ -62,13 +62,13 @@ TEST_F(LoadingScreen, ADownloadPhaseShowsItsShare) {
   Make();
   Send("Loading:action_check_progress", {{"cur_min_progress", 0.3}, {"cur_max_progress", 0.4}, {"lb_id", 62079}});
   EXPECT_FLOAT_EQ(Bar(), 0.325f);
-  EXPECT_EQ(screen.Text("loading_lb"), "Loading25.00%");
+  EXPECT_EQ(screen.Text("loading_lb"), "Loading 25.00%");
 
   Const::IS_RELEASE = false;
   flow.InitDownLoadSize();  // fewer bytes than before
   const AssetInfoPtr whole = queue("whole", 3145728);
   world.Step(4);
-  EXPECT_EQ(screen.Text("loading_lb"), "Loading25.00%   0.75MB/3.00MB");
+  EXPECT_EQ(screen.Text("loading_lb"), "Loading 25.00%   0.75MB/3.00MB");
   EXPECT_FALSE(LoadingCtl::m_download_finish);
   finish(whole);
   world.Step(7);
