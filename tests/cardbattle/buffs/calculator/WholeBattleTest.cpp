@@ -41,7 +41,7 @@ TEST_F(WholeBattle, GoesTheSameWayShownSkippedAndHidden) {
 
 // Each operation of the view fails, as one does whose script is broken.
 TEST_F(WholeBattle, GoesTheSameWayWhenItsViewFails) {
-  struct FailingView : BattleView {
+  struct FailingView : NullBattleView {
     void Note(std::string_view operation, const LogicCharacter*) override {
       throw std::runtime_error(std::string(operation));
     }

@@ -150,7 +150,7 @@ TEST_F(SkillMovesTest, ATeleportLeadsBehindTheTargetAndBack) {
 }
 
 TEST_F(SkillMovesTest, ATeleportAfterTheLastHitDoesNotHideTheCaster) {
-  struct View : BattleView {
+  struct View : NullBattleView {
     void Play(LogicCharacter*, UnitCue cue) override {
       if (cue == UnitCue::TeleportBefore) is_hidden = true;
       if (cue == UnitCue::TeleportAfter || cue == UnitCue::TeleportBreak) is_hidden = false;
