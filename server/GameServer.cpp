@@ -49,6 +49,8 @@ PackageType TypeOfAnswer(int32_t request) {
 
 }  // namespace
 
+GameServer::GameServer(const std::string& folder) : GameServer(folder, {Place()}) {}
+
 GameServer::GameServer(const std::string& folder, std::vector<Place> places, const std::string& content)
     : m_folder(FolderAround(content, folder)),
       m_defaults(folder),

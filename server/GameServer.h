@@ -47,9 +47,10 @@ class GameServer {
     KnownHeaders::Texts headers;  // as the server knew them with this request
   };
 
+  explicit GameServer(const std::string& folder);  // with one place, on any free port
   // `content` is the folder into which content packages were published, the http/content of another server folder. That
   // one's files come first, and `folder` has the rest, except for published content.
-  explicit GameServer(const std::string& folder, std::vector<Place> places = {{}}, const std::string& content = {});
+  GameServer(const std::string& folder, std::vector<Place> places, const std::string& content = {});
   ~GameServer();
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;

@@ -1,10 +1,12 @@
 #include "app/Options.h"
 
-#include <charconv>
 #include <cstdlib>
 #include <limits>
+#include <optional>
+#include <type_traits>
 
 #include "engine/device/RepositoryFolder.h"
+#include "engine/values/Numbers.h"
 
 const char* const kUsage =
     "game [options]\n"
@@ -40,13 +42,16 @@ std::string DefaultDataFolder() {
 template <class Number>
 Number ParseNumber(const std::string& option, const std::string& text, Number least,
                    Number most = std::numeric_limits<Number>::max()) {
-  Number number{};
-  const char* end = text.data() + text.size();
-  const auto [rest, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || rest != end || !(number >= least && number <= most)) {
+  std::optional<Number> number;
+  if constexpr (std::is_same_v<Number, double>) {
+    number = Engine::ReadDouble(text);
+  } else {
+    number = Engine::ReadInt32(text);
+  }
+  if (!number || !(*number >= least && *number <= most)) {
     throw UsageError(option + ": \"" + text + "\" is not a valid number for this option");
   }
-  return number;
+  return *number;
 }
 
 // HOST:PORT

@@ -83,6 +83,10 @@ void MonitorLogManager::OnQuitting() {
 
 // ---- Entries ----
 
+void MonitorLogManager::Log(MonitorLogType kind, const std::vector<Engine::Value>& values) {
+  RecordLog(kind, values);
+}
+
 void MonitorLogManager::RecordLog(MonitorLogType kind, std::span<const Engine::Value> values) {
   if (values.empty()) return;
   std::string entry = "[" + std::to_string(static_cast<int32_t>(kind)) + "]";

@@ -25,7 +25,7 @@ class MonitorLogManager : public Engine::Component {
   static MonitorLogManager* Instance();  // null once the program ends
   void Init() {}
 
-  void Log(MonitorLogType kind, const std::vector<Engine::Value>& values) { RecordLog(kind, values); }
+  void Log(MonitorLogType kind, const std::vector<Engine::Value>& values);
   // From any thread. Does nothing without values.
   static void RecordLog(MonitorLogType kind, std::span<const Engine::Value> values);
 

@@ -13,8 +13,8 @@ namespace {
 struct VisitCount {
   int visits = 0;
 };
-static_assert(Engine::FreshStates::IsPrivate<VisitCount>());
-static_assert(!Engine::FreshStates::IsPrivate<std::vector<VisitCount>>());
+static_assert(Engine::IsPrivateType<VisitCount>());
+static_assert(!Engine::IsPrivateType<std::vector<VisitCount>>());
 
 TEST(GameWorld, NothingOutlivesTheWorld) {
   const bool wasRelease = Const::IS_RELEASE;

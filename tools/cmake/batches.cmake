@@ -68,7 +68,7 @@ function(add_batches target folder)
     set(batch ${CMAKE_BINARY_DIR}/batches/${name}/${first}.cpp)
     file(CONFIGURE OUTPUT ${batch} CONTENT "${text}")
     # The warning takes every included file for a header, and would object to its file-local types.
-    set_source_files_properties(${batch} PROPERTIES COMPILE_OPTIONS -Wno-subobject-linkage)
+    set_source_files_properties(${batch} PROPERTIES COMPILE_OPTIONS $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
     target_sources(${target} PRIVATE ${batch})
   endforeach()
 endfunction()

@@ -7,6 +7,7 @@
 
 #include "engine/values/Characters.h"
 #include "engine/values/Dictionary.h"
+#include "engine/values/Numbers.h"
 
 namespace TinyJSON {
 
@@ -16,8 +17,7 @@ double Parser::POW10(int exponent) {
   static const std::array<double, 309> powers = [] {
     std::array<double, 309> numbers;
     for (size_t power = 0; power < numbers.size(); ++power) {
-      const std::string text = "1e" + std::to_string(power);
-      std::from_chars(text.data(), text.data() + text.size(), numbers[power]);
+      numbers[power] = Engine::ReadDouble("1e" + std::to_string(power)).value();
     }
     return numbers;
   }();

@@ -1,6 +1,9 @@
 #include "data/tables/GameData.h"
 
+#include <atomic>
+#include <memory>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "data/tables/StaticTable.h"
@@ -14,20 +17,35 @@ namespace {
 
 using Loads = std::vector<std::shared_ptr<StaticTable::Load>>;
 
-void Prepare(const std::stop_token& stop, const Loads& loads) {
-  try {
-    for (const auto& load : loads) {
-      if (stop.stop_requested()) return;
-      if (!load) throw Engine::KeyMissing("A battle table is missing.");
-      StaticTable::Prepare(*load);
-    }
-    GameData::m_has_init = true;
-  } catch (const std::exception& error) {
-    Engine::Log::Exception(error);
+// Prepares tables on a thread of its own. Its end waits for the table at hand and leaves out the others.
+class Preparation {
+ public:
+  explicit Preparation(Loads loads) : m_loads(std::move(loads)), m_thread([this] { Run(); }) {}
+  ~Preparation() {
+    m_isEnding = true;
+    m_thread.join();
   }
-}
 
-std::jthread initThread;
+ private:
+  void Run() {
+    try {
+      for (const auto& load : m_loads) {
+        if (m_isEnding) return;
+        if (!load) throw Engine::KeyMissing("A battle table is missing.");
+        StaticTable::Prepare(*load);
+      }
+      GameData::m_has_init = true;
+    } catch (const std::exception& error) {
+      Engine::Log::Exception(error);
+    }
+  }
+
+  const Loads m_loads;
+  std::atomic<bool> m_isEnding = false;
+  std::thread m_thread;  // starts when the rest is there
+};
+
+std::unique_ptr<Preparation> preparation;
 
 }  // namespace
 
@@ -44,11 +62,11 @@ void GameData::InitData() {
   // The server tables are for this thread alone.
   Loads loads = {Data::TableOf<game_card_cobra>().Take(), Data::TableOf<game_max_hero>().Take(),
                  Data::TableOf<game_card_skill_cobra>().Take(), Data::TableOf<game_skill_effect_cobra>().Take()};
-  initThread = std::jthread(Prepare, std::move(loads));
+  preparation = std::make_unique<Preparation>(std::move(loads));
 }
 
 void GameData::InitThread() {
-  initThread = {};
+  preparation.reset();
 }
 
 const game_card_cobra* GameData::GetCardCobra() {

@@ -51,28 +51,24 @@ void Input::Describe(TypeInfo<Input>& type) {
 }
 
 void Screen::Describe(TypeInfo<Screen>& type) {
-  DescribeFields<&Screen::current.width, &Screen::current.height, &Screen::current.safeArea,
-                 &Screen::current.orientation, &Screen::current.canTurnToPortrait,
-                 &Screen::current.canTurnToPortraitUpsideDown, &Screen::current.canTurnToLandscapeLeft,
-                 &Screen::current.canTurnToLandscapeRight, &Screen::current.refreshRate, &Screen::current.sleepTimeout>(
-      type);
+  DescribeCurrent<&Screen::width, &Screen::height, &Screen::safeArea, &Screen::orientation, &Screen::canTurnToPortrait,
+                  &Screen::canTurnToPortraitUpsideDown, &Screen::canTurnToLandscapeLeft,
+                  &Screen::canTurnToLandscapeRight, &Screen::refreshRate, &Screen::sleepTimeout>(type);
 }
 
 void Application::Describe(TypeInfo<Application>& type) {
-  DescribeFields<&Application::current.version, &Application::current.packageId, &Application::current.engineVersion,
-                 &Application::current.platform, &Application::current.isEditor, &Application::current.isPlaying,
-                 &Application::current.dataPath, &Application::current.streamingAssetsPath,
-                 &Application::current.persistentDataPath, &Application::current.systemLanguage,
-                 &Application::current.reachability>(type);
+  DescribeCurrent<&Application::version, &Application::packageId, &Application::engineVersion, &Application::platform,
+                  &Application::isEditor, &Application::isPlaying, &Application::dataPath,
+                  &Application::streamingAssetsPath, &Application::persistentDataPath, &Application::systemLanguage,
+                  &Application::reachability>(type);
   type.Method<&Application::Quit>("Quit").Method<&Application::OpenUrl>("OpenUrl");
 }
 
 void Device::Describe(TypeInfo<Device>& type) {
-  DescribeFields<&Device::current.model, &Device::current.uniqueId, &Device::current.operatingSystem,
-                 &Device::current.androidSdkLevel, &Device::current.processor, &Device::current.processorFrequency,
-                 &Device::current.processorCount, &Device::current.memorySize, &Device::current.graphicsName,
-                 &Device::current.graphicsApi, &Device::current.graphicsVersion, &Device::current.graphicsMemorySize,
-                 &Device::current.batteryLevel, &Device::current.batteryStatus, &Device::current.qualityLevel>(type);
+  DescribeCurrent<&Device::model, &Device::uniqueId, &Device::operatingSystem, &Device::androidSdkLevel,
+                  &Device::processor, &Device::processorFrequency, &Device::processorCount, &Device::memorySize,
+                  &Device::graphicsName, &Device::graphicsApi, &Device::graphicsVersion, &Device::graphicsMemorySize,
+                  &Device::batteryLevel, &Device::batteryStatus, &Device::qualityLevel>(type);
 }
 
 void MemoryUse::Describe(TypeInfo<MemoryUse>& type) {

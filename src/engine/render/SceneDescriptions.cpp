@@ -75,16 +75,9 @@ void Lightmap::Describe(TypeInfo<Lightmap>& type) {
 }
 
 void SceneSettings::Describe(TypeInfo<SceneSettings>& type) {
-  type.Field<&SceneSettings::current.fog>("fog")
-      .Field<&SceneSettings::current.fogColour>("fogColour")
-      .Field<&SceneSettings::current.fogMode>("fogMode")
-      .Field<&SceneSettings::current.fogDensity>("fogDensity")
-      .Field<&SceneSettings::current.fogStart>("fogStart")
-      .Field<&SceneSettings::current.fogEnd>("fogEnd")
-      .Field<&SceneSettings::current.ambientColour>("ambientColour")
-      .Field<&SceneSettings::current.lightmaps>("lightmaps")
-      .Field<&SceneSettings::current.lightmapMode>("lightmapMode")
-      .Field<&SceneSettings::current.anisotropicFiltering>("anisotropicFiltering");
+  DescribeCurrent<&SceneSettings::fog, &SceneSettings::fogColour, &SceneSettings::fogMode, &SceneSettings::fogDensity,
+                  &SceneSettings::fogStart, &SceneSettings::fogEnd, &SceneSettings::ambientColour,
+                  &SceneSettings::lightmaps, &SceneSettings::lightmapMode, &SceneSettings::anisotropicFiltering>(type);
 }
 
 void Light::Describe(TypeInfo<Light>& type) {

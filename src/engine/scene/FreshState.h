@@ -1,8 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <string_view>
 #include <type_traits>
+
+#include "engine/values/CompilerNames.h"
 
 namespace Engine {
 
@@ -11,18 +12,6 @@ class FreshStates {
  public:
   static void Add(void (*reset)());  // on any thread
   static void ResetAll();
-
-  // Whether the type stands in an anonymous namespace or inside a function. Its template arguments don't count.
-  template <class State>
-  static consteval bool IsPrivate() {
-    const std::string_view function = __PRETTY_FUNCTION__;
-    int depth = 0;
-    for (const char c : function.substr(function.find("State = "))) {
-      depth += (c == '<') - (c == '>');
-      if (depth == 0 && (c == '}' || c == ')')) return true;
-    }
-    return false;
-  }
 };
 
 // The one way to keep static state: the single instance of a struct, made at its first use. It lives as long as the
@@ -38,7 +27,7 @@ class FreshStates {
 // other threads share, or that must end things in an order, has a method ResetForTests(), which is called instead.
 template <class State>
 State& FreshState() {
-  static_assert(std::is_class_v<State> && FreshStates::IsPrivate<State>(),
+  static_assert(std::is_class_v<State> && IsPrivateType<State>(),
                 "FreshState takes a struct of an anonymous namespace, or one declared inside a function");
   static State& instance = []() -> State& {
     // Never destroyed: it may lead to scripts, and workers may still use it while the program ends.

@@ -10,8 +10,11 @@
 namespace Engine {
 namespace {
 
-// The public bases that a class has in C++, direct and indirect, from the compiler's own type information.
-void CollectCppBases(const std::type_info& type, std::vector<const std::type_info*>& bases) {
+// The public bases that a class has in C++, direct and indirect, from the compiler's own type information. Only GCC's
+// library declares it (clang uses that on a desktop, too); elsewhere a description isn't checked for omitted bases.
+void CollectCppBases([[maybe_unused]] const std::type_info& type,
+                     [[maybe_unused]] std::vector<const std::type_info*>& bases) {
+#ifdef __GLIBCXX__
   const auto add = [&](const std::type_info& base) {
     bases.push_back(&base);
     CollectCppBases(base, bases);
@@ -23,6 +26,7 @@ void CollectCppBases(const std::type_info& type, std::vector<const std::type_inf
       if (base.__is_public_p()) add(*base.__base_type);
     }
   }
+#endif
 }
 
 bool NamesBase(const ClassInfo& info, const std::type_info& base) {

@@ -30,8 +30,7 @@ void EnumInfo::AddNames(const Names& names) {
   for (int64_t number = names.first; !rest.empty(); names.areFlags ? number *= 2 : ++number) {
     const size_t end = std::min(rest.find(", "), rest.size());
     const std::string_view name = rest.substr(0, end);
-    // A number without an enumerator is written as a cast.
-    if (!name.starts_with('(') && !Find(number)) SetName(number, name.substr(name.rfind(':') + 1));
+    if (IsEnumerator(name) && !Find(number)) SetName(number, name.substr(name.rfind(':') + 1));
     rest.remove_prefix(std::min(end + 2, rest.size()));
   }
 }

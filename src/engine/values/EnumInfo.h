@@ -8,13 +8,7 @@
 #include <utility>
 #include <vector>
 
-// The compiler omits the current namespace from the names that it prints, so this stands in the global one.
-namespace TypeNames {
-template <class T>
-constexpr std::string_view Sentence() {
-  return __PRETTY_FUNCTION__;
-}
-}  // namespace TypeNames
+#include "engine/values/CompilerNames.h"
 
 namespace Engine {
 
@@ -92,36 +86,21 @@ EnumDescription<E>& EnumDescription<E>::Named(std::string_view fullName) {
   return *this;
 }
 
-// The name of a type as the compiler writes it.
-template <class T>
-constexpr std::string_view CppName() {
-  std::string_view text = TypeNames::Sentence<T>();
-  text.remove_prefix(text.find("T = ") + 4);
-  return text.substr(0, text.find_first_of(";]"));
-}
-
 namespace EnumNames {
 
 constexpr int64_t kFirst = -16;
 constexpr int kStep = 128;  // numbers probed at once; probing goes on while a batch has a named one
 constexpr int kMostSteps = 64;
 
-template <class E, E... V>
-constexpr std::string_view TextOf() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text.remove_prefix(text.find("V = {") + 5);
-  return text.substr(0, text.find('}'));
-}
-
 template <class E, int64_t First, int64_t... I>
 constexpr std::string_view TextFrom(std::integer_sequence<int64_t, I...>) {
-  return TextOf<E, static_cast<E>(First + I)...>();
+  return EnumeratorNames<E, static_cast<E>(First + I)...>();
 }
 
 constexpr bool HasName(std::string_view text) {
-  if (!text.starts_with('(')) return true;
+  if (IsEnumerator(text)) return true;
   for (size_t comma = text.find(','); comma != text.npos; comma = text.find(',', comma + 1)) {
-    if (text[comma + 2] != '(') return true;
+    if (IsEnumerator(text.substr(comma + 2))) return true;
   }
   return false;
 }
@@ -142,7 +121,7 @@ void Collect(const Add& add) {
 constexpr int kFirstFlag = 7;
 template <class E, int... I>
 constexpr std::string_view FlagsText(std::integer_sequence<int, I...>) {
-  return TextOf<E, static_cast<E>(int64_t{1} << (kFirstFlag + I))...>();
+  return EnumeratorNames<E, static_cast<E>(int64_t{1} << (kFirstFlag + I))...>();
 }
 
 }  // namespace EnumNames

@@ -1,17 +1,9 @@
 #pragma once
 
+#include "engine/values/CompilerNames.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
-
-// What the compiler calls a member: "&RPGBattleRelic::skill_id".
-template <auto Member>
-constexpr std::string_view MemberName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text = text.substr(0, text.find_first_of(";]", text.find("Member = ")));
-  if (text.ends_with(')')) text.remove_suffix(1);  // static members stand in brackets
-  return text.substr(text.rfind(':') + 1);
-}
 
 // For records whose stored names equal their C++ member names, which the compiler supplies.
 //
@@ -22,6 +14,12 @@ constexpr std::string_view MemberName() {
 template <auto... Members, class Record>
 void DescribeFields(TypeInfo<Record>& type) {
   (type.template Field<Members>(MemberName<Members>()), ...);
+}
+
+// The same for the fields of Record::current, the only instance, which scripts reach as static ones.
+template <auto... Members, class Record>
+void DescribeCurrent(TypeInfo<Record>& type) {
+  (type.template CurrentField<Members>(MemberName<Members>()), ...);
 }
 
 }  // namespace Engine

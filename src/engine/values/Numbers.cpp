@@ -1,9 +1,12 @@
 #include "engine/values/Numbers.h"
 
+#include <locale.h>
+
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
+#include <type_traits>
 
 #include "engine/values/Text.h"
 #include "engine/values/Vectors.h"
@@ -71,6 +74,23 @@ std::optional<Integer> ReadInteger(std::string_view text) {
   return value;
 }
 
+// For what std::from_chars doesn't read: numbers out of range, and every fraction where the device's C++ library lacks
+// that function. Underflow gives 0, overflow is refused.
+template <class Float>
+std::optional<Float> ReadByCLibrary(const std::string& text) {
+  static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+  if (text.find_first_of("xX") != text.npos) return std::nullopt;  // the C library also reads hexadecimal numbers
+  char* end = nullptr;
+  Float value = 0;
+  if constexpr (std::is_same_v<Float, float>) {
+    value = strtof_l(text.c_str(), &end, plain);
+  } else {
+    value = strtod_l(text.c_str(), &end, plain);
+  }
+  if (end != text.c_str() + text.size() || std::isinf(value)) return std::nullopt;
+  return value;
+}
+
 template <class Float>
 std::optional<Float> ReadFraction(std::string_view text) {
   text = NumberIn(text);
@@ -82,13 +102,13 @@ std::optional<Float> ReadFraction(std::string_view text) {
   // The library would read "inf" and "nan(1)" too.
   if (size.empty() || (size[0] != '.' && (size[0] < '0' || size[0] > '9'))) return std::nullopt;
 
-  Float value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (end != text.data() + text.size()) return std::nullopt;
-  if (error == std::errc()) return value;
-  // Out of range: underflow gives 0, overflow is refused.
-  if (std::abs(std::strtold(std::string(text).c_str(), nullptr)) < 1) return isNegative ? -Float(0) : Float(0);
-  return std::nullopt;
+  if constexpr (requires(Float value) { std::from_chars(text.data(), text.data(), value); }) {
+    Float value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (end != text.data() + text.size()) return std::nullopt;
+    if (error == std::errc()) return value;
+  }
+  return ReadByCLibrary<Float>(std::string(text));
 }
 
 }  // namespace

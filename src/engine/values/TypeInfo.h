@@ -98,6 +98,11 @@ class TypeInfo {
   TypeInfo& Field(std::string_view name) {
     return AddField<Member>(name, std::is_member_object_pointer_v<decltype(Member)>);
   }
+  // A field of Class::current, the only instance: scripts reach it as a static one.
+  template <auto Member>
+  TypeInfo& CurrentField(std::string_view name) {
+    return AddStaticField(name, &(Class::current.*Member));
+  }
   // A field that is part of the running state: scripts reach it, nothing stores it.
   template <auto Member>
   TypeInfo& State(std::string_view name) {
@@ -268,10 +273,10 @@ class TypeInfo {
 
   template <auto Member>
   TypeInfo& AddField(std::string_view name, bool isStored) {
-    FieldInfo field;
-    field.name = name;
-    field.isStored = isStored;
     if constexpr (std::is_member_object_pointer_v<decltype(Member)>) {
+      FieldInfo field;
+      field.name = name;
+      field.isStored = isStored;
       using Value = std::remove_reference_t<decltype(std::declval<Class&>().*Member)>;
       static_assert(!kIsOptional<Value> || Conversion<std::remove_const_t<Value>>::kind != Type::Kind::Record,
                     "a record that may be missing stands behind a shared_ptr");
@@ -282,15 +287,23 @@ class TypeInfo {
       std::memcpy(&field.offset, &own, sizeof(own));
       field.type = &TypeOf<std::remove_const_t<Value>>();
       field.isReadOnly = std::is_const_v<Value>;
+      m_builder.AddField(std::move(field));
+      return *this;
     } else {
-      using Value = std::remove_pointer_t<decltype(Member)>;
-      static_assert(!kHoldsObjectPointers<std::remove_const_t<Value>>,
-                    "a described field holds objects as Ref<T>, not T*");
-      field.type = &TypeOf<std::remove_const_t<Value>>();
-      field.address = const_cast<std::remove_const_t<Value>*>(Member);
-      field.isStatic = true;
-      field.isReadOnly = std::is_const_v<Value>;
+      return AddStaticField(name, Member);
     }
+  }
+
+  template <class Value>
+  TypeInfo& AddStaticField(std::string_view name, Value* address) {
+    static_assert(!kHoldsObjectPointers<std::remove_const_t<Value>>,
+                  "a described field holds objects as Ref<T>, not T*");
+    FieldInfo field;
+    field.name = name;
+    field.type = &TypeOf<std::remove_const_t<Value>>();
+    field.address = const_cast<std::remove_const_t<Value>*>(address);
+    field.isStatic = true;
+    field.isReadOnly = std::is_const_v<Value>;
     m_builder.AddField(std::move(field));
     return *this;
   }

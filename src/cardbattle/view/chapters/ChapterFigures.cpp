@@ -30,7 +30,7 @@ Vector3 PositionIn(const MessageFields& fields, std::string_view key) {
   const std::string text = fields.Text(key);
   std::vector<std::optional<float>> numbers;
   for (const std::string_view piece : Engine::Split(text, ",")) numbers.push_back(Engine::ReadFloat(piece));
-  if (numbers.size() != 3 || std::ranges::count(numbers, false, &std::optional<float>::has_value)) {
+  if (numbers.size() != 3 || std::ranges::find(numbers, std::optional<float>()) != numbers.end()) {
     throw Engine::ArgumentError("\"" + text + "\" is no position");
   }
   return {*numbers[0], *numbers[1] + 0.2f, *numbers[2]};

@@ -48,7 +48,7 @@ void MVUIListView::CalculateCacheDis() {
                  std::max(BACKWARD_SAFE_DIS_RATIO * average, MIN_BACKWARD_SAFE_DIS)};
 }
 
-void MVUIListView::OnScroll() {
+void MVUIListView::FollowScroll() {
   const Vector2 way = ContentPosition() - m_lastScrollPos;
   const bool hasMoved = std::max(std::abs(way.x), std::abs(way.y)) > UPDATE_DISTANCE_THRESHOLD;
   if (m_layout && (hasMoved || WindowViewSize() != m_lastViewSize)) UpdateViewRect(false);
@@ -219,7 +219,7 @@ void MVUIListView::Preview(int32_t idx, bool immediate, const Action& onFinish, 
   const Vector2 position = GetClampContentPos(Times(With(axis, target), ScrollSigns()));
   if (!immediate) return AutoScrollToPos(position, onFinish, duration, true);
   SetContentPosition(position);
-  OnScroll();
+  FollowScroll();
   m_operations.Call(onFinish);
 }
 

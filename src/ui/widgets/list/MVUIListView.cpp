@@ -31,13 +31,13 @@ void MVUIListView::OnCreated() {
 }
 
 void MVUIListView::OnStart() {
-  moved.Add(this, [this](Vector2) { Operate([this] { OnScroll(); }); });
+  moved.Add(this, [this](Vector2) { Operate([this] { FollowScroll(); }); });
 }
 
 void MVUIListView::OnLateFrame() {
   MVUIScrollView::OnLateFrame();
   // `moved` stays silent when a jump, which has taken the window along, is undone within the same frame.
-  if (m_layout && !IsDestroyed()) Operate([this] { OnScroll(); });
+  if (m_layout && !IsDestroyed()) Operate([this] { FollowScroll(); });
 }
 
 void MVUIListView::OnDisabled() {

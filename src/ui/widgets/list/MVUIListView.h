@@ -210,7 +210,7 @@ class MVUIListView final : public MVUIScrollView,
   Engine::Axis WindowAxis() const;
   Engine::Rectangle WindowAt(float start, Vector2 viewSize) const;
   Vector2 WindowViewSize() const;  // as it is before it shrinks to its content
-  void OnScroll();
+  void FollowScroll();
   void UpdateViewRect(bool forceUpdate);
   float ClampOffset(float scrolled, Vector2 viewSize);
   void ReleaseOutside(const Engine::Rectangle& window);
