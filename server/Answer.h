@@ -31,8 +31,8 @@ struct ServerAnswer {
   bool isSilent = false;               // "silent": never answers
   bool isHeld = false;                 // "hold": waits, and travels in one packet with the connection's next answer
   bool isCompressed = false;           // "compress"
-  // "push": [{"type", "tables"}], which follow the answer. A file is pushed only when it has changed since the connection
-  // got it last.
+  // "push": [{"type", "tables"}], which follow the answer. A file is pushed only when it has changed since the
+  // connection got it last.
   std::vector<ServerPush> pushes;
   // "then": "close" ends the connection, "restart" ends all and counts a new start of the server, "forget" drops the
   // server's cached headers.

@@ -155,8 +155,8 @@ void FrameServer::Refuse(int32_t connection, int32_t roomId) {
 }
 
 FrameServer::Return FrameServer::Rejoin(int32_t connection, const MavoGame::FspPlayerReConnect& message) {
-  // The message names no room, and a player is in the newest one that knows the id: the frames of an older one belong to
-  // another fight.
+  // The message names no room, and a player is in the newest one that knows the id: the frames of an older one belong
+  // to another fight.
   for (auto& [roomId, room] : std::views::reverse(m_rooms)) {
     const auto member = std::ranges::find(room.members, message.m_nActorID,
                                           [](const Member& any) { return static_cast<uint32_t>(any.userId); });

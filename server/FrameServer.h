@@ -14,8 +14,9 @@
 #include "fightgame/sim/frames/SocketStreams.h"
 #include "server/ServerSockets.h"
 
-// The frame server of the fight game, on a thread of its own and for this machine only. It simulates nothing: it gathers
-// players in rooms, gives them one start record, and from then on sends everybody's commands to all in numbered frames.
+// The frame server of the fight game, on a thread of its own and for this machine only. It simulates nothing: it
+// gathers players in rooms, gives them one start record, and from then on sends everybody's commands to all in numbered
+// frames.
 //
 // A client opens a room or knows its id, joins, selects a hero and says that it is ready. Joining room 0 leads into one
 // that waits for players, or into a new one. When its scene has loaded it asks for the control start. After a lost

@@ -254,8 +254,8 @@ std::string GameServer::FindWebFile(std::string_view path) const {
   return FindFile(Files::PathInside(std::string(kWeb), path));
 }
 
-// Files are read each time, so that content can be published while the server runs. False until then, as there is no such
-// table yet.
+// Files are read each time, so that content can be published while the server runs. False until then, as there is no
+// such table yet.
 bool GameServer::Complete(ServerTable& table) const {
   if (!table.file.empty()) {
     const std::string path = FindFile(table.file);

@@ -25,7 +25,8 @@ class FrameServer;
 //
 // What it answers to each command stands in answers.json of its folder (see ServerAnswer). A list of answers is
 // used in turn, and its last one from then on. To the command "sample_answer" it answers what that one's parameters ask
-// for. Purchases go to its ledger. Web requests get the files of the folder http, and whatever is posted counts as delivered.
+// for. Purchases go to its ledger. Web requests get the files of the folder http, and whatever is posted counts as
+// delivered.
 //
 //   GameServer server(InRepository("server"));
 //   server.RecordRequests();

@@ -104,14 +104,14 @@ void ChooseStart(const Options& options) {
   }
 }
 
-// How much a frame counts. Frames of hours would time out every request of the loading, and those of no length would never
-// end its waits.
+// How much a frame counts. Frames of hours would time out every request of the loading, and those of no length would
+// never end its waits.
 double LengthOfStep(const Options& options) {
   return LoadingWatch::IsLoading() ? std::clamp(*options.step, 0.001, 0.1) : *options.step;
 }
 
-// Unthrottled frames are so fast that a request would time out before any server could answer. While the loading waits, a
-// frame takes about as long as it counts, so that a slow disk doesn't use up the frames of the run.
+// Unthrottled frames are so fast that a request would time out before any server could answer. While the loading waits,
+// a frame takes about as long as it counts, so that a slow disk doesn't use up the frames of the run.
 void GiveServerTime(double step) {
   const bool isAsked = NetReqQueue::HaveWaitRequest() || !NetReqQueue::Sending().empty();
   const bool waitsForFrames = MavoGame::GameServerManager::Instance()->IsWaitingForFrames();
@@ -145,8 +145,8 @@ bool AreScriptsReady() {
   return LuaManager::GameLua() && (ScriptStart::IsInstalled() || LoadingWatch::HasEnded());
 }
 
-// Nobody presses a button in a run with a number of frames or a script, and nobody looks at the loading screen. True when
-// the loading stands still.
+// Nobody presses a button in a run with a number of frames or a script, and nobody looks at the loading screen. True
+// when the loading stands still.
 bool ReportStandstill(const Options& options) {
   if (!options.frames && options.script.empty()) return false;
   if (const auto text = LoadingWatch::DialogText()) {

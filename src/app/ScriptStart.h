@@ -1,7 +1,8 @@
 #pragma once
 
 // The short cut past the loading sequence, for a game without a server and for scripts that try one out. It takes the
-// content that is on the device and starts the fight mode and the scripts. Nobody logs in, and `MainInit` is not called.
+// content that is on the device and starts the fight mode and the scripts. Nobody logs in, and `MainInit` is not
+// called.
 class ScriptStart {
  public:
   enum class Server { None, Connect };

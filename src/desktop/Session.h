@@ -20,7 +20,8 @@ class Session {
 
   void BeforeFrame();
   void AfterFrame();
-  // Whether the window is minimised: no frames are due then, and `WaitWhileAway` sleeps until its next event, or a moment.
+  // Whether the window is minimised: no frames are due then, and `WaitWhileAway` sleeps until its next event, or a
+  // moment.
   bool IsAway() const;
   void WaitWhileAway();
   void SaveScreenshot(const std::string& path);  // of a session that needs a picture; throws when it fails

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-// The records of what the game and its player do, as the collectors read them. Each is a JSON object that begins with who
-// it is about, where and when. What is sent is the sealed record: enciphered, in an envelope.
+// The records of what the game and its player do, as the collectors read them. Each is a JSON object that begins with
+// who it is about, where and when. What is sent is the sealed record: enciphered, in an envelope.
 //
 // Each sender numbers its records from the start in every second, so that the collectors can sort them.
 class BehaviourRecords {

@@ -2,11 +2,12 @@
 
 #include <string_view>
 
-// Which collectors of reports can't be reached at the moment. An outage is the state of a collector, not of a report, so
-// everybody who sends to the same host shares it.
+// Which collectors of reports can't be reached at the moment. An outage is the state of a collector, not of a report,
+// so everybody who sends to the same host shares it.
 //
-// It is logged when it begins and when it ends. In between only one sender at a time tries again, after pauses that grow
-// from a second to five minutes. They are measured in awake time, so a simulated day has as few tries as a real one.
+// It is logged when it begins and when it ends. In between only one sender at a time tries again, after pauses that
+// grow from a second to five minutes. They are measured in awake time, so a simulated day has as few tries as a real
+// one.
 //
 //   if (Collectors::MaySend(url)) ...
 class Collectors {

@@ -7,11 +7,11 @@
 
 #include "core/json/JSONObject.h"
 
-// Two files of the exception reports: those that were not delivered yet, a line for each, and the table of keywords that
-// the scripts send. Any thread may use the first one; a caller that cannot lock it within three seconds gives up.
+// Two files of the exception reports: those that were not delivered yet, a line for each, and the table of keywords
+// that the scripts send. Any thread may use the first one; a caller that cannot lock it within three seconds gives up.
 //
-// A delivered report is overwritten by line feeds where it stands, because rewriting the file for each one takes minutes
-// after a long outage. A file that grows too large is written anew, without those gaps and the oldest reports.
+// A delivered report is overwritten by line feeds where it stands, because rewriting the file for each one takes
+// minutes after a long outage. A file that grows too large is written anew, without those gaps and the oldest reports.
 class Log4NetFileManager {
  public:
   static void Init() {}

@@ -27,7 +27,8 @@ struct CBTypeInfo {
 // scripts send; the first entry that matches says which part of the game it came from and whether anybody wants to
 // know. Purchases and the like report their failures directly. Of each part one report goes out in half a minute.
 //
-// A report is kept on the device until it was delivered. Behaviour records can go the same way, in place of LogManager's.
+// A report is kept on the device until it was delivered. Behaviour records can go the same way, in place of
+// LogManager's.
 class Log4NetManager {
  public:
   static inline std::atomic<bool> needReportUnhandled = false;  // also exceptions that match no keyword

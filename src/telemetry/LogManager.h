@@ -33,9 +33,10 @@ enum class SDK_LOG_PROCESS : int32_t {
 
 // Tells the collector of behaviour records what the client and its player do.
 //
-// Immediate records wait in a queue that is sent in batches at the end of a frame. A batch that the collector refuses is
-// lost; one that did not reach it waits on. The others count only after the login. They are written to files of a hundred,
-// which survive the program's end and go out one by one. It also keeps the latest lines that the scripts want to read again.
+// Immediate records wait in a queue that is sent in batches at the end of a frame. A batch that the collector refuses
+// is lost; one that did not reach it waits on. The others count only after the login. They are written to files of a
+// hundred, which survive the program's end and go out one by one. It also keeps the latest lines that the scripts want
+// to read again.
 //
 //   LogManager::CBLog(CB_LOG_TYPE::LOADING, "step 3", "", true);
 class LogManager : public Engine::Component {

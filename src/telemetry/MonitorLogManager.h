@@ -18,8 +18,9 @@ enum class MonitorLogType : int32_t { NetRspSpd = 100, ConnectErr, ReqTimedOut, 
 
 // Short entries on how fast the game and its connection are: "[103]1700000000|1700000000|59.5|21".
 //
-// They are gathered in memory and written to files of about a hundred every few seconds. After the login the game server
-// gets one finished file at a time; it is deleted when the server has it. The frame rate is noted here, once a second.
+// They are gathered in memory and written to files of about a hundred every few seconds. After the login the game
+// server gets one finished file at a time; it is deleted when the server has it. The frame rate is noted here, once a
+// second.
 class MonitorLogManager : public Engine::Component {
  public:
   static MonitorLogManager* Instance();  // null once the program ends

@@ -19,8 +19,8 @@ enum class e_SendDataType : int32_t { PerformaceData, ProtoData, LoadingInfo, Sy
 // Measures how the game runs on the player's device: frames, memory, network, battery, errors. Nothing counts until the
 // scripts open the statistic.
 //
-// Every target frame rate has a statistic of its own. When one has seen ten seconds of play, a report goes out, followed
-// by those on the requests and tables since the last one. They travel as behaviour records.
+// Every target frame rate has a statistic of its own. When one has seen ten seconds of play, a report goes out,
+// followed by those on the requests and tables since the last one. They travel as behaviour records.
 class ProfileMgr {
  public:
   static constexpr int32_t ReceivePkg = 0;  // the one type of RecordNetMsgInfo

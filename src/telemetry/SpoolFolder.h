@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// Reports that wait on the device until they can be sent: files in a folder of their own, named by the time at which they
-// were begun. One that is still being written has another extension than the finished ones.
+// Reports that wait on the device until they can be sent: files in a folder of their own, named by the time at which
+// they were begun. One that is still being written has another extension than the finished ones.
 //
 // Lists are sorted by name, so the oldest file comes first. What fails throws like all file work.
 class SpoolFolder {

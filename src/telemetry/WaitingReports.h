@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-// Reports that wait in memory for their collector, the oldest first. When there are more than a thousand, the oldest go;
-// whoever sends the others says once how many were lost.
+// Reports that wait in memory for their collector, the oldest first. When there are more than a thousand, the oldest
+// go; whoever sends the others says once how many were lost.
 class WaitingReports {
  public:
   static constexpr size_t kMost = 1000;

@@ -4,9 +4,9 @@
 #include <memory>
 #include <utility>
 
-// Runs one task at a time on a worker and hands it back on the main thread. A task is a value with a method Run(). It owns
-// its input and its output and touches no component, texture or script value, so nothing needs a lock. Nobody waits for
-// it: a task that was abandoned, or whose BackgroundJob is gone, runs to its end and is dropped.
+// Runs one task at a time on a worker and hands it back on the main thread. A task is a value with a method Run(). It
+// owns its input and its output and touches no component, texture or script value, so nothing needs a lock. Nobody
+// waits for it: a task that was abandoned, or whose BackgroundJob is gone, runs to its end and is dropped.
 //
 //   m_job.Start(BlurTask{cells}, [this](BlurTask& task) { Show(task.pixels); });
 class BackgroundJob {

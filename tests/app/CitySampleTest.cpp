@@ -7,8 +7,8 @@
 
 namespace {
 
-// The city is part of the main script here. The first run reloads while figures walk and a person waits in a building; the
-// second one is the example.
+// The city is part of the main script here. The first run reloads while figures walk and a person waits in a building;
+// the second one is the example.
 TEST(CitySample, PlaysAfterAReloadInTheMiddleOfAWalk) {
   World world;
   const std::string script = R"(

@@ -16,12 +16,12 @@
 #include "engine/values/ClassInfo.h"
 #include "support/World.h"
 
-// Calls every member that scripts reach in the real program with nil, a destroyed object and a wrong type. Any Lua error
-// is a good answer; a crash or a hang is not. New classes are covered by being registered.
+// Calls every member that scripts reach in the real program with nil, a destroyed object and a wrong type. Any Lua
+// error is a good answer; a crash or a hang is not. New classes are covered by being registered.
 //
-// The calls are made in a child process, which notes each one before it makes it, so a failure names the call and the walk
-// goes on behind it. Each class gets a game of its own. To debug one, run this test with WALK_CLASS=Engine.Node: it then
-// walks that class alone, without a child.
+// The calls are made in a child process, which notes each one before it makes it, so a failure names the call and the
+// walk goes on behind it. Each class gets a game of its own. To debug one, run this test with WALK_CLASS=Engine.Node:
+// it then walks that class alone, without a child.
 namespace {
 
 // The numbers of a class in the registry and of a member in it.

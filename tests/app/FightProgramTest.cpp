@@ -91,8 +91,8 @@ TEST_P(TwoFightPrograms, WinOneRoomWithEqualHashes) {
   EXPECT_EQ(second.Log().find("检测离线") != std::string::npos, GetParam().second.breakAtFrame != 0);
 }
 
-// The second player's client sends directions ten times as long, skills of others and his own without energy, and floods
-// the room. The first one watches him until the boss comes, who would pull him about.
+// The second player's client sends directions ten times as long, skills of others and his own without energy, and
+// floods the room. The first one watches him until the boss comes, who would pull him about.
 TEST(FightProgram, ACheaterGainsNothingInARoom) {
   const LogCapture log;
   FrameServer server({.robots = {2}, .frameMs = 10});

@@ -47,8 +47,8 @@ TEST_F(GameProgramTest, AScriptRunsInTheGameAndLivesOn) {
   EXPECT_EQ(output, "true\na second\n");
 }
 
-// Each Lua example of the documentation is a program of its own. It prints what its "-->" comments say. Only those of the
-// page about servers have one.
+// Each Lua example of the documentation is a program of its own. It prints what its "-->" comments say. Only those of
+// the page about servers have one.
 TEST_F(GameProgramTest, TheExamplesOfTheDocumentationRun) {
   const GameServer server(InRepository("server"));
   constexpr struct {

@@ -11,6 +11,6 @@ struct GameRun {
   std::string log;
 };
 
-// Runs the game without a display. Every file gets its final name by a rename, so killing the game before each one in turn
-// leaves every state that a sudden end can leave: `killedAtRename` counts from 1, and 0 lets it go on.
+// Runs the game without a display. Every file gets its final name by a rename, so killing the game before each one in
+// turn leaves every state that a sudden end can leave: `killedAtRename` counts from 1, and 0 lets it go on.
 GameRun RunGameUntil(int killedAtRename, std::vector<std::string> options);

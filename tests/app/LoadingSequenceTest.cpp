@@ -195,7 +195,8 @@ TEST_F(LoadingSequence, TheSampleUpdatesItsContentAndLogsIn) {
   EXPECT_EQ(CountLines("download url"), 0);
 }
 
-// These milestones are written at the error level on purpose. Any other line there means that the sample lacks something.
+// These milestones are written at the error level on purpose. Any other line there means that the sample lacks
+// something.
 TEST_F(LoadingSequence, AHealthyStartLogsOnlyMilestonesAsErrors) {
   constexpr std::string_view kMilestones[] = {"[LoadingTime]", "check begin time", "[NET_TRACK]", "[IAP_TRACK]",
                                               "[GDPR_TRACK]", "[SDKINFO]", "[AIHelper]", "[FontMgr]", "[GetCPU]",

@@ -15,8 +15,8 @@ class MemberCalls {
     std::string name;
     std::vector<std::string> chunks;
   };
-  // The constructors, fields and methods that the class itself gives to scripts. One argument at a time is wrong while the
-  // others are plausible, so that the call gets as far as it can.
+  // The constructors, fields and methods that the class itself gives to scripts. One argument at a time is wrong while
+  // the others are plausible, so that the call gets as far as it can.
   static std::vector<Member> Of(const Engine::ClassInfo& info);
 
   MemberCalls();

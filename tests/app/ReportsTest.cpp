@@ -61,8 +61,8 @@ TEST(Reports, OfEveryKindReachTheServerOfTheSample) {
                                         "behaviour: performancedata"};
   std::set<std::string> found;
   bool hasFailed = false;
-  // Usually it takes ten seconds. When the login is over before the first record was written, the game looks for records
-  // again only after two minutes of its own time, which a busy machine needs, too.
+  // Usually it takes ten seconds. When the login is over before the first record was written, the game looks for
+  // records again only after two minutes of its own time, which a busy machine needs, too.
   const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(5);
   while (!std::ranges::includes(found, wanted) && std::chrono::steady_clock::now() < limit) {
     if (!hasFailed && Startup::LoadingWatch::HasEnded()) {

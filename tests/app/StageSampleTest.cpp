@@ -11,7 +11,8 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-// The sample is part of the main script here, so that it plays again after the reload that takes the place of its first quit.
+// The sample is part of the main script here, so that it plays again after the reload that takes the place of its first
+// quit.
 TEST(StageSample, PlaysAndLeavesNothingOpenBeforeAndAfterAReload) {
   World world;
   const std::string script = R"(

@@ -22,7 +22,8 @@ class ServiceWorld : public GameWorld, ServerLog {
   static std::vector<std::string> BehaviourRecords();
   // The records of one process as "200" for a step and "failed 7" for a failure.
   static std::vector<std::string> StepsOf(int32_t process);
-  // Starts the datagram sender, which writes each datagram to the console too, and a crash service that keeps its reports.
+  // Starts the datagram sender, which writes each datagram to the console too, and a crash service that keeps its
+  // reports.
   void StartReporting();
   std::string EverythingLogged() const;  // console, operation log, behaviour records, datagrams and crash reports
 

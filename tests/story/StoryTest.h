@@ -44,8 +44,8 @@ class StoryTest : public testing::Test {
     Engine::Resources::SetFolder(world.folder / "resources");
   }
 
-  // The nodes "start" and "end" are there. Links are written "a>b b/port>c", where the port is "exit" unless it is named; a
-  // "#" stands for a blank.
+  // The nodes "start" and "end" are there. Links are written "a>b b/port>c", where the port is "exit" unless it is
+  // named; a "#" stands for a blank.
   void WriteGraph(const std::string& name, std::string nodes, std::string_view links) {
     for (const std::string_view link : Engine::Split(links, " ")) {
       const std::vector<std::string_view> ends = Engine::Split(link, ">");

@@ -17,7 +17,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// The sample's ground belongs to the scene here, not to a graph. Its house, with the id 1, covers x 1 to 2 and y 4 to 5.
+// The sample's ground belongs to the scene here, not to a graph. Its house, with the id 1, covers x 1 to 2 and y 4 to
+// 5.
 class Tutorial : public StoryTest {
  protected:
   Tutorial() {

@@ -8,8 +8,8 @@
 #include "support/ScopedPort.h"
 #include "support/World.h"
 
-// A World in which the game can run: the secrets are loaded, and there is a script state with the classes of all folders
-// that the test links. The built-in resources are the files that the test writes below "resources/".
+// A World in which the game can run: the secrets are loaded, and there is a script state with the classes of all
+// folders that the test links. The built-in resources are the files that the test writes below "resources/".
 //
 //   GameWorld world;
 //   Plugged<RecordingSink> sink;
@@ -22,8 +22,8 @@ class GameWorld : public World {
 
   // The state of the LuaManager while one lives, else the world's own, which is made at its first use.
   Engine::ScriptState& Scripts();
-  // Adds a LuaManager to a new node "Game", with this text as the module "Main": for code that calls script functions by
-  // name. Only in tests that link core/.
+  // Adds a LuaManager to a new node "Game", with this text as the module "Main": for code that calls script functions
+  // by name. Only in tests that link core/.
   void StartScripts(std::string_view main = "");
 
   // The chunk's first result. An error in the script is thrown, and so fails the test.

@@ -12,9 +12,9 @@
 #include "support/SavedStatics.h"
 #include "support/TemporaryFolder.h"
 
-// The platform for one test: an empty scene whose clocks are set by hand, a data folder that disappears, the log's lines
-// in place of its output. Nothing moves until Step is called. With the World everything ends that the test made, so it
-// is the first member of a test or its fixture:
+// The platform for one test: an empty scene whose clocks are set by hand, a data folder that disappears, the log's
+// lines in place of its output. Nothing moves until Step is called. With the World everything ends that the test made,
+// so it is the first member of a test or its fixture:
 //
 //   World world;
 //   auto* door = world.Make("door")->Add<Door>();

@@ -109,8 +109,8 @@ std::vector<Parameter> MemberSources::Fields() const {
   return fields;
 }
 
-// The comment of a declaration. A private field without one has that of its accessor, `bool IsOn() const { return m_isOn; }`,
-// and an override that of the method that it overrides.
+// The comment of a declaration. A private field without one has that of its accessor,
+// `bool IsOn() const { return m_isOn; }`, and an override that of the method that it overrides.
 std::string MemberSources::CommentOf(const Declaration& declared) const {
   if (!declared.comment.empty()) return declared.comment;
   if (declared.kind == Declaration::Kind::Variable) {
@@ -242,8 +242,8 @@ std::vector<const Declaration*> MemberSources::DeclaredAs(const std::string& qua
   return declared;
 }
 
-// What a name without its scope can mean in a file: something of that file, else of a header that it includes. Members of classes need
-// their class.
+// What a name without its scope can mean in a file: something of that file, else of a header that it includes. Members
+// of classes need their class.
 std::vector<const Declaration*> MemberSources::Visible(std::string_view name, const SourceText& file) const {
   std::vector<const Declaration*> declared = m_declarations.Named(name);
   const auto isLocal = [&](const Declaration* declaration) { return declaration->source == &file; };
@@ -345,7 +345,8 @@ MemberSource MemberSources::InTable(std::string_view name) const {
   return {};
 }
 
-// Whether a function that is no method of the class gets the object as its first parameter: Desk&, or Kind& in a template.
+// Whether a function that is no method of the class gets the object as its first parameter: Desk&, or Kind& in a
+// template.
 bool MemberSources::TakesObject(const Found& function) const {
   if (function.parameters.empty()) return false;
   std::string_view type = function.parameters[0].type;

@@ -32,8 +32,8 @@ class MemberSources {
   MemberSource OfField(std::string_view name) const;
   // `place` counts the overloads of one name, and the constructors.
   MemberSource OfMethod(const Engine::MethodInfo& method, size_t place) const;
-  // The names of what a callback gets: "row" and "index" of Callback<void(Node* row, int32_t index)>. Its type may be an
-  // alias.
+  // The names of what a callback gets: "row" and "index" of Callback<void(Node* row, int32_t index)>. Its type may be
+  // an alias.
   std::vector<std::string> ArgumentsOf(const std::string& callback, const std::string& scope) const;
 
  private:

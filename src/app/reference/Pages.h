@@ -42,8 +42,8 @@ struct Pages {
   std::vector<std::string> missing;  // members whose place in the sources was not found
 };
 
-// Joins what the registry knows of all classes with what the C++ sources below a folder say of them. Throws when there are
-// none.
+// Joins what the registry knows of all classes with what the C++ sources below a folder say of them. Throws when there
+// are none.
 Pages MakePages(const std::string& sourceFolder);
 
 }  // namespace Reference

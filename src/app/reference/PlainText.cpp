@@ -21,8 +21,8 @@ std::string IndexNote(const std::string& type) {
   return type.ends_with("[]") ? " (index from 1)" : "";
 }
 
-// Metamethods as scripts write them: "Engine.Vector3 + Engine.Vector3 -> Engine.Vector3", "#Engine.List -> integer". Empty
-// for all other members.
+// Metamethods as scripts write them: "Engine.Vector3 + Engine.Vector3 -> Engine.Vector3", "#Engine.List -> integer".
+// Empty for all other members.
 std::string OperatorLine(const Page& page, const PageMember& member) {
   if (!member.name.starts_with("__") || member.kind != PageMember::Kind::Method) return {};
   const auto operand = [&](size_t index) {

@@ -29,7 +29,8 @@ class PrefabCtrl {
   // True when the copy was made now.
   static bool LoadPrefab(Engine::Node* trans_parent, std::string_view path, CopyCallback callback);
   static void StopLoadPrefab(Engine::Node* parent_root);
-  // Hands the template itself to the callback, without pooling it. A path that was found nowhere is ignored from then on.
+  // Hands the template itself to the callback, without pooling it. A path that was found nowhere is ignored from then
+  // on.
   static void DownloadPrefab(std::string_view path, AssetCallback callback);
 
   // The pool's removal test and action.

@@ -24,7 +24,8 @@ class ResourceManager : public Manager {
   static void Init();  // needs the managers' node; loads of what is on the device work without it
   static void UnInit();
 
-  // Calls back at once, also with null. Only a bundle that must be downloaded first gives null now and calls back later.
+  // Calls back at once, also with null. Only a bundle that must be downloaded first gives null now and calls back
+  // later.
   static Engine::Asset* Load(std::string_view path, AssetCallback func_callback = {});
   // A copy with the template's name and local placement; null when there is no template.
   static Engine::Node* LoadInstantiate(std::string_view path, Engine::Node* parent = nullptr);

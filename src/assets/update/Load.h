@@ -17,8 +17,8 @@ class Texture2D;
 }  // namespace Engine
 
 // Reads one asset of a content package from the store, the shipped folder or an install pack, in the form that its
-// extension calls for. All happens in the constructor. A listed asset that is not on the device gives nothing this time,
-// and its download is queued.
+// extension calls for. All happens in the constructor. A listed asset that is not on the device gives nothing this
+// time, and its download is queued.
 //
 //   Engine::Bundle* bundle = Load("ui", "ui%shop.assetbundle", true).assetBundle();
 class Load {

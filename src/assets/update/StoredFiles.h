@@ -26,8 +26,8 @@ namespace Assets {
 // When a file of the store was written, in nanoseconds since 1970; 0 when there is none or it is empty. Any thread.
 int64_t StoredTime(const std::string& path);
 
-// What is known of a package's files in one folder. The folder has one file of each name, whatever features the versions
-// have given it, and so has this record.
+// What is known of a package's files in one folder. The folder has one file of each name, whatever features the
+// versions have given it, and so has this record.
 //
 // For the store the record is only a cache of digests, and the disk decides: the game may have ended between the moment
 // when a file got its place and the one when it was recorded, and an older program or the player may have been at the

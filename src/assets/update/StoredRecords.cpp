@@ -257,7 +257,8 @@ bool StoredRecords::WriteFileList() const {
   return SaveRecordFile(*m_local_server_file_data, SVR_FILE_LIST_UTILITY_NAME);
 }
 
-// Without the versions whose lists are still to be written: a record beside another version's list would pass as a pair.
+// Without the versions whose lists are still to be written: a record beside another version's list would pass as a
+// pair.
 bool StoredRecords::WriteUnsureVersions() const {
   if (m_changedPackages.empty()) return true;
   const JSONObject record(m_local_pkg_data.print());

@@ -19,9 +19,10 @@ namespace Assets {
 // The large ones are needed only until the base check has given every file its status, and are released then. Files
 // that arrive later go into the small update record, which the next start folds into the downloaded one.
 //
-// What the game may load is decided when the base check begins. With a meta it is the announced version of each package,
-// and the packages that the meta doesn't name are as they are shipped. Without one it is what the device took last, unless
-// that was left half-finished or belongs to another build of the program: then it is what this build ships.
+// What the game may load is decided when the base check begins. With a meta it is the announced version of each
+// package, and the packages that the meta doesn't name are as they are shipped. Without one it is what the device took
+// last, unless that was left half-finished or belongs to another build of the program: then it is what this build
+// ships.
 class StoredRecords {
  public:
   static StoredRecords& Current();

@@ -20,9 +20,9 @@ struct SaveResult;
 // each transfer that ends, and how far the current phase has come. Main thread only.
 //
 // An asset is pending from its queueing until it is entered into the records, and is queued once meanwhile. One whose
-// transfer fails is queued again in the next frame, before all others and without limit; the scheduler slows down when no
-// server can be reached. What arrives and is refused, by the server or by its check, waits first: a second, then ever
-// longer, but never more than a minute.
+// transfer fails is queued again in the next frame, before all others and without limit; the scheduler slows down when
+// no server can be reached. What arrives and is refused, by the server or by its check, waits first: a second, then
+// ever longer, but never more than a minute.
 class UpdateFlow {
  public:
   using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;

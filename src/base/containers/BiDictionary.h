@@ -6,8 +6,8 @@
 
 namespace MavoGame {
 
-// A dictionary whose pairs can be found from either side. Only the operations on both items keep the two sides together;
-// those of the plain dictionary change the forward one alone.
+// A dictionary whose pairs can be found from either side. Only the operations on both items keep the two sides
+// together; those of the plain dictionary change the forward one alone.
 template <class T1, class T2>
 class BiDictionary : public Engine::Dictionary<T1, T2> {
   using Forward = Engine::Dictionary<T1, T2>;

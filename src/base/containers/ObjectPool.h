@@ -8,8 +8,8 @@
 // A pool that evicts objects when there are more than its size.
 //
 // Without a test the least recently used one is evicted, one for each object added. With a test all that pass it go,
-// the longest unused first, until the pool fits; when none passes, the pool stays larger than its size. Objects that came
-// from one bundle leave together, and only the first of them is handed to HandleRemove, which unloads the bundle.
+// the longest unused first, until the pool fits; when none passes, the pool stays larger than its size. Objects that
+// came from one bundle leave together, and only the first of them is handed to HandleRemove, which unloads the bundle.
 template <class K, class V>
 class ObjectPool : public KeyedPool<K, V> {
  public:

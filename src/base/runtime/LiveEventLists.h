@@ -13,9 +13,9 @@ using FGEventDelegate = Engine::Callback<void(const Engine::Value& para)>;
 
 // The listeners of an event bus: a list for each key, which holds a listener once.
 //
-// Listeners may come and go while a list is called. Each that was there at the start and still is gets the event once. An
-// added one gets it too, unless it takes the place of one that has been called: a successor doesn't hear what ended its
-// predecessor. An error in a listener is logged and reaches neither the others nor the sender.
+// Listeners may come and go while a list is called. Each that was there at the start and still is gets the event once.
+// An added one gets it too, unless it takes the place of one that has been called: a successor doesn't hear what ended
+// its predecessor. An error in a listener is logged and reaches neither the others nor the sender.
 class LiveEventLists {
  public:
   bool Add(int32_t key, FGEventDelegate listener);            // false when it is listed already

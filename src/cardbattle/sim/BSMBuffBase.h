@@ -28,8 +28,8 @@ struct BuffEvent {
   std::optional<bool> is_challenge_again = {};
 };
 
-// A buff, debuff, shield, aura or delayed effect on a unit's card. The simulation knows the fields and calls some of the
-// hooks; here they do nothing. The rules of buffs (cardbattle/buffs/) derive the base of all kinds from this class.
+// A buff, debuff, shield, aura or delayed effect on a unit's card. The simulation knows the fields and calls some of
+// the hooks; here they do nothing. The rules of buffs (cardbattle/buffs/) derive the base of all kinds from this class.
 //
 // A hook that ends its own buff sets `to_be_deleted`, because others may be walking the unit's buffs.
 class BSMBuffBase {

@@ -15,8 +15,8 @@
 // until New makes another object of its class there. So whoever still knows it finds an object of that class, never
 // freed memory.
 //
-// What comes and goes with every cast (skill players, movers, bullets) does not belong here: those are shared by whoever
-// still needs them.
+// What comes and goes with every cast (skill players, movers, bullets) does not belong here: those are shared by
+// whoever still needs them.
 class BattleArena {
  public:
   BattleArena() = default;

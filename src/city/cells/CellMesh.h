@@ -21,8 +21,8 @@ class CellMesh {
   std::vector<int32_t> Triangles;
   std::vector<Engine::Vector2> UV;
 
-  // All tiles normal. `gap` is the part of a cell's edge that its tile covers. Throws RangeError for a side outside 0 to
-  // kMaxSide.
+  // All tiles normal. `gap` is the part of a cell's edge that its tile covers. Throws RangeError for a side outside 0
+  // to kMaxSide.
   void Build(int32_t width, int32_t height, float cellSize, float gap);
   int32_t Width() const { return m_width; }
   int32_t Height() const { return m_height; }

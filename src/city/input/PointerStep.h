@@ -39,7 +39,8 @@ struct MouseOrTouch {
   static void Describe(Engine::TypeInfo<MouseOrTouch>& type);
 };
 
-// What the pointers of one camera share: the events that a step raises besides click and press, and what it leaves behind.
+// What the pointers of one camera share: the events that a step raises besides click and press, and what it leaves
+// behind.
 struct PointerEvents {
   using NodeEvent = Engine::Listeners<Engine::Node*>;
 

@@ -10,9 +10,9 @@
 #include "engine/physics/Rays.h"
 #include "ui/root/TouchCamera.h"
 
-// Turns the fingers or the mouse into events on the nodes that a ray from this node's camera hits: presses, clicks, drags,
-// hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While the pointer is over the
-// UI it does nothing, unless a drag or a zoom is under way.
+// Turns the fingers or the mouse into events on the nodes that a ray from this node's camera hits: presses, clicks,
+// drags, hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While the pointer is
+// over the UI it does nothing, unless a drag or a zoom is under way.
 class SceneCamera final : public TouchCamera, public City::PointerEvents {
  public:
   using Pointer = std::shared_ptr<City::MouseOrTouch>;

@@ -10,7 +10,8 @@ namespace City {
 // Bresenham's line. Appends its cells up to and including the first one that isn't free; true when all are free.
 bool WalkStraightLine(const FlagGrid& grid, Cell from, Cell to, CellRoute& cells);
 
-// A line by its slope in single precision, truncated toward the start. Appends the free cells before the first other one.
+// A line by its slope in single precision, truncated toward the start. Appends the free cells before the first other
+// one.
 bool LineTest3(const FlagGrid& grid, Cell from, Cell to, CellRoute& cells);
 
 // Whether every cell is free that the segment between the two centres touches, also at a corner.

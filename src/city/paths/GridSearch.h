@@ -25,8 +25,8 @@ struct SearchRequest {
 //   kCutsCorners                        whether a diagonal step may pass a cell that isn't free
 //   Cost Estimate(Cell offset, weight)  what the rest of the way is thought to cost
 //
-// A node belongs to the running search when it has its stamp. So nothing is cleared between searches, and a search costs
-// by the cells that it opens.
+// A node belongs to the running search when it has its stamp. So nothing is cleared between searches, and a search
+// costs by the cells that it opens.
 template <class Rules>
 class GridSearch {
  public:

@@ -16,8 +16,8 @@ struct WanderRequest {
   bool escapes = true;  // until it has found a free cell, it spreads through the others along the axes
 };
 
-// Finds somewhere to stroll: it spreads breadth first from the start, and the route leads to the cell that it takes last.
-// Cells are marked with the stamp of the search, so nothing is cleared between two searches.
+// Finds somewhere to stroll: it spreads breadth first from the start, and the route leads to the cell that it takes
+// last. Cells are marked with the stamp of the search, so nothing is cleared between two searches.
 class WanderSearch {
  public:
   explicit WanderSearch(const FlagGrid& grid) : m_grid(grid), m_stamps(grid.CellCount()) {}

@@ -14,8 +14,8 @@ class Animator;
 class PathFinder;
 
 // One person on a path graph, in the x-y plane of its parent. It appears, then walks, idles and gestures by chance, and
-// each of these is a round. When its rounds are used up it heads for an open building, disappears there, hides far below
-// the scene, disables itself and tells its end listener.
+// each of these is a round. When its rounds are used up it heads for an open building, disappears there, hides far
+// below the scene, disables itself and tells its end listener.
 //
 // Its animator has the states "Show", "Disappear" and "Feedback", and "Walk_", "Idle_" and "Sign_" with 1 to 5.
 class MainCityPeopleCtl final : public Engine::Component {

@@ -13,9 +13,9 @@ class SpriteRenderer;
 class Template;
 }  // namespace Engine
 
-// A small city that the fight game's story shows over its own camera. The player pans and zooms, and buys two buildings by
-// tapping them, led by a guide marker; then the scene fades out and the story's timeline goes on. The scene is one entity
-// with this component on its root. Nothing is stored: a new load has both buildings to buy.
+// A small city that the fight game's story shows over its own camera. The player pans and zooms, and buys two buildings
+// by tapping them, led by a guide marker; then the scene fades out and the story's timeline goes on. The scene is one
+// entity with this component on its root. Nothing is stored: a new load has both buildings to buy.
 class MainCityManager final : public Engine::Component {
  public:
   static constexpr int32_t kResourceId = 200020;

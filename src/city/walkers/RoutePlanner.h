@@ -35,8 +35,8 @@ struct PlannedRoute {
   std::optional<Cell> firstKept, lastCut;
 };
 
-// One city grid: its cells with their ids and positions, its path finder and its wander search. It knows no figure and no
-// message.
+// One city grid: its cells with their ids and positions, its path finder and its wander search. It knows no figure and
+// no message.
 class RoutePlanner {
  public:
   using Searcher = std::function<CellRoute(Cell start, Cell target)>;

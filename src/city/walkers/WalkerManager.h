@@ -29,12 +29,12 @@ struct ManagerRules {
   bool readsRest = true;            // of a run along a given route
 };
 
-// Steers the city's walking figures. Scripts add one of the four managers (WalkerManagers.h), call AddListener and send it
-// the grid; then their messages name a figure under "trans" and what it is to do as JSON under "str". The manager keeps no
-// list of figures and loads none.
+// Steers the city's walking figures. Scripts add one of the four managers (WalkerManagers.h), call AddListener and send
+// it the grid; then their messages name a figure under "trans" and what it is to do as JSON under "str". The manager
+// keeps no list of figures and loads none.
 //
-// A message that cannot be read whole changes nothing and is one error line. Script callbacks run last in every handler,
-// so they may send the next message.
+// A message that cannot be read whole changes nothing and is one error line. Script callbacks run last in every
+// handler, so they may send the next message.
 class WalkerManager : public Engine::Component {
  public:
   // Lets the manager hear the messages under "MainCityNpc" or its own name. Call it once, before you send the grid.

@@ -5,7 +5,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// What the scripts found out about the account while it was logging in; the first request to the game server carries it.
+// What the scripts found out about the account while it was logging in; the first request to the game server carries
+// it.
 class AccountLoginModel {
  public:
   // The player is new in the game.

@@ -35,8 +35,8 @@ class UrlReplaceModel {
   static void UnInit() {}
   // Puts the address from "Config/UrlReplaceJson" into Const::s_init_host and s_init_port.
   static void StartReplaceUrl();
-  // From now on the content's address `from` is that of the server at `to`. Other addresses, such as a tester's choice in
-  // the debug menu, stay as they are.
+  // From now on the content's address `from` is that of the server at `to`. Other addresses, such as a tester's choice
+  // in the debug menu, stay as they are.
   static void MoveAddress(std::string from, std::string to);
 
   static void Describe(Engine::TypeInfo<UrlReplaceModel>& type);

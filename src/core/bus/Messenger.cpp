@@ -45,8 +45,8 @@ Table With(std::string_view name, const Value& value, std::string_view action) {
   return table;
 }
 
-// A window's controller runs a routine, unless a table comes and nobody waits for an answer: then every component of the
-// window hears it.
+// A window's controller runs a routine, unless a table comes and nobody waits for an answer: then every component of
+// the window hears it.
 void RunInWindow(Engine::Component& controller, std::string_view action, const Table& parameters, bool force,
                  bool wantsAnswer) {
   Engine::Node& window = controller.GetNode();

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// The keys, salts, identifiers and addresses that this installation shares with its servers: secrets.json in the content
-// folder. This is the only place that reads them. Callers must never log them.
+// The keys, salts, identifiers and addresses that this installation shares with its servers: secrets.json in the
+// content folder. This is the only place that reads them. Callers must never log them.
 class Secrets {
  public:
   // Programs and tests say once at their start where the content lies. Throws for a missing or damaged file.

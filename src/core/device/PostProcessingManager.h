@@ -16,7 +16,8 @@ class Camera;
 // every frame.
 //
 // A blurred screenshot is made on request: StartGrabKawasePic names the cameras, the blur pass answers with
-// FinishGrabKawasePic. A request that comes before the answer ends the one before it as unfinished, but its cameras stay.
+// FinishGrabKawasePic. A request that comes before the answer ends the one before it as unfinished, but its cameras
+// stay.
 class PostProcessingManager {
  public:
   using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's id, and whether the screenshot was taken

@@ -13,7 +13,8 @@
 
 // A JSON document, or a member of one: a light handle on a node, copied freely. Documents never copy what they hold: a
 // field taken out of an object is the very value inside it, and adding a document to another links it there. A change
-// made through any handle is seen through all. A document that was linked into two places of one tree cannot be printed.
+// made through any handle is seen through all. A document that was linked into two places of one tree cannot be
+// printed.
 //
 // "No document" is what a missing member gives. It tests false and reads like a document of type NULL, which itself
 // tests true:

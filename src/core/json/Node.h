@@ -20,12 +20,12 @@ using NodeTable = Engine::Dictionary<std::string, Node>;  // include Dictionary.
 // A document has no more levels than this; deeper ones are neither read nor printed.
 inline constexpr int kMaximumDepth = 512;
 
-// One JSON value. Numbers and booleans lie in the node itself; texts, lists and tables are shared: a copy of the node is
-// a second reference to the same list, and a change is seen through both. Nodes may be handed to other threads; a
+// One JSON value. Numbers and booleans lie in the node itself; texts, lists and tables are shared: a copy of the node
+// is a second reference to the same list, and a change is seen through both. Nodes may be handed to other threads; a
 // list or table that several threads hold may be read by them and changed by none.
 //
-// Readers throw InvalidCast for a node of another kind, operations of lists and tables throw NotImplemented for one that
-// is neither.
+// Readers throw InvalidCast for a node of another kind, operations of lists and tables throw NotImplemented for one
+// that is neither.
 class Node {
  public:
   // `NONE` is what a look-up that misses gives; it is never part of a document that was read.

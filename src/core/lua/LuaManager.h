@@ -14,12 +14,12 @@ namespace Engine {
 class ScriptState;
 }  // namespace Engine
 
-// Hosts the game's scripts. Being added to a node, it makes a script state, runs the modules "MockLua" and "Main" and the
-// function Main, and from then on calls the scripts' Update, LateUpdate and FixedUpdate, which "MockLua" must have
+// Hosts the game's scripts. Being added to a node, it makes a script state, runs the modules "MockLua" and "Main" and
+// the function Main, and from then on calls the scripts' Update, LateUpdate and FixedUpdate, which "MockLua" must have
 // defined, and OnApplicationPause.
 //
-// A restart in place asks the scripts to end (UnInit), after which nobody calls them any more. It sets their state aside
-// (LuaDispose), and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
+// A restart in place asks the scripts to end (UnInit), after which nobody calls them any more. It sets their state
+// aside (LuaDispose), and lets go of it when the next loading is over (ReleaseCachedLuaEnv).
 class LuaManager : public Engine::Component {
  public:
   // The host of the scripts.

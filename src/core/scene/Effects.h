@@ -7,8 +7,8 @@ class Animator;
 class Node;
 }  // namespace Engine
 
-// What moves by itself at and below a node: animators, particles and timelines, on hidden nodes, too. A missing node has
-// none.
+// What moves by itself at and below a node: animators, particles and timelines, on hidden nodes, too. A missing node
+// has none.
 void ReStartAnimtor(Engine::Node* root);         // each animator's state restarts
 float GetAnimtorLength(Engine::Node* root);      // seconds until all have played once; particles that loop don't count
 double GetTimelineDuration(Engine::Node* root);  // of the first visible timeline

@@ -51,8 +51,8 @@ std::vector<std::string> NamesFrom(uint32_t nodeType) {
 // The server's sequence numbers are multiplied by this, which leaves room for local ones between them.
 constexpr int64_t kStep = 10;
 
-// A clock that differs from the server's by less than this is never wrong. Part of it may have come with the hours, since
-// no two devices' clocks run equally fast.
+// A clock that differs from the server's by less than this is never wrong. Part of it may have come with the hours,
+// since no two devices' clocks run equally fast.
 constexpr int64_t kMostLag = 2000, kMostDrift = 1000;
 
 }  // namespace

@@ -29,8 +29,8 @@ struct BinTableItem {
 // way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever
 // order they came in. It also knows who plays on which server, and keeps the game's clock in step with the server's.
 //
-// Numbers are comparable only within a generation. A table's next one begins when its server's process has restarted and
-// counts anew, and when the table changes between the server's numbers and the device's own.
+// Numbers are comparable only within a generation. A table's next one begins when its server's process has restarted
+// and counts anew, and when the table changes between the server's numbers and the device's own.
 //
 // Those who want the latest version of a table ask Database.
 class BinDatabase {
@@ -82,8 +82,8 @@ class BinDatabase {
   static void ClearUpdateTableNameList() { m_need_update_table_list.clear(); }
 
   // Sets the clock from an answer to `command` that carried the server's time (microseconds) and took that many
-  // milliseconds. A shorter round trip is more exact, so a longer one sets the clock again only when the clock is wrong by
-  // more than the two can explain.
+  // milliseconds. A shorter round trip is more exact, so a longer one sets the clock again only when the clock is wrong
+  // by more than the two can explain.
   static void TakeServerTime(const std::string& command, int64_t serverTime, int64_t cost);
   // For scripts, with the Unix milliseconds at which the request was sent.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);

@@ -7,9 +7,9 @@
 #include "core/json/JSONObject.h"
 #include "engine/values/Dictionary.h"
 
-// What the operators tell all games by server tables of JSON text: which services to start, how to ask players for their
-// consent, whether the servers are under maintenance, whether a newer build is needed. Without a table the answers are
-// no document, or the default noted beside the function.
+// What the operators tell all games by server tables of JSON text: which services to start, how to ask players for
+// their consent, whether the servers are under maintenance, whether a newer build is needed. Without a table the
+// answers are no document, or the default noted beside the function.
 class DataOp {
  public:
   using Switches = Engine::Dictionary<std::string, bool>;

@@ -33,8 +33,8 @@ enum class DocBattleLabelId : int32_t {
   DecreaseShield,
 };
 
-// The texts that the game itself shows in a battle, in the player's language. As with GameData, tables and rows are good
-// until the next Init, and a table that did not come throws KeyMissing.
+// The texts that the game itself shows in a battle, in the player's language. As with GameData, tables and rows are
+// good until the next Init, and a table that did not come throws KeyMissing.
 class DocmData {
  public:
   // Forgets what was read, so that newer tables count from now on. The program calls it.

@@ -43,9 +43,9 @@ class Pieces {
   std::vector<size_t> m_parents;
 };
 
-// A surface that crosses itself, such as a solid figure of eight, may be inside out in parts: there the space outside lies
-// behind the triangles. So a ray from the middle of each one counts how many layers of the body lie before it. Of large
-// meshes only a sample is looked at.
+// A surface that crosses itself, such as a solid figure of eight, may be inside out in parts: there the space outside
+// lies behind the triangles. So a ray from the middle of each one counts how many layers of the body lie before it. Of
+// large meshes only a sample is looked at.
 bool IsInsideOutInParts(std::span<const Vector3> vertices, std::span<const int32_t> triangles, int32_t turn) {
   // Along no axis, so that rays from regular shapes don't meet edges.
   const Vector3 ray = Vector3(0.3713f, 0.5571f, 0.7429f).Normalized();

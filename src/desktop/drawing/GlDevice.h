@@ -9,8 +9,9 @@
 namespace Desktop {
 
 // Draws the game's frames with OpenGL ES 3, whose context must be current while this lives. The screen is a surface of
-// its own, as large as Engine::Screen::current: a window shows a copy of it, and a screenshot reads it. When the pipeline
-// limits the size, the cameras draw a smaller picture, which is scaled up before the canvases without a camera follow.
+// its own, as large as Engine::Screen::current: a window shows a copy of it, and a screenshot reads it. When the
+// pipeline limits the size, the cameras draw a smaller picture, which is scaled up before the canvases without a camera
+// follow.
 class GlDevice final : public Engine::RenderDevice {
  public:
   void BeginFrame() override;

@@ -16,8 +16,8 @@ namespace {
 constexpr const char* kSheetFont = "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf";  // of fonts-dejavu-core
 // At this size the font's characters advance by a cell's width, and the baseline is at a fifth of its height.
 constexpr int32_t kGlyphSize = 52, kBaseline = 13;
-// For the Chinese texts of the developer tools, of fonts-droid-fallback. Its square glyphs are squeezed into a cell, which
-// is drawn twice as wide for such characters.
+// For the Chinese texts of the developer tools, of fonts-droid-fallback. Its square glyphs are squeezed into a cell,
+// which is drawn twice as wide for such characters.
 constexpr const char* kFallbackFont = "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf";
 
 void CopyGlyph(const FT_GlyphSlotRec& glyph, int32_t cell, GlyphSheet& sheet) {

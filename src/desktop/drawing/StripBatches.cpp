@@ -18,8 +18,8 @@ struct StripSegment {
   float length = 0;
 };
 
-// Where two segments meet: the lower and upper edge of each as seen from the point. If they don't meet on the outer side,
-// the gap there is filled from the pivot to the tip.
+// Where two segments meet: the lower and upper edge of each as seen from the point. If they don't meet on the outer
+// side, the gap there is filled from the pivot to the tip.
 struct StripCorner {
   std::array<Vector3, 2> before, after;
   size_t outer = 0;  // which of the edges

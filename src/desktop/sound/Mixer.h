@@ -8,8 +8,8 @@
 
 namespace Desktop {
 
-// Adds the playing sounds up to one stereo stream. The game's clock is the truth: once a frame the main thread says what
-// plays and where it stands, and a voice that has drifted from that jumps. Mix is called by the device's thread.
+// Adds the playing sounds up to one stereo stream. The game's clock is the truth: once a frame the main thread says
+// what plays and where it stands, and a voice that has drifted from that jumps. Mix is called by the device's thread.
 class Mixer {
  public:
   static constexpr int32_t kRate = 48000, kChannels = 2;

@@ -9,8 +9,8 @@
 
 namespace Desktop {
 
-// Makes heard what the game's audio sources play. A short clip is decoded when it is first heard, and kept while it lives;
-// music is decoded while it plays.
+// Makes heard what the game's audio sources play. A short clip is decoded when it is first heard, and kept while it
+// lives; music is decoded while it plays.
 class SoundDevice {
  public:
   SoundDevice();  // throws std::runtime_error when there is no device

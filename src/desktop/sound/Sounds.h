@@ -34,8 +34,8 @@ class Converter {
   std::unique_ptr<_SDL_AudioStream, void (*)(_SDL_AudioStream*)> m_stream;
 };
 
-// Music, decoded while it plays: its first moment stays in memory, and from there on a few seconds ahead of the voice. One
-// voice plays it.
+// Music, decoded while it plays: its first moment stays in memory, and from there on a few seconds ahead of the voice.
+// One voice plays it.
 class StreamedSound final : public Mixer::Sound {
  public:
   StreamedSound(Engine::AudioReader reader);

@@ -26,8 +26,8 @@ void RequireSdl(bool succeeded) {
   if (!succeeded) throw std::runtime_error(SDL_GetError());
 }
 
-// Software OpenGL takes megabytes for the triangles of a frame and frees them with it. The C library would return them to
-// the system, which would have to clear them for the next frame.
+// Software OpenGL takes megabytes for the triangles of a frame and frees them with it. The C library would return them
+// to the system, which would have to clear them for the next frame.
 void KeepMemoryOfFrames() {
   constexpr int kMegabyte = 1 << 20;
   mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);

@@ -4,8 +4,8 @@
 
 namespace Desktop {
 
-// Turns the mouse wheel into a pinch: two fingers come down beside the pointer, spread or close with each notch, and lift
-// when the wheel has rested for a moment.
+// Turns the mouse wheel into a pinch: two fingers come down beside the pointer, spread or close with each notch, and
+// lift when the wheel has rested for a moment.
 class WheelPinch {
  public:
   void Turn(Engine::Vector2 pointer, float notches);

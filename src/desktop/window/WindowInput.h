@@ -15,8 +15,8 @@ struct SDL_WindowEvent;
 
 namespace Desktop {
 
-// Reports the window's events to the engine. The game believes that it runs on a phone, so the left mouse button is also
-// finger 0, and the wheel with Control held is a pinch.
+// Reports the window's events to the engine. The game believes that it runs on a phone, so the left mouse button is
+// also finger 0, and the wheel with Control held is a pinch.
 class WindowInput {
  public:
   // While it lives, the program's clipboard is the system's.

@@ -33,8 +33,8 @@ class GLRenderer final : public Engine::Component {
   static GLRenderer& Instance();
   static bool HaveInstance() { return m_instance; }
 
-  // A gizmo on a new node, which ends after that many seconds if they are above 0. Throws InvalidCast for a class that is
-  // no gizmo.
+  // A gizmo on a new node, which ends after that many seconds if they are above 0. Throws InvalidCast for a class that
+  // is no gizmo.
   static BaseGizmo& CreateGizmo(const Engine::ClassInfo& type, float delayDestroy);
   template <class Shape>
   static Shape& CreateGizmo(float delayDestroy) {

@@ -49,8 +49,8 @@ class BaseGizmo : public Engine::Component, public IGL {
   void Unregister();
 };
 
-// A yellow outline in the plane of the card battle's field. Its node's place plays no part, and without a battle it draws
-// nothing.
+// A yellow outline in the plane of the card battle's field. Its node's place plays no part, and without a battle it
+// draws nothing.
 class FieldGizmo : public BaseGizmo {
  public:
   static void Describe(Engine::TypeInfo<FieldGizmo>& type);

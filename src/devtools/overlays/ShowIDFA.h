@@ -3,8 +3,8 @@
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Fills a panel with the identifiers of the device. The panel has the children "close_btn" and "id_1" to "id_4"; the fifth
-// label is a copy of the fourth.
+// Fills a panel with the identifiers of the device. The panel has the children "close_btn" and "id_1" to "id_4"; the
+// fifth label is a copy of the fourth.
 class ShowIDFA final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<ShowIDFA>& type);

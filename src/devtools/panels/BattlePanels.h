@@ -50,8 +50,8 @@ class RPGBattleTestUI final : public Engine::Component {
 
 namespace DevTools {
 
-// Binds a button in a template: a click calls the method on the nearest node above that has it, with the button's node as
-// argument. A Button's stored calls cannot tell which button was clicked.
+// Binds a button in a template: a click calls the method on the nearest node above that has it, with the button's node
+// as argument. A Button's stored calls cannot tell which button was clicked.
 class ClickMessage final : public Engine::Component, public Engine::PointerClickHandler {
  public:
   static void Describe(Engine::TypeInfo<ClickMessage>& type);

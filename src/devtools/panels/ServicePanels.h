@@ -16,8 +16,9 @@ struct PurchaseResult;
 struct StoreProduct;
 }  // namespace PayService
 
-// Tries the store without the game's purchase flow: lists its products, buys and confirms them, and shows what it reports.
-// While it is open it has the callbacks of Payment, and no purchase of the game's goes on ("DevTools/StoreTest").
+// Tries the store without the game's purchase flow: lists its products, buys and confirms them, and shows what it
+// reports. While it is open it has the callbacks of Payment, and no purchase of the game's goes on
+// ("DevTools/StoreTest").
 class IAPExample final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<IAPExample>& type);

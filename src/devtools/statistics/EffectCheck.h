@@ -7,8 +7,8 @@
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// The data of a check of what effects cost to draw. The runtime only holds it: a script or an outside tool measures, and
-// writes the report with ToJson.
+// The data of a check of what effects cost to draw. The runtime only holds it: a script or an outside tool measures,
+// and writes the report with ToJson.
 
 // Which effects are to be checked, by group, and the template in which each group is shown.
 class EditorCheckController final : public Engine::Component {

@@ -4,8 +4,8 @@
 #include "engine/render/RenderPass.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Draws the renderers of one range of queues with one material, and the windows with the transparent ones. The scene view
-// keeps their own materials.
+// Draws the renderers of one range of queues with one material, and the windows with the transparent ones. The scene
+// view keeps their own materials.
 class OverDrawRenderPass final : public Engine::RenderPass {
  public:
   OverDrawRenderPass(Engine::DrawOrder order, Engine::RenderQueueRange queues);

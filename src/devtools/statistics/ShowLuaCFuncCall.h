@@ -22,8 +22,8 @@ class ShowLuaCFuncCall final : public Engine::Component {
   std::string scene_name;    // the file's name, without ".json"
   bool show_general = true;  // the file has the averages per frame
 
-  // Writes the counts since the last save into the content store's folder, begins anew, and gives the file's path. After
-  // a failure, which is logged, the path is empty and the counts are kept.
+  // Writes the counts since the last save into the content store's folder, begins anew, and gives the file's path.
+  // After a failure, which is logged, the path is empty and the counts are kept.
   std::string Save();
 
   void OnEnabled() override;

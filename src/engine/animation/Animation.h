@@ -25,7 +25,8 @@ struct AnimationState {
 };
 
 // Plays clips by their names, one at a time, without states and transitions: a simpler alternative to Animator. A clip
-// that doesn't loop stops at its end. Hiding the node ends what plays; the first clip begins anew when it is shown again.
+// that doesn't loop stops at its end. Hiding the node ends what plays; the first clip begins anew when it is shown
+// again.
 class Animation final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animation>& type);

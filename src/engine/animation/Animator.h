@@ -72,8 +72,8 @@ class Animator final : public AnimatedComponent {
   // Whether the controller has a parameter of that name.
   bool HasParameter(std::string_view name) const;
 
-  // Without a time (below 0) a state that plays already goes on. Unknown states change nothing. Without a layer (below 0)
-  // it is the first one that has the state.
+  // Without a time (below 0) a state that plays already goes on. Unknown states change nothing. Without a layer (below
+  // 0) it is the first one that has the state.
   void Play(std::string_view state, int32_t layer = -1, float normalizedTime = -1);
   void Play(int32_t stateHash, int32_t layer = -1, float normalizedTime = -1);
   // Whether a layer (from 0) has the state of that number, which Hash gives.

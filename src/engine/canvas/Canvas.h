@@ -61,8 +61,8 @@ class Canvas final : public Drawable {
   // Takes size and position from the camera now. It happens in each frame, too.
   void FollowCamera() { FollowCamera(false); }
 
-  // Whether that camera draws it, as a canvas that sorts itself; null is the overlay over all cameras. In the world each
-  // camera does that shows its layer.
+  // Whether that camera draws it, as a canvas that sorts itself; null is the overlay over all cameras. In the world
+  // each camera does that shows its layer.
   bool IsShownBy(const Camera* camera) const;
   DrawPlace Place() const;
   std::optional<DrawPlace> FindPlace(const CameraView& view) const override;

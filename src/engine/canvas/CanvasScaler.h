@@ -7,8 +7,9 @@
 namespace Engine {
 
 // Beside the outermost canvas: gives it the size that its windows were made for, on every screen. A screen of another
-// shape keeps the width at match 0 and the height at match 1; values between blend the two. A screen whose width is less
-// than `narrowAspect` times its height keeps the width whatever the match says, so that nothing is cut off at the sides.
+// shape keeps the width at match 0 and the height at match 1; values between blend the two. A screen whose width is
+// less than `narrowAspect` times its height keeps the width whatever the match says, so that nothing is cut off at the
+// sides.
 class CanvasScaler final : public Component {
  public:
   static void Describe(TypeInfo<CanvasScaler>& type);

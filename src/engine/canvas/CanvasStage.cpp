@@ -35,8 +35,8 @@ void CanvasStage::Update() {
   for (const Ref<Canvas> canvas : Canvas::All()) {
     if (canvas && &canvas->Leader() == canvas) Guarded([&] { canvas->Clip(); });
   }
-  // A rebuild can make others dirty: a font that makes room for one text moves the glyphs of all others, and a text tells
-  // the layer of its emoji.
+  // A rebuild can make others dirty: a font that makes room for one text moves the glyphs of all others, and a text
+  // tells the layer of its emoji.
   constexpr int kMostPasses = 3;
   for (int pass = 0; pass < kMostPasses && !waitingForMesh.empty(); ++pass) BuildMeshes();
 }

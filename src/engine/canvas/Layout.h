@@ -14,7 +14,8 @@ class Layout {
   // Something that a layout at or above the node depends on has changed. Costs nothing where there is none.
   static void Mark(const Node& node);
   static void Update();
-  // Hidden layouts wait until they are shown. This one lays out a hidden node and all below it now, as if it were shown.
+  // Hidden layouts wait until they are shown. This one lays out a hidden node and all below it now, as if it were
+  // shown.
   static void UpdateHidden(Node& node);
 };
 

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Base of the components that place the children of their node, in their order, from the top left corner. Hidden children
-// take no room.
+// Base of the components that place the children of their node, in their order, from the top left corner. Hidden
+// children take no room.
 class LayoutGroup : public LayoutComponent, public LayoutSource {
  public:
   static void Describe(TypeInfo<LayoutGroup>& type);
@@ -21,8 +21,8 @@ class LayoutGroup : public LayoutComponent, public LayoutSource {
   void SetSpacing(Vector2 spacing);
 
   bool ArrangesChildren() const override { return true; }
-  // Whether a group gives the node its size. What the node itself makes of its content then doesn't count, or the two would
-  // resize it for ever.
+  // Whether a group gives the node its size. What the node itself makes of its content then doesn't count, or the two
+  // would resize it for ever.
   static bool GivesSizeTo(const Node& node);
 
  protected:

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Base of the components that change the mesh of the graphic on their node. Several do it in their order on the node, while
-// they are enabled. Derived classes that override a hook call the one of this class, too.
+// Base of the components that change the mesh of the graphic on their node. Several do it in their order on the node,
+// while they are enabled. Derived classes that override a hook call the one of this class, too.
 class MeshEffect : public Component {
  public:
   static void Describe(TypeInfo<MeshEffect>& type);

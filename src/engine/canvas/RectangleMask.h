@@ -11,8 +11,8 @@ namespace Engine {
 
 class Canvas;
 
-// Clips the graphics below its node, and their taps, to its rectangle, up to the next canvas with its own sorting. Nested
-// masks intersect. A rotated one clips to its bounding box on the canvas.
+// Clips the graphics below its node, and their taps, to its rectangle, up to the next canvas with its own sorting.
+// Nested masks intersect. A rotated one clips to its bounding box on the canvas.
 class RectangleMask final : public Component, public HitFilter {
  public:
   static void Describe(TypeInfo<RectangleMask>& type);

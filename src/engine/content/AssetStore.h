@@ -19,8 +19,8 @@ struct AssetUses {
 };
 
 // Files that become assets on demand, each once for each kind. Names match without case: the whole
-// path, or the bare name where the store allows it. Of several files with one name the asked class decides; when any will
-// do, templates come first, then the extensions in their order.
+// path, or the bare name where the store allows it. Of several files with one name the asked class decides; when any
+// will do, templates come first, then the extensions in their order.
 class AssetStore {
  public:
   using Reader = std::function<std::vector<uint8_t>(size_t place)>;

@@ -8,8 +8,8 @@ namespace Engine {
 
 class Asset;
 
-// A sprite may name an atlas that nobody has loaded. The game then says where it comes from: at once or later, or not at
-// all.
+// A sprite may name an atlas that nobody has loaded. The game then says where it comes from: at once or later, or not
+// at all.
 class AtlasRequests {
  public:
   using Deliver = Callback<void(Asset*)>;

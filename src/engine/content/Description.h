@@ -20,8 +20,8 @@ struct DescriptionLine {
   float Number(size_t index) const;  // throws FormatError
 };
 
-// Calls `read` for each line that is neither empty nor a comment, which begins with '#'. Whatever a line throws is logged
-// with file and line, and the others are still read.
+// Calls `read` for each line that is neither empty nor a comment, which begins with '#'. Whatever a line throws is
+// logged with file and line, and the others are still read.
 void ReadDescription(const AssetFile& file, const std::function<void(const DescriptionLine& line)>& read);
 
 // Logs a mistake in a line that is used all the same.

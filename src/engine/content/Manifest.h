@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Which bundles there are, what each of them needs from others, and a hash of its content. It is a text: a line for each
-// bundle with its name, its hash and the bundles that its own assets name, separated by tabs.
+// Which bundles there are, what each of them needs from others, and a hash of its content. It is a text: a line for
+// each bundle with its name, its hash and the bundles that its own assets name, separated by tabs.
 class Manifest final : public Asset {
  public:
   static void Describe(TypeInfo<Manifest>& type);

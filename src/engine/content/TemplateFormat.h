@@ -12,8 +12,8 @@ class ClassInfo;
 class Node;
 class Template;
 
-// Node trees as text: an element for each node and component, stored fields as attributes, lists and records as elements
-// below. What is left out has its default.
+// Node trees as text: an element for each node and component, stored fields as attributes, lists and records as
+// elements below. What is left out has its default.
 //
 //   <Node name="Shop_uiwindow" layer="5">
 //     <ViewBaseLua/>

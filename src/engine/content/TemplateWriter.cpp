@@ -20,8 +20,8 @@
 namespace Engine {
 namespace {
 
-// Two values are the same if they would read back the same from a template. References into a copy are the same as those
-// to the same places in its original.
+// Two values are the same if they would read back the same from a template. References into a copy are the same as
+// those to the same places in its original.
 struct Comparison {
   const Node *copy = nullptr, *original = nullptr;
 

@@ -22,7 +22,8 @@ struct ZipOptions {
   std::optional<DateTime> date = {};
 };
 
-// The bytes of a zip archive with these entries, in this order. Throws InputOutputError, also for a path that comes twice.
+// The bytes of a zip archive with these entries, in this order. Throws InputOutputError, also for a path that comes
+// twice.
 std::vector<uint8_t> WriteZip(std::span<const ZipEntry> entries, const ZipOptions& options = {});
 
 // The same archive as a file, from entries that are files themselves: they are read piece by piece.

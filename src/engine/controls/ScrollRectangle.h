@@ -16,8 +16,8 @@ enum class ScrollLimit : int32_t { None, Elastic, Clamped };
 // released, and springs back when it was pulled out of the viewport. A content smaller than the viewport rests where
 // its pivot is, so one with its pivot at the top stays there.
 //
-// It follows the finger that began the drag. Another one that drags it takes over when the first has gone, from where the
-// content is then. Code may move the content during a drag: the finger goes on from there.
+// It follows the finger that began the drag. Another one that drags it takes over when the first has gone, from where
+// the content is then. Code may move the content during a drag: the finger goes on from there.
 //
 // Inside another scroll rectangle it hands drags outward that only the outer one can follow.
 //

@@ -30,8 +30,8 @@ class ClockControl {
   // Whether the device has slept since the last call.
   static bool HasSlept();
 
-  // Clocks set by hand stand still, but for the unscaled length of each frame begun by hand. Without a value they are the
-  // device's own again.
+  // Clocks set by hand stand still, but for the unscaled length of each frame begun by hand. Without a value they are
+  // the device's own again.
   static void SetRealTime(std::optional<double> seconds);
   static void SetUtcMilliseconds(std::optional<int64_t> milliseconds);
   static void SetUtcOffsetSeconds(std::optional<int32_t> seconds);

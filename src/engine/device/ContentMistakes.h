@@ -10,8 +10,8 @@ namespace Engine {
 // includes those.
 inline constexpr LogSource kContentMistake{2};
 
-// For a mistake in a content file. Most of the log goes to a file, but these lines also reach the terminal of whoever has
-// written that content, so the text names the file, or the thing in it, and says what is wrong.
+// For a mistake in a content file. Most of the log goes to a file, but these lines also reach the terminal of whoever
+// has written that content, so the text names the file, or the thing in it, and says what is wrong.
 inline void ReportMistake(std::string_view text) {
   Log::Write(LogType::Error, text, kContentMistake);
 }

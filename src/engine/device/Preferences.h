@@ -8,9 +8,9 @@
 
 namespace Engine {
 
-// Small settings that outlive the program, kept in preferences.json in the data folder. Each frame that has changed some
-// ends with one write, so whatever ends the program later loses none. Keys stay for years. A value of another kind than
-// asked for reads as missing.
+// Small settings that outlive the program, kept in preferences.json in the data folder. Each frame that has changed
+// some ends with one write, so whatever ends the program later loses none. Keys stay for years. A value of another kind
+// than asked for reads as missing.
 class Preferences {
  public:
   // Whether a value is stored under the key.

@@ -29,10 +29,11 @@ class WebRequest {
   // Before it is sent.
   void SetHeader(std::string_view name, std::string_view value);
   void SetTimeout(double seconds);  // for the whole transfer; 0 is no limit
-  // An answer of more bytes fails. Without this call 1 MiB may come over the network; files are read whatever their size.
+  // An answer of more bytes fails. Without this call 1 MiB may come over the network; files are read whatever their
+  // size.
   void SetLongestAnswer(int64_t bytes);
-  // Takes the content of a successful answer piece by piece, on a thread of the device that serves all requests: it must
-  // not wait for anything. An error that it throws ends the request with the error's message.
+  // Takes the content of a successful answer piece by piece, on a thread of the device that serves all requests: it
+  // must not wait for anything. An error that it throws ends the request with the error's message.
   using Receiver = std::function<void(std::span<const uint8_t>)>;
   void SetReceiver(Receiver receiver);
 

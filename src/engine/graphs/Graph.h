@@ -16,9 +16,9 @@ namespace Engine {
 //     <Link from="start/exit" to="pause/enter"/>
 //   </StoryGraph>
 //
-// Nodes hold the state of a run, so each load gives a graph of its own, and so does a copy. Graphs that name each other,
-// even cyclically, are loaded together: within one load a name is always the same graph. Whoever asked for a graph
-// destroys it, and its nodes go with it.
+// Nodes hold the state of a run, so each load gives a graph of its own, and so does a copy. Graphs that name each
+// other, even cyclically, are loaded together: within one load a name is always the same graph. Whoever asked for a
+// graph destroys it, and its nodes go with it.
 class Graph : public Asset {
  public:
   static void Describe(TypeInfo<Graph>& type);

@@ -13,12 +13,12 @@ struct KitHit : RayHit {
   Ref<Camera> camera;
 };
 
-// Beside a camera: lets the player's pointers reach the colliders that the camera shows. Their nodes hear what happens to
-// them by the kit's events.
+// Beside a camera: lets the player's pointers reach the colliders that the camera shows. Their nodes hear what happens
+// to them by the kit's events.
 //
-// What is drawn in front is hit, also among all else that takes taps (ScreenHits.h). A collider's node without a widget of
-// its own counts as the hindmost one below it, and lies behind all others when there is none, as the areas do that only
-// take drags. What a panel clips cannot be hit. Below a panel the panel's layer counts, not the node's own.
+// What is drawn in front is hit, also among all else that takes taps (ScreenHits.h). A collider's node without a widget
+// of its own counts as the hindmost one below it, and lies behind all others when there is none, as the areas do that
+// only take drags. What a panel clips cannot be hit. Below a panel the panel's layer counts, not the node's own.
 class KitEventCamera final : public Component, public CameraReceiver {
  public:
   static void Describe(TypeInfo<KitEventCamera>& type);

@@ -15,8 +15,8 @@ class KitLabel;
 struct Keystroke;
 enum class Key : int32_t;
 
-// A line that the player types into. A press selects it, and while it is selected it hears the keyboard. Its label shows
-// what was typed, with tags as ordinary text, or the placeholder while there is nothing.
+// A line that the player types into. A press selects it, and while it is selected it hears the keyboard. Its label
+// shows what was typed, with tags as ordinary text, or the placeholder while there is nothing.
 class KitInput final : public Component {
  public:
   static void Describe(TypeInfo<KitInput>& type);

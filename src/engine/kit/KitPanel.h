@@ -28,7 +28,8 @@ struct KitDrawCall {
 // Draws the widgets below it, down to the next panels, and may clip them to a region. Its alpha multiplies
 // theirs. Scrolling moves the panel one way and its clip offset the other, so the region stands still on the screen.
 //
-// A camera that shows the panel's layer shows all of its widgets, and lets them be tapped: their own layers don't matter.
+// A camera that shows the panel's layer shows all of its widgets, and lets them be tapped: their own layers don't
+// matter.
 //
 // Regions are (centre x, centre y, width, height) in the panel's own space.
 class KitPanel final : public Drawable {
@@ -67,8 +68,8 @@ class KitPanel final : public Drawable {
   // Width and height of the region.
   Vector2 ViewSize() const { return {m_baseRegion.z, m_baseRegion.w}; }
 
-  // What can be seen of its content, with the regions of the panels above; nothing when it isn't clipped. Rotated panels
-  // above clip by their bounding box.
+  // What can be seen of its content, with the regions of the panels above; nothing when it isn't clipped. Rotated
+  // panels above clip by their bounding box.
   std::optional<Rectangle> VisibleRegion() const;
 
   std::optional<DrawPlace> FindPlace(const CameraView& view) const override;

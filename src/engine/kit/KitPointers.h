@@ -12,8 +12,9 @@ class Node;
 
 // Follows the mouse and every finger at the start of each frame, and turns what they do into the kit's events.
 //
-// A press goes to the node under the pointer, which hears all that follows until the release, wherever the pointer goes.
-// A click follows when the release is above the same node, unless the pointer has dragged and the node listens to drags.
+// A press goes to the node under the pointer, which hears all that follows until the release, wherever the pointer
+// goes. A click follows when the release is above the same node, unless the pointer has dragged and the node listens to
+// drags.
 class KitPointers {
  public:
   static void Describe(TypeInfo<KitPointers>& type);

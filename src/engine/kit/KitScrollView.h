@@ -8,8 +8,8 @@ namespace Engine {
 // Along which axes a drag moves the content.
 enum class KitMovement : int32_t { Horizontal, Vertical, Both, Custom };
 
-// Beside a panel that clips: the player scrolls all that is below it by dragging. The panel moves with the pointer while
-// its region stays where it is.
+// Beside a panel that clips: the player scrolls all that is below it by dragging. The panel moves with the pointer
+// while its region stays where it is.
 class KitScrollView final : public KitDraggable {
  public:
   static void Describe(TypeInfo<KitScrollView>& type);

@@ -10,8 +10,8 @@ namespace Engine {
 
 class KitWidget;
 
-// A box that the player checks and unchecks by clicks. Of those that share a group only one is on: switching it on switches
-// off the others that are shown, and a click doesn't switch it off.
+// A box that the player checks and unchecks by clicks. Of those that share a group only one is on: switching it on
+// switches off the others that are shown, and a click doesn't switch it off.
 class KitToggle final : public Component {
  public:
   static void Describe(TypeInfo<KitToggle>& type);

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Writes the text of its node's label character by character, each time it is enabled. Screens stay alive while the game
-// stands still, so it runs on real time.
+// Writes the text of its node's label character by character, each time it is enabled. Screens stay alive while the
+// game stands still, so it runs on real time.
 class KitTypewriter final : public Component {
  public:
   static void Describe(TypeInfo<KitTypewriter>& type);

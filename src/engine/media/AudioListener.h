@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// The ears of the player: sounds in the scene are heard from its node. One is enabled at a time; with several of them the
-// first one counts.
+// The ears of the player: sounds in the scene are heard from its node. One is enabled at a time; with several of them
+// the first one counts.
 class AudioListener final : public Component {
  public:
   static void Describe(TypeInfo<AudioListener>& type);

@@ -21,8 +21,8 @@ struct PlayingSound {
   bool loops = false;
 };
 
-// Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and end
-// by themselves. Only an enabled source makes a sound.
+// Plays a clip, and others over it. A node may have many. Sounds run on real time, whatever the game's time does, and
+// end by themselves. Only an enabled source makes a sound.
 class AudioSource final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<AudioSource>& type);

@@ -8,8 +8,8 @@ namespace Engine {
 
 class ParticleSystem;
 
-// Shows the particle systems below its node as a part of the canvas, where they lie between the other graphics. Each system
-// has a material of its own, so it gets a graphic of its own, on a node made for it; its renderer is not used.
+// Shows the particle systems below its node as a part of the canvas, where they lie between the other graphics. Each
+// system has a material of its own, so it gets a graphic of its own, on a node made for it; its renderer is not used.
 class ParticleGraphic final : public Graphic {
  public:
   static constexpr const char* kPictureName = "UIParticleRenderer";  // of those nodes

@@ -26,8 +26,8 @@ struct ParticleShape {
   static void Describe(TypeInfo<ParticleShape>& type);
 };
 
-// How the particles of one system are born, look and move. Curves run over the system's duration, those of the two pushes
-// over the life of each particle.
+// How the particles of one system are born, look and move. Curves run over the system's duration, those of the two
+// pushes over the life of each particle.
 struct ParticleSettings {
   float duration = 5;  // of one pass
   // Begins again after each pass.
@@ -49,8 +49,8 @@ struct ParticleSettings {
   ParticlePush velocity, force;
   // Where particles are born and in which direction they fly.
   ParticleShape shape;
-  // Marks a system whose particles leave a line behind. No line is drawn, but reused battle effects begin without their old
-  // particles.
+  // Marks a system whose particles leave a line behind. No line is drawn, but reused battle effects begin without their
+  // old particles.
   bool hasTrails = false;
 
   // Makes all of it larger, as its node's scale would.

@@ -7,9 +7,9 @@ namespace Engine {
 
 // An effect made of many small sprites. The renderer on the same node shows them.
 //
-// Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the last
-// particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it meanwhile.
-// Most operations also reach the active systems below its node.
+// Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the
+// last particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it
+// meanwhile. Most operations also reach the active systems below its node.
 class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
  public:
   static void Describe(TypeInfo<ParticleSystem>& type);
@@ -40,7 +40,8 @@ class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
   // How many particles there are now.
   int32_t ParticleCount() const { return static_cast<int32_t>(Particles().size()); }
 
-  // Makes the effect larger, with the lengths to which its renderer stretches it. Particles of the old size are cleared.
+  // Makes the effect larger, with the lengths to which its renderer stretches it. Particles of the old size are
+  // cleared.
   void Scale(float ratio);
 
   void OnEnabled() override;

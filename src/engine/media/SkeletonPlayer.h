@@ -20,8 +20,8 @@ struct SkeletonTrack {
   static void Describe(TypeInfo<SkeletonTrack>& type);
 };
 
-// Plays the animations of a skeleton, one on each track, the first track below the others. The bones are nodes. Base of all
-// components that show a skeleton.
+// Plays the animations of a skeleton, one on each track, the first track below the others. The bones are nodes. Base of
+// all components that show a skeleton.
 class SkeletonPlayer {
  public:
   static void Describe(TypeInfo<SkeletonPlayer>& type);

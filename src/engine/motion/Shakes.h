@@ -5,9 +5,9 @@
 
 namespace Engine {
 
-// Nodes that shake are displaced only while a frame is laid out and drawn: the offsets are added after all motion and taken
-// back before the next frame's input. So whoever reads or moves such a node meets its real place, and a shake that ends
-// early leaves nothing behind.
+// Nodes that shake are displaced only while a frame is laid out and drawn: the offsets are added after all motion and
+// taken back before the next frame's input. So whoever reads or moves such a node meets its real place, and a shake
+// that ends early leaves nothing behind.
 class Shakes {
  public:
   // For this frame; a second offset of the same shake replaces the first.

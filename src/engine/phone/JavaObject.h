@@ -17,7 +17,8 @@ struct JavaError : Error {
   explicit JavaError(std::string message) : Error("AndroidJavaException", std::move(message)) {}
 };
 
-// An object on the phone's Java side, or a class with its static members. Fields are read like methods without arguments.
+// An object on the phone's Java side, or a class with its static members. Fields are read like methods without
+// arguments.
 //
 //   const int32_t level = JavaObject::Class("android.os.Build$VERSION").Call("SDK_INT").Get<int32_t>();
 //

@@ -15,8 +15,8 @@ namespace Engine {
 // The game uses third-party services: a store, an ad network, push messages. Each is a struct of operations and
 // events with one instance: Store::Current().purchase("gems_100").
 //
-// None of them is linked into the program. Whoever stands in for one says what an operation does by assigning a function
-// to it: a bridge to a phone's library, the friendly ones of a desktop (FriendlyServices.h), or a test.
+// None of them is linked into the program. Whoever stands in for one says what an operation does by assigning a
+// function to it: a bridge to a phone's library, the friendly ones of a desktop (FriendlyServices.h), or a test.
 //
 //   Store::Current().restore = [](const Callback<void(bool)>& done) { RunOnWorker([=] { done(true); }); };
 //

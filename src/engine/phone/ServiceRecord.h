@@ -6,8 +6,9 @@
 
 namespace Engine {
 
-// Keeps what the game asked of outside services and of the phone's Java side while it lives, for tests: one line for each
-// call, in order, "Store.purchase gems_100". It holds keys and tokens as they were sent, so it never goes to a log.
+// Keeps what the game asked of outside services and of the phone's Java side while it lives, for tests: one line for
+// each call, in order, "Store.purchase gems_100". It holds keys and tokens as they were sent, so it never goes to a
+// log.
 class ServiceRecord {
  public:
   ServiceRecord();

@@ -8,8 +8,8 @@ struct PointerEvent;
 enum class PointerKind : int32_t;
 
 // What a component derives from to hear of pointers on its node. All enabled ones of the node get the event.
-// Down, clicks, drags and scrolls go to the nearest node upward that handles them; enter and exit to the hit node and all
-// above it. After a release come up, click and the drag's end, in this order.
+// Down, clicks, drags and scrolls go to the nearest node upward that handles them; enter and exit to the hit node and
+// all above it. After a release come up, click and the drag's end, in this order.
 struct PointerDownHandler {
   virtual void OnPointerDown(PointerEvent& event) = 0;
 };

@@ -32,10 +32,10 @@ class CameraReceiver {
   static constexpr DrawPlace kWithoutPicture{.layer = INT32_MIN};
 };
 
-// Finds what takes a tap, whichever way it is drawn and whoever handles its events. The cameras are asked in the opposite
-// order of drawing, and each gives its things from front to back, by the places that they are drawn at. What isn't drawn
-// takes no tap: what its camera doesn't show, what lies in a texture, and all behind a camera that clears the picture.
-// Click zones without a picture are the exception. A control of Gui hides all else.
+// Finds what takes a tap, whichever way it is drawn and whoever handles its events. The cameras are asked in the
+// opposite order of drawing, and each gives its things from front to back, by the places that they are drawn at. What
+// isn't drawn takes no tap: what its camera doesn't show, what lies in a texture, and all behind a camera that clears
+// the picture. Click zones without a picture are the exception. A control of Gui hides all else.
 class ScreenHits {
  public:
   // Front first.

@@ -20,8 +20,8 @@ enum class CameraRenderType : int32_t { Base, Overlay };
 
 // Looks along its node's forward axis and shows the scene on the screen or in a texture.
 //
-// Screen points are pixels from the bottom left, viewport points go from 0 to 1 over the camera's part of the screen. The
-// z of both is the distance in front of the camera, so that a point can go through one camera and out of another.
+// Screen points are pixels from the bottom left, viewport points go from 0 to 1 over the camera's part of the screen.
+// The z of both is the distance in front of the camera, so that a point can go through one camera and out of another.
 class Camera final : public Component {
  public:
   static void Describe(TypeInfo<Camera>& type);

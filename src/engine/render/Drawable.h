@@ -12,9 +12,9 @@ namespace Engine {
 
 class Camera;
 
-// Where something lies in a camera's picture; the greater place is in front. Opaque things are drawn first, and the depth
-// buffer decides between them. All others are one sequence by sorting layer and order, so that an effect can lie between
-// two windows. Of equal ones the renderers are at the back and the canvases in front.
+// Where something lies in a camera's picture; the greater place is in front. Opaque things are drawn first, and the
+// depth buffer decides between them. All others are one sequence by sorting layer and order, so that an effect can lie
+// between two windows. Of equal ones the renderers are at the back and the canvases in front.
 struct DrawPlace {
   enum class Kind : uint8_t { Renderer, KitPanel, Canvas };
 
@@ -44,8 +44,8 @@ class CameraView {
   std::array<Vector4, 6> m_planes;  // a point inside has a positive product with each
 };
 
-// Base of what cameras show: renderers, kit panels and canvases. Each lists itself while it is enabled. Overrides of the
-// hooks call those of this class.
+// Base of what cameras show: renderers, kit panels and canvases. Each lists itself while it is enabled. Overrides of
+// the hooks call those of this class.
 class Drawable : public Component {
  public:
   // The enabled and active ones, in the order of the tree.

@@ -16,8 +16,8 @@ class Drawing {
  public:
   // Adds drawing to the frame loop. Cameras call this.
   static void Join();
-  // The cameras of a frame, in the order in which they are drawn. An overlay is listed even while it is disabled, and once
-  // for each camera that it lies over.
+  // The cameras of a frame, in the order in which they are drawn. An overlay is listed even while it is disabled, and
+  // once for each camera that it lies over.
   static std::vector<Camera*> Order();
   static void Render(Camera& camera);
   // Of the frames in which there was a camera to draw.

@@ -58,8 +58,8 @@ class LineRenderer final : public StripRenderer {
  private:
   size_t Place(int32_t index) const;
   std::vector<Vector3> m_points;
-  // Scripts change single points in place, so the bends keep the points that they were found for. Comparing thousands takes
-  // microseconds.
+  // Scripts change single points in place, so the bends keep the points that they were found for. Comparing thousands
+  // takes microseconds.
   mutable std::vector<Vector3> m_knownPoints;
   mutable std::vector<uint32_t> m_bends;
 };

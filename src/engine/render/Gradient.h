@@ -24,8 +24,8 @@ struct AlphaKey {
   static void Describe(TypeInfo<AlphaKey>& type);
 };
 
-// A colour over time, from 0 to 1. Colour and alpha have keys of their own, in the order of time. A stepped one shows the
-// value of the next key throughout. White without keys.
+// A colour over time, from 0 to 1. Colour and alpha have keys of their own, in the order of time. A stepped one shows
+// the value of the next key throughout. White without keys.
 class Gradient {
  public:
   Gradient() = default;

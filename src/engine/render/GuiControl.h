@@ -22,8 +22,8 @@ class GuiControl {
   };
   static const std::vector<Item>& Items();
   static const Item* Find(std::string_view text);
-  // Whether one of them takes a press at a point of the screen, in pixels from the bottom left. Labels and scroll views let
-  // it through.
+  // Whether one of them takes a press at a point of the screen, in pixels from the bottom left. Labels and scroll views
+  // let it through.
   static bool IsPressable(Vector2 screenPoint);
 
   // Each reaches the first control that is there, and is forgotten after one frame.

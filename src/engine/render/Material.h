@@ -11,11 +11,11 @@ namespace Engine {
 
 class Shader;
 
-// How a surface looks: a shader and the values that it reads. Whoever changes one that several use changes it for all of
-// them, and for the asset; a renderer gives out a copy of its own (Renderer::OwnMaterial).
+// How a surface looks: a shader and the values that it reads. Whoever changes one that several use changes it for all
+// of them, and for the asset; a renderer gives out a copy of its own (Renderer::OwnMaterial).
 //
-// A value that isn't set comes from the shader's defaults. A material without a shader is legal and keeps its values, as
-// does one whose shader changes.
+// A value that isn't set comes from the shader's defaults. A material without a shader is legal and keeps its values,
+// as does one whose shader changes.
 class Material final : public Asset, public PropertyValues {
  public:
   static void Describe(TypeInfo<Material>& type);

@@ -25,8 +25,8 @@ struct PropertyKey {
 };
 
 // Values that shaders read, by name: those of a material, of one renderer alone, or of all. What is not set reads 0, a
-// colour (0, 0, 0, 0), a texture null. Colours and vectors are one kind. The scale and offset of a texture are the vector
-// (scale x, scale y, offset x, offset y) that is named like it with the suffix "_ST".
+// colour (0, 0, 0, 0), a texture null. Colours and vectors are one kind. The scale and offset of a texture are the
+// vector (scale x, scale y, offset x, offset y) that is named like it with the suffix "_ST".
 class PropertyValues {
  public:
   PropertyValues() = default;

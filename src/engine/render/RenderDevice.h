@@ -10,7 +10,8 @@ namespace Engine {
 
 class Texture2D;
 
-// The port through which frames become pixels. Without a device the same passes and listeners run, and nothing is drawn.
+// The port through which frames become pixels. Without a device the same passes and listeners run, and nothing is
+// drawn.
 //
 // A camera may be rendered inside another one, so BeginCamera and EndCamera nest. A null source or target is the target
 // of the innermost camera, and the screen outside of all cameras.

@@ -52,8 +52,8 @@ class Renderer : public Drawable {
   virtual Bounds LocalBounds() const { return {}; }
 
   // Whether some camera had it in its view in the last frame; what stands before it doesn't matter. A new one counts as
-  // visible until the next frame has been drawn, and all do while there is no camera. One that is switched off is shown by
-  // no camera.
+  // visible until the next frame has been drawn, and all do while there is no camera. One that is switched off is shown
+  // by no camera.
   bool IsVisible() const;
   void NoteSeen();
   void SetVisible(bool visible) { m_isSwitchedOn = visible; }

@@ -27,8 +27,8 @@ class Sprite final : public Asset {
   Vector2 Pivot() const { return m_pivot; }                      // from 0 to 1
   // How many pixels make a unit of the scene.
   float PixelsPerUnit() const { return m_pixelsPerUnit; }
-  // Its part of the texture: left, bottom, right, top. Of one that touches another picture they lie half a pixel inside, or
-  // a line of that would be seen at its edge.
+  // Its part of the texture: left, bottom, right, top. Of one that touches another picture they lie half a pixel
+  // inside, or a line of that would be seen at its edge.
   Vector4 OuterCoordinates() const;
   Vector4 InnerCoordinates() const;  // within the border
   Bounds GetBounds() const;          // in units around the pivot

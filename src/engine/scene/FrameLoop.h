@@ -46,8 +46,8 @@ class FrameLoop {
   static void Run(double delta, double unscaledDelta);
 
   // A paused game runs one more frame, in which components hear of it, and then none until it is told of its return.
-  // Awake time stands still meanwhile. A sleep of the device is noticed afterwards: the next frame begins with a pause and
-  // a return. A frame that merely took long is no pause, and is caught up.
+  // Awake time stands still meanwhile. A sleep of the device is noticed afterwards: the next frame begins with a pause
+  // and a return. A frame that merely took long is no pause, and is caught up.
   static void SetPaused(bool paused);
   // Once Application::Quit was called and a whole frame has run in which components heard of it.
   static bool HasEnded();

@@ -27,8 +27,8 @@ class HookRunner {
 
   // Call before the other stages of a frame.
   static void BeginFrame();
-  // Runs the pending start hooks. Components that are enabled meanwhile wait for the next call. One that starts after the
-  // frame hooks and has one itself gets no other hook before it, so all of them come in the next frame.
+  // Runs the pending start hooks. Components that are enabled meanwhile wait for the next call. One that starts after
+  // the frame hooks and has one itself gets no other hook before it, so all of them come in the next frame.
   static void RunStarts();
   // One stage of a frame: FixedStep, Frame, LateFrame, Gui, Quitting.
   static void Run(Hook hook);

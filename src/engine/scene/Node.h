@@ -127,8 +127,8 @@ class Node final : public Object {
   NodeRectangle* Rect() const { return m_rectangle.get(); }
   NodeRectangle& MakeRect();  // the node stays where it is
 
-  // Hears of every node of a canvas that is about to leave its place in the tree or has come to one, and of those that are
-  // shown or hidden. Canvases draw in the tree's order.
+  // Hears of every node of a canvas that is about to leave its place in the tree or has come to one, and of those that
+  // are shown or hidden. Canvases draw in the tree's order.
   static void (*placeChanged)(Node& node);
 
   // Components. The created and enabled hooks run before the call returns when the node is active.

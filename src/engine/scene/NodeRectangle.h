@@ -28,8 +28,9 @@ struct CanvasParts {
 // What a node on a canvas has beside its placement: how it is anchored in its parent's rectangle. The node's local
 // position follows from it, and a node that is moved changes its anchored position; the two stay in sync by themselves.
 //
-// Each setter leaves the other values alone. A change of size reaches the rectangles below at once, then their components
-// hear it in OnRectangleChanged, the outer ones first. Those that are hidden hear it when they are shown again.
+// Each setter leaves the other values alone. A change of size reaches the rectangles below at once, then their
+// components hear it in OnRectangleChanged, the outer ones first. Those that are hidden hear it when they are shown
+// again.
 class NodeRectangle {
  public:
   explicit NodeRectangle(Node& node) : m_node(node) {}

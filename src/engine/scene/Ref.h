@@ -64,7 +64,8 @@ class Ref {
 
 // Base of all that a Ref can name: nodes, components, assets.
 // Make them with New<T>() or through their owner; destroy them with Destroy() and DestroyNow() (Scene.h), never with
-// `delete`: the memory lives on until the end of the frame, so an object may destroy itself in the middle of its method.
+// `delete`: the memory lives on until the end of the frame, so an object may destroy itself in the middle of its
+// method.
 class Object {
  public:
   Object();

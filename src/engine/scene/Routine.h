@@ -21,8 +21,8 @@ namespace Engine {
 //     ShowReward(request.Text());
 //   }
 //
-// StartRoutine(Open()) runs it up to its first wait. Every wait costs at least one frame, but for EndOfFrame. Stopping a
-// routine runs the destructors of what it holds; one that stops itself goes on to its next wait and ends there.
+// StartRoutine(Open()) runs it up to its first wait. Every wait costs at least one frame, but for EndOfFrame. Stopping
+// a routine runs the destructors of what it holds; one that stops itself goes on to its next wait and ends there.
 //
 // A lambda may be a routine, too, but without captures: those are gone after the first wait. Arguments stay.
 class Routine;

@@ -30,8 +30,9 @@ class ContainerView {
   Value m_shared;
 };
 
-// A list that C++ holds, as scripts get it. The index begins at 0: `list[0]` is the first item and `list[list.Count - 1]` the
-// last; `ipairs` walks all. An index outside reads nil. Where C++ keeps the list, changes show there.
+// A list that C++ holds, as scripts get it. The index begins at 0: `list[0]` is the first item and
+// `list[list.Count - 1]` the last; `ipairs` walks all. An index outside reads nil. Where C++ keeps the list, changes
+// show there.
 class ListView : public ContainerView {
  public:
   ListView(const Type& type, const Place& place) : ContainerView(type, place) {}
@@ -59,8 +60,9 @@ class ListView : public ContainerView {
   std::vector<Value> Items() const;
 };
 
-// A dictionary that C++ holds, as scripts get it: `values[key]`, or `values:Get(key)` for a key that is named like a member.
-// A missing key reads nil; `pairs` walks all in their order. Where C++ keeps the dictionary, changes show there.
+// A dictionary that C++ holds, as scripts get it: `values[key]`, or `values:Get(key)` for a key that is named like a
+// member. A missing key reads nil; `pairs` walks all in their order. Where C++ keeps the dictionary, changes show
+// there.
 class DictionaryView : public ContainerView {
  public:
   DictionaryView(const Type& type, const Place& place) : ContainerView(type, place) {}
@@ -84,7 +86,8 @@ class DictionaryView : public ContainerView {
   void* Find(const Value& key) const;
 };
 
-// An event, as scripts get it. Assigning a function to the field that holds it replaces all listeners, nil removes them.
+// An event, as scripts get it. Assigning a function to the field that holds it replaces all listeners, nil removes
+// them.
 class EventView {
  public:
   EventView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}

@@ -102,8 +102,8 @@ std::vector<const MethodInfo*> ListedMethods(const ClassInfo& info) {
 std::vector<std::string> FindInReference(std::string_view reference, std::string_view word) {
   const std::string wanted = ToLower(word);
   std::vector<std::string> sections, members;
-  // An entry is a line with the comment below it, which is indented further. Words are looked for in its text as a whole,
-  // since a phrase may go on in the next line.
+  // An entry is a line with the comment below it, which is indented further. Words are looked for in its text as a
+  // whole, since a phrase may go on in the next line.
   std::vector<std::string> entry;
   std::string text;
   bool isInSection = false;

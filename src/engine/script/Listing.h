@@ -11,8 +11,8 @@ class ClassRegistry;
 struct FieldInfo;
 struct MethodInfo;
 
-// Everything that scripts may reach, a line for each class and member: first the classes, then the enumerations, each in
-// the order of their names.
+// Everything that scripts may reach, a line for each class and member: first the classes, then the enumerations, each
+// in the order of their names.
 //
 //   Desk : Engine.Component
 //   Desk.number: int32
@@ -27,8 +27,8 @@ std::vector<std::string> ListMembers(const ClassRegistry& registry);
 //     Desk:Find(name: string, number: integer = 0) -> boolean
 //         What the method does.
 //
-// The name of a class, with or without its namespace, gives its section; any other word gives the members that have it in
-// their line or their comment. Upper and lower case are the same.
+// The name of a class, with or without its namespace, gives its section; any other word gives the members that have it
+// in their line or their comment. Upper and lower case are the same.
 std::vector<std::string> FindInReference(std::string_view reference, std::string_view word);
 
 // What a class adds to its bases, as far as scripts see it.

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Reads an argument, or a part of a script's table. A value that doesn't fit is an error that begins with the name of that
-// part, which `name` gives as a string.
+// Reads an argument, or a part of a script's table. A value that doesn't fit is an error that begins with the name of
+// that part, which `name` gives as a string.
 template <class Name, class Read>
 void NamingMisfit(const Name& name, const Read& read) {
   const auto describe = [&](const Error& error) { return std::string(name()) + ": " + error.Message(); };

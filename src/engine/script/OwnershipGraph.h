@@ -10,12 +10,13 @@
 
 namespace Engine {
 
-// Finds the script functions and tables that C++ holds only on behalf of the scripts: in records that no one but scripts,
-// or other such records, owns.
+// Finds the script functions and tables that C++ holds only on behalf of the scripts: in records that no one but
+// scripts, or other such records, owns.
 //
 // It counts references. A shared block (a record, a Table, a List) is internal once every owner of it has been seen;
 // then its described fields are followed, and count as owners in turn. What no description shows is never seen, so it
-// stays external: the graph errs on the side of keeping things alive. It is a snapshot, good until C++ or a script runs.
+// stays external: the graph errs on the side of keeping things alive. It is a snapshot, good until C++ or a script
+// runs.
 class OwnershipGraph {
  public:
   // Whether the described fields of the class can lead to a script function or table.

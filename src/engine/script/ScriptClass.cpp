@@ -120,9 +120,9 @@ bool IsVector(const ClassInfo& info) {
   return kind >= Type::Kind::Vector2 && kind <= Type::Kind::Colour;
 }
 
-// All index functions get (object, key) and have the table of members as their first upvalue. Reading that table replaces
-// the key by the member: a function for a method, light userdata for a field, nil for an unknown name. Where the class
-// has an index of its own, keys that are no member's name stay.
+// All index functions get (object, key) and have the table of members as their first upvalue. Reading that table
+// replaces the key by the member: a function for a method, light userdata for a field, nil for an unknown name. Where
+// the class has an index of its own, keys that are no member's name stay.
 int ResolveMember(lua_State* lua) {
   ScriptClass& scriptClass = *static_cast<ScriptClass*>(lua_touserdata(lua, lua_upvalueindex(1)));
   if (lua_type(lua, 2) == LUA_TSTRING) {

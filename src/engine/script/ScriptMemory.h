@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// The memory of one Lua state. Scripts make and drop thousands of small things in each frame, such as vectors, so blocks
-// of these sizes are cut from chunks and kept for the next ones. All of it is freed with this object.
+// The memory of one Lua state. Scripts make and drop thousands of small things in each frame, such as vectors, so
+// blocks of these sizes are cut from chunks and kept for the next ones. All of it is freed with this object.
 class ScriptMemory {
  public:
   ScriptMemory() = default;

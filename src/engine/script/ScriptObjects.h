@@ -61,8 +61,8 @@ inline Handle* HandleAt(lua_State* lua, int index) {
   return handle;
 }
 
-// For C functions: C++ errors must become the script's own before they reach Lua, which would lose their text. Errors of
-// Lua pass through as they are.
+// For C functions: C++ errors must become the script's own before they reach Lua, which would lose their text. Errors
+// of Lua pass through as they are.
 void PushError(lua_State* lua, const std::exception& error);
 template <int (*Function)(lua_State*)>
 int Guarded(lua_State* lua) {

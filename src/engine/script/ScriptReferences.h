@@ -42,8 +42,8 @@ struct ScriptAnchor {
 //
 // An anchor is strong: its object stands in Lua's registry. That would keep the usual cycle for ever, a record whose
 // callback uses the record. So now and then the anchors that only records of the scripts hold (OwnershipGraph) are made
-// weak: the object moves from the registry into the user values of the handles that lead to it, where the collector sees
-// the cycle. They are strong again from the moment C++ touches such a handle, since it may then keep the record.
+// weak: the object moves from the registry into the user values of the handles that lead to it, where the collector
+// sees the cycle. They are strong again from the moment C++ touches such a handle, since it may then keep the record.
 class ScriptReferences {
  public:
   explicit ScriptReferences(ScriptState& state);

@@ -22,8 +22,8 @@ class ScriptReferences;
 
 // One Lua state in which the game's scripts live, with all described classes in it. Main thread only.
 //
-// It ends in one of two ways. Whoever only lets go of it sets it aside: functions that C++ still holds go on working, and
-// it closes when the last of them is dropped. Close() ends it at once: what is still held is dead from then on, and
+// It ends in one of two ways. Whoever only lets go of it sets it aside: functions that C++ still holds go on working,
+// and it closes when the last of them is dropped. Close() ends it at once: what is still held is dead from then on, and
 // calling it does nothing.
 class ScriptState : public std::enable_shared_from_this<ScriptState> {
  public:

@@ -23,8 +23,8 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place);
 bool PushPlain(lua_State* lua, const Type& type, const void* address);
 // The reverse: writes a Lua value to a typed address. Tables become lists, dictionaries and records.
 void FillPlace(lua_State* lua, int index, const Type& type, void* place);
-// Throws InvalidCast for a member of another enumeration whose number the wanted one doesn't have. Scripts also pass plain
-// numbers, and members that only share their number, so those are accepted.
+// Throws InvalidCast for a member of another enumeration whose number the wanted one doesn't have. Scripts also pass
+// plain numbers, and members that only share their number, so those are accepted.
 void CheckMember(lua_State* lua, int index, const EnumInfo& wanted);
 void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);  // from a table, by field name
 // Copies a C++ container back into the caller's table or list.

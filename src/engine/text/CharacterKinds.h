@@ -23,16 +23,16 @@ constexpr bool IsBreakingBlank(char32_t character) {
   return IsBlank(character) && character != 0xA0;
 }
 
-// Soft hyphens, zero-width blanks and joiners, direction marks and variation selectors: they steer other characters, and
-// are never seen nor take room, though some fonts have pictures for them and others show a box.
+// Soft hyphens, zero-width blanks and joiners, direction marks and variation selectors: they steer other characters,
+// and are never seen nor take room, though some fonts have pictures for them and others show a box.
 constexpr bool IsFormatting(char32_t character) {
   return (character >= 0x200B && character <= 0x200F) || (character >= 0x2028 && character <= 0x202E) ||
          (character >= 0x2060 && character <= 0x206F) || (character >= 0xFE00 && character <= 0xFE0F) ||
          character == 0xAD || character == 0x34F || character == 0x61C || character == 0xFEFF || character >= 0xE0000;
 }
 
-// Marks in a word at which a line may break, though nothing is seen of them within a line. One that breaks at a soft hyphen
-// ends with a hyphen. Languages without blanks between their words, like Thai, need U+200B there.
+// Marks in a word at which a line may break, though nothing is seen of them within a line. One that breaks at a soft
+// hyphen ends with a hyphen. Languages without blanks between their words, like Thai, need U+200B there.
 constexpr char32_t kSoftHyphen = 0xAD, kZeroWidthBlank = 0x200B;
 constexpr bool IsBreakMark(char32_t character) {
   return character == kSoftHyphen || character == kZeroWidthBlank;

@@ -4,12 +4,13 @@
 
 namespace Engine {
 
-// A font whose characters are boxes of known sizes, so that layouts have the same numbers on every machine: at size s an
-// ASCII character is half of s wide, rounded up, any other one s. A line is s high, with its baseline at a fifth. Blanks
-// have no glyph. A file with the extension "font" is one, whatever it contains.
+// A font whose characters are boxes of known sizes, so that layouts have the same numbers on every machine: at size s
+// an ASCII character is half of s wide, rounded up, any other one s. A line is s high, with its baseline at a fifth.
+// Blanks have no glyph. A file with the extension "font" is one, whatever it contains.
 //
-// All of them share one texture without pixels, a sheet of 16 by 16 cells, for which a drawing device paints real glyphs.
-// ASCII characters have the cell of their code, others get one at their first use, and when none is left that of DEL.
+// All of them share one texture without pixels, a sheet of 16 by 16 cells, for which a drawing device paints real
+// glyphs. ASCII characters have the cell of their code, others get one at their first use, and when none is left that
+// of DEL.
 class ConstantFont final : public Font {
  public:
   static void Describe(TypeInfo<ConstantFont>& type);

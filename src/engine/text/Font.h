@@ -54,8 +54,8 @@ class Font : public Asset {
   // Whether glyphs are rasterised, so that they look best when made at their size on the screen.
   virtual bool HasPictures() const { return false; }
   virtual Texture* GetTexture() { return nullptr; }
-  // The texture coordinates of an opaque spot, from which underlines and strike-throughs take their colour. It changes with
-  // the texture's version.
+  // The texture coordinates of an opaque spot, from which underlines and strike-throughs take their colour. It changes
+  // with the texture's version.
   virtual Vector2 SolidPoint() = 0;
 
   // Adds the glyphs of these characters to the texture. If that rebuilds the texture, listeners are notified and

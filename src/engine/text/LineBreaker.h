@@ -11,9 +11,9 @@ namespace Engine {
 
 struct TextSettings;
 
-// Measures a text at one size and breaks it into lines, in pixels. Lines break at blanks, soft hyphens and U+200B, beside
-// ideographs and inline images, and elsewhere in a word only when it is longer than a line. Blanks at the end of a line
-// hang over its edge.
+// Measures a text at one size and breaks it into lines, in pixels. Lines break at blanks, soft hyphens and U+200B,
+// beside ideographs and inline images, and elsewhere in a word only when it is longer than a line. Blanks at the end of
+// a line hang over its edge.
 //
 // Everything counts UTF-16 units. The first unit of an image tag or of a surrogate pair is as wide as the whole, the
 // others 0.

@@ -16,8 +16,8 @@ class Tween;
 // Draws a text in its rectangle. Listeners are notified at once when the text or its look changes; it is laid out when
 // somebody asks for the layout, at the latest for the frame's meshes.
 //
-// What is laid out may be another text than the one that was written: a derived class makes it in Units. Positions count
-// UTF-16 units of it.
+// What is laid out may be another text than the one that was written: a derived class makes it in Units. Positions
+// count UTF-16 units of it.
 class Text : public Graphic, public LayoutSource {
  public:
   static void Describe(TypeInfo<Text>& type);

@@ -49,7 +49,8 @@ class TextGenerator {
   // the end, in their order.
   std::span<const TextVertex> Vertices() const { return m_vertices; }
 
-  // The line at a height: -1 above the first one, the number of lines below the last. Between two lines it is the nearer.
+  // The line at a height: -1 above the first one, the number of lines below the last. Between two lines it is the
+  // nearer.
   int32_t LineAt(float y) const;
   int32_t LineOf(int32_t unit) const;
   // Its last unit, which is the break when it ends with one; the number of visible units for the last line.

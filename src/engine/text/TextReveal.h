@@ -10,7 +10,8 @@ namespace Engine {
 // the beginning and take no time; an inline image appears like a character.
 std::u16string RevealText(std::u16string_view text, float part);
 
-// The same, with the characters that fit into so many UTF-16 units. Without markup, tags are characters like all others.
+// The same, with the characters that fit into so many UTF-16 units. Without markup, tags are characters like all
+// others.
 std::u16string RevealUnits(std::u16string_view text, int32_t units, bool hasMarkup);
 
 }  // namespace Engine

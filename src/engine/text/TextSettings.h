@@ -37,8 +37,8 @@ struct TextSettings {
   HorizontalOverflow horizontal = HorizontalOverflow::Wrap;
   VerticalOverflow vertical = VerticalOverflow::Truncate;
 
-  // Takes the largest size that fits into the extent; nothing fits into an extent of 0, so it gives the smallest. A word
-  // that would fit into a line at a smaller size isn't split for a larger one, unless `splitsWords`.
+  // Takes the largest size that fits into the extent; nothing fits into an extent of 0, so it gives the smallest. A
+  // word that would fit into a line at a smaller size isn't split for a larger one, unless `splitsWords`.
   bool hasBestFit = false, splitsWords = false;
   int32_t smallestSize = 10, largestSize = 40;
 

@@ -10,12 +10,13 @@ namespace Engine {
 
 class Texture2D;
 
-// A font from a file. Characters that it lacks come from the system's fonts. Glyphs are rasterised on demand and packed in rows into one texture. When that is full, a blank one
-// replaces it, larger up to the devices' limit, and texts that are still shown request their glyphs again. What was laid
-// out for the old texture may still be drawn with it until the frame ends.
+// A font from a file. Characters that it lacks come from the system's fonts. Glyphs are rasterised on demand and packed
+// in rows into one texture. When that is full, a blank one replaces it, larger up to the devices' limit, and texts that
+// are still shown request their glyphs again. What was laid out for the old texture may still be drawn with it until
+// the frame ends.
 //
-// Players may write more large characters than the largest texture holds. Then the largest ones get coarser until all fit,
-// since the texts would otherwise replace the texture in every frame, which takes seconds.
+// Players may write more large characters than the largest texture holds. Then the largest ones get coarser until all
+// fit, since the texts would otherwise replace the texture in every frame, which takes seconds.
 class TrueTypeFont final : public Font {
  public:
   static void Describe(TypeInfo<TrueTypeFont>& type);

@@ -170,8 +170,8 @@ class ClassRegistry {
   void Add(const ClassInfo& info);
   void Add(const EnumInfo& info);
 
-  // Lets a later folder give more methods to a class that is already described, and to those derived from it. It belongs
-  // in a module.cpp: script states that exist by then may not see the methods.
+  // Lets a later folder give more methods to a class that is already described, and to those derived from it. It
+  // belongs in a module.cpp: script states that exist by then may not see the methods.
   //
   //   registry.Extend<BehaviourTree>([](TypeInfo<BehaviourTree>& type) { type.Extension<&FindPlot>("FindPlot"); });
   template <class T>

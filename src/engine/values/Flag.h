@@ -7,8 +7,8 @@ namespace Engine {
 template <class T>
 struct Conversion;
 
-// A bool parameter for which scripts may also pass a number: 0 is false, any other is true. Nil is false, or the described
-// default. A plain `bool` refuses numbers, because 0 is true in Lua.
+// A bool parameter for which scripts may also pass a number: 0 is false, any other is true. Nil is false, or the
+// described default. A plain `bool` refuses numbers, because 0 is true in Lua.
 class Flag {
  public:
   constexpr Flag(bool value = false) : m_value(value) {}

@@ -139,8 +139,8 @@ int Call::MisfitOfOverload(const MethodInfo& overload, bool mayDropArguments) co
 }
 
 const MethodInfo& Call::Choose(std::span<const MethodInfo> overloads) {
-  // Surplus arguments are dropped, as among scripts, but only by the longest overloads: a shorter one would hide a mistake
-  // in the call of a longer one.
+  // Surplus arguments are dropped, as among scripts, but only by the longest overloads: a shorter one would hide a
+  // mistake in the call of a longer one.
   size_t longest = 0;
   for (const MethodInfo& overload : overloads) longest = std::max(longest, overload.parameters.size());
   const MethodInfo* best = nullptr;

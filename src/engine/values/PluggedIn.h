@@ -2,9 +2,10 @@
 
 namespace Engine {
 
-// A port: a small class in which a folder says what it needs of a later one. Its methods do nothing, or give the plainest
-// answer; the later folder derives from it and the program plugs that in at its start. While nothing is plugged in the
-// port's own methods answer, so the earlier folder runs alone. Tests plug in for a scope (support/ScopedPort.h).
+// A port: a small class in which a folder says what it needs of a later one. Its methods do nothing, or give the
+// plainest answer; the later folder derives from it and the program plugs that in at its start. While nothing is
+// plugged in the port's own methods answer, so the earlier folder runs alone. Tests plug in for a scope
+// (support/ScopedPort.h).
 //
 //   class CrashSink : public Engine::PluggedIn<CrashSink> { ... };
 //   CrashSink::Current().AddException(error);

@@ -72,8 +72,8 @@ class ScriptFunction : public ScriptReference {
   std::vector<Value> Call(std::span<const Value> arguments) const;
   // The first result, or null.
   Value operator()(std::span<const Value> arguments = {}) const;
-  // With arguments and a result of any described types: Invoke<double>(1, "x"). A function that returns nothing means the
-  // default. Needs Conversion.h.
+  // With arguments and a result of any described types: Invoke<double>(1, "x"). A function that returns nothing means
+  // the default. Needs Conversion.h.
   template <class Result = void, class... Args>
   Result Invoke(const Args&... arguments) const;
 

@@ -144,10 +144,10 @@ class TypeInfo {
     return *this;
   }
 
-  // A method, or a static function of the class. Several of one name are overloads in this order. Those named like Lua's
-  // metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
-  // A list, dictionary or record that comes back by reference stays where it is, and scripts change it there; by value or
-  // const reference they get a copy. Nil is refused for a T& and for a shared_ptr; it is null for a plain pointer.
+  // A method, or a static function of the class. Several of one name are overloads in this order. Those named like
+  // Lua's metamethods are operators: "__add" of two values; "__index" of an object and a key that is no member's name.
+  // A list, dictionary or record that comes back by reference stays where it is, and scripts change it there; by value
+  // or const reference they get a copy. Nil is refused for a T& and for a shared_ptr; it is null for a plain pointer.
   template <auto Function>
   TypeInfo& Method(std::string_view name) {
     const auto function = AsOwn<Class>(Callable<Function>());

@@ -4,8 +4,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// Tells the server now and then that the game is still there. Like every request it waits for an answer, so a connection
-// that has died silently is noticed.
+// Tells the server now and then that the game is still there. Like every request it waits for an answer, so a
+// connection that has died silently is noticed.
 class NetSocketHeartbeat {
  public:
   static constexpr float kNever = -2147483648.0f;

@@ -88,8 +88,8 @@ class Transfer {
   Engine::WebRequest m_request;
 };
 
-// The service that tells the player's public address. It is asked every five minutes for as long as the game runs, so an
-// outage is logged only when it begins and when it ends.
+// The service that tells the player's public address. It is asked every five minutes for as long as the game runs, so
+// an outage is logged only when it begins and when it ends.
 struct AddressService {
   bool isAway = false;
 };

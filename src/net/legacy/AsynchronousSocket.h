@@ -28,8 +28,8 @@ class TriedAddresses {
   std::vector<std::string> m_last_address_list;
 };
 
-// One attempt of the older client to connect, and the connection that comes of it. A thread of its own does the waiting;
-// its results are delivered on the main thread, and no longer once the attempt was given up.
+// One attempt of the older client to connect, and the connection that comes of it. A thread of its own does the
+// waiting; its results are delivered on the main thread, and no longer once the attempt was given up.
 class AsynchronousSocket : public std::enable_shared_from_this<AsynchronousSocket> {
  public:
   struct Listeners {

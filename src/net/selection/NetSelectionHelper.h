@@ -7,8 +7,8 @@
 
 namespace MV::NetSelection {
 
-// Begins a pass over the endpoints from time to time, unless one is under way, and ends its own with the program and its
-// restart.
+// Begins a pass over the endpoints from time to time, unless one is under way, and ends its own with the program and
+// its restart.
 class NetSelectionHelper : public Engine::Component {
  public:
   void OnStart() override;

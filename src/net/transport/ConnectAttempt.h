@@ -11,8 +11,8 @@
 #include "net/transport/SparePackets.h"
 
 // One attempt to connect to a host, and the connection that comes of it. It has a thread of its own, which splits the
-// incoming bytes into packets and writes those that are to go out. While many packets wait for the owner it reads no more,
-// so the server has to wait as well: a minimised game takes none for hours.
+// incoming bytes into packets and writes those that are to go out. While many packets wait for the owner it reads no
+// more, so the server has to wait as well: a minimised game takes none for hours.
 //
 // That thread touches nothing but this object, which it keeps: looking up a host may take long and cannot be cancelled,
 // so the owner just ends an attempt and releases it.

@@ -11,8 +11,8 @@
 
 class TCPConnection;
 
-// The game's connections by number, and timers for those who wait to connect again. Everything happens in Update, on the
-// main thread; the three functions below are called from there.
+// The game's connections by number, and timers for those who wait to connect again. Everything happens in Update, on
+// the main thread; the three functions below are called from there.
 class NetClient {
  public:
   Engine::Callback<void(int32_t id)> onConnected;

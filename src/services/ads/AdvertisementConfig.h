@@ -2,8 +2,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// The game's application ids with ad networks that this build doesn't have. They are in the secrets, and only scripts read
-// them.
+// The game's application ids with ad networks that this build doesn't have. They are in the secrets, and only scripts
+// read them.
 class AdvertisementConfig {
  public:
   static void Describe(Engine::TypeInfo<AdvertisementConfig>& type);

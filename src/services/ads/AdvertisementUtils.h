@@ -9,7 +9,8 @@
 #include "engine/values/Listeners.h"
 #include "services/ads/IVideoAdvertisement.h"
 
-// What the video advertisements share: their node in the scene, and the way from an ad network's thread to the main one.
+// What the video advertisements share: their node in the scene, and the way from an ad network's thread to the main
+// one.
 class AdvertisementUtils {
  public:
   // Runs what was posted to it, once a frame.

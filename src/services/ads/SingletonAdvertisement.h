@@ -25,7 +25,8 @@ class ISingletonAdvertisementListener {
   static void Describe(Engine::TypeInfo<ISingletonAdvertisementListener>& type);
 };
 
-// One request for the ad of such a placement. All advertisements of a class share the adapter that the first of them made.
+// One request for the ad of such a placement. All advertisements of a class share the adapter that the first of them
+// made.
 class SingletonAdvertisement : public BaseVideoAdvertisement, public ISingletonAdvertisementListener {
  public:
   explicit SingletonAdvertisement(std::string placementId) : mPlacementId(std::move(placementId)) {}

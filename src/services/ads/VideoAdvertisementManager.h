@@ -7,9 +7,9 @@
 
 // Keeps a small stock of loaded rewarded videos for the scripts, and shows them. Always held by a shared_ptr.
 //
-// While the stock is short it makes a pass over its generators in the order of their priority, until one loads. A pass in
-// which all fail is retried on a schedule. The scripts' callbacks come half a second of game time late, never from inside a
-// call. A generator may answer inside Load, so every step here can be re-entered.
+// While the stock is short it makes a pass over its generators in the order of their priority, until one loads. A pass
+// in which all fail is retried on a schedule. The scripts' callbacks come half a second of game time late, never from
+// inside a call. A generator may answer inside Load, so every step here can be re-entered.
 class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdvertisementManager> {
  public:
   using Generator = std::shared_ptr<IVideoAdvertisementGenerator>;
@@ -60,7 +60,8 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
   bool IsShowing() const { return m_showing != nullptr; }
   int32_t GetCurrentLoadedAdvertisementPriority();  // or -1
 
-  // The first `increaseCount` retries wait 1, 2, ... times `increaseInterval`, the others `fixedRetryInterval` milliseconds.
+  // The first `increaseCount` retries wait 1, 2, ... times `increaseInterval`, the others `fixedRetryInterval`
+  // milliseconds.
   VideoAdvertisementManager* EnableRetry(int32_t fixedRetryCount, int32_t fixedRetryInterval, int32_t increaseCount,
                                          int32_t increaseInterval);
   // Loads no more from the network with that priority.

@@ -9,8 +9,8 @@
 #include "engine/values/DateTime.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Asks the player which services may use his data, remembers when he answered, and passes the answer on to attribution and
-// analytics. The loading sequence decides whether the dialog is due; the settings screen can open it again.
+// Asks the player which services may use his data, remembers when he answered, and passes the answer on to attribution
+// and analytics. The loading sequence decides whether the dialog is due; the settings screen can open it again.
 class CmpUtil {
  public:
   // How the dialog for the player's consent has ended.

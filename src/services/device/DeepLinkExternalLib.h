@@ -23,8 +23,9 @@ class RC4Crypto {
   Libraries::RC4 m_cipher;
 };
 
-// Turns the parameter string of a link into a token and back: the string with "&md5str=" and its integrity number behind
-// it, enciphered, in Base64. Empty input and a token that fails its check give a text that begins with "Error: ".
+// Turns the parameter string of a link into a token and back: the string with "&md5str=" and its integrity number
+// behind it, enciphered, in Base64. Empty input and a token that fails its check give a text that begins with "Error:
+// ".
 class DeepLinkExternalLib {
  public:
   static std::string EncryptUrl(std::string_view inStr);

@@ -8,8 +8,8 @@
 class IapTransaction;
 class JSONObject;
 
-// The details of one purchase: what the scripts said when it began, and what the store added when it was paid. The store
-// knows only the product, so the server could not credit the purchase rightly without this record.
+// The details of one purchase: what the scripts said when it began, and what the store added when it was paid. The
+// store knows only the product, so the server could not credit the purchase rightly without this record.
 class IapPurchaseInfo {
  public:
   IapPurchaseInfo() = default;

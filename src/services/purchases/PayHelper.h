@@ -4,7 +4,8 @@
 #include "services/purchases/IIapHelper.h"
 #include "services/purchases/Payment.h"
 
-// The store adapter over PayService::Payment. It keeps, for each product, the newest purchase that waits to be confirmed.
+// The store adapter over PayService::Payment. It keeps, for each product, the newest purchase that waits to be
+// confirmed.
 class PayHelper : public IIapHelper {
  public:
   using Result = std::shared_ptr<PayService::PurchaseResult>;

@@ -52,8 +52,9 @@ struct PurchaseResult {
 // The one object over the phone's store. It initialises the store once in a run and outlives every reload, while its
 // callbacks belong to a PayHelper, which doesn't.
 //
-// A delivered purchase stays pending in the store until it is confirmed. It is reported once to each adapter: a repeated
-// delivery is dropped, and one that comes before the store is ready or while nobody listens is kept until then.
+// A delivered purchase stays pending in the store until it is confirmed. It is reported once to each adapter: a
+// repeated delivery is dropped, and one that comes before the store is ready or while nobody listens is kept until
+// then.
 class Payment {
  public:
   static constexpr AppStore appStore = AppStore::GooglePlay;

@@ -11,8 +11,8 @@ namespace Services {
 
 // Begins the player's purchases and handles what the store adapter tells. A part of IapManager.
 //
-// One purchase of the player's is in progress at a time, the normal one. Every other paid purchase (left from an earlier
-// run, or delivered by the store on its own) is a delayed one. Both go to ServerRecharge.
+// One purchase of the player's is in progress at a time, the normal one. Every other paid purchase (left from an
+// earlier run, or delivered by the store on its own) is a delayed one. Both go to ServerRecharge.
 class PurchaseFlow {
  public:
   // The store's adapter.
@@ -47,8 +47,8 @@ class PurchaseFlow {
   // How the last purchase ended: 0 when it was credited, 10105 when it is paid and GetFailedErrorCode has the rest.
   static int32_t GetLastErrorCode();
   // What the server said of the last purchase, or -1 without an answer: 37100 to 37199 when it was credited before,
-  // 37200 to 37299 when it is void, 37600 while its payment is pending. After any other code a retry asks for the credit
-  // again.
+  // 37200 to 37299 when it is void, 37600 while its payment is pending. After any other code a retry asks for the
+  // credit again.
   static int32_t GetFailedErrorCode();
   // A purchase is in progress. Begin no other one meanwhile.
   static bool IsPurchaseProcessing();

@@ -13,10 +13,11 @@ class NetReq;
 
 namespace Services {
 
-// Asks the game server to credit a paid purchase, and tells the store when the server has settled it. A part of IapManager.
+// Asks the game server to credit a paid purchase, and tells the store when the server has settled it. A part of
+// IapManager.
 //
-// A token has one recharge at a time; the server credits it once, however often it is sent. A normal purchase is sent once
-// and then waits for a retry or the next start. A delayed one is sent again by a loop until it is settled.
+// A token has one recharge at a time; the server credits it once, however often it is sent. A normal purchase is sent
+// once and then waits for a retry or the next start. A delayed one is sent again by a loop until it is settled.
 class ServerRecharge {
  public:
   // Called with each credited purchase as a JSON text.
@@ -50,9 +51,9 @@ class ServerRecharge {
   // A purchase of an earlier run has to be sent again.
   static void CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed);
 
-  // A paid record in the last-failed table waits for the store, which never again delivers what it has confirmed: as after
-  // a kill while the disk was full. The loop sends each of those that wait now once, unless the store is quicker. They get
-  // no awaiting entry, so one that the server keeps refusing stops no purchase.
+  // A paid record in the last-failed table waits for the store, which never again delivers what it has confirmed: as
+  // after a kill while the disk was full. The loop sends each of those that wait now once, unless the store is quicker.
+  // They get no awaiting entry, so one that the server keeps refusing stops no purchase.
   static void AskAboutPutOffPurchases();
 
   static void Reset();  // when the adapter has ended, and with it the routines

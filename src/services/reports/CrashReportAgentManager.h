@@ -10,8 +10,8 @@
 #include "services/CaughtException.h"
 #include "services/reports/ReportAgent.h"
 
-// The door to the crash reports: breadcrumb lines, custom keys, the user id and errors that the game survived. Each call
-// goes to every agent; before InitWithInfo there is none, and calls are lost. Any thread may call.
+// The door to the crash reports: breadcrumb lines, custom keys, the user id and errors that the game survived. Each
+// call goes to every agent; before InitWithInfo there is none, and calls are lost. Any thread may call.
 //
 // Folders that stand before this one call it through CrashSink.
 class CrashReportAgentManager {

@@ -4,9 +4,9 @@
 
 #include "engine/phone/Analytics.h"
 
-// The analytics service, and the check that it shares with crash reports and push messages. Init starts the check once in
-// a run. Who needs its result earlier (the push token, the consent, the crash agent) is kept until it is there; of each
-// kind only the last one.
+// The analytics service, and the check that it shares with crash reports and push messages. Init starts the check once
+// in a run. Who needs its result earlier (the push token, the consent, the crash agent) is kept until it is there; of
+// each kind only the last one.
 class FirebaseUtil {
  public:
   using Consents = Engine::Dictionary<Engine::AnalyticsConsent, Engine::ConsentStatus>;

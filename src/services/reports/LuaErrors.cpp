@@ -1,5 +1,5 @@
-// Lua's error texts may be long and come from anywhere, so the two searches are written out: each looks at a character a
-// few times at most.
+// Lua's error texts may be long and come from anywhere, so the two searches are written out: each looks at a character
+// a few times at most.
 
 #include <algorithm>
 

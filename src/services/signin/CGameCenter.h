@@ -5,8 +5,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// Game Center's leaderboard and achievements, for scripts. It knows one pending operation: when a second begins before the
-// first has been answered, that answer is taken for the second's.
+// Game Center's leaderboard and achievements, for scripts. It knows one pending operation: when a second begins before
+// the first has been answered, that answer is taken for the second's.
 class CGameCenter {
  public:
   // From the secrets, unless a script has replaced it.

@@ -6,7 +6,8 @@
 
 namespace MVLoginService {
 
-// Signs in with the social network and reads the player's name from its graph. Without the name the sign-in still succeeds.
+// Signs in with the social network and reads the player's name from its graph. Without the name the sign-in still
+// succeeds.
 class FacebookLogin : public LoginProvider {
  public:
   struct Result : LoginResult {

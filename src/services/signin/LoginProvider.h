@@ -29,8 +29,8 @@ struct LoginResult {
   static void Describe(Engine::TypeInfo<LoginResult>& type);
 };
 
-// One way to sign in. Always held by a shared_ptr, which an attempt keeps until its answer. A callback runs at most once,
-// on the main thread; the errors of a service are logged and answered, not thrown.
+// One way to sign in. Always held by a shared_ptr, which an attempt keeps until its answer. A callback runs at most
+// once, on the main thread; the errors of a service are logged and answered, not thrown.
 class LoginProvider : public std::enable_shared_from_this<LoginProvider> {
  public:
   using InitCallback = Engine::Callback<void(bool hasSucceeded)>;
@@ -45,8 +45,8 @@ class LoginProvider : public std::enable_shared_from_this<LoginProvider> {
   virtual void Login(LoginCallback callback) = 0;
   // Signs the player out.
   virtual void Logout() {}
-  // For scripts that drive a provider themselves. Nothing is left to do here: the services' answers come with the frame's
-  // posted work.
+  // For scripts that drive a provider themselves. Nothing is left to do here: the services' answers come with the
+  // frame's posted work.
   void Update() {}
 
   static void Describe(Engine::TypeInfo<LoginProvider>& type);

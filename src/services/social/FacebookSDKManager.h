@@ -4,11 +4,11 @@
 #include "services/social/AsyncTask.h"
 #include "services/social/GraphAnswer.h"
 
-// The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads is
-// kept in memory until Logout. It is independent of MVLoginService, which talks to the same network.
+// The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads
+// is kept in memory until Logout. It is independent of MVLoginService, which talks to the same network.
 //
-// Each operation is a task (AsyncTask.h) and calls back once, or never when it is cancelled. While the manager is disabled
-// every operation fails at once.
+// Each operation is a task (AsyncTask.h) and calls back once, or never when it is cancelled. While the manager is
+// disabled every operation fails at once.
 class FacebookSDKManager {
  public:
   using ResultState = Social::ResultState;
@@ -44,8 +44,8 @@ class FacebookSDKManager {
   // Lets the player sign in and allow what `permissions` names; without them "public_profile", "email" and
   // "user_friends".
   void Login(ResultCallback callback, std::optional<Texts> permissions);
-  // Initialises, logs in and reads the whole profile, as far as that is needed. A failing profile step calls back twice:
-  // with its own state, and then with STATE_ERROR like the other steps.
+  // Initialises, logs in and reads the whole profile, as far as that is needed. A failing profile step calls back
+  // twice: with its own state, and then with STATE_ERROR like the other steps.
   void LoginAutomatically(ResultCallback callback, std::optional<Texts> permissions);
   // Signs the player out and forgets what was read.
   void Logout();

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-// The server's tables that keep a player out: maintenance, and two kinds of forced update. A table that is missing, or has
-// members of another kind, doesn't hold.
+// The server's tables that keep a player out: maintenance, and two kinds of forced update. A table that is missing, or
+// has members of another kind, doesn't hold.
 namespace Startup {
 
 enum class Gate { Maintenance, ForceUpdate, SubForceUpdate };

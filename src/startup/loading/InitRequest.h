@@ -14,8 +14,8 @@ struct EndPoint {
   int32_t port = 0;
 };
 
-// The command line's address, the tester's gateway, the fastest server of the last run, or the back end's default one. That
-// one is also the next choice when the fastest server gives no answer, since it may have moved since the last run.
+// The command line's address, the tester's gateway, the fastest server of the last run, or the back end's default one.
+// That one is also the next choice when the fastest server gives no answer, since it may have moved since the last run.
 EndPoint ChooseEndPoint();
 void NoteAnswer();  // the chosen server is there
 

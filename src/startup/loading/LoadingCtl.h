@@ -13,8 +13,8 @@ namespace MavoGame {
 class Client;
 }
 
-// The loading window, the plugin "Loading". "system:game_load" opens it, and its action_open takes the game from there to
-// running scripts, in six stages (LoadingSequence.cpp):
+// The loading window, the plugin "Loading". "system:game_load" opens it, and its action_open takes the game from there
+// to running scripts, in six stages (LoadingSequence.cpp):
 //
 //   connect   the request "init"
 //   gates     maintenance and forced updates

@@ -15,8 +15,8 @@ class KitPlayTween;
 class Sprite;
 }  // namespace Engine
 
-// The loading screen: background, logo, a random tip and the progress bar. Each table from the controller says where the bar
-// starts ("progress"), how fast it fills ("rate") and how far ("max_progress"). The bar never moves back.
+// The loading screen: background, logo, a random tip and the progress bar. Each table from the controller says where
+// the bar starts ("progress"), how fast it fills ("rate") and how far ("max_progress"). The bar never moves back.
 class LoadingView final : public WindowBaseView {
  public:
   static inline float s_ProgressValue = 0;  // what the bar shows; the loading sequence waits for it
@@ -30,7 +30,8 @@ class LoadingView final : public WindowBaseView {
   void SetProgress();
   void SetUpdateAssetInfo();  // the percentage of a download
 
-  // The tips in the player's language, else in English: {"1": {"name": "..."}, ...}. Of several, the last is never drawn.
+  // The tips in the player's language, else in English: {"1": {"name": "..."}, ...}. Of several, the last is never
+  // drawn.
   static JSONObject GetLoginLoadingJson();
   // One of the tips, or nil without any.
   static std::optional<std::string> GetRandomLoginLoadingDesc();

@@ -4,7 +4,8 @@ namespace MavoGame {
 class Client;
 }
 
-// The steps that the loading sequence shares with a start that has no loading screen, in their order. Each may run again.
+// The steps that the loading sequence shares with a start that has no loading screen, in their order. Each may run
+// again.
 namespace Startup {
 
 void LoadFightTables();

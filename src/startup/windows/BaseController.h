@@ -9,12 +9,12 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
-// The controller of a native window. The bus hands it "Error:action_open" through action_execute, which runs the described
-// routine `action_open`. That puts what the view needs into the action's table with AddParam and calls RenderView, which
-// gives the table to `view_open` of the components beside it.
+// The controller of a native window. The bus hands it "Error:action_open" through action_execute, which runs the
+// described routine `action_open`. That puts what the view needs into the action's table with AddParam and calls
+// RenderView, which gives the table to `view_open` of the components beside it.
 //
-// Both calls are announced before and after, as "Error_uiwindow:action_open:begin" and "Error_uiwindow:view_open:end". A
-// script handler of a ":begin" message may stop the call.
+// Both calls are announced before and after, as "Error_uiwindow:action_open:begin" and "Error_uiwindow:view_open:end".
+// A script handler of a ":begin" message may stop the call.
 class BaseController : public Engine::Component {
  public:
   // The entry of an action's argument that names the action.

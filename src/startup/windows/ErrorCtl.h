@@ -5,8 +5,8 @@
 
 #include "startup/windows/WindowBaseCtl.h"
 
-// The error dialog, the plugin "Error". There is one at a time: a second opening replaces its texts and buttons. A button
-// first closes the dialog and then sends the caller's bus key, so that key may open the next one.
+// The error dialog, the plugin "Error". There is one at a time: a second opening replaces its texts and buttons. A
+// button first closes the dialog and then sends the caller's bus key, so that key may open the next one.
 //
 // "Error:action_open" takes, all optional: "content", "err_title", "err_code", "has_close_btn", "button_num" (0, 1 or
 // more), "center_btn_lb", "left_btn_lb", "right_btn_lb", and the keys "ok_callback", "left_callback", "right_callback".

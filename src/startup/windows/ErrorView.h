@@ -7,8 +7,8 @@ namespace Engine {
 class KitPlayTween;
 }
 
-// The view of the error dialog. The window stays cached, so a title or a side button's label that an opening doesn't give
-// is still that of the last one.
+// The view of the error dialog. The window stays cached, so a title or a side button's label that an opening doesn't
+// give is still that of the last one.
 class ErrorView final : public WindowBaseView {
  public:
   void view_init(const Engine::Table& param) override;

@@ -17,8 +17,8 @@ struct AwaitedEvents {
 
 }  // namespace Story
 
-// A node with a gate, which opens when all its EnterEvents have arrived since its entry: at once when it has none. When it
-// finishes it sends its SendEvents, after its successors have been entered, so that those can hear them.
+// A node with a gate, which opens when all its EnterEvents have arrived since its entry: at once when it has none. When
+// it finishes it sends its SendEvents, after its successors have been entered, so that those can hear them.
 class BaseEventNode : public StoryBaseNode {
  public:
   // The designers' events for which the step waits, and those that it sends at its end.

@@ -7,8 +7,8 @@
 
 namespace Story {
 
-// Adds up frame times until a duration is reached. The sum has the precision of the stored duration, because its rounding
-// decides the frame in which a node ends.
+// Adds up frame times until a duration is reached. The sum has the precision of the stored duration, because its
+// rounding decides the frame in which a node ends.
 template <class Seconds>
 struct Countdown {
   Seconds playingTime = 0;

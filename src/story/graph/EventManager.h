@@ -25,8 +25,8 @@ enum class GameEvent : int32_t {
   Stat
 };
 
-// The stories' own event bus, over which screens, timelines and buildings talk to the running nodes. It outlives reloads.
-// A listener that is added twice, or removed without being there, is an error line and changes nothing.
+// The stories' own event bus, over which screens, timelines and buildings talk to the running nodes. It outlives
+// reloads. A listener that is added twice, or removed without being there, is an error line and changes nothing.
 class EventManager {
  public:
   // The bus.

@@ -96,8 +96,8 @@ class SoundEffectNode final : public StoryBaseNode {
   Story::Countdown<double> m_countdown;
 };
 
-// Loops its clip as music from the entry until the gate opens. Without events it finishes before the music starts, which
-// then plays on.
+// Loops its clip as music from the entry until the gate opens. Without events it finishes before the music starts,
+// which then plays on.
 class EventSoundNode final : public BaseEventNode {
  public:
   // The music.

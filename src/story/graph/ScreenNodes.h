@@ -59,8 +59,8 @@ class OptionNode final : public StoryBaseNode {
   Engine::Ref<Engine::Node> curUIGo;
 };
 
-// Shows its screen from the entry until the gate opens, and lets a CloseAnimation on it play before it finishes. Without
-// events it finishes before the screen is made, which then stays until the graph's exit.
+// Shows its screen from the entry until the gate opens, and lets a CloseAnimation on it play before it finishes.
+// Without events it finishes before the screen is made, which then stays until the graph's exit.
 class EventUINode final : public BaseEventNode {
  public:
   // The template of the screen.

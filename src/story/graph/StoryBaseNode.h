@@ -13,9 +13,9 @@ class StoryGraph;
 // How far a step of a story is.
 enum class NodeStatus : int32_t { notEnter, Enter, Exit };
 
-// A step of a story. Its graph enters it and updates it once a frame until it finishes, which it may do in its entry, in
-// its update or in a listener. Its successors are entered inside that call, and may stop the graph or lead back to this
-// very node: a kind does its own cleaning up before it finishes, or on values that it has taken before.
+// A step of a story. Its graph enters it and updates it once a frame until it finishes, which it may do in its entry,
+// in its update or in a listener. Its successors are entered inside that call, and may stop the graph or lead back to
+// this very node: a kind does its own cleaning up before it finishes, or on values that it has taken before.
 //
 // A node that is running when its graph stops is abandoned instead: it enters nothing and sends nothing.
 class StoryBaseNode : public Engine::GraphNode {

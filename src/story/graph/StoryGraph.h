@@ -17,11 +17,11 @@ class Template;
 class StoryGameMgr;
 
 // Plays a designer's graph. It keeps the list of running nodes; a node that finishes leaves it, the last one takes its
-// place, and the successors are entered inside that call, depth first. Any of them may stop, replace or restart the graph,
-// so every walk ends when the run that it began in is over.
+// place, and the successors are entered inside that call, depth first. Any of them may stop, replace or restart the
+// graph, so every walk ends when the run that it began in is over.
 //
-// Screens, videos, sounds and timelines come from the player. Without one, and once the run is over, loads give null and
-// nothing is played.
+// Screens, videos, sounds and timelines come from the player. Without one, and once the run is over, loads give null
+// and nothing is played.
 class StoryGraph : public Engine::Graph {
  public:
   // More entries than this in one frame are taken for a circle of nodes that finish at once.

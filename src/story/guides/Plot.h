@@ -8,8 +8,8 @@
 
 namespace BTGuide {
 
-// A step of a guide. It only describes what is to be done: when it starts the scripts get its id, read its fields, carry it
-// out on the game's screens and call FinishPlot. Until then it is running.
+// A step of a guide. It only describes what is to be done: when it starts the scripts get its id, read its fields,
+// carry it out on the game's screens and call FinishPlot. Until then it is running.
 class Plot : public Engine::ActionTask {
  public:
   using StepCallback = Engine::Callback<void(int32_t id)>;

@@ -8,8 +8,8 @@
 #include "engine/values/Vectors.h"
 #include "story/guides/Plot.h"
 
-// What the steps tell the scripts. The integers are members of the enumerations in Vocabularies.h. An `Enable...` reader
-// says whether the field of that name matters, given the others.
+// What the steps tell the scripts. The integers are members of the enumerations in Vocabularies.h. An `Enable...`
+// reader says whether the field of that name matters, given the others.
 namespace BTGuide {
 
 // A test of the game's state. The scripts evaluate it, and apply Reverse themselves.

@@ -8,9 +8,9 @@
 #include "engine/graphs/CompositeTask.h"
 #include "story/guides/PlotTasks.h"
 
-// The tasks that decide which guide starts. The scripts announce an action by setting TriggerActionSelector::ActionType and
-// ticking the tree; the first guide that lists the action, is not done and whose conditions hold is reported to them. They
-// also answer every question, through callbacks that all trees share. Nil brings a callback's default back.
+// The tasks that decide which guide starts. The scripts announce an action by setting TriggerActionSelector::ActionType
+// and ticking the tree; the first guide that lists the action, is not done and whose conditions hold is reported to
+// them. They also answer every question, through callbacks that all trees share. Nil brings a callback's default back.
 namespace BTGuide {
 
 // Its children are the guides. Each announcement is examined by one pass.

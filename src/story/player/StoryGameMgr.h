@@ -20,12 +20,12 @@ class VideoPlayer;
 
 class StoryGraph;
 
-// The player of story graphs. A request queues a path; in its next frame the player loads that graph and starts it, and from
-// then on steps it once a frame. It has what the nodes need to show a story: the root of the screens, a video player, an
-// audio source, and the skip button. Each of these may be missing.
+// The player of story graphs. A request queues a path; in its next frame the player loads that graph and starts it, and
+// from then on steps it once a frame. It has what the nodes need to show a story: the root of the screens, a video
+// player, an audio source, and the skip button. Each of these may be missing.
 //
-// The first request makes it from "Story/StoryGameMgr", and it lives until a reload. A story that is replaced by a request,
-// or whose player ends, reports no completion.
+// The first request makes it from "Story/StoryGameMgr", and it lives until a reload. A story that is replaced by a
+// request, or whose player ends, reports no completion.
 class StoryGameMgr final : public Engine::Component {
  public:
   static inline Engine::Ref<StoryGameMgr> instance;  // from its first frame on

@@ -8,8 +8,8 @@
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// A button of a pop-up. It may also pass its press, release and tap on to what lies behind the pop-up, so that a guide can
-// cover the screen and still let the player tap the thing that it points at.
+// A button of a pop-up. It may also pass its press, release and tap on to what lies behind the pop-up, so that a guide
+// can cover the screen and still let the player tap the thing that it points at.
 class UIClickListner final : public Engine::Component,
                              public Engine::PointerClickHandler,
                              public Engine::PointerDownHandler,

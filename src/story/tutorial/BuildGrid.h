@@ -18,8 +18,8 @@ struct Footprint {
   static Footprint Around(Engine::Vector2 centre, int32_t xSize, int32_t ySize);
 };
 
-// The ground's cells, and who stands on which. A holder's cells are remembered, so that it frees the same ones wherever it
-// has moved since, and a cell is free only when nobody holds it. The index of the cell (x, y) is x + y * width.
+// The ground's cells, and who stands on which. A holder's cells are remembered, so that it frees the same ones wherever
+// it has moved since, and a cell is free only when nobody holds it. The index of the cell (x, y) is x + y * width.
 class BuildGrid {
  public:
   void Resize(int32_t width, int32_t height);  // all cells are free then

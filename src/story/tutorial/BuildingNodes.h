@@ -20,8 +20,8 @@ class SLG_Graph final : public StoryGraph {
 
 namespace Story {
 
-// A step of the building tutorial: when its gate opens it sets up one thing for the player to do. The checks log an error
-// with the step's name when they fail; the step then waits, until the story is skipped.
+// A step of the building tutorial: when its gate opens it sets up one thing for the player to do. The checks log an
+// error with the step's name when they fail; the step then waits, until the story is skipped.
 class TutorialStep : public BaseEventNode {
  public:
   static void Describe(Engine::TypeInfo<TutorialStep>& type);
@@ -86,8 +86,8 @@ class SLG_BattleNode final : public Story::ConfirmedStep {
   static void Describe(Engine::TypeInfo<SLG_BattleNode>& type);
 };
 
-// The player drags a new building to its place and confirms or refuses. The story goes on through the port "BuildSuccess" or
-// "BuildFail"; only success sends the step's events.
+// The player drags a new building to its place and confirms or refuses. The story goes on through the port
+// "BuildSuccess" or "BuildFail"; only success sends the step's events.
 class SLG_BuildNode final : public Story::TutorialStep {
  public:
   Engine::Ref<Engine::Template> BuildPrefab;

@@ -15,7 +15,8 @@ class GridPlacement : public Engine::Component {
   int32_t xSize = 0, ySize = 0;  // in cells
 
   void SetCenterPos(float x, float y);
-  // Snaps the centre and moves the node there: to the middle of a cell along an odd side, to its edge along an even one.
+  // Snaps the centre and moves the node there: to the middle of a cell along an odd side, to its edge along an even
+  // one.
   void OnCenterPosChanged();
   void SavePosData();  // the centre from the node, rounded
   bool CheckIsOverlap(const GridPlacement& other) const;

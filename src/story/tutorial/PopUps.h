@@ -13,8 +13,8 @@ namespace Engine {
 class Template;
 }
 
-// A pop-up that asks to confirm. Its buttons follow a node of the scene. It answers once and destroys itself: a refusal at
-// once, a confirmation when its animation has played.
+// A pop-up that asks to confirm. Its buttons follow a node of the scene. It answers once and destroys itself: a refusal
+// at once, a confirmation when its animation has played.
 class CommonBuildingUI final : public Engine::Component, public Engine::PointerClickHandler {
  public:
   using Action = Engine::Callback<void()>;

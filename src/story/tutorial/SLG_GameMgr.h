@@ -12,8 +12,8 @@
 
 class SceneEventListener2;
 
-// The building tutorial's register: the buildings by id, the cells that they hold, and the overlay that shows those cells
-// while a building is placed. The overlay is drawn by the mesh renderer on or below the scene's node "cell_root".
+// The building tutorial's register: the buildings by id, the cells that they hold, and the overlay that shows those
+// cells while a building is placed. The overlay is drawn by the mesh renderer on or below the scene's node "cell_root".
 class SLG_GameMgr {
  public:
   // Any building can be dragged, taps are ignored, and no cells are held.

@@ -11,8 +11,8 @@ namespace Engine {
 class Template;
 }
 
-// The settings of a tutorial's scene. When it is created it lays the grid and puts the main camera at its start; the keys Q
-// and E turn the camera.
+// The settings of a tutorial's scene. When it is created it lays the grid and puts the main camera at its start; the
+// keys Q and E turn the camera.
 class SLG_Ground final : public Engine::Component {
  public:
   static constexpr std::string_view SceneClickTag = "SceneClickObject";

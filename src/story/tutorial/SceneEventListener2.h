@@ -21,8 +21,8 @@ class CommonBuildingUI;
 enum class OperationType : int32_t { None, Buy, Combine, Upgrade, Repair, Fight, Demolish, Build };
 void Describe(Engine::EnumDescription<OperationType>& type);
 
-// A building of the tutorial. Its operation says what the player can do with it now: drag it, or tap it for a pop-up that
-// asks to confirm. It registers itself in its first frame, unless it is still being placed.
+// A building of the tutorial. Its operation says what the player can do with it now: drag it, or tap it for a pop-up
+// that asks to confirm. It registers itself in its first frame, unless it is still being placed.
 class SceneEventListener2 final : public Story::GridPlacement {
  public:
   using Action = Engine::Callback<void()>;

@@ -6,8 +6,8 @@ namespace Engine {
 class Node;
 }
 
-// A widget that hides nodes in the way that its window has chosen: by deactivating them, or by moving them off the screen,
-// which spares their hooks and meshes.
+// A widget that hides nodes in the way that its window has chosen: by deactivating them, or by moving them off the
+// screen, which spares their hooks and meshes.
 class IMoveActive {
  public:
   // True hides nodes by moving them off the screen, false by deactivating them. A window's ViewBase decides it at the

@@ -35,8 +35,8 @@ struct Vector2Bool {
 };
 
 // Reads the attributes of UI descriptions, for the generator, the font styles and the statuses. A missing element or
-// attribute gives the default. So does a plain number that can't be read; a size, margin, vector, list or colour that can't
-// be read throws FormatError, as does any number that isn't finite. Blanks in those and in codes don't count.
+// attribute gives the default. So does a plain number that can't be read; a size, margin, vector, list or colour that
+// can't be read throws FormatError, as does any number that isn't finite. Blanks in those and in codes don't count.
 class XmlUtil {
  public:
   using Element = pugi::xml_node;

@@ -15,10 +15,11 @@
 class MapItemPool;
 
 // Draws the borders of the alliances' territories on one server map. Updates wait in a queue and run one at a time as a
-// background job, which takes the Territories along and brings them back with the new borders. Each look keeps its latest
-// borders until it is shown. They are drawn below the child "item_root", 100 loops a frame, and older ones stand until that
-// is complete. Borders that arrive meanwhile wait for its end, so that a zoom, which sends some in every frame, shows some.
-// The child "item_pool" has the templates "alliance_territory_border" and "alliance_territory_invalid_border".
+// background job, which takes the Territories along and brings them back with the new borders. Each look keeps its
+// latest borders until it is shown. They are drawn below the child "item_root", 100 loops a frame, and older ones stand
+// until that is complete. Borders that arrive meanwhile wait for its end, so that a zoom, which sends some in every
+// frame, shows some. The child "item_pool" has the templates "alliance_territory_border" and
+// "alliance_territory_invalid_border".
 //
 // The lists of one call are parallel; a short one is an ArgumentError, and nothing changes.
 class AllianceTerritoryBorderGenerator final : public Engine::Component {

@@ -14,9 +14,9 @@ struct BlockValue {
   DisplayType displayType = DisplayType::Empty;
 };
 
-// Who holds the blocks of one server map. Any block is folded into that map; those with a negative coordinate are passed
-// over. A block's id is y * BidSizeX + x. The blocks are walked in the order of an Engine::Dictionary, which decides the
-// order of the borders and where each of them begins.
+// Who holds the blocks of one server map. Any block is folded into that map; those with a negative coordinate are
+// passed over. A block's id is y * BidSizeX + x. The blocks are walked in the order of an Engine::Dictionary, which
+// decides the order of the borders and where each of them begins.
 class BlockDict {
  public:
   static constexpr int32_t BidSizeX = 340, BidSizeY = 160;

@@ -24,8 +24,8 @@ struct OverviewMeshData {
 
 std::vector<Engine::Vector3> BorderPoints(std::span<const BorderCorner> loop, ServerMapPlace place);
 
-// A band along the inside of the loop: a quad for each straight run, with u along it and v from the outside in. The closing
-// quad shares its vertices with its neighbours, so its u is 1 throughout.
+// A band along the inside of the loop: a quad for each straight run, with u along it and v from the outside in. The
+// closing quad shares its vertices with its neighbours, so its u is 1 throughout.
 OverviewMeshData BorderBand(std::span<const BorderCorner> loop, ServerMapPlace place, float width);
 
 }  // namespace WorldMap

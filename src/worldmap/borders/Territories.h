@@ -30,7 +30,8 @@ struct TerritoryUpdate {
   std::optional<float> overviewWidth;  // a new width: it rebuilds the overview, whatever the look is
 };
 
-// The base view has a line for each loop; the overview has a band, and leaves out what is unowned or under construction.
+// The base view has a line for each loop; the overview has a band, and leaves out what is unowned or under
+// construction.
 struct BorderLook {
   bool isBaseView = false;
   float width = 0;

@@ -21,8 +21,8 @@ class AnimationRandom final : public Engine::Component {
   void OnEnabled() override;
 };
 
-// Restarts its node in every frame if the first animator below had played its state through when this component started.
-// The state is never read again.
+// Restarts its node in every frame if the first animator below had played its state through when this component
+// started. The state is never read again.
 class AnimatorTransLoopActive final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<AnimatorTransLoopActive>& type);

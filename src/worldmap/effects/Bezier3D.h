@@ -17,7 +17,8 @@ struct Bezier3D_Node {
   static void Describe(Engine::TypeInfo<Bezier3D_Node>& type);
 };
 
-// A cubic Bezier curve between two nodes, which it shares with its caller. Without both, its methods throw NullReference.
+// A cubic Bezier curve between two nodes, which it shares with its caller. Without both, its methods throw
+// NullReference.
 class Bezier3D_Curve {
  public:
   static void Describe(Engine::TypeInfo<Bezier3D_Curve>& type);

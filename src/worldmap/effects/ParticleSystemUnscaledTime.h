@@ -10,8 +10,8 @@ class Animator;
 class ParticleSystem;
 }  // namespace Engine
 
-// Runs the particle systems and animators below its node at one speed, on game time or on unscaled time. Disabling it puts
-// them back to normal.
+// Runs the particle systems and animators below its node at one speed, on game time or on unscaled time. Disabling it
+// puts them back to normal.
 class ParticleSystemUnscaledTime final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<ParticleSystemUnscaledTime>& type);

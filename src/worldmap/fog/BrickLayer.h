@@ -17,9 +17,9 @@ struct BrickRule {
   std::vector<LegaoGradual> condition, result;
 };
 
-// The blocky edge of the fog around the city, from unlocked cells to pixels. Where a brick still hides an unlocked cell,
-// rules replace it and its neighbours by other shapes. A pixel has the code of its former shape in red and green and that
-// of the present one in blue and alpha, so that a shader can dissolve from one to the other.
+// The blocky edge of the fog around the city, from unlocked cells to pixels. Where a brick still hides an unlocked
+// cell, rules replace it and its neighbours by other shapes. A pixel has the code of its former shape in red and green
+// and that of the present one in blue and alpha, so that a shader can dissolve from one to the other.
 class BrickLayer {
  public:
   using Point = Engine::IntVector2;

@@ -12,9 +12,9 @@ namespace Engine {
 class Texture2D;
 }
 
-// The fog of a map of diamond-shaped cells, with soft edges; the renderers below its node get it as "_MaskTex". The main
-// thread only records the alpha of each cell. A background job draws all recorded cells (RhombusRaster.h), and what
-// changes meanwhile is drawn by the next one.
+// The fog of a map of diamond-shaped cells, with soft edges; the renderers below its node get it as "_MaskTex". The
+// main thread only records the alpha of each cell. A background job draws all recorded cells (RhombusRaster.h), and
+// what changes meanwhile is drawn by the next one.
 class RhombusGridFog final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;

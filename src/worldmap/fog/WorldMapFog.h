@@ -14,8 +14,8 @@ class Texture2D;
 }
 
 // Draws the province fog. The renderers below its node get two textures over the whole map: "_MaskTex", which shows
-// WorldMapFogState with alpha 0.5 for fog, and "_FlashTex1", in which groups of cells twinkle. Changes only set a flag, so
-// each texture is written at most once a frame.
+// WorldMapFogState with alpha 0.5 for fog, and "_FlashTex1", in which groups of cells twinkle. Changes only set a flag,
+// so each texture is written at most once a frame.
 class WorldMapFog final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;

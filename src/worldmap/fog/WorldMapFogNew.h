@@ -17,9 +17,9 @@ class Texture2D;
 }  // namespace Engine
 class LegaoPatchManager;
 
-// The fog over the 75 x 75 cells around the city. It keeps two textures on the material of the base map: "_ExploredTex",
-// whose alpha is 0 where a cell is explored and whose blue is 0 where it was before the latest unlock, and
-// "_ExploredOffset" with the pixels of the BrickLayer.
+// The fog over the 75 x 75 cells around the city. It keeps two textures on the material of the base map:
+// "_ExploredTex", whose alpha is 0 where a cell is explored and whose blue is 0 where it was before the latest unlock,
+// and "_ExploredOffset" with the pixels of the BrickLayer.
 class WorldMapFogNew final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;

@@ -15,8 +15,8 @@
 
 namespace {
 
-// Made at its first use, so that a reset leaves nothing: the leak checker cannot follow a Dictionary to its later blocks,
-// and would report those that are still there when a test program ends.
+// Made at its first use, so that a reset leaves nothing: the leak checker cannot follow a Dictionary to its later
+// blocks, and would report those that are still there when a test program ends.
 struct SharedFogState {
   std::optional<WorldMapFogState> state;
 };
@@ -28,8 +28,8 @@ constexpr uint8_t FogSideBit(FogSide side) {
 constexpr uint8_t kFogLeft = FogSideBit(FogSide::Left), kFogRight = FogSideBit(FogSide::Right);
 constexpr uint8_t kFogTop = FogSideBit(FogSide::Top), kFogBot = FogSideBit(FogSide::Bot);
 
-// A rule applies when its two neighbours (or one, named twice) are fogged and no earlier rule has marked one of the sides
-// `unmarked`. The last rule that applies chooses the tile.
+// A rule applies when its two neighbours (or one, named twice) are fogged and no earlier rule has marked one of the
+// sides `unmarked`. The last rule that applies chooses the tile.
 struct FogEdgeRule {
   Engine::IntVector2 first, second;
   uint8_t unmarked, marks;

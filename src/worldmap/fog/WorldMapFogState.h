@@ -12,9 +12,9 @@
 
 class JSONObject;
 
-// Which cells of the world map are fogged. It lives apart from WorldMapFog, which draws it, so that the map's helpers can
-// ask without a scene; changing it directly redraws nothing. A cell is 2 x 2 pixels of the buffer. Writers pass over cells
-// outside the grid, and readers take them as fogged.
+// Which cells of the world map are fogged. It lives apart from WorldMapFog, which draws it, so that the map's helpers
+// can ask without a scene; changing it directly redraws nothing. A cell is 2 x 2 pixels of the buffer. Writers pass
+// over cells outside the grid, and readers take them as fogged.
 class WorldMapFogState {
  public:
   // A side of a cell of fog.

@@ -8,8 +8,8 @@ namespace Engine {
 class Renderer;
 }
 
-// The colours of a skill's focus: the scene dims through two global shader colours, while single renderers light up or take
-// their camp's rim colour. All tweens are linear and run on unscaled time.
+// The colours of a skill's focus: the scene dims through two global shader colours, while single renderers light up or
+// take their camp's rim colour. All tweens are linear and run on unscaled time.
 class GlobalColor {
  public:
   using Colour = Engine::Colour;

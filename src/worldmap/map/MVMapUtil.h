@@ -112,8 +112,8 @@ class MVMapUtil {
   static Node* AddWildChild(Node* parent, Engine::Object* obj, Text name);
 
   // ---- Motion (MapMotion.cpp) ----
-  // Moves to the target in the time that is left. With `change_pos` it first jumps to where it should be by now. It ends
-  // the movement before it, and so does a return to the pool; other tweens of the node go on.
+  // Moves to the target in the time that is left. With `change_pos` it first jumps to where it should be by now. It
+  // ends the movement before it, and so does a return to the pool; other tweens of the node go on.
   static void SetActionMove(Node& trans, Vector3 scouce_pos, Vector3 target_pos, bool change_pos, float time_left,
                             float cost_time);
   static void StopActionMove(Node& trans);

@@ -32,12 +32,12 @@ enum class EnumMoveType : int32_t {
   CenterMove    // the soldiers' root rides with the centre, and they only walk while the formation turns
 };
 
-// One army on the march: a centre that follows way points and turns toward each leg, soldiers who keep to the slots of a
-// formation around it, and a path line that dims behind it. A step moves the centre, then the soldiers, then turns.
+// One army on the march: a centre that follows way points and turns toward each leg, soldiers who keep to the slots of
+// a formation around it, and a path line that dims behind it. A step moves the centre, then the soldiers, then turns.
 // ArmyMoveMgr hands the moves out and steps them.
 //
-// Callbacks may do anything to the move, so it looks at its state again after each. Their errors are logged. Without its
-// centre a move stands; all else may be missing.
+// Callbacks may do anything to the move, so it looks at its state again after each. Their errors are logged. Without
+// its centre a move stands; all else may be missing.
 class ArmyMove {
  public:
   using Node = Engine::Node;

@@ -7,7 +7,8 @@
 
 class ArmyMove;
 
-// Hands out the moves of marching armies, steps them once a frame and recycles them. Callbacks may create and remove moves.
+// Hands out the moves of marching armies, steps them once a frame and recycles them. Callbacks may create and remove
+// moves.
 class ArmyMoveMgr {
  public:
   // The manager.

@@ -19,8 +19,8 @@ class TextureOffsetAnimation;
 enum class EnumRTSBattlePathColor : int32_t { Self, OnDrag, Enemy, Alert };
 
 // The route of a march or a worker on the ground: the line renderer of its node, and the markers "start_point" and
-// "end_point" below it. A stepped alpha gradient dims or hides the part that has been travelled. Markers may be missing;
-// without a line renderer whatever needs one throws NullReference.
+// "end_point" below it. A stepped alpha gradient dims or hides the part that has been travelled. Markers may be
+// missing; without a line renderer whatever needs one throws NullReference.
 class RTSBattlePath final : public Engine::Component {
  public:
   // The looks of the line, which SetPathTexture picks by their index.

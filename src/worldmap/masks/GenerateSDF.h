@@ -10,9 +10,9 @@ namespace Engine {
 class Texture2D;
 }
 
-// Softens the edges of square masks on the main thread: a 3 x 3 smoothing filter and a signed distance field. Pixel arrays
-// lie row by row. Source and destination may be one texture; unless they are square and of one size, ArgumentError is
-// thrown. The caller uploads the destination.
+// Softens the edges of square masks on the main thread: a 3 x 3 smoothing filter and a signed distance field. Pixel
+// arrays lie row by row. Source and destination may be one texture; unless they are square and of one size,
+// ArgumentError is thrown. The caller uploads the destination.
 class GenerateSDF {
  public:
   using Colours = std::vector<Engine::Colour>;

@@ -8,8 +8,8 @@ class Material;
 class Texture2D;
 }  // namespace Engine
 
-// The blur tool: it runs the smoothing filter of GenerateSDF several times, or blurs a texture on the graphics card. The
-// one instance comes from the template "UI/Prefab/Kawase_Blur_Tools".
+// The blur tool: it runs the smoothing filter of GenerateSDF several times, or blurs a texture on the graphics card.
+// The one instance comes from the template "UI/Prefab/Kawase_Blur_Tools".
 class OutBlurTex final : public Engine::Component {
  public:
   using Texture2D = Engine::Texture2D;

@@ -10,8 +10,8 @@ namespace Engine {
 class Mesh;
 }
 
-// The overlay that shows how rich each block of the map is: a flat mesh on the node's renderer, with a quad for each block
-// whose texture coordinates pick the atlas tile of its level, 1 to 6.
+// The overlay that shows how rich each block of the map is: a flat mesh on the node's renderer, with a quad for each
+// block whose texture coordinates pick the atlas tile of its level, 1 to 6.
 class ResourceRichnessRenderer final : public Engine::Component {
  public:
   static constexpr int32_t BlockSize = 40;  // blocks along each axis

@@ -34,8 +34,8 @@ class KawaseGrabPass final : public Engine::RenderPass {
   Engine::Ref<Engine::RenderTexture> m_FinalRT;  // kept, because windows go on showing it
 };
 
-// The backdrop of windows. For each PostProcessingManager::StartGrabKawasePic it takes one blurred snapshot, of the first
-// of the named cameras that renders, and publishes it as the global texture "_GrabPassTexture".
+// The backdrop of windows. For each PostProcessingManager::StartGrabKawasePic it takes one blurred snapshot, of the
+// first of the named cameras that renders, and publishes it as the global texture "_GrabPassTexture".
 class KawaseGrabPassFeature final : public Engine::RenderFeature {
  public:
   static void Describe(Engine::TypeInfo<KawaseGrabPassFeature>& type);

@@ -4,8 +4,8 @@
 
 #include "engine/render/RenderPass.h"
 
-// Draws the shader pass "ShadowPlanr" of all that a camera sees, while PostProcessingManager::OpenPlannrShadow is on. An
-// editor's preview shows the shadows regardless.
+// Draws the shader pass "ShadowPlanr" of all that a camera sees, while PostProcessingManager::OpenPlannrShadow is on.
+// An editor's preview shows the shadows regardless.
 class PlanarShadowRenderFeature final : public Engine::RenderFeature {
  public:
   static void Describe(Engine::TypeInfo<PlanarShadowRenderFeature>& type);

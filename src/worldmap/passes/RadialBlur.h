@@ -34,8 +34,8 @@ class RadialBlurFeature final : public Engine::RenderFeature {
   FeaturePass m_pass;
 };
 
-// Lets clips, timelines and scripts drive the radial blur: they write the fields, and each frame applies those that have
-// changed. Enabling it resets them, and disabling it ends the blur.
+// Lets clips, timelines and scripts drive the radial blur: they write the fields, and each frame applies those that
+// have changed. Enabling it resets them, and disabling it ends the blur.
 class RadialBlurControl final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RadialBlurControl>& type);

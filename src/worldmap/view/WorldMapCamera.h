@@ -13,8 +13,8 @@ class Camera;
 }
 
 // Tells the scripts which part of the map the camera on its node sees; they move the camera themselves. Every value is
-// found anew by casting rays from screen points against the ground. "Local" is the space of the node's parent, the map's
-// root, whose x and z times ten are the map coordinates.
+// found anew by casting rays from screen points against the ground. "Local" is the space of the node's parent, the
+// map's root, whose x and z times ten are the map coordinates.
 class WorldMapCamera final : public Engine::Component {
  public:
   static constexpr int32_t ExtraBounds = 1;  // map cells around the view zone

@@ -9,8 +9,8 @@
 #include "data/tables/BattleRecords.h"
 #include "support/ScopedPort.h"
 
-// The sample's battles with what the sample lacks: titans with twins, ultimates that summon, clone and lay bombs, a bomb's
-// model, and texts of a test's own in place of the sample's.
+// The sample's battles with what the sample lacks: titans with twins, ultimates that summon, clone and lay bombs, a
+// bomb's model, and texts of a test's own in place of the sample's.
 struct RichBattle : BattleGame {
   RichBattle();
   ~RichBattle() override;

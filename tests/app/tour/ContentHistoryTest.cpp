@@ -1,6 +1,6 @@
-// Whole histories of a game's content: operators publish, withdraw, roll back and move it, the program is updated, and the
-// player's game is killed anywhere. Each loading that comes to its end must leave what the server announces by then, whole
-// and nothing else.
+// Whole histories of a game's content: operators publish, withdraw, roll back and move it, the program is updated, and
+// the player's game is killed anywhere. Each loading that comes to its end must leave what the server announces by
+// then, whole and nothing else.
 
 #include <gmock/gmock.h>
 

@@ -9,7 +9,8 @@ class Node;
 }
 class SampleGame;
 
-// Plays the game through the platform's input. Each operation takes at least a frame. Points are pixels from the bottom left.
+// Plays the game through the platform's input. Each operation takes at least a frame. Points are pixels from the bottom
+// left.
 class Finger {
  public:
   explicit Finger(SampleGame& game) : m_game(game) {}

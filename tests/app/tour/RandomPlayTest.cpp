@@ -34,8 +34,8 @@ void ForSeeds(int first, int runs, const std::function<void(uint32_t seed)>& pla
   }
 }
 
-// The player opens scenes, and leaves them while scripts play music, shake the screen, show lists with effects, cutscenes,
-// dialogues and guides, or fail.
+// The player opens scenes, and leaves them while scripts play music, shake the screen, show lists with effects,
+// cutscenes, dialogues and guides, or fail.
 void LeaveInTheMiddle(uint32_t seed) {
   SampleGame game;
   Tour tour(game);

@@ -76,8 +76,8 @@ Vector2 RandomPlayer::AnyPoint() {
   return Finger::OnScreen(static_cast<float>(Below(1001)) / 1000, static_cast<float>(Below(1001)) / 1000);
 }
 
-// Half of the time the middle of a picture or label, since blind taps rarely hit a button. The back button is mostly spared, so
-// that the scenes get far.
+// Half of the time the middle of a picture or label, since blind taps rarely hit a button. The back button is mostly
+// spared, so that the scenes get far.
 Vector2 RandomPlayer::AnyTarget() {
   const Vector2 anywhere = AnyPoint();
   const uint32_t choice = m_random();

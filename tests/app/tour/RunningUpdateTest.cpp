@@ -114,7 +114,8 @@ TEST_F(RunningUpdate, IsTakenWholeByTheReloadToWhichThePlayerAgrees) {
   EXPECT_EQ(after.sound, 400001);
 }
 
-// Its package is listed, but the server has lost it. A player who has agreed to the reload must not wait for it for ever.
+// Its package is listed, but the server has lost it. A player who has agreed to the reload must not wait for it for
+// ever.
 TEST_F(RunningUpdate, IsGivenUpForTheNextOneWhenItCannotBeFetched) {
   game.Publisher().sources.push_back(sources.Path());
   game.Publisher().reloadsClients = true;

@@ -14,13 +14,15 @@
 #include "support/TemporaryFolder.h"
 #include "support/World.h"
 
-// The real program on a new data folder, with the sample's server on a free port. It is stepped by hand, and no frame waits
-// for the clock. Whatever steps it throws std::runtime_error, with the last lines of the log, once an exception was logged.
+// The real program on a new data folder, with the sample's server on a free port. It is stepped by hand, and no frame
+// waits for the clock. Whatever steps it throws std::runtime_error, with the last lines of the log, once an exception
+// was logged.
 class SampleGame {
  public:
   static constexpr double kFrameSeconds = 0.05;
 
-  // After a script has failed on purpose: what its errors lead to in other scripts is theirs. Errors of the game still count.
+  // After a script has failed on purpose: what its errors lead to in other scripts is theirs. Errors of the game still
+  // count.
   bool forgivesScripts = false;
 
   explicit SampleGame(Engine::Vector2 screenSize = {1280, 720});
@@ -38,7 +40,8 @@ class SampleGame {
 
   // The first result of a Lua chunk, for looking at the game.
   static Engine::Value Ask(const std::string& lua);
-  // Calls a function of content/lua/tour/Stagehand.lua, which comes with the content's update: none while the game loads.
+  // Calls a function of content/lua/tour/Stagehand.lua, which comes with the content's update: none while the game
+  // loads.
   static void AskStagehand(const std::string& wish, int number = 0);
   // Null unless the node is on the screen. The path is that of Scene::Find.
   static Engine::Node* Shown(std::string_view path);
@@ -47,7 +50,8 @@ class SampleGame {
   Engine::Node& UntilShown(std::string_view path);
 
   GameServer& Server() { return m_server; }
-  // What the server has. Serving it again publishes a new version, of which running clients hear with their next heartbeat.
+  // What the server has. Serving it again publishes a new version, of which running clients hear with their next
+  // heartbeat.
   Assets::Publisher& Publisher() { return m_publisher; }
   void Publish() { m_publisher.Serve(ServedContent()); }
   std::string ServedContent() const { return m_serverFolder / "http/content"; }

@@ -17,7 +17,8 @@
 
 namespace {
 
-// All that draws, is drawn or can be heard, by the names of its node and that one's parent, and how the shared camera is set.
+// All that draws, is drawn or can be heard, by the names of its node and that one's parent, and how the shared camera
+// is set.
 std::vector<std::string> ThingsOnScreen() {
   std::vector<std::string> things;
   const auto add = [&](const auto& components) {

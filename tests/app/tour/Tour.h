@@ -7,8 +7,8 @@
 #include "app/tour/Finger.h"
 #include "app/tour/SampleGame.h"
 
-// Plays the sample game as a player would: it only looks at the game, and acts through the finger alone. It throws when a scene
-// doesn't end as it should, or leaves something on the screen. It can be played again and again:
+// Plays the sample game as a player would: it only looks at the game, and acts through the finger alone. It throws when
+// a scene doesn't end as it should, or leaves something on the screen. It can be played again and again:
 //
 //   SampleGame game;
 //   Tour tour(game);

@@ -55,7 +55,8 @@ TEST(WholeGame, TheBackButtonAlsoLeadsOutOfAPauseAnUltimateAndADefeat) {
   tour.Play("Arena");
 }
 
-// For looking at the scenes; it needs OpenGL, but no display. The pictures go to the folder "tour" below the current one.
+// For looking at the scenes; it needs OpenGL, but no display. The pictures go to the folder "tour" below the current
+// one.
 TEST(WholeGame, DISABLED_SavesPictures) {
   Engine::Files::CreateFolder("tour");
   for (const Engine::Vector2 size : {Engine::Vector2(1280, 720), Engine::Vector2(2340, 1080)}) {

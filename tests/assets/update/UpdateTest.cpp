@@ -417,7 +417,8 @@ TEST_F(UpdateTest, ThePackageRecordHasTheEntryThatWasQueued) {
   EXPECT_EQ(TextOf("a.txt"), "newest a");
 }
 
-// The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it since.
+// The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it
+// since.
 TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
   content.Serve("texts/a.txt", "first a");
   content.Start();

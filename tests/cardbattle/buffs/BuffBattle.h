@@ -10,8 +10,8 @@
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
 #include "support/ScopedPort.h"
 
-// Five units a side with the rules of buffs and a calculator that writes down. The battle is not started: frames let the
-// buffs tick, and nobody does anything of his own accord.
+// Five units a side with the rules of buffs and a calculator that writes down. The battle is not started: frames let
+// the buffs tick, and nobody does anything of his own accord.
 //
 //   BSMEffect* effect = Effect(EnumBSMBuffType::ContinuousMagicDamage, 300);
 //   effect->take_effect_interval = 60;

@@ -7,9 +7,9 @@
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
 
-// A manager with a grid of 10 x 10 cells: a wall at x = 4 for y from 1 to 7, and a building from (7, 6) to (8, 7). The id
-// of a cell is 10 x + y. Scripts have `manager`, `figure`, `Send(action, str, more)` and the list `calls` that `Note`
-// writes to.
+// A manager with a grid of 10 x 10 cells: a wall at x = 4 for y from 1 to 7, and a building from (7, 6) to (8, 7). The
+// id of a cell is 10 x + y. Scripts have `manager`, `figure`, `Send(action, str, more)` and the list `calls` that
+// `Note` writes to.
 class WalkerWorld : public GameWorld {
  public:
   static constexpr std::string_view kRunToBuilding =

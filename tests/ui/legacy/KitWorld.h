@@ -37,7 +37,8 @@ class KitWorld : public WidgetWorld {
   Node* screen = nullptr;
 };
 
-// A view of 300 by 600 in the middle of the screen, of the generation that is the test's parameter. It is the global "view".
+// A view of 300 by 600 in the middle of the screen, of the generation that is the test's parameter. It is the global
+// "view".
 class KitViewWorld : public KitWorld, public testing::WithParamInterface<int> {
  protected:
   bool IsFirst() const { return GetParam() == 1; }

@@ -18,7 +18,8 @@ struct Borders : testing::Test {
 
   Borders() {
     Add();
-    // Blocks are {x, y, alliance, sequence, display type}. Alliance A is red, and B, which a float can't tell from it, blue.
+    // Blocks are {x, y, alliance, sequence, display type}. Alliance A is red, and B, which a float can't tell from it,
+    // blue.
     world.Run(R"(A, B = 9007199254740992, 9007199254740993
       function Send(operation, blocks, ...)
         local lists = {{}, {}, {}, {}, {}}

@@ -37,7 +37,8 @@ TEST(Outline, LoopsBeginAndTurnInAFixedOrder) {
   EXPECT_THAT(LoopsOf(StoreOf({{10, 5}, {11, 5}, {12, 5}, {10, 6}, {12, 6}, {10, 7}, {11, 7}, {12, 7}})),
               ElementsAre("(10,8)(13,8)(13,5)(10,5)", "(12,7)(11,7)(11,6)(12,6)"));
   EXPECT_THAT(LoopsOf(StoreOf({{1, 1}, {0, 0}})), ElementsAre("(1,2)(2,2)(2,1)(1,1)", "(0,1)(1,1)(1,0)(0,0)"));
-  // The hole touches the outside at (2,2), where the upward line would go first and the rightward one goes before the leftward.
+  // The hole touches the outside at (2,2), where the upward line would go first and the rightward one goes before the
+  // leftward.
   EXPECT_THAT(LoopsOf(StoreOf({{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}})),
               ElementsAre("(0,3)(2,3)(2,2)(3,2)(3,0)(0,0)", "(2,2)(1,2)(1,1)(2,1)"));
   EXPECT_THAT(LoopsOf(StoreOf({{339, 159}, {340, 159}, {-1, 3}})),

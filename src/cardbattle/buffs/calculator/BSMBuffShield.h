@@ -2,9 +2,9 @@
 
 #include "cardbattle/buffs/core/Buff.h"
 
-// A buff that takes damage in place of the units that it covers, until it is used up. It stands in the shield lists of all
-// of them (BSMBuffImpact) and on the buff list of its holder. A used-up shield stays until the next tick and breaks again
-// at each further blow of that frame.
+// A buff that takes damage in place of the units that it covers, until it is used up. It stands in the shield lists of
+// all of them (BSMBuffImpact) and on the buff list of its holder. A used-up shield stays until the next tick and breaks
+// again at each further blow of that frame.
 class BSMBuffShield : public Buff {
  public:
   explicit BSMBuffShield(EnumShieldType type, bool bomb = false) : ShieldType(type), Bomb(bomb) {}

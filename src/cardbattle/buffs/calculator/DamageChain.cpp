@@ -108,8 +108,8 @@ BattleCalculator::BuffDamage RPGBattleCalculator::CalBuffDamage(int32_t damage, 
 
 namespace {
 
-// False when a hook leaves no damage: nobody else is asked then. So a missed blow, which enters with 0, reaches one buff
-// at most, of the target or else of the attacker.
+// False when a hook leaves no damage: nobody else is asked then. So a missed blow, which enters with 0, reaches one
+// buff at most, of the target or else of the attacker.
 bool AskBuffsBeforeAttack(const LogicCharacter* unit, LogicCharacter* attacker, int32_t& damage,
                           EnumBSMDamageCalculateMode mode) {
   for (BSMBuffBase* buff : FixedWalk(unit)) {

@@ -13,8 +13,8 @@ struct AtkOnSkillSegment {
 };
 
 // The battle's calculator with all the rules: it picks a segment's targets, applies its effects as buffs, and deals its
-// damage, heals and revivals, telling the buffs at fixed points. One resolution may run inside another, because buffs cast
-// and revive on their own.
+// damage, heals and revivals, telling the buffs at fixed points. One resolution may run inside another, because buffs
+// cast and revive on their own.
 class RPGBattleCalculator : public BattleCalculator {
  public:
   explicit RPGBattleCalculator(LogicBattleManager* manager) : mLogicBattleManager(manager) {}

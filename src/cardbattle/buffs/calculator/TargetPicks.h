@@ -80,7 +80,8 @@ void SortByRange(CharacterList& characters, const Vector3Fix& from);
 LogicCharacter* DrawCard(const CharacterList& characters, LogicBattleManager& battle);
 CharacterList GetRandomCardByCount(CharacterList characters, int32_t count, LogicBattleManager& battle);
 
-// A segment remembers whom it has drawn, dead or alive, until the next cast. So it draws once, however often it is asked.
+// A segment remembers whom it has drawn, dead or alive, until the next cast. So it draws once, however often it is
+// asked.
 struct RememberedPick {
   LogicCharacter* unit;
   bool is_new;

@@ -9,12 +9,12 @@
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// The base of all kinds of buffs. A kind overrides the hooks of the events that it cares for and says in its folder's list
-// of kinds which ids it serves (BuffRegistry.h). `target_card` is its holder, `giver_card` who gave it.
+// The base of all kinds of buffs. A kind overrides the hooks of the events that it cares for and says in its folder's
+// list of kinds which ids it serves (BuffRegistry.h). `target_card` is its holder, `giver_card` who gave it.
 //
-// A new buff runs OnAdded before it is on the holder's list. A hook that wants its own buff to end sets `to_be_deleted`;
-// the next tick removes it. Timers and callbacks may go on after that: the battle keeps the buff readable to its end, and
-// for the same reason a buff should be small.
+// A new buff runs OnAdded before it is on the holder's list. A hook that wants its own buff to end sets
+// `to_be_deleted`; the next tick removes it. Timers and callbacks may go on after that: the battle keeps the buff
+// readable to its end, and for the same reason a buff should be small.
 class Buff : public BSMBuffBase {
  public:
   // The base steps. A kind that overrides one of them calls it if it wants this, too.
@@ -26,8 +26,8 @@ class Buff : public BSMBuffBase {
 
   // The value itself, or that share of the base, as the effect has it.
   int32_t GetFinalEffectValue(int32_t base_value) const;
-  // Mostly the value is a share per ten thousand of some amount. What is divided first decides what gets lost: a half of
-  // 300 is 150 by factor and 149 by parts.
+  // Mostly the value is a share per ten thousand of some amount. What is divided first decides what gets lost: a half
+  // of 300 is 150 by factor and 149 by parts.
   fp Factor() const { return fp(effect_value) / fp::_10000; }
   int32_t ByFactor(int32_t amount) const { return fixmath::Times(Factor(), fp(amount)).AsInt(); }
   int32_t ByParts(int32_t amount) const { return Buffs::PartsOf(amount, effect_value); }
@@ -67,7 +67,8 @@ class Buff : public BSMBuffBase {
                         fp range_x = fp::_0, fp range_y = fp::_0) const;
   // The holder, then the others whom the effect's rule picks for it.
   CharacterList InReach() const;
-  // The living around the holder, the nearest first: those on the other side than `is_player`, or on its own with itself.
+  // The living around the holder, the nearest first: those on the other side than `is_player`, or on its own with
+  // itself.
   CharacterList EnemiesAroundHolder(bool is_player, fp range_x, fp range_y) const;
   CharacterList FriendsAroundHolder(ShapeType shape, fp range_x, fp range_y) const;
 

@@ -4,7 +4,8 @@
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/RPGBattleSpeedUp.h"
 
-// The rules of buffs as battles call them; BSMBuffUtil has the answers. The program plugs one in before the first battle.
+// The rules of buffs as battles call them; BSMBuffUtil has the answers. The program plugs one in before the first
+// battle.
 class BuffRules : public BattleRules {
  public:
   std::unique_ptr<BattleCalculator> MakeCalculator(LogicBattleManager* manager) override {

@@ -10,8 +10,8 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
-// Walks over a unit's buffs whose hooks may add and remove buffs meanwhile. Which walk an event takes decides who hears it,
-// so take the one that its rule names, and never a plain loop:
+// Walks over a unit's buffs whose hooks may add and remove buffs meanwhile. Which walk an event takes decides who hears
+// it, so take the one that its rule names, and never a plain loop:
 //
 //   for (BSMBuffBase* buff : FixedWalk(unit, BuffHook::OnDead)) buff->OnDead(event);
 //

@@ -3,8 +3,8 @@
 #include "cardbattle/sim/BattleTypes.h"
 
 // Limits recursion: damage can cause buffs, and buffs damage, without end. Code that applies either holds this
-// meanwhile; beyond the limit it tests false, and the caller must skip the action. When each causes several others, their
-// number grows exponentially long before that, so a frame has a limit, too, and with it the battle ends.
+// meanwhile; beyond the limit it tests false, and the caller must skip the action. When each causes several others,
+// their number grows exponentially long before that, so a frame has a limit, too, and with it the battle ends.
 //
 //   const NestingLimit nesting(*manager);
 //   if (!nesting) return;

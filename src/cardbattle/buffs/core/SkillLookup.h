@@ -2,8 +2,8 @@
 
 #include "cardbattle/sim/data/RPGBattleCard.h"
 
-// The skills that factor tables name by number. From 1 on they are those of the skill list; what the other numbers mean is
-// up to the kind of buff, so it says which of them it knows. Other numbers, and skills that a unit lacks, give none.
+// The skills that factor tables name by number. From 1 on they are those of the skill list; what the other numbers mean
+// is up to the kind of buff, so it says which of them it knows. Other numbers, and skills that a unit lacks, give none.
 //
 // This is the list of the unit's first form, whichever it has now. For the present form ask GetSkillByTypeAndIndex.
 namespace SkillNumber {

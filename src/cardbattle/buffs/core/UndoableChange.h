@@ -2,8 +2,8 @@
 
 #include "cardbattle/sim/core/FixedPoint.h"
 
-// A change of one number or switch of a unit that can be taken back later, whatever has happened to it since. A buff makes
-// its changes when it is added and undoes them when it is removed:
+// A change of one number or switch of a unit that can be taken back later, whatever has happened to it since. A buff
+// makes its changes when it is added and undoes them when it is removed:
 //
 //   m_changes.push_back(UndoableChange::Add(Impact().m_dodge, effect_value));
 //

@@ -101,8 +101,8 @@ class BSMBuffAddHpBaseDamage : public Buff {
   int32_t begin_damage = 0;
 };
 
-// At its end the holder strikes back for what it has taken meanwhile. The rule picks by itself, or within a shape that the
-// skill gives.
+// At its end the holder strikes back for what it has taken meanwhile. The rule picks by itself, or within a shape that
+// the skill gives.
 class BSMBuffDamageTargetBaseSustainDamage : public Buff {
  public:
   explicit BSMBuffDamageTargetBaseSustainDamage(bool hasShape) : m_hasShape(hasShape) {}

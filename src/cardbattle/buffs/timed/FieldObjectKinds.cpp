@@ -43,8 +43,8 @@ class BSMBuffShelter : public TimedBuff {
   Shown m_link;
 };
 
-// The holder carries three packages and throws them to hurt friends near it. A thrown package heals when it arrives. One
-// comes back at a time, and all of them with a new wave.
+// The holder carries three packages and throws them to hurt friends near it. A thrown package heals when it arrives.
+// One comes back at a time, and all of them with a new wave.
 class BSMBuffMerchantECure : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {

@@ -26,7 +26,8 @@ constexpr GrowingBonusRow kGrowingBonusRows[] = {
     {IncreaseHit, nullptr, &Impact::m_hit_ratio},
 };
 
-// The class of all of them. It remembers what each unit has got and takes that off whole, whatever others did meanwhile.
+// The class of all of them. It remembers what each unit has got and takes that off whole, whatever others did
+// meanwhile.
 class GrowingBonus : public TimedBuff {
  public:
   explicit GrowingBonus(const GrowingBonusRow* row) : m_row(row) { removed_when_giver_died = row->ends_with_giver; }

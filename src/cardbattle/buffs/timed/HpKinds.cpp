@@ -136,7 +136,8 @@ class BSMBuffTriggerSpeedupTeamateSkill : public TimedBuff {
   bool has_triggerd = false;
 };
 
-// A holder that fights by itself keeps its ultimate for enemies that are low: for its target, and an improved one for any.
+// A holder that fights by itself keeps its ultimate for enemies that are low: for its target, and an improved one for
+// any.
 class BSMBuffCantCastUltimateAboveHP : public TimedBuff {
  public:
   void OnAdded(const BuffEvent&) override { FindEnemies(); }
@@ -215,7 +216,8 @@ class BSMFixedAttackWhenEnemyLowHP : public TimedBuff {
   std::vector<UndoableChange> record;  // the segments' own rules
 };
 
-// Heals the holder when it comes out of the state in which it cannot fall below some HP, unless it was controlled there.
+// Heals the holder when it comes out of the state in which it cannot fall below some HP, unless it was controlled
+// there.
 class BSMHero24CureWhenSkill1End : public TimedBuff {
  public:
   void OnFrameUpdate() override {

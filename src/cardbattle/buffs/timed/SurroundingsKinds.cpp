@@ -3,8 +3,8 @@
 #include "cardbattle/buffs/timed/TimedBuff.h"
 #include "cardbattle/buffs/timed/TimedKinds.h"
 
-// Buffs that do something as long as somebody, or nobody, stands near their holder. Nobody takes it back when the buff is
-// removed meanwhile.
+// Buffs that do something as long as somebody, or nobody, stands near their holder. Nobody takes it back when the buff
+// is removed meanwhile.
 
 using enum EnumBSMBuffType::Id;
 

@@ -39,8 +39,8 @@ void LogicBattleManager::FrameUpdate() {
   if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();
 }
 
-// A tick can kill and summon, which sorts the side again. It can even make the next wave current. The walks go over those
-// who stood there when they began.
+// A tick can kill and summon, which sorts the side again. It can even make the next wave current. The walks go over
+// those who stood there when they began.
 void LogicBattleManager::UpdateBuff() {
   const auto update = [this](const CharacterList characters) {
     for (LogicCharacter* character : characters) {
@@ -59,7 +59,8 @@ void LogicBattleManager::UpdateBuff() {
 }
 
 void LogicBattleManager::EndEndlessBattle() {
-  // On-hook battles are meant to go on until the player leaves. Nobody waits for a hidden one that says never, or too late.
+  // On-hook battles are meant to go on until the player leaves. Nobody waits for a hidden one that says never, or too
+  // late.
   if (IsOnHookBattle() && !m_skip_show) return;
   const bool is_left = IsOnHookBattle() && m_player_inputs.HasEndToCome();
   if (CurrentFrame() - m_first_start_wave_time >= (is_left ? kLongestRecord : kLongestBattle)) action_time_out();

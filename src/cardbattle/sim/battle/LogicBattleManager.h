@@ -85,12 +85,12 @@ class LogicBattleManager {
   void GiveUp(std::string reason);
   bool IsGivenUp() const { return !m_reasonToGiveUp.empty(); }
   // Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is invalid,
-  // RangeError for a battle that is given up, and what a broken frame throws: a battle that was left half stepped has no
-  // result.
+  // RangeError for a battle that is given up, and what a broken frame throws: a battle that was left half stepped has
+  // no result.
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
-  // The same with what was done in a recorded battle, up to where the player ended that. A battle that is given up is lost,
-  // as it is on the screen.
+  // The same with what was done in a recorded battle, up to where the player ended that. A battle that is given up is
+  // lost, as it is on the screen.
   static std::unique_ptr<LogicBattleManager> PlayRecord(std::shared_ptr<RPGBattleInput> input,
                                                         const RPGBattleEndDataModel& record);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
@@ -134,8 +134,8 @@ class LogicBattleManager {
   void BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately);
   void action_end_battle();
   void action_time_out();
-  // Replays and battles of the great arena end at once when they are skipped, as their input says. False for all others:
-  // these are played to their end.
+  // Replays and battles of the great arena end at once when they are skipped, as their input says. False for all
+  // others: these are played to their end.
   bool SkipToKnownEnd();
   void StartCountDown();
   void StopCountDown();
@@ -167,8 +167,8 @@ class LogicBattleManager {
   static std::string Vec3ListToString(const std::vector<Vector3Fix>& vec3_list);
 
   // -- UnitLists.cpp: what adds units, takes them out or lets them step.
-  // Far more than any real battle has: living ones and objects of both sides, or new ones in a frame. A buff asks before
-  // it brings another one.
+  // Far more than any real battle has: living ones and objects of both sides, or new ones in a frame. A buff asks
+  // before it brings another one.
   static constexpr size_t kMostUnits = 500;
   bool HasRoomForUnit();
   size_t CountUnits() const;

@@ -96,8 +96,8 @@ void PlayerInputs::Repeat(const RPGBattleRecordedInputs& inputs) {
                            [](const Repetition& repetition) { return std::max(repetition.frame, 1); });
 }
 
-// Live inputs act between two frames, before the count is raised. So do these, or the same click would meet other random
-// numbers and other timers. The first step takes what lies before it, too.
+// Live inputs act between two frames, before the count is raised. So do these, or the same click would meet other
+// random numbers and other timers. The first step takes what lies before it, too.
 void PlayerInputs::ReplayInputs(int32_t frame) {
   m_could_tap = CanTap();
   for (; m_repeated < m_repetitions.size() && m_repetitions[m_repeated].frame <= frame; ++m_repeated) {

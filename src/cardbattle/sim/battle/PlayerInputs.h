@@ -7,8 +7,8 @@
 
 struct RPGBattleEndDataModel;
 
-// What is done to a battle from outside: the player's inputs, and enemies whom the scripts let join. Each is recorded with
-// the frame that it belongs to, goes out with the result and can come back with a later battle's input, which then
+// What is done to a battle from outside: the player's inputs, and enemies whom the scripts let join. Each is recorded
+// with the frame that it belongs to, goes out with the result and can come back with a later battle's input, which then
 // repeats it: at the start of the step that raises the battle to that frame, before anybody moves. The inputs of one
 // frame are repeated in their order, as they acted in a pause.
 class PlayerInputs {

@@ -31,8 +31,8 @@ std::string WithoutPlace(RPGBattleDataStruct unit) {
   return Engine::ToJson(unit);
 }
 
-// A player who could bring enemies of his choice would gather energy from them. In an on-hook battle, which nobody wins,
-// the enemies of the input may come again and again.
+// A player who could bring enemies of his choice would gather energy from them. In an on-hook battle, which nobody
+// wins, the enemies of the input may come again and again.
 std::string FindForeignMonster(const RPGBattleInput& kept, const RPGBattleEndDataModel& record) {
   if (record.record_joined_monster_list.empty()) return "";
   if (kept.battle_type != static_cast<int32_t>(EnumRPGBattleType::OnHook)) {

@@ -13,7 +13,8 @@ struct RecordCheck {
       replay;  // its record; null when the battle had not to be played for that
 };
 
-// Takes from the player's record, a JSON text, only what he did and when he gave up, and everything else from the input that
-// the server has kept. The record must have that input, and the result, the statistics and the status of the replay.
-// Whatever else it says isn't looked at; a server reads it from the replay's record. The kept input is valid (FindFault).
+// Takes from the player's record, a JSON text, only what he did and when he gave up, and everything else from the input
+// that the server has kept. The record must have that input, and the result, the statistics and the status of the
+// replay. Whatever else it says isn't looked at; a server reads it from the replay's record. The kept input is valid
+// (FindFault).
 RecordCheck CheckRecord(std::shared_ptr<RPGBattleInput> kept, std::string_view record);

@@ -100,8 +100,8 @@ constexpr fp Clamp(fp number, fp min, fp max) {
 constexpr int32_t Sign(fp value) {
   return value >= fp::_0 ? 1 : -1;
 }
-// As *, but a result that wraps there stays at the edge of what an int32_t holds. For amounts of HP and damage, which come
-// near that: the strongest blow must not come out as a negative one.
+// As *, but a result that wraps there stays at the edge of what an int32_t holds. For amounts of HP and damage, which
+// come near that: the strongest blow must not come out as a negative one.
 constexpr fp Times(fp a, fp b) {
   int64_t raw = 0;
   if (!__builtin_mul_overflow(a.m_rawValue, b.m_rawValue, &raw)) return fp::FromRaw(raw >> fp::FRACTIONAL_PLACES);

@@ -49,7 +49,8 @@ class LogicFrameUpdateObject : public std::enable_shared_from_this<LogicFrameUpd
 };
 
 // Steps the started objects of one battle in the order of their start.
-// What starts or ends during a frame joins or leaves at the end of that frame, so the list never changes under the walk.
+// What starts or ends during a frame joins or leaves at the end of that frame, so the list never changes under the
+// walk.
 class LogicFrameUpdateManager {
  public:
   void FrameUpdate();

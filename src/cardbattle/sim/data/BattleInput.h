@@ -92,9 +92,9 @@ struct RPGBattleJoinedMonster {
 // Which list of a record has the next input.
 enum class RecordedInput : int32_t { UltimateSkill = 1, AutoBattle = 2, Priority = 3, JoinedMonster = 4 };
 
-// All that was done from outside during a battle: what its record has, and what an input brings along to repeat it. Each
-// list is in the order of time, and `record_input_order` says how they interlock, since all inputs of a pause have one
-// frame. Records of older versions lack that.
+// All that was done from outside during a battle: what its record has, and what an input brings along to repeat it.
+// Each list is in the order of time, and `record_input_order` says how they interlock, since all inputs of a pause have
+// one frame. Records of older versions lack that.
 struct RPGBattleRecordedInputs {
   std::vector<RPGBattleCastUltimateSkill> record_cast_ultimate_skill_list;
   std::vector<RPGBattleChangeAutoBattle> record_change_auto_battle_list;

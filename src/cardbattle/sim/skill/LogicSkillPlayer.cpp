@@ -21,8 +21,8 @@ void CallAll(const std::vector<std::function<void()>>& callbacks) {
 
 // A cast may end inside any of its own actions: its damage comes back and kills the caster. From then on nothing of it
 // may happen any more, or its notifications would reach the caster's next cast.
-// A cast that was broken earlier in this frame still fires the action that is due, so two deadly blows of one frame both
-// land. Its other clocks stop: the notice of the wind-up's end would reach the caster's next cast.
+// A cast that was broken earlier in this frame still fires the action that is due, so two deadly blows of one frame
+// both land. Its other clocks stop: the notice of the wind-up's end would reach the caster's next cast.
 void LogicSkillPlayer::FrameUpdate() {
   LogicFrameUpdateObject::FrameUpdate();
   UpdateActions();

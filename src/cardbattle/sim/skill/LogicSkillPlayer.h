@@ -30,8 +30,8 @@ struct EffectPlace {
 
 // Plays one cast of one skill: a timeline of actions that move units, show effects, fly bullets and hand the skill's
 // segments to the calculator. Three clocks run side by side: that of the actions, that of the animation and that of the
-// wind-up, after which the caster gains its energy. When animation and effects have ended, and the bump if there is one,
-// the cast has.
+// wind-up, after which the caster gains its energy. When animation and effects have ended, and the bump if there is
+// one, the cast has.
 //
 // The skill player manager makes and numbers players. Callbacks that outlive a cast share its player.
 class LogicSkillPlayer : public LogicFrameUpdateObject {

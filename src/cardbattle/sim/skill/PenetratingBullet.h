@@ -9,8 +9,8 @@
 // the end of its path, flies to its shooter and may hit each of them once more.
 //
 // A mover carries it and keeps it in memory until the flight ends. It hits whoever comes within its reach along the
-// field, and whoever it has jumped over since the step before. The skill player that shoots it deals the damage, and ends
-// it with the cast.
+// field, and whoever it has jumped over since the step before. The skill player that shoots it deals the damage, and
+// ends it with the cast.
 class PenetratingBullet : public LogicFrameUpdateObject {
  public:
   using LogicFrameUpdateObject::LogicFrameUpdateObject;

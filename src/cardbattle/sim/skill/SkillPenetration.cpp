@@ -71,8 +71,8 @@ std::vector<Vector3Fix> LogicSkillPlayer::GetPenetrateBulletPathList(const RPGBa
   return path;
 }
 
-// With a number of hits, each of them takes the next segment. Without one, all take the current one; 0 counts as one hit
-// in each report.
+// With a number of hits, each of them takes the next segment. Without one, all take the current one; 0 counts as one
+// hit in each report.
 void LogicSkillPlayer::PenetrateBulletHitCallback(const CharacterList& hit_character_list,
                                                   const RPGBattleEffectBullet& bullet_info, int32_t hitted_count,
                                                   PenetratingBullet& bullet) {

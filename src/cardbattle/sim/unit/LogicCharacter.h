@@ -6,8 +6,8 @@
 class BattleRules;
 
 // One unit on the field: a hero, a titan, a monster or a crystal. Each frame it looks for a target, may cast its
-// ultimate, counts its cooldowns, casts the next ready skill and does what its state wants: walk to the target or follow
-// a friend. Its numbers stand on its card, its position in its mover, its cast in a skill player.
+// ultimate, counts its cooldowns, casts the next ready skill and does what its state wants: walk to the target or
+// follow a friend. Its numbers stand on its card, its position in its mover, its cast in a skill player.
 //
 // The battle's arena makes units: New<LogicCharacter>(manager), then SetCard, Init, InitTargetDirection,
 // StartFrameUpdate.
@@ -95,8 +95,8 @@ class LogicCharacter : public LogicFrameUpdateObject {
   int32_t GetHardStraightTime() const;  // frames
   void BossDeform();
 
-  // -- Moves. The first one may be refused: null. A forced move counts as control until it ends, however it does; it has
-  // the mover's OnLost for that.
+  // -- Moves. The first one may be refused: null. A forced move counts as control until it ends, however it does; it
+  // has the mover's OnLost for that.
   LogicMoveObject* Move(const Vector3Fix& end_pos, fp duration, EnumLogicMovePathType path_type, bool is_force_move,
                         std::function<void()> complete);
   LogicMoveObject* Move(std::vector<Vector3Fix> path_list, fp duration, EnumLogicMovePathType path_type,

@@ -70,8 +70,8 @@ int32_t LogicCharacter::ChangeHP(int32_t hp, EnumRPGBattleHudType hudType, Logic
   return change;
 }
 
-// The scripted boss is not killed. When it is nearly down it halts everybody and plays its last skill, and with the end of
-// that the battle is won.
+// The scripted boss is not killed. When it is nearly down it halts everybody and plays its last skill, and with the end
+// of that the battle is won.
 void LogicCharacter::HoldScriptedBoss() {
   constexpr int32_t kLastSkillSeconds = 6;
   if (m_card->type_id != kScriptedBoss || m_card->is_player) return;

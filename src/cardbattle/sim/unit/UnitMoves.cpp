@@ -174,8 +174,8 @@ LogicMoveObject* LogicCharacter::Walk(const Vector3Fix& target, bool need_random
   return Move(std::vector{between, target}, length / speed, EnumLogicMovePathType::Linear);
 }
 
-// A unit that is held when it should set out, or on its way, walks once it is free, if it still wants to. Otherwise a side
-// that is stunned at the beginning would never come to fight.
+// A unit that is held when it should set out, or on its way, walks once it is free, if it still wants to. Otherwise a
+// side that is stunned at the beginning would never come to fight.
 void LogicCharacter::WaitToWalk(std::function<void()> walk) {
   const EnumCharacterState state = m_cur_state;
   const auto is_over = [this, state] {
@@ -202,7 +202,8 @@ void LogicCharacter::ModifyInitPos(fp& duration, fp& extra_wait_time) {
 
 void LogicCharacter::DelayDoMove(fp wait_time, Callback call_back, bool need_goback_addition) {
   const int32_t wave = mLogicBattleManager->m_cur_right_wave;
-  // When the fight begins before, it fetches the unit from where it is; so it does with one that its last cast still holds.
+  // When the fight begins before, it fetches the unit from where it is; so it does with one that its last cast still
+  // holds.
   const auto is_void = [this, wave] { return !mLogicBattleManager->IsOnWayTo(wave) || m_cur_state == Attack; };
   DelayOwn(wait_time, [=, this] {
     if (is_void()) return;

@@ -42,8 +42,8 @@ bool LogicCharacter::StopCastCurrentSkill(EnumStopSkillType stop_type) {
   return true;
 }
 
-// A blow that still has somebody to hit is wound up first, and a continuous cast goes on to its end. The switch for which
-// the cast shall stop waits that long.
+// A blow that still has somebody to hit is wound up first, and a continuous cast goes on to its end. The switch for
+// which the cast shall stop waits that long.
 bool LogicCharacter::StopByMove(bool is_continuous, bool is_winding_up, bool has_target) {
   const bool has_struck = !is_continuous && !is_winding_up;
   if (has_struck || !has_target) {

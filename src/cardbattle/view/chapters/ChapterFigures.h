@@ -9,8 +9,8 @@
 
 namespace CardView {
 
-// What stands on a chapter's path: the hero, the boss, who cheers every five seconds, and a column of light. An operation
-// throws ArgumentError when its model is not there.
+// What stands on a chapter's path: the hero, the boss, who cheers every five seconds, and a column of light. An
+// operation throws ArgumentError when its model is not there.
 class ChapterFigures {
  public:
   void FindRoots(Node& scene);

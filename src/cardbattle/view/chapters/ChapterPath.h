@@ -9,8 +9,8 @@
 
 namespace CardView {
 
-// The path of one chapter: its stages, the roads between them, and an item about the boss at every third stage. It starts
-// with everything hidden. An operation throws ArgumentError for what the map lacks, and then changes nothing.
+// The path of one chapter: its stages, the roads between them, and an item about the boss at every third stage. It
+// starts with everything hidden. An operation throws ArgumentError for what the map lacks, and then changes nothing.
 class ChapterPath {
  public:
   ChapterPath(Node& scene, int32_t chapterId);

@@ -4,8 +4,8 @@
 
 #include "cardbattle/view/effects/HeldEffect.h"
 
-// The flights of bullets. The simulation says when they start and arrive; their way is found here, between mount points.
-// A bullet flies to its target, or to the point when it has none.
+// The flights of bullets. The simulation says when they start and arrive; their way is found here, between mount
+// points. A bullet flies to its target, or to the point when it has none.
 namespace CardView::Bullets {
 
 using Info = RPGBattleEffectBullet;

@@ -11,8 +11,8 @@ namespace Engine {
 class ParticleSystem;
 }
 
-// An effect of the card battle. It can be placed, parented and moved before its object has loaded. Its handle is not one of
-// the entity manager's: it is the reuse id of RpgBattleEffectPool.
+// An effect of the card battle. It can be placed, parented and moved before its object has loaded. Its handle is not
+// one of the entity manager's: it is the reuse id of RpgBattleEffectPool.
 class CardBattleEntity final : public MavoGame::NewEntity {
  public:
   using LoadCallback = std::function<void(CardBattleEntity&)>;

@@ -6,8 +6,8 @@
 
 #include "cardbattle/view/effects/HeldEffect.h"
 
-// The effects of one cast. It finds the place that an effect's record names, and remembers what it has shown, so that the
-// cast can take its effects away early.
+// The effects of one cast. It finds the place that an effect's record names, and remembers what it has shown, so that
+// the cast can take its effects away early.
 class RPGBattleAttackDisplayer {
  public:
   using Effect = CardView::HeldEffect;

@@ -8,8 +8,8 @@
 #include "engine/scene/Routine.h"
 #include "ui/widgets/older/MVItemPool.h"
 
-// A boss effect that fires volleys of bullets at random enemies of its owner. They only decorate, so they take neither the
-// battle's generator nor its movers.
+// A boss effect that fires volleys of bullets at random enemies of its owner. They only decorate, so they take neither
+// the battle's generator nor its movers.
 class RPGBattleFlyBulletSpwan final : public RPGBattleEffectOwnerFlag {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleFlyBulletSpwan>& type);

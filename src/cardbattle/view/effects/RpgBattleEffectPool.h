@@ -6,10 +6,12 @@
 #include "cardbattle/view/effects/HeldEffect.h"
 #include "engine/scene/Component.h"
 
-// Keeps the effects that are not in use, by the lower-case file name of their path; the one returned last goes out first.
+// Keeps the effects that are not in use, by the lower-case file name of their path; the one returned last goes out
+// first.
 //
 // Several parties may return one effect: its timer, its cast, its buff. A return counts only with the entity's current
-// reuse id and raises it, so the late ones are ignored. Holders keep the id in a HeldEffect. No effect outlives its battle.
+// reuse id and raises it, so the late ones are ignored. Holders keep the id in a HeldEffect. No effect outlives its
+// battle.
 class RpgBattleEffectPool {
  public:
   using Entity = std::shared_ptr<CardBattleEntity>;

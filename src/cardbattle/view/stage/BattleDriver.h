@@ -11,8 +11,8 @@ namespace CardView {
 
 // Steps the battle on the screen, and lets only one thing at a time work on it.
 //
-// Messages go out from inside a frame, and scripts answer at once. Their actions wait here until the frame has returned, so
-// a click acts where its replay will, and a release frees nothing that is still running.
+// Messages go out from inside a frame, and scripts answer at once. Their actions wait here until the frame has
+// returned, so a click acts where its replay will, and a release frees nothing that is still running.
 class BattleDriver {
  public:
   using Work = std::function<void()>;

@@ -14,8 +14,8 @@ class Camera;
 
 namespace CardView {
 
-// The scripts' battle screen as the battle uses it: the heroes' avatars, the pool of the units' bars, and what it is told
-// about waves.
+// The scripts' battle screen as the battle uses it: the heroes' avatars, the pool of the units' bars, and what it is
+// told about waves.
 class BattleScreen {
  public:
   void Open(Node& screen, const LogicBattleManager& battle);

@@ -16,9 +16,9 @@ class RPGBattleMapCtl;
 // Puts a card battle on the screen; it sits on the root of the battle's scene, and serves one battle after the other.
 //
 // The scripts drive it by the messages of the plugin "RPGBattle" (BattleActions.cpp), in this order: "action_load_map",
-// "action_set_card_trans", "action_init_battle", "action_main_view_open", "action_start_battle", and after they have heard
-// "action_finish_battle", "action_release". The simulation reaches it through BattleOnScreen. However a battle is watched,
-// it goes the same way as a hidden one.
+// "action_set_card_trans", "action_init_battle", "action_main_view_open", "action_start_battle", and after they have
+// heard "action_finish_battle", "action_release". The simulation reaches it through BattleOnScreen. However a battle is
+// watched, it goes the same way as a hidden one.
 class RPGBattleManager final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleManager>& type);

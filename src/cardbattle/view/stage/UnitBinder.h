@@ -11,9 +11,9 @@ class RPGBattleCharacter;
 
 namespace CardView {
 
-// Gives the battle's units their views. The scripts have placed models at the positions; a position that they list several
-// times has a model for each wave. Summons, twins, bombs and units without one load their own. What arrives after its unit
-// or its battle has gone is destroyed.
+// Gives the battle's units their views. The scripts have placed models at the positions; a position that they list
+// several times has a model for each wave. Summons, twins, bombs and units without one load their own. What arrives
+// after its unit or its battle has gone is destroyed.
 class UnitBinder {
  public:
   void FindRoots(Node& manager);

@@ -9,10 +9,11 @@
 #include "cardbattle/view/unit/UnitTexts.h"
 #include "engine/scene/Component.h"
 
-// Shows one unit of the card battle, on the root of its model. It decides nothing: the simulation tells it what happens.
+// Shows one unit of the card battle, on the root of its model. It decides nothing: the simulation tells it what
+// happens.
 //
-// Each thing that is shown has a small class of its own; here stands only what concerns several of them. All their routines
-// and tweens end with this component, and the component ends before its battle does.
+// Each thing that is shown has a small class of its own; here stands only what concerns several of them. All their
+// routines and tweens end with this component, and the component ends before its battle does.
 class RPGBattleCharacter : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleCharacter>& type);

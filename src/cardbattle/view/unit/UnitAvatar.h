@@ -6,8 +6,8 @@ class RPGBattleCharacter;
 
 namespace CardView {
 
-// A hero's button on the battle screen: icon, gauges, the glow of a ready ultimate and the guide's highlight. Without an
-// item, as for enemies, nothing is shown.
+// A hero's button on the battle screen: icon, gauges, the glow of a ready ultimate and the guide's highlight. Without
+// an item, as for enemies, nothing is shown.
 class UnitAvatar {
  public:
   explicit UnitAvatar(RPGBattleCharacter& view) : m_view(view) {}

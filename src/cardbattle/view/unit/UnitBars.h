@@ -11,8 +11,8 @@ class RPGBattleCharacter;
 
 namespace CardView {
 
-// The bars over a unit, in one item of the screen's pool. The health bar appears at each change and fades after a while; a
-// second bar behind it catches up with what was lost. Each step that lacks its bar is left out.
+// The bars over a unit, in one item of the screen's pool. The health bar appears at each change and fades after a
+// while; a second bar behind it catches up with what was lost. Each step that lacks its bar is left out.
 class UnitBars {
  public:
   explicit UnitBars(RPGBattleCharacter& view) : m_view(view) {}

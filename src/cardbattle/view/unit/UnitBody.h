@@ -16,8 +16,8 @@ class Animator;
 
 namespace CardView {
 
-// A unit's model: where it stands and looks, its animations and their speed, its twin form, and its entrances. The model's
-// child "Revise" is the body. Without an animator the animations do nothing.
+// A unit's model: where it stands and looks, its animations and their speed, its twin form, and its entrances. The
+// model's child "Revise" is the body. Without an animator the animations do nothing.
 class UnitBody {
  public:
   explicit UnitBody(RPGBattleCharacter& view) : m_view(view) {}
@@ -43,8 +43,8 @@ class UnitBody {
   void ResetSkillTrigger();
   void StopAllTrigger();
 
-  // The animator runs at a base speed times the acceleration of the running skill. That is written only when it changes, so
-  // the speed of a pause, which SetAnimationSpeed writes directly, stays.
+  // The animator runs at a base speed times the acceleration of the running skill. That is written only when it
+  // changes, so the speed of a pause, which SetAnimationSpeed writes directly, stays.
   void SetAnimatorSpeed(float speed);
   void UpdateAnimatorSpeed();
   void SetAnimationSpeed(float speed);

@@ -9,8 +9,8 @@ class RPGBattleCharacter;
 
 namespace CardView {
 
-// What a unit shows of its buffs: their effects, a row of icons, and the gauge of its weakness marks. An icon that several
-// buffs share shows once, until the last of them goes.
+// What a unit shows of its buffs: their effects, a row of icons, and the gauge of its weakness marks. An icon that
+// several buffs share shows once, until the last of them goes.
 class UnitBuffDisplay {
  public:
   explicit UnitBuffDisplay(RPGBattleCharacter& view) : m_view(view) {}

@@ -13,10 +13,11 @@
 
 namespace MavoGame {
 
-// One attempt to connect to the frame server, and the connection that comes of it. Its thread resolves, connects and then
-// only moves bytes between the socket and two buffers.
+// One attempt to connect to the frame server, and the connection that comes of it. Its thread resolves, connects and
+// then only moves bytes between the socket and two buffers.
 //
-// That thread keeps this object and touches nothing else: a lookup cannot be cancelled, so the owner calls End and lets go.
+// That thread keeps this object and touches nothing else: a lookup cannot be cancelled, so the owner calls End and lets
+// go.
 class BattleLink : public std::enable_shared_from_this<BattleLink> {
  public:
   enum class Status { Connecting, Failed, Connected, Ended };

@@ -13,11 +13,11 @@ namespace MavoGame {
 
 class BattleLink;
 
-// The connection to the frame server, and the one way to send a frame-sync message: in a solo stage commands go into the
-// next logic frame instead. Each fixed step applies what has come, in its order, and sends what waits.
+// The connection to the frame server, and the one way to send a frame-sync message: in a solo stage commands go into
+// the next logic frame instead. Each fixed step applies what has come, in its order, and sends what waits.
 //
-// It has no heartbeat and never reconnects by itself: the scripts watch its state and call AutoConnect, until it has given
-// up.
+// It has no heartbeat and never reconnects by itself: the scripts watch its state and call AutoConnect, until it has
+// given up.
 class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
  public:
   // How the connection to the battle server stands.

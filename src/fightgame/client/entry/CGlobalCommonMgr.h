@@ -11,7 +11,8 @@ namespace MavoGame {
 struct SkillCsvInfo;
 struct SkillDataCsvInfo;
 
-// The switch between the main city and the fight scene, the fight mode's share of a reload, and small lookups and texts.
+// The switch between the main city and the fight scene, the fight mode's share of a reload, and small lookups and
+// texts.
 class CGlobalCommonMgr {
  public:
   static void SwitchGameScene(bool isSLG, int32_t lastMapId = -1);  // isSLG: to the city

@@ -12,8 +12,8 @@ namespace MavoGame {
 
 using TimeEventCallback = Engine::Callback<void(const Engine::Value& arguments)>;
 
-// It waits for its due time, fires on every frame of its life time and once at its end, and begins the next cycle after its
-// interval. All times are seconds, in doubles, because an event may be due in days.
+// It waits for its due time, fires on every frame of its life time and once at its end, and begins the next cycle after
+// its interval. All times are seconds, in doubles, because an event may be due in days.
 struct CTimeEvent {
   uint32_t m_uiID = 0;
   TimeEventCallback m_kFunction;

@@ -10,7 +10,8 @@ Engine::TypeInfo<T>& DescribeRegistry(Engine::TypeInfo<T>& type) {
   // The thing of that id; nil when there is none.
   return type
       .template Method<T::Get>("Get")
-      // Makes a thing known under an id. One that enters the map is known already, and an id that is taken keeps its thing.
+      // Makes a thing known under an id. One that enters the map is known already, and an id that is taken keeps its
+      // thing.
       .template Method<T::Add>("Add")
       // Takes the thing of that id out, and ends its view.
       .template Method<T::Remove>("Remove")

@@ -13,15 +13,15 @@ namespace MavoGame {
 
 struct ChatCsvData;
 
-// Shows one line of the story's dialogue: the speaker's portrait slides in, and the line is typed out. A tap completes it,
-// a second one closes it and lets the timeline go on.
+// Shows one line of the story's dialogue: the speaker's portrait slides in, and the line is typed out. A tap completes
+// it, a second one closes it and lets the timeline go on.
 class ChatMgr : public ServerSingleton<ChatMgr> {
  public:
   enum class ChatStrStatus { Init, Growing, Full };
   static constexpr int32_t PanelResId = 999;
 
-  // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open. One that the table lacks is
-  // logged and counts as closed.
+  // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open. One that the table lacks
+  // is logged and counts as closed.
   void ShowChat(int32_t chatId, Engine::Callback<void()> closeCb);
   // A tap on the line: completes it, or closes it.
   void OnClickChatPanel();

@@ -16,8 +16,8 @@ struct GameArchiveLoadInfo {
   static void Describe(Engine::TypeInfo<GameArchiveLoadInfo>& type);
 };
 
-// Remembers how far the opening story has come, in the preferences and together with the user who came that far, so that
-// the scripts can resume it there. It also plays the two chains of cutscenes that move the story on.
+// Remembers how far the opening story has come, in the preferences and together with the user who came that far, so
+// that the scripts can resume it there. It also plays the two chains of cutscenes that move the story on.
 class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
  public:
   static constexpr std::string_view GameArchiveNodeName = "GameArchiveNode", GameUID = "GameUID";

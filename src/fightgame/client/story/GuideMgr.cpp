@@ -229,8 +229,8 @@ void GuideMgr::PerformForceGuide() {
   SetActiveSelf(ForceGuideView, false);
   m_isForcing = false;
   Engine::Guarded(std::exchange(CloseCallBack, nullptr));
-  // The last blow of a wave may have filled the energy and begun a cutscene, which resumes the fight at its end, or at that
-  // of its closing line.
+  // The last blow of a wave may have filled the energy and begun a cutscene, which resumes the fight at its end, or at
+  // that of its closing line.
   const TimelineManager* timelines = TimelineManager::Instance();
   const ChatMgr* chat = ChatMgr::Instance();
   FGLua::PauseOrResume((timelines && timelines->PausesFight()) || (chat && chat->PausesFight()), false);

@@ -14,9 +14,9 @@ namespace MavoGame {
 
 struct SkillGuideCsvData;
 
-// The tutorial's two kinds of pointer. A pointing guide marks a place during a timeline, and lets the timeline go on when
-// it is tapped or its time is over. The forced guide pauses the fight at a hero's full energy, and its tap uses the skill;
-// the guides of heroes who become ready meanwhile follow it.
+// The tutorial's two kinds of pointer. A pointing guide marks a place during a timeline, and lets the timeline go on
+// when it is tapped or its time is over. The forced guide pauses the fight at a hero's full energy, and its tap uses
+// the skill; the guides of heroes who become ready meanwhile follow it.
 class GuideMgr : public ServerSingleton<GuideMgr> {
  public:
   static constexpr int32_t kForceGuideResId = 992;

@@ -15,13 +15,14 @@ void ReportGuideToScripts(std::string_view step);
 
 // Plays the rows of the timeline table, in two ways.
 //
-// A cutscene takes the screen: one at a time, with the fight's scripts paused, with its own cameras, subtitles and sounds,
-// until its time is over. The scripts load what is bound to its tracks (TimelineManager.cpp).
+// A cutscene takes the screen: one at a time, with the fight's scripts paused, with its own cameras, subtitles and
+// sounds, until its time is over. The scripts load what is bound to its tracks (TimelineManager.cpp).
 //
 // A main-city timeline is placed by the scripts and stays until they close it; many can run. One of them is the guide
 // timeline, which the tutorial steps through (CityTimelines.cpp).
 //
-// The current timeline, which Pause, Continue and Skip act on, is the cutscene, or else the city's that was started last.
+// The current timeline, which Pause, Continue and Skip act on, is the cutscene, or else the city's that was started
+// last.
 class TimelineManager : public ServerSingleton<TimelineManager> {
  public:
   using Action = Engine::Callback<void()>;
@@ -101,8 +102,8 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
 
   static void Describe(Engine::TypeInfo<TimelineManager>& type);
 
-  // The scripts' hooks: the cutscene has been requested, has begun, is being released. In the first they load one object
-  // for each of the row's bindings.
+  // The scripts' hooks: the cutscene has been requested, has begun, is being released. In the first they load one
+  // object for each of the row's bindings.
   Action PlayTimeLineHandler, AllResLoadedHandler, ReleaseTimelineHandler;
   std::vector<Engine::Ref<Engine::Node>> LoadBindGos;
 

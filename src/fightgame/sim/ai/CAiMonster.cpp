@@ -80,7 +80,8 @@ void CAiMonster::GiveUp() {
 
 void CAiMonster::AiLogicIdle(int32_t frameId) {
   if (m_monster.m_PatrolId >= 1 && !mPatrolEnd) return StartPatrol();
-  // The team's target comes without its class, so the planning drops it again: a monster only attacks whom it has found.
+  // The team's target comes without its class, so the planning drops it again: a monster only attacks whom it has
+  // found.
   const bool takesTeamTarget = mCurEnemyId == kNoEnemy && m_monster.TeamTauntTargetId >= 0;
   if (takesTeamTarget) mCurEnemyId = m_monster.TeamTauntTargetId;
   if (takesTeamTarget || HasEnemy()) {

@@ -10,7 +10,8 @@
 
 namespace MavoGame {
 
-// Runs the scripted operations of automatic play, which the operation table lists under the stage events that start them.
+// Runs the scripted operations of automatic play, which the operation table lists under the stage events that start
+// them.
 //
 // There is one serial queue, in which an operation starts when the one before has completed, and any number of parallel
 // groups, each a queue of its own. A group is anchored on its event and starts with it, or on the serial operation that

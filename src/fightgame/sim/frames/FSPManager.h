@@ -5,8 +5,9 @@
 
 namespace MavoGame {
 
-// How many logic frames a peer in a room runs in one fixed step: none while it waits for frames, one as a rule, two when
-// it is behind and 32 when it is far behind. Close to the newest frame it rests every 15th step, to gain some reserve.
+// How many logic frames a peer in a room runs in one fixed step: none while it waits for frames, one as a rule, two
+// when it is behind and 32 when it is far behind. Close to the newest frame it rests every 15th step, to gain some
+// reserve.
 class FSPFrameController {
  public:
   void AddNewFrameId(int32_t frameId) { m_NewestFrameId = frameId; }
@@ -24,8 +25,8 @@ class FSPFrameController {
 
 // Turns frames of commands into the logic frames of its stage.
 //
-// In a room, server frame N carries the commands of logic frame 2N and unlocks 2N + 1 with it. Solo, the player's commands
-// go into the next logic frame. No frame is ever removed, so the buffer is also the record of the stage.
+// In a room, server frame N carries the commands of logic frame 2N and unlocks 2N + 1 with it. Solo, the player's
+// commands go into the next logic frame. No frame is ever removed, so the buffer is also the record of the stage.
 class FSPManager : public StagePart {
  public:
   using FrameBuffer = Engine::Dictionary<int32_t, FSPFrame>;  // by logic frame

@@ -23,8 +23,8 @@ CCreature* ControlledCreature(FightStage* stage, EThingType type, int64_t uid) {
   return stage && stage->Context().isBeignControl ? stage->GetCreature(type, uid) : nullptr;
 }
 
-// The length of a direction would multiply the speed of what moves along it, so one that is clearly longer than 1 counts
-// as 1 long. Honest ones stay as they are, also when rounding has made them a little longer.
+// The length of a direction would multiply the speed of what moves along it, so one that is clearly longer than 1
+// counts as 1 long. Honest ones stay as they are, also when rounding has made them a little longer.
 Vector2d DirectionOf(Vector2d sent) {
   constexpr int64_t kLongest = FixedMath::One + FixedMath::One / 64;
   const int64_t larger = std::max(std::abs(sent.x), std::abs(sent.y));

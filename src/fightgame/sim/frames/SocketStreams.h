@@ -40,8 +40,8 @@ class SocketOutputStream {
 
   explicit SocketOutputStream(Route route = Route::ToServer) : m_route(route) {}
 
-  // Takes messages from the front of the list as far as they fit; the others wait in it for the next batch. The bytes are
-  // good until the next call.
+  // Takes messages from the front of the list as far as they fit; the others wait in it for the next batch. The bytes
+  // are good until the next call.
   std::span<const uint8_t> MakeBuffer(NetMessages& list);
 
  private:

@@ -32,8 +32,8 @@ void LoadGrid(Grid& grid, std::span<const uint8_t> bytes) {
   grid.Load(stream);
 }
 
-// A point of the square ring at this distance: first the four half sides that begin on an axis, then the four that begin
-// in a corner.
+// A point of the square ring at this distance: first the four half sides that begin on an axis, then the four that
+// begin in a corner.
 Vector2d RingOffset(int32_t ring, int32_t index) {
   const int32_t along = index % ring, halfSide = index / ring;
   Vector2d offset = halfSide < 4 ? Vector2d(along, ring) : Vector2d(ring, ring - along);

@@ -20,8 +20,8 @@ class CStaticBlock {
     return x >= 0 && y >= 0 && x < mWidth && y < mWidth && m_world[y + int64_t{x} * mWidth];
   }
   bool Isblock(int64_t x, int64_t y) const { return Isblock(FixedMath::ToInt(x), FixedMath::ToInt(y)); }
-  // Whether the cell lies outside the grid, or a free way leads from it out of the grid. It is false for all that a closed
-  // wall surrounds.
+  // Whether the cell lies outside the grid, or a free way leads from it out of the grid. It is false for all that a
+  // closed wall surrounds.
   bool IsOutside(int32_t x, int32_t y) const {
     return x < 0 || y < 0 || x >= mWidth || y >= mWidth || m_isOutside[y + int64_t{x} * mWidth];
   }

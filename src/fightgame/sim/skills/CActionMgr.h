@@ -17,8 +17,8 @@ struct CActionParams {
   bool m_firstCallBack = false;
 };
 
-// The action channel of one creature. A channelled skill holds it, ticks in it and blocks other skills until its time is
-// over or it is interrupted; an instant skill holds it for no time. Registering shows the cast on the skill's view.
+// The action channel of one creature. A channelled skill holds it, ticks in it and blocks other skills until its time
+// is over or it is interrupted; an instant skill holds it for no time. Registering shows the cast on the skill's view.
 class CActionMgr {
  public:
   explicit CActionMgr(CCreature& actor) : m_actor(actor) {}

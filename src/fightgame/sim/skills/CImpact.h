@@ -18,8 +18,8 @@ class CObject;
 // Why an impact has ended.
 enum class FadeOutResult { None, Time, Damages, ReachPos, Skill };
 
-// One effect on a creature, instant or lasting, made from a row of the impact table. Its logic decides what it does; all
-// that changes is here. CImpactMgr makes it and CMap::RegisterImpactEvent delivers it. Times are milliseconds.
+// One effect on a creature, instant or lasting, made from a row of the impact table. Its logic decides what it does;
+// all that changes is here. CImpactMgr makes it and CMap::RegisterImpactEvent delivers it. Times are milliseconds.
 class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
  public:
   static constexpr int32_t MaxParams = 10;

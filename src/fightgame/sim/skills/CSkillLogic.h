@@ -18,8 +18,8 @@ struct SkillApplication {
   std::vector<bool> listCriticalFlag = {};
 };
 
-// What a skill does to its targets as a whole, by the LogicId of its row: it moves them, or its caster. It is told once in
-// each application, before the data logic acts on each target. A logic has no state.
+// What a skill does to its targets as a whole, by the LogicId of its row: it moves them, or its caster. It is told once
+// in each application, before the data logic acts on each target. A logic has no state.
 class CSkillLogic {
  public:
   // With the meaning of the row's two Param. Lengths are map units, times milliseconds.

@@ -2,8 +2,8 @@
 
 #include "fightgame/sim/map/CObject.h"
 
-// What a skill puts on the map. All five kinds may wait before they become active, and end when their age is above their
-// life time; times are milliseconds. They all start at the aimed position, projectiles too.
+// What a skill puts on the map. All five kinds may wait before they become active, and end when their age is above
+// their life time; times are milliseconds. They all start at the aimed position, projectiles too.
 namespace MavoGame {
 
 struct SkillCsvInfo;
@@ -69,8 +69,8 @@ class CSkillObjectBase : public CObject {
   bool m_isCreate = false;
 };
 
-// Flies straight, through walls, and is spent on the first enemy within a unit. After its flight it may stay for a while.
-// At more than two units a frame it can pass through its target.
+// Flies straight, through walls, and is spent on the first enemy within a unit. After its flight it may stay for a
+// while. At more than two units a frame it can pass through its target.
 class CSkillObjectFly : public CSkillObjectBase {
  public:
   using CSkillObjectBase::CSkillObjectBase;
@@ -134,8 +134,8 @@ class CSkillObjectBarrier : public CSkillObjectBase {
   bool m_isCreateBarrier = false;
 };
 
-// Makes the objects of a use, by the skill's row and the steps of its show, and enters them into the map. Answers the one
-// that the skill's info keeps, or null.
+// Makes the objects of a use, by the skill's row and the steps of its show, and enters them into the map. Answers the
+// one that the skill's info keeps, or null.
 std::shared_ptr<CSkillObjectBase> CreateSkillObject(const SkillCast& cast);
 
 }  // namespace MavoGame

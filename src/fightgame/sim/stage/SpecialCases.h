@@ -6,8 +6,8 @@
 
 #include "base/math/Vector2d.h"
 
-// The rules that hold for single maps, heroes, monsters, skills and events only. They belong into the tables; until they
-// are there, every such id of the simulation stands here.
+// The rules that hold for single maps, heroes, monsters, skills and events only. They belong into the tables; until
+// they are there, every such id of the simulation stands here.
 namespace MavoGame::SpecialCases {
 
 // Maps.

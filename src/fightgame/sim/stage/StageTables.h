@@ -10,8 +10,8 @@
 
 namespace MavoGame {
 
-// The tables of one stage: copies of the registry's stores, which share their records. So a reload or a script that empties a
-// table takes no row from a stage, and plain pointers to rows are good as long as the stage is.
+// The tables of one stage: copies of the registry's stores, which share their records. So a reload or a script that
+// empties a table takes no row from a stage, and plain pointers to rows are good as long as the stage is.
 class StageTables {
  public:
   static std::shared_ptr<StageTables> FromRegistry();

@@ -28,10 +28,10 @@ class CameraDirector final : public Engine::Component {
   static void Describe(Engine::TypeInfo<CameraDirector>& type);
 };
 
-// The fight game's scene camera. Its rig is "BaseCameraRoot/CameraContorl/BaseCamera": the root follows the hero, the parent
-// node carries shakes and close-up poses. After all updates of a frame the root jumps to the hero plus an offset, which
-// blends between a running and a shooting pose. A scripted move unlocks the camera from the hero; in city mode the rig is
-// somebody else's. Without the rig, and for a position that is not finite, nothing moves.
+// The fight game's scene camera. Its rig is "BaseCameraRoot/CameraContorl/BaseCamera": the root follows the hero, the
+// parent node carries shakes and close-up poses. After all updates of a frame the root jumps to the hero plus an
+// offset, which blends between a running and a shooting pose. A scripted move unlocks the camera from the hero; in city
+// mode the rig is somebody else's. Without the rig, and for a position that is not finite, nothing moves.
 class CameraMgr : public ServerSingleton<CameraMgr> {
  public:
   using Cameras = std::vector<Engine::Ref<Engine::Camera>>;

@@ -15,8 +15,8 @@ namespace MavoGame {
 class CViewCardBattleField;
 class CViewCreature;
 
-// Knows which hero's node stands on which own slot of the line-up field, and what a drag of one does. The scripts own the
-// line-up: they hear of taps and swaps on the bus, and answer by adding, removing and swapping heroes.
+// Knows which hero's node stands on which own slot of the line-up field, and what a drag of one does. The scripts own
+// the line-up: they hear of taps and swaps on the bus, and answer by adding, removing and swapping heroes.
 class BattleFieldMgr : public ServerSingleton<BattleFieldMgr> {
  public:
   void Init() override { ClearBattleField(); }  // a reload ends the scripts that had set the field up

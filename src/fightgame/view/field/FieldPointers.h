@@ -29,8 +29,8 @@ class BattleFieldPos final : public Engine::Component,
   Engine::Callback<void(int32_t index)> OnBattleFieldPosClick;
 };
 
-// Covers the screen behind the UI, and turns its taps and drags into rays at the field's markers and heroes. One pointer at
-// a time drags a hero over the ground. Its node is inactive until BattleFieldMgr::PrepareComplete.
+// Covers the screen behind the UI, and turns its taps and drags into rays at the field's markers and heroes. One
+// pointer at a time drags a hero over the ground. Its node is inactive until BattleFieldMgr::PrepareComplete.
 class BattleFieldTouchEvent final : public Engine::Component,
                                     public Engine::PointerDownHandler,
                                     public Engine::PointerUpHandler,

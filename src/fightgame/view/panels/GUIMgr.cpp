@@ -16,8 +16,8 @@
 namespace MavoGame {
 namespace {
 
-// A root, or else a child of the scene's own root, which is older than that of any story. Scene::Find would go deep into
-// the first root, and pass a hidden node over.
+// A root, or else a child of the scene's own root, which is older than that of any story. Scene::Find would go deep
+// into the first root, and pass a hidden node over.
 Engine::Node* FindTopUiRoot() {
   std::vector<Engine::Node*> nodes = Engine::Scene::Roots();
   for (Engine::Node* root : Engine::Scene::Roots()) nodes.push_back(root->Find("ui_root"));

@@ -24,8 +24,8 @@ class Resource;
 //     Engine::Ref<UIPanelShop> m_ui;
 //   };
 //
-// Modules are held by shared_ptr, by LayoutMgr or by a script. The instance goes at a reload, at a new load and with the
-// module, so a Ref to the screen is null whenever the panel is not loaded. Init runs once for each instance.
+// Modules are held by shared_ptr, by LayoutMgr or by a script. The instance goes at a reload, at a new load and with
+// the module, so a Ref to the screen is null whenever the panel is not loaded. Init runs once for each instance.
 class Widget : public std::enable_shared_from_this<Widget> {
  public:
   enum LoadState : int32_t { NotLoaded, Loading, Loaded };  // a failed load counts as loaded, without a screen

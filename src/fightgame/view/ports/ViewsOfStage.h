@@ -4,8 +4,8 @@
 
 namespace MavoGame {
 
-// A stage's way to the views, effects, screens and camera. It only forwards; news for a panel without a module is dropped.
-// The views that it makes are themselves the port ThingView.
+// A stage's way to the views, effects, screens and camera. It only forwards; news for a panel without a module is
+// dropped. The views that it makes are themselves the port ThingView.
 class ViewsOfStage final : public StageView {
  public:
   std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo& info, bool isPlayerDriven,

@@ -184,8 +184,8 @@ class RichLineFiller {
     return isSurrogate ? U'*' : unit == Engine::kSoftHyphen ? U'-' : unit;
   }
 
-  // Whether the word fits into the line up to its next mark, with the hyphen that may be needed there. Tags in between are
-  // taken for ones that change no size.
+  // Whether the word fits into the line up to its next mark, with the hyphen that may be needed there. Tags in between
+  // are taken for ones that change no size.
   bool FitsToNextMark(const ParsedRichText& parsed, size_t position, std::vector<RichTag>::const_iterator tag) const {
     if (m_settings.horizontal != Engine::HorizontalOverflow::Wrap) return true;
     float end = m_penX;

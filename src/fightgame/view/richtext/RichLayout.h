@@ -24,8 +24,9 @@ struct RichSettings {
   void (*measureEmoji)(AssetData& emoji) = nullptr;  // fills in width and height
 };
 
-// Breaks the text into lines and places them in the rectangle. Unlike Engine::Text it wraps at any character, also at the
-// one that makes the line exactly as wide as the limit. Only words with soft hyphens or U+200B break at those. Tags don't nest: a closing one returns to the settings.
+// Breaks the text into lines and places them in the rectangle. Unlike Engine::Text it wraps at any character, also at
+// the one that makes the line exactly as wide as the limit. Only words with soft hyphens or U+200B break at those. Tags
+// don't nest: a closing one returns to the settings.
 //
 // Asking for a glyph may rebuild the font's texture, which spoils the coordinates taken so far; the caller compares
 // Font::TextureVersion.

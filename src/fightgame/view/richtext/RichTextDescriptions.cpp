@@ -15,8 +15,8 @@ void ReturnRichMatches(Engine::Call& call, UIRichTextParser::Matches matches) {
   call.Return(std::move(matches.param));
 }
 
-// text, map = Parse(str), or text, mask, param = Parse(str, enableRichText). A signature cannot say this, because lists and
-// dictionaries that are passed by reference are filled in place.
+// text, map = Parse(str), or text, mask, param = Parse(str, enableRichText). A signature cannot say this, because lists
+// and dictionaries that are passed by reference are filled in place.
 void ParseRichTextForScripts(void*, Engine::Call& call) {
   const auto str = call.Get<std::string>(0);
   if (call.Has(1)) {

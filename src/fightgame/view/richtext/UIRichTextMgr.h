@@ -29,8 +29,8 @@ class UIRichTextRes final : public Engine::Component {
   int32_t m_id = 0;
 };
 
-// The emoji of the rich texts: their sizes, and a pool of their nodes for each id. A node that nobody has taken again for
-// ten seconds is destroyed by the next sweep. GUIMgr drives it.
+// The emoji of the rich texts: their sizes, and a pool of their nodes for each id. A node that nobody has taken again
+// for ten seconds is destroyed by the next sweep. GUIMgr drives it.
 class UIRichTextMgr {
  public:
   static constexpr int32_t RICH_TEXT_ICON_ID_START = 7000;  // the resource of emoji 0

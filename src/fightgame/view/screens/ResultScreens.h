@@ -51,8 +51,8 @@ class UIPanelResultFail final : public UIBase {
   Engine::Ref<Engine::Button> BtnQuit;
 };
 
-// Reveals the new hero: first the portrait alone, after three seconds the effects and the tip. A tap then fades to black
-// and leaves the map. The scene camera is off meanwhile.
+// Reveals the new hero: first the portrait alone, after three seconds the effects and the tip. A tap then fades to
+// black and leaves the map. The scene camera is off meanwhile.
 class UIPanelGetHero final : public UIBase {
  public:
   void Init() override;

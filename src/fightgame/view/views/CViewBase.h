@@ -22,11 +22,11 @@ enum class eMtType {
   None
 };
 
-// The on-screen side of one object of the fight. CViewObjectMgr makes it, updates it in every frame until it reports that
-// it is finished, and then destroys it. It owns entities by their handles; the first is its main entity.
+// The on-screen side of one object of the fight. CViewObjectMgr makes it, updates it in every frame until it reports
+// that it is finished, and then destroys it. It owns entities by their handles; the first is its main entity.
 //
-// Things, scripts and other views may keep a view for too long, so a destroyed view ignores every call, and load callbacks
-// hold it weakly (WhileAlive). A negative index throws RangeError.
+// Things, scripts and other views may keep a view for too long, so a destroyed view ignores every call, and load
+// callbacks hold it weakly (WhileAlive). A negative index throws RangeError.
 class CViewBase : public ThingView, public std::enable_shared_from_this<CViewBase> {
  public:
   explicit CViewBase(eMtType type = eMtType::None) : m_mtType(type) {}

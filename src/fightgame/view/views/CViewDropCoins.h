@@ -27,9 +27,9 @@ class CViewMoveToTarget : public CViewObject {
   Engine::Callback<void()> _endCallback;
 };
 
-// Three or four coins that burst out of a creature, spin on the ground and then fly to a target. The view ends when all have
-// arrived; a coin that cannot, because it or its target is gone, counts as arrived. Without a target the coins stay until
-// the view is destroyed.
+// Three or four coins that burst out of a creature, spin on the ground and then fly to a target. The view ends when all
+// have arrived; a coin that cannot, because it or its target is gone, counts as arrived. Without a target the coins
+// stay until the view is destroyed.
 class CViewDropCoins : public CViewObject {
  public:
   // A coin that falls and then flies to the player.

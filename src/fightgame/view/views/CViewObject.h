@@ -8,8 +8,8 @@
 
 namespace MavoGame {
 
-// A view whose entities move. The logic's reports go into the move data of the same index as the entity, and the view places
-// the entity from them in each frame. An index without move data, and a report that is not finite, are ignored.
+// A view whose entities move. The logic's reports go into the move data of the same index as the entity, and the view
+// places the entity from them in each frame. An index without move data, and a report that is not finite, are ignored.
 class CViewObject : public CViewBase {
  public:
   using CViewBase::CViewBase;

@@ -12,8 +12,8 @@ namespace MavoGame {
 
 class CViewBase;
 
-// Owns all views, in the order of their creation. Each frame it updates them, also those that are made during the pass, and
-// then destroys the finished ones, the last first. An error in a view is logged and ends that view.
+// Owns all views, in the order of their creation. Each frame it updates them, also those that are made during the pass,
+// and then destroys the finished ones, the last first. An error in a view is logged and ends that view.
 class CViewObjectMgr : public ServerSingleton<CViewObjectMgr> {
  public:
   template <std::derived_from<CViewBase> View>

@@ -20,9 +20,9 @@ struct MtPartsCreatureInfo : MtCreatureInfo {
   static void Describe(Engine::TypeInfo<MtPartsCreatureInfo>& type);
 };
 
-// A creature that is dressed from pieces. Each piece is an entity whose skinned mesh takes over the skeleton of the base
-// body's part that it replaces; the weapon sits on a hand's bone. Either is attached once it and the body have loaded, in
-// whichever order.
+// A creature that is dressed from pieces. Each piece is an entity whose skinned mesh takes over the skeleton of the
+// base body's part that it replaces; the weapon sits on a hand's bone. Either is attached once it and the body have
+// loaded, in whichever order.
 //
 // Removing a piece or the weapon keeps its recorded resource id, so setting the same one again does nothing.
 class CViewPartsCreature : public CViewCreature {

@@ -24,11 +24,12 @@ struct SkillStep {
   static void Describe(Engine::TypeInfo<SkillStep>& type);
 };
 
-// Shows one cast of a skill by the rows of CsvSkillShowStepCfg: the caster's animation and effect, the effects that fly or
-// spread, and the hits. The cast record starts a small timeline of events; the view's entities are the flying effects, which
-// the logic's skill objects move by the move data of the same index.
+// Shows one cast of a skill by the rows of CsvSkillShowStepCfg: the caster's animation and effect, the effects that fly
+// or spread, and the hits. The cast record starts a small timeline of events; the view's entities are the flying
+// effects, which the logic's skill objects move by the move data of the same index.
 //
-// The classes below differ in their Style alone. In the skill editor there is no logic, and bullets fly and hit by themselves.
+// The classes below differ in their Style alone. In the skill editor there is no logic, and bullets fly and hit by
+// themselves.
 class CViewSkillBase : public CViewObject {
  public:
   using Row = std::shared_ptr<SkillShowStepCsvData>;

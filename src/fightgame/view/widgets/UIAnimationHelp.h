@@ -18,7 +18,8 @@ class Shadow;
 
 namespace MavoGame {
 
-// Plays one of its node's clips, drawn by chance, and reports the end. Outline and shadow fade with the graphic meanwhile.
+// Plays one of its node's clips, drawn by chance, and reports the end. Outline and shadow fade with the graphic
+// meanwhile.
 class UIAnimationHelp final : public Engine::Component {
  public:
   using AnimationHelpEnd = Engine::Callback<void(const Engine::Value&)>;

@@ -22,8 +22,9 @@ namespace MavoGame {
 // How a button looks.
 enum class eBtnEffectTpye : int32_t { None, Light, Dark, Gray };
 
-// Gives a node the feedback of a button: light while hovered, dark while pressed, grey while disabled. The item of a grid
-// also grows and comes to the front while it is pressed. Clicks are the business of a UIEventListener or an engine button.
+// Gives a node the feedback of a button: light while hovered, dark while pressed, grey while disabled. The item of a
+// grid also grows and comes to the front while it is pressed. Clicks are the business of a UIEventListener or an engine
+// button.
 class UIButton final : public Engine::Component,
                        public Engine::PointerDownHandler,
                        public Engine::PointerUpHandler,

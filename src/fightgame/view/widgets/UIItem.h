@@ -24,8 +24,8 @@ enum class eItemAlignType : int32_t { Left, Center, Top, VCenter };
 enum class eImageEffect : int32_t { normal, halfAlpha };
 
 // Operations on the parts of a UI template, named by a node and a child's path. With a missing node, child or component
-// they do nothing and give null. Nodes are shown and hidden by their scale (OverrideFunction.h); setting a text shows its
-// node. The items of a list are children named by their index: "0", "1".
+// they do nothing and give null. Nodes are shown and hidden by their scale (OverrideFunction.h); setting a text shows
+// its node. The items of a list are children named by their index: "0", "1".
 class UIItem {
  public:
   using Node = Engine::Node;

@@ -6,8 +6,8 @@
 #include "engine/values/Conversion.h"
 #include "engine/values/DateTime.h"
 
-// How the text of a cell becomes a field and back: one pair of functions for each type of field, and a CellRule for what
-// differs between columns of that type. A cell that does not parse reads as 0, unless the rule is strict.
+// How the text of a cell becomes a field and back: one pair of functions for each type of field, and a CellRule for
+// what differs between columns of that type. A cell that does not parse reads as 0, unless the rule is strict.
 namespace MavoGame {
 
 struct CellRule {

@@ -15,8 +15,8 @@ namespace MavoGame {
 
 class JGameStream;
 
-// The rows of one CSV text. Three header lines (keys, captions, type names) come before the data, which ends at the first
-// empty line. Cells are split at every comma, without quoting or trimming, and are views into the one text.
+// The rows of one CSV text. Three header lines (keys, captions, type names) come before the data, which ends at the
+// first empty line. Cells are split at every comma, without quoting or trimming, and are views into the one text.
 //
 // Rows and columns count from 0. A cell outside the table reads as 0, false or empty.
 class CsvEx {

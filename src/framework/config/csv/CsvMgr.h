@@ -105,7 +105,8 @@ enum eAllCSV : int32_t {
 //
 //   auto monsters = CsvMgr::Instance()->GetCsv<CsvMonsterCfg>(eAC_CsvMonsterCfg);
 //
-// To load other data, call InstanceClear first; whoever holds a table of the old registry keeps reading the old records.
+// To load other data, call InstanceClear first; whoever holds a table of the old registry keeps reading the old
+// records.
 class CsvMgr {
  public:
   using Tables = RecordsByKey<CsvExWrapper>;

@@ -8,7 +8,8 @@ namespace MavoGame {
 // the lookups of the whole program.
 class ResourceList {
  public:
-  // The first record of an id or a name wins. False when no record results; no bytes, or damaged ones, leave the old list.
+  // The first record of an id or a name wins. False when no record results; no bytes, or damaged ones, leave the old
+  // list.
   static bool Read(std::span<const uint8_t> bytes);
   static Engine::Bytes Write(const RecordList<ResInfo>& resources);
 

@@ -2,8 +2,8 @@
 
 #include "framework/config/csv/CsvExWrapper.h"
 
-// What stands on a stage at its start: monsters, trigger areas and patrol points. The texts hold the positions of monsters
-// and points at half scale.
+// What stands on a stage at its start: monsters, trigger areas and patrol points. The texts hold the positions of
+// monsters and points at half scale.
 namespace MavoGame {
 
 // A monster that stands on a map from the start.

@@ -11,8 +11,8 @@
 namespace MavoGame {
 
 // The localised texts of the fight game, the card battle and the stories. They live in the scripts' documents; the
-// function DataDocm.GetFieldCustom is asked for each, and its answers are cached. While the fight scene runs, and without
-// scripts, every text is empty.
+// function DataDocm.GetFieldCustom is asked for each, and its answers are cached. While the fight scene runs, and
+// without scripts, every text is empty.
 class FGDocmData {
  public:
   // The texts that several screens of the fight game use, by their numbers.

@@ -12,10 +12,10 @@ namespace MavoGame {
 struct HeroCsvData;
 struct MonsterCSV;
 
-// The door to the fight game's scripts. Each event calls the function of its name in the script table "FGCSharpCallLua",
-// which Init looks up; a function that is missing, or whose script state is closed, is not called. Errors of the scripts
-// are logged, so that a stage never begins, pauses or ends by halves. The flags are set by the scripts and read by the
-// simulation and the views.
+// The door to the fight game's scripts. Each event calls the function of its name in the script table
+// "FGCSharpCallLua", which Init looks up; a function that is missing, or whose script state is closed, is not called.
+// Errors of the scripts are logged, so that a stage never begins, pauses or ends by halves. The flags are set by the
+// scripts and read by the simulation and the views.
 class FGLua {
  public:
   // The functions of the scripts that FGLua calls.

@@ -38,9 +38,10 @@ enum class EnumFGNotifyLuaAction {
 // From where a fight was started.
 enum class EnumTPSBattleType { MainCity, WorldMap };
 
-// The fight game on the message bus. It tells the scripts what happens, and listens for the seventeen messages with which
-// they start fights, timelines and stories. A message carries its argument as text under "str"; one that is missing or
-// does not fit raises an error and starts nothing. Delays are counted in the fight's own time (CFrameTimeMgr).
+// The fight game on the message bus. It tells the scripts what happens, and listens for the seventeen messages with
+// which they start fights, timelines and stories. A message carries its argument as text under "str"; one that is
+// missing or does not fit raises an error and starts nothing. Delays are counted in the fight's own time
+// (CFrameTimeMgr).
 class UtilFGNotifyLua {
  public:
   static inline int32_t FgCheckPointId = 0;  // the building whose fight was started last

@@ -10,8 +10,8 @@ namespace MavoGame {
 
 struct AnimatorParaCSV;
 
-// The entity of a fighting unit. Its animations are named by their ids in CsvAnimatorParaCfg and are refused while m_dead is
-// set; the animator's own parameters can always be set. Without an animator nothing happens.
+// The entity of a fighting unit. Its animations are named by their ids in CsvAnimatorParaCfg and are refused while
+// m_dead is set; the animator's own parameters can always be set. Without an animator nothing happens.
 class BattleEntity : public BoneEntity {
  public:
   using PlayerEnd = Engine::Callback<void()>;

@@ -8,8 +8,9 @@ class Animator;
 
 namespace MavoGame {
 
-// An entity with an animator and bones. It starts animations by their animator parameters and follows the animator's states
-// to tell when they have ended. Entities that are bound to it, such as effects on its bones, are shown and hidden with it.
+// An entity with an animator and bones. It starts animations by their animator parameters and follows the animator's
+// states to tell when they have ended. Entities that are bound to it, such as effects on its bones, are shown and
+// hidden with it.
 class BoneEntity : public NewEntity {
  public:
   // By what an animation is started: a switch or a trigger of the animator.

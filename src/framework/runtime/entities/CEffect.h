@@ -6,8 +6,8 @@ namespace MavoGame {
 
 class BoneEntity;
 
-// One row of the effect table at play: its entity, its sound and its life time. It keeps handles, so it lets go of whatever
-// somebody else has removed.
+// One row of the effect table at play: its entity, its sound and its life time. It keeps handles, so it lets go of
+// whatever somebody else has removed.
 class CEffect {
  public:
   // A maxtime of 0 or less is the row's life time. Without a row, or a resource in it, there is no entity.

@@ -5,9 +5,9 @@
 
 namespace MavoGame {
 
-// Plays the rows of the effect table: at a position, on a bone of a unit, or following one. An effect is known by the handle
-// of its entity, and is removed in the update after its life time has run out. Creation gives 0 when there is nothing
-// to show; `loaded` gets the entity when it is ready.
+// Plays the rows of the effect table: at a position, on a bone of a unit, or following one. An effect is known by the
+// handle of its entity, and is removed in the update after its life time has run out. Creation gives 0 when there is
+// nothing to show; `loaded` gets the entity when it is ready.
 class CEffectMgr : public ServerSingleton<CEffectMgr> {
  public:
   // A liveTime of 0 or less is the row's; mVol is the scale.

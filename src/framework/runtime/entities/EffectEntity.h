@@ -9,7 +9,8 @@ class ParticleSystem;
 
 namespace MavoGame {
 
-// A particle effect. It stops in the pool and starts again when it is revived. Its child "high" is for the best devices.
+// A particle effect. It stops in the pool and starts again when it is revived. Its child "high" is for the best
+// devices.
 class EffectEntity : public NewEntity {
  public:
   using NewEntity::NewEntity;

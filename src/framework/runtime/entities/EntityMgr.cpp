@@ -119,8 +119,8 @@ int64_t EntityMgr::GetObjIdByEntityId(int32_t handle) const {
 
 void EntityMgr::Update(float fTime, float fDTime) {
   fDTime = UsableStep(fDTime);
-  // Callbacks create and remove entities, so the walk is over a copy. The copy is kept for the next frame, when assigning
-  // an unchanged entry costs no reference counting.
+  // Callbacks create and remove entities, so the walk is over a copy. The copy is kept for the next frame, when
+  // assigning an unchanged entry costs no reference counting.
   Entities entities = std::move(m_tempEntityList);
   entities.resize(m_entityMap.Count());
   auto slot = entities.begin();

@@ -5,8 +5,8 @@
 
 namespace MavoGame {
 
-// The live entities by handle, and a small pool of removed ones for each resource id, from which the next entity of that
-// resource and kind is revived. A handle is never 0, and a revived entity gets a new one.
+// The live entities by handle, and a small pool of removed ones for each resource id, from which the next entity of
+// that resource and kind is revived. A handle is never 0, and a revived entity gets a new one.
 //
 //   const int32_t handle = EntityMgr::Instance()->CreateEntity(eEntityType::eBattleEntity, description, onReady);
 //   if (NewEntity* unit = EntityMgr::Instance()->Find(handle)) unit->SetPos(position);

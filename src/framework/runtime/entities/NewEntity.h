@@ -17,12 +17,12 @@ class Resource;
 enum class eShaderType;
 using EntityCallback = Engine::Callback<void(std::shared_ptr<NewEntity>)>;
 
-// Something that is shown: a scene object made from a resource. It exists before its resource does, so every setter writes
-// the description, and the object too once there is one. When the resource arrives, the object is made, the description
-// applied and the creation callback called; it is also called, without an object, when the load failed.
+// Something that is shown: a scene object made from a resource. It exists before its resource does, so every setter
+// writes the description, and the object too once there is one. When the resource arrives, the object is made, the
+// description applied and the creation callback called; it is also called, without an object, when the load failed.
 //
-// EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind of
-// somebody's own is made with Make, and needs neither the manager nor a handle.
+// EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind
+// of somebody's own is made with Make, and needs neither the manager nor a handle.
 class NewEntity : public std::enable_shared_from_this<NewEntity> {
  public:
   static constexpr Engine::Vector3 m_fastPos{1000, 0, 1000};  // where hidden objects are parked

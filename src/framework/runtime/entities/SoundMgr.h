@@ -7,8 +7,8 @@ namespace MavoGame {
 
 struct SoundCsvData;
 
-// Plays the rows of the sound table as sound entities, and knows them by their handles. Sounds of the interface and voices
-// that don't loop are removed when they have ended; all others stay until somebody removes them.
+// Plays the rows of the sound table as sound entities, and knows them by their handles. Sounds of the interface and
+// voices that don't loop are removed when they have ended; all others stay until somebody removes them.
 class SoundMgr : public ServerSingleton<SoundMgr> {
  public:
   // The entity's handle, or 0 when there is nothing to play.

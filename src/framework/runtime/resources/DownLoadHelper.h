@@ -5,9 +5,9 @@
 
 namespace MavoGame {
 
-// Carries out one load at a time for NewResourceMgr, as a routine: it waits until the content update has the bundle on the
-// device, fetches the manifest's dependencies, and gets the bundle from DPResMgr or, with UseLocalAB, by a direct request.
-// A resource that is destroyed meanwhile ends every wait, and what came for it is given back.
+// Carries out one load at a time for NewResourceMgr, as a routine: it waits until the content update has the bundle on
+// the device, fetches the manifest's dependencies, and gets the bundle from DPResMgr or, with UseLocalAB, by a direct
+// request. A resource that is destroyed meanwhile ends every wait, and what came for it is given back.
 class DownLoadHelper final : public Engine::Component {
  public:
   // `loaded` is called once the resource is loaded or has failed, and not for a destroyed one.

@@ -16,10 +16,10 @@ class DownLoadHelper;
 
 // Keeps the fight game's resources by name and counts their users. Use it through ResourceFactory.
 //
-// New loads wait in one of two queues, so that bundles which must be downloaded first don't hold up those on the device;
-// each queue has one load in flight. Update notifies one finished load, then answers the requests for resources that
-// were there already: a callback never runs inside the call that asks. A resource without users is parked until its cache
-// time is over. Callbacks may load and release; an error in one is logged.
+// New loads wait in one of two queues, so that bundles which must be downloaded first don't hold up those on the
+// device; each queue has one load in flight. Update notifies one finished load, then answers the requests for resources
+// that were there already: a callback never runs inside the call that asks. A resource without users is parked until
+// its cache time is over. Callbacks may load and release; an error in one is logged.
 class NewResourceMgr : public ServerSingleton<NewResourceMgr> {
  public:
   using Resources = RecordsByKey<Resource, std::string>;

@@ -32,8 +32,8 @@ class Resource : public std::enable_shared_from_this<Resource> {
   explicit Resource(std::shared_ptr<ResInfo> resInfo);
   virtual ~Resource() = default;
 
-  // Takes the answer of a direct request: as a bundle in the game, as raw bytes before. Throws FormatError for a damaged
-  // bundle.
+  // Takes the answer of a direct request: as a bundle in the game, as raw bytes before. Throws FormatError for a
+  // damaged bundle.
   virtual bool SetResource(const Engine::WebRequest* handler);
   // Prepares what has been loaded. The program calls it.
   virtual bool OnLoadedLogic() { return true; }

@@ -11,8 +11,8 @@ namespace MavoGame {
 //   ResourceFactory::Instance()->UnLoadResource(m_res);
 //
 // A load that returns a resource calls back in a later update, also when it fails, and wants one release. An id or name
-// that the resource list lacks returns null and calls back with null inside the call. Id 0 and an unknown kind return null
-// and never call back.
+// that the resource list lacks returns null and calls back with null inside the call. Id 0 and an unknown kind return
+// null and never call back.
 class ResourceFactory : public ServerSingleton<ResourceFactory> {
  public:
   // Loads the resource of that id, and calls the function in a later frame, also when that fails. Give it back with

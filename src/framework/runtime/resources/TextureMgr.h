@@ -11,8 +11,8 @@ class SpriteRenderer;
 
 namespace MavoGame {
 
-// Puts a sprite of an atlas resource on an image or a sprite renderer, and holds one use of the atlas for each such target
-// until that is unloaded or has been destroyed.
+// Puts a sprite of an atlas resource on an image or a sprite renderer, and holds one use of the atlas for each such
+// target until that is unloaded or has been destroyed.
 // Of several requests for one target only the last is shown. Its callback runs just before the sprite is put on.
 class TextureMgr : public ServerSingleton<TextureMgr> {
  public:

@@ -24,8 +24,9 @@ class PhotoView {
   std::shared_ptr<Engine::Tween> viewTweener;
 };
 
-// One live portrait of a hero: its model and a background with a camera, staged far from everything else and rendered into
-// an image. It shows once both are loaded and Show was called. The model dissolves in and out by its materials' "_Clip".
+// One live portrait of a hero: its model and a background with a camera, staged far from everything else and rendered
+// into an image. It shows once both are loaded and Show was called. The model dissolves in and out by its materials'
+// "_Clip".
 class EntityPhoto : public std::enable_shared_from_this<EntityPhoto> {
  public:
   // Stages it and adds it to HeroPhotoMgr. The image may be null.

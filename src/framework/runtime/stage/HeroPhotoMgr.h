@@ -5,8 +5,8 @@
 
 namespace MavoGame {
 
-// Decides which hero portrait is shown. A new one waits until the one before it has dissolved; a third that comes meanwhile
-// replaces both at once.
+// Decides which hero portrait is shown. A new one waits until the one before it has dissolved; a third that comes
+// meanwhile replaces both at once.
 class HeroPhotoMgr : public ServerSingleton<HeroPhotoMgr> {
  public:
   void Init() override;

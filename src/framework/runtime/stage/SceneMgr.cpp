@@ -117,8 +117,8 @@ void SceneMgr::CalcLoadSize(const Ids& roleCsvId, const std::optional<Ids>& npcC
 
 // ---- Waiting ----
 
-// The step follows in a later update. When this gives null nothing will come, and the caller goes on by himself: so no step
-// runs before its resource is stored.
+// The step follows in a later update. When this gives null nothing will come, and the caller goes on by himself: so no
+// step runs before its resource is stored.
 std::shared_ptr<Resource> SceneMgr::LoadThen(int32_t resId, Step next) {
   return ResourceFactory::Required().LoadResource(
       resId, [this, next, loadNumber = m_loadNumber](std::shared_ptr<Resource> res) {

@@ -24,9 +24,10 @@ struct LoadProcess {
   static void Describe(Engine::TypeInfo<LoadProcess>& type);
 };
 
-// Loads a stage's scene and all that should be in memory before the fight, one after the other: the model, static and height
-// data, the light map, the music, and the models, effects and sounds of its heroes and monsters. What is unknown or fails
-// is logged and counts as done, so the end is always reached, unless the scene is unloaded or another load begins.
+// Loads a stage's scene and all that should be in memory before the fight, one after the other: the model, static and
+// height data, the light map, the music, and the models, effects and sounds of its heroes and monsters. What is unknown
+// or fails is logged and counts as done, so the end is always reached, unless the scene is unloaded or another load
+// begins.
 class SceneMgr : public ServerSingleton<SceneMgr> {
  public:
   using Ids = std::vector<int32_t>;

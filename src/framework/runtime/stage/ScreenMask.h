@@ -13,8 +13,8 @@ class Tween;
 
 namespace MavoGame {
 
-// Darkens the whole screen with the image "VideoMask" below "ui_root". One fade runs at a time: every call stops the running
-// one without its callback. While there is no such image, a fade only takes its time and calls back.
+// Darkens the whole screen with the image "VideoMask" below "ui_root". One fade runs at a time: every call stops the
+// running one without its callback. While there is no such image, a fade only takes its time and calls back.
 class ScreenMask {
  public:
   // Fades from black to the scene within so many seconds, and then calls the function.

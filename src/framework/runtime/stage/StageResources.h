@@ -10,8 +10,8 @@ namespace MavoGame {
 
 struct CsvSceneInfo;
 
-// Which resources a stage needs, by the tables. The two lists differ in what they follow, and both take the ids of the sound
-// table for resource ids: the content is numbered for that.
+// Which resources a stage needs, by the tables. The two lists differ in what they follow, and both take the ids of the
+// sound table for resource ids: the content is numbered for that.
 
 // The ids that are loaded with the scene, each once. Without a list of monsters, none of the scene's own count either.
 std::vector<int32_t> PreloadIdsOfStage(const CsvSceneInfo& scene, std::span<const int32_t> heroIds,

@@ -9,8 +9,8 @@ class VideoPlayer;
 
 namespace MavoGame {
 
-// Plays the two opening videos on the scene objects "VideoPlayer1" and "VideoPlayer2", with fades between them. The end of
-// the second starts the game. Without those objects it plays nothing.
+// Plays the two opening videos on the scene objects "VideoPlayer1" and "VideoPlayer2", with fades between them. The end
+// of the second starts the game. Without those objects it plays nothing.
 class VideoMgr : public ServerSingleton<VideoMgr>, public ScreenMask {
  public:
   static VideoMgr* Instance();  // made and initialised at its first use

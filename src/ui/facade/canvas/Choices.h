@@ -7,7 +7,8 @@
 #include "ui/widgets/groups/MVUIReward.h"
 #include "ui/widgets/groups/MVUITabGroup.h"
 
-// Check boxes, tabs, button groups and reward slots of the canvas. A tab or button is chosen in the group on its parent.
+// Check boxes, tabs, button groups and reward slots of the canvas. A tab or button is chosen in the group on its
+// parent.
 namespace UiFacade {
 
 void ChooseTabAlone(Engine::Node& tab);  // leaves the flags below the tabs as they are

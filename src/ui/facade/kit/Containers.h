@@ -21,8 +21,8 @@ void SetGeneratedScrollFeel(Engine::Node& view, bool springs, bool glides);
 
 // Nothing unless the box has a container, a sprite and a collider, and an active label on or below it.
 void FitKitChatBox(Engine::Node& box, int32_t minHeight, int32_t height);
-// Both move the list's grandparent below or above its button, and let the node above that spring open. The first measures
-// the list with its frame "bg_sp", the second the grandparent.
+// Both move the list's grandparent below or above its button, and let the node above that spring open. The first
+// measures the list with its frame "bg_sp", the second the grandparent.
 void OpenDropList(RenderContainer& list, bool downward);
 void OpenAlignedDropList(Engine::Node& list, bool downward);
 

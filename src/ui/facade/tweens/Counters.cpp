@@ -41,8 +41,8 @@ TweenHandle CountOnLabel(Label* shown, Number from, Number to, float duration, E
   return tween->SetTarget(label)->SetEase(ease)->OnComplete(std::move(onComplete));
 }
 
-// A count that scripts have no handle of. The one before it on the text jumps to its end first, or it would go on behind
-// this one and show its number last.
+// A count that scripts have no handle of. The one before it on the text jumps to its end first, or it would go on
+// behind this one and show its number last.
 template <class Number>
 void CountAlone(Engine::Text* text, Number from, Number to, float duration, Ease ease, Setter<Number> onValue,
                 Completion onComplete = {}) {

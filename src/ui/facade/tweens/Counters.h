@@ -21,8 +21,8 @@ Engine::TweenHandle FillBar(MVUIProgressBar& bar, float end, float duration, Eng
 Engine::TweenHandle FillKitSlider(Engine::KitSlider& slider, float end, float duration, Engine::Ease ease);
 
 // Types what the text shows now, in place of its other tweens. It doesn't shrink while it is typed, or its size would
-// change with each character. A speed of 0 or less shows all at once. However it ends, the whole text is there then; one
-// that was written meanwhile stays instead.
+// change with each character. A speed of 0 or less shows all at once. However it ends, the whole text is there then;
+// one that was written meanwhile stays instead.
 void TypeText(Engine::Text& text, float charactersPerSecond);
 void StopTextTweens(Engine::Text& text);
 

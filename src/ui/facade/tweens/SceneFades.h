@@ -7,8 +7,8 @@
 
 namespace UiFacade {
 
-// Of the active sprite renderers. A start value is shown at once, also before a delay. Each ends the node's fade before it,
-// unless that one was handed out.
+// Of the active sprite renderers. A start value is shown at once, also before a delay. Each ends the node's fade before
+// it, unless that one was handed out.
 void SetSpritesAlpha(Engine::Node& node, float alpha);
 Engine::TweenHandle FadeSpritesEased(Engine::Node& node, float start, float end, float duration, Engine::Ease ease);
 void FadeSprites(Engine::Node& node, float start, float end, float duration);

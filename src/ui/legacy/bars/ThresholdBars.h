@@ -12,8 +12,8 @@ namespace Engine {
 class KitSlider;
 }
 
-// Shows a value against ascending thresholds, on the kit slider of its node. The thresholds get marks at equal distances,
-// from 0 at the foreground's place to the last one at its end. The child "exp_value" shows the value.
+// Shows a value against ascending thresholds, on the kit slider of its node. The thresholds get marks at equal
+// distances, from 0 at the foreground's place to the last one at its end. The child "exp_value" shows the value.
 class MyProgress final : public Engine::Component {
  public:
   static constexpr const char* thumb_item_path = "prefab/ui/ui_use_item/progress_thumb";  // has a child "label"

@@ -13,8 +13,8 @@ class Value;
 }  // namespace Engine
 class TouchCamera;
 
-// Splits the box collider of its node into polygons. The parent of each polygon under the pointer hears the press and the
-// click. On the node "totem_inlay_bg" the icons beside a polygon also take their pressed colour.
+// Splits the box collider of its node into polygons. The parent of each polygon under the pointer hears the press and
+// the click. On the node "totem_inlay_bg" the icons beside a polygon also take their pressed colour.
 class OnClickPolyHandle final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<OnClickPolyHandle>& type);

@@ -7,8 +7,9 @@ namespace Engine {
 class Animator;
 }
 
-// Lets a button of the older kit bounce when it is pressed. The animation plays on an empty child, whose scale the button
-// copies, so that the button needs no animator of its own. It removes itself from a node without an OnClickHandle.
+// Lets a button of the older kit bounce when it is pressed. The animation plays on an empty child, whose scale the
+// button copies, so that the button needs no animator of its own. It removes itself from a node without an
+// OnClickHandle.
 class ButtonAnimator final : public Engine::Component {
  public:
   static constexpr const char* ANIMATOR_PATH = "prefab/ui/button_animator";

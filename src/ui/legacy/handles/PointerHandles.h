@@ -7,8 +7,8 @@
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Tells callbacks what pointers do to its node, on a screen of the older kit or on a canvas. On a canvas it can also pass
-// each event on to all else that lies under the pointer.
+// Tells callbacks what pointers do to its node, on a screen of the older kit or on a canvas. On a canvas it can also
+// pass each event on to all else that lies under the pointer.
 class OnUIEventHandle final : public Engine::Component,
                               public Engine::PointerDownHandler,
                               public Engine::PointerUpHandler,

@@ -20,9 +20,9 @@ struct EntryCurves {
 
 using ItemsByHash = std::unordered_map<std::string, ListItemPtr>;
 
-// How a list view shows the change from one generation to the next. After a re-positioning all records enter; otherwise those
-// that stay glide to their new places, new ones grow, and removed ones shrink and fade. Every record has its clock, but only
-// the shown ones are moved.
+// How a list view shows the change from one generation to the next. After a re-positioning all records enter; otherwise
+// those that stay glide to their new places, new ones grow, and removed ones shrink and fade. Every record has its
+// clock, but only the shown ones are moved.
 class ListAnimations {
  public:
   // What the steps need to know of their list.

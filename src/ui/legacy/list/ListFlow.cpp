@@ -47,8 +47,8 @@ void ListFlow::OpenCorners(Vector2 corner, Vector2 outerSize) {
     left = m_corners.back().x;
     m_corners.pop_back();
   }
-  // The one rule that is not mirrored: forward, a record that is shorter than the one before opens a corner, and so does one
-  // that has covered the row's left corner; backward, a taller one does.
+  // The one rule that is not mirrored: forward, a record that is shorter than the one before opens a corner, and so
+  // does one that has covered the row's left corner; backward, a taller one does.
   const bool opensCorner =
       !m_previousBottom || (m_frame.isForward ? bottom - *m_previousBottom > kTolerance || m_corners.empty()
                                               : *m_previousBottom - bottom > kTolerance);

@@ -28,8 +28,8 @@ class ListFlow {
   const FlowFrame& Frame() const { return m_frame; }
   int32_t PlacedCount() const { return m_placedCount; }
 
-  // The centre of the next record. From the second row on, `blockSpacing` replaces its vertical margin; the first row has
-  // none. A record that is wider than a row lies at the origin.
+  // The centre of the next record. From the second row on, `blockSpacing` replaces its vertical margin; the first row
+  // has none. A record that is wider than a row lies at the origin.
   Engine::Vector3 Place(Engine::Vector2 size, Engine::Vector2 margin, std::optional<float> blockSpacing = {});
 
  private:

@@ -11,8 +11,8 @@
 namespace Legacy {
 
 // The instances of a list view: which records hold one, and how they pass from the records that have left the window to
-// those that enter it. The pool is asked only when no record can give one up, so the holders are never many more than fit
-// the window, and nothing here walks the whole list.
+// those that enter it. The pool is asked only when no record can give one up, so the holders are never many more than
+// fit the window, and nothing here walks the whole list.
 class ListInstances {
  public:
   explicit ListInstances(Widgets::OperationQueue& operations) : m_operations(operations) {}
@@ -20,7 +20,8 @@ class ListInstances {
   // Gives the pool those children of the panel that it doesn't know yet.
   void Adopt(Engine::Node& panel);
 
-  // The records of the current generation that hold an instance, by index. A copy, so that it can be walked while it changes.
+  // The records of the current generation that hold an instance, by index. A copy, so that it can be walked while it
+  // changes.
   std::vector<ListItemPtr> Holders() const { return m_holders; }
   // Ends the generation: its holders keep their instances, but give them to nobody.
   std::vector<ListItemPtr> TakeHolders();

@@ -15,8 +15,8 @@ using Engine::Vector3;
 
 namespace {
 
-// A record without a size, whose template is unknown, lies on the edge of its row. It has to count as inside, or the walk over
-// the window would end there.
+// A record without a size, whose template is unknown, lies on the edge of its row. It has to count as inside, or the
+// walk over the window would end there.
 bool IsInWindow(const ListItem& item, const Rectangle& window) {
   return RectangleAround(item.m_position, item.m_size == Vector2() ? Vector2{1, 1} : item.m_size).Overlaps(window);
 }

@@ -13,9 +13,10 @@ namespace Legacy {
 // The list of MVListView and MVListView2. Every entry has a record, but only those in a window around the view have an
 // instance. Scripts stage the next generation of records with AddItems and swap it in with UpdateView.
 //
-// Records are measured and placed lazily, from the anchored end up to five past the one that is needed. The window reaches 450
-// units ahead of the view and 150 behind it, and is refreshed only when the view leaves a stable area of 300 units. The kit
-// takes the content's bounds from the instances that are active, so a constraint always follows a refresh.
+// Records are measured and placed lazily, from the anchored end up to five past the one that is needed. The window
+// reaches 450 units ahead of the view and 150 behind it, and is refreshed only when the view leaves a stable area of
+// 300 units. The kit takes the content's bounds from the instances that are active, so a constraint always follows a
+// refresh.
 //
 // What a callback asks of the list in the middle of an operation runs when that has ended (OperationQueue).
 class VirtualList {

@@ -8,8 +8,8 @@
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Shows a sequence of texts, or counts, on its node's canvas text or else its kit label, with a pulse of the node's scale. The
-// sequence starts whenever the component is enabled.
+// Shows a sequence of texts, or counts, on its node's canvas text or else its kit label, with a pulse of the node's
+// scale. The sequence starts whenever the component is enabled.
 class MVTweenLabel final : public Engine::Component {
  public:
   // One text of a sequence, with the scale of its pulse and its seconds.

@@ -5,8 +5,8 @@
 #include "ui/legacy/scroll/ScrollViewBase.h"
 #include "ui/widgets/older/ViewPortOwner.h"
 
-// The first generation of the older scroll view. Its content is not clipped: a camera of its own draws it into the view's
-// rectangle, and scrolling moves that camera.
+// The first generation of the older scroll view. Its content is not clipped: a camera of its own draws it into the
+// view's rectangle, and scrolling moves that camera.
 //
 //   view        MVScrollView, RenderContainer
 //     content   RenderContainer

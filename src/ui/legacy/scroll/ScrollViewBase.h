@@ -19,9 +19,9 @@ class KitSpring;
 
 namespace Legacy {
 
-// What both generations of the older scroll view share: the bar and its timer, float windows, pulls and swipes, previews and
-// bounds. All of it is computed from one quantity, the middle of the view in the content's space. MVScrollView changes it
-// by moving a camera, MVScrollView2 by moving a clipping panel.
+// What both generations of the older scroll view share: the bar and its timer, float windows, pulls and swipes,
+// previews and bounds. All of it is computed from one quantity, the middle of the view in the content's space.
+// MVScrollView changes it by moving a camera, MVScrollView2 by moving a clipping panel.
 //
 // The start routine runs at the first frame or at the first operation that needs it. A view whose template lacks a part
 // logs that once, and its operations do nothing.

@@ -14,8 +14,8 @@ namespace Engine {
 class Tween;
 }
 
-// Pops a kit label up to a large font, runs through a list of texts and shrinks it back. Then the label is as it was, but
-// for its text, and the component removes itself.
+// Pops a kit label up to a large font, runs through a list of texts and shrinks it back. Then the label is as it was,
+// but for its text, and the component removes itself.
 class MyFontAnimation final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MyFontAnimation>& type);

@@ -5,8 +5,8 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
-// Turns a drag on its node into a swipe to the left or right: one that is longer than a distance, and more sideways than up or
-// down.
+// Turns a drag on its node into a swipe to the left or right: one that is longer than a distance, and more sideways
+// than up or down.
 class MVDrag final : public Engine::Component {
  public:
   using Action = Engine::Callback<void()>;

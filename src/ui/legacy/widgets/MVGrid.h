@@ -7,8 +7,8 @@
 #include "ui/widgets/MissingPart.h"
 #include "ui/widgets/groups/GridColumns.h"
 
-// A table of the older kit. Each refresh builds all rows anew from the pending items, a cell each. A row is as tall as its
-// tallest cell and shows one of four backgrounds.
+// A table of the older kit. Each refresh builds all rows anew from the pending items, a cell each. A row is as tall as
+// its tallest cell and shows one of four backgrounds.
 //
 //   m_grid_pool_root     holds the templates: those of the items, and
 //     grid_list_item     a row

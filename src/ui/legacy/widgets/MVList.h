@@ -11,8 +11,8 @@ class RenderContainer;
 
 namespace Legacy {
 
-// What the simple list and the option list share. Each refresh fills a node for every pending item, lays the panel out, and
-// hands the panel's size on to the widget's own container.
+// What the simple list and the option list share. Each refresh fills a node for every pending item, lays the panel out,
+// and hands the panel's size on to the widget's own container.
 class PlainList : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<PlainList>& type);

@@ -9,8 +9,8 @@
 #include "ui/widgets/MissingPart.h"
 #include "ui/widgets/effects/MarqueeRounds.h"
 
-// Slides a queue of items across its rectangle, one at a time. The marquee, each item and the item's first label carry a
-// RenderContainer, from whose sizes the way is planned (MarqueeRounds.h).
+// Slides a queue of items across its rectangle, one at a time. The marquee, each item and the item's first label carry
+// a RenderContainer, from whose sizes the way is planned (MarqueeRounds.h).
 class MVMarquee final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVMarquee>& type);

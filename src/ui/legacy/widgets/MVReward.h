@@ -9,8 +9,8 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/widgets/MissingPart.h"
 
-// Turns a placeholder into the icon of a reward type. The icons are the children of "UI/Prefab/reward_root", in one pool for
-// all placeholders. The placeholder is scaled so that the icon's "bg" covers its RenderContainer.
+// Turns a placeholder into the icon of a reward type. The icons are the children of "UI/Prefab/reward_root", in one
+// pool for all placeholders. The placeholder is scaled so that the icon's "bg" covers its RenderContainer.
 class MVReward final : public Engine::Component {
  public:
   using IconCallback = Engine::Callback<void(Engine::Node*)>;

@@ -42,8 +42,8 @@ class MVTabGroup final : public Engine::Component {
   void Switch(std::string name, void (*show)(Engine::Node&, bool));
 };
 
-// Keeps one button of a row selected. The button "bag_group_btn" has an MVTabGroup for its two looks, and brings up the tab
-// "bag_tab_status" of each linked group. The buttons are taken once, and the first one is then selected.
+// Keeps one button of a row selected. The button "bag_group_btn" has an MVTabGroup for its two looks, and brings up the
+// tab "bag_tab_status" of each linked group. The buttons are taken once, and the first one is then selected.
 class MVButtonGroup final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVButtonGroup>& type);

@@ -21,9 +21,9 @@ struct PooledItem {
   Widgets::SetItemFunc m_set_value_func;
 };
 
-// The pending and the shown items of a widget that doesn't scroll, over a pool of their nodes. A refresh returns the shown
-// nodes, takes over the pending items and fills a node for each. It runs in `operations`, so what its callbacks ask of the
-// widget waits until it has ended.
+// The pending and the shown items of a widget that doesn't scroll, over a pool of their nodes. A refresh returns the
+// shown nodes, takes over the pending items and fills a node for each. It runs in `operations`, so what its callbacks
+// ask of the widget waits until it has ended.
 template <class Item = PooledItem>
 class PooledItems {
  public:

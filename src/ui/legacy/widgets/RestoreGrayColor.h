@@ -6,8 +6,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Greys out the sprites and labels of a subtree and switches its collider off. The colours to go back to are those that the
-// widgets had when the component was first enabled or used.
+// Greys out the sprites and labels of a subtree and switches its collider off. The colours to go back to are those that
+// the widgets had when the component was first enabled or used.
 class RestoreGrayColor final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RestoreGrayColor>& type);

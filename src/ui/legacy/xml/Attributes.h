@@ -25,8 +25,8 @@ struct ClickArea {
   Engine::Vector2 clickSize, clickCenter;
 };
 
-// "ext_src" and "ext_dst", which name children of the element itself. Without them it covers its parent's last child and
-// extends to its parent.
+// "ext_src" and "ext_dst", which name children of the element itself. Without them it covers its parent's last child
+// and extends to its parent.
 struct ExtendEnds {
   static ExtendEnds Read(pugi::xml_node element);
   void Apply(const XmlBase& tag, MVUILayout& layout) const;  // nothing unless the alignment is "ext"

@@ -7,8 +7,8 @@
 
 namespace Xml2UPrefab {
 
-// A row of buttons from a style whose children are "1_group_btn", "2_group_btn" and so on. They are renamed after "names" and
-// bound to an MVUIButtonGroup, unless the style has one.
+// A row of buttons from a style whose children are "1_group_btn", "2_group_btn" and so on. They are renamed after
+// "names" and bound to an MVUIButtonGroup, unless the style has one.
 class XmlBtns : public XmlBase {
  public:
   void OnParse(Element element) override;

@@ -14,9 +14,9 @@ class MVUIStatusTrans;
 
 namespace Xml2UPrefab {
 
-// One element of a UI description, and the base of all tags. XmlDriver runs three passes over the tree of them: each element
-// parses its attributes, then generates its nodes, and when all nodes exist decorates them with layouts and components. A tag
-// is made of the steps in the protected part.
+// One element of a UI description, and the base of all tags. XmlDriver runs three passes over the tree of them: each
+// element parses its attributes, then generates its nodes, and when all nodes exist decorates them with layouts and
+// components. A tag is made of the steps in the protected part.
 class XmlBase {
  public:
   using Element = pugi::xml_node;

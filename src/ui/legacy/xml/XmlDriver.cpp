@@ -29,8 +29,8 @@ const TagTable& AllTags() {
   return tags;
 }
 
-// The parent of a tree while it is generated. It has the design size, so that the result doesn't depend on the screen, and
-// takes a tree that failed with it.
+// The parent of a tree while it is generated. It has the design size, so that the result doesn't depend on the screen,
+// and takes a tree that failed with it.
 class Workbench {
  public:
   Workbench() {

@@ -16,14 +16,15 @@ namespace Xml2UPrefab {
 //   local draft = Xml2UPrefab.XmlDriver.Generate('<win n="bag"><page n="bag">...</page></win>')
 //   file:write(Xml2UPrefab.XmlDriver.Write(draft))
 //
-// Any tag may be the root, and a child <st> is a status of its parent. The generated tree is a draft: its widgets were created
-// before they had their settings, so it is written or copied before the next frame, and the copies are what the game shows.
+// Any tag may be the root, and a child <st> is a status of its parent. The generated tree is a draft: its widgets were
+// created before they had their settings, so it is written or copied before the next frame, and the copies are what the
+// game shows.
 class XmlDriver {
  public:
   static void Describe(Engine::TypeInfo<XmlDriver>& type);
 
-  // The root element's node, below the parent or else the UI root. Whatever is wrong with the description throws FormatError
-  // with the element's line, and no node is left behind.
+  // The root element's node, below the parent or else the UI root. Whatever is wrong with the description throws
+  // FormatError with the element's line, and no node is left behind.
   static Engine::Node* Generate(std::string_view text, Engine::Node* parent = nullptr);
   static std::string Write(const Engine::Node& node);
 };

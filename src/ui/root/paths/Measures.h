@@ -17,7 +17,8 @@ float CalculateMinTextHeight(Engine::Text* text);
 
 namespace MVUI {
 
-// The vertical gap between two kinds of block in generated UI. False, with `spacing` untouched, when none is configured.
+// The vertical gap between two kinds of block in generated UI. False, with `spacing` untouched, when none is
+// configured.
 bool GetBlockSpacingInfo(std::string_view upId, std::string_view downId, float& spacing);
 
 }  // namespace MVUI

@@ -79,7 +79,8 @@ struct SystemManner {
 
 enum class Reach { Own, FirstBelow };
 
-// What a work takes of a node that was resolved, or null after the message that applies. Empty messages are not written.
+// What a work takes of a node that was resolved, or null after the message that applies. Empty messages are not
+// written.
 template <class Manner, class Subject, Reach Where = Reach::Own>
 Subject* SubjectOf(Engine::Node* node, std::string_view path, std::string_view noNode, std::string_view noSubject) {
   if (!node || node->IsDestroyed()) {

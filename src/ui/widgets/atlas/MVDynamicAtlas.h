@@ -34,7 +34,8 @@ class MVDynamicAtlas {
 
   Engine::Callback<void()> OnProcessCompleted;  // after each sprite of the atlas's format
 
-  // A sprite of another format is ignored, and so is one that finds no room. A key that is packed anew loses its old sprite.
+  // A sprite of another format is ignored, and so is one that finds no room. A key that is packed anew loses its old
+  // sprite.
   void AddSprite(std::string_view key, Engine::Sprite* sprite);
   // Null for an unknown key. The sprite is not evicted while `trans` is active.
   Engine::Sprite* GetSprite(std::string_view key, Engine::Node* trans = nullptr);

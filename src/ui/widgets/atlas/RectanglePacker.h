@@ -22,15 +22,15 @@ struct IntegerRectangle {
 
 // Places rectangles in a fixed area, as far to the left as they fit, and takes them back.
 //
-// It keeps the free room as a list of the largest free rectangles, which overlap each other. Placing one cuts every free
-// area that it touches into the pieces around it; returning one lets it and its neighbours grow into each other.
+// It keeps the free room as a list of the largest free rectangles, which overlap each other. Placing one cuts every
+// free area that it touches into the pieces around it; returning one lets it and its neighbours grow into each other.
 class RectanglePacker {
  public:
   RectanglePacker(int32_t width, int32_t height, int32_t padding) { Reset(width, height, padding); }
   void Reset(int32_t width, int32_t height, int32_t padding);
 
-  // Queues a size for the next PackRectangles, which drops those that find no room and returns RectangleCount. The last one
-  // queued is placed first; with `sort`, the widest.
+  // Queues a size for the next PackRectangles, which drops those that find no room and returns RectangleCount. The last
+  // one queued is placed first; with `sort`, the widest.
   void InsertRectangle(int32_t width, int32_t height, int32_t id) { m_insertList.push_back({width, height, id}); }
   int32_t PackRectangles(bool sort = true);
   // Does nothing unless the rectangle is one of those that are placed.

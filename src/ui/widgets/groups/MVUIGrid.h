@@ -12,7 +12,8 @@
 #include "ui/widgets/list/OperationQueue.h"
 
 // A table. The first column has its own share of the width and the others share the rest; each row is as tall as its
-// tallest cell and shows one of four backgrounds. Each refresh builds all rows anew from the pending items, a cell each.
+// tallest cell and shows one of four backgrounds. Each refresh builds all rows anew from the pending items, a cell
+// each.
 //
 //   grid_root/item_pool          holds the templates: those of the items, and
 //     grid_list_item             a row

@@ -14,7 +14,8 @@ using Engine::Value;
 
 namespace {
 
-// A list closes its own node to the passes of others. Where that node is the panel, the list's own pass must still get in.
+// A list closes its own node to the passes of others. Where that node is the panel, the list's own pass must still get
+// in.
 void LayOutListPanel(const Node& panel, const Node& list) {
   MVUILayout* layout = panel.Get<MVUILayout>();
   if (!layout) return;

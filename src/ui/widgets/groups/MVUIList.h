@@ -11,8 +11,8 @@
 #include "ui/widgets/list/ItemTemplates.h"
 #include "ui/widgets/list/OperationQueue.h"
 
-// A short list in which every item has a node. Each refresh gives all nodes back to the pool and builds the list anew from
-// the pending items; the panel's own layout arranges them. Templates are the children that the panel has at first.
+// A short list in which every item has a node. Each refresh gives all nodes back to the pool and builds the list anew
+// from the pending items; the panel's own layout arranges them. Templates are the children that the panel has at first.
 class MVUIList final : public Engine::Component, public IMoveActive, public MVUIEditorInterface {
  public:
   using SetItemFunc = Widgets::SetItemFunc;

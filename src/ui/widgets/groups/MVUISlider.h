@@ -13,8 +13,9 @@ class Image;
 struct PointerEvent;
 }  // namespace Engine
 
-// A value from 0 to 1, shown by a foreground image that is filled or resized, and by an optional thumb. It hears presses
-// and drags through the MVUIEvent of its background and thumb, so a scroll view around it still gets its own drags.
+// A value from 0 to 1, shown by a foreground image that is filled or resized, and by an optional thumb. It hears
+// presses and drags through the MVUIEvent of its background and thumb, so a scroll view around it still gets its own
+// drags.
 class MVUISlider final : public Engine::Component {
  public:
   // From which end the slider fills.

@@ -54,8 +54,8 @@ class MVUITabGroup : public Engine::Component, public IMoveActive, public MVUIEd
   template <class Switch>
   void SwitchTabs(const std::string& tabName, const Switch& switchTab);
 
-  // Where the tabs stood before the first switch, if they are moved away. Saved and copied groups carry it, since some of
-  // their tabs are found off the screen.
+  // Where the tabs stood before the first switch, if they are moved away. Saved and copied groups carry it, since some
+  // of their tabs are found off the screen.
   std::vector<Engine::Vector3> m_homes;
   Engine::Listeners<Engine::Node*> m_onTabClickedCallback;
 };

@@ -15,9 +15,9 @@ class Text;
 }  // namespace Engine
 class MVUIGradient;
 
-// The numbers and words that float over a character of the card battle. Each entry rises, fades and scales by three curves,
-// on the unscaled clock times the HUD's own time scale. Numbers of one sign that arrive within a second are added up in one
-// entry. Entries are pooled, and a reused one keeps its colours.
+// The numbers and words that float over a character of the card battle. Each entry rises, fades and scales by three
+// curves, on the unscaled clock times the HUD's own time scale. Numbers of one sign that arrive within a second are
+// added up in one entry. Entries are pooled, and a reused one keeps its colours.
 class HUDTextRpgBattle final : public Engine::Component {
  public:
   enum class DocBattleLabelTargetType : int32_t { playerTop = 1, playerBottom, EnemyTop, EnemyBottom };
@@ -67,10 +67,10 @@ class HUDTextRpgBattle final : public Engine::Component {
   // Only older templates have this.
   Engine::Vector2 effectDistance{1, 1};
 
-  // Shows a number, or any other value as its text. `transChange` places the entry, and `delete_callback` hears of its end;
-  // neither is called for a 0, or for a number that joins an earlier entry. `is_in_dictionary` 1 takes the colours of the
-  // side that `is_left` names, 2 those of the other side. The icon and the colour are not used. Throws ArgumentError for
-  // a null value and for a layer outside 1 to 3.
+  // Shows a number, or any other value as its text. `transChange` places the entry, and `delete_callback` hears of its
+  // end; neither is called for a 0, or for a number that joins an earlier entry. `is_in_dictionary` 1 takes the colours
+  // of the side that `is_left` names, 2 those of the other side. The icon and the colour are not used. Throws
+  // ArgumentError for a null value and for a layer outside 1 to 3.
   void Add(std::string_view icon, const Engine::Value& obj, const Engine::Colour& c, float stayDuration,
            int32_t hudLayer, const Engine::Callback<void(Engine::Node*)>& transChange, bool is_left,
            Engine::Callback<void()> delete_callback, int32_t is_in_dictionary);

@@ -18,6 +18,7 @@ class HudTextControl final : public Engine::Component {
   static inline Engine::Ref<Engine::KitHudText> hudText;  // of the last set-up
   static inline std::string m_hudtextroot_path = "prefab/ui/hudtextprefab/HudTextRoot";
 
-  // Does nothing when there is a "HudTextRoot" at or below the parent already. `sortingId` is the panel's sorting layer.
+  // Does nothing when there is a "HudTextRoot" at or below the parent already. `sortingId` is the panel's sorting
+  // layer.
   static void InitHudText(Engine::Node* parent, Engine::Vector2 textOffset, bool needPanel, int32_t sortingId);
 };

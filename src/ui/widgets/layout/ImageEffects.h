@@ -22,8 +22,8 @@ class MVUIImageFlip final : public Engine::MeshEffect {
   EFlipType m_FlipType = EFlipType::Horizontal;
 };
 
-// Shows the picture of a plain image in the left or upper half of its rectangle, or in that quarter, and mirrored copies
-// in the rest.
+// Shows the picture of a plain image in the left or upper half of its rectangle, or in that quarter, and mirrored
+// copies in the rest.
 class MVUIImageMirror final : public Engine::MeshEffect {
  public:
   static void Describe(Engine::TypeInfo<MVUIImageMirror>& type);

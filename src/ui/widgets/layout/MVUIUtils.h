@@ -30,8 +30,8 @@ void SetSameTransform(const Engine::Node* src, Engine::Node* dst);
 // Changes the anchors, and the pivot when asked to. The rectangle stays where it is.
 void SetAlign(Engine::Node* node, HorizontalAlignMode horizontal, VerticalAlignMode vertical, bool setPivot);
 
-// Boxes around rectangles, in the space of `relativeTo`; the zero box when there is none. Nodes that are hidden or moved
-// away count only with `considerInactive`.
+// Boxes around rectangles, in the space of `relativeTo`; the zero box when there is none. Nodes that are hidden or
+// moved away count only with `considerInactive`.
 Engine::Bounds CalculateRelativeBounds(const Engine::Node* content);
 Engine::Bounds CalculateRelativeBounds(const Engine::Node* relativeTo, const Engine::Node* content,
                                        bool considerInactive, bool includeChild, bool excludeParent);

@@ -80,8 +80,8 @@ class MVUITextAutoSize final : public Engine::Component {
 
 namespace Widgets {
 
-// Labels take their size from their text at each change, but not while they are hidden. Whoever measures a node calls this
-// first, so that a window that is filled while it is hidden looks as if it had been filled in view.
+// Labels take their size from their text at each change, but not while they are hidden. Whoever measures a node calls
+// this first, so that a window that is filled while it is hidden looks as if it had been filled in view.
 void SizeHiddenLabels(const Engine::Node& node);
 
 }  // namespace Widgets

@@ -9,7 +9,8 @@
 namespace Widgets {
 
 // Compares a list before and after an animated refresh by the hashes of its items: which are gone, which are new, and
-// which glide to another place. It knows no nodes. Of items with one hash the first has it; the others count as without.
+// which glide to another place. It knows no nodes. Of items with one hash the first has it; the others count as
+// without.
 class ItemMatching {
  public:
   // Before the refresh. `shown` is in index order, and so are all results.

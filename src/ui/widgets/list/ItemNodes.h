@@ -17,9 +17,9 @@ namespace Widgets {
 //   pooled   hidden, since the layout changed
 //   loose    with an item that is being measured, or with a removed one until its animation ends
 //
-// An item gets the pooled node that last stood at its place in the list, so that a finger on it keeps its press while the
-// list is refreshed. Nodes that were destroyed elsewhere drop out wherever they are met. No operation here walks more than
-// the nodes.
+// An item gets the pooled node that last stood at its place in the list, so that a finger on it keeps its press while
+// the list is refreshed. Nodes that were destroyed elsewhere drop out wherever they are met. No operation here walks
+// more than the nodes.
 class ItemNodes {
  public:
   // What the list view knows and the nodes depend on.

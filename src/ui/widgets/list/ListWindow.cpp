@@ -1,5 +1,5 @@
-// How a list view follows its scroll position: laying out items, giving nodes to those in the window, and scrolling to an
-// item that may not be laid out yet.
+// How a list view follows its scroll position: laying out items, giving nodes to those in the window, and scrolling to
+// an item that may not be laid out yet.
 
 #include <algorithm>
 #include <cmath>

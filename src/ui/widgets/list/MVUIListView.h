@@ -18,15 +18,15 @@ class ItemMatching;
 }
 
 // A scroll view for lists of any length. Items are records; only those inside a window around the viewport have a node,
-// which a callback fills. Items are laid out as the window reaches them, so the content grows while the list scrolls, and
-// a frame costs the same for 100 items and for 100,000.
+// which a callback fills. Items are laid out as the window reaches them, so the content grows while the list scrolls,
+// and a frame costs the same for 100 items and for 100,000.
 //
 //   local id = list:AddSetItemFunc(function(row, index) ... end)
 //   list:AddItemsByIndexOneType("row", true, #mails, id)
 //   list:UpdateView(true)
 //
-// Templates are the children that the content has at first. Where the items lie is up to an IListViewLayout, who holds a
-// node up to ItemNodes. What a callback asks of its own list waits in an OperationQueue. Indices count from 0.
+// Templates are the children that the content has at first. Where the items lie is up to an IListViewLayout, who holds
+// a node up to ItemNodes. What a callback asks of its own list waits in an OperationQueue. Indices count from 0.
 class MVUIListView final : public MVUIScrollView,
                            public IMoveActive,
                            public IMVUIRecycler,

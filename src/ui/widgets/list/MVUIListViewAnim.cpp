@@ -121,8 +121,8 @@ auto MVUIListViewAnimDefault::Play(MVUIListViewAnimType animType, const MVUIList
   }
 }
 
-// The items are visible from the start and slide into their places. The fade doesn't begin at 0, as the others do, so it
-// normally runs from 1 to 1 and only shows on an item that has been dimmed.
+// The items are visible from the start and slide into their places. The fade doesn't begin at 0, as the others do, so
+// it normally runs from 1 to 1 and only shows on an item that has been dimmed.
 auto MVUIListViewAnimDefault::PlayNewItemAnim(const MVUIListViewItem& item, int32_t order) const -> Tweens {
   constexpr float kSeconds = 0.15f;
   const float delay = 0.02f * static_cast<float>(order);

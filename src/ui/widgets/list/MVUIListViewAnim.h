@@ -23,8 +23,8 @@ class MVUIListViewAnim {
 
   virtual void Init() = 0;
   virtual void Begin(MVUIListViewAnimType animType, const Widgets::ListItems& itemList, FinishCallback onFinish) = 0;
-  // The items take their final places, sizes and alphas, since nothing else would: a list that is hidden meanwhile isn't
-  // filled anew when it is shown. Removals are finished, so that their nodes get back to the pool.
+  // The items take their final places, sizes and alphas, since nothing else would: a list that is hidden meanwhile
+  // isn't filled anew when it is shown. Removals are finished, so that their nodes get back to the pool.
   virtual void StopAllAnim() = 0;
   virtual void StopAnim(MVUIListViewItem& item) = 0;  // it is about to lose its node
 };

@@ -10,8 +10,8 @@
 namespace Widgets {
 
 // Keeps the operations of a list or grid from running inside each other. Their callbacks are script functions that may
-// ask the same widget for anything; what they ask for runs when the outermost operation has ended, in order, before that
-// returns.
+// ask the same widget for anything; what they ask for runs when the outermost operation has ended, in order, before
+// that returns.
 //
 //   void MVUIList::UpdateView() { m_operations.Run([this] { Rebuild(); }); }
 //   ... m_operations.Call(item.onSetItem, node, item.data, index);

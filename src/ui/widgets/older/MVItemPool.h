@@ -13,10 +13,11 @@ namespace Engine {
 class Node;
 }
 
-// Reusable item nodes of the older widgets, by name. The first node of a name becomes its template and is never handed out.
+// Reusable item nodes of the older widgets, by name. The first node of a name becomes its template and is never handed
+// out.
 //
-// The pool remembers which node last showed each index of a list, and hands that one out again. It hides nothing that comes
-// back: a list returns all its nodes, takes those that it needs, and then calls SetOtherDeactive.
+// The pool remembers which node last showed each index of a list, and hands that one out again. It hides nothing that
+// comes back: a list returns all its nodes, takes those that it needs, and then calls SetOtherDeactive.
 class MVItemPool {
  public:
   static constexpr int32_t kNoIndex = 100000;  // for a node that belongs to no index

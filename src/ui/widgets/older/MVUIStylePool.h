@@ -9,9 +9,9 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
-// Instances of the style templates (buttons, inputs, page backgrounds) from which the UI generator builds, by file name.
-// They wait active on the pool's node below the UI root, far off the screen. The first item of a key is its template, and
-// is copied when no other is left.
+// Instances of the style templates (buttons, inputs, page backgrounds) from which the UI generator builds, by file
+// name. They wait active on the pool's node below the UI root, far off the screen. The first item of a key is its
+// template, and is copied when no other is left.
 class MVUIStylePool final : public Engine::Component {
  public:
   using Node = Engine::Node;

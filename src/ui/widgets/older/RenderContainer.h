@@ -32,8 +32,8 @@ enum class Anchor : int32_t {
 
 }  // namespace MaVo::Xml2Prefab
 
-// A box in a generated screen of the older kit. It only holds its rules and its size; RenderUtil lays it out. The origin of
-// its children's positions is its centre.
+// A box in a generated screen of the older kit. It only holds its rules and its size; RenderUtil lays it out. The
+// origin of its children's positions is its centre.
 class RenderContainer final : public Engine::Component {
  public:
   using LayoutType = MaVo::Xml2Prefab::LayoutType;

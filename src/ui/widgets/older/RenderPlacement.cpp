@@ -16,9 +16,9 @@ using Engine::Vector3;
 
 constexpr float kUnlimitedRoom = 100000;  // an automatic size while its children flow
 
-// Hands out the corners at which the children of a container begin, left to right and top to bottom. The free corners are
-// a stack. A child that is taller than its neighbour takes that one's lower corner away without leaving one of its own;
-// existing screens are laid out around that.
+// Hands out the corners at which the children of a container begin, left to right and top to bottom. The free corners
+// are a stack. A child that is taller than its neighbour takes that one's lower corner away without leaving one of its
+// own; existing screens are laid out around that.
 class CornerFlow {
  public:
   explicit CornerFlow(Vector2 room) : m_right(room.x / 2), m_corners{{-room.x / 2, room.y / 2}} {}

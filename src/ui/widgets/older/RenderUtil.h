@@ -26,8 +26,8 @@ struct RenderTree {
 //     RenderUtil::UpdateUI(*tree, true);
 //   }
 //
-// or Widgets::LayOutContainers (UpdateView.h), which is the same. Containers that are neither dirty nor of automatic size
-// are left alone. `dyn_dis` takes the gaps between blocks from the spacing table.
+// or Widgets::LayOutContainers (UpdateView.h), which is the same. Containers that are neither dirty nor of automatic
+// size are left alone. `dyn_dis` takes the gaps between blocks from the spacing table.
 class RenderUtil {
  public:
   // Of the root's own container, or else of the first page below it. Null, with an error, when there is neither.

@@ -34,8 +34,9 @@ struct ScrollInfo {
   float m_parent_x_offset = 0;  // the content's local x before it was moved
 };
 
-// Gives each window of the older kit an engine layer and a camera that draws only that layer. A scroll view gets a depth
-// just above its window's, and its content moves to the right of all others, where only the view's own camera sees it.
+// Gives each window of the older kit an engine layer and a camera that draws only that layer. A scroll view gets a
+// depth just above its window's, and its content moves to the right of all others, where only the view's own camera
+// sees it.
 class UICameraManeger {
  public:
   using Node = Engine::Node;
@@ -52,8 +53,8 @@ class UICameraManeger {
 
   // A window with the depth 0 comes in front of all that chose none. One that asks again keeps its layer and camera.
   Request GetCamera(Node& node, bool is_window_camera, int32_t depth = 0);
-  // With `consider_active`, scroll views that are active keep their slots. False for a window that has no camera, unless
-  // no window has one.
+  // With `consider_active`, scroll views that are active keep their slots. False for a window that has no camera,
+  // unless no window has one.
   bool ReturnWindowCamera(Node& window, bool consider_active);
   void ReturnWindowCamera(const CameraQueueObj& request, bool consider_active);
   void ReturnCamera(const CameraQueueObj& request, bool consider_active) {

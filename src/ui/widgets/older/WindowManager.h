@@ -8,8 +8,8 @@
 
 class WindowCache;
 
-// The windows of the older kit: they have a root and a cache of their own beside those of MVUIManager, with the same rules
-// (WindowCache). Only scripts start this manager.
+// The windows of the older kit: they have a root and a cache of their own beside those of MVUIManager, with the same
+// rules (WindowCache). Only scripts start this manager.
 class WindowManager : public Manager {
  public:
   static constexpr std::string_view WINDOW_END = "_uiwindow", SCENE_END = "_scene";
@@ -34,8 +34,8 @@ class WindowManager : public Manager {
   static void Init();
   static void UnInit();  // each cached window's plugin hears "action_uninit"
 
-  // The cached window. With `force` a missing one is loaded, hidden and announced to its plugin by "action_init". An empty
-  // key is the plugin's name with WINDOW_END.
+  // The cached window. With `force` a missing one is loaded, hidden and announced to its plugin by "action_init". An
+  // empty key is the plugin's name with WINDOW_END.
   static Engine::Node* GetPluginTrans(std::string_view plugin, bool force = false, std::string_view key = {});
   // Destroys the cached window of that key.
   static void RemoveWindow(std::string_view key);

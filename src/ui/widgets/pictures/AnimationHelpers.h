@@ -15,8 +15,8 @@ class SkeletonAnimation;
 
 // Small components through which animations reach the rest of a window.
 
-// Passes the events of the clips on its node to the scripts' one callback, with the key "<plugin>:action_anim_event" and the
-// name of the animator's controller in lower case.
+// Passes the events of the clips on its node to the scripts' one callback, with the key "<plugin>:action_anim_event"
+// and the name of the animator's controller in lower case.
 class MVAnimatorEvent final : public Engine::Component {
  public:
   using AnimCallback = Engine::Callback<void(std::string key, std::string name, std::string eventId, Engine::Node*)>;

@@ -16,9 +16,10 @@ class Sprite;
 
 // Shows an icon of the package "dyn_resource_icon" in the image on its node, by name.
 //
-// The icon is loaded after the frame's late updates, so of several names in one frame only the last costs anything. While it
-// is missing, the default icon or a small placeholder stands in. The node is counted as a user of the icon that it shows,
-// which is known by the sprite's name. Outside of release builds, a long press on a missing icon tells its name.
+// The icon is loaded after the frame's late updates, so of several names in one frame only the last costs anything.
+// While it is missing, the default icon or a small placeholder stands in. The node is counted as a user of the icon
+// that it shows, which is known by the sprite's name. Outside of release builds, a long press on a missing icon tells
+// its name.
 class MVIcon final : public Engine::MeshEffect, public ILoadLateUpdate {
  public:
   using MissIconCallback = Engine::Callback<void(std::string iconName, std::string text, Engine::Node*)>;

@@ -8,7 +8,8 @@ namespace Engine {
 class Node;
 }
 
-// Keeps the models of all UI model views apart. They share one engine layer, so each is moved out of the others' pictures.
+// Keeps the models of all UI model views apart. They share one engine layer, so each is moved out of the others'
+// pictures.
 class MVModelManager {
  public:
   static void Describe(Engine::TypeInfo<MVModelManager>& type);

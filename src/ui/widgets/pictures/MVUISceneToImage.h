@@ -13,8 +13,9 @@ class RawImage;
 class RenderTexture;
 }  // namespace Engine
 
-// Shows what a camera sees in a raw image as large as the UI root. The texture between them is a temporary one: it is given
-// back while the component is disabled or its window is closed, and the last request is repeated when they return.
+// Shows what a camera sees in a raw image as large as the UI root. The texture between them is a temporary one: it is
+// given back while the component is disabled or its window is closed, and the last request is repeated when they
+// return.
 class MVUISceneToImage final : public Engine::Component, public IUIWindowListener {
  public:
   static void Describe(Engine::TypeInfo<MVUISceneToImage>& type);

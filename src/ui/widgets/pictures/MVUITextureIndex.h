@@ -10,8 +10,8 @@ class Sprite;
 class SpriteAtlas;
 }  // namespace Engine
 
-// The sprites of all UI atlases by their bare names. Of two with one name, that of the atlas which MVUISettings lists first
-// is used. It is filled while the game loads, and empty before.
+// The sprites of all UI atlases by their bare names. Of two with one name, that of the atlas which MVUISettings lists
+// first is used. It is filled while the game loads, and empty before.
 class MVUITextureIndex {
  public:
   static void Init();

@@ -9,9 +9,9 @@ class Camera;
 class RenderTexture;
 }  // namespace Engine
 
-// Shows the 3D model on its node in a window. The model goes onto an engine layer of its own and away from all other such
-// models; a perspective camera below it draws it into a texture, from so far away that all of it is seen; a raw image shows
-// the texture. Its diagnostic lines go to the console as errors.
+// Shows the 3D model on its node in a window. The model goes onto an engine layer of its own and away from all other
+// such models; a perspective camera below it draws it into a texture, from so far away that all of it is seen; a raw
+// image shows the texture. Its diagnostic lines go to the console as errors.
 class ModelRenderController final : public Engine::Component {
  public:
   static constexpr int32_t kModelLayer = 31;

@@ -14,8 +14,8 @@ namespace Widgets {
 
 inline constexpr int32_t kModelTextureSize = 2048;
 
-// MVUINew::SetImg: the name of the node's MVIcon, else the sprite of the UI atlases for its image. An unknown sprite and a
-// node with neither are error lines.
+// MVUINew::SetImg: the name of the node's MVIcon, else the sprite of the UI atlases for its image. An unknown sprite
+// and a node with neither are error lines.
 void SetImg(Engine::Node& node, const std::string& img);
 // MVUI::SetImg: the name of the node's kit sprite, else that of its MVIcon. False when it has neither.
 bool SetKitImg(Engine::Node& node, const std::string& img);

@@ -12,8 +12,8 @@
 // "Chat:action_close_btn", "Chat:action_press_close_btn". Native windows get it on the bus, script windows through the
 // two callbacks that the scripts install for all nodes. Other widgets hook the callbacks of the single node.
 //
-// A hold ends when the finger goes up, also while the node is hidden. One that is hidden and shown again meanwhile, as the
-// rows of a list are at each refresh, is still held.
+// A hold ends when the finger goes up, also while the node is hidden. One that is hidden and shown again meanwhile, as
+// the rows of a list are at each refresh, is still held.
 class MVUIEvent final : public Engine::Component,
                         public Engine::PointerDownHandler,
                         public Engine::PointerUpHandler,

@@ -24,12 +24,12 @@ inline Engine::Vector2 ScrollSigns(bool horizontalRevert, bool verticalRevert) {
 
 }  // namespace Widgets
 
-// A scroll rectangle that code can steer: to a distance, to a node, at once or in a tween. It tells of drags that end at
-// an edge, rests while its window is closed, and has a ClipProxy clip what its mask cannot reach.
+// A scroll rectangle that code can steer: to a distance, to a node, at once or in a tween. It tells of drags that end
+// at an edge, rests while its window is closed, and has a ClipProxy clip what its mask cannot reach.
 //
-// The content hangs at the top left corner of the viewport; a reverted axis hangs it at the opposite edge. Callers speak
-// of the scrolled distance, which starts at 0 and grows on every axis. The content's position is that distance times
-// ScrollSigns(), so every rule is written once, for an axis and a sign.
+// The content hangs at the top left corner of the viewport; a reverted axis hangs it at the opposite edge. Callers
+// speak of the scrolled distance, which starts at 0 and grows on every axis. The content's position is that distance
+// times ScrollSigns(), so every rule is written once, for an axis and a sign.
 //
 // Positions and sizes that are not finite throw ArgumentError.
 class MVUIScrollView : public Engine::ScrollRectangle,

@@ -35,8 +35,8 @@ struct ImageTreeSearchResult {
   int32_t index = 0, len = 0;  // in 16-bit units
 };
 
-// Lists the pictures of an emoji atlas and finds their emoji in a text. A file "*.emoji" has a line for each picture, with
-// its left, bottom, right and top texture coordinate:
+// Lists the pictures of an emoji atlas and finds their emoji in a text. A file "*.emoji" has a line for each picture,
+// with its left, bottom, right and top texture coordinate:
 //
 //   frame 1f600 0.25 0 0.5 1
 //   frame 1f1e8-1f1f3 0.5 0 0.75 1 offset -0.1 0.1 0 0
@@ -45,8 +45,8 @@ class AtlasIndexAsset final : public Engine::Asset {
   static void Describe(Engine::TypeInfo<AtlasIndexAsset>& type);
   static Engine::Asset* Load(Engine::AssetFile file);
 
-  // The first emoji at or after `start`; of several that begin there, the longest. The first search builds the trie, and
-  // frames that are added later are not found until BuildUnicodeTree is called.
+  // The first emoji at or after `start`; of several that begin there, the longest. The first search builds the trie,
+  // and frames that are added later are not found until BuildUnicodeTree is called.
   std::optional<ImageTreeSearchResult> SearchFrame(std::u16string_view text, int32_t start);
   const ImageFrame* GetFrameByName(std::string_view name);
 

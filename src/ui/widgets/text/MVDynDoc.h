@@ -22,9 +22,9 @@ class MVDynDoc final : public Engine::Component {
   // The texts by id. The facades replace the table as a whole.
   static Engine::Dictionary<int32_t, std::string>& doc_label();
 
-  // Adds one that knows its id before its first look-up, which runs now, on a hidden node too. An id that the table lacks
-  // reads `text`, else "id:7". It replaces the node's older binding, whose text may be in another language; a status that
-  // drove that one drives the new one. Null when the component has removed itself.
+  // Adds one that knows its id before its first look-up, which runs now, on a hidden node too. An id that the table
+  // lacks reads `text`, else "id:7". It replaces the node's older binding, whose text may be in another language; a
+  // status that drove that one drives the new one. Null when the component has removed itself.
   static MVDynDoc* AddTo(Engine::Node& node, int32_t id, bool hasStatus = false, std::string_view text = {});
 
   std::string m_doc;  // shown as it is when the table lacks the id

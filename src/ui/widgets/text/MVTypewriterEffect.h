@@ -13,9 +13,9 @@ namespace Engine {
 class Text;
 }
 
-// Reveals the text on its node character by character, in real time. It starts whenever it is enabled, and takes what the
-// label shows then as the full text; a label that still shows what the effect wrote keeps its full text. Markup is typed
-// like any other characters.
+// Reveals the text on its node character by character, in real time. It starts whenever it is enabled, and takes what
+// the label shows then as the full text; a label that still shows what the effect wrote keeps its full text. Markup is
+// typed like any other characters.
 class MVTypewriterEffect final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVTypewriterEffect>& type);

@@ -5,8 +5,9 @@
 #include "engine/canvas/MeshBuilder.h"
 #include "engine/canvas/MeshEffect.h"
 
-// Gives each quad of a graphic, that is each glyph of a text, a gradient of its own: the quad is cut into one band for each
-// pair of neighbouring colours. The colours replace the graphic's, its alpha included. With fewer than two nothing is drawn.
+// Gives each quad of a graphic, that is each glyph of a text, a gradient of its own: the quad is cut into one band for
+// each pair of neighbouring colours. The colours replace the graphic's, its alpha included. With fewer than two nothing
+// is drawn.
 class MVUIGradient final : public Engine::MeshEffect {
  public:
   // Which way the colours run.

@@ -13,8 +13,8 @@ class MVUITextTexture;
 
 // The label of every screen: a text with emoji, <u>underlined</u> runs and an ellipsis where it is cut.
 //
-// What was written is the raw text; GetText and Units give the processed one (TextProcessing.h), which is what the platform
-// lays out. It is cached by the raw text alone, so switches, font size and colour are set before the text.
+// What was written is the raw text; GetText and Units give the processed one (TextProcessing.h), which is what the
+// platform lays out. It is cached by the raw text alone, so switches, font size and colour are set before the text.
 //
 // In unit-word mode, for languages that write no blanks between words, lines break at any character and a best-fit text
 // shrinks in even steps.
@@ -77,7 +77,8 @@ class MVUIImgText : public Engine::Text {
   int32_t DetermineCharacterLine(int32_t charIndex, const Engine::TextGenerator& generator) const;
   static int32_t GetLineEndPosition(const Engine::TextGenerator& generator, int32_t line);
 
-  // Replaces the emoji of any text. The two maps lead from each unit of the raw and of the result to its entry in the list.
+  // Replaces the emoji of any text. The two maps lead from each unit of the raw and of the result to its entry in the
+  // list.
   std::u16string GetProcessText_Quad(std::u16string_view text, std::vector<int32_t>& text2Unit,
                                      std::vector<int32_t>& render2Unit, std::vector<ImgTextUnit>& textUnitList);
 

@@ -5,8 +5,8 @@
 #include "engine/canvas/Image.h"
 #include "ui/widgets/text/TextProcessing.h"
 
-// Draws the emoji of an MVUIImgText, which needs a graphic of its own because the pictures lie in another texture than the
-// glyphs. Its sprite is the emoji atlas, and its node lies at the text's own place.
+// Draws the emoji of an MVUIImgText, which needs a graphic of its own because the pictures lie in another texture than
+// the glyphs. Its sprite is the emoji atlas, and its node lies at the text's own place.
 class MVUITextTexture final : public Engine::Image {
  public:
   static void Describe(Engine::TypeInfo<MVUITextTexture>& type);

@@ -8,7 +8,8 @@ namespace Engine {
 class Node;
 }
 
-// What the facades' SetText does to a node. In all forms a node with an MVDynDoc takes the strings for its placeholders.
+// What the facades' SetText does to a node. In all forms a node with an MVDynDoc takes the strings for its
+// placeholders.
 namespace Widgets {
 
 // Any other node shows the first string on its canvas text, and the empty text when there are no strings.

@@ -6,7 +6,8 @@ class Node;
 }  // namespace Engine
 
 // A component inside a window that hears when the window is shown or hidden by its layer: its node stays active then.
-// An error in one ends the round and reaches whoever shows the window, whose next showing then counts as the first again.
+// An error in one ends the round and reaches whoever shows the window, whose next showing then counts as the first
+// again.
 class IUIWindowListener {
  public:
   virtual void OnWindowOpen(bool isFirstOpen) = 0;

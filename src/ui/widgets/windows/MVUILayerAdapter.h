@@ -15,8 +15,8 @@ class Renderer;
 
 class MVUIWindow;
 
-// What a layer adapter remembers of one canvas or renderer. It stands on that component's node, so it is copied with it,
-// and a copy lists itself when it starts.
+// What a layer adapter remembers of one canvas or renderer. It stands on that component's node, so it is copied with
+// it, and a copy lists itself when it starts.
 class MVUILayerSortEntry final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUILayerSortEntry>& type);
@@ -29,8 +29,8 @@ class MVUILayerSortEntry final : public Engine::Component {
   void OnStart() override;
 };
 
-// Keeps what sorts itself inside a window (nested canvases, effects, models and their cameras) within the window's range
-// of sorting orders, and moves it between the show and hide layers together with the window.
+// Keeps what sorts itself inside a window (nested canvases, effects, models and their cameras) within the window's
+// range of sorting orders, and moves it between the show and hide layers together with the window.
 class MVUILayerAdapter final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUILayerAdapter>& type);

@@ -42,7 +42,8 @@ TEST_F(BattleMap, TheGridStopsAWalkAndABarrierDeflectsIt) {
   EXPECT_NEAR(X(*hero), 22.8, 0.2);
   EXPECT_EQ(Y(*hero), 20);
 
-  // The rectangle reaches from (20, 28) to (24, 32): the hero slides along its lower edge and goes on behind its corner.
+  // The rectangle reaches from (20, 28) to (24, 32): the hero slides along its lower edge and goes on behind its
+  // corner.
   const CMonster& barrier = Spawn(2, 22, 30);
   Walk({-0.1, 0.995});
   for (int frame = 0; frame < 60; ++frame) {

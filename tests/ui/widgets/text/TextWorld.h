@@ -12,8 +12,8 @@
 #include "ui/widgets/text/AtlasIndexAsset.h"
 #include "ui/widgets/text/MVUIImgText.h"
 
-// Labels in the test font at size 20: an ASCII character is 10 wide, any other one 20, and a line 20 high. Their pivot is
-// the top left corner.
+// Labels in the test font at size 20: an ASCII character is 10 wide, any other one 20, and a line 20 high. Their pivot
+// is the top left corner.
 class TextWorld : public testing::Test {
  protected:
   TextWorld() {

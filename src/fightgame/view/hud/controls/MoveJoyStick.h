@@ -15,8 +15,8 @@ namespace MavoGame {
 // What the player has done to a stick.
 enum class eJoyStickEvent { None, Up, Down, Drag };
 
-// An on-screen stick. Its node is the touch area, the child "JoyStick" the base and that one's child "Core" the knob. It
-// turns a press into offsets and an angle, which its callback reads, and knows nothing of heroes or commands.
+// An on-screen stick. Its node is the touch area, the child "JoyStick" the base and that one's child "Core" the knob.
+// It turns a press into offsets and an angle, which its callback reads, and knows nothing of heroes or commands.
 //
 // Offsets are in UI units, and are measured from where the press began, wherever the base is drawn.
 class MoveJoyStick final : public Engine::Component,
