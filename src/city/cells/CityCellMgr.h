@@ -17,7 +17,7 @@ class CityCellMgr : public City::CellOverlay {
   Engine::Dictionary<int32_t, EnumCellStatus> m_cell_item_list;
 
   static std::shared_ptr<CityCellMgr> Instatnce();  // made at its first use
-  static void Clear();                              // forgets it
+  static void Clear();                              // the next use of Instatnce makes a new one
 
   Engine::Node* Cell_Item_Go();
   // Shows or hides the cells.
@@ -25,8 +25,9 @@ class CityCellMgr : public City::CellOverlay {
 
   // Makes a grid of that many cells, all of them normal.
   void Init(int32_t xSize, int32_t ySize) { InitItem(xSize, ySize); }
-  void InitItem(int32_t xSize, int32_t ySize);                                // the mesh, and every cell normal
-  void InitEditCell(int32_t width, int32_t height, int32_t size, float gap);  // the mesh alone
+  void InitItem(int32_t xSize, int32_t ySize);  // the mesh, and every cell normal
+  // The mesh alone. `size` is the side of a cell, and `gap` the part of it that the tile covers, such as 0.96.
+  void InitEditCell(int32_t width, int32_t height, int32_t size, float gap);
 
   // Valid wins over invalid. Where buildings can merge, an invalid cell shows nothing.
   void UpdateEditCell(bool canMerge, const IdSet& valid, const IdSet& invalid);
@@ -43,7 +44,7 @@ class CityCellMgr : public City::CellOverlay {
   IdSet last_invalid_dict, last_valid_dict;
 };
 
-// The manager's operations on a node of the scene.
+// Passes its calls on to CityCellMgr.Instatnce, for scripts that have a component of the scene instead.
 class CityCell final : public Engine::Component {
  public:
   static CityCell* Instatnce();  // the one that was created last

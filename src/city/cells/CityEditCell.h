@@ -7,6 +7,7 @@
 // statuses: the scripts say which tiles change.
 class CityEditCell final : public Engine::Component, public City::CellOverlay {
  public:
+  // Makes the grid. `size` is the side of a cell, and `gap` the part of it that the tile covers, such as 0.96.
   void InitEditCell(int32_t width, int32_t height, float size, float gap) {
     Build(width, height, size, gap);
     ShowBelow(&GetNode());

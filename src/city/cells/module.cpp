@@ -17,12 +17,12 @@ void DescribeCellOverlay(TypeInfo<Cells>& type) {
       .template State<&Cells::Triangles>("Triangles")
       .template State<&Cells::UV>("UV")
       .template Method<&Cells::InitEditCell>("InitEditCell")
-      // Places the tile of an index, which is x + z * width. The three arrays have no effect: they are those of this
-      // object.
+      // Places the tile of an index, which is x + z * width, in the arrays of this object alone: what is shown stays.
+      // The last three arguments have no effect.
       .template Extension<[](Cells& cells, int32_t index, int32_t x, int32_t z, const Value&, const Value&,
                              const Value&) { cells.AddSquare(index, x, z); }>("AddSquare")
       .Defaults(nullptr, nullptr, nullptr)
-      // Shows another status on the tile of an index.
+      // Gives the tile of an index another status, which is seen after the next UpdateUV.
       .template Extension<[](Cells& cells, int32_t index, Status status) {
         cells.SetUvs(index, static_cast<int32_t>(status));
       }>("SetUvs")

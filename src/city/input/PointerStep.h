@@ -33,8 +33,10 @@ struct MouseOrTouch {
   // Whether letting go may still be a click.
   ClickNotification clickNotification = ClickNotification::Always;
   bool touchBegan = true;  // it hasn't been processed yet
-  // A press has begun, or a drag.
-  bool pressStarted = false, dragStarted = false;
+  // It is held down.
+  bool pressStarted = false;
+  // It has moved far enough for a drag.
+  bool dragStarted = false;
 
   static void Describe(Engine::TypeInfo<MouseOrTouch>& type);
 };

@@ -33,10 +33,14 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   int32_t eventReceiverMask = -1;
   bool useMouse = false, useTouch = false;  // chosen by the platform when it is created
   bool allowMultiTouch = true;              // else every finger has the id 1
-  // So many pixels a press of the mouse may move before it is a drag, and before it is no click any more.
-  float mouseDragThreshold = 4, mouseClickThreshold = 10;
-  // So many pixels a finger may move before it drags, and before it doesn't click any more.
-  float touchDragThreshold = 40, touchClickThreshold = 40;
+  // A press of the mouse that moves by more pixels is a drag.
+  float mouseDragThreshold = 4;
+  // A press of the mouse that moves by more pixels is no click.
+  float mouseClickThreshold = 10;
+  // A finger that moves by more pixels drags.
+  float touchDragThreshold = 40;
+  // A finger that moves by more pixels doesn't click.
+  float touchClickThreshold = 40;
   // The axis of Engine.Input that is the wheel.
   std::string scrollAxisName = "Mouse ScrollWheel";
   Engine::Ref<Engine::Node> fallThrough;  // gets the events when the ray hits nothing
@@ -45,22 +49,26 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   Engine::Listeners<> onScreenResize;
   // Raised with the distance in pixels when the mouse moves.
   Engine::Listeners<Engine::Vector2> onMouseMove;
-  Engine::Listeners<Engine::Node*, float> onScroll;                // notches
-  Engine::Listeners<Engine::Node*, Engine::Vector2> onScaleStart;  // of a pinch or the wheel, at a screen point
-  Engine::Listeners<Engine::Node*, float> onScale;                 // by how many pixels the fingers moved apart
-  NodeEvent onScaleEnd;                                            // of a pinch alone
-  Engine::Listeners<Engine::Node*, Engine::Key> onKey;             // only scripts raise it
+  // Raised with the node under the pointer and the notches by which the wheel was turned.
+  Engine::Listeners<Engine::Node*, float> onScroll;
+  // Raised when a pinch or a turn of the wheel begins, with nil and the point of the screen.
+  Engine::Listeners<Engine::Node*, Engine::Vector2> onScaleStart;
+  // Raised with the node under the first finger and the pixels by which the fingers have moved apart.
+  Engine::Listeners<Engine::Node*, float> onScale;
+  // Raised with nil when a pinch ends. The wheel has no such end.
+  NodeEvent onScaleEnd;
+  Engine::Listeners<Engine::Node*, Engine::Key> onKey;  // only scripts raise it
   // Two fingers are pinching.
   bool isZooming = false;
 
   // The last hit.
   Engine::RayHit lastHit;
-  // Where the last ray hit something in the world, and what.
+  // The point in the world where the last ray hit something.
   Engine::Vector3 lastWorldPosition;
   // The node under the pointer.
   Engine::Ref<Engine::Node> hoveredObject;
 
-  // What is being processed.
+  // The camera whose events are being raised.
   static inline Engine::Ref<Engine::Camera> currentCamera;
   // Whether the present event comes from the mouse, a finger or a controller.
   City::ControlScheme currentScheme = City::ControlScheme::Controller;

@@ -9,14 +9,14 @@
 namespace MavoGame {
 
 // The path finder of the current walker managers. It takes the straight line when that is clear, else it searches with
-// a weighted estimate, which is fast but need not find the shortest route. It never cuts the corner of a wall.
+// a weighted estimate, which is fast but need not find the shortest route. Only a straight line cuts walls' corners.
 class CBHAStar : public City::FlagGrid {
  public:
   // Why no way was found.
   enum class eErrorCode : int32_t { eErrMaxTry, eErrCannotFind, eErrParam, eErrMa };
   enum CostSave : int32_t { CostStraight = 10, CostDiagonal = 14 };
 
-  using FlagGrid::FlagGrid;
+  CBHAStar(int32_t width, int32_t height) : FlagGrid(width, height) {}
 
   // True when `route` holds one. For a target that isn't free it is the last free cell of the line toward it, alone.
   bool FindPath(const City::SearchRequest& request, City::CellRoute& route);

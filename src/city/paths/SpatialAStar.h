@@ -33,7 +33,7 @@ struct WeightedRouteRules {
 template <class Rules>
 class SpatialFinder : public FlagGrid {
  public:
-  using FlagGrid::FlagGrid;
+  SpatialFinder(int32_t width, int32_t height) : FlagGrid(width, height) {}
 
   // Empty when there is no route. With `usesLineCheck` a clear straight line is taken, diagonal steps or not.
   CellRoute SearchTotal(const SearchRequest& request, bool usesLineCheck);
@@ -57,14 +57,14 @@ class SpatialFinder : public FlagGrid {
 // The path finder of the older walker managers. Its searches find a shortest route.
 class SpatialAStar_old : public City::SpatialFinder<City::ShortestRouteRules> {
  public:
-  using SpatialFinder::SpatialFinder;
+  SpatialAStar_old(int32_t width, int32_t height) : SpatialFinder(width, height) {}
   static void Describe(Engine::TypeInfo<SpatialAStar_old>& type);
 };
 
-// The path finder of the present walker managers. It is faster than the older one, and its routes may be a little
-// longer.
+// A faster path finder with the rules of the older one, whose routes may be a little longer. The city's managers use
+// CBHAStar in its place.
 class SpatialAStar : public City::SpatialFinder<City::WeightedRouteRules> {
  public:
-  using SpatialFinder::SpatialFinder;
+  SpatialAStar(int32_t width, int32_t height) : SpatialFinder(width, height) {}
   static void Describe(Engine::TypeInfo<SpatialAStar>& type);
 };

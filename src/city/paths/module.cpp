@@ -22,11 +22,11 @@ void DescribeFlagGrid(TypeInfo<Finder>& type) {
   type.template Constructor<int32_t, int32_t>()
       .template Property<&Finder::Width>("Width")
       .template Property<&Finder::Height>("Height")
-      // True when something is in the way between the two positions, in cells.
+      // True when something is in the way between the two positions, in cells. Those at the grid's edge always are.
       .template Extension<[](Finder& grid, Vector2 from, Vector2 to) {
         return City::Linecast(grid, City::CellAt(from), City::CellAt(to));
       }>("Linecast")
-      // The route without the points at which it doesn't turn.
+      // The route without the points that it can pass by in a straight line.
       .template Extension<[](Finder& grid, const ScriptRoute& route) {
         City::CellRoute cells;
         for (const Vector2 position : route) cells.push_back(City::CellAt(position));
@@ -43,7 +43,7 @@ void DescribeSpatialFinder(TypeInfo<Finder>& type) {
       .template Extension<[](Finder& grid, Vector2 from, Vector2 to) { return City::CheckLineLegal(grid, from, to); }>(
           "CheckLineLegal")
       // A route between two positions, in cells; nil when there is none. With `ignoresDiagonals` it has no diagonal
-      // steps.
+      // steps, unless the straight line is clear.
       .template Extension<[](Finder& finder, Vector2 from, Vector2 to, bool ignoresDiagonals) {
         const City::CellRoute route =
             finder.SearchTotal({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue},
@@ -64,7 +64,8 @@ void MavoGame::CBHAStar::Describe(TypeInfo<CBHAStar>& type) {
       .Method<&CBHAStar::ChangeToWalk>("ChangeToWalk")
       .Method<&CBHAStar::GetErrorType>("GetErrorType")
       // A route between two positions, in cells; empty when there is none within so many steps of the search. With
-      // `ignoresDiagonals` it has no diagonal steps.
+      // `ignoresDiagonals` it has no diagonal steps, unless the straight line is clear. Toward a cell that isn't free
+      // it is one cell: the last free one of the straight line.
       .Extension<[](CBHAStar& finder, Vector2 from, Vector2 to, int32_t budget, bool ignoresDiagonals) {
         City::CellRoute route;
         finder.FindPath({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue, budget},

@@ -51,7 +51,7 @@ class MainCityPeopleCtl final : public Engine::Component {
   // Called with the area and the person when that has left.
   void SetEndListener(EndListener listener) { m_callback = std::move(listener); }
 
-  // Puts the person to a point of its paths, counted from 1.
+  // Puts the person on a point of navPointList, whose index begins at 0, and sends it on to the next one.
   void Relocate(int32_t pointIndex);
   void Walk();       // begins to appear
   void Terminate();  // begins to disappear

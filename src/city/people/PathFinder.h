@@ -48,6 +48,7 @@ class PathFinder {
   void RemoveObjOccupyPath(int32_t person);
   void Clear();  // nobody is on any path
 
+  // On which side of the train line a point of the shipped graph lies.
   static EnumArea JudgeArea(int32_t point);
 
   static void Describe(Engine::TypeInfo<PathFinder>& type);

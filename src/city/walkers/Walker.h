@@ -39,7 +39,8 @@ class Walker : public Engine::Component {
 
   // Sends a townsperson along a route. With `restart` it then asks for the next one, after `idleTime` seconds.
   void WalkToTarget(Route route, float speed, bool restart, bool ignoresDiagonals, float idleTime);
-  // Sends a worker along a route. At its end he looks at `facePoint` and `onArrival` gets the cell.
+  // Sends a worker along a route. At its end he looks at `facePoint` and `onArrival` gets the cell. Whoever is neither
+  // worker nor citizen is destroyed there.
   void WorkerToTarget(Engine::Vector3 facePoint, Route route, float speed, ArrivalCallback onArrival, bool restart,
                       bool ignoresDiagonals, std::optional<WalkState> runState);
   // Gets a worker ready: his speed, what he does, and how long he rests.
@@ -54,15 +55,15 @@ class Walker : public Engine::Component {
   void KeepIdle(bool isHeld);
   // Turns the figure toward a point.
   void FaceTo(Engine::Vector3 point);
-  // Lets the figure stand for `idleTime` seconds before it strolls on.
+  // Lets a worker stroll, at once. Between two strolls it stands for `idleTime` seconds.
   void Rest(float speed, float idleTime, bool ignoresDiagonals);
   // Stops the figure where it is.
   void Stop();
-  // Lets a citizen stand still.
+  // Lets the figure stand until CitizenStart. The callback of its run isn't called.
   void CitizenStop();
-  // Lets a citizen go on.
+  // Lets the figure walk again after CitizenStop, as soon as it is sent somewhere, and stay where its ways end.
   void CitizenStart();
-  // Lets a worker stroll around until he has work.
+  // Lets a worker stroll to a random place.
   void LoafAbout();
 
   // The line on the ground that shows the way ahead. Without one these do nothing.

@@ -45,8 +45,11 @@ class WalkerManager : public Engine::Component {
   // As if the message had come over the bus. An action that this manager doesn't have does nothing.
   void Handle(std::string_view action, const Engine::Table& parameters);
 
-  float GetPathLength(const Engine::Table& parameters);  // the largest float when there is no way
-  // Sends a worker along the route in the parameters.
+  // How far the figure has to go for an action_worker_run with these parameters, which need a `grid_list`; the largest
+  // float without a way.
+  float GetPathLength(const Engine::Table& parameters);
+  // An action_worker_run along a given way: the list "path" in its JSON, of cells such as
+  // {"x": 1, "y": 2, "Pos": {"x": 0.75, "y": 0, "z": 1.25}}.
   void WorkerRunToGridByPath(const Engine::Table& parameters);
 
   const RoutePlanner* Planner() const { return m_planner.get(); }  // null before the first grid

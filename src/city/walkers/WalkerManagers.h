@@ -13,7 +13,10 @@ class CurrentWalkerManager : public WalkerManager {
  public:
   // The route between two points of the city: a vector for each cell.
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
+  // A random stroll from a cell; nil where there is none. The last argument has no effect.
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
+  // The way that an action_worker_run with these parameters would take, empty without one. They need a `grid_list`, and
+  // may have `current_grid_x` and `current_grid_y` in place of a figure.
   std::optional<std::vector<Engine::Vector4>> GetWorkerRunToGridPath(const Engine::Table& parameters);
 
   static void Describe(Engine::TypeInfo<CurrentWalkerManager>& type);
@@ -30,8 +33,12 @@ class OlderWalkerManager : public WalkerManager {
   // The route between two points of the city, or nil.
   std::optional<std::vector<PathNode>> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end,
                                                         bool ignoresDiagonals);
+  // A random stroll from a cell; nil where there is none. The last argument has no effect.
   Nodes GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
+  // The way that an action_worker_run with these parameters would take, or nil. They need a `grid_list`, and may have
+  // `current_grid_x` and `current_grid_y` in place of a figure.
   Nodes GetWorkerRunToGridPath(const Engine::Table& parameters);
+  // A random stroll inside of an area of cells, or nil.
   Nodes FindPath_Fast2(int32_t x, int32_t y, Engine::IntRectangle area, int32_t leastBudget);
   static std::string GetNpcAssetName(int32_t typeId);
 
@@ -58,7 +65,8 @@ class NpcMgr final : public City::CurrentWalkerManager {
   City::CellRoute FindRoute(City::Cell start, City::Cell target, bool ignoresDiagonals) override;
 };
 
-// Its grid comes as JSON, and it has no blocks and no citizens.
+// Its grid comes as JSON and has no blocks, and it lacks the orders to stop a citizen, to keep somebody idle and to put
+// him to a position.
 class CityPathFindMgr final : public City::CurrentWalkerManager {
  public:
   CityPathFindMgr();

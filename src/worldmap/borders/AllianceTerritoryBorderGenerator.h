@@ -30,12 +30,12 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
 
   int32_t BlockItemSize = 0;  // how many blocks are expected, as of its creation
   int32_t LineItemSize = 0;   // only kept for the scenes
-  // The map is seen from afar, so the borders are simpler.
+  // The map is seen from near: borders are lines. Else they are bands, and what is unowned or being built has none.
   bool IsBaseView = false;
-  // How wide the borders are.
+  // How wide the borders are, in the world. SetLineWidth also changes those that are seen from afar.
   float LineWidth = 0;
 
-  // Replaces all blocks, and all updates that are still to come in, inside this call.
+  // Replaces all blocks and calls off the updates that still wait. The borders are computed inside this call.
   void SetData(int32_t row, int32_t col, const Integers& xs, const Integers& ys, const Longs& alliances,
                const Longs& sequences, const Integers& displayTypes, const Longs& aidList, const Texts& aidColorList);
   // Removes blocks first, when both of the last lists are given.
@@ -46,7 +46,7 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
   void SetBuildingData(int32_t row, int32_t col, const Integers& xs, const Integers& ys, const Integers& sizes,
                        const Longs& alliances, const Longs& sequences, const Longs& times, const Integers& displayTypes,
                        const Longs& aidList, const Texts& aidColorList);
-  // Changes how wide the borders of a server map are, by its row and column.
+  // Sets LineWidth and redraws the borders that are seen from afar, of the server map in that row and column.
   void SetLineWidth(float width, int32_t row, int32_t col);
   // Shows or hides all borders.
   void SetActive(bool isActive);

@@ -23,7 +23,7 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
 
   // The children of `parent` become the templates. `itemCount` free copies are kept of each.
   void Init(Node& parent, int32_t itemTypeCount, int32_t itemCount);
-  void AddTempItem(Node* item);  // a template, unless its name has one
+  void AddTempItem(Node* item);  // makes it the template of its name, unless that has one
   Node* GetParent() const { return m_parent_trans; }
   void SetCanRemove(bool canRemove) { m_can_remove = canRemove; }  // else the free lists have no bound
 
@@ -37,7 +37,7 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
 
   // Hides the free copies and the templates.
   void SetOtherDeactive();
-  // Moves the free copies and the templates to that local position.
+  // Moves the free copies and the templates to that position in the world.
   void SetOtherPosition(float x, float y, float z);
   void ClearAllItem();  // destroys the free copies
 

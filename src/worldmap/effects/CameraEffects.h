@@ -37,6 +37,7 @@ class CameraShake final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<CameraShake>& type);
 
+  // Shakes it for 2.4 times `duration` seconds.
   void Shake(float duration, Engine::Vector3 strength, int32_t vibrato);
   void StopShake();
 };

@@ -29,7 +29,7 @@ class AttachPrefab final : public Engine::Component {
   void MakeInstance();
   void Advance();
 
-  Engine::Ref<Engine::Node> m_instance;  // stored, so that a copy uses the one that came with it
+  Engine::Ref<Engine::Node> m_instance;  // the effect's copy, stored so that a copy of this node has its own
   float m_timer = 0;
 };
 

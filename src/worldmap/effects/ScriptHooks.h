@@ -8,7 +8,8 @@
 
 // Components that hand the engine's notifications to script functions.
 
-// Tells scripts of its node's life: when it begins, each frame, and when it ends.
+// Tells scripts of its node's life: when it begins, each frame, and when it ends. OnAwake is called only when it was
+// set while the node was hidden: on others the component begins before a script can set it.
 class BehaviourEventCallback final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<BehaviourEventCallback>& type);

@@ -18,8 +18,10 @@ class FogExploreRange final : public Engine::Component {
   using Integers = WorldMap::Integers;
 
   int32_t PixelScale = 5;  // pixels along a cell
-  // The sizes that the rectangular and the square form were last asked for.
-  int32_t TextureWidth = 10, TextureHeight = 10, TextureSize = 10;
+  // Pixels of the mask that the rectangular form of SetGridXYListVisible made last.
+  int32_t TextureWidth = 10, TextureHeight = 10;
+  // Pixels along a side of the mask that the square form of SetGridXYListVisible made last.
+  int32_t TextureSize = 10;
 
   // Clears the fog from these cells of an area of that many cells. An impossible size is an error.
   void SetGridXYListVisible(int32_t width, int32_t height, const Integers& xs, const Integers& ys);

@@ -22,7 +22,7 @@ class WorldMapFog final : public Engine::Component {
 
   // How a twinkle gets brighter and darker.
   std::shared_ptr<Engine::Curve> curve;
-  std::vector<TwinColor> color_list;  // by twinkle type
+  std::vector<TwinColor> color_list;  // those of the twinkle types 1 to 3 at these indices; all others share index 0
   // The colour of cells that don't twinkle.
   Engine::Colour no_twinkle_color;
 
@@ -37,7 +37,8 @@ class WorldMapFog final : public Engine::Component {
   // `startGridId` have no effect.
   void SetRectVisible(int32_t minX, int32_t minY, int32_t maxX, int32_t maxY, bool visible, bool tween = false,
                       int32_t startGridId = -1);
-  // Removes the fog from single cells, or brings it back. The two lists belong together.
+  // Removes the fog from single cells, or brings it back. The two lists belong together. `tween` and `startGridId` have
+  // no effect.
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool tween = false,
                             int32_t startGridId = -1);
   // Removes the fog from provinces of a map, by their numbers, or brings it back.

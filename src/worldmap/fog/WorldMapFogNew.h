@@ -27,7 +27,9 @@ class WorldMapFogNew final : public Engine::Component {
   // The node whose material shows the fog.
   Engine::Ref<Engine::Node> baseMap;
   // The shapes of the fog's edge, which SetEdgeMask picks by their index.
-  std::vector<Engine::Ref<Engine::Texture>> EdgeMaskList, MainCityOutsideMaskList;
+  std::vector<Engine::Ref<Engine::Texture>> EdgeMaskList;
+  // The first one becomes the global texture "_MainCityOutsideAreaMask" when the fog is created.
+  std::vector<Engine::Ref<Engine::Texture>> MainCityOutsideMaskList;
   Engine::Ref<LegaoPatchManager> legaoPatchManager;
 
   // Only kept for the scripts.
@@ -42,7 +44,8 @@ class WorldMapFogNew final : public Engine::Component {
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool needDissolve);
   // Covers everything with fog again.
   void Reset();
-  void SetEdgeMask(int32_t index);  // throws RangeError
+  // Gives the fog's edge a shape of EdgeMaskList, whose index begins at 0. One that isn't there is a RangeError.
+  void SetEdgeMask(int32_t index);
   Engine::Colour CheckCurColor(bool current, bool old, Engine::Colour colour) const;
 
   // Raises a building's sprite above the fog, or lowers it again.

@@ -51,11 +51,11 @@ class MVMapUtil {
   // Of the resource pool "MapData". Throws NullReference unless a text asset is at hand.
   static Engine::Bytes GetMapDataByte(Text path);
 
-  // Block samples are named "BlockData" and a number. `dataconfig` is a JSON array of names.
+  // Adds block samples, which are named "BlockData" and a number. `dataconfig` is a JSON array of names.
   static void InitSamples(Text dataconfig);
-  // Puts the sample at that position into `bytes` and returns its number; -1 behind the last one.
+  // Puts the sample at an index (from 0) into `bytes` and returns its number; nil and -1 behind the last one.
   static int32_t GetSampleBytes(int32_t idx);
-  // Gives up the sample in `bytes`.
+  // Forgets all samples of InitSamples; `bytes` stays.
   static void ReleaseSampleBytes();
   // The block sample that GetSampleBytes has read.
   static inline std::optional<Engine::Bytes> bytes;
@@ -90,18 +90,19 @@ class MVMapUtil {
 
   // Remembers the material of a node's sprite for marches.
   static void InitMapMarchMaterial(Node& trans);
-  // Gives that material to the sprites on and below a node.
+  // Gives the material of InitMapMarchMaterial to the sprites on and below a node.
   static void SetMapMarchMaterial(Node& trans_root);
   static void SetLayerGrass(Node& trans);  // scales the grass textures to the units of the kit root above
 
   // ---- Slots (MapSlots.cpp). A slot is a node that shows one template; a child of the wanted name is kept. ----
-  // A template that has to be downloaded is shown when it arrives, unless the slot has been given another one since.
-  static void InitPrefabRoot(Node* root);  // takes what leaves a slot, until it is destroyed
-  // Shows a template in a slot and calls `loaded_func` with the copy. `default_name` stands in while it is loading.
+  // Takes what leaves a slot, until it is destroyed.
+  static void InitPrefabRoot(Node* root);
+  // Shows a template in a slot and calls `loaded_func` with the copy; the one of `default_name` when it isn't at hand.
   static void SetActionPrefab(Node& root_trans, Text prefab_name, Loaded loaded_func, Text default_name);
-  // Shows a template of the wilderness in a slot and calls `loaded_func` with the copy.
+  // Shows a template of the wilderness in a slot and calls `loaded_func` with the copy. One that has to be downloaded
+  // comes when it arrives, unless the slot has been given another one since.
   static void SetWildPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
-  // Shows an animated template in a slot and calls `loaded_func` with the copy.
+  // Shows an animated template in a slot and calls `loaded_func` with the copy, in the way of SetWildPrefab.
   static void SetAnimPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
   // Empties the slot and hands the template itself to the callback. Without such a template it shows the default one.
   static void GetPrefab(Node& root_trans, Text prefab_name, Engine::Callback<void(Engine::Asset*)> load_func,
@@ -119,7 +120,7 @@ class MVMapUtil {
   static void StopActionMove(Node& trans);
   // Plays a state of a monster by its number: 0 idle, 1 hurt, 2 attacking, 3 dying, 4 coming out.
   static void SetMonsterStatus(Node& trans, int32_t status);
-  // Shakes a camera's node for `duration` seconds.
+  // Lets the CameraShake of a camera's node shake it, for 2.4 times `duration` seconds.
   static void ShakeCamera(Node& trans, float duration, Vector3 strength, int32_t vibrato);
   // A trail shorter than twice the fade distance is one sprite; of a longer one only the two fading ends are shown.
   static void SetMoveFootprint(Node& trans, Text sp_name, Vector3 source_pos, Vector3 target_pos, float rotation_angle,
@@ -134,6 +135,8 @@ class MVSvrMapUtil {
  public:
   static void Describe(Engine::TypeInfo<MVSvrMapUtil>& type);
 
+  // Takes what leaves a slot.
   static void InitPrefabRoot(Engine::Node* root);
+  // Shows the template `prefab_name` of the folder `path`, which ends with a slash, in a slot.
   static void SetPrefab(Engine::Node& root_trans, std::string_view path, std::string_view prefab_name);
 };

@@ -83,9 +83,9 @@ void DescribeMapObjects(TypeInfo<MVMapUtil>& type) {
 // C++ code asks the state itself.
 void DescribeFogQueries(TypeInfo<MVMapUtil>& type) {
   using Fog = WorldMapFogState;
-  // Whether the fog at the cell was lifted. Throws an error while no map is shown.
+  // Whether no fog lies on the cell, as everywhere on the map before its first fog.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogIsClearByXy(x, y); }>("IsFogClear");
-  // The kinds of fog at the cell. Throws an error while no map is shown.
+  // One entry: the name of the edge tile that the cell shows, or nil far from the fog.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogTypeList(x, y); }>("GetFogTypeList");
 }
 

@@ -50,7 +50,8 @@ class ArmyMove {
   // How opaque the path is behind the army, from 0 to 1.
   static constexpr float PathStartAlpha = 0.5f;
 
-  // `fps` is the number of steps in a second. soldierMoveEndCallback gets the soldier's index plus 1.
+  // `fps` is the number of steps in a second. soldierMoveEndCallback gets the soldier's index plus 1, posChangeCallback
+  // the centre's position in the world and then its local one, and rotationChangeCallback its rotations likewise.
   void Init(int32_t fps, RTSBattlePath* path, float rotateSpeed, Node* centerTrans, Node* colliderRoot,
             Node* soldierRoot, RotationCallback rotationChangeCallback,
             Engine::Callback<void(int32_t)> soldierMoveEndCallback, Engine::Callback<void()> centerMoveEndCallback,
@@ -77,10 +78,11 @@ class ArmyMove {
   void SetRotateSpeed(float degreesPerSecond) { _rotateSpeed = degreesPerSecond; }
   // The rotation toward which the army turns, as a quaternion.
   void SetTargetRotation(float x, float y, float z, float w) { _targetRotation = {x, y, z, w}; }
-  void GetTargetRotation(float& x, float& y, float& z, float& w) const;  // the identity while there is none
+  // The rotation toward which the army turns; the identity while there is none.
+  void GetTargetRotation(float& x, float& y, float& z, float& w) const;
   // Sends the army along `wayPoints`, beginning with the one at `wayPointIndex`, counted from 0; that one needs another
-  // before it, so the first leg is 1. `worldWayPoints` are the same points in the world, and the two lengths the whole
-  // way and what of it lies behind: they only serve the path line.
+  // before it, so the first leg is 1. `worldWayPoints` are the same points in the world, and the two lengths those of
+  // the whole way and of the legs before this one: they only serve the path line.
   void StartMove(int32_t wayPointIndex, Points worldWayPoints, Points wayPoints, float movePathLength,
                  float hasMovedPathLength);
   // Stops the army where it is.
@@ -103,18 +105,19 @@ class ArmyMove {
   void InitSoldierData(int32_t count);
   // The model of the soldier at an index from 0.
   void AddSoldierTrans(int32_t index, Node* model);
-  // Forgets the models; they stay in the scene.
+  // Forgets the soldiers, so InitSoldierData comes next. Their models stay in the scene.
   void ClearSoldierObjList();
   // Puts the soldier at an index (from 0) to a place.
   void SetSoldierPos(int32_t index, float x, float y, float z);
-  void GetSoldierPosXYZ(int32_t index, float& x, float& y, float& z) const;  // throws RangeError
+  // Where the soldier at an index (from 0) is in the world. One that isn't there is a RangeError.
+  void GetSoldierPosXYZ(int32_t index, float& x, float& y, float& z) const;
   // Where the soldier at an index (from 0) is in the world.
   Vector3 GetSoldierWorldPos(int32_t index) const;
   // Takes the soldiers' places from their models.
   void UpdateSoldierPosListByTrans();
   // Moves the soldiers' root without moving the soldiers.
   void SetSoldierRootPosAndKeepSoldierPos(Vector3 position);
-  // In CenterMove the flag says whether they walk to their slots or are put there.
+  // Sends the soldiers to their slots. In CenterMove the flag says whether they walk or are put there.
   void StartSoldierMove(bool isSoldierMoveEnable);
 
   static void Describe(Engine::TypeInfo<ArmyMove>& type);

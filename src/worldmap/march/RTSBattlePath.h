@@ -32,17 +32,20 @@ class RTSBattlePath final : public Engine::Component {
 
   // In the world; the line lies just above height 0. Each leg is divided by the spacing, as a gradient needs points.
   void SetWayPoint(std::optional<std::vector<Engine::Vector3>> wayPoints);
-  void SetPathSegment(float spacing) { m_segment = spacing; }  // 0 or less gives the way points alone
+  // The spacing for the next SetWayPoint, 0.005 unless it is set. 0 or less gives the way points alone.
+  void SetPathSegment(float spacing) { m_segment = spacing; }
 
-  // Moves the marker at the start.
+  // Moves the marker at the start, if the markers are shown.
   void SetStartPointPosition(Engine::Vector3 position);
-  // Shows or hides the markers at both ends.
+  // Shows or hides the markers at both ends. It comes before SetWayPoint, which places only those that are shown.
   void SetStartEndPointVisible(bool visible);
-  void SetStartEndPointTexture(int32_t index);  // throws RangeError
+  // Gives the markers their looks at an index, from 0. One that isn't there is a RangeError.
+  void SetStartEndPointTexture(int32_t index);
   // The size of the markers at both ends.
   void SetStartEndPointScale(float scale);
 
-  void SetPathTexture(int32_t index);  // throws RangeError
+  // Gives the line its look at an index, from 0. One that isn't there is a RangeError.
+  void SetPathTexture(int32_t index);
   // How wide the line is.
   void SetPathWidth(float width);
   // The colour of the line.
@@ -52,7 +55,8 @@ class RTSBattlePath final : public Engine::Component {
   // Draws the line with its own material alone.
   void RemoveSubMaterial();
 
-  // The line has `alpha` up to that part of its length. Later calls only move that point, until ClearGradient.
+  // The line has `alpha` up to `percent` of its length, which is 0 to 1, and `endAlpha` behind that. Later calls only
+  // move that point, until ClearGradient.
   void SetGradientAlpha(float percent, float alpha, float startAlpha, float endAlpha);
   // Shows the whole line alike again.
   void ClearGradient();
@@ -61,11 +65,14 @@ class RTSBattlePath final : public Engine::Component {
   void Show();
   // Hides the line at once.
   void Hide();
-  void FadeIn(float seconds, float endAlpha, Engine::Ease ease);   // only while it is hidden or fading out
-  void FadeOut(float seconds, float endAlpha, Engine::Ease ease);  // only while it isn't
+  // Shows the line and fades it in up to `endAlpha`, if Hide or FadeOut came last.
+  void FadeIn(float seconds, float endAlpha, Engine::Ease ease);
+  // Fades the line out down to `endAlpha` and hides it, unless Hide or FadeOut came last.
+  void FadeOut(float seconds, float endAlpha, Engine::Ease ease);
   // Ends a fade where it is.
   void KillTweenAlpha();
-  void SetRenderersColor(Engine::Colour colour);  // the line takes only its alpha
+  // Colours the markers. The line takes only the alpha.
+  void SetRenderersColor(Engine::Colour colour);
   // Colours the route like SetRenderersColor, but the line takes the alpha only at its end.
   void SetRenderEndColor(Engine::Colour colour);
 

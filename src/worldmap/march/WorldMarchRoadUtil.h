@@ -42,7 +42,7 @@ class WorldMarchRoadUtil {
   // Puts nodes of the UI where the camera shows `root`.
   static void UpdateItem2ScreenPos(const std::vector<Engine::Ref<Node>>& items, Engine::Camera& camera, Node& root);
 
-  // A missing node logs an error and gives (1, 1, 1).
+  // A place of the node's space in the world. A missing node logs an error and gives (1, 1, 1).
   static Vector3 TransformLocal2WorldPos(Node* node, float x, float y, float z);
   // A place of the world in the node's space. A missing node logs an error and gives (1, 1, 1).
   static Vector3 TransformWorld2LocalPos(Node* node, float x, float y, float z);

@@ -30,6 +30,7 @@ class GenerateSDF {
 
   // One pass over red and green; blue and alpha become 1. It also transposes the image, so use an even number of them.
   static Colours Smooth(const Colours& pixels, int32_t side, float radius);
+  // One pass of the smoothing filter. It also transposes the image, so use an even number of them.
   static void GenerateSDFTex2(Engine::Texture2D& source, Engine::Texture2D& destination, float radius);
 
   // Inside is where green is 1. Green becomes the distance to the edge, scaled so that the field spans 0 to 1.

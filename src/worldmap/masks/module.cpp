@@ -16,7 +16,8 @@ using Engine::TypeInfo;
 
 namespace {
 
-// Both overloads of GetColor take a list, so the script binding cannot choose between them. A grid is a list of lists.
+// The colour at a place of a flat list of colours, in which x is the row, or of a grid from GenerateSDFTex. Both are
+// lists, so the script binding couldn't choose between overloads.
 Engine::Colour GetColourOfEitherForm(const std::vector<Engine::Value>& pixels, int32_t x, int32_t y, int32_t width,
                                      int32_t height) {
   const Engine::Value list = Engine::List(pixels);

@@ -52,7 +52,7 @@ class WorldMapCamera final : public Engine::Component {
   Engine::Rectangle WorldPosRect() const;
 
   Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
-  // How far the camera has to stay from the edges of the map.
+  // How far the camera has to stay from the left edge of the map.
   float CameraConstrainOffsetXMin() const;
   // How far the camera has to stay from the right edge of the map.
   float CameraConstrainOffsetXMax() const { return -CameraConstrainOffsetXMin(); }

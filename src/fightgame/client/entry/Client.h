@@ -63,7 +63,7 @@ class Client final : public Engine::Component {
   void MyTestUpdate();
 
   EnumDeviceLevel DeviceLevel() const { return _deviceLevel; }
-  // The real time at which the last fixed step began; views interpolate from it.
+  // When the last fixed step began, in seconds since the start without the time away; views interpolate from it.
   double FrameTime() const { return frameTime; }
 
   void OnStart() override;

@@ -31,6 +31,7 @@ class ClientInit : public std::enable_shared_from_this<ClientInit> {
 
   void OnStartGameArchive(const Engine::Value& info);
   void StartLoadRes(int32_t mapId);  // a solo stage without heroes; below 1 the default one
+  // The same number, or 3 when the hero table has no such row.
   static int32_t GetValidOcc(int32_t occ);
 
   static void Describe(Engine::TypeInfo<ClientInit>& type);

@@ -25,9 +25,10 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   // Starts a fight. One that runs is ended first.
   void Start(const PVPStartParam& param);
-  void StartSLG();                      // solo, without map and heroes
-  void Stop(bool isRelase);             // false does nothing: the stage goes on behind its result screen
-  void ReleaseGame();                   // only the stage's flags
+  void StartSLG();           // a solo fight without map and heroes, unless one runs
+  void Stop(bool isRelase);  // ends the fight. False does nothing: the stage goes on behind its result screen
+  // From now on no fight counts as running. It is a part of Stop.
+  void ReleaseGame();
   void DestroyMap();                    // stops it too, ends its pause and clears the screen of its story
   void EndSession();                    // stage and connection, for a reload
   void EnterFrame(int32_t frameIndex);  // one logic frame without commands; below 0 the next one
@@ -51,7 +52,7 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   // The newest stage, running or not; null before the first.
   FightStage* Stage() const { return m_stage.get(); }
-  // What the fight's frames are counted by; nil without a fight.
+  // What the latest fight's frames are counted by; nil before the first one.
   std::shared_ptr<GameServerContext> Context() const;
   // A number for the whole state of the fight: peers that agree have the same one.
   uint64_t StateHash() const;
@@ -69,7 +70,7 @@ class GameServerManager : public SingletonManager<GameServerManager> {
   int32_t GetControlFrameID() const { return m_nControlFrameID; }
   // Only kept, for scripts.
   void SetSycOk(bool isOk) { m_IsSycOk = isOk; }
-  // Whether this peer has caught up with the others.
+  // What SetSycOk has set; true again after each fight.
   bool IsSycOk() const { return m_IsSycOk; }
   // Only kept, for scripts.
   void SetTestScenceID(int32_t id) { m_TestScenceID = id; }

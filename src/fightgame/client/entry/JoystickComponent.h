@@ -10,13 +10,13 @@ class JoystickComponent final : public Engine::Component {
  public:
   // Has no effect.
   void Init();
-  // Shows the joystick. It takes touches after ActiveJoystick.
+  // Shows the joystick. `JoystickExecuted` is called after ActiveJoystick.
   void ShowJoystick();
   // Hides the joystick, which then takes no touches.
   void HideJoystick();
-  // Lets the joystick take touches.
+  // Confines the joystick to `Mask1`, and calls `JoystickExecuted` while it is moved.
   void ActiveJoystick();
-  // The joystick takes no touches any more.
+  // Ends what ActiveJoystick has begun. One that is shown still follows the finger.
   void DisActiveJoystick();
   // Calls `JoystickExecuted` while the joystick is moved.
   void BindJoystickExecuted();

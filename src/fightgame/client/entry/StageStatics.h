@@ -159,7 +159,8 @@ struct CThingMgr {
   static constexpr auto CleanUp = &OnStage<&Whole, &FightStage::CleanUpThings>::Call;
   // The hero or monster of that kind (EThingType) and id; nil when there is none.
   static CCreature* GetCreature(int32_t mtype, int64_t uid);
-  static CCreature* GetCreature(int64_t uid);  // a hero before a monster
+  // The hero of that id, or else the monster; nil when there is neither.
+  static CCreature* GetCreature(int64_t uid);
 
   static void Describe(Engine::TypeInfo<CThingMgr>& type);
 };

@@ -20,8 +20,8 @@ class ChatMgr : public ServerSingleton<ChatMgr> {
   enum class ChatStrStatus { Init, Growing, Full };
   static constexpr int32_t PanelResId = 999;
 
-  // Pauses the fight; whoever gives the callback resumes it. It replaces a line that is open. One that the table lacks
-  // is logged and counts as closed.
+  // Shows a line of the dialogue table, in place of one that is open. It pauses the fight, and whoever gives the
+  // callback resumes it. A line that the table lacks is logged and counts as closed.
   void ShowChat(int32_t chatId, Engine::Callback<void()> closeCb);
   // A tap on the line: completes it, or closes it.
   void OnClickChatPanel();

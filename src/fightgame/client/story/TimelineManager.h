@@ -35,16 +35,18 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void LateUpdate(float fTime, float fDTime) override;
   void RenewTimers();  // the start of a stage has cleared the frame timer
 
-  // All are ignored while a cutscene loads or plays. The placement stays for later ones; rotations are degrees.
-  // With isSLG its cameras draw over the city's.
+  // Plays a cutscene, and calls the function when it has ended. Ignored while another one loads or plays. With `isSLG`
+  // its cameras draw over the city's.
   void PlayTimeLine(int32_t id, Action endCallback, bool isSLG = false);
+  // Plays a cutscene at that place, which also stays for later ones. The rotation is in degrees.
   void PlayTimeLine(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale);
-  void PlayTimeLine(const Engine::Value& id);  // the event PlayTimeline
+  void PlayTimeLine(const Engine::Value& id);  // plays a cutscene, as the event PlayTimeline does
   // Plays a cutscene from that second on. Ignored while another one plays.
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, float startTime);
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale,
                                  float startTime);
-  void OnResLoad();  // a bound object is in LoadBindGos
+  // The scripts call it for each object that they have put into LoadBindGos.
+  void OnResLoad();
   // Something that the scripts load for the cutscene is there.
   void OnEntityBindLoad(std::shared_ptr<NewEntity> entity);
   // Ends the cutscene now.

@@ -24,6 +24,7 @@ class ScreenModule : public Widget {
   Engine::Ref<Screen> m_ui;  // null while the panel is not loaded
 };
 
+// Makes a module, for LayoutMgr.Register.
 template <class Module>
 std::shared_ptr<Widget> CreateModule() {
   return std::make_shared<Module>();

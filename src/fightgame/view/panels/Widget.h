@@ -43,9 +43,9 @@ class Widget : public std::enable_shared_from_this<Widget> {
   virtual Engine::Node* GetRoot();  // the instance's parent
   // Called once the panel has loaded.
   virtual void Init() {}
-  virtual void InitData() {}  // at each show after the first loading
+  virtual void InitData() {}  // at each show, but not while the fight mode itself is loading
   virtual void UnInit();      // at each hide
-  // Called in each frame while the panel is shown.
+  // Called in each frame, also while the panel is hidden.
   virtual void UpdateUI(float fTime, float fDTime);
   // Called each second while the panel is shown.
   virtual void UpdateUIBySecond(float /*fTime*/, float /*fDTime*/) {}

@@ -18,9 +18,9 @@ namespace MavoGame {
 
 class UIBase;
 
-// How a text is aligned.
+// How the items of a list are placed.
 enum class eItemAlignType : int32_t { Left, Center, Top, VCenter };
-// Whether a picture is half transparent.
+// Whether a picture is dimmed.
 enum class eImageEffect : int32_t { normal, halfAlpha };
 
 // Operations on the parts of a UI template, named by a node and a child's path. With a missing node, child or component
@@ -45,7 +45,8 @@ class UIItem {
   static void SetTxtColor(Node* trans, Path child, std::string_view text, Engine::Colour colour);
   // Sets the colour of a child's text, and shows it.
   static void SetTxtColor(Node* trans, Path child, Engine::Colour colour);
-  static void SetTxtLength(Node* trans, Path child, std::string_view text, float margin);  // fits the child "bg" to it
+  // Sets the text of a child, and makes the child "bg" wider than it by `margin`.
+  static void SetTxtLength(Node* trans, Path child, std::string_view text, float margin);
   // Writes the level as a number.
   static void SetStarLevel(Node* trans, Path child, int32_t level);
   // The text of a child; nil when it has none.
@@ -57,15 +58,16 @@ class UIItem {
   static Node* SetImage(Node* trans, Path child, int32_t iconId);
   static Node* SetImage(Node* object, int32_t iconId);
   static void SetImage(Engine::Image* image, int32_t iconId);
-  // Shows the icon of that name in a child's image.
+  // Shows an icon whose id is written as a text in a child's image. Any other text changes nothing.
   static Node* SetImage(Node* trans, Path child, std::string_view iconName);
   static void SetImage(Engine::Image* image, std::string_view iconName);
   static void SetRawImage(Node* trans, Path child, int32_t resId, UIBase* screen = nullptr);
   static void SetRawImage(Node* trans, int32_t resId, UIBase* screen = nullptr);  // -1 disables the raw image
   // Starts or ends a picture that moves, by its id in the resource list.
   static void SetUIMatAnimation(Node* trans, int32_t resId, bool enable);
-  static Node* SetCD(Node* trans, Path child, float current, float maximum);  // empty with a maximum of 0
-  // From 0 to 1.
+  // Fills a child's image by what part `current` is of `maximum`; not at all when that is 0.
+  static Node* SetCD(Node* trans, Path child, float current, float maximum);
+  // Fills a child's image by that part, from 0 to 1. Sliders of the engine are no images.
   static void SetSliderValue(Node* trans, Path child, float value);
   // Shows an image as usual, or darker and slightly transparent.
   static void SetImageEffect(Node* object, eImageEffect effect);
@@ -114,23 +116,25 @@ class UIItem {
   static Node* GetList(Node* trans, Path child) { return GetChild(trans, child); }
   // The child at a path; nil when there is none. A missing `trans` is logged.
   static Node* GetChildObj(Node* trans, Path child);
-  static int32_t GetIndex(Node* object);  // the `parameter` of its UIEventListener
+  static int32_t GetIndex(Node* object);  // the number in the `parameter` of its UIEventListener
   // Whether the text is a whole number.
   static bool IsInt(std::string_view text);
   // The screen to which a node belongs; nil when it belongs to none.
   static UIBase* GetParentUI(Node* trans);
-  static std::string GetHierarchyPath(Node* trans, int32_t depth = 0);  // below 1 with all ancestors
+  // The node's name behind those of so many ancestors, with slashes; of all when `depth` is below 1.
+  static std::string GetHierarchyPath(Node* trans, int32_t depth = 0);
 
   // Makes an item of a list from a template, or takes the one that is there.
   static Node* CreateItem(Node* parent, Node* itemTemplate, int32_t index);
   static Node* CreateItem(Node* parent, Node* itemTemplate, std::string_view name);
   // The item of a list with that index, from 0; nil when there is none.
   static Node* GetItem(Node* parent, int32_t index);
-  // The child at a path. Without one it is made from the template.
+  // The child at a path. Without one the template is copied, and the copy keeps its name.
   static Node* GetOrInstantChild(Node* parent, Path child, Node* itemTemplate);
   // Hides the items of a list.
   static void InitList(Node* parent) { ClearList(parent); }
-  static void ClearList(Node* parent);  // hides
+  // Hides the items of a list.
+  static void ClearList(Node* parent);
   // Destroys the items of a list.
   static void DestoryList(Node* parent);
   // Places the shown items of a list side by side (Left, Center) or below each other (Top, VCenter).

@@ -154,7 +154,7 @@ void UIItem::Describe(Engine::TypeInfo<UIItem>& type) {
       .Method<Pick<Node*(Node*, Node*, int32_t)>(&T::CreateItem)>("CreateItem")
       .Method<Pick<Node*(Node*, Node*, Text)>(&T::CreateItem)>("CreateItem");
 
-  // Scripts name the class last.
+  // The component of that class on a child; nil when it has none.
   type.Method<[](Node* trans, Path child, Text className) {
         return PartByClassName(ChildOrWarn(trans, child, kChildCompWarning), className);
       }>("GetChildComp")

@@ -37,7 +37,7 @@ class BattleControlModule final : public Widget {
   static inline bool isPressShootAndCollet = false;  // set by the scripts while that button is held
 
   BattleControlModule() : Widget(eLM_PanelJoyStick) {}
-  // Makes a module. LayoutMgr calls it.
+  // Makes a module, for LayoutMgr.Register.
   static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<BattleControlModule>(); }
   // LayoutMgr's module and its screen, or null.
   static BattleControlModule* Registered();
@@ -48,9 +48,9 @@ class BattleControlModule final : public Widget {
   void UnInit() override;
   void SetVisible(bool toShow) override;
   void UpdateUI(float fTime, float fDTime) override;
-  // Builds the skill buttons anew.
+  // Has the scripts build the skill buttons anew: tells `UpdateSkillHandler`.
   void UpdateSkill();
-  void UpdateMasterBattle(bool flag);  // true when the local hero's AI asks
+  void UpdateMasterBattle(bool flag);  // tells `UpdateMasterBattleHandler`; true when the local hero's AI asks
   // The buttons belong to another hero from now on.
   void ChangeMaster(const CCreature& master);
   // Names the entity of the player's hero; only the scripts use it.
@@ -78,11 +78,11 @@ class BattleControlModule final : public Widget {
   void OnDragCamera(eDragEvent eventName, Engine::Vector2 offset);
   void OnEventStopOperation(const Engine::Value& obj);  // releases the shoot button
 
-  // Shows a cooldown of so many seconds on the button of that skill.
+  // Has no effect: the heads that stand for the skills show no cooldowns.
   void UpdateSkillCd(int32_t occ, int32_t skillId, float cd);
-  // Shows another icon on the button of that skill.
+  // Has no effect: the heads that stand for the skills have no icons of their own.
   void UpdateSkillIcon(int32_t occ, int32_t skillId, int32_t resid);
-  // Shows that a skill cannot be used now.
+  // Has no effect.
   void SetSlience(int32_t index, bool bTrue);
   // Shows the hero's HP.
   void RefreshPlayerHP(const CCreature* player);

@@ -74,11 +74,11 @@ class SkillHeads {
   // Calls the function when the player taps the button for automatic or manual use of skills.
   void SetClickAutoFightEvent(const Engine::Callback<void()>& action);
 
-  // The weak guide points at the first head with full energy, unless GuideMgr shows its forced one.
+  // Where the head of a hero of that type is, in the UI's world; zero without one.
   Engine::Vector3 GetSkillWorldPos(int32_t heroType) const;
   // Hides the weak guide while the forced one is shown.
   void OnShowForceGuide();
-  // Points at the first head with full energy, or hides the pointer.
+  // Points the weak guide at the first head with full energy, or hides it. GuideMgr's forced one goes first.
   void CheckCanShowWeakGuide();
 
   bool SkillOperationEnable = false;  // without it the heads are never shown

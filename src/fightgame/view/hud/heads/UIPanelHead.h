@@ -58,7 +58,7 @@ class UIPanelHead final : public UIBase {
   void UpdatePos(Node& head, Engine::Vector3 pos);
   // Shows so many of so many hit points.
   void SetHp(Node& head, int32_t cur, int32_t max);
-  // Shows or hides the bar, in the colour of a friend or an enemy.
+  // Shows or hides the bar. `isTeamMate` has no effect.
   void ShowHp(Node& head, bool bShow, bool isTeamMate);
   // Fades a head with all its parts; from 0 to 1.
   void ChangeAlpha(Node& head, float value);
@@ -98,7 +98,7 @@ class UIPanelHead final : public UIBase {
 
   // Gets the texts ready that rise from heads.
   void InitBattleHud();
-  // Lets a text rise from a head.
+  // Lets a text rise from a head. `offsetPos` has no effect.
   void SetHud(Node* head, std::string_view str, eHUDType type, Engine::Vector2 offsetPos, float damagePercent,
               bool isSkillDamage);
   // Lets a number or word rise from a head. Some kinds (stunned, silenced, head shot) show nothing.

@@ -19,7 +19,7 @@ class UIPanelRotateTip;
 class RotateTipModule final : public Widget {
  public:
   RotateTipModule();
-  // Makes a module. LayoutMgr calls it.
+  // Makes a module, for LayoutMgr.Register.
   static std::shared_ptr<Widget> CreateLogicModule() { return std::make_shared<RotateTipModule>(); }
   static RotateTipModule* Registered();  // LayoutMgr's, or null
 

@@ -48,8 +48,9 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
 
   static void Describe(Engine::TypeInfo<UIPanelRotateTip>& type);
 
-  // The flash pulses as a cosine, for three quarters of its period.
+  // The screen's edge flashes.
   bool isWarningShow = false;
+  // The flash pulses as a cosine, for three quarters of its period.
   float WarningRate = 2.5f, WarningTime = 0, maxAlpha = 1;
   float timeToLastHit = 0, timeToLastHitMax = 1.5f * Engine::kPi / WarningRate;
 
