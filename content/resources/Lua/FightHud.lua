@@ -8,12 +8,12 @@ local Stick = MavoGame.eJoyStickEvent
 local ONE = 65536 -- of the simulation's fixed-point numbers
 local ENERGY_SKILL = 1 -- a slot of the skill bar
 
--- What the player wants. A tap on the shoot button is kept until a logic frame has seen it.
-local direction, isShooting, wasShootTapped, casts
+-- What the player wants. A flick of the stick and a tap on the shoot button are kept until a logic frame has seen them.
+local direction, flick, isShooting, wasShootTapped, casts
 local sentDirection
 
 local function ForgetInput()
-  direction, sentDirection, isShooting, wasShootTapped, casts = nil, nil, false, false, {}
+  direction, flick, sentDirection, isShooting, wasShootTapped, casts = nil, nil, nil, false, false, {}
 end
 ForgetInput()
 
@@ -72,6 +72,7 @@ local function MakeControls()
   controls.OnMoveEventHanlder = function(event, delta)
     local isPushed = event == Stick.Drag and (delta.x ~= 0 or delta.y ~= 0)
     direction = isPushed and MavoGame.Vector2d(delta.normalized) or nil
+    flick = direction or flick
   end
   controls.OnClickShootHandler = function(event)
     if event == eDragEvent.Down or event == eDragEvent.Up then PressShoot(event == eDragEvent.Down) end
@@ -104,10 +105,12 @@ end
 
 -- A hero drops a move or a stop that comes during a long action, so both are sent again until he obeys.
 local function Move(hero)
-  if not direction then return FightPilot.Stand(hero) end
-  if direction == sentDirection and hero.m_beginMove then return end
-  sentDirection = direction
-  hero:SendMoveMessage(MavoGame.CmdFspLogicMove(direction, MavoGame.MoveEnum.eFront))
+  local wanted = direction or not hero.m_beginMove and flick
+  flick = nil
+  if not wanted then return FightPilot.Stand(hero) end
+  if wanted == sentDirection and hero.m_beginMove then return end
+  sentDirection = wanted
+  hero:SendMoveMessage(MavoGame.CmdFspLogicMove(wanted, MavoGame.MoveEnum.eFront))
 end
 
 -- A cast waits until its hero is free. Tells whether it is over.
@@ -128,7 +131,7 @@ function FightHud.Steer(frame)
     if Cast(MavoGame.CPlayerMgr.Get(uid)) then casts[uid] = nil end
   end
   if screen.isAutoPlay then
-    direction, isShooting = nil, false -- hidden controls get no release
+    direction, flick, isShooting = nil, nil, false -- hidden controls get no release
     return FightPilot.Steer(frame) -- the hero's own AI only walks where a stage's tables send it
   end
   if hero:IsDie() then return end
