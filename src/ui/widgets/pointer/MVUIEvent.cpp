@@ -53,9 +53,18 @@ Engine::Vector3 MVUIEvent::GetCurrentPosition() {
   return MVUIUtils::GetLastTouchPos();
 }
 
-void MVUIEvent::BeginHold(bool isByPointer) {
+void MVUIEvent::OnPointerDown(Engine::PointerEvent& event) {
+  const bool isHeldByOther = m_bDown && m_finger && *m_finger != event.pointerId && IsHeld();
+  if (!isHeldByOther) BeginHold(event.pointerId);
+}
+
+void MVUIEvent::OnPointerUp(Engine::PointerEvent& event) {
+  if (!m_finger || *m_finger == event.pointerId) PointerUp();
+}
+
+void MVUIEvent::BeginHold(std::optional<int32_t> finger) {
   m_bDown = true;
-  m_isHeldByPointer = isByPointer;
+  m_finger = finger;
   m_downPos = m_touchPos = GetCurrentPosition();
   m_timePressStarted = Engine::Clock::PreciseTime();
   m_longPressTriggered = false;
@@ -75,16 +84,19 @@ void MVUIEvent::Release() {
 }
 
 bool MVUIEvent::IsHeld() const {
-  if (!m_isHeldByPointer) return true;
-  for (const auto& [id, pointer] : Engine::Pointers::All()) {
-    if (pointer.pressed == &GetNode()) return true;
-  }
-  return compatibleScrollParent && IsTouchScreen();
+  if (!m_finger) return true;
+  const Engine::PointerEvent* finger = Engine::Pointers::All().Find(*m_finger);
+  return finger && (compatibleScrollParent || finger->pressed == &GetNode());
+}
+
+Engine::Vector3 MVUIEvent::HoldPosition() const {
+  const Engine::PointerEvent* finger = m_finger ? Engine::Pointers::All().Find(*m_finger) : nullptr;
+  return finger ? Engine::Vector3(finger->position) : FingerOn(GetNode());
 }
 
 // A hidden node hears of no pointer.
 void MVUIEvent::OnDisabled() {
-  if (m_bDown && m_isHeldByPointer) StartRoutine(WaitForRelease(), RoutineOptions::KeepWhileHidden);
+  if (m_bDown && m_finger) StartRoutine(WaitForRelease(), RoutineOptions::KeepWhileHidden);
 }
 
 Engine::Routine MVUIEvent::WaitForRelease() {
@@ -120,8 +132,8 @@ void MVUIEvent::OnFrame() {
   if (!IsTouchScreen()) {
     m_bDown = false;
     if (compatibleScrollParent) Release();
-  } else if (const Engine::Vector3 delta = FingerOn(GetNode()) - m_touchPos; onDrag && delta.SquaredLength() > 0) {
-    m_touchPos = FingerOn(GetNode());
+  } else if (const Engine::Vector3 delta = HoldPosition() - m_touchPos; onDrag && delta.SquaredLength() > 0) {
+    m_touchPos = HoldPosition();
     onDrag(&GetNode(), Engine::Vector2(delta));
   }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/pointer/PointerHandlers.h"
@@ -12,8 +14,9 @@
 // "Chat:action_close_btn", "Chat:action_press_close_btn". Native windows get it on the bus, script windows through the
 // two callbacks that the scripts install for all nodes. Other widgets hook the callbacks of the single node.
 //
-// A hold ends when the finger goes up, also while the node is hidden. One that is hidden and shown again meanwhile, as
-// the rows of a list are at each refresh, is still held.
+// One finger holds the node; others that touch it meanwhile can only tap. The hold ends when that finger goes up, also
+// while the node is hidden. One that is hidden and shown again meanwhile, as the rows of a list are at each refresh, is
+// still held.
 class MVUIEvent final : public Engine::Component,
                         public Engine::PointerDownHandler,
                         public Engine::PointerUpHandler,
@@ -62,14 +65,15 @@ class MVUIEvent final : public Engine::Component,
   std::string clickSound;
   // After so many seconds a touch counts as held.
   float timePressDuration = 0.1f;
-  // The hold ends with the last touch and not with the pointer-up, which a scroll view sends when it takes the drag.
+  // The hold ends when the finger leaves the screen, and not with the pointer-up that a scroll view sends when it takes
+  // the drag.
   bool compatibleScrollParent = false;
 
   void HandleClick();
   void HandlePress(bool pressed);
 
-  void OnPointerDown(Engine::PointerEvent&) override { BeginHold(true); }
-  void OnPointerUp(Engine::PointerEvent&) override { PointerUp(); }
+  void OnPointerDown(Engine::PointerEvent& event) override;
+  void OnPointerUp(Engine::PointerEvent& event) override;
   void OnPointerClick(Engine::PointerEvent&) override { PointerClick(); }
   // From the older widget kit.
   void OnClick();
@@ -78,16 +82,17 @@ class MVUIEvent final : public Engine::Component,
   void OnDisabled() override;
 
  private:
-  void PointerDown() { BeginHold(false); }
-  void BeginHold(bool isByPointer);
+  void PointerDown() { BeginHold(std::nullopt); }
+  void BeginHold(std::optional<int32_t> finger);
   void PointerUp();
   void PointerClick();
   void Release();
   bool IsHeld() const;
+  Engine::Vector3 HoldPosition() const;
   Engine::Routine WaitForRelease();
 
   bool m_bDown = false;
-  bool m_isHeldByPointer = false;  // else a script has sent the pointer-down
+  std::optional<int32_t> m_finger;  // the pointer that holds the node; none when a script has sent the pointer-down
   bool m_longPressTriggered = false;
   double m_timePressStarted = 0;
   Engine::Vector3 m_downPos, m_upPos, m_touchPos;

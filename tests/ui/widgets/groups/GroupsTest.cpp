@@ -12,6 +12,7 @@
 #include "ui/widgets/groups/MVUITabGroup.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/pointer/MVUIEvent.h"
 #include "ui/widgets/status/MVUIStatusTrans.h"
 #include "ui/widgets/windows/ViewBase.h"
 
@@ -290,6 +291,26 @@ TEST_F(WidgetGroups, ASliderSubmitsOnceAndFollowsItsOwnFinger) {
   second(Engine::TouchPhase::Ended, OnScreen(&slider->GetNode(), {-80, 2}));
   EXPECT_NEAR(slider->Value(), 0.75, 1e-2);
   EXPECT_THAT(world.TakeTrace(), IsEmpty());
+  Release(OnScreen(&slider->GetNode(), {50, 2}));
+  world.TakeTrace();
+
+  // Nor does one beside it on the same part, or anywhere else when the first has gone, also in a scroll view.
+  for (const bool isInScrollView : {false, true}) {
+    SCOPED_TRACE(isInScrollView);
+    slider->background->GetNode().Get<MVUIEvent>()->compatibleScrollParent = isInScrollView;
+    Press(OnScreen(&slider->GetNode(), {-80, 2}));
+    second(Engine::TouchPhase::Began, OnScreen(&slider->GetNode(), {-60, 2}));
+    second(Engine::TouchPhase::Ended, OnScreen(&slider->GetNode(), {-60, 2}));
+    EXPECT_THAT(world.TakeTrace(), IsEmpty());
+    MoveTo(OnScreen(&slider->GetNode(), {0, 2}));
+    EXPECT_NEAR(slider->Value(), 0.5, 1e-2);
+    second(Engine::TouchPhase::Began, {1200, 700});
+    Release(OnScreen(&slider->GetNode(), {0, 2}));
+    second(Engine::TouchPhase::Moved, {1100, 600});
+    EXPECT_NEAR(slider->Value(), 0.5, 1e-2);
+    EXPECT_THAT(world.TakeTrace(), ElementsAre("submit 0.50"));
+    second(Engine::TouchPhase::Ended, {1100, 600});
+  }
 }
 
 TEST_F(WidgetGroups, TheThumbStandsAtTheGrowingEndOfTheForeground) {
