@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/AnimatorLayer.h"
 #include "engine/animation/AnimatorRecord.h"
@@ -31,6 +32,7 @@ struct Animator::Playing {
   PoseBlend blend;
   // An animated setter may call back into the animator, which defers changes until this is false.
   bool isMoving = false;
+  bool hasBegun = false;
   bool isOver = false;
 };
 
@@ -94,7 +96,8 @@ void Animator::AdvanceBy(double seconds) {
   if (!playing || playing->isMoving) return;
   PassedEvents events;
   playing->isMoving = true;
-  if (seconds != 0) {
+  // What was triggered before the first frame counts in it, also when that has no length.
+  if (!std::exchange(playing->hasBegun, true) || seconds != 0) {
     for (AnimatorLayer& layer : playing->layers) layer.Advance(seconds, playing->plan, playing->values, events);
   }
   WritePose(*playing);
@@ -187,7 +190,11 @@ void Animator::PlayState(int32_t stateHash, int32_t layer, float normalizedTime)
   if (!playing) return;
   for (int32_t index = std::max(layer, 0); std::cmp_less(index, playing->layers.size()); ++index) {
     const int32_t state = playing->plan.layers[index].FindState(stateHash);
-    if (state != AnimatorPlan::kNone) return playing->layers[index].Play(state, normalizedTime);
+    if (state != AnimatorPlan::kNone) {
+      playing->layers[index].Play(state, normalizedTime);
+      if (IsActiveAndEnabled()) NoteBeginning();
+      return;
+    }
     if (layer >= 0) return;
   }
 }

@@ -99,6 +99,10 @@ void FrameLoop::NoteBeginning() {
   hasBeginnings = true;
 }
 
+void FrameLoop::NoteLateWork(Component& component) {
+  HookRunner::NoteLateWork(component);
+}
+
 void FrameLoop::Run() {
   ClockControl::BeginLiveFrame();
   RunStages();

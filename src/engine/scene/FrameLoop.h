@@ -4,6 +4,8 @@
 
 namespace Engine {
 
+class Component;
+
 // The parts of a frame that other folders supply, in the order in which they run. This list alone decides that order,
 // not which of them a program happens to use first.
 enum class FrameTask : uint8_t {
@@ -40,6 +42,9 @@ class FrameLoop {
   // Call when something was made that has to be prepared before it is drawn: a component that waits for its start hook,
   // or motion.
   static void NoteBeginning();
+  // Call when a component gets work for its late frame hook. When that stage is over, the hook runs once more before
+  // the frame is drawn.
+  static void NoteLateWork(Component& component);
 
   // Runs a frame as long as the last one took, or with exactly the given lengths.
   static void Run();

@@ -36,8 +36,8 @@ struct HookList {
 constexpr size_t kHooks = static_cast<size_t>(Hook::Gui) + 1;
 std::array<HookList, kHooks> lists;
 std::vector<Component*> waitingForStart;
-std::vector<Component*> waitingForFrame;        // started after the frame hooks had run; their own come next frame
-std::vector<Component*> startedSinceLateFrame;  // with a late frame hook that need not wait for a frame hook
+std::vector<Component*> waitingForFrame;  // started after the frame hooks had run; their own come next frame
+std::vector<Component*> missedLateFrame;  // started, or given work, after that stage, and wait for no frame hook
 bool hasRunFrame = false;
 bool hasEnded = false;
 
@@ -139,7 +139,7 @@ void HookRunner::RunStarts() {
       waitingForFrame.push_back(component);
     } else {
       LetHooksRun(*component);
-      if (component->Has(Hook::LateFrame)) startedSinceLateFrame.push_back(component);
+      if (component->Has(Hook::LateFrame)) missedLateFrame.push_back(component);
     }
     if (component->Has(Hook::Start)) Guarded([&] { component->OnStart(); });
   }
@@ -171,7 +171,7 @@ void HookRunner::Run(Hook hook) {
       hasRunFrame = true;
       return Walk(list.components, hasStarted, [](Component& component) { component.OnFrame(); });
     case Hook::LateFrame:
-      startedSinceLateFrame.clear();
+      missedLateFrame.clear();
       return Walk(list.components, hasStarted, [](Component& component) { component.OnLateFrame(); });
     case Hook::Gui:
       return Walk(list.components, hasStarted, [](Component& component) { component.OnGui(); });
@@ -182,9 +182,14 @@ void HookRunner::Run(Hook hook) {
   }
 }
 
+void HookRunner::NoteLateWork(Component& component) {
+  missedLateFrame.push_back(&component);
+  FrameLoop::NoteBeginning();
+}
+
 void HookRunner::RunMissedLateFrames() {
-  if (startedSinceLateFrame.empty()) return;
-  std::vector<Component*> missed = std::exchange(startedSinceLateFrame, {});
+  if (missedLateFrame.empty()) return;
+  std::vector<Component*> missed = std::exchange(missedLateFrame, {});
   std::ranges::stable_sort(missed, {}, &Component::LateOrder);
   Walk(missed, Component::On, [](Component& component) { component.OnLateFrame(); });
 }
@@ -215,7 +220,7 @@ void HookRunner::ForgetEnded() {
   }
   std::erase_if(waitingForStart, isEnded);
   std::erase_if(waitingForFrame, isEnded);
-  std::erase_if(startedSinceLateFrame, isEnded);
+  std::erase_if(missedLateFrame, isEnded);
 }
 
 }  // namespace Engine

@@ -32,8 +32,10 @@ class HookRunner {
   static void RunStarts();
   // One stage of a frame: FixedStep, Frame, LateFrame, Gui, Quitting.
   static void Run(Hook hook);
-  // The late frame hooks of components that were started after that stage, and have no frame hook to wait for.
+  // The late frame hooks of components that were started after that stage and have no frame hook to wait for, or that
+  // got work since.
   static void RunMissedLateFrames();
+  static void NoteLateWork(Component& component);
   static void RunPaused(bool paused);
   static void RunRectangleChanged(Node& node);
 

@@ -4,6 +4,7 @@
 #include "engine/animation/AnimatorRecord.h"
 #include "engine/content/Instantiate.h"
 #include "engine/device/Clock.h"
+#include "engine/motion/Tweens.h"
 
 namespace Engine {
 namespace {
@@ -70,6 +71,16 @@ TEST_F(AnimatorTest, ATriggerLeadsThroughATransitionToTheNextState) {
 
   animator->Play("Idle");
   EXPECT_EQ(Show(*animator), "Idle 0");
+}
+
+TEST_F(AnimatorTest, WhatIsAskedForAfterItsStageIsSeenInThatFrame) {
+  Animator* animator = nullptr;
+  Tweens::Wait(0)->SetLate()->OnComplete([&] {
+    animator = Play(kIdleAndShow);
+    animator->SetTrigger("go");
+  });
+  world.Step(1, 0.1);
+  EXPECT_EQ(Show(*animator), "Idle 0 fading");
 }
 
 // The same game in frames of any length ends the same: in the middle of the third Show after 2.5 seconds.

@@ -34,7 +34,7 @@ void MVTypewriterEffect::ResetToBeginning() {
 void MVTypewriterEffect::Finish() {
   if (!m_active) return;
   m_active = false;
-  if (!m_reset) {
+  if (!m_reset || ShowsOwnText()) {
     m_currentOffset = m_fullText.size();
     m_fade.clear();
     Show();
@@ -51,6 +51,14 @@ void MVTypewriterEffect::OnFrame() {
   if (isFading || m_currentOffset < m_fullText.size() || !m_active) return;
   m_active = false;
   onFinished();
+}
+
+// What is enabled after the frame hooks would show its whole text until the next frame. That frame still takes the text
+// that the label has by then.
+void MVTypewriterEffect::ShowBeginning() {
+  if (!m_active || !m_reset || !Restart()) return;
+  Show();
+  m_reset = true;
 }
 
 bool MVTypewriterEffect::ShowsOwnText() const {

@@ -37,7 +37,9 @@ class MVTypewriterEffect final : public Engine::Component {
   void Finish();
 
   void OnEnabled() override;
+  void OnStart() override { ShowBeginning(); }
   void OnFrame() override;
+  void OnLateFrame() override { ShowBeginning(); }
 
  private:
   struct FadeEntry {
@@ -47,6 +49,7 @@ class MVTypewriterEffect final : public Engine::Component {
 
   bool ShowsOwnText() const;
   bool Restart();
+  void ShowBeginning();
   bool RevealDueCharacters();
   double DelayAfter(size_t character, size_t next);
   void AdvanceFades();

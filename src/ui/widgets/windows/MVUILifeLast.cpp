@@ -4,12 +4,14 @@
 
 #include "base/runtime/Debuger.h"
 #include "engine/device/Guarded.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/values/Error.h"
 #include "ui/root/windows/ILoadLateUpdate.h"
 
 void MVUILifeLast::AddLateUpdate(Component& object) {
   if (!dynamic_cast<ILoadLateUpdate*>(&object)) throw Engine::ArgumentError("The object is no ILoadLateUpdate.");
   if (m_lateUpdating) return Debuger::LogError("Exception: Add Load while LateUpdating");
+  if (m_lateUpdateList.empty()) Engine::FrameLoop::NoteLateWork(*this);
   m_lateUpdateList.emplace_back(&object);
 }
 

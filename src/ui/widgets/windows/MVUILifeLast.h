@@ -7,7 +7,8 @@
 #include "engine/values/TypeInfoFwd.h"
 
 // The one last pass of a frame, on the UI root: each registered component is called once, after all other late hooks.
-// That includes those of scroll views, so a row that has just scrolled in gets its icon in the same frame.
+// That includes those of scroll views, so a row that has just scrolled in gets its icon in the same frame. What start
+// hooks and layout register afterwards is called before the frame is drawn, too.
 class MVUILifeLast final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUILifeLast>& type);

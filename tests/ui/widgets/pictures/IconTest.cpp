@@ -7,6 +7,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/device/InputControl.h"
 #include "engine/kit/KitButton.h"
+#include "engine/motion/Tweens.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
@@ -78,6 +79,15 @@ TEST_F(Icons, LastNameOfAFrameIsLoadedAfterItsLateUpdates) {
   EXPECT_TRUE(pool.CanRemove("icon_coin"));
   EXPECT_EQ(image->GetSprite(), MVUIManager::noneSprite());
   EXPECT_EQ(world.Run("return icon.IconName"), "");
+}
+
+TEST_F(Icons, AnIconThatAStartHookNamesAfterTheLateUpdatesIsSeenInThatFrame) {
+  struct Namer : Engine::Component {
+    void OnStart() override { GetNode().Get<MVIcon>()->SetIconName("icon_gem"); }
+  };
+  Engine::Tweens::Wait(0)->SetLate()->OnComplete([this] { icon->GetNode().Add<Namer>(); });
+  world.Step();
+  EXPECT_EQ(Shown(), "icon_gem");
 }
 
 TEST_F(Icons, MissingIconShowsTheDefaultOrASmallPlaceholder) {

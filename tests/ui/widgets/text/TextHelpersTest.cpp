@@ -2,6 +2,7 @@
 #include "engine/canvas/Shadow.h"
 #include "engine/device/InputControl.h"
 #include "engine/kit/KitLabel.h"
+#include "engine/motion/Tweens.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/text/ConstantFont.h"
 #include "ui/root/windows/MVUIManager.h"
@@ -104,6 +105,22 @@ TEST_F(Typewriter, FadesInAndKeepsTheFullSize) {
   Watch(1);
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(effect->charsPerSecond, 1);
+}
+
+TEST_F(Typewriter, ShowsNothingOfItsTextInTheFrameThatMakesIt) {
+  MVTypewriterEffect* effect = nullptr;
+  Engine::Tweens::Wait(0)->OnComplete([&] { effect = Type("ab"); });
+  EXPECT_THAT(Watch(3), ElementsAre("", "a", "ab"));
+  Engine::Tweens::Wait(0)->OnComplete([&] {
+    effect->SetEnabled(false);
+    label->SetText("cd");
+    effect->SetEnabled(true);
+  });
+  EXPECT_THAT(Watch(2), ElementsAre("", "c"));
+  effect->SetEnabled(false);
+  effect->SetEnabled(true);
+  effect->Finish();
+  EXPECT_EQ(label->RawText(), "cd");
 }
 
 TEST_F(Typewriter, RestartKeepsTheFullTextAndItsPace) {
