@@ -59,7 +59,7 @@ bool CCreature::PushCommand(const IFspCmdType& cmd) {
       StopByCommand();
       return true;
     case CmdFspEnum::eFspRotation:
-      if (const auto* turn = dynamic_cast<const CmdFspLogicRotation*>(&cmd))
+      if (const auto* turn = dynamic_cast<const CmdFspLogicRotation*>(&cmd); turn && CAlgo::IsFacing(turn->m_dir))
         SetDir(turn->m_dir, turn->m_isMove, turn->m_direct);
       return true;
     case CmdFspEnum::eFspSendSkill: {

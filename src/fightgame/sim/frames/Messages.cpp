@@ -105,6 +105,8 @@ void FspPlayerSkill::Fields(Wire& wire) {
 bool FspPlayerSkill::OnRecv(StageHost&, FightStage* stage) {
   CCreature* sender = ControlledCreature(stage, m_senderType, m_senderId);
   if (!sender) return true;
+  // An unknown skill is logged as a mistake of the tables, and a changed client would fill everybody's log with them.
+  if (!stage->IsSolo() && !stage->Tables().Skill(m_skillId)) return true;
   CmdFspLogicSendSkill command(m_skillId, nullptr, m_targetPos, DirectionOf(m_dirPos));
   command.targetType = m_targetType;
   command.targetId = m_targetId;

@@ -15,6 +15,10 @@ class CAlgo {
   static Vector2d CalcDir(Vector2d targetPos, Vector2d srcPos) { return CalcDir(targetPos - srcPos); }
   static Vector2 CalcDir(Vector2 targetPos, Vector2 srcPos) { return CalcDir(targetPos - srcPos); }
 
+  // Whether somebody can face along it. Directions are unit vectors: who faced along a much shorter one would have
+  // everybody in his cones, and could not be turned any more.
+  static bool IsFacing(Vector2d dir) { return dir.FastMagnitude() > FixedMath::Half * FixedMath::Half; }
+
   // Whole degrees between the direction and the line from cur to tar. Straight behind is 360, not 180.
   static int32_t angle(Vector2d cur, Vector2d tar, int64_t dirX, int64_t dirY);
   static int32_t angle(Vector2 cur, Vector2 tar, float dirX, float dirY);

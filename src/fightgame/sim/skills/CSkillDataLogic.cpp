@@ -67,7 +67,7 @@ bool CSkillDataLogic::StartLaunching(CCreature& me, int32_t skillId) const {
 
   // In free mode a shooter's facing is the player's own business.
   const bool isFreeMode = me.Stage().Switches().freeMode;
-  if (!isFreeMode || !skill.isEneterShoot) me.SetDir(cast->dir, false, !isFreeMode);
+  if (CAlgo::IsFacing(cast->dir) && (!isFreeMode || !skill.isEneterShoot)) me.SetDir(cast->dir, false, !isFreeMode);
   return true;
 }
 
@@ -99,7 +99,7 @@ bool CSkillDataLogic::StartChanneling(CCreature& me, int32_t skillId) const {
   }
   cooldownProcess(me, skill);
   me.GetTarDepParams(skillId).m_errCode = SYSMSG_OK;
-  me.SetDir(cast->dir, false, true);
+  if (CAlgo::IsFacing(cast->dir)) me.SetDir(cast->dir, false, true);
   return true;
 }
 

@@ -300,6 +300,30 @@ TEST_F(RoomCommands, ALongDirectionMakesNobodyFaster) {
     EXPECT_EQ(turnedTo(honest), honest);
 }
 
+// Everybody would stand ahead of a hero who faces nowhere.
+TEST_F(RoomCommands, ADirectionWithoutLengthTurnsNobody) {
+  constexpr int32_t kLook = 2, kCone = 3;
+  SelfSkill(kLook);
+  Learn(1, kLook, 1);
+  Learn(1, kCone, 2);
+  SelfSkill(kCone, kHit).TargetingLogic = Target_AeAroundSelf;
+  Skill(kCone).Angle = 30;
+  Skill(kCone).Radius = 9;
+  StartRoom();
+  const CMonster& behind = Spawn(1, X(*hero), Y(*hero) - 4);
+  hero->SendRotationMessage({Vector2d::up, false, true});
+  PassFrame();
+  for (const Vector2d dir : {Vector2d(), Vector2d(int64_t{1}, int64_t{-1}), Vector2d(0.01, 0.0)}) {
+    hero->SendRotationMessage({dir, false, true});
+    hero->SendSkill(kLook, hero->GetPos(), dir, hero);
+    PassFrame();
+    EXPECT_EQ(hero->GetDir(), Vector2d::up) << dir.ToString();
+  }
+  for (int frame = 0; frame < 20; ++frame) PassFrame();
+  EXPECT_TRUE(Uses(kCone));
+  EXPECT_EQ(behind.GetHP(), behind.GetMaxHP());
+}
+
 TEST_F(RoomCommands, AHeroUsesOnlyTheSkillsThatHisButtonsOffer) {
   constexpr int32_t kEnergySkill = 2, kPassive = 3, kOfAnotherHero = 4;
   for (const int32_t skillId : {kEnergySkill, kPassive, kOfAnotherHero}) {
