@@ -20,6 +20,8 @@ bool IsOwnCommand(const MavoGame::NetMessage& message, int64_t userId) {
   if (auto* move = dynamic_cast<const FspPlayerMove*>(&message)) return isOwn(move->m_thingType, move->m_thingId);
   if (auto* turn = dynamic_cast<const FspPlayerRotation*>(&message)) return isOwn(turn->m_thingType, turn->m_thingId);
   if (auto* use = dynamic_cast<const FspPlayerSkill*>(&message)) return isOwn(use->m_senderType, use->m_senderId);
+  if (auto* cancel = dynamic_cast<const FspPlayerCanelSkill*>(&message))
+    return isOwn(cancel->m_ownerType, cancel->m_ownerId);
   auto* progress = dynamic_cast<const FspPlayerLoadingProcess*>(&message);
   return progress && isOwn(progress->m_thingType, progress->m_thingId);
 }
@@ -115,8 +117,12 @@ int32_t FrameServer::MakeRoom() {
 }
 
 void FrameServer::Open(int32_t connection) {
+  int32_t& opened = m_peers[connection].openedRoomId;
+  // Else one client could take all the rooms that there may be.
+  if (const auto before = m_rooms.find(opened); before != m_rooms.end() && before->second.members.empty())
+    m_rooms.erase(before);
   MavoGame::FspGameCreateRoom answer;
-  answer.m_roomId = MakeRoom();
+  answer.m_roomId = opened = MakeRoom();
   Send(connection, answer);
 }
 

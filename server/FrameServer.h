@@ -81,7 +81,8 @@ class FrameServer {
   struct Peer {
     MavoGame::SocketInputStream input{MavoGame::Route::ToServer};
     std::deque<uint8_t> output;
-    int32_t roomId = 0;
+    int32_t roomId = 0;        // in which it plays
+    int32_t openedRoomId = 0;  // the last one; it goes when another is opened before somebody has joined
   };
 
   void Run();

@@ -155,8 +155,17 @@ TEST(FrameServer, ARoomEndsAfterItsLastConnection) {
   FramePeer peer(server.Port(), 1);
   const int32_t room = peer.Open();
   std::this_thread::sleep_for(std::chrono::milliseconds(40));
-  peer.Open();
+  FramePeer(server.Port(), 2).Open();
   EXPECT_FALSE(peer.Join(room));
+}
+
+TEST(FrameServer, NobodyTakesAllRooms) {
+  FrameServer server({});
+  FramePeer greedy(server.Port(), 1), other(server.Port(), 2);
+  int32_t room = 0;
+  for (int count = 0; count < 1100; ++count) room = greedy.Open();
+  EXPECT_TRUE(other.Join(other.Open()));
+  EXPECT_TRUE(greedy.Join(room));
 }
 
 TEST(FrameServer, ReadsItsSettings) {
