@@ -42,9 +42,9 @@ class ChangeGraphNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<ChangeGraphNode>& type);
 };
 
-// How long a step of the story waits, and how far the loading bar is then.
+// How long a step of the story waits, and how much of that has passed.
 struct WaitData {
-  float waitTime = 0;
+  float waitTime = 0;    // seconds
   int32_t progress = 0;  // percent
 
   int32_t Progress() const { return progress; }

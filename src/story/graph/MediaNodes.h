@@ -13,7 +13,7 @@ class AudioClip;
 
 // The nodes that play videos and sounds. A record's `progress` is the percentage that has been played.
 
-// A video of a story, and how far the loading bar is at its end.
+// A video of a story, and how much of it has been played, in percent.
 struct AVProVideoData {
   std::string path;
   bool loop = false;
@@ -66,7 +66,7 @@ class VideoLoopNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<VideoLoopNode>& type);
 };
 
-// A sound of a story.
+// A sound of a story, and how much of its duration has passed, in percent.
 struct SoundEffectData {
   Engine::Ref<Engine::AudioClip> clip;
   double Duration = 0;

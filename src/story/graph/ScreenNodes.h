@@ -33,7 +33,7 @@ class TalkNode final : public BaseEventNode {
 
 // One of the answers that the player can choose.
 struct OptionData {
-  std::string Description;
+  std::string Description;  // a designer's note: the choice's template has its own texts
 
   static void Describe(Engine::TypeInfo<OptionData>& type);
 };

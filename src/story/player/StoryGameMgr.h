@@ -50,7 +50,7 @@ class StoryGameMgr final : public Engine::Component {
 
   // Starts the present story anew.
   void StartStory();
-  // Ends the present story and reports that.
+  // Ends the present story without a report. Skip reports its end.
   void StopStory();
   // Plays another story in place of the present one.
   void ChangeGraph(StoryGraph* graph);

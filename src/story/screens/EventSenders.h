@@ -27,6 +27,7 @@ class OptionEventListener final : public Engine::Component, public Engine::Point
 class XNode_AnimationEvent final : public Engine::Component {
  public:
   void SendEvent(std::string_view eventIds);  // as one event, whatever separators it has
+  // Pauses the timeline until the events of that entry of its node's ContinueList have arrived. The first is "0".
   void StopTimeline(std::string_view index);
 
   static void Describe(Engine::TypeInfo<XNode_AnimationEvent>& type);

@@ -14,7 +14,7 @@ class Text;
 // A talk screen. It types the text that its label was written with; a tap ends the talk, typed or not.
 class UITalk final : public Engine::Component, public Engine::PointerClickHandler {
  public:
-  Engine::Ref<Engine::Text> ContextText;  // else that of the node "Context" below
+  Engine::Ref<Engine::Text> ContextText;  // the label; without one, that of the node "Context" below
   float SpreadSpeed = 0;                  // seconds for each character; 0.2 unless it is above 0
 
   void OnStart() override;

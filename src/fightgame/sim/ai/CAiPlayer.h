@@ -27,7 +27,7 @@ class CAiPlayer : public CAiCreature {
   bool ScanEnemy();
   // Walks toward his enemy. False when he cannot.
   bool ToApproachtar();
-  // Its energy skill, which none of its own steps uses.
+  // Uses his energy skill on his enemy: SYSMSG_OK, or what was in the way. He never does that by himself.
   SystemMessageKey ToUltimateSkill();
 
   void AddTo(Hash& hash) const override;

@@ -82,7 +82,7 @@ class CCreature : public CObject {
   // Something keeps it from walking: a state, its death or the action time of a skill.
   bool IsLimitMove() const;
 
-  // Whether the other one is of another camp. Creatures of camp 0 have no enemies. False for nil.
+  // Whether the other one is of another camp. One of camp 0 is nobody's enemy, but has enemies. False for nil.
   bool isEnemy(const CCreature* obj) const { return obj && obj->getCampId() != 0 && isEnemyCamp(*obj); }
   // The opposite of isEnemy; true for nil.
   bool isFriend(const CCreature* obj) const { return !isEnemy(obj); }
@@ -169,7 +169,7 @@ class CCreature : public CObject {
   void StopCreatureLogic(bool abortive, bool isBarrier = false);
   // While this is off it is not shown as invulnerable.
   void EnableCreatureLogic(bool enabled) { m_creatureLogicEnabled = enabled; }
-  // What EnableCreatureLogic has set; true at first.
+  // What EnableCreatureLogic has set; true at first, for heroes from the begin of control on.
   bool CreatureLogicEnabled() const { return m_creatureLogicEnabled; }
   // While this is off it takes no commands to move or turn.
   void EnableMoveLogic(bool enabled) { m_enableMoveLogic = enabled; }
@@ -201,9 +201,9 @@ class CCreature : public CObject {
 
   // Makes a monster angry at the sender, by that damage.
   void BeHit(const CCreature* sender, int32_t damage);
-  // How much its hits anger monsters; 1 is usual.
+  // How much its hits anger monsters; 100 is usual.
   void SetTauntRatio(int32_t ratio);
-  // The id of the creature that it is most angry at.
+  // The id of the creature that it is most angry at; -1 is nobody.
   int64_t CurTauntId() const { return m_taunts.Current(); }
   // It is angry at nobody any more.
   void ClearTaunt() { m_taunts.Clear(); }
@@ -237,9 +237,9 @@ class CCreature : public CObject {
   const std::vector<std::shared_ptr<CImpact>>& ImpactGetImpactList() const { return m_impacts; }
   // How many impacts it has, also those that have ended in this frame.
   int32_t ImpactGetSize() const { return static_cast<int32_t>(m_impacts.size()); }
-  // Its first impact of that id that has not ended; nil when there is none.
+  // Its first impact of that kind (the column KindId) that has not ended; nil when there is none.
   CImpact* ImpactGetFirstImpactOfSpecificImpactId(int32_t kindId) const;
-  // Whether it has an impact of that id that has not ended.
+  // Whether it has an impact of that kind (the column KindId) that has not ended.
   bool ImpactHaveImpactOfSpecificImpactId(int32_t kindId) const {
     return ImpactGetFirstImpactOfSpecificImpactId(kindId);
   }

@@ -68,7 +68,8 @@ class CMonster : public CCreature {
   bool IsCanKill() const;  // whether a wave waits for its death
   CAiMonster* GetAiMonster() const { return m_AiMonster.get(); }
 
-  // Shows or hides the mark that it can be chosen as a target.
+  // Says whether the player can choose it as a target, if its row has CanBeLock. The button for that is shown above its
+  // head unless it is chosen already.
   void SetCanFocus(bool canFocus);
   // Gives it the place, direction and size of a barrier, in the scene.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale);
@@ -103,7 +104,7 @@ class CMonster : public CCreature {
 
   // For monsters that scripts make interactive.
   float mCheckNearDis = -1;  // within it the local hero can interact; 0 or less is off
-  // So many milliseconds until it dies by itself; -1 is never.
+  // So many milliseconds until it loses all its HP, while mCheckNearDis is above 0; -1 is never.
   int32_t mDelayDieFrameMs = -1;
   // The effect that shows that it can be used; 0 is none.
   int32_t mInteractBuildEffectHid = 0;

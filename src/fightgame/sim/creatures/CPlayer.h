@@ -55,7 +55,7 @@ class CPlayer : public CCreature {
 
   // Builds the properties anew from the tables: full HP and magazine, no energy.
   void SetPublicPropList();
-  // Raises him to the level, with the properties of that. Nothing happens when the tables lack it.
+  // Raises him to the level, with the properties of that; beyond the table's last level, with those of the last.
   void HandleLevelChange(int32_t nNewLevel, int32_t nOldLevel);
   void OnSkillActiveOrUpdate(int32_t index);  // spends a skill point
   void AddPropNum(int32_t propType, int32_t delta) override;

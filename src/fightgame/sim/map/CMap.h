@@ -98,7 +98,7 @@ class CMap : public StagePart {
 
   ZoneGrid& Zones() { return m_zones; }
   CZone* GetZone(int32_t zoneId);  // null, and a log line, outside the grid
-  // The nearest enemy within the radius; nil when there is none.
+  // The nearest enemy within the radius, in 65536ths of a map unit; nil when there is none.
   CCreature* ScanEnemy(CCreature& me, int64_t radius);
 
   // Has a skill's object hit the creature.

@@ -71,7 +71,7 @@ class CObject : public CThing {
   bool IsOnMap() const { return m_isOnMap; }
   // The cell of the map's search grid that it stands in.
   int32_t GetZoneId() const { return m_zoneId; }
-  // The area of the map that it stands in; 0 is none.
+  // The area of the map that a hero stands in whom a player steers, or -1. Always 0 for all others.
   int32_t GetAreaId() const { return m_AreaId; }
   // The logic frame in which it was last stepped.
   int32_t GetCurFrameIndex() const { return m_curFrameIndex; }

@@ -20,7 +20,7 @@ class CThing : public StagePart, public std::enable_shared_from_this<CThing> {
 
   // Its kind: hero, monster, area of the map, skill in flight.
   EThingType GetClassId() const { return m_classId; }
-  // The id that it alone has on its stage.
+  // Its id, which no other thing of its kind has: a hero and a monster may share one.
   int64_t GetUid() const { return m_uId; }
   // Ends its view.
   virtual void Destory() {}
@@ -31,7 +31,7 @@ class CThing : public StagePart, public std::enable_shared_from_this<CThing> {
   bool IsMonster() const { return m_classId == THINGCLASS_MONSTER; }
   // It is a hero or a monster.
   bool IsCreature() const { return IsPlayer() || IsMonster(); }
-  // It is an area of the map that acts on who stands in it.
+  // It is an area of the map into which heroes can walk.
   bool IsMapAreaObj() const { return m_classId == THINGCLASS_MAPAREA; }
   // Always false on the stages of this game.
   bool IsSlgCreature() const { return m_classId == THINGCLASS_SLGCREATURE; }
@@ -63,17 +63,17 @@ class CThing : public StagePart, public std::enable_shared_from_this<CThing> {
   // It is a monster that only stands in the way.
   virtual bool IsBarrier() const { return false; }
 
-  // It is a projectile.
+  // It is a projectile that flies straight.
   virtual bool IsFlySkill() const { return false; }
-  // It is a projectile that acts where it lands, and not on its way.
+  // It is a projectile that follows its target.
   virtual bool IsFlyReach() const { return false; }
   // It is a skill that acts some time after its use.
   virtual bool IsDelaySkill() const { return false; }
   // It is a skill that builds a barrier.
   virtual bool IsBarrierSkill() const { return false; }
-  // It is a skill that pulls what it hits.
+  // Always false on the stages of this game.
   virtual bool IsHookSkill() const { return false; }
-  // It is a skill with rules of its own.
+  // Always false on the stages of this game.
   virtual bool IsSpeical() const { return false; }
 
   static void Describe(Engine::TypeInfo<CThing>& type);

@@ -122,8 +122,8 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
         return objects;
       }>("GetObjList")
       // Puts a monster on the map, by its row in the monster table. The position is in 65536ths of a map unit, `dir` in
-      // degrees. `onViewLoad` runs when its model is there; `len` and `width` are half the size of a barrier. nil when
-      // there is no such row.
+      // degrees. `onViewLoad` runs when its model is there; `len` and `width` are half the size of a barrier. It is
+      // never nil: without such a row it stays off the map.
       .Extension<[](T& map, int32_t monsterId, int64_t x, int64_t y, int32_t dir, int32_t bornAnimId,
                     Engine::Callback<void(CMonster*)> onViewLoad, float len, float width,
                     const SpawnMonsterInfo* info) {

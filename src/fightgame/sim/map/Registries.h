@@ -120,9 +120,9 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   // All monsters of that row of the monster table, alive or not.
   std::vector<CMonster*> GetMonsters(int32_t monsterId) const;
 
-  // Whether an oil drum is on the stage.
+  // Whether an oil drum still stands.
   bool IsExistOilDrun() const;
-  // Whether a treasure chest is on the stage.
+  // Whether a treasure chest still stands.
   bool IsExistTreasureChest() const;
   // Whether a monster is alive that can be killed.
   bool IsExistMonster() const;
@@ -146,7 +146,7 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   // Opens the doors of that row of the monster table.
   void SetDoorOpen(int32_t typeId);
 
-  // Makes a monster the player's target, with its mark; another one is no longer.
+  // Makes a monster the player's target, in place of the one before.
   void SetSelectMonster(int64_t uid);
   int64_t GetSelectedMonster() const { return curMon_Selected; }
 

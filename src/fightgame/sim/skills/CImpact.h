@@ -75,15 +75,17 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
 
   // Counts the impacts of its creature.
   int32_t m_serialNo = -1;
-  // Its row in the impact table, and the row that its kind has.
-  int32_t m_typeId = -1, m_kindId = -1;
+  // Its row in the impact table.
+  int32_t m_typeId = -1;
+  // The column KindId of its row.
+  int32_t m_kindId = -1;
   // The skill that it came from, and that skill's row for its level.
   int32_t m_skillId = -1, m_skillDataId = -1;
   EThingType m_casterType = THINGCLASS_NONE, m_targetType = THINGCLASS_NONE;
   int64_t m_casterId = -1, m_taretId = 0;
   int32_t m_continuance = 0;  // -1 is endless
   int32_t m_continuanceElapsed = 0, m_intervalElapsed = 0;
-  int32_t m_beginTime = 0;  // of the stage
+  int32_t m_beginTime = 0;  // the stage's time when it was made
   int32_t m_flags = 0;
   FadeOutResult m_fadeResult = FadeOutResult::None;
   bool m_isRelease = false;  // while it replaces another, or is replaced

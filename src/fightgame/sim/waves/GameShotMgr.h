@@ -53,7 +53,8 @@ class GameShotMgr : public StagePart {
   void Stop() { m_isPlaying = false; }
   // Whether a shot can end by its condition.
   void SetIsCheckCondition(bool flag) { m_isCheckCondition = flag; }
-  // With false, a shot ends that waits for a script (condition 100).
+  // With false, a shot ends that waits for a script (condition 100). In a room all games have to call it in the same
+  // logic frame.
   void SetWaitTrigger(bool flag) { m_waitTrigger = flag; }
 
   bool IsPlaying() const { return m_isPlaying; }

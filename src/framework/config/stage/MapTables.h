@@ -11,7 +11,7 @@ struct MapListCsvInfo {
   int32_t m_CId = 0;  // the scene
   std::string m_Name, m_MonsterPath;
   int32_t m_MapWidth = 0, m_MapHight = 0;
-  Engine::Vector2 m_createPos;  // where the local hero starts
+  Engine::Vector2 m_createPos;  // where the heroes start, in map units
   int32_t m_createDir = 0;
   int32_t Mini_ResId = 0;  // the mini map's sprite
   float Mini_MinPosX = 0, Mini_MinPosY = 0, Mini_SizeX = 0, Mini_SizeY = 0;

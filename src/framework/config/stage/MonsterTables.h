@@ -45,16 +45,22 @@ class CsvMonsterCfg : public CsvTable<CsvMonsterCfg> {
   void _Load() override;
 };
 
-// How far a monster sees and walks: a row of CsvMonsterAICfg.
+// How a monster finds its enemy and walks about: a row of CsvMonsterAICfg.
 struct MonsterAICSV {
-  int32_t ID = 0, RandMoveTime = 0, MoveDistance = 0;
-  int32_t ScanInterval = 0, ScanEnemyDist = 0, ScanEnemyAngle = 0, ResetTargetDist = 0, EscapeRadius = 0;
+  int32_t ID = 0;
+  int32_t RandMoveTime = 0;     // milliseconds between its walks around its place; 0: it stays
+  int32_t MoveDistance = 0;     // how far those lead, in map units
+  int32_t ScanInterval = 0;     // milliseconds between its looks for a hero, whom it finds wherever he is
+  int32_t ResetTargetDist = 0;  // how far from its place it follows him, in map units; 0: it never walks up to him
+  // Only kept for the scripts: no monster looks at it.
+  int32_t ScanEnemyDist = 0, ScanEnemyAngle = 0, EscapeRadius = 0;
+  // Only kept for the scripts.
   bool IsEvade = false;
 
   static void Describe(Engine::TypeInfo<MonsterAICSV>& type);
 };
 
-// How far monsters see and walk.
+// How monsters find their enemies and walk about.
 class CsvMonsterAICfg : public CsvTable<CsvMonsterAICfg> {
  public:
   std::shared_ptr<MonsterAICSV> GetAICSV(int32_t key, int32_t /*casterResId*/ = 0) const {

@@ -55,13 +55,13 @@ class CsvMapAreaCfg : public CsvTable<CsvMapAreaCfg> {
   void _Load() override;
 };
 
-// A point of a patrol, and the events that are started there.
+// A point of a patrol.
 struct PointsCsvData {
   int32_t StageId = 0;
   int32_t Id = 0;  // the patrol path
   int32_t Index = 0;
-  Engine::Vector2 Point;
-  std::optional<Engine::Array<int32_t>> Events;
+  Engine::Vector2 Point;                         // in map units
+  std::optional<Engine::Array<int32_t>> Events;  // only kept for the scripts
 
   static void Describe(Engine::TypeInfo<PointsCsvData>& type);
 };

@@ -42,7 +42,7 @@ class CsvTimelineCfg : public CsvTable<CsvTimelineCfg> {
 struct TLEventData {
   int32_t timelineId = 0, eventId = 0, Duration = 0;
   std::string EventParams;
-  int32_t WorldPosIndex = 0;  // n of the marker "EventPosRoot/pos<n>", or -1
+  int32_t WorldPosIndex = 0;  // the number of the marker "EventPosRoot/pos<n>", or -1
 
   static void Describe(Engine::TypeInfo<TLEventData>& type);
 };

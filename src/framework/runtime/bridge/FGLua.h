@@ -63,15 +63,15 @@ class FGLua {
   static void PauseOrResume(bool isPause, bool isForce);
   // Calls the scripts' function of that name when the player leaves the fight.
   static void ForceLeaveMapDestroy(bool bForce, bool needSwitchGame);
-  // Calls the scripts' function of that name when the fight game is opened.
+  // Calls the scripts' function of that name when control of a fight begins.
   static void EnterFightGame();
-  // Calls the scripts' function of that name when a part of the stage begins.
+  // Calls the scripts' function of that name when a fight has loaded and its first shot is to begin.
   static void BeginShot();
-  // Calls the scripts' function of that name when a fight begins.
+  // Calls the scripts' function of that name when the fight mode has loaded and may start its first stage.
   static void StartGame();
   // Calls the scripts' function of that name when the stage editor begins.
   static void StartEditClient();
-  // Asks the scripts' function of that name whether this part of the stage is over; false without one.
+  // Asks the scripts' function of that name whether all shots of the stage are over; false without one.
   static bool CurShotsOver();
   // Hands the stage editor's hero to the scripts' function of that name.
   static void SetPlayer(std::shared_ptr<HeroCsvData> csv, int32_t hp, Engine::Vector3 pos);

@@ -75,9 +75,9 @@ class BoneEntity : public NewEntity {
   bool IsValid() const { return m_isValid; }  // the animator was set up, and the entity not revived since
   Engine::Animator* GetAnimator() const;
 
-  // For debugging: the names of the usual states by their hashes, "NULL" for others.
+  // For debugging: has GetStateName know the names of the usual states.
   void InitState();
-  // The name of a usual state by its hash; "NULL" for others.
+  // The name of a usual state by its hash, once InitState has run; "NULL" for others.
   std::string GetStateName(int32_t hash) const;
 
   static void Describe(Engine::TypeInfo<BoneEntity>& type);

@@ -97,7 +97,8 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void SetRenderQueue(int32_t queue);
   void SetColor(Engine::Colour color);  // writes "_Tint"
   void RestoreColor();                  // writes "_TintColor", which the shader effects change
-  // Shows an effect on its surface for so many seconds, such as a freeze, and calls the function at its end.
+  // Shows an effect on its surface, such as a fade, which takes so many seconds, and calls the function then. Without
+  // `bAutoEnd` the surface stays as it is by then until RemoveShader.
   void SetShader(eShaderType type, Engine::Colour color, float time, bool bAutoEnd, Engine::Callback<void()> end);
   // Ends the effect on its surface.
   void RemoveShader();

@@ -30,7 +30,7 @@ class SoundEntity : public NewEntity {
   bool Stop(bool stop);  // false starts it again
   bool IsPlaying() const;
   bool IsLoop() const;
-  // Whether it cannot be heard.
+  // Whether its audio source is muted. Hiding it and the switches for sounds and music don't count.
   bool GetMute() const;
   // Seconds.
   float GetSoundLength() const;
