@@ -37,14 +37,14 @@ class LineRenderer final : public StripRenderer {
 
   // How many points the line has.
   int32_t PointCount() const { return static_cast<int32_t>(m_points.size()); }
-  void SetPointCount(int32_t count) { m_points.resize(static_cast<size_t>(count > 0 ? count : 0)); }
+  void SetPointCount(int32_t count);
   // The point at an index from 0. One that isn't there is an error.
   Vector3 GetPoint(int32_t index) const;
   // Moves the point at an index from 0. One that isn't there is an error.
   void SetPoint(int32_t index, Vector3 point);
-  // The points of the line, in their order.
+  // The points of the line, in their order. Scripts get a copy: SetPoint moves one, and a new list replaces all.
   const std::vector<Vector3>& Points() const { return m_points; }
-  void SetPoints(std::vector<Vector3> points) { m_points = std::move(points); }
+  void SetPoints(std::vector<Vector3> points);
   // The indices of the points that drawing needs; see LineBends.h.
   const std::vector<uint32_t>& Bends() const;
 
@@ -58,10 +58,7 @@ class LineRenderer final : public StripRenderer {
  private:
   size_t Place(int32_t index) const;
   std::vector<Vector3> m_points;
-  // Scripts change single points in place, so the bends keep the points that they were found for. Comparing thousands
-  // takes microseconds.
-  mutable std::vector<Vector3> m_knownPoints;
-  mutable std::vector<uint32_t> m_bends;
+  mutable std::vector<uint32_t> m_bends;  // empty until somebody asks after a change
 };
 
 // A trail behind a moving node. It is recorded whenever a frame is drawn, in view or not.

@@ -1,5 +1,6 @@
+#include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <utility>
 
 #include "engine/content/Instantiate.h"
 #include "engine/device/Clock.h"
@@ -73,14 +74,19 @@ Vector3 LineRenderer::GetPoint(int32_t index) const {
 }
 void LineRenderer::SetPoint(int32_t index, Vector3 point) {
   m_points[Place(index)] = point;
+  m_bends.clear();
+}
+void LineRenderer::SetPointCount(int32_t count) {
+  m_points.resize(static_cast<size_t>(std::max(count, 0)));
+  m_bends.clear();
+}
+void LineRenderer::SetPoints(std::vector<Vector3> points) {
+  m_points = std::move(points);
+  m_bends.clear();
 }
 
 const std::vector<uint32_t>& LineRenderer::Bends() const {
-  if (m_knownPoints.size() != m_points.size() ||
-      std::memcmp(m_knownPoints.data(), m_points.data(), m_points.size() * sizeof(Vector3)) != 0) {
-    m_bends = BendsOf(m_points);
-    m_knownPoints = m_points;
-  }
+  if (m_bends.empty()) m_bends = BendsOf(m_points);
   return m_bends;
 }
 
