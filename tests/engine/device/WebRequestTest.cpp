@@ -171,7 +171,7 @@ TEST_F(WebRequestTest, TouchesNothingAfterAnAbort) {
 }
 
 TEST_F(WebRequestTest, HoldsNoMoreOfAnAnswerThanIsExpected) {
-  WebControl::SetFake("http://game/", {.content = std::string(5000, 'x')});
+  WebControl::SetFake("http://game/", WebAnswer{.content = std::string(5000, 'x')});
   for (const auto& [longest, length] : {std::pair(4999, 0u), {5000, 5000u}}) {
     WebRequest request("http://game/endless");
     request.SetLongestAnswer(longest);
@@ -189,8 +189,8 @@ TEST_F(WebRequestTest, GivesUpAfterItsTime) {
 }
 
 TEST_F(WebRequestTest, FakesAnswerByAddress) {
-  WebControl::SetFake("http://game/", {.status = 500, .content = "broken"});
-  WebControl::SetFake("http://game/a", {.content = "a"});
+  WebControl::SetFake("http://game/", WebAnswer{.status = 500, .content = "broken"});
+  WebControl::SetFake("http://game/a", WebAnswer{.content = "a"});
   EXPECT_EQ(Done(WebRequest("http://game/b")).Status(), 500);
   EXPECT_EQ(Done(WebRequest("http://game/a?b=c")).Text(), "a");
 

@@ -16,13 +16,13 @@ struct AnsweringBuff : Buff {
   std::pair<int32_t, int32_t> absorbed;
 };
 
-struct Buffs : BuffBattle {
+struct BuffTest : BuffBattle {
   TestKind<AnsweringBuff> kinds{{kPlain, EnumBSMBuffType::Blind}};
 };
 
 }  // namespace
 
-TEST_F(Buffs, AShareIsRoundedBeforeItIsMultiplied) {
+TEST_F(BuffTest, AShareIsRoundedBeforeItIsMultiplied) {
   struct Case {
     int32_t type, value, base, result;
   };
@@ -35,7 +35,7 @@ TEST_F(Buffs, AShareIsRoundedBeforeItIsMultiplied) {
   }
 }
 
-TEST_F(Buffs, FactorsOfSeveralBuffsMultiplyAndNeverReduce) {
+TEST_F(BuffTest, FactorsOfSeveralBuffsMultiplyAndNeverReduce) {
   BSMEffect* effect = Effect(kPlain);
   effect->is_accumulation_with_same_skill = true;
   BSMSkillSegment* segment = skill->normal_skill.front();
@@ -51,7 +51,7 @@ TEST_F(Buffs, FactorsOfSeveralBuffsMultiplyAndNeverReduce) {
   EXPECT_EQ(factor(holder), fp::_1);
 }
 
-TEST_F(Buffs, TheBuffsOfAShieldsGiverHearWhatItAbsorbs) {
+TEST_F(BuffTest, TheBuffsOfAShieldsGiverHearWhatItAbsorbs) {
   BSMBuffBase* shield = Give(kPlain, 0);
   auto* hearer = static_cast<AnsweringBuff*>(Give(Effect(EnumBSMBuffType::Blind), 0, giver));
   auto* holders = static_cast<AnsweringBuff*>(Give(EnumBSMBuffType::Blind, 0));
@@ -60,7 +60,7 @@ TEST_F(Buffs, TheBuffsOfAShieldsGiverHearWhatItAbsorbs) {
   EXPECT_EQ(holders->absorbed.first, 0);
 }
 
-TEST_F(Buffs, ABuffOfAChannelledSkillEndsWhenThatIsBrokenOff) {
+TEST_F(BuffTest, ABuffOfAChannelledSkillEndsWhenThatIsBrokenOff) {
   Prepare();
   skill->is_continous_cast = true;
   const auto player = std::make_shared<LogicSkillPlayer>(battle.get());
@@ -73,7 +73,7 @@ TEST_F(Buffs, ABuffOfAChannelledSkillEndsWhenThatIsBrokenOff) {
   EXPECT_TRUE(buff->to_be_deleted);
 }
 
-TEST_F(Buffs, PassiveEffectsCanAskForTheSegmentsTarget) {
+TEST_F(BuffTest, PassiveEffectsCanAskForTheSegmentsTarget) {
   AddPassiveEffect(skill, BSMEffectTriggerCondition::BuffTigger, EnumBSMBuffType::Blind);
   auto* buff = static_cast<Buff*>(Give(kPlain, 0));
   buff->TriggerSkillPassiveEffect(giver, skill, BSMEffectTriggerCondition::BuffTigger);
@@ -81,7 +81,7 @@ TEST_F(Buffs, PassiveEffectsCanAskForTheSegmentsTarget) {
   EXPECT_EQ(battle->m_battle_data.CurrentSkillSegmentTarget, nullptr);
 }
 
-TEST_F(Buffs, PicturesAreKeptAndGivenBackWhileTheBattleIsShown) {
+TEST_F(BuffTest, PicturesAreKeptAndGivenBackWhileTheBattleIsShown) {
   struct PicturedBuff : Buff {
     void OnAdded(const BuffEvent&) override { m_eff_list = {std::make_shared<ShownObject>(), nullptr}; }
   };
@@ -98,7 +98,7 @@ TEST_F(Buffs, PicturesAreKeptAndGivenBackWhileTheBattleIsShown) {
   }
 }
 
-TEST_F(Buffs, ARowOfFactorsIsWorkedOutForTheUnitThatItNames) {
+TEST_F(BuffTest, ARowOfFactorsIsWorkedOutForTheUnitThatItNames) {
   RPGBattleCard &own = *holder->m_card, &other = *giver->m_card;
   own.m_real_physical_attack = 1000, own.m_real_magic_attack = 2000;
   own.m_real_max_hp = 400, own.m_real_cur_hp = 100;
@@ -134,7 +134,7 @@ TEST_F(Buffs, ARowOfFactorsIsWorkedOutForTheUnitThatItNames) {
   EXPECT_TRUE(log.Has(Engine::LogType::Error, "CalculateSkillSegmentValue invalue skill 772 index 1"));
 }
 
-TEST_F(Buffs, SkillsAreFoundByNumber) {
+TEST_F(BuffTest, SkillsAreFoundByNumber) {
   RPGBattleCard& card = *holder->m_card;
   RPGBattleSkill *equip = MakeSkill(), *fifth = MakeSkill();
   card.m_skill_list = {MakeSkill(), MakeSkill(), MakeSkill(), MakeSkill(), fifth};
