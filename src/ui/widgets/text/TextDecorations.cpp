@@ -130,10 +130,10 @@ void TextDecorator::AddUnderlines(std::span<const UnderLineInfo> runs) {
 
 void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, const Engine::Colour& colour) {
   const auto characters = m_layout.Characters();
-  const Engine::Rectangle& room = m_text.Rect().Rect();
   const float left = characters[first].x / m_pixelsPerUnit;
-  float right = (characters[last].x + characters[last].width) / m_pixelsPerUnit;
-  if (right > room.Max().x || right < room.x) right = room.Max().x;
+  const float end = (characters[last].x + characters[last].width) / m_pixelsPerUnit;
+  const float right = std::min(end, m_text.Rect().Rect().Max().x);
+  if (right <= left) return;  // all of it lies beyond the edge, in a text that may be wider than its rectangle
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);
 

@@ -130,6 +130,13 @@ TEST_F(ImgText, UnderlineHasAQuadForEachLineAndEndsAtTheEdge) {
   label->SetText("abcd<u>efghi</u>");
   world.Step();
   EXPECT_EQ(QuadOf(*label, -1), (Rectangle{40, -20, 20, 2.5f}));
+  label->SetText("abcdefgh<u>i</u>");
+  world.Step();
+  EXPECT_EQ(label->GetMesh().VertexCount(), 9 * 4) << "a run beyond the edge has none";
+  label->SetAnchor(Engine::TextAnchor::UpperCentre);
+  label->SetText("<u>a</u>bcdefghijk");
+  world.Step();
+  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{-25, -20, 10, 2.5f})) << "a run before the other edge keeps its width";
 }
 
 TEST_F(ImgText, CharactersGiveWayToTheEllipsis) {
