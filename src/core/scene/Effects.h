@@ -20,7 +20,7 @@ void AdaptParticles(Engine::Node* root);
 
 // Seconds that the clip takes in a state, or in the state of its own name when none is given. 0 for an unknown clip.
 float GetAnimationClipLength(Engine::Animator* animator, std::string_view clip, std::string_view state);
-// A controller may have a parameter that speeds one of its states up.
+// How fast a state plays: its controller may have a parameter for that, "run_speed" for the state "run". 1 without one.
 float GetAnimatorStateSpeed(Engine::Animator* animator, std::string_view state);
 
 // The node's own animator. A missing node logs an error.

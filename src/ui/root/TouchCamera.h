@@ -8,9 +8,12 @@
 // A scene camera that the player touches and drags, as far as the UI needs it. SceneCamera derives from it.
 class TouchCamera : public Engine::Component {
  public:
-  Engine::Listeners<Engine::Node*> onClick;             // with the node that was hit, which may be null
-  Engine::Listeners<Engine::Node*, bool> onPress;       // true when the finger goes down
-  Engine::Vector2 lastTouchPosition, curTouchPosition;  // in pixels: before and after the drag's latest step
+  Engine::Listeners<Engine::Node*> onClick;        // with the node that was hit, which may be null
+  Engine::Listeners<Engine::Node*, bool> onPress;  // true when the finger goes down
+  // Where the touch was before the drag's latest step, in pixels.
+  Engine::Vector2 lastTouchPosition;
+  // Where the touch was after the drag's latest step, in pixels.
+  Engine::Vector2 curTouchPosition;
 
   static void Describe(Engine::TypeInfo<TouchCamera>& type);
 };

@@ -95,7 +95,7 @@ void MVUIManager::Describe(TypeInfo<MVUIManager>& type) {
 
   type.Method<&M::IsOverUI>("IsOverUI")
       .Method<&M::GetTouchScreenPos>("GetTouchScreenPos")
-      // The pointers that are down, by their ids.
+      // The pointers by their ids: fingers that are down, and the mouse, also while it hovers.
       .Property<[] { return PointerData(); }>("PointerData")
       .Property<&M::MapUGUICamera>("MapUGUICamera");
 }

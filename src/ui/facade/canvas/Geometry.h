@@ -41,13 +41,21 @@ namespace MVUINew {
 // Moves the node by these distances, in its parent's units.
 inline constexpr At<UiFacade::MoveBy> SetTransLocalPosOffset;
 // Sets the width and height in UI units. The pivot stays in its place, whatever the anchors are.
-inline constexpr At<Widgets::SetImgSize> SetImgSize, SetWidgetSize;
+inline constexpr At<Widgets::SetImgSize> SetImgSize;
+// The same as SetImgSize.
+inline constexpr auto SetWidgetSize = SetImgSize;
 // Sets how much larger the node is than the area between its anchors; its plain size when they are one point.
 inline constexpr At<UiFacade::SetSizeDelta> SetRectTransformSize;
 // The node's width and height in UI units.
-inline constexpr At<&Engine::NodeRectangle::Size> GetWidgetSize, GetRectTransformSize, GetRenderContainerSize;
+inline constexpr At<&Engine::NodeRectangle::Size> GetWidgetSize;
+// The same as GetWidgetSize.
+inline constexpr auto GetRectTransformSize = GetWidgetSize;
+// The same as GetWidgetSize.
+inline constexpr auto GetRenderContainerSize = GetWidgetSize;
 // Sets the node's width and height. A 0 stands for that of the node with all below it, hidden nodes too.
-inline constexpr From<UiFacade::ResizeOrFit> ForceSetRenderContainer, ForceSetRectSize;
+inline constexpr From<UiFacade::ResizeOrFit> ForceSetRenderContainer;
+// The same as ForceSetRenderContainer.
+inline constexpr auto ForceSetRectSize = ForceSetRenderContainer;
 // The distance that the node's layout keeps from where it is aligned. The next UpdateView moves it.
 inline constexpr From<UiFacade::SetLayoutMargin> ForceSetRenderContainerMargin;
 // The margin of the node's layout in UI units; one in percent is computed from the parent's size.

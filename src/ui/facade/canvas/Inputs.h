@@ -39,7 +39,7 @@ inline constexpr At<&Engine::InputField::SetText> SetInputDefaultText;
 inline constexpr On<UiFacade::FocusWithText> InputActive;
 // Opens the keyboard for an input field; false does so, too.
 inline constexpr At<UiFacade::Focus> SetInputSelected;
-// The most characters that the input field takes; 0 means any number.
+// The most characters that the input field takes, where an emoji counts as two; 0 means any number.
 inline constexpr At<&Engine::InputField::SetLimit> SetInputCharacterLimit;
 // Lets the input field take only whole numbers.
 inline constexpr At<UiFacade::AcceptOnlyIntegers> SetInputValidateInt;

@@ -44,9 +44,10 @@ inline constexpr At<UiFacade::LoadOwnController> SetAnimator;
 // Loads an animation controller for the first active animator on or below the node; without one the node gets one.
 inline constexpr At<UiFacade::LoadFirstController> SetAnimatorInChildren;
 
-// Fires the trigger of that name, or plays the state of that name from its start when there is no such trigger. Returns
-// the seconds that a played state takes, and 0 for a trigger. With `addEndEvent` the clip's end reaches the scripts as
-// "action_anim_event", for all users of the clip; only the first clip that a node plays this way gets it.
+// Fires the parameter of that name, or plays the state of that name from its start when there is no such parameter.
+// Returns the seconds that a played state takes, when its clip has the state's name; else 0. With `addEndEvent` the
+// clip's end reaches the scripts as "action_anim_event", for all users of the clip; only the first clip that a node
+// plays this way gets it.
 float SetAnimatorTrigger(std::string_view name, Engine::Node* root, std::string_view path = {},
                          bool addEndEvent = false);
 // SetAnimatorTrigger for the first active animator on or below the node.

@@ -16,13 +16,14 @@ namespace MVUINew {
 
 using Widgets::LoadModelRenderTexture;
 
-// Shows a model in a raw image of the UI, through a camera of its own, and returns the image's node. It is found or
-// made beside the model's parent. Pass a holder and turn the holder's child, since the camera turns with the node that
-// it is given.
+// Shows a model in a raw image, through a camera of its own, and returns the image's node. It is found or made beside
+// the model's parent, so only a model in a window shows up that way. Pass a holder and turn the holder's child, since
+// the camera turns with the node that it is given.
 Engine::Node* RenderModelToImage(Engine::Node* model);
 // Shows a model in a raw image that fills the area between two marker nodes, and returns the image's node.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* topLeft, Engine::Node* bottomRight);
-// Shows a model in this image, whose node must have a raw image. A model may be shown in several.
+// Shows a model in this image, whose node must have a raw image and gets the size of 1,000 by 1,000. A model may be
+// shown in several.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* image);
 // Lets an image fill the area between two marker nodes.
 void AdjustTextureByPoint(Engine::Node* image, Engine::Node* topLeft, Engine::Node* bottomRight);

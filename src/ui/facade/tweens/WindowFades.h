@@ -30,9 +30,11 @@ Engine::TweenHandle SlideClipping(Engine::KitPanel& panel, Engine::Vector2 from,
 
 namespace MVUINew {
 
-// Sets how opaque the node is with all below it, from 0 to 1, and ends a fade that still runs.
+// Sets how opaque the node is with all below it, from 0 to 1. It ends a fade of TweenAllWidgetAlpha; one that has given
+// a tween goes on until you end that.
 inline constexpr At<UiFacade::SetGroupAlpha> SetPanelAlpha;
-// Sets how opaque the node is with all below it, from 0 to 1, and ends a fade that still runs.
+// Sets how opaque the node is with all below it, from 0 to 1. It ends a fade of TweenAllWidgetAlpha; one that has given
+// a tween goes on until you end that.
 inline constexpr On<UiFacade::SetGroupAlpha> SetAllWidgetsAlpha;
 
 // Fades the node with all below it from its present alpha to `end` (0 to 1) within `duration` seconds.
@@ -41,7 +43,7 @@ Engine::TweenHandle TweenPanelAlpha(float end, float duration, Engine::Node* roo
 // The same as TweenPanelAlpha.
 inline constexpr auto TweenWidgetAlpha = TweenPanelAlpha;
 // Fades the node with all below it to `end` (0 to 1) within `duration` seconds. Note the order: the duration comes
-// first. It ends the fade before it, and gives no tween.
+// first. It gives no tween, and ends the fade of its kind before it.
 inline constexpr On<UiFacade::StartGroupFade> TweenAllWidgetAlpha;
 
 // Fades the node with all below it from `start` to `end` (0 to 1). `withInactive` has no effect.

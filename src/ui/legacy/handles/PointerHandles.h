@@ -26,15 +26,21 @@ class OnUIEventHandle final : public Engine::Component,
   static void Describe(Engine::TypeInfo<OnUIEventHandle>& type);
 
   // Not after a drag.
-  VoidDelegate onClick, onDragStart, onDragEnd;
+  VoidDelegate onClick;
+  // When a pressed pointer begins to move.
+  VoidDelegate onDragStart;
+  // When that pointer goes up.
+  VoidDelegate onDragEnd;
   // With true at the press and false at its end.
   BoolDelegate onPress;
   // With the movement since the last time, in pixels.
   VectorDelegate onDrag;
   // Only in the older kit: the mouse wheel, in notches.
   FloatDelegate onScroll;
-  // Only in the older kit: the pointer drags the second node over this one.
-  ObjectDelegate onDragOver, onDragOut;
+  // Only in the older kit: the pointer drags the second node onto this one.
+  ObjectDelegate onDragOver;
+  // Only in the older kit: the pointer drags the second node off this one.
+  ObjectDelegate onDragOut;
   // On a canvas, all else that lies under the pointer gets the events, too.
   bool eventThrough = false;
 

@@ -62,7 +62,8 @@ class MVListView final : public Legacy::ListIn<MVScrollView> {
   static void Describe(Engine::TypeInfo<MVListView>& type);
   MVListView();
 
-  // Called at each step of a drag with whether the item at an index (from 0) is in view. Nil removes one such function.
+  // Called at each step of a drag with whether the item at an index (from 0) is in view. It replaces the function
+  // before it, but then runs once more at each step; nil takes that back.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
 
  private:
@@ -75,8 +76,8 @@ class MVListView2 final : public Legacy::ListIn<MVScrollView2> {
   static void Describe(Engine::TypeInfo<MVListView2>& type);
   MVListView2();
 
-  // Called at each step of a drag with whether the item at an index (from 0) is in view. Each call adds a function that
-  // stays.
+  // Called at each step of a drag with whether the item at an index (from 0) is in view. It replaces the function
+  // before it, but then runs once more at each step.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
 
  private:

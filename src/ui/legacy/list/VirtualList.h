@@ -37,8 +37,8 @@ class VirtualList {
 
   // Adds an item for each value, to be shown by the next UpdateView. `name` is a template below the content;
   // `is_static_size` says that all its items are as large as the template, which is much faster. `callback(node, value,
-  // index)` fills an item when it comes into view, with an index from 0. Where `hash_func(value)` gives the same text
-  // as before, the item keeps its node.
+  // index)` fills an item when it comes into view, with an index from 0. By the text that `hash_func(value)` gives an
+  // animated refresh knows an item again.
   void AddItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                 HashFunc hash_func);
   // The full refresh: the items that were added since the last one take the place of those that are shown.
@@ -62,20 +62,22 @@ class VirtualList {
   void StageEditorItems(std::string_view text, const FillFunc& callback);  // in place of the staged records
 
   // Scrolls the item at an index (from 0) to the middle of the view, at once or in a movement. `offset` moves it from
-  // there. `finished` runs when it is there.
+  // there. `finished` runs when it is there; an MVListView that scrolls at once doesn't call it.
   void PreviewIndex(int32_t idx, bool immediate, Action finished, Engine::Vector2 offset, float duration);
   // Scrolls the first item that has a node of that name to the middle of the view. False when there is none.
   bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, Engine::Vector2 offset);
-  // Whether the item at an index (from 0) is in view. `border` makes the view smaller at each side.
+  // Whether the item at an index (from 0) is in view. `border` makes the view larger, by a half at each side.
   bool IsPreviewIndex(int32_t idx, Engine::Vector2 border) const;
-  // The greatest index (from 0) that is in view. `border` makes the view smaller at each side.
+  // The greatest index (from 0) that is in view. `border` makes the view larger, by a half at each side.
   int32_t GetMaxIdxInScreen(Engine::Vector2 border) const;
 
   // The seconds between two items when a horizontal list slides in, and how many take part in that.
   void SetHorizontalAnimValue(float delay, int32_t max_idx);
-  // Called with the index of the first item in view when the list has scrolled so far that it fills other items.
+  // Called when the list has scrolled so far that it fills other items, with the index of the middle one of those that
+  // are filled then.
   void SetCameraLeaveStableRectCallback(Engine::Callback<void(int32_t)> callback);
-  // Called with true when a finger presses the list and with false when it goes up.
+  // Called with true when a finger presses the list and with false when it goes up. Each call adds a function that
+  // stays.
   void SetPressCallback(ScrollViewBase::PressListener callback);
   // The view calls CheckDragInView at each step of a drag.
   void WatchInView(int32_t idx, Engine::Callback<void(bool)> callback);

@@ -19,7 +19,7 @@ class MVScrollView2 : public Legacy::ScrollViewBase {
   Engine::Ref<Engine::Node> m_drag_scrollview_trans;
 
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight);  // in the panel's space
-  // Scrolls by a distance in the world.
+  // Puts the content at this place in its parent.
   void MoveAbsolute(float x, float y, float z);
   // Scrolls by a distance in UI units.
   void MoveRelative(float x, float y, float z);

@@ -43,7 +43,8 @@ class ScrollViewBase : public Engine::Component {
 
   // Runs the start routine if it has not run yet. False when a required part is missing.
   bool EnsureStarted();
-  void RunStartRoutine();  // again, when it has run before
+  // Runs the start routine, again when it has run before.
+  void RunStartRoutine();
 
   // The axis along which the content scrolls.
   void SetDirect(ScrollDirction direction);
@@ -61,13 +62,14 @@ class ScrollViewBase : public Engine::Component {
   void SetViewAndCameraPosition(bool unused);
 
   // Scrolls the first active node of that name to the middle of the view, at once or in a movement. False when there is
-  // none. `finished` runs when it is there.
+  // none. `finished` runs at the end of a movement.
   virtual bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, float offset);
-  // Scrolls just as far as the node of that name is wholly in view. False when there is none.
+  // Scrolls just as far as the node of that name is wholly in view. False when there is none. `finished` runs at the
+  // end of a movement.
   bool ConstrainTrans(std::string_view trans_name, bool immediate, Action finished);
   // Whether the view can be scrolled by PreviewTrans now.
   virtual bool CanPreviewTrans() { return true; }
-  // Moves the view to a point of the content, or by that distance from `anchor`.
+  // Moves the view to a point in the world, or to one at that distance from `anchor`.
   void SetCameraPosition(float x, float y, float z, Engine::Node* anchor);
   // Whether the content springs back to its ends.
   void SetSpringPosition(bool enabled);
@@ -85,13 +87,16 @@ class ScrollViewBase : public Engine::Component {
   // The floating node of that name, or nil.
   Engine::Node* GetFloatTrans(std::string_view name) const;
 
-  // Pulls past the ends and swipes. Each call adds a listener that stays.
+  // For "release to load more" at the lower end. While a finger drags the content, `out_offset` is called again and
+  // again if it is beyond its end by more than `distance`, else `in_offset`; `refresh` when it is let go there. Another
+  // call replaces the functions, but `refresh` then runs once for each call.
   void SetDragCallback(Action in_offset, Action out_offset, Action refresh, int32_t distance);
   // Called when a pull beyond the start by more than `distance` ends. Each call adds a function that stays.
   void SetDragTopCallback(Action callback, int32_t distance);
   // Called when a pull beyond the end by more than `distance` ends. Each call adds a function that stays.
   void SetDragBottomCallback(Action callback, int32_t distance);
-  // Called when a drag to that side by more than `distance` ends. Each call adds a function that stays.
+  // Called when a drag of a horizontal view ends: `left` when the view has moved to the left by more than `distance`,
+  // as it does under a finger that goes to the right. Each call adds functions that stay.
   void SetLeftOrRightDragCallBack(Action left, Action right, int32_t distance);
   void OnUpdate();  // on every fifth frame of a drag, tells whether a release would refresh
 

@@ -53,8 +53,10 @@ class MVPercent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVPercent>& type);
 
-  // The selected segment, from 0; and the number of segments. SetData sets them.
-  int32_t m_select_index = 0, m_count = 0;
+  // The selected segment, from 0. SetData sets it.
+  int32_t m_select_index = 0;
+  // The number of segments. SetData sets it.
+  int32_t m_count = 0;
   std::vector<float> m_chance_list;  // percentages
   // What an editor shows in a preview of the bar.
   int32_t m_editor_count = 0, m_editor_select_index = 0;

@@ -15,10 +15,10 @@ class MVDrag final : public Engine::Component {
 
   // Called after a swipe to that side.
   Action DragLeftCallback, DragRightCallback;
-  // So many units a drag has to be long to count as a swipe.
+  // So many pixels a drag has to be long to count as a swipe.
   float CanCallBackDistance = 10;
 
-  // Calls `left` or `right` after a swipe to that side that was longer than `distance`.
+  // Calls `left` or `right` after a swipe to that side that was longer than `distance` pixels.
   void SetCallback(Action left, Action right, float distance);
 
   // The node's events call it, as OnDrag.

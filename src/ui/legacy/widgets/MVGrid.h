@@ -32,14 +32,23 @@ class MVGrid final : public Engine::Component {
   // The number of columns.
   int32_t m_col_num = 0;
   bool m_interlace = false;  // only kept
-  // The free space above and below a cell's content; then the least height and the width of a row.
-  int32_t m_cell_tb_padding = 0, m_row_min_height = 0, m_row_width = 0;
+  // The free space above a cell's content, and below it.
+  int32_t m_cell_tb_padding = 0;
+  // The least height of a row.
+  int32_t m_row_min_height = 0;
+  // The width of a row, which the columns share.
+  int32_t m_row_width = 0;
   // The index of the highlighted row, from 0.
   int32_t m_highlight_row_idx = 0;
-  std::string m_col_style;                         // the first column's share: "1:4"
-  int32_t m_editor_rhl = 0, m_editor_row_num = 0;  // the preview's highlighted row counts from 1
+  std::string m_col_style;  // the first column's share: "1:4"
+  // The highlighted row of an editor's preview, from 1.
+  int32_t m_editor_rhl = 0;
+  // The number of rows of an editor's preview.
+  int32_t m_editor_row_num = 0;
 
-  // Without an adapter, ProcessCellDefaultStyle is used.
+  // Adds a cell for each value, to be shown by the next UpdateView. `name` is a template in the pool. `callback(node,
+  // value, index)` fills the cell, with an index from 0 over all cells; then `adapter(node, columnWidth)` fits it to
+  // its column. Without one its labels wrap there.
   void AddItems(std::string name, Legacy::ItemValues data_list, Widgets::SetItemFunc callback, AdapterFunc adapter);
   // With a style that is no fraction it logs an error and changes nothing. Without a column there are no rows.
   void UpdateView(int32_t col_num, int32_t highlight_row_idx);

@@ -26,7 +26,7 @@ class MVMarquee final : public Engine::Component {
   void AddItems(std::string name, Legacy::ItemValues data_list, Widgets::SetItemFunc callback, bool clear);
   // Each slide waits `interval` seconds. The queue is played `loop` times; -1 is for ever.
   void UpdateView(float interval, int32_t loop);
-  // Shows the child of the panel with that index, from 0, and hides the others.
+  // Shows the item with that index, from 0, and hides the others.
   void SetActiveIndex(int32_t index);
 
   // What an editor shows in a preview of the marquee.

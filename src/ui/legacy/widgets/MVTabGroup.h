@@ -53,6 +53,7 @@ class MVButtonGroup final : public Engine::Component {
   int32_t sound_type = 0;  // only kept
 
   void Init();
+  // Selects a button, given by itself or by its name, and brings up its tabs.
   void Click(std::string name);
   void Click(Engine::Node& button) { Click(button.Name()); }
 

@@ -25,8 +25,8 @@ void StyleWidgets(Engine::Node& node, std::string_view style);
 
 namespace MVUINew {
 
-// Shows an image or text "dark", "gray" or as usual ("default"). "dark:#333333" names the colour to take. Any other
-// style changes nothing.
+// Shows an image or text "dark" or "gray", or an image as usual ("default"). A text gets the colour that the style
+// names ("default:#FFFFFF"); without one it becomes grey, also by "default". Any other style changes nothing.
 inline constexpr On<UiRoot::StyleGraphic, "SetStyle error: root is null!"> SetStyle;
 // SetStyle for all images and texts on and below the node, hidden ones too.
 inline constexpr On<UiRoot::StyleGraphics, "SetStyle error: root is null!"> SetDisplayStyle;

@@ -107,10 +107,10 @@ class MVUIManager : public Engine::Component {
   // The nodes of all view layers, from back to front, as a table from 1.
   static std::vector<Engine::Node*> GetAllLayerTrans();
 
-  // The MVUIWindow of a plugin's window, moved in front of the others of its layer. `layer` is an index from 0, as
-  // GetViewLayerByName gives it. With `force` a missing window is made from its template: it arrives hidden, so fill it
-  // and then show it with SetActive. An empty `key` is the plugin's name with "_uiwindow". Nil when there is no such
-  // template, or no window and `force` is false.
+  // The MVUIWindow of a plugin's window, moved in front of the others of its layer. With `force` a missing window is
+  // made from its template, on the view layer with the index `layer` (from 0, as GetViewLayerByName gives it); one that
+  // exists stays on its own. A new one arrives hidden, so fill it and then show it with SetActive. An empty `key` is
+  // the plugin's name with "_uiwindow". Nil when there is no such template, or no window and `force` is false.
   static Engine::Component* CreateWindow(std::string_view plugin, bool force, std::string_view key, int32_t layer);
   // The window of a key such as "Bag_uiwindow" from the cache, shown or hidden, or nil.
   static Engine::Node* GetWindow(std::string_view key);

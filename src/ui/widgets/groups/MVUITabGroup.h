@@ -26,7 +26,7 @@ class MVUITabGroup : public Engine::Component, public IMoveActive, public MVUIEd
   std::vector<Engine::Ref<Engine::Node>> tabList;
   // The tab that an editor shows in a preview.
   std::string editorActiveTabName;
-  // The name of the tab that is shown; MVUINew.SetTab chooses another.
+  // The name of the tab that was shown last, also after a name that no tab has. MVUINew.SetTab chooses another.
   const std::string& ActiveTabName() const { return m_activeTabName; }
 
   // Makes all children of the group's node its tabs.

@@ -64,8 +64,10 @@ class MVUILayout final : public Engine::Component {
   RectOffset& Padding();
   // The free space between two children in a row, and between two rows.
   Engine::Vector2 m_childSpacing;
-  // The node takes its width or height from its children; the padding comes on top.
-  bool m_autoWidth = false, m_autoHeight = false;
+  // The node becomes as wide as its children with their left margins. The padding doesn't count.
+  bool m_autoWidth = false;
+  // The node becomes as high as its children with their upper margins. The padding doesn't count.
+  bool m_autoHeight = false;
   // Children without a layout of their own are measured, too.
   bool simplifyLayout = false;
   // UpdateView doesn't lay out what is inside the node.
@@ -78,9 +80,10 @@ class MVUILayout final : public Engine::Component {
   Engine::Vector2 m_margin;
   // On these axes the margin is a percentage of the parent's size.
   Widgets::AxisFlags marginByPercent;
-  // With the alignment Extend the node covers `m_extendSrc` with its padding around; `m_extendDst` takes over that
-  // padding.
-  Engine::Ref<Engine::Node> m_extendSrc, m_extendDst;
+  // With the alignment Extend the node covers this one, with its own padding around.
+  Engine::Ref<Engine::Node> m_extendSrc;
+  // With the alignment Extend this node's layout takes over the padding.
+  Engine::Ref<Engine::Node> m_extendDst;
   // The node takes the width or height that its siblings in the parent's rows leave. Only one of them can.
   bool fillWidth = false, fillHeight = false;
   // What a filling node leaves free of the room that it could take.

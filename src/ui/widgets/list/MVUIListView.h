@@ -75,15 +75,15 @@ class MVUIListView final : public MVUIScrollView,
 
   // Adds an item for each value, to be shown by the next UpdateView. `itemName` is a template below the content;
   // `isStaticSize` says that all its items are as large as the template, which is much faster. `onSetItem(node, value,
-  // index)` fills an item when it comes into view. Where `onGetHash(value)` gives the same text as before a refresh,
-  // the item keeps its node.
+  // index)` fills an item when it comes into view. By the text that `onGetHash(value)` gives an animated refresh knows
+  // an item again, and SetReuseByHash gives it the node that it had.
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
   // Registers a function that fills items, called with (node, index, index), and returns its id for the operations that
   // end with ByIndex. The index begins at 0.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other. The
   // first three lists belong together. The item at position p has the next text of `hashList` when the next number of
-  // `hashIdxList` is p + 1; items of the same text keep their node in a refresh.
+  // `hashIdxList` is p + 1; it serves as in AddItems.
   void AddItemsByIndex(Texts itemNameList, std::vector<bool> isStaticSizeList, Indices numList, int32_t setItemFuncId,
                        Texts hashList = {}, Indices hashIdxList = {});
   // Adds `num` items of one template, to be shown by the next UpdateView. `setItemFuncId` is the id from
@@ -119,7 +119,8 @@ class MVUIListView final : public MVUIScrollView,
   void SetItemAlpha(int32_t idx, float alpha);
   // The indices (from 0) of all items of that template.
   Indices GetIdxList(std::string_view name) const;
-  // Gives an item that comes into view the node that it had before, where that is still free.
+  // An item that comes into view gets the free node that last showed an item of the same hash, and not the one that
+  // stood at its place.
   void SetReuseByHash() { m_nodes.reusesByHash = true; }
 
   // Scrolls the item at an index (from 0) to the middle of the viewport, at once or within `duration` seconds; -1 takes
@@ -129,14 +130,14 @@ class MVUIListView final : public MVUIScrollView,
   // False when there is none. From within one of the list's own functions it only tells whether a node in view has the
   // name.
   bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, Vector2 offset);
-  // Scrolls a node of the list to the middle of the viewport.
+  // Scrolls the first item whose node has this one's name to the middle of the viewport.
   bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, Vector2 offset);
   bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset) override;
   bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, float offset) override;
   void ScrollTo(Vector2 pos) override;
-  // Whether the item at an index (from 0) is in view. `border` makes the viewport smaller at each side.
+  // Whether the item at an index (from 0) is in view. `border` makes the viewport larger, at its right and lower end.
   bool IsPreviewIndex(int32_t idx, Vector2 border = {}) const;
-  // Called during drags with true when the item at an index (from 0) comes into view, and with false when it leaves.
+  // Called at each step of a drag with whether the item at an index (from 0) is in view.
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
   void SetSize(Vector2 size) override;
 

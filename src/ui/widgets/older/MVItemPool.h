@@ -41,7 +41,7 @@ class MVItemPool {
 
   // Hides the nodes that are not in use, and the templates.
   void SetOtherDeactive();
-  // Moves the nodes that are not in use, and the templates, to that local position.
+  // Moves the nodes that are not in use, and the templates, to that position in the world.
   void SetOtherPosition(Engine::Vector3 pos);
   void ClearAllItem();  // destroys the free nodes
 

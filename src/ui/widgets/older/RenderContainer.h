@@ -60,7 +60,7 @@ class RenderContainer final : public Engine::Component {
   // The free space inside: left, right, top, bottom.
   Engine::Vector4 m_padding;
 
-  // Lays the whole screen out now.
+  // Lays out this container and all below it, at once.
   void ForceRefresh();
 
   void OnEnabled() override { m_is_dirty = true; }

@@ -32,8 +32,9 @@ class UITransform {
   // Setting it moves the node to the new parent's origin.
   Engine::Node* parent() const;
   void SetParent(Engine::Node* parent);
+  // Whether the node itself is switched on. True shows all below it, too.
   bool active() const;
-  void SetActive(bool active);  // on reaches all below the node
+  void SetActive(bool active);
   // Setting it reaches all nodes below.
   int32_t layer() const;
   void SetLayer(int32_t layer);

@@ -25,9 +25,10 @@ class WindowManager : public Manager {
   static inline std::string s_root_name = "prefab/ui/UI_root";
   // Where the windows' assets are.
   static inline std::string s_window_path = "prefab/ui/ui_window/";
-  // Where the templates for squat screens are. They are tried first there.
+  // Where the templates for squat screens are, whose height is below 1.45 widths, as that of all landscape ones is.
+  // They are tried first there.
   static inline std::string s_window_ipad_path = "prefab/ui/ui_window_ipad/";
-  // Where the templates for tall screens are. They are tried first there.
+  // Where the templates for tall screens are, whose height is above 1.78 widths. They are tried first there.
   static inline std::string s_window_other_path = "prefab/ui/ui_window_other/";
 
   // Makes the root and the cache. Only scripts call it.

@@ -35,9 +35,12 @@ class MVUIButtonScale final : public Engine::Component,
   float grayDuration = 0.1f;  // templates carry it; colours change at once
   // The scale while the button is pressed, as a share of its own.
   Engine::Vector3 tweenScaleRate{0.85f, 0.85f, 0.85f};
-  // The colours at rest, under a mouse pointer, and while the button is pressed. The first one counts only with a
-  // `target`.
-  Engine::Colour rawColor{1, 1, 1}, hoverColor{0.836f, 0.836f, 0.836f}, pressedColor{0.58f, 0.58f, 0.58f};
+  // The colour at rest. It counts only with a `target`.
+  Engine::Colour rawColor{1, 1, 1};
+  // The colour under a mouse pointer.
+  Engine::Colour hoverColor{0.836f, 0.836f, 0.836f};
+  // The colour while the button is pressed.
+  Engine::Colour pressedColor{0.58f, 0.58f, 0.58f};
 
   void SetColor(const Engine::Colour& colour);
   void RestoreColor();

@@ -18,7 +18,10 @@ class MVUIEffect final : public Engine::Component, public IUIWindowListener {
  public:
   static void Describe(Engine::TypeInfo<MVUIEffect>& type);
 
-  std::string m_effect_path, m_effect_name;  // the name is the path's last step
+  // The path of the effect's template. SetEffectName changes the effect.
+  std::string m_effect_path;
+  // The last step of that path.
+  std::string m_effect_name;
   // The order of the effect in front of the pictures around it; a greater one is further in front.
   int32_t m_order = 0;
   // The effect that is shown, or nil while it is loading.

@@ -31,11 +31,12 @@ class MVUIEvent final : public Engine::Component,
 
   static MVUIEvent& Bind(Engine::Node& node);  // the node's, which is added when missing
   // The function that hears of every tap on a node of a script's window: called with (key, node, clickDelay,
-  // clickSound), where the key is "Bag:action_" and the node's name. There is one for all nodes.
+  // clickSound), where the key is "Bag:action_" and the node's name without bracketed numbers such as "[3]". There is
+  // one for all nodes.
   static void SetClickCallback(ClickFunction callback);
   // The function that hears when a node of a script's window is held: called with (key, node, pressed), where the key
-  // is "Bag:action_press_" and the node's name. `pressed` is false when a finger touches the node, and true once it has
-  // stayed for `timePressDuration`. There is one for all nodes.
+  // is "Bag:action_press_" and the name as for SetClickCallback. `pressed` is false when a finger touches the node, and
+  // true once it has stayed for `timePressDuration`. There is one for all nodes.
   static void SetPressCallback(PressFunction callback);
   // Whether a finger is on the screen now.
   static bool IsTouchScreen();

@@ -84,7 +84,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   // How far the content is scrolled: 0 at the start, and growing on both axes, also where the content hangs at the
   // opposite edge.
   Vector2 GetScrollPos() const { return Widgets::Times(ContentPosition(), ScrollSigns()); }
-  // Scrolls at once to a distance from the start, as far as the content goes.
+  // Scrolls at once to a distance from the start: a list view by all of it, others as far as their content goes.
   virtual void ScrollTo(Vector2 pos);
   // Scrolls at once to the middle of the content.
   void ScrollToCenter() { ScrollTo(ScrollRange() / 2); }

@@ -29,7 +29,8 @@ class ViewBase : public Engine::Component {
   void Init();
   // Applies every MVUIFillParent below the view and removes it.
   void UpdateFillParentLayout();
-  // Lays the whole window out anew. Call it after you have filled or changed it, also while it is hidden.
+  // Lays the window out anew, also while it is hidden, but passes over nodes that were added since Init:
+  // MVUINew.UpdateView takes those, too.
   void UpdateView();
   // Takes a message to the window; true lets it go on. A plain window does nothing with it.
   virtual bool OnMessage(std::string_view msg_name, const Engine::Table& msg_param);
@@ -83,10 +84,14 @@ class ViewBase : public Engine::Component {
   // Ends what AddWindowListener began.
   void RemoveWindowListener(Engine::Component& listener);
 
-  // Called in each frame while the window is active; LateUpdateCallback after all such functions.
-  Engine::Callback<void()> UpdateCallback, LateUpdateCallback;
-  // What IsOpaqueView and IsFloatView answer.
-  bool m_is_opaque_view = false, m_is_float_view = false;
+  // Called in each frame while the window is active.
+  Engine::Callback<void()> UpdateCallback;
+  // Called in each frame while the window is active, after the UpdateCallback of all windows.
+  Engine::Callback<void()> LateUpdateCallback;
+  // What IsOpaqueView answers.
+  bool m_is_opaque_view = false;
+  // What IsFloatView answers.
+  bool m_is_float_view = false;
   // When set, the pools of this window hide their items by moving them away and not by deactivating them.
   bool UseGameObjectActive = false;
   // Only stored in templates; the window doesn't read it.
