@@ -17,7 +17,7 @@ namespace Engine {
 // How one clip of an Animation is played.
 struct AnimationState {
   std::string name;  // the clip's
-  // The clip's length in seconds, and how fast it plays; 1 is as it was made.
+  // The clip's length in seconds.
   float length = 0;
   // How fast the clip plays; 1 is as it was made.
   float speed = 1;
@@ -25,8 +25,8 @@ struct AnimationState {
 };
 
 // Plays clips by their names, one at a time, without states and transitions: a simpler alternative to Animator. A clip
-// that doesn't loop stops at its end. Hiding the node ends what plays; the first clip begins anew when it is shown
-// again.
+// that doesn't loop stops at its end. Hiding the node ends what plays; with `playsAtStart` the first clip begins anew
+// when it is shown again.
 class Animation final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<Animation>& type);

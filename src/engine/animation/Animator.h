@@ -20,9 +20,10 @@ enum class AnimatorUpdateMode : int32_t { Normal, Physics, Unscaled };
 
 // What plays on a layer at one moment.
 struct AnimatorState {
-  int32_t nameHash = 0, fullPathHash = 0;  // of "Idle" and of "Base Layer.Idle"
-  float normalizedTime = 0;                // 1 is the end of the first pass; it keeps growing in loops
-  float length = 0;                        // in seconds
+  int32_t nameHash = 0;      // of the state's name, such as "Idle"
+  int32_t fullPathHash = 0;  // of the name with its layer's, such as "Base Layer.Idle"
+  float normalizedTime = 0;  // 1 is the end of the first pass; it keeps growing in loops
+  float length = 0;          // in seconds
   bool isLooping = false;
 
   bool IsName(std::string_view name) const;  // matches the short name or the full path
@@ -90,7 +91,7 @@ class Animator final : public AnimatedComponent {
   int32_t LayerCount() const;
   // How much a layer, from 0, adds to those below it; 0 to 1.
   float LayerWeight(int32_t layer) const;
-  // How much a layer, from 0, adds to those below it; 0 to 1.
+  // How much a layer, from 0, adds to those below it; 0 to 1. The first one always has 1.
   void SetLayerWeight(int32_t layer, float weight);
 
   void Advance(float seconds);  // at once, multiplied by the speed

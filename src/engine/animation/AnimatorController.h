@@ -25,8 +25,8 @@ struct AnimatorParameter {
 struct ControllerState {
   std::string name;
   Ref<AnimationClip> clip;
-  float length = 1;  // without a clip
-  bool isLooping = false;
+  float length = 1;        // in seconds; a clip has its own
+  bool isLooping = false;  // a clip says so itself
   float speed = 1;
   static void Describe(TypeInfo<ControllerState>& type);
 };

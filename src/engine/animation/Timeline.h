@@ -96,7 +96,7 @@ class TimelineTrack : public Object {
 // Tracks of clips and markers that a TimelinePlayer plays. A file "NAME.timeline" names their classes:
 //
 //   <Timeline>
-//     <ActivationTrack name="door"><TimelineClip start="1" duration="2.5"/></ActivationTrack>
+//     <ActivationTrack name="door"><ActivationClip start="1" duration="2.5"/></ActivationTrack>
 //     <AnimatorTrack name="hero"><AnimatorClip start="0" duration="4" state="Walk"/></AnimatorTrack>
 //     <SignalTrack name="story"><Signal time="3" method="SendEvent" text="arrived"/></SignalTrack>
 //     <Signal time="4" method="Close"/>

@@ -35,7 +35,10 @@ class InputField : public Control,
   void SetText(std::string_view text);
   // Writes a text without telling `changed`.
   void SetTextSilently(std::string_view text);
-  ControlEvent<std::string> changed, ended;  // the text has changed; editing has ended
+  // The text has changed.
+  ControlEvent<std::string> changed;
+  // Editing has ended.
+  ControlEvent<std::string> ended;
 
   // What players may type: any text, whole numbers, names, a password and so on.
   InputContent Content() const { return m_content; }

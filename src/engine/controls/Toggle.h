@@ -16,7 +16,7 @@ class Toggle : public Control, public PointerClickHandler {
  public:
   static void Describe(TypeInfo<Toggle>& type);
 
-  // Whether it is on. In a group the one that is on can't be switched off.
+  // Whether it is on. In a group the one that is on can't be switched off, unless that allows none.
   bool IsOn() const { return m_isOn; }
   // Setting the current value raises no event. In a group the toggle that is on cannot be switched off.
   void SetOn(bool isOn);

@@ -28,7 +28,7 @@ class Clock {
   static float UnscaledDelta();
   // The game's time at the last fixed step.
   static float FixedTime();
-  static float FixedStep();  // 0.063 s from the start
+  static float FixedStep();  // seconds of game time from one fixed step to the next; 0.063 at first
   static void SetFixedStep(float seconds);
   // Seconds since the scene was opened.
   static float TimeSinceSceneLoaded();

@@ -37,7 +37,7 @@ struct Device {
   int32_t memorySize = 0;  // MB
   int32_t pointerSize = sizeof(void*);
 
-  // Filled in by the render device.
+  // The name of the graphics card; the render device fills it in.
   std::string graphicsName;
   // The interface through which the game draws.
   std::string graphicsApi;

@@ -23,7 +23,8 @@ struct LogLine {
   LogSource source;
 };
 
-// The console. Any thread may write; lines go to standard error.
+// The log. Any thread may write. The program keeps it in game.log, below its data folder; without a program, as in
+// tests, lines go to standard error.
 class Log {
  public:
   static void Write(LogType type, std::string_view text, LogSource source = LogSource::Console);

@@ -28,9 +28,13 @@ class KitHudText final : public Component {
   int32_t fontSize = 20;
   FontStyle fontStyle = FontStyle::Normal;
   Colour effectColour{0, 0, 0, 1};
-  // Over the seconds since it began to move, and the scale over those since it appeared. It ends with the last key of
-  // the longest.
-  std::shared_ptr<Curve> offsetCurve, alphaCurve, scaleCurve;
+  // How high a text has risen, in units, over the seconds since it began to move. It ends with the last key of the
+  // longest of the three curves.
+  std::shared_ptr<Curve> offsetCurve;
+  // How opaque it is, from 0 to 1, over the seconds since it began to move.
+  std::shared_ptr<Curve> alphaCurve;
+  // Its scale, over the seconds since it appeared.
+  std::shared_ptr<Curve> scaleCurve;
 
   void OnFrame() override;
   void OnDisabled() override;

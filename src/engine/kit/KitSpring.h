@@ -16,7 +16,9 @@ class KitSpring : public Component {
 
   // Where the node is pulled to.
   Vector3 target;
-  float strength = kUsualStrength;  // how much of the way is done in a second
+  // How fast it is pulled: after 1 / strength seconds about a third of the way is left, after as long again a third of
+  // that.
+  float strength = kUsualStrength;
   // It runs on while the game stands still.
   bool ignoresTimeScale = true;
   Callback<void()> onFinished;  // once, at the target

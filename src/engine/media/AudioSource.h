@@ -35,15 +35,17 @@ class AudioSource final : public AnimatedComponent {
   // Nothing is heard; the sound goes on.
   bool mute = false;
   float volume = 1;  // from 0 to 1
-  // The blend from 2D (0) to positional (1), and the settings for attenuation by distance.
+  // How much the place of its node counts: at 0 the sound is the same everywhere, at 1 it fades with the distance.
   float spatialBlend = 0;
   // Only stored.
   float dopplerLevel = 1;
-  float spread = 0;  // degrees
+  float spread = 0;  // only stored
   // How the sound fades with its distance.
   AudioRolloff rolloff = AudioRolloff::Logarithmic;
-  // Nearer than the first the sound is at its loudest, beyond the second it falls no further.
-  float minDistance = 1, maxDistance = 500;
+  // Nearer than this the sound is at its loudest.
+  float minDistance = 1;
+  // Beyond this it falls no further.
+  float maxDistance = 500;
 
   void Play();  // the clip from its beginning
   // Plays another sound over the clip, at a share of the source's volume.
@@ -55,7 +57,7 @@ class AudioSource final : public AnimatedComponent {
   // Ends all sounds of the source.
   void Stop();
   bool IsPlaying() const;  // not while it is paused
-  float Time() const;      // of the clip
+  float Time() const;      // the position in the clip, in seconds
   void SetTime(float seconds);
   std::vector<PlayingSound> Sounds() const;
 

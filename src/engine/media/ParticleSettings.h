@@ -32,9 +32,16 @@ struct ParticleSettings {
   float duration = 5;  // of one pass
   // Begins again after each pass.
   bool loop = true;
-  // Seconds before the first particle; then for how long a particle lives, its size, its speed, and how strongly it
-  // falls.
-  ParticleValue startDelay = 0, startLifetime = 5, startSize = 1, startSpeed = 5, gravity = 0;
+  // Seconds before the first particle.
+  ParticleValue startDelay = 0;
+  // For how many seconds a particle lives.
+  ParticleValue startLifetime = 5;
+  // How large a particle is born, in units.
+  ParticleValue startSize = 1;
+  // How fast it is born, in units a second.
+  ParticleValue startSpeed = 5;
+  // How strongly the particles fall: 1 as everything on earth, 0 not at all.
+  ParticleValue gravity = 0;
   // The colour of the particles that are born from now on.
   Colour startColour{1, 1, 1, 1};
   // The most particles at once.

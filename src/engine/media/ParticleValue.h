@@ -19,8 +19,9 @@ struct ParticleValue {
   static void Describe(TypeInfo<ParticleValue>& type);
 
   ParticleValueMode mode = ParticleValueMode::Constant;
-  float constant, constantMin = 0;  // the second one only counts for two constants
-  float multiplier = 1;             // of the curves
+  float constant;         // the number; with two constants one end of their range
+  float constantMin = 0;  // the other end of that range
+  float multiplier = 1;   // of the curves
   std::shared_ptr<Curve> curve, curveMin;
 
   // `time` and the random factor `chance` go from 0 to 1; at chance 1 the result is the first of the two values.

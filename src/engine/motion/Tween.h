@@ -84,8 +84,9 @@ class Tween : public std::enable_shared_from_this<Tween> {
   void Pause() { m_isPaused = true; }
   // Goes on after Pause.
   void Play() { m_isPaused = false; }
-  void Restart();                              // from the start value, with the delay
-  void GoTo(float seconds, bool play = true);  // counted without the delay
+  void Restart();  // from the start value, with the delay
+  // Jumps to that time, counted without the delay, and goes on from there or, with `play` false, pauses.
+  void GoTo(float seconds, bool play = true);
 
   // The tween has not ended yet.
   bool IsAlive() const { return !m_hasEnded; }

@@ -98,7 +98,8 @@ class Tweens {
   static TweenHandle MoveAlong(Node* node, Path path, float seconds);
   // Moves the node along a path relative to its parent.
   static TweenHandle MoveLocalAlong(Node* node, Path path, float seconds);
-  static TweenHandle ShakePosition(Node* node, Shake shake, float seconds);  // the local one
+  // Shakes the node around its place; `strength` counts along the axes of its parent.
+  static TweenHandle ShakePosition(Node* node, Shake shake, float seconds);
 
   // All live tweens in the order of creation, or those of a target: all of them, or those with that id. Parts of
   // sequences are not listed.

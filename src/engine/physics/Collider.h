@@ -113,6 +113,7 @@ class PolygonCollider final : public Component {
   static void Describe(TypeInfo<PolygonCollider>& type);
   const std::vector<Vector2>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector2> points) { m_points = std::move(points); }
+  // Whether a point of the world lies in the area; how far it is before or behind that doesn't matter.
   bool Contains(Vector3 worldPoint) const;
 
  private:

@@ -28,15 +28,18 @@ class Camera final : public Component {
   Camera();
 
   float depth = 0;  // higher ones are drawn later
-  // `cullingMask` has a bit for each engine layer that the camera draws, `eventMask` for each on which it takes taps;
-  // -1 is all.
-  int32_t cullingMask = -1, eventMask = -1;
+  // The engine layers that the camera draws, with a bit for each; -1 is all.
+  int32_t cullingMask = -1;
+  // Of those, the layers whose colliders hear taps. The UI does, whatever this says.
+  int32_t eventMask = -1;
   // Without perspective: far things are as large as near ones.
   bool isOrthographic = false;
   float fieldOfView = 60;      // degrees from bottom to top
   float orthographicSize = 5;  // half the height
-  // The nearest and the farthest distance at which something is drawn.
-  float nearPlane = 0.3f, farPlane = 1000;
+  // The nearest distance at which something is drawn.
+  float nearPlane = 0.3f;
+  // The farthest distance at which something is drawn.
+  float farPlane = 1000;
   Rectangle rectangle = {0, 0, 1, 1};  // its viewport, as fractions of the target
   // What is wiped before the camera draws: nothing, only the depth, or the picture with `background`, too.
   CameraClear clear = CameraClear::Colour;
@@ -44,14 +47,22 @@ class Camera final : public Component {
   Colour background;
   // Whether the camera belongs to the game or to an editor's view.
   CameraKind kind = CameraKind::Game;
-  // Only stored: the first leaves out what is hidden, the second allows colours brighter than white.
-  bool usesOcclusion = true, allowsHighRange = false;
+  // Whether a back end may leave out what others hide. The desktop only stores it.
+  bool usesOcclusion = true;
+  // Whether a back end may compute colours that are brighter than white. The desktop only stores it.
+  bool allowsHighRange = false;
 
-  // What the pipeline knows of a camera.
+  // Whether it has a picture of its own, or is only drawn as one of another camera's `overlays`.
   CameraRenderType renderType = CameraRenderType::Base;
   std::vector<Ref<Camera>> overlays;  // drawn over this one, in this order and into its target
-  // What the render pipeline may do for the camera: hand its depth to shaders, and run picture effects.
-  bool hasPipelineData = true, needsDepthTexture = false, postProcessing = false, usesForwardPath = true;
+  // Whether the pipeline's features draw in this camera, too.
+  bool hasPipelineData = true;
+  // Whether a back end must hand the camera's depth to shaders. The desktop only stores it.
+  bool needsDepthTexture = false;
+  // Whether a back end runs its own picture effects. The desktop only stores it.
+  bool postProcessing = false;
+  // Whether a back end draws each thing with its lights in one pass. The desktop only stores it.
+  bool usesForwardPath = true;
   Ref<Component> director;  // the component that moves the camera, if any; only stored
 
   RenderTexture* Target() const;  // null is the screen

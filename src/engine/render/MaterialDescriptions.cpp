@@ -132,6 +132,7 @@ void Texture2D::Describe(TypeInfo<Texture2D>& type) {
   type.Method<&Texture2D::Upload>("Upload")
       .Property<&Texture2D::Uploads>("uploads")
       .Method<&Texture2D::CopyPart>("CopyPart")
+      // Decodes the bytes of a PNG file, and shows them. False when they are invalid; the texture is unchanged then.
       .Extension<[](Texture2D& texture, const std::vector<uint8_t>& file) { return texture.LoadPicture(file); }>(
           "LoadPicture");
 }

@@ -32,7 +32,7 @@ class RenderTexture final : public Texture {
   const RenderTextureSize& Size() const { return m_size; }
   int32_t DepthBits() const { return m_size.depthBits; }
 
-  // Takes a temporary texture, which the caller must give back; both may be null.
+  // Takes a temporary texture, which the caller must give back with ReleaseTemporary.
   static RenderTexture* TakeTemporary(const RenderTextureSize& size, std::string_view name = {});
   // Gives back a texture of TakeTemporary.
   static void ReleaseTemporary(RenderTexture* texture);

@@ -47,7 +47,7 @@ class Renderer : public Drawable {
   int32_t SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
 
-  // The bounds of all that it shows, in the world or in its node's space.
+  // The bounds of all that it shows, in the world.
   virtual Bounds WorldBounds() const;
   virtual Bounds LocalBounds() const { return {}; }
 

@@ -34,21 +34,26 @@ struct SceneSettings {
   Colour fogColour = {0.5f, 0.5f, 0.5f, 1};
   // How the fog grows: evenly between `fogStart` and `fogEnd`, or by `fogDensity`.
   FogMode fogMode = FogMode::ExponentialSquared;
-  // How dense the fog is, and from where to where it grows.
-  float fogDensity = 0.01f, fogStart = 0, fogEnd = 300;
-  // The light that comes from everywhere.
+  // How dense the fog is, unless it grows evenly.
+  float fogDensity = 0.01f;
+  // The distance at which evenly growing fog begins.
+  float fogStart = 0;
+  // The distance from which on evenly growing fog hides everything.
+  float fogEnd = 300;
+  // The light that comes from everywhere. The desktop only stores it.
   Colour ambientColour = {0.212f, 0.227f, 0.259f, 1};
-  // Light that was computed when the scene was made.
+  // Light that was computed when the scene was made. The desktop only stores it.
   std::vector<Lightmap> lightmaps;
   // Whether those know from where the light comes.
   LightmapMode lightmapMode = LightmapMode::NonDirectional;
+  // Whether textures stay sharp that are seen from the side. The desktop only stores it.
   AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
 
   static SceneSettings current;
   static void Describe(TypeInfo<SceneSettings>& type);
 };
 
-// A lamp or the sun.
+// A lamp or the sun. The desktop only stores it: there, meshes stand in one fixed light.
 class Light final : public Component {
  public:
   static void Describe(TypeInfo<Light>& type);
@@ -57,8 +62,10 @@ class Light final : public Component {
   LightKind kind = LightKind::Point;
   // The colour of the light.
   Colour colour = {1, 1, 1, 1};
-  // How bright it is, and how far it reaches.
-  float intensity = 1, range = 10;
+  // How bright it is.
+  float intensity = 1;
+  // How far it reaches.
+  float range = 10;
   // The engine layers that it lights, with a bit for each; -1 is all.
   int32_t cullingMask = -1;
 };

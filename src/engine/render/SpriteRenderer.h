@@ -23,8 +23,10 @@ class SpriteRenderer final : public Renderer {
 
   // The colour with which the picture is multiplied.
   Colour colour = {1, 1, 1, 1};
-  // Mirrors the picture sideways, upside down, or both.
-  bool flipX = false, flipY = false;
+  // Mirrors the picture sideways.
+  bool flipX = false;
+  // Turns the picture upside down.
+  bool flipY = false;
 
   // How the sprite fills `drawnSize`: stretched, with a border that keeps its size, or repeated.
   SpriteDrawMode DrawMode() const { return m_drawMode; }

@@ -30,9 +30,9 @@ class Texture : public Asset {
   TextureWrap wrap = TextureWrap::Repeat;
   // Whether pixels are seen as squares or blended.
   TextureFilter filter = TextureFilter::Bilinear;
-  // How much sooner smaller versions of the texture are taken, seen from afar.
+  // How much sooner smaller versions of the texture are taken, seen from afar. The desktop only stores it.
   float mipmapBias = 0;
-  // How carefully the texture is drawn on slanted surfaces, from 1.
+  // How carefully the texture is drawn on slanted surfaces, from 1. The desktop only stores it.
   int32_t anisotropy = 1;
 
  protected:

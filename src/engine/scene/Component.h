@@ -47,8 +47,7 @@ class Component : public Object {
   // Late frame hooks run in this order, then in the order of adding.
   virtual int LateOrder() const { return 0; }
 
-  // Runs the routine up to its first wait. The component owns it: it ends with the component, or when the node becomes
-  // inactive. With KeepWhileHidden it starts and goes on even then.
+  // A routine ends when the component's node is hidden. With KeepWhileHidden it starts and goes on even then.
   enum class RoutineOptions : uint8_t { None, KeepWhileHidden };
   // Runs work that is spread over frames, up to its first wait. It ends with the component, and when the node is hidden
   // unless the option says otherwise.

@@ -17,7 +17,7 @@ class Scene {
   // The nodes at the top of the scene.
   static const std::vector<Node*>& Roots();
   // The node at a path such as "MVUIManager/UICamera", or nil. The first name is looked for at any depth among active
-  // nodes; the others are direct children.
+  // nodes; the others are active direct children.
   static Node* Find(std::string_view path);
   // The node with that id, or nil.
   static Node* FindById(int32_t id);

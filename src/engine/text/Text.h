@@ -73,7 +73,7 @@ class Text : public Graphic, public LayoutSource {
   // Generators work in pixels; this many make one unit of the rectangle.
   float PixelsPerUnit() const;
 
-  // The room that the text takes on one line, and wrapped in the rectangle's width.
+  // The width that the text takes when no line is wrapped.
   virtual float PreferredWidth();
   // The height that the text takes, wrapped in its present width.
   virtual float PreferredHeight();

@@ -26,7 +26,7 @@ class DateTime {
   static DateTime UtcNow();
   static DateTime LocalNow();
 
-  int64_t Ticks() const { return m_ticks; }  // since the start of year 1
+  int64_t Ticks() const { return m_ticks; }  // of 100 ns, since the start of year 1
   int64_t UnixSeconds() const;
   int64_t UnixMilliseconds() const;
 

@@ -179,7 +179,10 @@ struct Rectangle {
 
 // A box whose edges are parallel to the axes.
 struct Bounds {
-  Vector3 centre, extents;  // extents are half the size
+  // The middle of the box.
+  Vector3 centre;
+  // Half the size.
+  Vector3 extents;
   // The corner with the least coordinates.
   Vector3 Min() const { return centre - extents; }
   // The corner with the greatest coordinates.
