@@ -1,6 +1,7 @@
 #include "server/Answer.h"
 
-#include "core/json/JSONObject.h"
+#include "core/json/JsonFile.h"
+#include "engine/values/Error.h"
 
 namespace {
 
@@ -49,4 +50,16 @@ ServerAnswer ReadAnswer(const JSONObject& json) {
   }
   Read(json.GetField("then"), answer.afterwards);
   return answer;
+}
+
+void ReadSetting(const std::string& folder, const std::string& member,
+                 const std::function<void(const JSONObject&)>& read) {
+  const std::string file = folder + "/answers.json";
+  const JSONObject setting = ReadJsonFile(file).GetField(member);
+  if (!setting) return;
+  try {
+    read(setting);
+  } catch (const Engine::Error& error) {
+    throw Engine::FormatError(file + ", \"" + member + "\": " + error.Message());
+  }
 }

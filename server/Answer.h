@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -41,3 +42,8 @@ struct ServerAnswer {
 
 // Throws InvalidCast for members of another kind.
 ServerAnswer ReadAnswer(const JSONObject& json);
+
+// Hands `read` a member of the folder's answers.json, unless it is missing. A mistake in the member is a FormatError that
+// names both.
+void ReadSetting(const std::string& folder, const std::string& member,
+                 const std::function<void(const JSONObject&)>& read);

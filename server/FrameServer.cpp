@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
-#include "core/json/JsonFile.h"
+#include "core/json/JSONObject.h"
+#include "server/Answer.h"
 
 namespace {
 
@@ -41,18 +42,18 @@ FrameServer::~FrameServer() {
 
 FrameServer::Settings FrameServer::ReadSettings(const std::string& folder) {
   Settings settings;
-  const JSONObject json = ReadJsonFile(folder + "/answers.json").GetField("frames");
-  if (!json) return settings;
   const std::pair<const char*, int32_t&> numbers[] = {{"port", settings.port},
                                                       {"map", settings.mapId},
                                                       {"seed", settings.seed},
                                                       {"players", settings.players},
                                                       {"frame_ms", settings.frameMs}};
-  for (const auto& [name, number] : numbers) {
-    if (json.HasField(name)) number = json.GetField(name).n1();
-  }
-  const JSONObject robots = json.GetField("robots");
-  for (int32_t i = 0; robots && i < robots.list_count(); ++i) settings.robots.push_back(robots.GetListAt(i).n1());
+  ReadSetting(folder, "frames", [&](const JSONObject& json) {
+    for (const auto& [name, number] : numbers) {
+      if (json.HasField(name)) number = json.GetField(name).n1();
+    }
+    const JSONObject robots = json.GetField("robots");
+    for (int32_t i = 0; robots && i < robots.list_count(); ++i) settings.robots.push_back(robots.GetListAt(i).n1());
+  });
   return settings;
 }
 

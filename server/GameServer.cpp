@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <utility>
 
-#include "core/json/JsonFile.h"
+#include "core/json/JSONObject.h"
 #include "engine/device/Clock.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
@@ -37,8 +37,13 @@ std::string FolderAround(const std::string& content, const std::string& folder) 
   return content.empty() ? folder : std::filesystem::path(content).parent_path().parent_path().string();
 }
 
-JSONObject ReadSettings(const std::string& folder, const std::string& defaults, std::string_view member) {
-  return ReadJsonFile(Files::PathInside(FolderWith(kAnswers, folder, defaults), kAnswers)).GetField(member);
+JSONObject ReadCommands(const std::string& folder) {
+  JSONObject commands;
+  ReadSetting(folder, "commands", [&](const JSONObject& json) {
+    if (!JSONObject::IsObject(json)) throw Engine::FormatError("it is not an object");
+    commands = json;
+  });
+  return commands;
 }
 
 PackageType TypeOfAnswer(int32_t request) {
@@ -54,7 +59,7 @@ GameServer::GameServer(const std::string& folder) : GameServer(folder, {Place()}
 GameServer::GameServer(const std::string& folder, std::vector<Place> places, const std::string& content)
     : m_folder(FolderAround(content, folder)),
       m_defaults(folder),
-      m_commands(ReadSettings(m_folder, m_defaults, "commands")),
+      m_commands(ReadCommands(FolderWith(kAnswers, m_folder, m_defaults))),
       m_places(std::move(places)) {
   for (const Place& place : m_places) m_ports.push_back(m_sockets.Listen(place.port));
   m_thread = std::thread([this] { Run(); });
@@ -70,11 +75,12 @@ std::unique_ptr<GameServer> GameServer::StartFor(const std::string& host, int32_
                                                  const std::string& content) {
   if (host != "127.0.0.1" && host != "localhost") return nullptr;
   std::vector<Place> places;
-  const JSONObject named = ReadSettings(FolderAround(content, folder), folder, "ports");
-  for (int32_t i = 0; i < named.list_count(); ++i) {
-    const JSONObject delay = named.GetListAt(i).GetField("delay_ms");
-    places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
-  }
+  ReadSetting(FolderWith(kAnswers, FolderAround(content, folder), folder), "ports", [&](const JSONObject& named) {
+    for (int32_t i = 0; i < named.list_count(); ++i) {
+      const JSONObject delay = named.GetListAt(i).GetField("delay_ms");
+      places.push_back({named.GetListAt(i).GetField("port").n1(), delay ? delay.n1() : 0});
+    }
+  });
   auto first = std::ranges::find(places, port, &Place::port);
   if (first == places.end()) first = places.insert(first, {port});
   std::iter_swap(places.begin(), first);

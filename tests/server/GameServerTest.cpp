@@ -275,6 +275,23 @@ TEST_F(GameServerTest, StartsForAGameOnThisMachineOnly) {
   EXPECT_EQ(GameServer::StartFor("game.example", 0, InRepository("server")), nullptr);
 }
 
+TEST_F(GameServerTest, NeedsOnlyCommandsAndNamesMistakesInItsSettings) {
+  const auto start = [&](const std::string& answers) {
+    world.Write("server/answers.json", answers);
+    return GameServer::StartFor("127.0.0.1", 0, world.folder / "server");
+  };
+  const auto own = start(R"({"commands":{"init":{}}})");
+  Client client(*own);
+  client.Ask("init");
+  EXPECT_EQ(client.HearOne().ret_code(), 0);
+  for (const auto& [member, wrong] : {std::pair("ports", "5"), {"commands", "5"}, {"frames", R"({"port":"x"})"}}) {
+    const std::string name = std::string("\"") + member + "\": ";
+    EXPECT_THAT([&] { start("{" + name + wrong + "}"); },
+                testing::Throws<Engine::FormatError>(
+                    testing::Property(&Engine::Error::Message, testing::HasSubstr("answers.json, " + name))));
+  }
+}
+
 TEST_F(GameServerTest, MovesToAFreePortAndTakesItsAddressesAlong) {
   const auto url = [](int32_t port) {
     const std::string text = std::to_string(port);
