@@ -176,9 +176,11 @@ void NetSocketProtocol::ForceTimeOut(const Request& request) {
 }
 
 void NetSocketProtocol::SetAllReqTimeOut() {
-  for (const Request& request : Current().requests.Values()) {
+  const Requests all = Current().requests.Values();
+  for (const Request& request : all) {
     if (IsHeld(request)) ForceTimeOut(request);
   }
+  Forget(all);  // they would keep their slots
 }
 
 void NetSocketProtocol::FailTaken(const Requests& requests) {

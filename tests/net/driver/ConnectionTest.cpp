@@ -205,6 +205,15 @@ TEST_F(ConnectionLife, HasNoHeartbeatUnlessItIsWanted) {
   EXPECT_THAT(CommandsOf(1), ElementsAre("sample_answer", "sample_answer"));
 }
 
+TEST_F(ConnectionLife, HasPlacesAgainWhenAllRequestsWereTimedOut) {
+  LogIn();
+  for (int32_t place = 0; place < NetReqQueue::kPlaces; ++place) Ask("open", R"({"silent":true})");
+  Step();
+  NetSocketProtocol::SetAllReqTimeOut();
+  Ask("next", "{}");
+  EXPECT_TRUE(UntilNoted("next ok"));
+}
+
 TEST_F(ConnectionLife, FailsRequestsThatFindNoPlace) {
   LogIn();
   TakeTrace();
