@@ -12,6 +12,7 @@
 #include "core/text/Times.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/SvrMetaManager.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Work.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
@@ -64,7 +65,8 @@ void LoadingCtl::SetCrashInfo() {
   Crashes::SetUserId(user);
   Crashes::SetCustomKey("User Id", user);
   Crashes::SetCustomKey("Server Id", Engine::ToText(BinDatabase::ServerId()));
-  Crashes::SetCustomKey("Login Time", SecToYMDHMS(UtilUserData::LoginTime / 1000));
+  // The server may send any number, and a report is no reason to stop the start.
+  Engine::Guarded([] { Crashes::SetCustomKey("Login Time", SecToYMDHMS(UtilUserData::LoginTime / 1000)); });
   Crashes::SetCustomKey("Meta Version", SvrMetaManager::MetaVersion());
   Crashes::SetCustomKey("Loading Times", Engine::ToText(Const::LoadingTimes));
 }
