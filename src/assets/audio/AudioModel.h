@@ -24,13 +24,18 @@ struct AudioData {
 class AudioModel {
  public:
   static void Init();  // listens for the switches on the bus
+  // Tells MusicManager which sounds are music, and what the player's settings allow.
   static void InitMusicData();
+  // The clip for a name: "Click_Common" for "a_normal_click", any other name itself.
   static std::string MapAudioClip(std::string_view old_clip_name);
 
   // Plays the button's own sound, else the given one.
   static void HandleClickAudio(Engine::Node& btn_trans, Enum_Music music);
+  // The sound that belongs to the button, by its name; `none` for most.
   static AudioData GetAudioClipName(Engine::Node& btn_trans);
+  // The same for the buttons of the window "Main".
   static AudioData HandleMainUiwindowClickName(Engine::Node& btn_trans);
+  // The text of the first label of the older kit below the node, or "".
   static std::string GetBtnLabelText(Engine::Node& btn_trans);
 
   static void Describe(Engine::TypeInfo<AudioModel>& type);

@@ -22,7 +22,7 @@ class SoundManager {
 
   // Gets the players ready. The program calls it.
   static void Init();
-  // Ends all sounds. The program calls it.
+  // Has the next Init end all sounds. The program calls it.
   static void UnInit();
 
   // False makes the whole game silent, true brings its sounds back.
@@ -34,14 +34,14 @@ class SoundManager {
   // Switches music and sound effects, as the player's settings say.
   static void SetSoundSwitch(bool music_on, bool sound_on);
 
-  // Plays a background track in place of the one before, after `wait_time` seconds, and fades from one to the other.
+  // Plays a background track in place of the one before. One fades into the other within `wait_time` seconds.
   // The track that was asked for last is not restarted. False when there is no such sound.
   static bool PlayBG(Text sound_name, float wait_time = 0);
   // PlayBG, but the track is loaded over several frames.
   static void PlayBGAsync(Text sound_name, float wait_time = 0);
   // Plays a sound effect, again and again with `loop`. One that is playing starts once more beside itself only with
-  // `reset`. With `weak_bg_time` the music is lowered meanwhile, and takes so many seconds to fall and to rise again.
-  // False when there is no such sound.
+  // `reset`. With `weak_bg_time` the music is lowered meanwhile, and takes so many seconds to fall and to rise again;
+  // the sound itself rises to its full volume, whatever `volume` says. False when there is no such sound.
   static bool Play(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0, float volume = 1);
   // Play, but the sound is loaded over several frames.
   static void PlayAsync(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0);
@@ -60,7 +60,7 @@ class SoundManager {
 
   // Loads a sound so that it starts without delay later, and returns it or nil.
   static Engine::AudioClip* LoadMusic(Text name);
-  // Ends all sounds and releases them.
+  // Releases all loaded sounds that aren't playing.
   static void ClearAll();
   // Whether unused sounds are released when more than 15 are loaded.
   static void SetCanRemove(bool state);

@@ -61,6 +61,7 @@ void MusicManager::Describe(TypeInfo<MusicManager>& type) {
   constexpr auto reduce = [](Text music, float target, float duration, int32_t kind, Engine::Value) {
     DynamicReduceMusicVolume(music, target, duration, kind);
   };
+  // Lowers the sound of that name to `target` (0 to 1) within `duration` seconds. Only with the `kind` 0.
   type.Method<reduce>("DynamicReduceMusicVolume").Defaults(0, nullptr);
 }
 

@@ -73,8 +73,10 @@ class CFileUtil {
   static Bytes EncryptLua(Bytes inputByteArray, Text file_name);
   // Reads a script that EncryptLua has scrambled. "" after a failure.
   static std::string LoadEncryptString(Path path);
-  static std::optional<Bytes> LoadEncryptBytes(Path path);  // unzips first
-  static Bytes SaveEncryptLua(Bytes content, Path path);    // gives the archive that it saved
+  // Reads a script that SaveEncryptLua has saved. nil after a failure.
+  static std::optional<Bytes> LoadEncryptBytes(Path path);
+  // Scrambles a script, zips it and saves that. Gives the saved bytes.
+  static Bytes SaveEncryptLua(Bytes content, Path path);
   // Scrambles the first 50 bytes of a content bundle; a second call gives them back.
   static void EncryptAssetBundle(Bytes& inputByteArray);
 
@@ -82,7 +84,8 @@ class CFileUtil {
   static Bytes CompressBytes(const Bytes& bytes);
   // A zip archive with the files of the table, by their names.
   static Bytes CompressBytesList(const Entries& bytes_dic);
-  // The first file of a zip archive; nil when it is damaged, which is reported.
+  // The first file of a zip archive; nil when it is damaged. With a path it is saved there, and the result is whether
+  // that worked.
   static std::optional<Bytes> UnCompressBytes(const Bytes& in_bytes);
   static bool UnCompressBytes(const Bytes& in_bytes, Path full_name);
   // Writes the first file of the zip archive to `dest_path`. False after a failure.
@@ -92,7 +95,8 @@ class CFileUtil {
   // All files of a zip archive, by their names. False after a failure.
   static bool UnCompressBytesList(const Bytes& in_bytes, Entries& out_bytes);
 
-  // The zip skips paths that contain exceptType, the copy those that end with it.
+  // Zips all files below a folder, but for those whose path contains `exceptType`. With `isFlat` they have their bare
+  // names in the archive.
   static void CompressDirectory(Path sourceFilePath, Path destinationZipFilePath, Text exceptType = {},
                                 bool isFlat = false);
   // Copies all files below a folder into one that exists, but for those whose path ends with `exceptType`. With

@@ -68,6 +68,7 @@ void CFileUtil::Describe(Engine::TypeInfo<CFileUtil>& type) {
   type.Method<&CFileUtil::Decrypt>("Decrypt");
   type.Method<&CFileUtil::GetSubPath>("GetSubPath");
   type.Method<&CFileUtil::SkipLastSymble>("SkipLastSymble");
+  // Calls the function. 0, or -1 when it throws an error, which is reported.
   type.Method<&FileActionForScripts>("FileAction")
       .Method<Pick<bool(const std::optional<Bytes>&, Path)>(&SaveObject)>("SaveObject")
       .Method<Pick<bool(const Bytes&, int32_t, Path)>(&SaveObject)>("SaveObject")
@@ -75,7 +76,8 @@ void CFileUtil::Describe(Engine::TypeInfo<CFileUtil>& type) {
       .Method<Pick<void(Path, const Bytes&)>(&WriteBinary)>("WriteBinary")
       .Method<Pick<std::optional<Bytes>(const Bytes&)>(&UnCompressBytes)>("UnCompressBytes")
       .Method<Pick<bool(const Bytes&, Path)>(&UnCompressBytes)>("UnCompressBytes")
-      // Unpacks every file into the package's folder of the store, and also gives their names.
+      // Unpacks every file into the package's folder of the store, with ".cdel" behind its name, and also gives the
+      // keys.
       .Method<&UnCompressForceZipForScripts>("UnCompressForceZip")
       // Unpacks a zip archive, and also gives its files.
       .Method<&UnCompressBytesListForScripts>("UnCompressBytesList")

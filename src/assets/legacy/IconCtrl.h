@@ -41,20 +41,22 @@ class IconCtrl {
   // Forgets all icons.
   static void UnInit();
 
-  // True when a texture was placed. A default icon leaves the node waiting for its real one.
+  // Shows an icon on the node. True when that is done now; else the node waits for the download. A default icon leaves
+  // it waiting for its real one.
   static bool LoadIcon(Engine::Node* obj, std::string_view sp_name, bool is_default);
-  static Engine::Texture* LoadTexture(std::string_view sp_name);  // a built-in one
+  // The built-in icon of that name, or null.
+  static Engine::Texture* LoadTexture(std::string_view sp_name);
   // "dyn_" before the name.
   static std::string GetDynTextureName(std::string_view sp_name) { return s_dyn_prefix + std::string(sp_name); }
   // Sets `texture`.
   static void SetTexture(Engine::Texture* tex) { texture = tex; }
 
-  // The pool's removal test, which also blanks the inactive users, and its removal action.
+  // Whether no active node shows the icon. Inactive ones lose it.
   static bool CanRemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
   // Releases an icon. The pool calls it.
   static void RemoveIconTexture(const std::string& cur_key, Engine::Texture* obj);
 
-  // User lists are reused.
+  // An empty list of nodes, if possible one that was given back.
   static UserList GetBetterList();
   // Gives a list of GetBetterList back.
   static void DelBetterList(UserList list);
@@ -75,7 +77,7 @@ class DynamicLoadIcon final : public Engine::Component {
   void CheckLoadIcon();
   // Calls RealDelayLoadIcon in 0.2 s.
   void DelayLoadIcon() { CallLater("RealDelayLoadIcon", 0.2); }
-  // Places the icon, whether it has come or not.
+  // Places the icon if it has come, or else waits on.
   void RealDelayLoadIcon();
 
   // The icon will get that long a longer side. Of several wishes for its size the first of these methods counts.

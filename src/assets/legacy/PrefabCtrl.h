@@ -26,15 +26,18 @@ class PrefabCtrl {
   static void Init();
   static void UnInit() {}
 
-  // True when the copy was made now.
+  // Puts a copy of a template under the parent and hands it to the callback. True when that is done now; else the
+  // parent waits for the download.
   static bool LoadPrefab(Engine::Node* trans_parent, std::string_view path, CopyCallback callback);
+  // Calls off all that the parent waits for.
   static void StopLoadPrefab(Engine::Node* parent_root);
   // Hands the template itself to the callback, without pooling it. A path that was found nowhere is ignored from then
   // on.
   static void DownloadPrefab(std::string_view path, AssetCallback callback);
 
-  // The pool's removal test and action.
+  // Whether no copy of the template is active.
   static bool CanRemovePrefab(const std::string& path, Engine::Asset* obj);
+  // Destroys the template's copies. The pool calls it.
   static void RemovePrefab(const std::string& path, Engine::Asset* obj);
 
   static void Describe(Engine::TypeInfo<PrefabCtrl>& type);
@@ -43,10 +46,15 @@ class PrefabCtrl {
 // Waits on a parent for the download of a template, goes on with the load, and removes itself.
 class DynamicLoadPrefab final : public Engine::Component {
  public:
-  void SetPrefab(std::string_view prefab_path, PrefabCtrl::CopyCallback callback);      // for a copy
-  void LoadResource(std::string_view prefab_path, PrefabCtrl::AssetCallback callback);  // for ResourceManager::Load
+  // Waits for the template, and then puts a copy under its node.
+  void SetPrefab(std::string_view prefab_path, PrefabCtrl::CopyCallback callback);
+  // Waits for the template, and then hands it to the callback.
+  void LoadResource(std::string_view prefab_path, PrefabCtrl::AssetCallback callback);
+  // Ends the wait of SetPrefab if the template has come. It is called ten times a second.
   void CheckLoadPrefab();
+  // Ends the wait of LoadResource if the template has come. It is called ten times a second.
   void CheckLoadResource();
+  // Gives the waiting up.
   void StopSetPrefab() { CancelCalls(); }
 
   std::string m_prefab_path;

@@ -12,8 +12,7 @@ class Bundle;
 }  // namespace Engine
 
 // The older loader: a cache of objects by resource path, from the bundles of package "ui" or from the built-in
-// resources. Paths keep their case, and nothing leaves the cache before UnLoad or UnInit. The UI root still makes its
-// windows through it.
+// resources. Nothing leaves the cache before UnLoad or UnInit. The UI root still makes its windows through it.
 class ResourceManager : public Manager {
  public:
   using AssetCallback = Engine::Callback<void(Engine::Asset*)>;
@@ -24,13 +23,15 @@ class ResourceManager : public Manager {
   static void Init();  // needs the managers' node; loads of what is on the device work without it
   static void UnInit();
 
-  // Calls back at once, also with null. Only a bundle that must be downloaded first gives null now and calls back
-  // later.
+  // Gives the asset at that path, and hands it to the callback at once, also null. Only a bundle that must be
+  // downloaded first gives null now and calls back later.
   static Engine::Asset* Load(std::string_view path, AssetCallback func_callback = {});
   // A copy with the template's name and local placement; null when there is no template.
   static Engine::Node* LoadInstantiate(std::string_view path, Engine::Node* parent = nullptr);
+  // Opens a bundle of a package; null when it isn't on the device.
   static Engine::Bundle* LoadAssetBundleFormLocal(std::string_view pkg_name, std::string_view asset_name);
 
+  // Drops an asset with its bundle, whatever uses it. A built-in one goes only if CheckCanUnload allows it.
   static void UnLoad(std::string_view path);
   // Whether an object may leave the memory by itself: textures, sprites, sounds, texts and animation clips.
   static bool CheckCanUnload(Engine::Object* obj);
@@ -43,6 +44,7 @@ class ResourceManager : public Manager {
                             Engine::Callback<void()> func_callback = {});
   // Gives the kit sprites below the node the real atlas for each one whose name ends in "_ref".
   static void ProcessAssetAltas(Engine::Node* obj);
+  // Has no effect.
   static void PlayMusic() {}
 
   static void Describe(Engine::TypeInfo<ResourceManager>& type);
@@ -51,7 +53,7 @@ class ResourceManager : public Manager {
 // Resumes the loads of ResourceManager that wait for a download: every fifth frame, once the login is over.
 class DynamicLoadPrefabHelp final : public Engine::Component {
  public:
-  // All continuations of a path run, in order.
+  // Calls the function when the bundle of that path is on the device. All functions for a path run, in order.
   static void DownLoadPrefabPath(std::string_view prefab_path, Engine::Callback<void()> func_callback,
                                  std::string_view pkg_name = ResourceManager::m_pkg_name);
 

@@ -58,7 +58,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Asked with a bundle's path and the nodes that use it whether it may be released: when none of them is shown.
   CheckFunc check_can_remove = &DefaultCheckRemove;
 
-  // Objects.
+  // Whether the pool has the asset at that path, and the asset.
   bool GetObject(const std::string& name, Engine::Ref<Asset>& obj) { return m_obj_pool.GetObject(name, obj); }
   Asset* FindObject(const std::string& name) { return m_obj_pool[name]; }
   // Whether the pool has the asset at that path.
@@ -69,8 +69,10 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   Engine::Dictionary<std::string, Engine::Ref<Asset>> GetObjectHash() { return m_obj_pool.GetObjectHash(); }
   // Puts an asset into the pool, and releases others when it is full.
   void AddObject(const std::string& name, Asset* obj);
-  std::string GetAbNameByObjName(Text obj_path) const;  // throws KeyMissing
-  void UpdateAbObjHash(Text ab_path, Text obj_path);    // before every load
+  // The path of the bundle that the asset belongs to. Throws KeyMissing for an asset that was never asked for.
+  std::string GetAbNameByObjName(Text obj_path) const;
+  // Notes that the asset belongs to that bundle. Every load begins with it.
+  void UpdateAbObjHash(Text ab_path, Text obj_path);
 
   // Counts a node as a user of the bundle at that path, which stays while the node is active.
   void AddTrans(Text path, Engine::Node* obj);
@@ -84,10 +86,12 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   void SetCanRemove(bool can_remove) { m_can_remove = can_remove; }
   // Has no effect.
   void SetPoolMaxSize() {}
-  static bool DefaultCheckRemove(const std::string& key, const Instances& tran_list);  // none of them is shown
-  static void DefaultRemoveTrans(const std::string& key, const Instances& tran_list);  // destroys them
+  // Whether none of the nodes is shown.
+  static bool DefaultCheckRemove(const std::string& key, const Instances& tran_list);
+  // Destroys the nodes.
+  static void DefaultRemoveTrans(const std::string& key, const Instances& tran_list);
 
-  // Releasing.
+  // Whether the bundle at that path may be released: nobody uses it, and it isn't on the white list.
   bool CanRemove(const std::string& path);
   // Whether an asset of that bundle is being loaded.
   bool ObjInRequest(Text ab_path) const;
@@ -96,8 +100,10 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   void DeleteObj(const std::string& ab_path, bool showDebug);
   // Destroys the nodes that use a bundle and closes it, whatever uses it. DeleteObj is the one to take.
   void RemoveObj(const std::string& path);
-  void UpdatePoolObjSize(const std::string& add_path);  // down to the maximum, passing over that bundle
-  void ClearAllUnusedObj();                             // down to the minimum
+  // Releases unused bundles until the pool is at its maximum, but not the one at that path.
+  void UpdatePoolObjSize(const std::string& add_path);
+  // Releases unused bundles until the pool is at its minimum.
+  void ClearAllUnusedObj();
   // Releases all bundles that nobody uses.
   void ClearObj();
   // Gives up the pool. The program calls it.
@@ -114,7 +120,8 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Fetches the file of a bundle that cannot be read again. The assets that it gave before stay.
   void DiscardDamagedBundle(Text pkg_name, Text path);
 
-  // Loads, now or queued. A synchronous one that finds nothing calls nobody.
+  // Opens a bundle, now or over several frames, then calls the function. A synchronous call that finds no bundle calls
+  // nobody.
   void UpdateAssetBundle(Text pkg_name, const std::string& path, bool is_syn, Action call_back);
   // Loads an asset out of an open bundle, then calls the function.
   void UpdateObjPoolFromAssetbundle(Engine::Bundle* ab, const std::string& obj_path, bool is_syn, Action call_back);
@@ -123,7 +130,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Has no effect.
   void UpdateObjPoolFromEditor(Text /*obj_path*/) {}
 
-  // Put a load in flight, unless it is.
+  // Starts opening a bundle over several frames, unless that is under way.
   void AddCreateAssetBundleReq(const ABCreate& data);
   // Starts loading an asset out of an open bundle, over several frames.
   void AddAssetBundleReq(const std::string& obj_path, Engine::Bundle* ab);

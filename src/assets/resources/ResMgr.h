@@ -113,7 +113,7 @@ class ResMgr {
   static std::string GetEffectFileName(Text effect_path);
   // Where the effect of that name is looked for.
   static std::string GetEffectPath(Text eff_name);
-  // Where the file of a video is, to play it from there; "" when it isn't on the device.
+  // Where the file of a video is, or will be once it is downloaded; "" for one that its package doesn't list.
   static std::string GetVideoLoadPath(Text full_name);
   // Whether a content package lists such a file, on the device or not.
   static bool HasAssetKey(Text pkg_name, Text asset_name);
@@ -126,6 +126,7 @@ class ResMgr {
   static std::shared_ptr<ObjectPoolPro> GetPool(Text pool_key);
   // How many assets the pool keeps before it releases unused ones, and how many stay when it is told to clear.
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
+  // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
   // Releases the bundles that no active node uses, until the pool is at its minimum. Without a key all pools do so.
   static void ClearAllUnusedObj(Text pool_key = {});
@@ -133,7 +134,7 @@ class ResMgr {
   static void AddDeleteCallback(Text type, DeleteCallback func);
   // Removes a function that AddDeleteCallback was given.
   static void RemoveDeleteCallback(Text type, const DeleteCallback& func);
-  // Writes to the log what all pools hold.
+  // Writes what all pools hold into a new file "ObjectPoolInfo_...txt" of the data folder.
   static void PrintAllPoolData();
 
   // Loads an asset of a package into a pool and hands it to the callback. Returns it when it is at hand now. `is_syn`
@@ -146,10 +147,12 @@ class ResMgr {
   // Starts the next missing stage of a request; the action runs when that stage has ended.
   static void UpdateObjPool(ObjectPoolPro& pool_pro, Text pkg_name, Text path, Text obj_path, Action call_back_func,
                             bool is_syn);
-  // Loads an asset into a pool over several frames, then calls the function.
+  // Takes an asset out of a bundle that the pool has open, over several frames, then calls the function. Without such a
+  // bundle nothing happens.
   static void PreLoadAssetAsyn(Text pool_key, Text pkg_name, Text path, Text asset_name, Action call_back_func);
 
-  // Deliveries, and the loads that combine them with a pool.
+  // A function for Load that puts a copy of the template under the parent and calls `call_back` with `param` and the
+  // copy.
   static AssetCallback AddChildCallBack(ObjectPoolPro& pro, Text path, Node* parent, Value param,
                                         NodeCallback call_back);
   // A function for Load that calls `call_back` with `param` and drops the asset.
@@ -261,7 +264,7 @@ class ResMgr {
   static Asset* LoadWalkPeople(Text path, AssetCallback call_back);
   // The template at that path when it is at hand now, else nil.
   static Engine::Template* GetPrefab(Text path, AssetCallback call_back = {}, Text asset_name = {});
-  // The atlas of that name when it is at hand now, else nil.
+  // Always nil, because POOL_TYPE::Atlas has no pool. LoadSpriteAtlas gives atlases.
   static Asset* GetAtlas(Text name);
   // The sound of that name when it is at hand now, else nil.
   static Engine::AudioClip* GetMusic(Text name);
@@ -321,7 +324,7 @@ class ResMgr {
   // Like LoadPrefab, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadPrefab(Text path, NodeCallback call_back, Value param, Node* parent,
                                        SafeLoadParam* last_load_param = nullptr, Text name = {});
-  // Like LoadLordNpc, with a handle as SafeLoad returns it.
+  // Like LoadLordNpc, with a handle as SafeLoad returns it, but from the package of the map battle's characters.
   static SafeLoadHandle SafeLoadLordNpc(Text name, NodeCallback call_back, Value param, Node* parent,
                                         bool low_level = false, SafeLoadParam* last_load_param = nullptr);
   // Releases an asset of a pool. Call it on an instance: ResMgr():SafeUnload(type, path).
@@ -341,7 +344,8 @@ class ResMgr {
   static void UnLoadMaterial(Text name);
   // Releases an icon; it stays while it is in use.
   static void UnLoadIcon(Text icon_name);
-  static void AsynUnloadIcon(Text icon_name);  // within ten frames
+  // UnLoadIcon within the next ten frames.
+  static void AsynUnloadIcon(Text icon_name);
   // Releases a particle effect; it stays while it is in use.
   static void UnLoadEffect(Text effect_name);
   // Releases a dragon; it stays while it is in use.
@@ -397,8 +401,8 @@ class ResMgr {
   // Puts a copy of a template, or a node itself, under the parent, and counts it as a user of the asset at that path.
   static Node* AddChild(Text pool_key, Text path, Node* parent, Engine::Object* obj);
 
-  // Downloads a file of a package in advance, in the background. One that no package lists is passed over. A greater
-  // `priority` comes first.
+  // Downloads a bundle of a package in advance, in the background. One that no package lists is passed over. A greater
+  // `priority` comes first. Without `need_suffix` the path is that of any file, with its extension.
   static void PreDownLoadAsset(Text pkg_name, Text path, int32_t priority = 0, bool need_suffix = true);
   // PreDownLoadAsset for several files.
   static void PreDownLoadAssetList(Text pkg_name, const Texts& paths, int32_t priority, bool need_suffix);
@@ -415,7 +419,7 @@ class ResMgr {
   static void BeginDownLoadMultiPkgAssetList(const Texts& pkg_names, const Texts& paths);
   // Downloads the characters that a screen waits for, by their names, and begins a new list of them.
   static void BeginDownLoadCharacterList(const Texts& names);
-  // How many bytes of the list are still to be downloaded.
+  // How many bytes the files of the list have, with those that have come meanwhile.
   static int64_t GetDownLoadSize();
   // How much of the list is there, from 0 to 1.
   static float GetPreDownLoadProgress();

@@ -29,6 +29,7 @@ class SafeLoadParam {
   // Ends the load with what was loaded. Nothing happens when it has ended already.
   void Finish(Engine::Asset* obj);
 
+  // Whether it has ended with an asset; a cancelled load never does.
   bool isDone() const { return _status == SafeLoadStatus::Finished; }
   void SetStatus(SafeLoadStatus status) { _status = status; }
 

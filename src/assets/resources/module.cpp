@@ -188,6 +188,7 @@ void DescribeDownloadLists(ResMgrInfo& type) {
   type.Method<&ResMgr::GetDownLoadSize>("GetDownLoadSize");
   type.Method<&ResMgr::GetPreDownLoadProgress>("GetPreDownLoadProgress");
   type.Method<&ResMgr::GetAssetSize>("GetAssetSize");
+  // The icons that are worth downloading in advance: those whose names begin with "bg_" or "icon_".
   type.Method<[] { return Engine::Array<std::string>(ResMgr::GetPreDownloadDynIconList()); }>(
       "GetPreDownloadDynIconList");
 }

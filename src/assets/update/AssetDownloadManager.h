@@ -23,6 +23,7 @@ class AssetDownloadManager {
   static void Init();
   static void UnInit();  // empties the queue and cancels the transfers
 
+  // Queues a download. AssetUpdateManager::TryDownLoadAsset does so and looks after it.
   static void AddWaitList(AssetInfoPtr asset_info);
   static bool RemoveWaiting(const AssetInfo& asset);  // false when it is not in the queue
   static int32_t GetWaitDownloadCount();
@@ -31,7 +32,8 @@ class AssetDownloadManager {
   static bool IsInOutage();             // neither server can be reached
   static int64_t GetDownloadingSize();  // the bytes of the transfers in flight, at the last status pass
 
-  // It gets the transfers that ended, in every frame in which something was in flight.
+  // It gets the transfers that ended, in every frame in which something was in flight. There is one such function, the
+  // program's own, without which nothing is saved.
   static void SetDownLoadedCallback(Engine::Callback<void(Transfers)> callback);
 
   // Starts downloads that wait. The program calls it in each frame.

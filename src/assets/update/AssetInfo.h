@@ -17,6 +17,7 @@ struct AssetInfo {
   std::string m_asset_key;   // name + "---" + param; empty for a package
   std::string m_asset_name;  // the path inside the package, in lower case and with "%" for "/"
   ASSET_TYPE m_asset_type = ASSET_TYPE::FILE;
+  // 0 is missing, 1 downloaded, 2 shipped, 3 shipped zipped.
   int32_t m_is_local = kMissing;
   std::string m_md5;    // of the file as the server serves it
   std::string m_param;  // its features: ".force", ".zip", ".option"

@@ -22,6 +22,7 @@ class AssetUpdateClient {
   static void Init();  // starts the worker unless it is running
   static void AddDownloadedList(const std::vector<std::shared_ptr<DownloadAssetInfo>>& transfers);
   static bool IsIOBusy();  // the batch in hand holds more than four transfers
+  // Sets `save_max_count`, which nothing reads.
   static void SetSaveDiskCout(int32_t count) { save_max_count = count; }
   static void ProcessAssetsLoading2SaveFile();  // one pass on the calling thread
 

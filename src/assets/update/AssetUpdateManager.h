@@ -45,12 +45,15 @@ class AssetUpdateManager {
   static void Init();
   // Ends all downloads and forgets the packages. The program calls it.
   static void UnInit();
-  static void LoadMeta();  // throws FormatError for a meta with a missing or misfit member
+  // Takes the meta that the server has sent last, and queues the archives of outdated packages. Throws FormatError for
+  // one with a missing or misfit member.
+  static void LoadMeta();
   // Whether the server has sent another version since.
   static bool HasNewerMeta();
   // Notes the versions of the packages that have been updated. The program calls it.
   static void UpdatePkgVersion();
-  // Beside the forced files it queues those whose key starts with one of their package's prefixes.
+  // Lists the files of all packages, and queues those that are missing, but for ".option" files. Of these it queues the
+  // ones whose key starts with one of their package's prefixes. Once after each Init.
   static void CheckBaseFile(const KeyPrefixes& asset_key_dic = {});
   static void SetDiskFull();  // stops the save worker until the next Init
 
@@ -58,17 +61,17 @@ class AssetUpdateManager {
   static void InitDownLoadSize();
   // How many bytes of the present phase are there, and how many it has.
   static void GetUpdateProgress(int64_t& cur_size, int64_t& total_size);
-  // The present phase has ended.
+  // All bytes of the present phase are there.
   static bool IsFinishedBaseUpdate();
   static bool IsBusy();  // something is queued, in flight or being saved
   // What the server or the check of its digest has refused, like "lua/lua.1.zip". It is tried again, ever more rarely.
   static std::vector<std::string> RefusedFiles();
 
-  // The catalogue. Only HasAssetKey takes the name as given; the others lower-case it.
+  // The catalogue, which finds names in any case.
   static bool AwaitsBaseCheck();  // from Init until CheckBaseFile, while the catalogue lacks the files
   // What a package says about a file, or nil when it doesn't list it.
   static AssetInfoPtr GetAssetInfo(Text pkg_name, Text asset_name);
-  // Whether a package lists the file, by its name as it is written there.
+  // Whether a package lists the file, on the device or not.
   static bool HasAssetKey(Text pkg_name, Text asset_name);
   // The key under which a package lists the file, or "" when it doesn't.
   static std::string GetAssetKey(Text pkg_name, Text asset_name);
@@ -95,17 +98,19 @@ class AssetUpdateManager {
   // Where a downloaded file lies, or would lie.
   static std::string GetAssetFullName(Text pkg_name, Text asset_name);
   static std::string GetAssetFullName(const AssetInfo& asset);
-  static std::string GetAssetLoadFullPath(Text pkg_name, Text asset_name);  // where to read it; empty when unknown
-  // The folder for packages that a tester puts beside the game.
+  // Where a file is read, or will be once it is downloaded; empty for one that its package doesn't list.
+  static std::string GetAssetLoadFullPath(Text pkg_name, Text asset_name);
+  // A folder for packages that a tester puts beside the game. The program doesn't look there.
   static std::string GetAssetPathByLocal();
-  // Where a file of such a tester's package is looked for.
+  // Where a file lies in the folder of GetAssetPathByLocal.
   static std::string GetAssetFullNameByLocal(Text pkg_name, Text asset_name);
   // From where a file is downloaded.
   static std::string GetRealUrl(const AssetInfo& asset);
-  // Resolves the name, which may lack its extension, and queues a listed file that is missing.
+  // Resolves the name, which may lack its extension, and queues a listed file that is missing. Scripts pass all three
+  // texts: GetAssetType("", package, name).
   static AssetType GetAssetType(std::string& full_name, Text pkg_name, std::string& asset_name);
 
-  // The steps of each frame, and where the scheduler and the save worker report.
+  // A step of each frame: has finished downloads saved, and fetches failed ones again. The program calls it.
   static void HandleDownloadList();
   // A step of each frame: notes what has been saved. The program calls it.
   static void ProcessAssetsFileInfoUpdate();
@@ -123,11 +128,12 @@ class AssetUpdateManager {
 
   // Saves a file that was downloaded ahead, while the caller waits.
   static bool MovePreAssetToDisk(AssetInfoPtr asset_info);
-  // Saves the bytes of a file, and returns whether they are what the package says.
+  // Saves bytes as a file of the store, unchecked, and returns whether that worked.
   static bool SaveAssetFromRaw(const std::optional<std::vector<uint8_t>>& bytes, const AssetInfo& server_item);
   static bool SaveFile(const std::vector<uint8_t>& save_buf, int32_t save_buf_len, const std::string& asset_full_name);
 
   // Records.
+  // Whether the device has another version of the package than this entry of the meta announces.
   static bool NeedUpdatePkgAsset(const JSONObject& server_asset, Text pkg_name);
   static JSONObject GetAssetJson(const JSONObject& assets_json, Text pkg_name, Text asset_key);
   // What is known of a file, as a document.

@@ -21,9 +21,9 @@ struct DownloadAssetInfo {
   int64_t m_last_loaded_size = 0;  // at the last checkpoint of the stall test
   int64_t m_checkedAt = 0;         // of that checkpoint, in whole seconds of awake time
   double m_startedAt = 0;          // in awake time
-  int64_t m_begin_time = 0;        // these are for scripts, in Unix seconds
-  int64_t m_acc_begin_time = 0;    // in Unix milliseconds
-  int64_t m_last_begin_time = 0;   // of the checkpoint
+  int64_t m_begin_time = 0;        // in Unix seconds, for scripts
+  int64_t m_acc_begin_time = 0;    // the same in milliseconds
+  int64_t m_last_begin_time = 0;   // of the last checkpoint, in Unix seconds
   int32_t m_down_load_status = kMade;
   bool m_isRefused = false;                      // the server answered, but not with the file
   std::shared_ptr<Assets::Transfer> m_transfer;  // while it is running

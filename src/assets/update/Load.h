@@ -50,7 +50,7 @@ class Load {
   static std::optional<Bytes> ForceLoadBytes(std::string_view pkg_name, std::string_view asset_name);
   // Reads the text that lies at the asset's path, and queues no download. "" when there is none.
   static std::string ForceLoadFile(std::string_view pkg_name, std::string_view asset_name);
-  // Loads the asset's bundle at once; nil when it is not on the device.
+  // Loads a bundle at once, by its name without ".assetbundle"; nil when it is not on the device.
   static Engine::Bundle* LoadAssetPrefab(std::string_view package, std::string_view asset);
 
   Engine::Ref<Engine::Bundle> m_asset_bundle;

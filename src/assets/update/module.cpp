@@ -128,7 +128,9 @@ void DownloadAssetInfo::Describe(TypeInfo<DownloadAssetInfo>& type) {
   // Nobody else looks after a transfer that a script has started.
   constexpr auto status = [](DownloadAssetInfo& transfer) { return transfer.Refresh(), transfer.m_down_load_status; };
   constexpr auto setStatus = [](DownloadAssetInfo& transfer, int32_t value) { transfer.m_down_load_status = value; };
-  type.Constructor<>().ExtensionProperty<status, setStatus>("m_down_load_status");
+  type.Constructor<>();
+  // 0 is new, 1 on its way, 2 done, 3 failed, 4 failed because the disk is full.
+  type.ExtensionProperty<status, setStatus>("m_down_load_status");
   type.State<&DownloadAssetInfo::m_asset_info>("m_asset_info");
   type.State<&DownloadAssetInfo::m_loaded_size>("m_loaded_size");
   type.State<&DownloadAssetInfo::m_last_loaded_size>("m_last_loaded_size");
@@ -168,6 +170,7 @@ void AssetUpdateClient::Describe(TypeInfo<AssetUpdateClient>& type) {
 void Load::Describe(TypeInfo<Load>& type) {
   constexpr auto setBytes = [](Load& load, std::optional<Bytes> bytes) { load.m_bytes = std::move(bytes); };
   type.Constructor<std::string_view, std::string_view, bool>().Defaults(false);
+  // The file's bytes: a script unscrambled and unzipped, all else as it is stored.
   type.ExtensionProperty<[](Load& load) { return load.bytes(); }, setBytes>("bytes");
   type.Property<&Load::isDone>("isDone")
       .Property<&Load::error>("error")

@@ -28,15 +28,17 @@ Vector3Fix FixedOf(Vector3 point) {
   return {FixedOf(point.x), FixedOf(point.y), FixedOf(point.z)};
 }
 
-// The range shapes for scripts, which do nothing without a battle.
+// Shows a rectangle with these half sizes around the centre. Without a battle nothing happens.
 void DrawRectangleInBattle(Vector3 center, float rangeX, float rangeY) {
   const LogicBattleManager* battle = LogicBattleManager::__Instance();
   if (battle) GizmoUtil::DrawRectangle(FixedOf(center), FixedOf(rangeX), FixedOf(rangeY), *battle);
 }
+// Shows an ellipse with these half axes around the centre, or half of one. Only in a test battle.
 void DrawEllipseInBattle(Vector3 center, float rangeX, float rangeY, bool isSemi, bool orientRight) {
   const LogicBattleManager* battle = LogicBattleManager::__Instance();
   if (battle) GizmoUtil::DrawEllipse(FixedOf(center), FixedOf(rangeX), FixedOf(rangeY), isSemi, orientRight, *battle);
 }
+// Has no effect.
 void DrawShapeInBattle(bool isPlayer, ShapeType shape, Vector3 center, float rangeX, float rangeY, bool orientRight) {
   const LogicBattleManager* battle = LogicBattleManager::__Instance();
   if (battle)
@@ -51,7 +53,8 @@ void GLRenderer::Describe(TypeInfo<GLRenderer>& type) {
   DescribeMethods<&GLRenderer::HaveInstance, &GLRenderer::Draw>(type);
   type.Method<[] { return &Instance(); }>("Instance")
       .Method<&CreateGizmoByName>("CreateGizmo")
-      // Gizmos unregister from the singleton alone, so no other renderer may come to hold one.
+      // Shows a gizmo, which an enabled one does by itself. Gizmos unregister from the singleton alone, so no other
+      // renderer may come to hold one.
       .Extension<[](GLRenderer&, BaseGizmo& gizmo) { Instance().Add(gizmo); }>("Add")
       .Extension<[](GLRenderer& renderer, BaseGizmo& gizmo) { renderer.Remove(gizmo); }>("Remove");
 }

@@ -28,7 +28,8 @@ class RPGBattleTestUI final : public Engine::Component {
 
   void OnChangePlayerBtnClicked() { isPlayer = !isPlayer; }
   void OnSkillBtnClicked(Engine::Node& button);
-  void OnInfiniteHpCheckBoxClicked(Engine::Node& button);  // it cannot be taken back
+  // Gives the units on the side of the button infinite health for the rest of the battle.
+  void OnInfiniteHpCheckBoxClicked(Engine::Node& button);
   void OnLoadConfigBtnClicked();
   void OnDrawBtnClicked();
   void OnInterruptBtnClicked();

@@ -24,29 +24,30 @@ class NetReqQueue {
 
   // Scripts may pass nil, which throws here.
   static const Request& Checked(const Request& request);
-  // Counts the request as sent.
+  // Gives the request a slot on the connection, which sends it in the next frame.
   static void AddSendRequest(const Request& request);
-  // Forgets a sent request by its `m_seq_num`, without its callbacks.
+  // Frees the slot of a request, by its `m_seq_num`. Its answer still comes to its callbacks.
   static void RemoveSendRequest(int32_t seq);
   // Puts a request into the queue. NetSocketProtocol.AddRequest does so, and also starts it afresh.
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
-  // Drops the first request that waits.
+  // Takes the first waiting request out of the queue. It is never sent, and fails when its time is over.
   static void RemoveWaitingRequest();
-  // Drops the first request of low priority that waits.
+  // The same for the first waiting request of low priority.
   static void RemoveLowPriorityWaitingRequest();
   // Removes the request, whether it is waiting or in flight.
   static void Remove(const Request& request);
 
   // Sends the waiting requests that may go. The program does so in each frame.
   static void CheckWaitingList();
-  // Sends the first waiting request, whether it may go or not.
+  // Gives the first waiting request a slot, even if none is free.
   static void CheckWaitingRequestLinkedList();
-  // Sends the first waiting request of low priority, whether it may go or not.
+  // Gives the first waiting request of low priority a slot, even if none is free.
   static void CheckLowPriorityWaitingRequestLinkedList();
 
-  // Drops all requests, waiting and sent, without their callbacks.
+  // Empties the queue and frees all slots. NetSocketProtocol still holds the requests: they get their answers, or fail
+  // when their time is over. NetSocketProtocol::ClearRequest drops them whole.
   static void ClearAllRequests();
-  // Drops all requests of that command, waiting and sent, without their callbacks.
+  // The same as ClearAllRequests for the requests of one command.
   static void ClearRequestsByCommand(std::string_view command);
 
   static const Requests& Sending();

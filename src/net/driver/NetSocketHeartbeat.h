@@ -11,12 +11,16 @@ class NetSocketHeartbeat {
   static constexpr float kNever = -2147483648.0f;
 
   virtual ~NetSocketHeartbeat() = default;
+  // Seconds between two heartbeats. None is sent until `CanSend` is set again.
   void Init(float interval);
+  // Counts the interval from that real time on.
   void UpdateLastSendTime(float time) { m_last_send_time = time; }
   // Queues a heartbeat when it is due at that real time.
   virtual void CheckSendHeartBeat(float time);
 
-  bool CanSend = false;  // once the player has logged in
+  // No heartbeat is sent before. The program sets it when the first login is answered; a script that connects by itself
+  // later has to set it.
+  bool CanSend = false;
 
   static void Describe(Engine::TypeInfo<NetSocketHeartbeat>& type);
 
@@ -28,7 +32,7 @@ class NetSocketHeartbeat {
   float m_last_send_time = kNever;
 };
 
-// Keeps the second connection alive, on which the server sends by itself.
+// The heartbeat of a second connection for pushes. The program makes none: pushes come on the main one.
 class NetSocketPushHeartbeat : public NetSocketHeartbeat {
  public:
   void CheckSendHeartBeat(float time) override;

@@ -38,9 +38,11 @@ class NetSocketProtocol {
   enum NetChannel : int32_t { Main, Push };  // the numbers of the connections
 
   static constexpr int32_t NET_ERR = 10000;  // no answer came
-  // Error codes by which the server asks the client to act; the program does so by itself.
+  // The server wants a new connection. The program makes it by itself.
   static constexpr int32_t NEED_RECONNECT_ERROR = 32010;
+  // The server lacks the common header. The next request has it whole; this one has failed.
   static constexpr int32_t NEED_RESEND_HEADER_ERROR = 32011;
+  // The server lacks the extra information. The next request has it whole; this one has failed.
   static constexpr int32_t NEED_RESEND_EXTRA_INFO_ERROR = 32012;
 
   // ---- The connection's life ----
@@ -49,11 +51,13 @@ class NetSocketProtocol {
   static void Init();
   // Ends the connection. Requests stay, and fail with the next Init.
   static void UnInit();
-  // Connects to a game server, in place of the connection before. Requests that still wait go over the new one. With
-  // `with_heartbeat` the connection is watched.
+  // Connects to a game server, in place of the connection before. Requests that still wait go over the new one, and
+  // those that were sent fail. `with_heartbeat` is true by default, and makes a new `m_main_heartbeat`: after the login
+  // it begins only when you set its `CanSend`.
   static void Connect(const std::string& host, int32_t port) { Connect(true, host, port); }
   static void Connect(bool with_heartbeat, const std::string& host, int32_t port);
-  // Watches the connection from now on, so that a dead one is noticed while nobody asks anything.
+  // Makes a new `m_main_heartbeat`, by which a dead connection is noticed while nobody asks anything. After the login
+  // it begins only when you set its `CanSend`.
   static void HeartBeatStart();
   // Makes the connection anew. Requests without an answer fail; those that you add meanwhile go out on the new one.
   static void Reconnect();
@@ -76,7 +80,7 @@ class NetSocketProtocol {
   static bool HasRequestFinish(int32_t seq);
   // Drops all requests without calling their callbacks.
   static void ClearRequest();
-  // Lets all requests that are on their way time out now.
+  // Lets all requests time out now, also those that still wait.
   static void SetAllReqTimeOut();
 
   // Requests of this command let all others go first from now on, as logs should.
@@ -116,12 +120,13 @@ class NetSocketProtocol {
   static void SetOnServerRestart(Engine::Callback<void(uint32_t, std::string, int64_t, int64_t)> callback) {
     onServerRestart.Set(std::move(callback));
   }
-  // Gets the content of answers, in development builds that show names.
+  // Gets lines about the answers: the server's module, the code and the names of the tables. Only in development builds
+  // while `Const::ShowDocId` is on.
   static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback);
 
-  // Watches the connection for requests.
+  // Watches the connection. Nil before Connect, and after one without a heartbeat.
   static inline std::shared_ptr<NetSocketHeartbeat> m_main_heartbeat;
-  // Watches the connection for pushes.
+  // Nil: the program has no second connection.
   static inline std::shared_ptr<NetSocketPushHeartbeat> m_push_heartbeat;
 
   static void Describe(Engine::TypeInfo<NetSocketProtocol>& type);

@@ -64,15 +64,16 @@ class NetHttp {
 
   // Starts the work with HTTP. The program calls it.
   static void Init();
-  // Called with each answer that came over HTTP.
+  // Called with each package that has ended, also when it has failed.
   static void SetPackageReceiveCallback(Receiver callback) { m_receive_call_back = std::move(callback); }
   // Sends a package over HTTP. One starts in each frame, whether or not those before it have their answers.
   static void AddPackage(std::shared_ptr<HttpPackage> package);
   // Has no effect.
   static void RemovePackage(int32_t /*seq*/) {}
-  static void ClearPackage();  // also those in flight
+  // Drops all packages, also those in flight, without the callback.
+  static void ClearPackage();
   static bool HasPackage() { return !m_waiting_list.empty(); }
-  // How long the last answer took, in seconds, as text.
+  // Always "0". `m_time_cost` of a package has its seconds.
   static std::string GetLastNetCost();
 
   // Sends the first package that waits.

@@ -31,7 +31,8 @@ void NetHttp::Describe(Engine::TypeInfo<NetHttp>& type) {
       .Method<&NetHttp::SendRequest>("SendRequest")
       .Method<&NetHttp::SendUrlReq>("SendUrlReq")
       .Method<&NetHttp::GetLastNetCost>("GetLastNetCost")
-      // The caller's table is filled, and is returned after the code.
+      // Adds the sections of an answer to the table, from the byte `start` on, which counts from 0. With `overrides`
+      // all of them get `timestamp`. The table is returned after the code.
       .Method<[](const Engine::Bytes& bytes, Sections& sections, int32_t start, bool overrides, int64_t timestamp,
                  Engine::Value& filled) {
         const SPLIT_ERROR error =

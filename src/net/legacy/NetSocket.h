@@ -21,16 +21,17 @@ class NetSocket {
   void Init();
   // Ends the connection.
   void UnInit();
-  // An endpoint without host and port is the last one.
+  // Connects to the endpoint, or to the last one when `host` is empty and `port` is 0. Packages that wait are dropped.
   void Connect(bool with_heartbeat, const std::string& host, int32_t port);
   // Connects to the last endpoint again.
   void Reconnect();
-  void Disconnect();  // for good
+  // Ends the connection, which doesn't come back by itself.
+  void Disconnect();
   // The scripts call it every frame: sends what waits, and delivers what has arrived.
   void OnUpdate();
   bool IsConnected() const { return m_socket_status == SocketStatus::Connected; }
 
-  // Waits for the next frame. Throws when the number is there already.
+  // Sends the package with the next OnUpdate. Throws an error when one of that number waits already.
   void AddPackage(int32_t seq, std::shared_ptr<Package> package);
   // Takes a package back that waits.
   void RemovePackage(int32_t seq) { m_send_dic.Remove(seq); }

@@ -94,9 +94,9 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   bool m_is_socket = false;
   // The command's parameters as a JSON text.
   std::string json_param;
-  // More members of the common header, as a JSON text.
+  // More members of the request's header, as a JSON text. Later requests have them, too.
   std::optional<std::string> m_json_header_param;
-  // More members of the common header, as a JSON text.
+  // More members of the request's header, as a JSON text. Later requests have them, too.
   std::optional<std::string> m_json_header_extra_param;
   // Called with the request when it has succeeded. The tables of the answer are stored by then.
   Callback m_suc_callback;
@@ -132,9 +132,9 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   void AddJsonParam(std::string text) { json_param = std::move(text); }
   // The command's parameters as a JSON text.
   const std::string& GetJsonParam() const { return json_param; }
-  // More members of the common header, as a JSON text. The server keeps them.
+  // More members of the request's header, as a JSON text. Later requests have them, too.
   void SetHeaderParam(std::string text) { m_json_header_param = std::move(text); }
-  // More members of the common header, as a JSON text. The server keeps them.
+  // More members of the request's header, as a JSON text. Later requests have them, too.
   void SetHeaderExtraParam(std::string text) { m_json_header_extra_param = std::move(text); }
   // Keeps a value of your own with the request, for its callbacks. The server doesn't get it.
   void SetLocalParam(Engine::Value value) { m_local_param = std::move(value); }
@@ -178,16 +178,18 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   static void UnInit();
   // Reads what of the common header never changes, such as the device's model, anew.
   static void InitStaticParamJson();
-  // Forgets which members of the common header the server knows.
+  // Builds the common header anew with the next request, without the members that scripts have added.
   static void InitCommonHeaderCache();
-  static void ClearCommonHeaderCache();  // the next common header is sent in full
+  // The same as InitCommonHeaderCache.
+  static void ClearCommonHeaderCache();
   // Replaces one of the members of the common header that never change by themselves.
   static void UpdateStaticParamJson(std::string_view key, std::string_view value);
   // More members for every common header, as a JSON text.
   static void SetStaticInfo(std::string text);
   // Notes how long the last request took, for the common header.
   static void SetLastNetCost(float seconds);
-  static int64_t GetLastNetCost();  // milliseconds
+  // How long the last request took, in milliseconds.
+  static int64_t GetLastNetCost();
 
   static void Describe(Engine::TypeInfo<NetReq>& type);
 

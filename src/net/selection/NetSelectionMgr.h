@@ -29,7 +29,7 @@ class NetSelectionMgr {
  public:
   using ResultObj = std::shared_ptr<NetSelectionResultObj>;
 
-  // Before the configuration is there: the ranking is what the file remembers.
+  // Reads the ranking that the last run has kept. The configuration comes later.
   static void Init(const std::string& region_name);
   // Takes the configuration with the endpoints, and measures them when that is due.
   static void CheckAndUpdateNetWorkSelection(const std::string& region_name, const std::string& config_str);
@@ -38,19 +38,22 @@ class NetSelectionMgr {
   static void InitConfig(const std::string& config_str);
   // Prepares the packet with which the endpoints are measured.
   static void InitPingPackage();
-  // The request in that packet.
+  // The request with which the endpoints are measured.
   static std::shared_ptr<client_netio_protocol::ClientRequest> GetPackageRequest();
-  // Keeps the ranking with its times when the endpoints are still the same.
+  // Takes the region's endpoints as the ranking. One of the same endpoints stays, with its times.
   static void GeneralNetworkTestList(const std::string& region_name);
   // The region's endpoints, not yet measured; null without a configuration for it.
   static ResultObj GetSvrNetSelectionResultObj(const std::string& region_name);
-  static ResultObj GetResultFromFile();  // null when there is none
+  // The ranking that was kept for this start; null when there is none.
+  static ResultObj GetResultFromFile();
   // Keeps the ranking for the next start. Returns it as JSON.
   static std::string SaveResultToFile(const NetSelectionResultObj& result_obj);
 
-  // An empty host and port 0 when there is nothing to choose from.
+  // The endpoint whose turn it is, first the fastest one. An empty host and port 0 when there is nothing to choose
+  // from.
   static void GetServerEndPoint(std::string& host, int32_t& port);
-  static void GetNextEndPoint(std::string& host, int32_t& port);  // the same one, and moves on
+  // What GetServerEndPoint gives. From then on it is the next one's turn.
+  static void GetNextEndPoint(std::string& host, int32_t& port);
   // The fastest endpoint.
   static NetSelectionResult GetTopSelectResult();
   // The region's endpoints, the fastest one first.
@@ -59,7 +62,7 @@ class NetSelectionMgr {
   static const std::string& GetConfigFullPath() { return full_path; }
   static const std::string& CurNetName() { return NetReq::m_net_name; }  // of the endpoint given last
 
-  // One pass on the calling thread, which takes a second for each attempt.
+  // Measures all endpoints on the calling thread. The game stands still for a second and more for each attempt.
   static void CheckNetWorkThread(const ThreadParameter& parameter);
   // Milliseconds between two timestamps in ticks of 100 ns.
   static float CalculateNetTime(int64_t beforDT, int64_t afterDT);

@@ -19,7 +19,7 @@ class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
   // Begins to connect. False when that cannot even begin.
   virtual bool Connect(const std::string& host, int32_t port) = 0;
   virtual void Disconnect() = 0;
-  // False when it is not connected.
+  // Takes the packet's bytes: what the caller keeps is an empty packet. False when it is not connected.
   virtual bool Send(std::shared_ptr<NetPacket> packet) = 0;
   // Delivers what has arrived. NetClient calls it.
   virtual void Update() = 0;

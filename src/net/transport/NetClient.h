@@ -20,19 +20,22 @@ class NetClient {
   Engine::Callback<void(int32_t id, std::shared_ptr<NetPacket> packet)> onReceived;
 
   bool CreateConnection(EConnType type, int32_t id);  // only TCP ones can be made
-  // Connects the connection of that number. False when there is none.
+  // Begins to connect the connection of that number. False when there is none, or when it leads there already.
   bool Connect(int32_t id, const std::string& host, int32_t port);
   // False also when there is no connection of that number.
   bool IsConnected(int32_t id) const;
   // False when the connection of that number is not connected.
   bool Send(int32_t id, std::shared_ptr<NetPacket> packet);
-  std::shared_ptr<NetPacket> NewPacket(int32_t id);  // null without such a connection
+  // An empty packet for Send; null without such a connection.
+  std::shared_ptr<NetPacket> NewPacket(int32_t id);
   // Where the connection of that number leads. False when there is none.
   bool GetHostAndPort(int32_t id, std::string& host, int32_t& port) const;
   // The port of the connection of that number; 0 when there is none.
   int32_t GetPort(int32_t id) const;
-  void DisconnectAll();  // calls no callbacks, and cancels all timers
-  void Cleanup();        // forgets the connections, too
+  // Ends all connections without their callbacks, and cancels all timers.
+  void DisconnectAll();
+  // DisconnectAll, and forgets the connections.
+  void Cleanup();
 
   // Calls the function once, after so many seconds. A second timer with the same tag replaces the first.
   void WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag);

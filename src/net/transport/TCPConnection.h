@@ -33,7 +33,6 @@ class TCPConnection : public BaseConnection {
   void Disconnect() override;
   bool IsConnected() const override { return m_attempt && m_attempt->IsConnected(); }
   bool IsConnecting() const;
-  // Takes the packet's bytes; what the caller keeps is an empty packet.
   bool Send(std::shared_ptr<NetPacket> packet) override;
   std::shared_ptr<NetPacket> NewPacket() { return m_freeQueue->Take(); }
   void Update() override;

@@ -16,6 +16,8 @@ void NetPacket::Describe(Engine::TypeInfo<NetPacket>& type) {
       .Property<&NetPacket::readIndex, &NetPacket::SetReadIndex>("readIndex")
       .Method<&NetPacket::Reset>("Reset")
       .Method<&NetPacket::IsRecvComplete>("IsRecvComplete")
+      // Takes as much of `length` received bytes, from `index` on, as belongs to this packet. False when they are no
+      // valid packet.
       .Extension<[](NetPacket& packet, const std::optional<Bytes>& data, int32_t index, int32_t length,
                     int32_t& written) { return packet.Recv(data.value_or(Bytes()), index, length, written); }>("Recv");
   type.Method<&NetPacket::WriteByte>("WriteByte")
@@ -24,6 +26,7 @@ void NetPacket::Describe(Engine::TypeInfo<NetPacket>& type) {
       .Method<&NetPacket::WriteInt32>("WriteInt32")
       .Method<&NetPacket::WriteUInt32>("WriteUInt32")
       .Method<&NetPacket::WriteString>("WriteString")
+      // Writes bytes as they are: all, or `length` of them from `index` on, which counts from 0.
       .Extension<[](NetPacket& packet, const Bytes& bytes) { packet.WriteBytes(bytes); }>("WriteBytes")
       .Extension<[](NetPacket& packet, const Bytes& bytes, int32_t index, int32_t length) {
         packet.WriteBytes(bytes, index, length);
