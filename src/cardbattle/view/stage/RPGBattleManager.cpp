@@ -1,5 +1,6 @@
 #include "cardbattle/view/stage/RPGBattleManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "assets/audio/SoundManager.h"
@@ -79,7 +80,10 @@ void RPGBattleManager::OnCreated() {
 }
 
 void RPGBattleManager::OnFrame() {
-  driver.Advance(Engine::Clock::UnscaledDelta());
+  // What a slow frame has missed is played later. Otherwise a battle that takes longer to compute than to watch would
+  // make each frame longer than the one before, until the game hangs.
+  constexpr float kLongestFrame = 1.0f / 3;
+  driver.Advance(std::min(Engine::Clock::UnscaledDelta(), std::max(Engine::Clock::Delta(), kLongestFrame)));
 }
 
 void RPGBattleManager::OnPaused(bool paused) {
