@@ -32,14 +32,22 @@ class TweenCurve {
  public:
   std::shared_ptr<Bezier> m_curveTween;
   bool m_bAutoDir = false;
-  Engine::Vector3 from, front, back, to;  // start, its handle, the end's handle, end
+  // Where the curve begins.
+  Engine::Vector3 from;
+  // The handle of the beginning, seen from there.
+  Engine::Vector3 front;
+  // The handle of the end, seen from there.
+  Engine::Vector3 back;
+  // Where the curve ends.
+  Engine::Vector3 to;
   float duration = 5;
 
   float amountPerDelta();
   void Start();
-  // Takes the points over. The position on the curve stays: a second call goes on from there.
+  // Takes the points over. The position on the curve stays: a second call goes on from there. `forward` has no effect.
   void Play(bool forward);
-  Engine::Vector3 OnUpdate(float delta);  // zero before the start
+  // Moves on by so many seconds and returns the point; zero before the start.
+  Engine::Vector3 OnUpdate(float delta);
 
   static void Describe(Engine::TypeInfo<TweenCurve>& type);
 

@@ -48,7 +48,8 @@ class BinDatabase {
   static std::shared_ptr<BinTableItem> PopTable(std::string_view name);
   // The oldest stored version of a table, or nil.
   static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
-  static int64_t GetSeqNo(std::string_view name);  // of that version; 0 is none
+  // The number of the oldest stored version of a table; 0 is none.
+  static int64_t GetSeqNo(std::string_view name);
   // The latest version of all that are held, which stay; or null.
   static std::shared_ptr<BinTableItem> FindNewest(std::string_view name);
   // Comes before the first table of the new process.
@@ -85,7 +86,8 @@ class BinDatabase {
   // milliseconds. A shorter round trip is more exact, so a longer one sets the clock again only when the clock is wrong
   // by more than the two can explain.
   static void TakeServerTime(const std::string& command, int64_t serverTime, int64_t cost);
-  // For scripts, with the Unix milliseconds at which the request was sent.
+  // Sets the game's clock by the answer to a command: `serverTime` is the server's time in it, in microseconds since
+  // 1970, and `sendTime` the device's when the request was sent, in milliseconds.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
 
   // The number of the server that the player is on.

@@ -19,14 +19,17 @@ class JsonGameData {
  public:
   using Texts = Engine::Dictionary<std::string, std::string>;
 
-  // On a worker. The callback comes on the main thread when all five are there.
+  // Loads the tables' texts from a JSON object, on a worker. The callback comes on the main thread when all five are
+  // there.
   static void LoadJsonStr(const std::string& json, const Engine::Callback<void()>& callback);
   static void LoadJsonStr(const Texts& texts, const Engine::Callback<void()>& callback);
-  // At once.
+  // Loads the tables' texts at once.
   static void Init(const JSONObject& texts);
   static void Init(const Texts& texts);
-  static void DocumentInit(const JSONObject& tables);  // the tables themselves instead of their texts
-  static void LoadGameJson(const std::string& path);   // a file of such a document
+  // Loads the tables at once from an object that has them themselves instead of their texts.
+  static void DocumentInit(const JSONObject& tables);
+  // Loads the tables at once from a file as DocumentInit takes it.
+  static void LoadGameJson(const std::string& path);
 
   // A hero of the card battle; nil before the tables are loaded, and for an unknown id.
   static const GameMaxHero* GetMaxHeroByID(int32_t id);

@@ -42,7 +42,7 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
   void ClearAllItem();  // destroys the free copies
 
   void TransHasDestroyed(std::string_view objectPath);  // forgets the name at the end of a lower-case path
-  // Calls that for each object that a resource pool deletes. The pool must be owned by a shared_ptr.
+  // Calls TransHasDestroyed for each object that the resource pool of that type deletes.
   void PoolDeleteCallbackRegister(std::string_view poolType);
 
   static void Describe(Engine::TypeInfo<MapItemPool>& type);

@@ -88,7 +88,7 @@ class ArmyMove {
   // Stops the army where it is.
   void StopMove();
 
-  // How far a soldier walks in a second to his place.
+  // How far a soldier walks in a second near his place. Farther away he runs, up to five times as fast.
   void SetSoldierSpeed(float speed) { _soldierSpeed = speed; }
   // Whether the soldiers walk; off, only the centre moves.
   void SetSoldierActive(bool active) { _isSoldierActive = active; }
@@ -101,7 +101,7 @@ class ArmyMove {
   // Forgets the places of all formations.
   void ClearLayoutFollowPoint() { _layoutFollowPoints.Clear(); }
 
-  // How many soldiers the army has.
+  // How many soldiers the army has. It comes before their places and models.
   void InitSoldierData(int32_t count);
   // The model of the soldier at an index from 0.
   void AddSoldierTrans(int32_t index, Node* model);

@@ -31,8 +31,9 @@ class OutBlurTex final : public Engine::Component {
   // On the graphics card. Where nothing is drawn, the destination keeps its pixels.
   void GenerateSDFTex(Texture2D& source, Texture2D& destination, float radius = -1, int32_t iterations = -1);
 
-  // Show `srcTex` on the node's mesh: blurred on the graphics card, or smoothed.
+  // Shows `srcTex` on the node's mesh, blurred on the graphics card.
   void OutTex();
+  // Shows `srcTex` on the node's mesh, smoothed.
   void OutTex2();
 
   void OnDestroyed() override;

@@ -22,9 +22,11 @@ class ResourceRichnessRenderer final : public Engine::Component {
   void Init();
   void Draw(int32_t mapId);  // a missing or short table logs an error and leaves the mesh empty
 
-  // The steps of Draw.
+  // A step of Draw: forgets the quads that are there.
   void Clear();
-  void DrawArea(int32_t row, int32_t column, int32_t level);  // nothing for an unknown level
+  // A step of Draw: adds the quad of a block; nothing for an unknown level.
+  void DrawArea(int32_t row, int32_t column, int32_t level);
+  // A step of Draw: shows the quads.
   void SetMesh();
 
   static void Describe(Engine::TypeInfo<ResourceRichnessRenderer>& type);

@@ -43,12 +43,13 @@ class WorldMapCamera final : public Engine::Component {
   int32_t ViewZoneMapCoordsYMin() const;
   // The last row of cells that is in view.
   int32_t ViewZoneMapCoordsYMax() const;
-  // The cells that are in view.
+  // The cells that are in view. Like the four above, with one more cell on each side.
   Engine::IntRectangle ViewZoneMapCoordsRect() const;
 
-  // From the screen's bottom left corner to its top right one, in x and z; a miss counts as the origin.
-  Engine::Rectangle ViewZoneWorldPosRect() const;  // local, with a margin
-  // The part of the ground that is in view, in the world.
+  // The part of the ground that is in view, in the space of the map's root, with a small margin: x and z of what lies
+  // at the screen's bottom left and top right corner. A miss counts as the origin.
+  Engine::Rectangle ViewZoneWorldPosRect() const;
+  // The same in the world, without a margin.
   Engine::Rectangle WorldPosRect() const;
 
   Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
