@@ -93,6 +93,16 @@ TEST_F(ShopSampleTest, EachOfTwoCallersGetsHisOwnResult) {
   EXPECT_EQ(Run("return results"), "2: 20719 1: 0 ");
 }
 
+// The gems come after the answer, so a script that tells both has the last word right.
+TEST_F(ShopSampleTest, APurchaseThatFailsAndIsDeliveredAllTheSameIsCreditedAfterItsResult) {
+  OpenShop();
+  Buy();
+  Engine::Store::Current().purchaseFailed({.id = "300gems14"}, Engine::PurchaseFailure::Unknown);
+  ASSERT_TRUE(Until([] { return Run("return result") != ""; }));
+  EXPECT_EQ(Run("return result"), "10104 0");
+  EXPECT_TRUE(Until([] { return Run("return Shop.Gems()") == "7000"; }));
+}
+
 TEST_F(ShopSampleTest, AKillAndBrokenConnectionsCostNothing) {
   OpenShop();
   Buy();

@@ -84,7 +84,8 @@ function SampleShop.Buy(productId, offer, done)
   local sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId = 0, -1, 0, 0, 1, 1
   IapManager.AsyncPurchase(
     product, offer, isRetry, sequence, gemsOfProduct, rechargeType, vipLevel, storeType, storeId, "", "")
-  When(function() return not IapManager.IsPurchaseProcessing() end, function() done(Result()) end)
+  -- A store may deliver what it has called failed. That is credited like a purchase of an earlier run, after this result.
+  When(function() return not IapManager.IsNormalProcessing() end, function() done(Result()) end)
 end
 
 -- What the server said last; 0 before the first purchase of this run.
