@@ -307,10 +307,7 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
 }
 
 void GameServer::Answer(const Request& request, ServerAnswer answer) {
-  if (answer.isSilent) {
-    if (answer.afterwards == "close") m_sockets.Find(request.connection)->endsWhenSent = true;
-    return;
-  }
+  if (answer.isSilent) return DoAfterwards(*m_sockets.Find(request.connection), answer);
   const RequestData& command = request.message.request_list(0);
   PackedAnswer packed = {MakeResponse(TypeOfAnswer(command.service_type()), answer.tables), answer.isCompressed};
   packed.message.set_seq(request.message.seq());
@@ -334,9 +331,12 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
   }
   for (const ServerTable& table : answer.tables) m_sentTables[id][table.name] = table.data;
   for (const ServerPush& push : answer.pushes) SendPush(*connection, push);
+  DoAfterwards(*connection, answer);
+}
 
+void GameServer::DoAfterwards(ServerConnection& connection, const ServerAnswer& answer) {
   if (answer.afterwards == "forget") m_headers.Forget();
-  if (answer.afterwards == "close") connection->endsWhenSent = true;
+  if (answer.afterwards == "close") connection.endsWhenSent = true;
   if (answer.afterwards == "restart") {
     ++m_starts;
     EndAll();

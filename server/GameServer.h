@@ -102,6 +102,7 @@ class GameServer {
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
   void SendPush(ServerConnection& connection, ServerPush push);
+  void DoAfterwards(ServerConnection& connection, const ServerAnswer& answer);  // its "then"
   bool IsNews(int32_t connection, ServerTable& table);
   void EndAll();
   client_netio_protocol::ClientResponse MakeResponse(int32_t type, const std::vector<ServerTable>& tables);
