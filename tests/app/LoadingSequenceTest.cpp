@@ -260,16 +260,21 @@ TEST_F(LoadingSequence, AServerThatGivesNoAnswerGetsTheDialogWithin30Seconds) {
   }
 }
 
-TEST_F(LoadingSequence, AGateOpensItsPageAndLeavesTheLoadingScreen) {
-  Serve(R"({"tables": [{"name": "op_new_maintain", "data": {"global": {"status": 3, "url": "https://status"}}}]})");
+TEST_F(LoadingSequence, AGateOpensItsPageAndIsAskedForAgainUntilItIsOpen) {
+  const std::string closed =
+      R"({"tables": [{"name": "op_new_maintain", "data": {"global": {"status": 3, "url": "https://status"}}}]})";
+  Serve("[" + closed + "," + closed + ", {}]");
   Start();
-  ASSERT_TRUE(UntilDialog());
-  EXPECT_EQ(dialog.Text("error_desc"), "Need Update!");
-  PressOk();
-  world->Step(20);
-  EXPECT_THAT(Engine::ApplicationControl::OpenedAddresses(), ElementsAre("https://status"));
-  EXPECT_TRUE(screen.IsOpen() && !dialog.IsOpen());
-  EXPECT_EQ(TakeLoadingSteps(), "0 100 200 300");
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(UntilDialog());
+    EXPECT_EQ(dialog.Text("error_desc"), "Need Update!");
+    EXPECT_TRUE(screen.IsOpen());
+    EXPECT_EQ(TakeLoadingSteps(), "0 100 200 300");
+    PressOk();
+    ASSERT_TRUE(UntilLine("[LoadingTime]Start:"));
+  }
+  EXPECT_THAT(Engine::ApplicationControl::OpenedAddresses(), ElementsAre("https://status", "https://status"));
+  EXPECT_TRUE(UntilEnd());
 }
 
 TEST_F(LoadingSequence, AnErrorOpensADialogThatReloads) {

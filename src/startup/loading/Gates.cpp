@@ -3,7 +3,6 @@
 #include "core/device/Program.h"
 #include "core/json/JSONObject.h"
 #include "data/servertables/Database.h"
-#include "data/tables/DataOp.h"
 #include "engine/device/Clock.h"
 
 namespace Startup {
@@ -24,21 +23,30 @@ bool IsUpdateDue(const JSONObject& state) {
          begin.AsDouble() <= static_cast<double>(Engine::Clock::UtcMilliseconds() / 1000);
 }
 
+// What the server has said at this start. `DataOp` keeps what it has read first, and a gate would never open again.
+JSONObject ReadGateTable(std::string_view name) {
+  const TableBytes bytes = Database::Newest(name);
+  return bytes ? JSONObject(*bytes, false) : nullptr;
+}
+
 struct GateRule {
-  JSONObject (*table)();
+  const char* table;
   const char* stateMember;  // has the status and the URL; null for the table itself
   bool (*holds)(const JSONObject& state);
   const char* textMember;
   const char* callback;
 
-  JSONObject State() const { return stateMember ? table().GetField(stateMember) : table(); }
+  JSONObject State() const {
+    const JSONObject whole = ReadGateTable(table);
+    return stateMember ? whole.GetField(stateMember) : whole;
+  }
 };
 
 // In the order of Gate.
 constexpr GateRule kGateRules[] = {
-    {DataOp::GetMaintainDict, "global", IsUnderMaintenance, "base", "Loading:action_force_update_call_back"},
-    {DataOp::GetForceUpdateDict, nullptr, IsUpdateDue, "doc", "Loading:action_force_update_new_call_back"},
-    {DataOp::GetSubForceUpdateDict, nullptr, IsUpdateDue, "doc", "Loading:action_sub_force_update_call_back"},
+    {"op_new_maintain", "global", IsUnderMaintenance, "base", "Loading:action_force_update_call_back"},
+    {"op_force_update", nullptr, IsUpdateDue, "doc", "Loading:action_force_update_new_call_back"},
+    {"op_sub_force_update", nullptr, IsUpdateDue, "doc", "Loading:action_sub_force_update_call_back"},
 };
 
 }  // namespace
@@ -46,7 +54,7 @@ constexpr GateRule kGateRules[] = {
 std::optional<GateDialog> FindClosedGate() {
   for (const GateRule& rule : kGateRules) {
     if (!rule.holds(rule.State())) continue;
-    const std::string text = rule.table().GetField(rule.textMember).GetField("update_info").TextOr("");
+    const std::string text = ReadGateTable(rule.table).GetField(rule.textMember).GetField("update_info").TextOr("");
     return GateDialog{text.empty() ? "Need Update!" : text, rule.callback};
   }
   return std::nullopt;
@@ -58,8 +66,7 @@ void OpenUpdatePage(Gate gate) {
 }
 
 bool IsWhiteListUser() {
-  const TableBytes bytes = Database::Newest("op_white_info");
-  return bytes && HasNumber(JSONObject(*bytes, false).GetField("maintain"), "is_white", 1);
+  return HasNumber(ReadGateTable("op_white_info").GetField("maintain"), "is_white", 1);
 }
 
 }  // namespace Startup

@@ -101,16 +101,24 @@ Routine LoadingCtl::action_error_commit(Table) {
   co_return;
 }
 
+// Whoever comes back from the page finds the gate's dialog again, or the game once the gate is open. A reload also forgets
+// the table that has closed it.
+Routine LoadingCtl::LeaveFor(Startup::Gate gate) {
+  Startup::OpenUpdatePage(gate);
+  MsgManager::Broadcast("system:reload");
+  co_return;
+}
+
 Routine LoadingCtl::action_force_update_call_back(Table) {
-  co_return Startup::OpenUpdatePage(Startup::Gate::Maintenance);
+  return LeaveFor(Startup::Gate::Maintenance);
 }
 
 Routine LoadingCtl::action_force_update_new_call_back(Table) {
-  co_return Startup::OpenUpdatePage(Startup::Gate::ForceUpdate);
+  return LeaveFor(Startup::Gate::ForceUpdate);
 }
 
 Routine LoadingCtl::action_sub_force_update_call_back(Table) {
-  co_return Startup::OpenUpdatePage(Startup::Gate::SubForceUpdate);
+  return LeaveFor(Startup::Gate::SubForceUpdate);
 }
 
 Routine LoadingCtl::action_anim_event(Table) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/values/Callback.h"
+#include "startup/loading/Gates.h"
 #include "startup/windows/WindowBaseCtl.h"
 #include "ui/root/LoadingEnd.h"
 
@@ -51,11 +52,11 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Routine action_check_progress(Engine::Table param);
   // The player has answered the error dialog: the loading begins again.
   Engine::Routine action_error_commit(Engine::Table param);
-  // Opens the page for the new version, from the maintenance dialog.
+  // Opens the page of "op_new_maintain", and begins the start anew.
   Engine::Routine action_force_update_call_back(Engine::Table param);
-  // Opens the page for a version that the player must install.
+  // Opens the page of "op_force_update", and begins the start anew.
   Engine::Routine action_force_update_new_call_back(Engine::Table param);
-  // Opens the page for the new version, where only some players must install it.
+  // Opens the page of "op_sub_force_update", and begins the start anew.
   Engine::Routine action_sub_force_update_call_back(Engine::Table param);
   // The window's animation has ended.
   Engine::Routine action_anim_event(Engine::Table param);
@@ -99,6 +100,7 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Routine WaitForPhase(float target);
   Engine::Routine EnterOpeningScene();
   void ShowProgress(const Engine::Table& param, float progress, float limit);
+  Engine::Routine LeaveFor(Startup::Gate gate);
   void StopAtDialog(const std::string& text, const std::string& callback);
   void StopIfFailed(const Engine::Routine& routine);
 
