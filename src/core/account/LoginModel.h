@@ -25,7 +25,7 @@ class LoginModel {
   // The texts of errors, in all languages.
   static JSONObject GetAccountErrJson();
   static std::string GetLoginAccountLabel(int32_t id);  // "" when there is none
-  static std::string GetAccountErrLabel(int32_t id);    // a network error when there is none
+  static std::string GetAccountErrLabel(int32_t id);    // that of a network error when there is none
 
   // No mails were kept on this device yet.
   static bool IsNewInstallAccount();

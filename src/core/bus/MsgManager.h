@@ -11,8 +11,8 @@
 // The message bus between scripts, systems and windows. A message is a key, "Shop:buy", with or without a table of
 // parameters. It goes, in this order,
 //
-//   to the script functions of the key, until one says that it has handled it, else to those of "Shop:buy:DEFAULT";
-//   to the keys that are linked to it, as messages of their own;
+//   to the script functions of the key, until one says that it has handled it, else to those of "Shop:buy:DEFAULT",
+//   to the keys that are linked to it, as messages of their own,
 //   unless a script function said stop: to the listeners written in C++, then to the plugin "Shop", whose window,
 //   object or script table runs its action "buy".
 //
@@ -65,8 +65,9 @@ class MsgManager {
   static void AddScriptListener(std::string_view key, const Engine::Value& function);
   // Removes a function that AddListener was given.
   static void LuaRemoveListener(std::string_view key, const Engine::Value& function);
-  // Sends a message with a table of parameters, as scripts do. "#null#" in the table stands for null. The result says
-  // whether it was handled and stopped, and has the value that a function gave back.
+  // Sends a message to the script functions of its key and to its plugin, such as a window. The program's listeners
+  // don't hear it: they are told by MVUtil.BroadcastMsgToNativeWithParam. "#null#" in the table stands for null. The
+  // result tells only of a function that said stop: its `m_is_cut` is true, and it has the value that came with that.
   static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);
   // Whether each key names the type of its value: "count:Int32".
   static bool CheckParam(const Engine::Table& parameters);

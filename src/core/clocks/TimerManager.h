@@ -55,7 +55,7 @@ class TimerManager : public Manager {
   // Seconds since the server's time was last set.
   static float DeltaTime();
   static int64_t UnixTime();     // the device's own clock, in seconds
-  static int64_t AccUnixTime();  // in milliseconds
+  static int64_t AccUnixTime();  // the device's own clock, in milliseconds
 
   // A timer with a type replaces all others of that type.
   static void AddTimer(TimerInfo timer) { AddSharedTimer(std::make_shared<TimerInfo>(std::move(timer))); }

@@ -30,7 +30,7 @@ class DeviceManager {
   // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
   static void SetFakeDeviceLevel();
   static void PerformanceSettings();    // the shaders' keyword "_LOWDEVICE_ON" as the level asks
-  static void DynamicSetRenderScale();  // caps the render resolution in the same way
+  static void DynamicSetRenderScale();  // caps the render resolution as the level asks
   // Sets another cap. 0 leaves that side unlimited; with both 0 the old cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it

@@ -6,6 +6,8 @@
 
 // What the game tells its server and its logs of the device. The answers of this build to questions of the platform are
 // fixed, whatever it runs on.
+
+// Always false.
 constexpr bool IsIOS() {
   return false;
 }

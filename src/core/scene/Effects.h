@@ -9,7 +9,9 @@ class Node;
 
 // What moves by itself at and below a node: animators, particles and timelines, on hidden nodes, too. A missing node
 // has none.
-void ReStartAnimtor(Engine::Node* root);         // each animator's state restarts
+
+// Plays them from the start. Each animator begins its present state again.
+void ReStartAnimtor(Engine::Node* root);
 float GetAnimtorLength(Engine::Node* root);      // seconds until all have played once; particles that loop don't count
 double GetTimelineDuration(Engine::Node* root);  // of the first visible timeline
 void SetLowProfile(Engine::Node* root);          // for weak devices: nothing moves, and there are no particles
@@ -23,7 +25,7 @@ float GetAnimationClipLength(Engine::Animator* animator, std::string_view clip, 
 // How fast a state plays: its controller may have a parameter for that, "run_speed" for the state "run". 1 without one.
 float GetAnimatorStateSpeed(Engine::Animator* animator, std::string_view state);
 
-// The node's own animator. A missing node logs an error.
+// Switches the node's own animator on or off. A missing node logs an error.
 void SetAnimatorStatus(Engine::Node* node, bool enabled);
 // Fires the trigger of that name and plays the state of that name. False when the node has no animator.
 bool PlayAnimatorClip(Engine::Node* node, std::string_view name);

@@ -60,7 +60,7 @@ class ConfigUtil {
   static bool GetBoolField(ConfigType type);
   static bool HasField(ConfigType type);  // asks the file, not the memory
 
-  // ModifyField(ConfigType::SoundOn, false)
+  // Changes a setting. Scripts wrap the value: ModifyField(ConfigType.SoundOn, JSONObject(false)).
   static void ModifyField(ConfigType type, const JSONObject& value) { ModifyField(GetConfigKey(type), value); }
   static void ModifyField(std::string_view key, const JSONObject& value);
   static void ResetUserConfig();  // remembers the current user as the last one

@@ -98,7 +98,7 @@ class Const {
 
   // The file of purchases that are not credited yet.
   static constexpr const char* IAP_PURCHASE_RECORD_FILE = "iap_record.txt";
-  // The file of the purchases that failed last.
+  // The file of the purchases that ended unpaid or whose payment is pending.
   static constexpr const char* LAST_FAILED_IAP_PURCHASE_RECORD_FILE = "last_failed_iap_record.txt";
   // The file of purchases that the store has yet to be told of.
   static constexpr const char* AWAITING_CONFIRM_IAP_PURCHASE_RECORD_FILE = "awaiting_confirm_iap_record.txt";

@@ -23,9 +23,9 @@ class CmpUtil {
   // ---- Whether the dialog is due ----
 
   static bool NeedShowCmp();  // the operators' switch
-  // The player has answered the dialog before.
+  // The player has answered the dialog before, or the consent service has found that he needs none.
   static bool GetHasShownCmp();
-  // Notes that the player has answered the dialog.
+  // Notes that the dialog is settled, so it is due again only when that has expired.
   static void SetHasShownCmp();
   static bool IsInEu();  // as the ad-mediation service sees it; false before its start
   // Whether the settings should offer the dialog again.
@@ -33,7 +33,7 @@ class CmpUtil {
   // The answer is so old that the dialog is due again.
   static bool IsConsentExpired();
   static Engine::DateTime GetLastShowCmpTime();  // without a stored one: 60 days ago, which is then stored
-  // Notes that the player has answered just now.
+  // Notes that the dialog was settled just now.
   static void SaveLastShowCmpTime();
 
   // ---- Dialogs ----

@@ -44,7 +44,7 @@ class IapPurchaseInfo {
   int32_t m_recharge_type = 0;
   int32_t m_vip_level = 0;  // -1 is unknown
   std::string m_money;      // ISO currency code
-  // The price as a number.
+  // The price without its currency.
   std::string m_amount;
   std::string m_transaction_id;  // the store's purchase token; empty until it is paid
   std::string m_receipt;         // the token again
@@ -54,7 +54,7 @@ class IapPurchaseInfo {
   int64_t user_id = 0;
   // The product that was bought.
   std::string m_product_id;
-  // The number that the scripts have given the purchase.
+  // One more than the `gemSequence` that AsyncPurchase was given.
   int64_t m_seq_no = 0;
   int64_t m_time = 0;  // game time at which its file was written
   // The store's number of the order.

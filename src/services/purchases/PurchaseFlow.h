@@ -30,9 +30,10 @@ class PurchaseFlow {
   // it with StartRoutine.
   static Engine::Routine SyncInit();
 
-  // Sells a product to the player. It has no callback: the purchase has ended when IsPurchaseProcessing is false, and
-  // GetLastErrorCode is then 0 only when the server has credited it. With `isRetry` a purchase that is paid but not
-  // credited is sent to the server again, without paying. A negative `gemCount` stands for the product's own.
+  // Sells a product to the player. It has no callback: the purchase has ended when IsNormalProcessing is false, and
+  // GetLastErrorCode is then 0 only when the server has credited it. With `isRetry` the product's purchase that is paid
+  // but not credited is sent to the server again, without paying; where there is none, nothing is sold either. A
+  // negative `gemCount` stands for the product's own.
   static void AsyncPurchase(std::string productId, int64_t projectId, bool isRetry, int64_t gemSequence,
                             int32_t gemCount, int32_t rechargeType, int32_t vipLevel, int32_t storeType,
                             int32_t storeId, std::string extra, std::string customParam);
@@ -50,9 +51,9 @@ class PurchaseFlow {
   // 37200 to 37299 when it is void, 37600 while its payment is pending. After any other code a retry asks for the
   // credit again.
   static int32_t GetFailedErrorCode();
-  // A purchase is in progress. Begin no other one meanwhile.
+  // A purchase is in progress, or one of an earlier run is being sent to the server. Begin no other one meanwhile.
   static bool IsPurchaseProcessing();
-  // A purchase that the player has begun is in progress.
+  // The purchase that the player has begun is in progress. GetLastErrorCode tells how it ended.
   static bool IsNormalProcessing();
 
   // The store is still being asked for its products.

@@ -101,8 +101,8 @@ Routine LoadingCtl::action_error_commit(Table) {
   co_return;
 }
 
-// Whoever comes back from the page finds the gate's dialog again, or the game once the gate is open. A reload also forgets
-// the table that has closed it.
+// Whoever comes back from the page finds the gate's dialog again, or the game once the gate is open. A reload also
+// forgets the table that has closed it.
 Routine LoadingCtl::LeaveFor(Startup::Gate gate) {
   Startup::OpenUpdatePage(gate);
   MsgManager::Broadcast("system:reload");

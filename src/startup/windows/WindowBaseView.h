@@ -40,12 +40,14 @@ class WindowBaseView : public BaseView, public CountedView {
   int32_t TotalNodeCount() const override { return m_total_node; }
 
   // Conventions of templates that are made of the older kit's widgets.
+
+  // Gives the window its background picture, in each node "bg" below a "window_bg_root".
   void SetBackground();
   // Gives all frames of the window their picture.
   void SetFrameFrontBg();
   void AddSlide();          // gives each slider the foreground and background that are named so
   void TransformSPToTex();  // replaces atlas sprites with textures of the same name
-  void SetTexture();        // loads all icons again
+  void SetTexture();        // loads the pictures of all texture widgets again, but the background
   // nil when there is none of that name.
   Engine::Texture* LoadTexture(std::string_view sp_name) const;
   // Has no effect on the window.
