@@ -129,7 +129,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       .Method<&GetStreamMd5>("GetStreamMd5")
       // The text enciphered, as the game stores secrets; nil for nil and for the empty text.
       .Method<&Change<&CryptCompress::EncryptString>>("EncryptString")
-      // What EncryptString has made readable again; nil when it can't be read.
+      // What EncryptString has made, readable again. Throws an error for any other text; nil for nil and the empty one.
       .Method<&Change<&CryptCompress::DecryptString>>("DecryptString")
       .Method<&RegexIsMatch>("RegexIsMatch")
       // The text without emoji and all other characters outside the basic plane.

@@ -9,7 +9,7 @@
 // The current player and server, which requests, logs and purchases name.
 class UtilUserData {
  public:
-  static void Init();  // forgets server, kingdom and alliance
+  static void Init();  // forgets server, kingdom, alliance and ExtraInfo
 
   // The scripts call it after a login and when the player changes the server. Logs name it.
   static void SwitchServer(int32_t server) { m_current_server = server; }

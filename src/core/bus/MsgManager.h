@@ -69,7 +69,7 @@ class MsgManager {
   // don't hear it: they are told by MVUtil.BroadcastMsgToNativeWithParam. "#null#" in the table stands for null. The
   // result tells only of a function that said stop: its `m_is_cut` is true, and it has the value that came with that.
   static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);
-  // Whether each key names the type of its value: "count:Int32".
+  // Whether each key names the type of its value: "name:Text". Whole numbers of scripts are "Int64", others "Double".
   static bool CheckParam(const Engine::Table& parameters);
 
   static void Describe(Engine::TypeInfo<MsgManager>& type);
