@@ -22,12 +22,13 @@ struct CFrameEvent {
 };
 
 // Calls functions after a span of the fight's own time, which only goes on when the fight steps. So they come in the
-// same frame on every device.
+// same frame on every device. In a running fight this time passes twice as fast as the clock.
 class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
  public:
   static constexpr int32_t kStepMilliseconds = 63;
 
-  // Calls the function after so many milliseconds of the fight. Returns the event's id.
+  // Calls the function after so many milliseconds of that time: in a running fight after half as long. Returns the
+  // event's id.
   int32_t RegisterEvent(int32_t maxTime, Engine::Callback<void()> func);
   // Drops an event. False when there is none of that id.
   bool UnRegisterEvent(int32_t eventId);
