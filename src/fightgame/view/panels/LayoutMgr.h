@@ -61,7 +61,7 @@ class LayoutMgr : public ServerSingleton<LayoutMgr> {
   void OnMap6FightOver();
   // Has no effect.
   void OnMap3FightOver() {}
-  // Plays the cutscene after the last fight.
+  // Plays the cutscene after the last fight, and quits the game ten seconds later.
   void PlayGameEndTimeline();
   // Plays the opening's first cutscene.
   void PlayTimeline1();

@@ -65,7 +65,7 @@ class UIRichText final : public Engine::Graphic,
 
   DelegateUIRichTextEvent onLinkClick;  // gets the link's argument
 
-  // Call UpdateLines after a change.
+  // A change is seen after the next UpdateLines, which the properties without "m_" call themselves.
   float m_LineHeght = 40, m_LineSpacing = 0, m_OffCharX = 8;
   bool m_IsCustomWidthToNewLine = false;
   float m_CustomWidthToNewLine = 100;

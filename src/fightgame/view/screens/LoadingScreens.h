@@ -45,7 +45,7 @@ class UIPanelResInit final : public UIBase {
   Engine::Ref<Engine::Text> m_text, m_title_text;
   Engine::Ref<Engine::Slider> m_slider;
   Engine::Ref<Engine::Image> BG1, BG2;
-  int32_t m_bg_index = kBackgroundOfMap;  // with any other the background has the names below
+  int32_t m_bg_index = kBackgroundOfMap;  // 1: the map's row names the background; else SetNewBgParam does
   std::string m_atlas_name, m_left_sprite_name, m_right_sprite_name;
   int32_t curMapId = 0;
 

@@ -67,7 +67,7 @@ class CViewCreature : public CViewObject {
   void SetScale(Engine::Vector3 scale);
   // How fast its animations run; 1 is usual.
   void SetAccelerate(float speed) override;
-  // Gives its model the place, direction and size of a barrier, now or when it has loaded.
+  // Gives its model the place, direction and size of a barrier. While that loads they are kept for SetBarrierCollider.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale) override;
   // Gives the entity the place and size that SetBarrierData has set.
   void SetBarrierCollider(NewEntity& entity) const;
