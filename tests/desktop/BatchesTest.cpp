@@ -103,5 +103,11 @@ TEST(Batches, ALongRouteIsDrawnFromItsBends) {
 
   const size_t before = draw().size();
   line->SetPoint(1000, {});
-  EXPECT_GT(draw().size(), before);
+  const size_t withOneMoved = draw().size();
+  EXPECT_GT(withOneMoved, before);
+  // Scripts may keep the list and change it later.
+  std::vector<Vector3>& kept = line->SharedPoints();
+  draw();
+  kept[2000] = {};
+  EXPECT_GT(draw().size(), withOneMoved);
 }

@@ -42,9 +42,11 @@ class LineRenderer final : public StripRenderer {
   Vector3 GetPoint(int32_t index) const;
   // Moves the point at an index from 0. One that isn't there is an error.
   void SetPoint(int32_t index, Vector3 point);
-  // The points of the line, in their order. Scripts get a copy: SetPoint moves one, and a new list replaces all.
+  // The points of the line, in their order.
   const std::vector<Vector3>& Points() const { return m_points; }
   void SetPoints(std::vector<Vector3> points);
+  // The points of the line, in their order. Scripts may keep the list, and change single points in it at any time.
+  std::vector<Vector3>& SharedPoints();
   // The indices of the points that drawing needs; see LineBends.h.
   const std::vector<uint32_t>& Bends() const;
 
@@ -58,7 +60,11 @@ class LineRenderer final : public StripRenderer {
  private:
   size_t Place(int32_t index) const;
   std::vector<Vector3> m_points;
-  mutable std::vector<uint32_t> m_bends;  // empty until somebody asks after a change
+  mutable std::vector<uint32_t> m_bends;
+  mutable bool m_hasBends = false;
+  // Only points that scripts have got are compared with those that the bends were found for: a full map has millions.
+  bool m_arePointsShared = false;
+  mutable std::vector<Vector3> m_knownPoints;
 };
 
 // A trail behind a moving node. It is recorded whenever a frame is drawn, in view or not.

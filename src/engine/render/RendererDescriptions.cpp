@@ -74,7 +74,7 @@ void StripRenderer::Describe(TypeInfo<StripRenderer>& type) {
 void LineRenderer::Describe(TypeInfo<LineRenderer>& type) {
   type.Base<StripRenderer>()
       .Field<&LineRenderer::m_points>("points")
-      .Accessors<&LineRenderer::Points, &LineRenderer::SetPoints>()
+      .Accessors<&LineRenderer::SharedPoints, &LineRenderer::SetPoints>()
       .Field<&LineRenderer::usesWorldSpace>("usesWorldSpace")
       .Field<&LineRenderer::isClosed>("isClosed")
       .Property<&LineRenderer::PointCount, &LineRenderer::SetPointCount>("pointCount")

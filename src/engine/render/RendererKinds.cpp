@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <utility>
 
 #include "engine/content/Instantiate.h"
@@ -74,19 +75,32 @@ Vector3 LineRenderer::GetPoint(int32_t index) const {
 }
 void LineRenderer::SetPoint(int32_t index, Vector3 point) {
   m_points[Place(index)] = point;
-  m_bends.clear();
+  m_hasBends = false;
 }
 void LineRenderer::SetPointCount(int32_t count) {
   m_points.resize(static_cast<size_t>(std::max(count, 0)));
-  m_bends.clear();
+  m_hasBends = false;
 }
 void LineRenderer::SetPoints(std::vector<Vector3> points) {
   m_points = std::move(points);
-  m_bends.clear();
+  m_hasBends = false;
+}
+std::vector<Vector3>& LineRenderer::SharedPoints() {
+  m_arePointsShared = true;
+  m_hasBends = false;
+  return m_points;
 }
 
 const std::vector<uint32_t>& LineRenderer::Bends() const {
-  if (m_bends.empty()) m_bends = BendsOf(m_points);
+  const auto areKnown = [this] {
+    return m_knownPoints.size() == m_points.size() &&
+           std::memcmp(m_knownPoints.data(), m_points.data(), m_points.size() * sizeof(Vector3)) == 0;
+  };
+  if (!m_hasBends || (m_arePointsShared && !areKnown())) {
+    m_bends = BendsOf(m_points);
+    m_hasBends = true;
+    if (m_arePointsShared) m_knownPoints = m_points;
+  }
   return m_bends;
 }
 
