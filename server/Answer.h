@@ -43,7 +43,7 @@ struct ServerAnswer {
 // Throws InvalidCast for members of another kind.
 ServerAnswer ReadAnswer(const JSONObject& json);
 
-// Hands `read` a member of the folder's answers.json, unless it is missing. A mistake in the member is a FormatError that
-// names both.
+// Hands `read` a member of the folder's answers.json, unless it is missing. A mistake in the member is a FormatError
+// that names both.
 void ReadSetting(const std::string& folder, const std::string& member,
                  const std::function<void(const JSONObject&)>& read);
