@@ -26,7 +26,8 @@ void BattleTime::UpdateTimeScale(bool use_btn_speed) {
   const bool speeds_up = !m_battle.m_is_pve && m_whole_speed_up->Started();
   const int64_t own = speeds_up ? m_whole_speed_up->CurrentSpeedUp() : kNormalSpeed;
   const int64_t button = use_btn_speed ? m_btn_speed_up : kNormalSpeed;
-  const fp time_scale = fp(own * button) / fp(kNormalSpeed * kNormalSpeed);
+  // In one step: a division of two fp numbers wraps from the product 2³¹ on, and the battle would stand still.
+  const fp time_scale = fp::FromRaw(own * button * fp::ONE / (kNormalSpeed * kNormalSpeed));
   SetTimeScale(time_scale);
   m_battle.View().ChangeTimeScale(time_scale.AsFloat());
   m_battle.View().SetAllCharacterPlaySpeed(time_scale.AsFloat());

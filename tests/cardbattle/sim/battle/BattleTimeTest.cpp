@@ -6,7 +6,8 @@ using BattleTimeTest = Battle;
 
 TEST_F(BattleTimeTest, TheButtonSetsTheSpeedUntilTheEnd) {
   Start("duel");
-  for (const auto& [button, speed] : {std::pair(10000, fp::_1), {20000, fp::_2}, {15000, fp::_1 + fp::half}}) {
+  for (const auto& [button, speed] :
+       {std::pair(10000, fp::_1), {20000, fp::_2}, {15000, fp::_1 + fp::half}, {300000, fp(30)}}) {
     battle->m_time.SetBtnSpeedUp(button);
     battle->m_time.ResumeSpeedUp();
     EXPECT_EQ(battle->m_time.GetCurTimeScale(), speed);
