@@ -23,9 +23,10 @@ std::string ScriptName(std::string_view cppName) {
       name += c;
     }
   }
-  // Classes of tests have no namespace that anybody could name.
-  constexpr std::string_view unnamed = "{anonymous}.";
-  for (size_t at = name.find(unnamed); at != name.npos; at = name.find(unnamed)) name.erase(at, unnamed.size());
+  // Classes of tests have no namespace that anybody could name. GCC and clang write that differently.
+  for (const std::string_view unnamed : {"{anonymous}.", "(anonymous namespace)."}) {
+    for (size_t at = name.find(unnamed); at != name.npos; at = name.find(unnamed)) name.erase(at, unnamed.size());
+  }
   return name;
 }
 
