@@ -63,7 +63,7 @@ class AccountUtil {
   static void ModifyGameLoginWay(int32_t accountType, std::string_view accountId);
   // Forgets how the player has signed in, for good.
   static void ClearGameLoginWay();
-  // Forgets how the player has signed in for this run; the stored way stays.
+  // AccountId and AccountType read anew what is stored.
   static void ClearLoadingGameLoginWay();
   // Forgets the player's number, so that the next login makes a new player.
   static void ClearUid();

@@ -33,6 +33,7 @@ void Coder::Describe(Engine::TypeInfo<Coder>& type) {
       .Method<&Coder::LogException>("LogException")
       .Method<[](const Bytes& bytes) { return SetBytes(bytes); }>("SetBytes")
       .Method<[](const Bytes& bytes) { return Compress(bytes); }>("Compress")
+      // The decompressed content of a file, or of the packed bytes themselves; nil when they can't be read.
       .Method<&GzipReadAlone>("GzipRead")
       .Method<&::GzipRead>("GzipRead")
       .Method<&::ZipRead>("ZipRead")

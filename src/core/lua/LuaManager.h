@@ -34,7 +34,7 @@ class LuaManager : public Engine::Component {
   static inline std::string osDir = "Android";
 
   static Engine::ScriptState* GameLua();  // null without a live host, and once UnInit has run
-  // Empty when there is none. "DataDocm.GetFieldCustom" is a function in a global table.
+  // A table of the scripts by its name; for scripts nil when there is none. "Shop.prices" is one in a global table.
   static Engine::ScriptTable GetLuaTable(std::string_view tableName);
   // A function of the scripts by its name, or nil. "DataDocm.GetFieldCustom" is one in a global table.
   static Engine::ScriptFunction GetLuaFunction(std::string_view funcName);
@@ -57,7 +57,7 @@ class LuaManager : public Engine::Component {
   void CallMain();
   // Lets `require` look in this folder, too.
   void AddSearchPath(const std::string& fullPath);
-  // The path at which the package "lua" has a module: "a.b" is "a/b.lua".
+  // The pattern by which modules are looked for in a folder: "a/b" gives "a/b/?.lua".
   static std::string ToPackagePath(std::string_view path);
 
   void UnInit();
