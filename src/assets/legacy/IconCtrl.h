@@ -69,7 +69,7 @@ class DynamicLoadIcon final : public Engine::Component {
  public:
   static constexpr const char* m_pkg_name = "dyn_resource_icon";
 
-  // Waits for that icon from now on, and forgets how the last one was to be sized.
+  // Waits for that icon from now on, and forgets how the last one was to be sized, but for SetIconRelativeSize.
   void SetIcon(std::string_view icon_name);
   // Gives the waiting up.
   void StopSetIcon();

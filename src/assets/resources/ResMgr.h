@@ -315,13 +315,13 @@ class ResMgr {
                                     SafeLoadParam* last_load_param = nullptr);
   // Loads a sound, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadMusic(Text name, AssetCallback callback);
-  // Like LoadAsset, with a handle as SafeLoad returns it.
+  // Like LoadAsset, with a handle as SafeLoad returns it, but spread over several frames unless `is_syn` is true.
   static SafeLoadHandle SafeLoadAsset(Text pool_key, Text path, NodeCallback call_back, Value param, Node* parent,
                                       SafeLoadParam* last_load_param = nullptr, Text name = {}, bool is_syn = false);
-  // Like LoadMapAsset, with a handle as SafeLoad returns it.
+  // Like LoadMapAsset, with a handle as SafeLoad returns it, but spread over several frames.
   static SafeLoadHandle SafeLoadMapAsset(Text path, NodeCallback call_back, Value param, Node* parent,
                                          SafeLoadParam* last_load_param = nullptr, Text name = {});
-  // Like LoadPrefab, with a handle as SafeLoad returns it.
+  // Like LoadPrefabAsyn, with a handle as SafeLoad returns it.
   static SafeLoadHandle SafeLoadPrefab(Text path, NodeCallback call_back, Value param, Node* parent,
                                        SafeLoadParam* last_load_param = nullptr, Text name = {});
   // Like LoadLordNpc, with a handle as SafeLoad returns it, but from the package of the map battle's characters.

@@ -40,7 +40,7 @@ class Walker : public Engine::Component {
   // Sends a townsperson along a route. With `restart` it then asks for the next one, after `idleTime` seconds.
   void WalkToTarget(Route route, float speed, bool restart, bool ignoresDiagonals, float idleTime);
   // Sends a worker along a route. At its end he looks at `facePoint` and `onArrival` gets the cell. Whoever is neither
-  // worker nor citizen is destroyed there.
+  // worker nor citizen then fades out and is destroyed; with `restart` he asks for the next route instead.
   void WorkerToTarget(Engine::Vector3 facePoint, Route route, float speed, ArrivalCallback onArrival, bool restart,
                       bool ignoresDiagonals, std::optional<WalkState> runState);
   // Gets a worker ready: his speed, what he does, and how long he rests.

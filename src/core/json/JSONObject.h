@@ -59,11 +59,12 @@ class JSONObject {
   bool IsNull() const { return m_node.IsNull(); }
   // The value is true or false.
   bool IsBool() const { return m_node.IsBool(); }
-  // The value is a whole number of 32 bits; such a one is also a long and a number.
+  // The value is a whole number of 32 bits or any float; such a one is also a long and a number.
   bool IsInt() const { return m_node.IsInt(); }
-  // The value is a whole number of 64 bits.
+  // The value is a whole number of 64 bits or any float.
   bool IsLong() const { return m_node.IsLong(); }
-  // The value is a whole number of 64 bits from 0 up.
+  // The value is a number that a binary document holds as an unsigned one of 64 bits. A 5 from a text or a script is
+  // none.
   bool IsULong() const { return m_node.IsULong(); }
   // The value is a whole number of 32 bits from 0 up.
   bool IsUInt() const { return m_node.IsUInt(); }
@@ -82,9 +83,9 @@ class JSONObject {
   std::string str() const { return m_node.AsString(); }
   // The number as a float of double precision.
   double n() const { return m_node.AsNumber(); }
-  // The whole number of 32 bits.
+  // The whole number of 32 bits, as AsInt gives it.
   int32_t n1() const { return m_node.AsInt(); }
-  // The whole number of 64 bits.
+  // The whole number of 64 bits, as AsLong gives it.
   int64_t l() const { return m_node.AsLong(); }
   // True or false.
   bool b() const { return m_node.AsBool(); }
@@ -94,11 +95,13 @@ class JSONObject {
   double AsDouble() const { return m_node.AsNumber(); }
   // The number in single precision; a value of another kind is an error.
   float AsFloat() const { return static_cast<float>(m_node.AsNumber()); }
-  // The whole number of 32 bits; a value of another kind or a larger one is an error.
+  // The whole number of 32 bits; a larger one or a value of another kind is an error. A float is no error: it loses its
+  // fraction, and one beyond 32 bits becomes the largest or smallest number.
   int32_t AsInt() const { return m_node.AsInt(); }
-  // The whole number of 64 bits; a value of another kind is an error.
+  // The whole number of 64 bits; a value that is no number is an error. A float loses its fraction, and a number beyond
+  // 64 bits becomes the largest or smallest one.
   int64_t AsLong() const { return m_node.AsLong(); }
-  // The whole number of 64 bits from 0 up; a value of another kind is an error.
+  // The number when IsULong is true; any other value is an error, also a 5 from a text or a script.
   uint64_t AsULong() const { return m_node.AsULong(); }
   // The whole number of 32 bits from 0 up; a value of another kind is an error.
   uint32_t AsUInt() const { return m_node.AsUInt(); }

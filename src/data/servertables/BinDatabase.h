@@ -102,15 +102,15 @@ class BinDatabase {
 
   static constexpr int64_t kNoSample = std::numeric_limits<int64_t>::max();
 
-  // Called with the server's time and the moment at which it was received, in milliseconds, when the game's clock is
-  // set.
+  // Called when an answer of the server has set the game's clock: with the server's time in milliseconds since 1970,
+  // and the moment at which it was received in milliseconds since the program's start.
   static inline Engine::Callback<void(int64_t time, int64_t timestamp)> m_sync_precise_game_time_func;
   // The function of SetTableSeqCbk.
   static inline Engine::Callback<void(std::string, int64_t)> m_set_table_seq_cbk;
   // Hears that the tables of an answer or a push are there.
   static inline Engine::Listeners<> onDataTableUpdate;
   static inline int64_t m_sync_precise_time = 0;               // the server's, in milliseconds
-  static inline int64_t m_sync_precise_timestamp = 0;          // real time when it was received, in milliseconds
+  static inline int64_t m_sync_precise_timestamp = 0;          // when it was received, in milliseconds since the start
   static inline int64_t m_sync_precise_time_cost = kNoSample;  // how long that answer took, in milliseconds
   // Turns the bytes of a table that is a protocol message into a value: called with the table's name and the bytes.
   static inline Engine::Callback<Engine::Value(std::string_view name, std::string_view bytes)> funcParsePb;

@@ -85,7 +85,7 @@ class IIapHelper : public Engine::Component {
   void SetIapPurchaseSuccCallback(TransactionCallback callback) { m_IapPurchaseSuccCallback = callback; }
   // Called with the reason when a purchase has failed.
   void SetIapPurchaseFailCallback(FailCallback callback) { m_IapPurchaseFailCallback = callback; }
-  // Called when the player has cancelled a purchase.
+  // Called when the player has cancelled a purchase, or his payment was declined.
   void SetIapPurchaseCancelCallback(Action callback) { m_IapPurchaseCancelCallback = callback; }
   // Called when a purchase could not even begin.
   void SetIapPurchaseErrorCallback(Action callback) { m_IapPurchaseErrorCallback = callback; }

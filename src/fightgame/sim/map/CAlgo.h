@@ -35,9 +35,10 @@ class CAlgo {
                           Vector2d& outP5);
   static bool isCollision(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2 pos, Vector2 dir, Vector2& outP5);
 
-  // The bounce off an edge, and the slide along it.
+  // The direction in which something bounces off an edge.
   static Vector2d caclCollisionDir(Vector2d dir, Vector2d barrierDir);
   static Vector2 caclCollisionDir(Vector2 dir, Vector2 barrierDir);
+  // The edge itself, turned to the side to which something slides along it.
   static Vector2d caclCollisionDirMove(Vector2d dir, Vector2d barrierDir);
   static Vector2 caclCollisionDirMove(Vector2 dir, Vector2 barrierDir);
 

@@ -36,8 +36,9 @@ class ThingView {
   virtual void SetInt(std::string_view /*name*/, int32_t /*value*/) {}
   virtual void ReplaceSkillAnimId(int32_t /*skillId*/, int32_t /*animId*/) {}
 
-  // Of casts: a single bullet stays where it is; the cast record gets another start and direction.
+  // Of casts: a single bullet stays where it is.
   virtual void StopMove() {}
+  // Of casts: the cast record gets another start and direction.
   virtual void SetSkillStart(Engine::Vector3 /*startPos*/, Engine::Vector3 /*dir*/) {}
 
   // The entity handle of a part, or 0. Only scripts and other views ask for it.

@@ -10,7 +10,7 @@ struct SkillCsvInfo {
   int32_t Id = 0, Class = 0;
   std::string Name;
   int32_t Icon = 0, ShowId = 0, ChargeShowId = 0, MaxLevel = 0;
-  bool Faint = false, Silent = false;  // whether a stun or a silence prevents it
+  bool Faint = false, Silent = false;  // whether a stun prevents it, and whether a silence prevents it
   bool NotForceAction = false;
   int32_t KindId = 0;
   bool IsFlyReach = false;

@@ -37,7 +37,7 @@ inline constexpr At<UiFacade::PassDragsTo, "SetPassScrollEvent: trans is null, p
     SetPassScrollEventForScrollView;
 
 // The width and height of the area in which the node's picture or text takes taps, and where its centre lies from the
-// node's. A size of 0 stands for the node's own.
+// node's. When the width or the height is 0, both are the node's own.
 inline constexpr On<UiFacade::SetClickArea> SetClickArea;
 // By how much the area that takes taps is smaller than the node at each side; a negative number makes it larger.
 inline constexpr At<UiFacade::SetClickPadding, "SetClickPadding: trans is null, path = {path}",

@@ -39,7 +39,8 @@ void MakeSolidButton(Engine::Node& node);
 
 namespace MVUINew {
 
-// The node's component of a class, by the class's name, or nil. "Transform" and "RectTransform" give the node itself.
+// The node's component of a class, by the class's name, or nil. "Transform" gives the node itself, and so does
+// "RectTransform" when the node has a rectangle.
 Engine::Object* GetComponent(std::string_view className, Engine::Node* root, std::string_view path = {});
 // The components of a class on the node and on all below it, level by level, inactive nodes too: at most one of each
 // node. Nil without the node.
