@@ -23,8 +23,8 @@ class XmlDriver {
  public:
   static void Describe(Engine::TypeInfo<XmlDriver>& type);
 
-  // The root element's node, below the parent or else the UI root. Whatever is wrong with the description throws
-  // FormatError with the element's line, and no node is left behind.
+  // The root element's node, below the parent or else the UI root. A mistake in the description throws FormatError
+  // with the element's line, and no node is left behind. Unknown attributes are ignored.
   static Engine::Node* Generate(std::string_view text, Engine::Node* parent = nullptr);
   static std::string Write(const Engine::Node& node);
 };
