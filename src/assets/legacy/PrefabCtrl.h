@@ -26,8 +26,8 @@ class PrefabCtrl {
   static void Init();
   static void UnInit() {}
 
-  // Puts a copy of a template under the parent and hands it to the callback. True when that is done now; else the
-  // parent waits for the download.
+  // Puts a copy of a template under the parent and hands it to the callback. True when that is done now. False when the
+  // parent waits for the download, but also when there is no such template, and then the callback never runs.
   static bool LoadPrefab(Engine::Node* trans_parent, std::string_view path, CopyCallback callback);
   // Calls off all that the parent waits for.
   static void StopLoadPrefab(Engine::Node* parent_root);

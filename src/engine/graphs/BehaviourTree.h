@@ -12,10 +12,11 @@ namespace Engine {
 // the others between its fields:
 //
 //   <BehaviourTree>
-//     <SelectorTask friendlyName="which one">
-//       <HasHouse level="3"/>
-//       <ShowHint disabled="true"><texts><Item value="..."/></texts></ShowHint>
-//     </SelectorTask>
+//     <BTGuide.GuideOpera friendlyName="FirstSteps">
+//       <BTGuide.PlotDialog friendlyName="praise the farm" disabled="true">
+//         <Dialog><Descriptions><Item value="1" /></Descriptions></Dialog>
+//       </BTGuide.PlotDialog>
+//     </BTGuide.GuideOpera>
 //   </BehaviourTree>
 //
 // A tick goes as far as it can: to a task that is still running, or to the end of the tree; the tick after that begins

@@ -15,7 +15,7 @@ enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
 //
 //   <PipelineSettings maximumSize="1280" limitsSize="true">
 //     <PipelineRenderer>
-//       <BlurFeature name="blur" material="Materials/Blur" />
+//       <DrawFeature name="xray" material="Materials/Xray" />
 //     </PipelineRenderer>
 //   </PipelineSettings>
 class RenderPipeline : public Asset {

@@ -55,7 +55,7 @@ class IIapHelper : public Engine::Component {
   virtual bool HasProduct(const std::string& productId) const = 0;
   // What the store says of a product, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductById(const std::string& productId) const = 0;
-  // What the store says of the pack with so many gems, or nil.
+  // What the store says of the pack that gives the player so many gems, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductByGems(int32_t gems) const = 0;
   // What the store says of the subscription for so many days, or nil.
   virtual std::shared_ptr<ProductInfo> GetProductByDays(int32_t days) const = 0;

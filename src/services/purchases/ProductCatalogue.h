@@ -25,9 +25,9 @@ class ProductCatalogue {
 
   // How many gems the player gets for a product: 7000 for "300gems14".
   static int32_t GetGemByProductId(std::string_view productId);
-  // How many gems the player gets for a pack of so many.
+  // How many gems the player gets for the pack whose id begins with this number: 7000 for 300, as in "300gems14".
   static int32_t ProductGemToRealGems(int32_t productGems);
-  // Which pack gives the player so many gems.
+  // The number with which the id of the pack begins that gives the player so many gems: "300" for 7000.
   static std::string RealGemToProductGems(int32_t gems);
   // For tests and for display while the store is silent. Purchases have the store's own prices.
   static float GetPriceByProductId(const std::string& productId);

@@ -64,7 +64,7 @@ class PurchaseFlow {
   static bool HasProduct(const std::string& productId);
   // What the store says of a product, or nil when it can't be bought.
   static std::shared_ptr<ProductInfo> GetProductById(const std::string& productId);
-  // What the store says of the pack with so many gems, or nil.
+  // What the store says of the pack that gives the player so many gems, or nil.
   static std::shared_ptr<ProductInfo> GetProductByGems(int32_t gems);
   // What the store says of the subscription for so many days, or nil.
   static std::shared_ptr<ProductInfo> GetProductByDays(int32_t days);

@@ -36,13 +36,15 @@ class CAiMonster : public CAiCreature {
   // The last skill of its list that reaches and is ready, or else the first; -1 for a skill without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 
-  // Walks its patrol, or goes on with it.
+  // Begins its patrol, or goes on with it. This only counts the points: the function of RegisterPatrolPosEvent has to
+  // make it walk.
   void StartPatrol();
   // Sets `mContinuePatrol` to false.
   void PausePatrol() { mContinuePatrol = false; }
   // Ends its patrol.
   void PatrolEnd();
-  // The point of its patrol to which it walks, from 1.
+  // The index of a point of its patrol, from 1: the one after that which the function of RegisterPatrolPosEvent is told
+  // now, or will be told next.
   int32_t GetPatrolMoveTo() const { return mIndexOfMoveTo + 1; }
 
   void AddTo(Hash& hash) const override;

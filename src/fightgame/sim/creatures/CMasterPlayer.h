@@ -17,7 +17,8 @@ class CMasterPlayer : public CPlayer {
 
   // Whom he would aim the skill at: the same as before while that one lives and is in range. nil when there is nobody.
   CCreature* GetTarget(int32_t skillId, float skillDistance) override;
-  // What he can use within that distance; nil when there is nothing.
+  // His target, while it lives within that distance. Else he takes the best of the things near him that he can use,
+  // even one that is farther away; nil when there is nothing.
   CCreature* GetInteractTarget(float skillDistance);
   // Chooses his target; nil is none.
   void SetTarget(CCreature* target) { m_target = target && IsOnSameStage(*target) ? target : nullptr; }

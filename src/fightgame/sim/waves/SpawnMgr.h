@@ -90,7 +90,7 @@ class SpawnMgr : public StagePart {
   void UnSpawnMonsterByShot(int32_t shotId) { Kill(shotId); }
   // Kills all monsters that can be killed, and all police cars.
   void ClearAllMonster() { Kill(std::nullopt); }
-  // Ends all spawners and kills their monsters.
+  // Ends all spawners, and kills all monsters that can be killed, whoever brought them, and all police cars.
   void ClearData();
   void Destroy();  // drops the groups without a report
 
