@@ -193,6 +193,17 @@ TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoWaitsAndCanBeSkipped) {
   }
 }
 
+TEST_F(StoryRun, WhatAStorysEndAsksForFollowsWithoutAnEmptyFrame) {
+  WriteGraph("Story/Next", Wait("B"), "start>B");
+  MsgManager::SetMsgToLuaCbk([](const std::string&, const std::string&) { StoryGameMgr::Play("Story/Next"); });
+  Play(Wait("A", 0.15), "start>A A>end");
+  for (int frame = 0; frame < 5; ++frame) {
+    EXPECT_EQ(World::CountOf<StoryGraph>(), 1) << frame;
+    Step();
+  }
+  EXPECT_EQ(Running(), "B");
+}
+
 TEST_F(StoryRun, TheLastRequestCountsAndAWrongPathEndsTheOldStorySilently) {
   WriteGraph("Story/T", Wait("mine"), "start>mine");
   StoryGameMgr::Play("Story/Tutorial");

@@ -107,8 +107,15 @@ void StoryGameMgr::OnStart() {
 }
 
 void StoryGameMgr::OnFrame() {
-  if (std::exchange(QueuedStory().dirty, false)) return LoadStory(std::string(QueuedStory().storyPath));
+  const auto loadQueued = [this] {
+    const bool isQueued = std::exchange(QueuedStory().dirty, false);
+    if (isQueued) LoadStory(std::string(QueuedStory().storyPath));
+    return isQueued;
+  };
+  if (loadQueued()) return;
   if (curGraph) curGraph->UpdateNode(Engine::Clock::Delta());
+  // What a graph's end has asked for follows at once, so that no frame between the two is empty.
+  if (instance.Get() == this) loadQueued();
 }
 
 void StoryGameMgr::OnDestroyed() {
