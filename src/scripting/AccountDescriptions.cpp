@@ -42,7 +42,7 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
         ConfigUtil::ModifyField(key, JSONObject::StringJson(value));
       }>("ModifyField");
 
-  // Tells the next login whether the account is new, and its server and player.
+  // Tells the next login the server and the province of a new account; the province comes last. `isNew` is only kept.
   type.Method<&SetNewAccountInfo>("SetNewAccountInfo")
       // Tells the next login whether it begins a new game.
       .Method<&Set<&AccountLoginModel::m_is_new_game>>("SetAccountNewGame")

@@ -27,13 +27,13 @@ void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
       // Whether characters of the scene cast flat shadows.
       .Method<[](bool isOpen) { PostProcessingManager::OpenPlannrShadow = isOpen; }>("SetPlannerShadow");
 
-  // The identifier here is never the device's own.
+  // The identifier here is the advertising one; a device without it gives its own.
   constexpr auto getIdentifier = [] { return DeviceIdentity::Current().GetIdfa(); };
   type.Method<&GetDevice>("GetDevice")
       .Method<&GetOS>("GetOS")
-      // The advertising identifier, never the device's own.
+      // The advertising identifier, or the device's own when there is none. May be empty.
       .Method<getIdentifier>("GetDeviceId")
-      // The advertising identifier.
+      // The advertising identifier, or the device's own when there is none. May be empty.
       .Method<getIdentifier>("GetAdvertiseId")
       // The number of the device's language, as the texts of the game count languages.
       .Method<[] { return LoginModel::GetLangId(Application::current.systemLanguage); }>("GetSystemLanguageId")

@@ -94,27 +94,30 @@ void UpdateNpcGridInfo(const Numbers& ids, const Numbers& statuses, const Number
 
 void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
   using Text = std::string_view;
-  // Starts the map battle that this JSON text describes.
+  // Sends "SLGBattle:action_start_battle" with the text under "battle_input". The program has no map battle: this and
+  // the other messages to "SLGBattle" are for scripts that listen.
   type.Method<[](Text input) {
         Send("SLGBattle", "action_start_battle", {{"battle_input", input}});
       }>("StartSLGBattle")
-      // Lets the map battle stand still.
+      // Sends "SLGBattle:action_pause_battle", for scripts that listen.
       .Method<[] { Send("SLGBattle", "action_pause_battle"); }>("PauseSLGBattle")
-      // Lets the map battle go on.
+      // Sends "SLGBattle:action_resume_battle", for scripts that listen.
       .Method<[] { Send("SLGBattle", "action_resume_battle"); }>("ResumeSLGBattle")
-      // Shows the map battle again from its start.
+      // Sends "SLGBattle:action_replay_battle", for scripts that listen.
       .Method<[] { Send("SLGBattle", "action_replay_battle"); }>("ReplaySLGBattle")
-      // Ends the map battle. The text has no effect.
+      // Sends "SLGBattle:action_quit_battle", for scripts that listen. The text has no effect.
       .Method<[](Text) { Send("SLGBattle", "action_quit_battle"); }>("EndSLGBattle")
-      // Opens the scene in which a dragon is fed, as these JSON texts describe it.
+      // Sends "DragonFeed:action_start_feed" with the texts under "input" and "config", for scripts that listen: the
+      // program has no such scene.
       .Method<[](Text input, Text config) {
         Send("DragonFeed", "action_start_feed", {{"input", input}, {"config", config}});
       }>("StartDragonFeed")
-      // Shows another dragon in that scene.
+      // Sends "DragonFeed:action_change_feed_dragon" with the texts under "input" and "config", for scripts that
+      // listen.
       .Method<[](Text input, Text config) {
         Send("DragonFeed", "action_change_feed_dragon", {{"input", input}, {"config", config}});
       }>("ChangeFeedDragon")
-      // Tells a guide that the player has tapped on a model of the card battle.
+      // Sends "CardBattle:action_guide_model_clicked" with the model under "trans", for scripts that listen.
       .Method<[](Engine::Node* model) {
         Send("CardBattle", "action_guide_model_clicked", {{"trans", model}});
       }>("NotifyCardBattleModelClicked")
@@ -126,7 +129,8 @@ void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
       // Gives the townspeople the city's grid: its size, then for each cell the id, column and row, place in the world,
       // whether people walk there and whether it blocks. All lists belong together.
       .Method<&InitGridBasicInfoNew>("InitGridBasicInfoNew")
-      // Tells the townspeople of cells that have changed: ids with their new statuses, and areas that were opened.
+      // Tells the townspeople of cells that have changed: ids with their new statuses (0 is a wall), and in `areas` the
+      // ids of cells that no longer block.
       .Method<&UpdateNpcGridInfo>("UpdateNpcGridInfo");
 }
 

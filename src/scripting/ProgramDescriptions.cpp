@@ -132,7 +132,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       // What EncryptString has made, readable again. Throws an error for any other text; nil for nil and the empty one.
       .Method<&Change<&CryptCompress::DecryptString>>("DecryptString")
       .Method<&RegexIsMatch>("RegexIsMatch")
-      // The text without emoji and all other characters outside the basic plane.
+      // The text without the characters outside the basic plane, as most emoji are.
       .Method<&Engine::WithoutPairs>("FilterEmoji")
       .Method<&StringToUri>("StringToUri")
       // Draws an index from 0, where each index is as likely as its weight says. With a generator the draw can be
@@ -149,9 +149,9 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       .Method<&ReleaseMemory>("ReleaseMemory")
       // Has no effect: there is no physics simulation.
       .Method<[](bool) {}>("SetAutoSimulation")
-      // How far the memory of the scripts may grow, in percent, before it is cleaned up again.
+      // When the scripts' memory is cleaned up again, in percent of what the last clean-up left: 200 lets it double.
       .Method<&SetForScripts<&ScriptState::SetCollectorPause>>("SetLuaGCPause")
-      // How much the clean-up of the scripts' memory does at once, in percent.
+      // How fast the clean-up of the scripts' memory works, compared with how fast they take memory; 100 is usual.
       .Method<&SetForScripts<&ScriptState::SetCollectorStep>>("SetLuaGCStepMul")
       .Method<&Manager::GetManagerObj>("GetManagerObj")
       .Method<&Quit>("Quit")

@@ -36,7 +36,8 @@ void MVUtil::DescribeReports(Engine::TypeInfo<MVUtil>& type) {
   using TextKind = void(std::string_view, std::string_view, std::string_view, bool, bool);
   type.Method<&LogUtil::OperateLog>("OperateLog")
       .Method<Engine::Pick<TextKind>(&LogManager::CBLog)>("CBLog")
-      // Reports to the server that a step of the start was reached or has failed.
+      // Reports how far a process such as a purchase has come (SDK_LOG_PROCESS): the step that was reached, or without
+      // `success` the reason of the failure.
       .Method<[](int32_t process, bool success, int32_t step) { LogManager::CBLogProcess(process, success, step); }>(
           "CBLogProcess")
       // Whether reports are sent at once and not together.

@@ -66,7 +66,7 @@ struct Appending<Append> {
 void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&IsTransNull>("IsTransNull")
       .Method<&IsSceneObjectNull>("IsSceneObjectNull")
-      // Whether the node is nil or about to be destroyed.
+      // True for nil and for a node that is gone, which is at the end of the frame in which it was destroyed.
       .Method<&IsSceneObjectNull>("IsGameObjectNull")
       .Method<&IsComponentNull>("IsComponentNull");
 
@@ -93,7 +93,7 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       }>("GetTimelineDuration");
 
   type.Method<&SetContainsNameObjLocalScale>("SetContainsNameObjLocalScale")
-      // The number of nodes below this one, at any depth.
+      // The number of nodes below this one, at any depth, and the node itself.
       .Method<&GetTransAllNodeCount>("GetTransAllNodeCount")
       // Has no effect.
       .Method<[](Engine::Object*) {}>("ResetShader")
@@ -108,9 +108,10 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<&TweenSceneGlobalColor>("TweenSceneGlobalColor")
       // The engine layers on which a scene camera takes taps, as a sum of powers of two.
       .Method<[](SceneCamera& camera, int32_t mask) { camera.eventReceiverMask = mask; }>("SetSceneCameraCullingMask")
-      // Whether the node's camera runs its picture effects.
+      // Sets Engine.Camera.postProcessing of the node's camera, which the desktop only stores.
       .Method<&SetUrpBaseCameraPostProcessingActive>("SetUrpBaseCameraPostProcessingActive")
-      // How carefully slanted textures are drawn: 0 not at all, 1 where a texture asks for it, 2 everywhere.
+      // Whether textures stay sharp that are seen from the side: 0 never, 1 where a texture asks for it, 2 always. The
+      // desktop only stores it.
       .Method<&SetQualitySettingAnisotropicFiltering>("SetQualitySettingAnisotropicFiltering");
 
   // Appends a member with a text to a JSON text that is put together by hand, and a comma. Nothing is escaped.

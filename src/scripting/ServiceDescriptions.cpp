@@ -40,7 +40,7 @@ void TrackAdjustEventOfTable(const std::string& token, const Engine::ScriptTable
 void MVUtil::DescribeServices(Engine::TypeInfo<MVUtil>& type) {
   using Text = const std::string&;
   // Starts outside services by their names: "facebook", "firebase", "ai_help"; "audience_network" and "google_ad" only
-  // allow them.
+  // allow them, and a call without them forbids them.
   type.Method<&InitSdk>("InitSdk")
       // Counts an event with Facebook, with a number given as text.
       .Method<[](Text name, Text number) { StatFacebook::LogEvent(name, Engine::ReadFloat(number).value_or(0)); }>(
@@ -64,7 +64,7 @@ void MVUtil::DescribeServices(Engine::TypeInfo<MVUtil>& type) {
       // Counts an event of the attribution service that the table describes.
       .Method<&StatAdjust::TrackCustomEvent>("TrackAdjustCustomEvent")
       // Tells the attribution service of an income: the event's token, the amount, its currency, and the store's
-      // product and transaction.
+      // transaction and product.
       .Method<&StatAdjust::TrackRevenueToken>("TrackRevenueToken");
 
   // The game's id with Firebase.

@@ -56,7 +56,7 @@ class LogManager : public Engine::Component {
   static void CBLog(CB_LOG_TYPE kind, std::string_view content, std::string_view parameters = {},
                     bool isImmediate = false, bool isDeviceIdOnly = false);
   // Reports an event to the collector: its kind, a text, and a JSON object with more members. With `isImmediate` it
-  // doesn't wait for others.
+  // doesn't wait for others; without, it is lost before the login.
   static void CBLog(std::string_view kind, std::string_view content, std::string_view parameters = {},
                     bool isImmediate = false, bool isDeviceIdOnly = false);
   // From any thread. The step that was reached when `success` is 1, else the reason of the failure.

@@ -19,7 +19,7 @@ class AccountLoginModel {
   static inline int32_t m_acc_uid = 0;
   // The server of a new account; -1 is none.
   static inline int32_t m_new_account_sid = -1;
-  // The player of a new account; -1 is none.
+  // The province of a new account; -1 is none.
   static inline int32_t m_new_account_pid = -1;
 
   // Puts all of these back to what they are before a login.

@@ -65,7 +65,7 @@ class AccountUtil {
   static void ClearGameLoginWay();
   // AccountId and AccountType read anew what is stored.
   static void ClearLoadingGameLoginWay();
-  // Forgets the player's number, so that the next login makes a new player.
+  // Ends the login as another player, which development builds have. The stored account stays.
   static void ClearUid();
 
   static void Describe(Engine::TypeInfo<AccountUtil>& type);

@@ -29,7 +29,7 @@ class UrlReplaceModel {
   // A "HOST:PORT" from the command line that overrides every other address; empty is none.
   static inline std::string GivenAddress;
 
-  static std::string GetEnvName();  // "online"
+  static std::string GetEnvName();  // such as "online" or "dev"
 
   static void Init() {}
   static void UnInit() {}

@@ -24,6 +24,6 @@ void StatisticFuncTime(std::string_view name, bool isStart);
 Engine::Dictionary<std::string, TimeInfo>& GetFunc2TimeDic();
 void PrintStatisticFuncTime();  // a report for each name, into the log
 
-// Logs and returns the seconds since the last call. The lines count up from `index` unless that is 0; `init` begins
-// anew.
+// Logs and returns the seconds since the last call; at the first one, and with `init`, those since the game's start.
+// The lines count up from `index` unless that is 0, and with `init` from 0.
 float ShowDeltaTime(int32_t index, bool init);

@@ -27,7 +27,7 @@ constexpr int32_t IPhoneXAdaptHeight() {
 constexpr const char* GetPlatform() {
   return "android";
 }
-// The number of the store that the game came from.
+// The store that the game came from: "google".
 constexpr const char* GetStore() {
   return "google";
 }
@@ -60,7 +60,7 @@ inline std::string GetAdvertiseId() {
   return GetDeviceId();
 }
 std::string GetRealAdvertiseId();  // may be empty
-// Asks for it again, and tells the server with the next request.
+// Looks for the advertising identifier again if none was found yet, and tells the server with the next request.
 void CleanCacheIdfa();
 
 // Writes a text as a URL, with percent escapes. Characters that URLs reserve, such as "/" and "?", stay.

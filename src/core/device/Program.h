@@ -4,4 +4,4 @@
 
 void Quit();                           // ends the game
 void OpenURL(const std::string& url);  // in whatever program the system has for it
-void ReleaseMemory();                  // unloads all unused resources at once
+void ReleaseMemory();                  // has no effect: assets go when somebody unloads them

@@ -12,7 +12,8 @@ int32_t GetAdaptHeight(float rootActiveHeight);
 float WidthWithoutNotch(float width);
 // The screen is much longer than wide: more than 2.164 to 1, held sideways.
 bool IsHighScreen();
-// The device is a tablet, or has a screen of its aspect ratio.
+// The screen has the proportions of a tablet's: less than 1.45 times as high as wide. So every screen that is held
+// sideways counts.
 bool IsIpad();
 // The edges of the part without notches, in pixels from the bottom left.
 void GetScreenSafeArea(float& left, float& bottom, float& right, float& top);

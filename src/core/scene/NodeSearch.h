@@ -32,9 +32,9 @@ int32_t GetChildCount(Engine::Node* root);                // counts the node and
 // The root of the older windows, wherever it is in the scene.
 Engine::Node* UI_root();
 
-// True for nil and for a node that was destroyed or will be soon.
+// True for nil, for a node that is gone, and for one that a pool has given up and that goes at the end of the frame.
 bool IsTransNull(Engine::Node* node);
-// True for nil and for a node that was destroyed or will be soon.
+// True for nil and for a node that is gone, which is at the end of the frame in which it was destroyed.
 bool IsSceneObjectNull(Engine::Node* node);
 // True for nil and for a component that was destroyed.
 bool IsComponentNull(Engine::Component* component);

@@ -17,7 +17,7 @@ void SetActiveSelf(Engine::Node* node, bool active);  // the node's own flag; no
 bool GetActive(Engine::Node* node);                   // active in the hierarchy
 
 void SetLayer(Engine::Node* node, int32_t layer);  // of all below it, too
-// Scales all nodes below the root whose name contains the part.
+// Sets the local scale of all nodes at and below the root whose names contain the part.
 void SetContainsNameObjLocalScale(Engine::Node* root, std::string_view part, float x, float y, float z);
 
 void ResetPlacement(Engine::Node& node);  // local position and rotation 0, scale 1
