@@ -32,8 +32,8 @@ inline constexpr At<UiFacade::SetSliderFraction> SetProgressBarUGUI;
 inline constexpr At<&Engine::Slider::Value> GetProgressBarUGUI;
 // Lets the bar take only whole numbers from its minimum to `steps`.
 inline constexpr At<UiFacade::SetBarSteps> SetProgressBarStep;
-// The values at the bar's empty and full end. A negative minimum counts as 0, a negative maximum as 1; a minimum above
-// the maximum changes nothing.
+// The values at the bar's empty and full end. A minimum above the maximum changes nothing. Else a negative minimum
+// counts as 0, and a negative maximum as 1.
 inline constexpr At<UiFacade::SetBarRange> SetProgressBarValueRange;
 
 // Called without arguments after each change of the value, by the player or a script. It replaces the one before; nil

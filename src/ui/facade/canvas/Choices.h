@@ -18,7 +18,8 @@ void ChooseButton(Engine::Node& button);
 
 namespace MVUINew {
 
-// Switches a check box. With `ignoreGroup` the others of its group stay as they are. `instant` has no effect.
+// Switches a check box. One that is switched on switches the others of its group off. With `ignoreGroup` it can also be
+// switched off when its group always wants one on. `instant` has no effect.
 void SetCheckBox(bool isOn, Engine::Node* root, std::string_view path = {}, bool instant = false,
                  bool ignoreGroup = false);
 // Whether the check box is on.

@@ -73,7 +73,8 @@ inline constexpr At<UiFacade::DestroyLayout, "DisableLayout: trans is null, path
 // or their numbers from 0. It stays where it is. With `setPivot` the pivot goes to the same side.
 inline constexpr At<UiFacade::AlignByNames, "SetAlign: trans is null, path = {path}"> SetAlign;
 
-// The size of the part of a scroll view that shows its content.
+// The size of the part of a scroll view that shows its content, in the way of SetRectTransformSize: a part that
+// stretches with the view becomes larger than the area between its anchors by so much.
 inline constexpr From<UiFacade::SetViewportSize> SetScrollView2Size;
 // Whether a scroll view gives way at its ends and springs back, and whether it glides on after a drag.
 inline constexpr From<UiFacade::SetScrollFeel> SetScrollView2DragEffect;
@@ -87,7 +88,8 @@ inline constexpr On<UiFacade::BoundsInParent> CalculateBounds;
 // The box around the node and all below it, hidden ones too, in the node's own space. A node without a rectangle logs
 // an error.
 inline constexpr On<UiFacade::SubtreeBounds> CalculateRelativeWidgetBounds;
-// The box of the node's own rectangle in the world. A node without one logs an error.
+// The box of the node's own rectangle in the world; an empty one at (0, 0, 0) when the node is hidden by its own flag.
+// A node without a rectangle logs an error.
 inline constexpr On<UiFacade::WorldBounds> CalculateAbsoluteWidgetBounds;
 
 }  // namespace MVUINew

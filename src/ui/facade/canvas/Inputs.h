@@ -72,7 +72,7 @@ void SetInputSelectCallback(Engine::Callback<void()> callback, Engine::Node* roo
 // Engine.PointerKind: 2 is a press, 3 a release, 4 a click. Asked again, it gives the same entry.
 std::shared_ptr<Engine::EventTrigger::Entry> BindEventTrigger(int32_t kind, Engine::Node* node);
 
-// The height that the field's whole text takes at the field's width.
+// The height that the field's whole text takes at the width of its label, in pixels of the screen and not in UI units.
 inline constexpr At<UiFacade::InputTextHeight, "CalculateInputTextHeight: trans is null, path = {path}",
                     "CalculateInputTextHeight: input is null">
     CalculateInputTextHeight;

@@ -38,7 +38,8 @@ inline constexpr At<Widgets::SetImg> SetImg;
 // good when it can't be loaded.
 inline constexpr At<UiFacade::LoadBundleSprite> SetUGUIImage;
 // Loads a particle effect by its name into a node with an MVUIEffect. An empty name removes it. `callback` runs at
-// once, with the effect that is there: the old one or nil while the new one is still loading.
+// once, with the effect that is there: the old one or nil while the new one is still loading. An empty name doesn't
+// call it.
 void SetEffect(std::string_view name, Engine::Node* root, std::string_view path = {},
                Engine::Callback<void(Engine::Node* effect)> callback = {});
 
@@ -52,7 +53,8 @@ inline constexpr At<UiFacade::FillBy<Engine::FillMethod::Vertical>> SetTextureFi
 inline constexpr At<&Engine::Image::SetFillAmount> SetTextureFillAmount;
 // True fills a round image clockwise, false the other way.
 inline constexpr At<&Engine::Image::SetFillsClockwise> SetTextureInvertFill;
-// Fills the node's image from one amount to another (0 to 1) within `duration` seconds.
+// Fills the node's image from one amount to another (0 to 1) within `duration` seconds. A round one fills
+// counter-clockwise, whatever SetTextureInvertFill has said.
 inline constexpr From<UiFacade::AnimateImageFill> ShowTextureFillAmountAnimation;
 
 }  // namespace MVUINew

@@ -53,7 +53,8 @@ inline constexpr On<UiFacade::UnderlinedAtTouch> GetUnderLineString;
 // Has no effect: each text shows emoji by itself. Scripts written for the older kit still call it.
 inline void SetUseEmoji(bool /*active*/, Engine::Node* /*root*/, std::string_view /*path*/ = {}) {}
 
-// The height that the node's whole text takes at its width, rounded up. A missing text logs an error.
+// The height that the node's whole text takes at its width, rounded up, in pixels of the screen and not in UI units:
+// GetUGUITextPreferredSize gives those. A missing text logs an error.
 inline constexpr At<UiFacade::WholeTextHeight, "CalculateLabelHeight: trans is null, path = {path}",
                     "CalculateLabelHeight: text component is null">
     CalculateLabelHeight;

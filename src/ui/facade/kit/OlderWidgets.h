@@ -42,8 +42,8 @@ inline constexpr On<UiFacade::SetButtonsGrey> SetBtnGray;
 // Moves the node along a curve through the world, bent by the points, within `duration` seconds, and then calls
 // `onEnd`. Starting again ends the move before.
 inline constexpr On<UiFacade::MoveAlongCurve> StartCurveMove;
-// Counts on the node's text from one whole number to another within `duration` seconds, while the node swells to
-// `scale` and back.
+// Counts on the node's text from one whole number up to another within `duration` seconds, while the node swells to
+// `scale` and back. It can't count down: the text then stays as it is.
 inline constexpr On<UiFacade::CountOnLabel> TweenLabel;
 
 }  // namespace MVUINew

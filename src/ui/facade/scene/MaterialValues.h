@@ -95,12 +95,16 @@ inline constexpr On<UiFacade::SwitchKeyword<Store::Own>> SetAllMaterialvariant;
 inline constexpr On<UiFacade::SwitchKeyword<Store::Shared>> EnableMaterialPropertyOrigin;
 
 // Moves a number that the shader reads to `end` within `duration` seconds, for the first active thing on or below the
-// node that is drawn in the scene. With the duration 0 it is set at once, and nil returned.
+// node that is drawn in the scene. It begins at what this function, SetAllMaterialFloat or
+// SetMaterialPropertyBlockFloat has set before, else at 0, whatever the material says. With the duration 0 it is set at
+// once, and nil returned.
 inline constexpr OnFirst<UiFacade::TweenFloat<Store::Block>> TweenMaterialFloat;
-// TweenMaterialFloat for all active things on and below the node that are drawn in the scene. Returns a tween for each.
+// Moves a number that the shaders read from each material's own value to `end` within `duration` seconds, for all
+// active things on and below the node that are drawn in the scene. Returns a tween for each; with the duration 0 it
+// sets them at once and returns none.
 inline constexpr On<UiFacade::TweenOwnFloats> TweenAllMaterialFloat;
-// Like TweenAllMaterialFloat, but passes over those whose material doesn't know the property. With the duration 0 it
-// changes everything in the game that uses their materials.
+// Like TweenAllMaterialFloat, but begins where TweenMaterialFloat does, and passes over those whose material doesn't
+// know the property. With the duration 0 it changes everything in the game that uses their materials.
 inline constexpr On<UiFacade::TweenKnownBlockFloats> TweenAllMaterialPropertyFloat;
 // Fades the first active thing on or below the node that is drawn in the scene to `alpha` (0 to 1), by its material's
 // colour.

@@ -12,8 +12,9 @@ namespace MVUINew {
 
 // Scales a picture that is 256 wide to the width between two marker nodes.
 void AdjustSketch(Engine::Node* sketch, Engine::Node* topLeft, Engine::Node* bottomRight);
-// Scales a model with a collider, which is 1.47 wide, and its effects to the width between two marker nodes, and moves
-// it back so that it doesn't reach into the window. The nodes of `moved` go back twice as far.
+// Scales a model with a collider, which is 1.47 wide, and its effects to the width between two marker nodes, and puts
+// it at its parent's pivot, but so far back that it doesn't reach into the window. The nodes of `moved` go back twice
+// as far. Called twice, it scales twice.
 void AdjustModel(Engine::Node* model, Engine::Node* topLeft, Engine::Node* bottomRight,
                  const std::vector<Engine::Ref<Engine::Node>>& moved = {});
 // Lets the player turn the model by drags on the touch area.

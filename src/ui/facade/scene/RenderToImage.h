@@ -37,7 +37,8 @@ Engine::Node* CreateRenderTextureRoot(std::string_view name, Engine::Node* root,
 // scene's root.
 void RenderSceneToImage(Engine::Node* sceneRoot, Engine::Node* image, Engine::Camera* camera = nullptr);
 // Shows one engine layer in an image as large as the screen, through the camera "ModelCamera" below `cameraParent`,
-// which is made when it is missing, and returns that camera.
+// which is made when it is missing, and returns that camera. One that exists goes on showing its own layer: `layer` and
+// `orthographic` only count for a new one.
 Engine::Camera* RenderSceneToImageAtLayer(Engine::Node* cameraParent, Engine::Node* image, int32_t layer,
                                           bool orthographic = false);
 

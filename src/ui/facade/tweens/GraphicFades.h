@@ -46,7 +46,7 @@ inline constexpr At<UiFacade::CrossFadeGraphics> CrossFadeUGUISliderAlpha;
 // Lets the pictures and texts of a chat's new message light up once and return to how they were, `duration` seconds
 // each way.
 inline constexpr On<UiFacade::PulseGraphics> TweenBeginChatNewMessage;
-// Stops all tweens of the pictures and texts on and below the node where they are.
+// Stops all tweens of the active pictures and texts on and below the node where they are.
 inline constexpr On<UiFacade::StopGraphicTweens> TweenEndChatNewMessage;
 
 }  // namespace MVUINew

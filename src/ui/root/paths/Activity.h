@@ -30,8 +30,8 @@ inline constexpr At<UiRoot::SetChildrenActive> SetActiveAllDirectChild;
 inline constexpr At<UiRoot::IsActiveInHierarchy> GetActive;
 // The node's own flag, whatever those above it say.
 inline constexpr At<&Engine::Node::IsActive> GetActiveSelf;
-// Whether players can see the node: it is active, no pool has parked it off the screen, and its canvas is not on the
-// engine layer "UI_HIDE".
+// Whether players can see a node of the UI: it is active, no pool has parked it off the screen, and its canvas is not
+// on the engine layer "UI_HIDE". Whatever lies below -50 in the world, along x or y, counts as parked.
 inline constexpr At<UiRoot::IsShownAsUi> GetUIActive;
 
 }  // namespace MVUINew

@@ -59,8 +59,8 @@ inline constexpr At<UiRoot::SendValue> SendMessageWithParam;
 // Calls the method of that name with an Engine.Vector2 of the two numbers on each component of the node that has it.
 inline constexpr At<UiRoot::SendVector> SendMessageWithVector2Param;
 
-// The camera that draws the node's canvas and through which taps on it are measured. Without a canvas this logs an
-// error.
+// The camera that draws the node's canvas and through which taps on it are measured. A canvas inside another one, as in
+// a window, goes on with the outermost one's camera. Without a canvas this logs an error.
 inline constexpr At<&Engine::Canvas::SetCamera, "SetCanvasEventCamera: trans is null, path = {path}",
                     "SetCanvasEventCamera: Canvas is null, path = {path}">
     SetCanvasEventCamera;

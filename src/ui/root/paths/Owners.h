@@ -34,7 +34,8 @@ inline constexpr On<UiRoot::WindowOf> GetTransUIWindow;
 // The plugin of the window that holds the node: "Bag" below "Bag_uiwindow", and "" outside of windows. Only nodes above
 // this one are asked.
 inline constexpr At<UiRoot::PluginOfWindowAbove> GetTransViewNames;
-// The camera that draws the node's scene, or the UI's camera for what lies in a window. Nil outside of both.
+// The camera "UICamera" of the node's scene, or the UI's camera for what lies in a window. Nil outside of both, and in
+// a scene without such a camera.
 inline constexpr At<UiRoot::CanvasCameraAbove> GetTransCamera;
 
 }  // namespace MVUINew

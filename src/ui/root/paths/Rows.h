@@ -50,7 +50,8 @@ void SetErrorLevel(int32_t level);
 
 namespace MVUI {
 
-// Only kept: missing nodes are always logged.
+// What the program's own components do about a missing node: log it, or raise an error. Scripts can't change that,
+// since MVUINew.SetErrorLevel only keeps its number.
 enum class MVUIErrorLevel : int32_t { Error, Exception };
 enum class DungeonSelectStatus : int32_t { None, ConstantOn, Flash };  // only scripts use it
 

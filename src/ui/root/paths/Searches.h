@@ -30,7 +30,8 @@ Engine::Node* FindTransByEndName(Engine::Node* root, std::string_view ending, bo
 // The node itself, when its name ends so, else the nearest node above it whose name does, or nil. With `withInactive`
 // false an inactive start doesn't count for itself.
 Engine::Node* FindParentTransByEndName(Engine::Node* node, std::string_view ending, bool withInactive = true);
-// All nodes of that name below the root, the shallowest first. It doesn't look below a match.
+// All nodes of that name below the root, in the order of the tree: what lies below a child comes before the next child.
+// It doesn't look below a match.
 std::vector<Engine::Node*> GetAllTrans(Engine::Node* root, std::string_view name);
 
 }  // namespace MVUINew

@@ -36,7 +36,8 @@ class MVUIManager : public Engine::Component {
  public:
   static constexpr std::string_view WINDOW_END = "_uiwindow";
 
-  // The screen's size in UI units, when its height is that of the design.
+  // The screen's size in UI units, as if its height were always that of the design. On a screen squarer than 1.7 to 1
+  // the UI has more units in height: GetSafeScreenSize counts those.
   static inline int32_t width = 0, height = 0;
   // A tap on the UI was handled in this frame.
   static inline bool hasEventCurFrame = false;
@@ -61,7 +62,8 @@ class MVUIManager : public Engine::Component {
   static Engine::Font* defaultFont();
   // The font of that name; the default one for an empty name.
   static Engine::Font* LoadFont(std::string_view name);
-  // World units for each UI unit, to place things of the scene by those of the UI.
+  // World units for each UI unit, to place things of the scene by those of the UI. On a screen squarer than 1.7 to 1,
+  // such as a tablet's, the UI's units are smaller than this says.
   static float UIScale();
   // The screen's width and height in UI units, without the notch on either side.
   static Engine::Vector2 GetSafeScreenSize();
