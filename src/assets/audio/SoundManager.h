@@ -50,7 +50,8 @@ class SoundManager {
   // Whether a sound of that name is playing.
   static bool IsPlaying(Text music);
 
-  // Hands a player for the sound to the callback, which hasn't started yet. End it with StopAudioSource.
+  // Hands a player for the sound to the callback, which hasn't started yet. End it with StopAudioSource. Returns nil
+  // for a sound that is loaded already, whose player comes at once.
   static std::shared_ptr<SafeLoadParam> AsyncGetAudioSource(Text sound_name,
                                                             Engine::Callback<void(Engine::AudioSource*)> callback);
   // Ends a player of AsyncGetAudioSource or GetLastAudioSource.

@@ -41,8 +41,8 @@ class IconCtrl {
   // Forgets all icons.
   static void UnInit();
 
-  // Shows an icon on the node. True when that is done now; else the node waits for the download. A default icon leaves
-  // it waiting for its real one.
+  // Shows an icon on the node. True when that is done now; else the node waits for the download, if there is such an
+  // icon. A default icon leaves it waiting for its real one.
   static bool LoadIcon(Engine::Node* obj, std::string_view sp_name, bool is_default);
   // The built-in icon of that name, or null.
   static Engine::Texture* LoadTexture(std::string_view sp_name);

@@ -76,7 +76,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
 
   // Counts a node as a user of the bundle at that path, which stays while the node is active.
   void AddTrans(Text path, Engine::Node* obj);
-  // The node no longer uses the bundle at that path.
+  // The node no longer uses the bundle at that path, which is in lower case here.
   void RemoveTrans(Text path, Engine::Node* obj);
   // Never releases the bundle at that path.
   void AddWhiteList(const std::string& ab_path);
@@ -106,7 +106,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   void ClearAllUnusedObj();
   // Releases all bundles that nobody uses.
   void ClearObj();
-  // Gives up the pool. The program calls it.
+  // Forgets the white list and releases all bundles that nobody uses. The program calls it.
   void UnInit();
   // For a pool that is being replaced: drops its loads and callers, and closes the bundles that are still in use. Their
   // assets stay with those who show them.
@@ -141,9 +141,9 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   void MoveLoads(int32_t mostInFlight);
   bool HasLoads() const { return !m_bundleLoads.IsIdle() || !m_assetLoads.IsIdle() || !m_resourceLoads.IsIdle(); }
 
-  // Calls the function when the asset at that path has arrived.
+  // Calls the function when a load of the asset at that path has ended, even in vain; the fourth failure drops it.
   void AddObjCallBack(Text path, Action call_back) { m_objectWaiters.Add(path, std::move(call_back)); }
-  // Calls the function when the bundle at that path has arrived.
+  // Calls the function when a load of the bundle at that path has ended, even in vain; the fourth failure drops it.
   void AddAbCallBack(Text path, Action call_back) { m_bundleWaiters.Add(path, std::move(call_back)); }
   // The functions that wait for the asset at that path.
   std::vector<Action> GetObjCallBack(Text path) const { return m_objectWaiters.Of(path); }

@@ -23,7 +23,7 @@ struct LocalFileItem;
 //   Init                                  reads the records of the store and of the shipped folder
 //   LoadMeta                              queues the archives of outdated packages; wait for IsFinishedBaseUpdate
 //   InitDownLoadSize, UpdatePkgVersion
-//   CheckBaseFile                         fills the catalogue and queues missing ".force" files; wait again
+//   CheckBaseFile                         fills the catalogue and queues missing files but for ".option"; wait again
 //   InitDownLoadSize
 //
 // From then on IsAssetDownloaded fetches single files on demand. Before the base check the catalogue knows no files.
@@ -43,14 +43,14 @@ class AssetUpdateManager {
 
   // Gets the downloads ready. The program calls it.
   static void Init();
-  // Ends all downloads and forgets the packages. The program calls it.
+  // Ends all downloads, and writes down what is on the device. The program calls it.
   static void UnInit();
   // Takes the meta that the server has sent last, and queues the archives of outdated packages. Throws FormatError for
   // one with a missing or misfit member.
   static void LoadMeta();
   // Whether the server has sent another version since.
   static bool HasNewerMeta();
-  // Notes the versions of the packages that have been updated. The program calls it.
+  // Notes the version of the meta as that of the device's content. The program calls it.
   static void UpdatePkgVersion();
   // Lists the files of all packages, and queues those that are missing, but for ".option" files. Of these it queues the
   // ones whose key starts with one of their package's prefixes. Once after each Init.
@@ -133,6 +133,7 @@ class AssetUpdateManager {
   static bool SaveFile(const std::vector<uint8_t>& save_buf, int32_t save_buf_len, const std::string& asset_full_name);
 
   // Records.
+
   // Whether the device has another version of the package than this entry of the meta announces.
   static bool NeedUpdatePkgAsset(const JSONObject& server_asset, Text pkg_name);
   static JSONObject GetAssetJson(const JSONObject& assets_json, Text pkg_name, Text asset_key);

@@ -48,7 +48,7 @@ class BinDatabase {
   static std::shared_ptr<BinTableItem> PopTable(std::string_view name);
   // The oldest stored version of a table, or nil.
   static std::shared_ptr<BinTableItem> GetTable(std::string_view name);
-  // The number of the oldest stored version of a table; 0 is none.
+  // The number of the oldest stored version of a table, which is ten times that of AddTable; 0 is none.
   static int64_t GetSeqNo(std::string_view name);
   // The latest version of all that are held, which stay; or null.
   static std::shared_ptr<BinTableItem> FindNewest(std::string_view name);
@@ -73,8 +73,8 @@ class BinDatabase {
 
   // Forgets all tables that came from such a process of the server, and returns their names.
   static std::vector<std::string> RemoveTableNameListByNodeType(uint32_t nodeType);
-  // Forgets the numbers of the tables that came from such a process of the server, so that any later version counts as
-  // newer. Returns their names.
+  // Forgets the numbers that GetSeqNo gives for the tables that came from such a process of the server, but keeps their
+  // versions. Returns their names.
   static std::vector<std::string> ClearTableNameListSeqByNodeType(uint32_t nodeType);
 
   // The tables that came since the list was cleared.
@@ -87,7 +87,8 @@ class BinDatabase {
   // by more than the two can explain.
   static void TakeServerTime(const std::string& command, int64_t serverTime, int64_t cost);
   // Sets the game's clock by the answer to a command: `serverTime` is the server's time in it, in microseconds since
-  // 1970, and `sendTime` the device's when the request was sent, in milliseconds.
+  // 1970, and `sendTime` the device's when the request was sent, in milliseconds. Nothing happens when an earlier
+  // answer came as fast and still fits.
   static void SyncGameTime(const std::string& command, int64_t serverTime, int64_t sendTime);
 
   // The number of the server that the player is on.

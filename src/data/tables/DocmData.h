@@ -43,7 +43,7 @@ class DocmData {
   static const doc_main::doc_card* GetDocCard();
   static const doc_main::doc_card_NameDescStruct* GetDocCardById(int32_t id);  // null without such a row
   static const doc_main::doc_battle* GetDocBattle();
-  static const doc_main::doc_battle_Battle* GetDocBattleById(DocBattleLabelId id);  // an empty row when there is none
+  static const doc_main::doc_battle_Battle* GetDocBattleById(DocBattleLabelId id);  // never null
   // Always "": these texts have no names of cards.
   static std::string GetCardNameById(int32_t) { return {}; }
 

@@ -55,7 +55,7 @@ void DocmData::Describe(Engine::TypeInfo<DocmData>& type) {
       .Method<[](int32_t id) { return ForScripts(GetDocCardById(id)); }>("GetDocCardById")
       // The texts of the battle.
       .Method<[] { return ForScripts(GetDocBattle()); }>("GetDocBattle")
-      // A text of the battle; an empty row when there is none.
+      // A text of the battle; a row with the name "空文案" when there is none.
       .Method<[](DocBattleLabelId id) { return ForScripts(GetDocBattleById(id)); }>("GetDocBattleById")
       .Method<&GetCardNameById>("GetCardNameById")
       .Method<&GetEscLabel>("GetEscLabel")

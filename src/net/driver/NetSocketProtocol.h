@@ -83,9 +83,10 @@ class NetSocketProtocol {
   // Lets all requests time out now, also those that still wait.
   static void SetAllReqTimeOut();
 
-  // Requests of this command let all others go first from now on, as logs should.
+  // Requests of this command that are made from now on let all others go first, as logs should, but for those that are
+  // made with a host.
   static void AddLowPriorityCmd(const std::string& command) { NetReq::m_low_priority_command_set.insert(command); }
-  // Requests of this command wait their turn like others again.
+  // Requests of this command that are made from now on wait their turn like others again.
   static void RemoveLowPriorityCmd(const std::string& command) { NetReq::m_low_priority_command_set.erase(command); }
   // Whether requests of this command let all others go first.
   static bool IsLowPriorityCmd(std::string_view command) {
@@ -111,7 +112,7 @@ class NetSocketProtocol {
 
   // Hears of tables that the server sends without being asked, with their names: "hero;item;". They are stored by then.
   static inline Engine::Listeners<std::string> onReceivePushData;
-  // Hears of the tables that an answer or a push has brought, with a list of their names.
+  // Hears of the tables that answers have brought, with a list of their names; of pushed ones only onReceivePushData.
   static inline Engine::Listeners<std::vector<std::string>> onDataTableUpdates;
   // Hears that a process of the server has restarted: its type, its key, and its old and new number. Its tables count
   // anew.

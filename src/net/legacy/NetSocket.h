@@ -38,7 +38,7 @@ class NetSocket {
 
   // Hears of each change of the connection, as a number of SocketStatus.
   void SetNetStatusEventCallback(Engine::Callback<void(int32_t)> callback) { m_net_callback = std::move(callback); }
-  // Called before it connects again.
+  // Called each time before it connects, the first time, too.
   void SetNetConnectEventCallback(Engine::Callback<void()> callback) { m_connect_event = std::move(callback); }
   // Gets each package that arrives, with its number.
   void SetPackageReceiveCallback(Engine::Callback<void(int32_t, std::shared_ptr<Package>)> callback) {

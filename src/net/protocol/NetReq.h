@@ -70,7 +70,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   int32_t m_queued = 0;    // how often NetReqQueue holds it
   // After so many seconds without an answer the request fails, and the connection is made anew.
   float m_time_out = 15;
-  // For so many seconds an answer is held back, so that an animation can end first.
+  // An answer is held back until so many seconds after the request was queued, so that an animation can end first.
   float m_wait_time = -1;
   // Whether an answer may be handed out now; `m_wait_time` holds it back.
   bool m_can_process_pkg = true;
@@ -158,11 +158,11 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   std::string ToHeaderJson();
   // The command with its parameters as a JSON text.
   std::string ToRequestJson();
-  // Adds a member to the common header, unless it was added with that value before.
+  // Adds a member to the document, such as the common header, unless any has got it with that value before.
   void AddCommonHeaderFieldString(const JSONObject& json, const std::string& key, std::optional<std::string> value);
-  // Adds a member to the common header, unless it was added with that value before.
+  // Adds a member to the document, such as the common header, unless any has got it with that value before.
   void AddCommonHeaderFieldInt(const JSONObject& json, const std::string& key, int32_t value);
-  // Adds a member to the common header, unless it was added with that value before.
+  // Adds a member to the document, such as the common header, unless any has got it with that value before.
   void AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value);
 
   // Hears of every request that is finished, after its own callbacks.

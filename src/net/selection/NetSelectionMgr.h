@@ -42,7 +42,7 @@ class NetSelectionMgr {
   static std::shared_ptr<client_netio_protocol::ClientRequest> GetPackageRequest();
   // Takes the region's endpoints as the ranking. One of the same endpoints stays, with its times.
   static void GeneralNetworkTestList(const std::string& region_name);
-  // The region's endpoints, not yet measured; null without a configuration for it.
+  // The region's endpoints, not yet measured, or those of "default" for an unknown region; null without either.
   static ResultObj GetSvrNetSelectionResultObj(const std::string& region_name);
   // The ranking that was kept for this start; null when there is none.
   static ResultObj GetResultFromFile();
