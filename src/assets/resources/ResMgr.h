@@ -77,7 +77,7 @@ class ResMgr {
   static void Init();
   // Gets the pools ready, without downloads. The program calls it.
   static void StaticInit();
-  // Gives up all loads and pools. The program calls it.
+  // Forgets the white lists of all pools and releases what nobody uses. The program calls it.
   static void UnInit();
   // Answers the requests of templates for their atlases. The program calls it.
   static void InitAtlas();
@@ -128,7 +128,8 @@ class ResMgr {
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
   // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
-  // Releases the bundles that no active node uses, until the pool is at its minimum. Without a key all pools do so.
+  // Releases the bundles that no active node uses, until the pool is at its minimum. Without a key all pools do so. The
+  // pool of windows also releases those that are shown, and destroys them.
   static void ClearAllUnusedObj(Text pool_key = {});
   // Calls the function with the path of each asset that the pool releases.
   static void AddDeleteCallback(Text type, DeleteCallback func);
@@ -213,7 +214,7 @@ class ResMgr {
   static void LoadEffectAsyn(Text effect_name, NodeCallback call_back, Value param, Node* parent, Text name = {});
 
   // A copy of a scene's template at the top of the scene, now or never: nil, with an error in the log, when it isn't at
-  // hand.
+  // hand. The callback gets the same, so nil, too.
   static Node* LoadScene(Text path, NodeCallback call_back, Value param = {});
   // A copy of a battle's scene, by its name, now or never. `low_level` takes the simpler one.
   static Node* GetBattleScene(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
@@ -321,26 +322,29 @@ class ResMgr {
   // Like LoadMapAsset, with a handle as SafeLoad returns it, but spread over several frames.
   static SafeLoadHandle SafeLoadMapAsset(Text path, NodeCallback call_back, Value param, Node* parent,
                                          SafeLoadParam* last_load_param = nullptr, Text name = {});
-  // Like LoadPrefabAsyn, with a handle as SafeLoad returns it.
+  // Like LoadPrefab, with a handle as SafeLoad returns it, but spread over several frames.
   static SafeLoadHandle SafeLoadPrefab(Text path, NodeCallback call_back, Value param, Node* parent,
                                        SafeLoadParam* last_load_param = nullptr, Text name = {});
   // Like LoadLordNpc, with a handle as SafeLoad returns it, but from the package of the map battle's characters.
   static SafeLoadHandle SafeLoadLordNpc(Text name, NodeCallback call_back, Value param, Node* parent,
                                         bool low_level = false, SafeLoadParam* last_load_param = nullptr);
-  // Releases an asset of a pool. Call it on an instance: ResMgr():SafeUnload(type, path).
+  // UnLoad that first calls off the loads of that path which have a handle. Call it on an instance:
+  // ResMgr():SafeUnload(type, path).
   void SafeUnload(Text type, Text path);
 
-  // Releases the asset at that path from a pool. Its bundle stays while active nodes use it.
+  // Releases the asset at that path from a pool, and destroys its hidden copies. Nothing happens while an active node
+  // uses it, except in the pool of windows, which releases at once.
   static void UnLoad(Text type, Text path);
-  // Releases a window's template; it stays while it is in use.
+  // Releases a window's template, and destroys all copies of it, even those that are shown.
   static void UnLoadView(Text path);
-  // Releases what LoadObject and LoadPrefab have loaded from that path; it stays while it is in use.
+  // Releases what LoadObject and LoadPrefab have loaded from that path. It stays while a copy of LoadPrefab's is shown;
+  // an asset of LoadObject's is lost to whoever still shows it.
   static void UnLoadObject(Text path);
   // Releases a thing of the world map; it stays while it is in use.
   static void UnLoadMapAsset(Text path);
-  // Releases a sound; it stays while it is in use.
+  // Releases a sound, even while it is in use.
   static void UnLoadMusic(Text name);
-  // Releases a material, by its name with "materials/" in front; it stays while it is in use.
+  // Releases a material, by its name with "materials/" in front, even while it is in use.
   static void UnLoadMaterial(Text name);
   // Releases an icon; it stays while it is in use.
   static void UnLoadIcon(Text icon_name);
@@ -381,7 +385,7 @@ class ResMgr {
   // Whether the pool of the map battle's characters releases unused ones by itself when it is full.
   static void SetSLGBattleCharactorCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::SLGCharactor, can_remove); }
 
-  // Releases all that a pool holds and nobody uses.
+  // Releases all that a pool holds and nobody uses. The pool of windows also releases those that are shown.
   static void ClearObjList(Text type);
   // Releases all characters that nobody uses.
   static void ClearCharactorObjList() { ClearObjList(POOL_TYPE::Charactor); }
@@ -394,11 +398,11 @@ class ResMgr {
   static void AddLoadIcon(Node* obj, Text icon_name);
   // Ends what AddLoadIcon began.
   static void RemoveLoadIcon(Node* obj, Text icon_name);
-  // Keeps an effect in its pool as long as the node is active.
+  // Keeps an effect in its pool as long as the node is active. `eff_name` is its path, as GetEffectPath gives it.
   static void AddLoadEffect(Node* obj, Text eff_name);
   // Ends what AddLoadEffect began.
   static void RemoveLoadEffect(Node* obj, Text eff_name);
-  // Puts a copy of a template, or a node itself, under the parent, and counts it as a user of the asset at that path.
+  // Puts a copy of a template or node under the parent, and counts it as a user of the asset at that path.
   static Node* AddChild(Text pool_key, Text path, Node* parent, Engine::Object* obj);
 
   // Downloads a bundle of a package in advance, in the background. One that no package lists is passed over. A greater
@@ -413,9 +417,9 @@ class ResMgr {
   static void BeginDownLoadAsset(Text pkg_name, Text path);
   // Downloads a bundle that a screen waits for.
   static void BeginDownLoadAssetBundle(Text pkg_name, Text path);
-  // Downloads the files that a screen waits for, and begins a new list of them.
+  // Downloads the bundles that a screen waits for, and begins a new list of them.
   static void BeginDownLoadAssetList(Text pkg_name, const Texts& paths);
-  // BeginDownLoadAssetList for files of several packages; the two lists belong together.
+  // BeginDownLoadAssetList for bundles of several packages; the two lists belong together.
   static void BeginDownLoadMultiPkgAssetList(const Texts& pkg_names, const Texts& paths);
   // Downloads the characters that a screen waits for, by their names, and begins a new list of them.
   static void BeginDownLoadCharacterList(const Texts& names);

@@ -78,7 +78,7 @@ inline constexpr At<UiFacade::AlignByNames, "SetAlign: trans is null, path = {pa
 inline constexpr From<UiFacade::SetViewportSize> SetScrollView2Size;
 // Whether a scroll view gives way at its ends and springs back, and whether it glides on after a drag.
 inline constexpr From<UiFacade::SetScrollFeel> SetScrollView2DragEffect;
-// Whether effects that are added to the scroll view later are cut off at its edge, too.
+// Whether the edge at which UpdateClip has cut effects follows the scroll view, also for those that are added later.
 inline constexpr At<UiFacade::SetClipsEffects> SetScrollViewDynamicClipEffect;
 // Moves the clipped area of an older kit's panel away from the panel's centre, in UI units.
 inline constexpr At<&Engine::KitPanel::SetClipOffset> SetPanelClipOffset;

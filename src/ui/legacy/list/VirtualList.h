@@ -42,7 +42,8 @@ class VirtualList {
   void AddItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                 HashFunc hash_func);
   // The full refresh: the items that were added since the last one take the place of those that are shown.
-  // `re_position` scrolls back to the start; `need_anim` lets items slide in.
+  // `re_position` scrolls back to the start; `need_anim` lets all items slide in then, and otherwise lets them grow in,
+  // move and shrink away.
   void UpdateView(bool re_position, bool need_anim);
   // Appends an item for each value at once, without a refresh. The parameters are those of AddItems.
   void AddExtraItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
@@ -64,7 +65,7 @@ class VirtualList {
   // Scrolls the item at an index (from 0) to the middle of the view, at once or in a movement. `offset` moves it from
   // there. `finished` runs when it is there; an MVListView that scrolls at once doesn't call it.
   void PreviewIndex(int32_t idx, bool immediate, Action finished, Engine::Vector2 offset, float duration);
-  // Scrolls the first item that has a node of that name to the middle of the view. False when there is none.
+  // Scrolls the first item whose own node has that name to the middle of the view. False when there is none.
   bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, Engine::Vector2 offset);
   // Whether the item at an index (from 0) is in view. `border` makes the view larger, by a half at each side.
   bool IsPreviewIndex(int32_t idx, Engine::Vector2 border) const;

@@ -21,7 +21,7 @@ class MVScrollView2 : public Legacy::ScrollViewBase {
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight);  // in the panel's space
   // Puts the content at this place in its parent.
   void MoveAbsolute(float x, float y, float z);
-  // Scrolls by a distance in UI units.
+  // Moves the content by a distance in UI units.
   void MoveRelative(float x, float y, float z);
   Engine::KitScrollView* GetScrollView();  // null when the template lacks it
   Engine::Vector3 GetViewOffset();         // the pull past the ends

@@ -62,7 +62,8 @@ class ScrollViewBase : public Engine::Component {
   void SetViewAndCameraPosition(bool unused);
 
   // Scrolls the first active node of that name to the middle of the view, at once or in a movement. False when there is
-  // none. `finished` runs at the end of a movement.
+  // none. `finished` runs at the end of a movement. In a list only the items' own nodes count, and `offset` has no
+  // effect.
   virtual bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, float offset);
   // Scrolls just as far as the node of that name is wholly in view. False when there is none. `finished` runs at the
   // end of a movement.
@@ -71,14 +72,15 @@ class ScrollViewBase : public Engine::Component {
   virtual bool CanPreviewTrans() { return true; }
   // Moves the view to a point in the world, or to one at that distance from `anchor`.
   void SetCameraPosition(float x, float y, float z, Engine::Node* anchor);
-  // Whether the content springs back to its ends.
+  // False halts a movement that the content is in by itself, as when it springs back to its ends; true lets it go on.
+  // Later movements aren't affected.
   void SetSpringPosition(bool enabled);
   // Brings content that lies beyond its ends back at once.
   void ImmediateConstrain() { ConstrainToBounds(true); }
   // Brings content that lies beyond its ends back, at once or in a movement.
   void ConstrainToBounds(bool immediate);
 
-  // The bar fades out one second after the view has come to rest.
+  // Fades the bar in or out. The view does so itself when it moves, and one second after it has come to rest.
   void SetScrollBarState(bool shown);
   // The routine that fades the bar out. The view runs it itself.
   Engine::Routine CaculateScrollStopTime();
@@ -89,11 +91,12 @@ class ScrollViewBase : public Engine::Component {
 
   // For "release to load more" at the lower end. While a finger drags the content, `out_offset` is called again and
   // again if it is beyond its end by more than `distance`, else `in_offset`; `refresh` when it is let go there. Another
-  // call replaces the functions, but `refresh` then runs once for each call.
+  // call replaces the functions, but `refresh` then runs once for each call. Only lists call the first two by
+  // themselves; for another view call its OnUpdate in each frame.
   void SetDragCallback(Action in_offset, Action out_offset, Action refresh, int32_t distance);
-  // Called when a pull beyond the start by more than `distance` ends. Each call adds a function that stays.
+  // Called when a pull beyond the top by more than `distance` ends. Each call adds a function that stays.
   void SetDragTopCallback(Action callback, int32_t distance);
-  // Called when a pull beyond the end by more than `distance` ends. Each call adds a function that stays.
+  // Called when a pull beyond the bottom by more than `distance` ends. Each call adds a function that stays.
   void SetDragBottomCallback(Action callback, int32_t distance);
   // Called when a drag of a horizontal view ends: `left` when the view has moved to the left by more than `distance`,
   // as it does under a finger that goes to the right. Each call adds functions that stay.

@@ -48,13 +48,13 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
 // SetItem.
 class MVUIButtonGroup2 final : public Engine::Component {
  public:
-  // How the buttons stand.
+  // Along which axis the buttons share the group's size.
   enum class Direction : int32_t { Horizontal, Vertical };
 
   static void Describe(Engine::TypeInfo<MVUIButtonGroup2>& type);
 
   bool expand = false;  // the buttons share the group's width or height
-  // Whether the buttons stand side by side or below each other.
+  // With `expand`, whether the buttons share the group's width or its height. Their layout places them.
   Direction dir = Direction::Horizontal;
   // The buttons, as they are now.
   std::vector<Engine::Ref<MVUIStatus>> buttonList;

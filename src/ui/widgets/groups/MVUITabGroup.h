@@ -26,7 +26,8 @@ class MVUITabGroup : public Engine::Component, public IMoveActive, public MVUIEd
   std::vector<Engine::Ref<Engine::Node>> tabList;
   // The tab that an editor shows in a preview.
   std::string editorActiveTabName;
-  // The name of the tab that was shown last, also after a name that no tab has. MVUINew.SetTab chooses another.
+  // The name of the tab that was shown last, also after a name that no tab has, which only an MVUIAlphaTabGroup takes
+  // over. MVUINew.SetTab chooses another.
   const std::string& ActiveTabName() const { return m_activeTabName; }
 
   // Makes all children of the group's node its tabs.
@@ -67,7 +68,7 @@ class MVUIAnimatedTabGroup : public MVUITabGroup {
 
   static void Describe(Engine::TypeInfo<MVUIAnimatedTabGroup>& type);
 
-  // The seconds that a switch takes.
+  // The seconds that the other tabs take to disappear, and then the new one to appear.
   float animDuration = 0.3f;
 
   void Active(std::string tabName) override { Active(std::move(tabName), true, {}, {}); }

@@ -20,9 +20,9 @@ class IListViewLayout {
   static void Describe(Engine::TypeInfo<IListViewLayout>& type);
   virtual ~IListViewLayout() = default;
 
-  // The most items in a row; 0 or less is no limit.
+  // The most items in a row; 0 or less is no limit. Each refresh of the list sets it to the list's MaxColumn.
   int32_t maxColumn = 0;
-  // The content is only as wide as its widest row.
+  // The list's AutoShrinkWidth, as of its last refresh. Setting it here has no effect.
   bool autoShrinkWidth = false;
   // The width of the widest row so far.
   float MaxWidth() const { return m_maxWidthList.empty() ? 0 : m_maxWidthList.back().value; }
@@ -32,7 +32,8 @@ class IListViewLayout {
   void OnLayout(int32_t idx, MVUIListViewItem& item);
   // Forgets the items from idx on. Returns the last index that is still placed.
   int32_t SetDirtyFrom(int32_t idx, const Widgets::ListItems& itemList);
-  // The size of the items that are placed so far, with the padding.
+  // The size of the content: along the scroll axis that of the items that are placed so far, with the padding, and
+  // across it that of the viewport.
   virtual Engine::Vector2 GetTotalSize() const = 0;
 
   // The window is the part of the layout space whose items have nodes.

@@ -21,7 +21,7 @@ class ItemMatching;
 // which a callback fills. Items are laid out as the window reaches them, so the content grows while the list scrolls,
 // and a frame costs the same for 100 items and for 100,000.
 //
-//   local id = list:AddSetItemFunc(function(row, index) ... end)
+//   local id = list:AddSetItemFunc(function(row, _, index) ... end)
 //   list:AddItemsByIndexOneType("row", true, #mails, id)
 //   list:UpdateView(true)
 //
@@ -55,22 +55,24 @@ class MVUIListView final : public MVUIScrollView,
   std::string itemPrefix;
   // What an editor shows in a preview of the list.
   std::vector<EditorItem> editorItemList;
-  // How items move in an animated refresh: at the first show, when they are added, when they move and when they are
-  // removed. The default animation stands in for a nil one.
+  // How items move in an animated refresh: all of them when it scrolls back to the start, else those that are added,
+  // that move and that are removed. The default animation stands in for a nil one.
   std::shared_ptr<MVUIListViewAnim> newAnim, addAnim, moveAnim, removeAnim;
 
   // Where the items lie: ListViewFlowLayout makes rows from the top down, ListViewHorizontalLayout a single row.
   const std::shared_ptr<IListViewLayout>& LayoutManager() const { return m_layout; }
   void SetLayoutManager(std::shared_ptr<IListViewLayout> layout);
-  // The width of the items that are laid out so far.
+  // The width of the content: in a single row that of the items that are laid out so far, else that of the viewport.
   float ContentWidth() const { return ContentSize().x; }
-  // The height of the items that are laid out so far. It grows while a long list scrolls.
+  // The height of the content: that of the items that are laid out so far, which grows while a long list scrolls, but
+  // for a single row that of the viewport.
   float ContentHeight() const { return ContentSize().y; }
   const Widgets::ListItems& Items() const { return m_itemList; }
 
   void UpdateView(bool resetPos) override { UpdateView(resetPos, false); }
   // The full refresh: the items that were added since the last one take the place of those that are shown. `resetPos`
-  // scrolls back to the start; `needAnim`, which may be left out, lets items grow in, move and shrink away.
+  // scrolls back to the start; `needAnim`, which may be left out, lets all items slide in then, and otherwise lets them
+  // grow in, move and shrink away.
   void UpdateView(bool resetPos, bool needAnim);
 
   // Adds an item for each value, to be shown by the next UpdateView. `itemName` is a template below the content;
@@ -79,7 +81,7 @@ class MVUIListView final : public MVUIScrollView,
   // an item again, and SetReuseByHash gives it the node that it had.
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
   // Registers a function that fills items, called with (node, index, index), and returns its id for the operations that
-  // end with ByIndex. The index begins at 0.
+  // end with ByIndex. The index begins at 0. After RemoveItems only the last argument is the item's present index.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other. The
   // first three lists belong together. The item at position p has the next text of `hashList` when the next number of
@@ -103,7 +105,7 @@ class MVUIListView final : public MVUIScrollView,
   // own function fills it.
   void UpdateItem(int32_t idx, Engine::Value data, SetItemFunc onSetItem, GetHashFunc onGetHash);
   // Fills the item at an index (from 0) anew when it is in view. Its own function does so, unless you pass another id
-  // from AddSetItemFunc.
+  // from AddSetItemFunc. The index takes the place of the value that AddItems gave it.
   void UpdateItemByIndex(int32_t idx, int32_t setItemFuncId, std::string hash);
   // Replaces the items at these indices (from 0) by others, also of another template, with a value for each.
   void ReplaceItems(Indices idxs, std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem,
@@ -126,9 +128,9 @@ class MVUIListView final : public MVUIScrollView,
   // Scrolls the item at an index (from 0) to the middle of the viewport, at once or within `duration` seconds; -1 takes
   // the usual speed. `offset` moves it from the middle. `onFinish` runs when it is there.
   void PreviewIndex(int32_t idx, bool immediate, Action onFinish, Vector2 offset = {}, float duration = -1);
-  // Scrolls the first node of that name to the middle of the viewport, and fills item after item until it appears.
-  // False when there is none. From within one of the list's own functions it only tells whether a node in view has the
-  // name.
+  // Scrolls the first item whose node has that name to the middle of the viewport, and fills item after item until it
+  // appears. False when there is none. From within one of the list's own functions the search comes later, and the
+  // result only tells whether a node in view has the name.
   bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, Vector2 offset);
   // Scrolls the first item whose node has this one's name to the middle of the viewport.
   bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, Vector2 offset);
@@ -141,7 +143,8 @@ class MVUIListView final : public MVUIScrollView,
   void SetDragInViewCallback(int32_t idx, Engine::Callback<void(bool)> callback);
   void SetSize(Vector2 size) override;
 
-  // Gives an animation of your own what it has to know of the list. The list does so itself for its four animations.
+  // Gives an animation what it has to know of the list. Call it for each that you make yourself; the list does so only
+  // for its default animation.
   void InitAnim(MVUIListViewAnim& anim) const;
   // The seconds between two items when a horizontal list slides in, and how many take part in that.
   void SetHorizontalAnimValue(float delay, int32_t maxIdx);

@@ -29,7 +29,8 @@ class MVUIListViewAnim {
   virtual void StopAnim(MVUIListViewItem& item) = 0;  // it is about to lose its node
 };
 
-// Items slide in at the first show; later they grow in, glide to their new places and shrink away.
+// Items slide in when a refresh scrolls back to the start; in others they grow in, glide to their new places and shrink
+// away.
 class MVUIListViewAnimDefault final : public MVUIListViewAnim,
                                       public std::enable_shared_from_this<MVUIListViewAnimDefault> {
  public:
@@ -37,8 +38,8 @@ class MVUIListViewAnimDefault final : public MVUIListViewAnim,
 
   static void Describe(Engine::TypeInfo<MVUIListViewAnimDefault>& type);
 
-  float horizontalAnimDelay = 0;  // between two items of a horizontal first show
-  int32_t maxAnimIdx = -1;        // above 0: only so many items take part in the first show
+  float horizontalAnimDelay = 0;  // between two items of a horizontal list that slide in
+  int32_t maxAnimIdx = -1;        // above 0: only so many items slide in
 
   void Init() override;
   void Begin(MVUIListViewAnimType animType, const Widgets::ListItems& itemList, FinishCallback onFinish) override;

@@ -74,7 +74,7 @@ class UITransform {
   Engine::Ref<Engine::Node> m_trans;
 };
 
-// The nodes of a window by their names. A window prepares the names that it uses, and then writes
+// The nodes of a window by their names. A window prepares the names that it uses, and then finds its nodes by them.
 //
 //   m_nodes["title"]->SetText("Loading");
 class TransContainer {

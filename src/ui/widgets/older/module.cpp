@@ -50,8 +50,8 @@ void UITransform::Describe(TypeInfo<UITransform>& type) {
                                                   .Property<&T::text, &T::SetText>("text")
                                                   .Property<&T::active, &T::SetActive>("active")
                                                   .Property<&T::sliderValue, &T::SetSliderValue>("sliderValue")
-                                                  // A function for each change of the older kit's input fields at and
-                                                  // below the node. It can't be read.
+                                                  // A function for each change of the first input field of the older
+                                                  // kit at or below the node. It can't be read.
                                                   .ExtensionProperty<[](T&) { return Engine::Value(); },
                                                                      [](T& self, Engine::Callback<void()> callback) {
                                                                        self.AddInputChange(std::move(callback));

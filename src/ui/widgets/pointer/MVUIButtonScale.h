@@ -16,7 +16,8 @@ class Graphic;
 class Tween;
 }  // namespace Engine
 
-// How a button answers a finger: it shrinks while it is pressed, and darkens while it is pressed or hovered.
+// How a button answers a finger: with `enableScale` it shrinks while it is pressed, and with `enableGrey` it darkens
+// while it is pressed or hovered.
 class MVUIButtonScale final : public Engine::Component,
                               public Engine::PointerDownHandler,
                               public Engine::PointerUpHandler,
@@ -29,7 +30,9 @@ class MVUIButtonScale final : public Engine::Component,
   Engine::Ref<Engine::Graphic> target;  // the only graphic that changes its colour; without one, all below the node
   // The button shrinks while it is pressed.
   bool enableScale = false;
-  bool enableGrey = false;  // enabling clears it
+  // The button darkens while it is pressed or hovered. Each time the button is shown this is cleared, so set it after
+  // that.
+  bool enableGrey = false;
   // The seconds that shrinking takes.
   float scaleDuration = 0.1f;
   float grayDuration = 0.1f;  // templates carry it; colours change at once

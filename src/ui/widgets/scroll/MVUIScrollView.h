@@ -54,7 +54,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Direction direction = Direction::Both;
   // The content hangs at the bottom or right edge and scrolls from there, as a chat does.
   bool VerticalRevert = false, HorizontalRevert = false;
-  // Effects that are added later are cut off at the edge, too.
+  // Effects that are added from now on are cut off at the edge also after the viewport has moved or changed its size.
+  // Inside another scroll view all are.
   bool DynamicClipEffect = false;
 
   // Lays the content out anew after a change; `resetPos` also scrolls back to the start.
@@ -110,7 +111,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   bool CanPreviewTrans() const { return !IsAutoScrolling(); }
 
   // Scrolls the first active node of that name to the middle of the viewport, at once or at the usual speed. False when
-  // there is none. `onFinished` runs when it is there.
+  // there is none. `onFinished` runs when it is there. In a list only the items' own nodes count.
   virtual bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset);
   // Scrolls a node of the content to the middle of the viewport. `offset` moves it from there.
   virtual bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, float offset);
@@ -123,17 +124,18 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   // Brings content that lies beyond its ends back at once.
   void ImmediateConstrain() { ConstrainToBounds(true); }
 
-  // Lets effects be cut off at the edge as well. The window's template calls for it; without it the four operations on
-  // clipping do nothing.
+  // Lets the edge cut off what nested canvases draw, too, and lets the clipping of effects follow it. The window's
+  // template calls for it; without it the four operations on clipping do nothing.
   void InitClipProxy();
-  // Cuts the content and its effects off at the edge anew, after you have added some.
+  // Cuts the content off at the edge anew, after you have added some, and does with its effects what AddEffectToClip
+  // does.
   void UpdateClip();
-  // Cuts the pictures and effects on and below a node off at the edge, too.
+  // Cuts the pictures on and below a node off at the edge, too, and does with the effects what AddEffectToClip does.
   void AddMaskGraphic(Engine::Node& trans);
-  // Cuts the effects on and below a node off at the edge, where DynamicClipEffect is set or the view lies in another
-  // one.
+  // Lets the clipping of the effects on and below a node follow the edge, where DynamicClipEffect is set or the view
+  // lies in another one. MVUINew.UpdateClip is what cuts them off in the first place.
   void AddEffectToClip(Engine::Node& trans);
-  // Cuts everything off at the edge as it stands now, without waiting for the next frame.
+  // Has everything cut off at the edge anew when this frame is drawn, even if the edge has not moved.
   void ForcePerformClipping();
 
   // Called after each UpdateView.

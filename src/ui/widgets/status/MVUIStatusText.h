@@ -39,7 +39,8 @@ class MVUIStatusText final : public MVUIStatusTrans {
  public:
   static void Describe(Engine::TypeInfo<MVUIStatusText>& type);
 
-  // Whether a switch of the status writes that property of the text; without its mask it stays as it is.
+  // The first says whether a switch of the status writes the id of the text; without the mask it stays as it is. The
+  // second is only kept, as the literal texts are.
   bool maskTextId = false, maskText = false;
   // Whether a switch of the status writes that property of the text; without its mask it stays as it is.
   bool maskFont = false, maskFontSize = false, maskColor = false, maskFontStyle = false;

@@ -44,7 +44,7 @@ class MVUIFontStyleMgr final : public Engine::Component {
   static std::string FindStr(std::string_view src, std::string_view start, std::string_view end);
 };
 
-// Two components without behaviour that older templates still carry.
+// Has no effect. Older templates still carry it.
 class MVUIFontLoader final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUIFontLoader>& type);
