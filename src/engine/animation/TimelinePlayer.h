@@ -32,8 +32,8 @@ class TimelinePlayer final : public AnimatedComponent {
   // The timeline's length in seconds.
   double Duration() const { return m_timeline ? m_timeline->Duration() : 0; }
 
-  // Without a node the track acts on nothing. Takes effect from the next beginning, or at once for what is still to
-  // come.
+  // Without a node the track acts on nothing, but its sounds and signals act on the player's own node. Takes effect
+  // from the next beginning, or at once for what is still to come.
   void Bind(std::string_view track, Node* node);
   // The node on which a track acts, or nil.
   Node* BoundTo(std::string_view track) const;

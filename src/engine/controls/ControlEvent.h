@@ -23,8 +23,8 @@ struct StoredCall {
 
 // A control's event. It first runs the calls stored in the template, which get the first argument, then the listeners
 // added at run time. Clear removes only the latter, and copies of the control begin without them.
-// What all of them get depends on the event: the new value of a toggle or slider, the text of an input field, the
-// pointer event of an EventTrigger; of a button's click nothing.
+// What all of them get depends on the event: the new value of a toggle or slider, the text of an input field; of a
+// button's click nothing. The pointer event of an EventTrigger reaches only the listeners, not the stored calls.
 template <class... Args>
 class ControlEvent : public Listeners<Args...> {
  public:

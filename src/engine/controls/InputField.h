@@ -124,7 +124,7 @@ class InputField : public Control,
   void MoveByLines(int32_t lines, bool selects);
   int32_t UnitUnder(const PointerEvent& event) const;
 
-  std::u16string m_text;  // the text that listeners were last told
+  std::u16string m_text;  // what was typed, or written by code
   EditedText m_edited;
   InputContent m_content = InputContent::Standard;
   InputRules m_customRules;

@@ -40,7 +40,7 @@ struct Application {
 
   static Application current;
 
-  // Ends the program after this frame.
+  // Ends the program after the next frame, in which components hear of it.
   static void Quit();
   // Asks the system to open a URL in whatever program handles it.
   static void OpenUrl(const std::string& address);

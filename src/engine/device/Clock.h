@@ -30,7 +30,7 @@ class Clock {
   static float FixedTime();
   static float FixedStep();  // seconds of game time from one fixed step to the next; 0.063 at first
   static void SetFixedStep(float seconds);
-  // Seconds since the scene was opened.
+  // Seconds of the game's time since the scene was opened.
   static float TimeSinceSceneLoaded();
   static double PreciseTime();  // the same clocks without loss, for the platform's own use
   static double PreciseUnscaledTime();

@@ -36,8 +36,8 @@ class KitDraggable : public Component {
   // At each step of a drag, after the content has moved.
   Listeners<>& Dragged() { return m_dragged; }
 
-  // Moves the content back within its limits, at once or by a spring. Returns whether it was outside; a spring that is
-  // already running keeps its target.
+  // Moves the content back within its limits, at once or by a spring. Returns whether it has begun to: false when it
+  // lies within them, or when the spring that was to do it is already running, which keeps its target.
   virtual bool ConstrainToBounds(bool immediate) = 0;
 
   void OnPress(bool isPressed);

@@ -23,7 +23,8 @@ class KitHudText final : public Component {
   KitTextEffect Effect() const { return m_effect; }
   void SetEffect(KitTextEffect effect);  // also applies to the texts that are showing
 
-  // For texts that are added from now on, as all options here.
+  // For texts that are added from now on, as the size, the style and the colour of the effect. The curves also count
+  // for those that are showing.
   Ref<Font> font;
   int32_t fontSize = 20;
   FontStyle fontStyle = FontStyle::Normal;

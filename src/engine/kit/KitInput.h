@@ -49,7 +49,7 @@ class KitInput final : public Component {
   // The player has pressed the return key.
   Listeners<>& Submitted() { return m_submitted; }
   Listeners<>& Cancelled() { return m_cancelled; }  // the player has put the keyboard away
-  // A pointer has gone down on the line. Only the click that may follow opens it.
+  // A pointer has gone down on the line, which has opened it for typing by then.
   Listeners<>& Touched() { return m_touched; }
   // The line was opened for typing.
   Listeners<>& Selected() { return m_selected; }

@@ -19,7 +19,7 @@ class KitPlayTween final : public Component {
   // Also the tweens on all nodes below the target.
   void SetIncludesBelow(bool includes) { m_includesBelow = includes; }
 
-  // Endless tweens don't count. With nothing to wait for it finishes in the next frame, not within the call.
+  // Endless tweens don't count. With nothing to wait for it finishes in this frame or the next, not within the call.
   void Play(bool forward);
   // The last tween of the latest Play has ended.
   Listeners<>& Finished() { return m_finished; }

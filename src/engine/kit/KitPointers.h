@@ -21,7 +21,7 @@ class KitPointers {
   // Adds the kit's events to the frame loop. The event cameras call this.
   static void Join();
 
-  // What lies under the mouse, or under the finger that moved last while one is there.
+  // What lies under the mouse, or under the finger that came last while one is there.
   static Node* Hovered();
   // The node that gets key events. A press selects the node that it hits.
   static Node* Selected();

@@ -26,8 +26,8 @@ struct ParticleShape {
   static void Describe(TypeInfo<ParticleShape>& type);
 };
 
-// How the particles of one system are born, look and move. Curves run over the system's duration, those of the two
-// pushes over the life of each particle.
+// How the particles of one system are born, look and move. Curves run over the system's duration, those of the gravity
+// and the two pushes over the life of each particle.
 struct ParticleSettings {
   float duration = 5;  // of one pass
   // Begins again after each pass.
@@ -40,7 +40,7 @@ struct ParticleSettings {
   ParticleValue startSize = 1;
   // How fast it is born, in units a second.
   ParticleValue startSpeed = 5;
-  // How strongly the particles fall: 1 as everything on earth, 0 not at all.
+  // How strongly the particles fall: 1 as everything on earth, 0 not at all. A curve runs over each particle's life.
   ParticleValue gravity = 0;
   // The colour of the particles that are born from now on.
   Colour startColour{1, 1, 1, 1};

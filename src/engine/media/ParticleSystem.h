@@ -8,8 +8,8 @@ namespace Engine {
 // An effect made of many small sprites. The renderer on the same node shows them.
 //
 // Its time begins when it starts to play. One that doesn't loop ends after its delay, its duration and the life of the
-// last particle. Hiding it ends it; it plays from the start when it is shown again, unless somebody started it
-// meanwhile. Most operations also reach the active systems below its node.
+// last particle. Hiding it ends it; with `playOnAwake` it plays from the start when it is shown again, unless somebody
+// started it meanwhile. Most operations also reach the active systems below its node.
 class ParticleSystem final : public AnimatedComponent, public ParticleSettings {
  public:
   static void Describe(TypeInfo<ParticleSystem>& type);

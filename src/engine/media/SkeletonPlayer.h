@@ -35,7 +35,7 @@ class SkeletonPlayer {
   void SetAnimationName(const std::string& name);
   // An unknown animation changes nothing, with a warning in the log.
   void SetAnimation(int32_t track, const std::string& name, bool loop);
-  // Null when nothing plays on it.
+  // What was started last on that track, from 0, even when it has come to its end; or nil.
   std::shared_ptr<SkeletonTrack> Track(int32_t index = 0) const;
 
   void Advance(float seconds);

@@ -73,7 +73,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   TweenHandle SetId(int64_t id);
   // Called after each step.
   TweenHandle OnStep(Callback<void()> callback);
-  // Called once when the end value is reached, not after a kill.
+  // Called once when the end value is reached, also by a kill with `complete`, but not after any other kill.
   TweenHandle OnComplete(Callback<void()> callback);
   // Called once when the tween ends in whatever way, but not when its target was destroyed.
   TweenHandle OnEnd(Callback<void()> callback);
@@ -84,7 +84,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   void Pause() { m_isPaused = true; }
   // Goes on after Pause.
   void Play() { m_isPaused = false; }
-  void Restart();  // from the start value, with the delay
+  void Restart();  // from the start value, with the delay; one that has ended stays ended
   // Jumps to that time, counted without the delay, and goes on from there or, with `play` false, pauses.
   void GoTo(float seconds, bool play = true);
 

@@ -55,8 +55,8 @@ void Shake::Describe(TypeInfo<Shake>& type) {
 }
 
 void Tweens::Describe(TypeInfo<Tweens>& type) {
-  // Runs a number from what `get` gives now to `end` within so many seconds, and hands each step to `set`. `snapping`
-  // rounds the steps to whole numbers.
+  // Runs a number from what `get` gives when the tween begins, after its delay, to `end` within so many seconds, and
+  // hands each step to `set`. `snapping` rounds the steps to whole numbers.
   type.Method<&Tweens::To<float>>("To")
       .Defaults(false)
       .Method<&Tweens::Count>("Count")

@@ -28,7 +28,7 @@ struct Lightmap {
 
 // How the whole scene is lit and fogged.
 struct SceneSettings {
-  // Far things fade into `fogColour`.
+  // Far meshes fade into `fogColour`; pictures, lines and particles don't.
   bool fog = false;
   // The colour of the fog.
   Colour fogColour = {0.5f, 0.5f, 0.5f, 1};

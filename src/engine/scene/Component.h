@@ -13,7 +13,8 @@ class Routine;
 class RoutineHandle;
 class Value;
 
-// A part of a node that the frame loop calls. Add it with node.Add<T>(); it ends with its node.
+// A part of a node that the frame loop calls. Add it with node.Add<T>(), in scripts with node:AddComponent(name). It
+// ends with its node.
 //
 // The hooks run in a fixed order: created and enabled while it is being added to an active node, start before the first
 // frame hook, then fixed steps, frames and late frames, disabled and destroyed at the end. Created comes once, when the

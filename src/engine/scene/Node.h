@@ -206,7 +206,8 @@ class Node final : public Object {
   // By class name, the exact class first, else the first derived one.
   Component* Get(std::string_view className) const;
   std::vector<Component*> GetAll(std::string_view className) const;
-  // The first component of that class, or nil. "Transform" and "RectTransform" give the node itself.
+  // The first component of that class, or nil. "Transform" gives the node itself, and so does "RectTransform" for a
+  // node with a rectangle.
   Object* GetPart(std::string_view className);
 
   // Calls the described method on every component of this node that has it, disabled and hidden ones too. All are

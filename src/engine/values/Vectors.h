@@ -79,7 +79,8 @@ struct Vector3 {
   static Vector3 Lerp(Vector3 a, Vector3 b, float t);
   // The point at the share `t` of the way from one to the other, also beyond both.
   static Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t);
-  static Vector3 MoveTowards(Vector3 from, Vector3 to, float most);  // lands exactly on the target
+  // A step from one point toward another, by `most` at most. The last one lands exactly on the target.
+  static Vector3 MoveTowards(Vector3 from, Vector3 to, float most);
   // A direction turned toward another by so many radians at most, with a length that changes by so much at most.
   static Vector3 RotateTowards(Vector3 from, Vector3 to, float mostRadians, float mostLength);
   // The part of a vector that runs along another one.
@@ -217,7 +218,7 @@ struct Matrix4 {
 struct Ray {
   // Where the ray begins, and where it points to.
   Vector3 origin, direction;
-  // The point at a distance from the origin.
+  // The point at a distance from the origin, counted in lengths of the direction.
   Vector3 At(float distance) const { return origin + direction * distance; }
 };
 

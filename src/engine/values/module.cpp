@@ -88,13 +88,13 @@ void Describe(TypeInfo<Plane>& type) {
 }
 
 void Describe(TypeInfo<Random>& type) {
-  // Scripts without a generator of their own draw from the shared one.
   type.Constructor<uint64_t>()
       .Method<&Random::Seed>("Seed")
       .Method<&Random::Below>("Below")
       .Method<Pick<int32_t(int32_t, int32_t)>(&Random::Between)>("Between")
       .Method<Pick<float(float, float)>(&Random::Between)>("Between")
       .Method<&Random::InUnitCircle>("InUnitCircle")
+      // The generator for scripts that need no sequence of their own.
       .Method<[]() { return &Random::Shared(); }>("Shared");
 }
 
