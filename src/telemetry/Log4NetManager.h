@@ -72,7 +72,7 @@ class Log4NetManager {
   // From any thread.
   static void CBLog4Net(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters = {},
                         bool isImmediate = false, bool isDeviceIdOnly = false);
-  // The record as JSON, without sending it.
+  // The record as it would be sent: enciphered, in a JSON envelope. Sends nothing.
   static std::string GenCBLogString(LOG4Net_CB_TYPE kind, std::string_view content, std::string_view parameters,
                                     bool isDeviceIdOnly);
   // Writes into a record what all records have: player, device and build.

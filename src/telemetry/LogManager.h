@@ -68,7 +68,7 @@ class LogManager : public Engine::Component {
   // The steps of CBLog.
   void AddCBLog(LOG_TYPE type, std::string_view kind, std::string_view content, std::string_view parameters,
                 bool isImmediate, bool isDeviceIdOnly);
-  // The record as JSON, without sending it.
+  // The record as it would be sent: enciphered, in a JSON envelope. Sends nothing.
   std::string GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
                              bool isDeviceIdOnly);
   void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);

@@ -43,7 +43,7 @@ class ProfileMgr {
   void SetDeviceLv(int32_t level);
   // What the player sees now; reports name it.
   void SetMapType(const std::string& type) { reportInfo.client.mapType = type; }
-  // Reports then tell that content was being downloaded.
+  // With true the loading time isn't reported, because content was downloaded in it.
   void SetIsDownLoadRes(bool isDownloaded) { isDownloadRes = isDownloaded; }
   // When the loading began, in seconds since the program's start.
   void SetLoadStartTime(float time) { LoadingStartTime = time; }

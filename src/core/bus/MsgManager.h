@@ -61,7 +61,7 @@ class MsgManager {
   static void SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback);
 
   // Calls the function for each message of that key, with its parameters. Its first result says that it has handled the
-  // message, its second one stops it before the program's listeners and the window.
+  // message. Together with that, its second one stops it before the program's listeners and the window.
   static void AddScriptListener(std::string_view key, const Engine::Value& function);
   // Removes a function that AddListener was given.
   static void LuaRemoveListener(std::string_view key, const Engine::Value& function);

@@ -37,9 +37,9 @@ class DeviceManager {
   // The program calls it at the start.
   static void Init();
 
-  // The name of the graphics card.
+  // The name of the graphics card, without spaces.
   static std::string GetGPU();
-  // The name of the processor.
+  // The system's line about the processor; "null_cpu" in builds for players, or when there is none.
   static std::string GetCPU();
   static int32_t GetCPUFrequency();  // MHz
   static int32_t GetMemorySize();    // MB

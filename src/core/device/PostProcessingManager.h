@@ -22,7 +22,7 @@ class PostProcessingManager {
  public:
   using Finished = Engine::Callback<void(int32_t, bool)>;  // the request's id, and whether the screenshot was taken
 
-  // The most times that a pixel was drawn, as the overdraw view has measured it.
+  // Kept for scripts; the program measures no overdraw.
   static inline double maxOverdraw = 0;
   // Null with another pipeline; then the switches of the pipeline do nothing.
   static inline Engine::Ref<Engine::PipelineSettings> universalRenderPipelineAsset;
@@ -32,9 +32,9 @@ class PostProcessingManager {
   static inline std::vector<Engine::Ref<Engine::Camera>> NeedKawaseCameras;
   static inline int32_t KawaseCountIndex = 0;
   static inline Finished FinishCallback;
-  // Called when a blurred picture was cached.
+  // Only kept: nothing calls it.
   static inline Engine::Callback<void()> FinishCacheCallback;
-  static inline bool NeedCache = false;  // the next blurred screenshot is cached under ViewName
+  static inline bool NeedCache = false;  // the present blurred picture is to be kept under ViewName
   static inline std::string ViewName;
   // The picture is blurred away from its middle, as at high speed.
   static inline bool OpenRadialGrab = false;
@@ -45,11 +45,12 @@ class PostProcessingManager {
   static void Init();
   // Only on devices of the high level; on others they stay off.
   static void SetXRay(bool isOn);
-  // Lets shaders read what is already drawn, as glass needs it.
+  // Notes whether shaders may read what is already drawn; on devices below the high level they never may. No pass reads
+  // the note.
   static void SetOpaqueTexture(bool isOn);
   // Has no effect.
   static void SetOutLine(bool) {}
-  // Which light the scene takes as its sun, by its number.
+  // Notes how the main light is to be computed: 0 not at all, 1 per vertex, 2 per pixel. No pass reads it.
   static void SetMainLightMode(int32_t mode);
   // Whether a blurred picture of that camera was asked for.
   static bool CameraNeedGrab(Engine::Camera* camera);
@@ -61,7 +62,7 @@ class PostProcessingManager {
   static void FinishGrabKawasePic();
   // Takes back a request, by its number.
   static void StopGrabKawasePic(int32_t index);
-  // Keeps the next blurred picture for a window.
+  // Keeps a copy of the present blurred picture for a window, in this frame; without one, of the first that comes.
   static void StartCacheKawasePic(const std::string& viewName);
   // Has no effect.
   static void FinishCacheKawasePic(const std::string&) {}

@@ -51,12 +51,12 @@ void SetItem(JSONObject& json, int32_t index, const Value& value) {
   json.SetField(index, FromScript(value));
 }
 
-// The items of an array; empty for other documents.
+// The items of an array; another document is an error.
 std::vector<JSONObject> Items(JSONObject& json) {
   const TinyJSON::NodeList& items = json.AsArray();
   return {items.begin(), items.end()};
 }
-// The members of an object by their names; empty for other documents.
+// The members of an object by their names; another document is an error.
 Engine::Dictionary<std::string, JSONObject> MembersByName(JSONObject& json) {
   Engine::Dictionary<std::string, JSONObject> members;
   for (const auto& [key, value] : json.AsTable()) members.Add(key, value);

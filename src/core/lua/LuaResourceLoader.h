@@ -32,11 +32,12 @@ class LuaResourceLoader {
   // Looks only into the built-in resources.
   Text ReadResourceFileStr(std::string_view fileName) const;
 
-  // Scripts also look into folders, by patterns such as "/data/Lua/?.lua".
+  // Lets FindFile and ReadLocalFile look into a folder, by a pattern such as "/data/Lua/?.lua". `require` doesn't.
+  // False when the pattern was added before.
   bool AddSearchPath(const std::string& path, bool front);
   // False for a pattern that was not added.
   bool RemoveSearchPath(const std::string& path);
-  // The text of the module in the first folder that has it; nil when none has.
+  // The path of the module in the first folder that has it; nil when none has. An absolute path is not looked for.
   Text FindFile(const std::string& fileName) const;
   // The bytes of the module in the first folder that has it; nil when none has.
   Bytes ReadLocalFile(const std::string& fileName) const;

@@ -10,7 +10,7 @@ class Node;
 // What moves by itself at and below a node: animators, particles and timelines, on hidden nodes, too. A missing node
 // has none.
 
-// Plays them from the start. Each animator begins its present state again.
+// Each animator at and below the node begins its present state again. Particles and timelines go on.
 void ReStartAnimtor(Engine::Node* root);
 float GetAnimtorLength(Engine::Node* root);      // seconds until all have played once; particles that loop don't count
 double GetTimelineDuration(Engine::Node* root);  // of the first visible timeline

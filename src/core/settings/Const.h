@@ -75,7 +75,7 @@ class Const {
   static inline int32_t RELOAD_INTERVAL = 7200;
   // Seconds after which scripts give up a request.
   static constexpr int32_t REQUEST_TIME_OUT = 15;
-  static inline bool INIT_REQUEST_OVER = false;  // the first request is done, so clicks are accepted
+  static inline bool INIT_REQUEST_OVER = false;  // the player may begin; clicks are recorded from now on
 
   // A request to this address goes to the service for the game's commands.
   static inline std::string s_server_url = "http://server.example:8888/server?";
@@ -83,7 +83,7 @@ class Const {
   static inline std::string m_rank_url = "http://server.example:8888/rank?";
   // A request to this address goes to the service for logins.
   static inline std::string s_static_url = "http://server.example:8888/static?";
-  // A request to this address goes to the service for purchases.
+  // A request to this address also goes to the service for the game's commands.
   static inline std::string s_iap_url = "http://server.example:8888/iap?";
   // A request to this address goes to the chat service.
   static inline std::string s_chat_url = "http://server.example:8888/chat?";
@@ -102,7 +102,7 @@ class Const {
   static constexpr const char* LAST_FAILED_IAP_PURCHASE_RECORD_FILE = "last_failed_iap_record.txt";
   // The file of purchases that the store has yet to be told of.
   static constexpr const char* AWAITING_CONFIRM_IAP_PURCHASE_RECORD_FILE = "awaiting_confirm_iap_record.txt";
-  // The free product that a new player gets.
+  // The free product for players who registered before the game came out.
   static inline std::string IAP_SPECIAL_PRODUCT_ID = "registration1";
   // The kind of recharge for that product.
   static inline int32_t IAP_SPECIAL_RECHARGE_TYPE = 15;
@@ -117,7 +117,7 @@ class Const {
   static inline bool IS_IPAD = false;
   // Kept for scripts; the program doesn't read it.
   static inline bool EDITOR_BG_IAP = false;
-  // Set in the debug menu: error messages show the numbers of their texts.
+  // Set in the debug menu: NetSocketProtocol.SetDebugResponseReceiveCallback gets lines about the server's answers.
   static inline bool ShowDocId = false;
   // Set in the debug menu: the consent dialog opens at every start.
   static inline bool ForceShowCmp = false;
@@ -132,7 +132,7 @@ class Const {
   static inline int32_t DEVICE_TYPE_DEBUG = -1;  // the device level that the debug menu forces; -1 is none
   // Kept for scripts; the program doesn't read it.
   static constexpr int32_t MAX_DEPTH = 10000;
-  // The tag of nodes that will be destroyed soon. Util.IsSceneObjectNull is true for them.
+  // The tag of nodes that will be destroyed soon. MVUtil.IsTransNull is true for them.
   static constexpr const char* TagToDestroyed = "ToDestroyed";
   // Set in the debug menu: the End key, or a touch with three fingers, opens the memory panel.
   static inline bool PROFILE_REPORT = false;
@@ -144,11 +144,11 @@ class Const {
   static inline std::string s_local_debug_host;
   // The port of `s_local_debug_host`.
   static inline int32_t s_local_debug_port = 16023;
-  // Kept for scripts; the program doesn't read it.
+  // What BUGLY_APP_ID gives; empty before its first use.
   static inline std::string S_BUGLY_APP_ID;
-  // Kept for scripts; the program doesn't read it. See BUILD_VERSION_TIME.
+  // What BUILD_VERSION_TIME gives; 0 before its first use.
   static inline int64_t S_BUILD_VERSION_TIME = 0;
-  // Kept for scripts; the program doesn't read it.
+  // Whether SetPackType makes a build for players "Beta" rather than "Alpha".
   static inline bool BetaHasRegist = true;
   // "Alpha" or "Beta", after SetPackType.
   static inline std::string PackType = "Alpha";

@@ -42,7 +42,7 @@ class AdvertisementUtils {
 
   static int64_t GetCurrentTimestamp();  // Unix milliseconds
 
-  // The node of the advertisements, or a child of it with that name. It is made when it is missing.
+  // The node of the advertisements, or the scene's node with that name. It is made when it is missing.
   static Engine::Node& GetSceneObject(const std::optional<std::string>& name = {});
   // The component that calls the advertisements' functions later. It is made when it is missing.
   static AdvertisementHelper& GetHelper();

@@ -50,7 +50,7 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
 
   void Load(bool reset);  // `reset` restores the retries
   bool IsLoaded();        // drops a first advertisement that has become invalid
-  // Shows an advertisement. False when none is loaded.
+  // Shows an advertisement. False when none is loaded, or one is on the screen.
   bool Show();
   // Drops the stock and all waits. An advertisement that is being shown lives until its result.
   void Stop();

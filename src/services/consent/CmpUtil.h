@@ -62,7 +62,7 @@ class CmpUtil {
 
   // ---- The consent string ----
 
-  // The player's answer in the form that advertisers read, or nil.
+  // The player's answer in the form that advertisers read; "" when there is none, nil after a failure.
   static std::optional<std::string> GetNativeTcString();
   // False, with the start of 1970, for a string that cannot be read.
   static bool GetConsentLastUpdatedTime(Engine::DateTime& time);

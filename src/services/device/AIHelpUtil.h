@@ -13,7 +13,7 @@ class AIHelpUtil {
  public:
   using CountCallback = Engine::Callback<void(int32_t)>;
 
-  // Forgets the scripts' callback and who was logged in for polling.
+  // Starts the service. Forgets the scripts' callback and who was logged in for polling.
   static void InitAIHelp();
   static bool IsInitialized();
 

@@ -21,7 +21,7 @@ class MavoUDID {
   // Another one at each call.
   static std::string GenerateRandomUUID();
 
-  // Files of the data folder.
+  // The path of a file in the data folder.
   static std::string GetLocalPath(const std::string& fileName);
   static std::string ReadLocalFile(const std::string& filePath);
   // Replaces a file of the data folder.

@@ -89,7 +89,7 @@ class IIapHelper : public Engine::Component {
   void SetIapPurchaseCancelCallback(Action callback) { m_IapPurchaseCancelCallback = callback; }
   // Called when a purchase could not even begin.
   void SetIapPurchaseErrorCallback(Action callback) { m_IapPurchaseErrorCallback = callback; }
-  // Called when the store has not answered in time.
+  // Never called: no store of this build has a time-out.
   void SetIapPurchaseTimeOutCallback(Action callback) { m_IapPurchaseTimeOutCallback = callback; }
 
   bool Debug_Purchase_Succ = true;     // how PayHelper::FakePurchase ends

@@ -59,7 +59,7 @@ class IapPurchaseInfo {
   int64_t m_time = 0;  // game time at which its file was written
   // The store's number of the order.
   std::string m_order_id;
-  // Nobody paid: it was a test.
+  // Kept for scripts; the program doesn't set it.
   bool m_sand_box = false;
   // It is a subscription.
   bool m_is_subscript = false;

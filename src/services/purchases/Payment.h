@@ -73,7 +73,8 @@ class Payment {
   static void LaunchPurchase(const std::string& productId);
   // The store confirms by product: the caller must know that the pending purchase is the one that he means.
   static bool ConfirmPurchase(const std::string& productId);
-  // Has the store deliver again what the player owns. The function hears whether that worked.
+  // Has the store deliver again what the player owns. The function hears whether that worked; it is not called when the
+  // store isn't ready.
   static void RestorePurchases(const Engine::Callback<void(bool)>& callback);
 
   // For a new adapter: the unconfirmed purchases are reported after the next onInitSuccess.

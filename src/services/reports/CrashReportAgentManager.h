@@ -32,7 +32,7 @@ class CrashReportAgentManager {
   static void UnInit() {}
   // Makes the agents, once in a run, and tells them of the build and the device. Main thread only.
   static void InitWithInfo(const std::vector<ReportAgentInitInfo>& infos);
-  // Errors are no longer reported by themselves.
+  // Has no effect with the service of this build.
   static void UnregisterExceptionHandler();
 
   // Adds a value to all later crash reports.
@@ -46,7 +46,7 @@ class CrashReportAgentManager {
   // Without a stack the caller's own is taken.
   static void ReportException(const std::string& name, const std::string& message,
                               std::optional<std::string> stackTrace);
-  // The report of an error in a script, with the scripts' present stack.
+  // The report of an error in a script, made of the error's text. Calls `ReportExceptionCallback` first.
   static CustomException GetLuaException(std::string_view message);
 
   static void Describe(Engine::TypeInfo<CrashReportAgentManager>& type);

@@ -15,7 +15,7 @@ class FirebaseUtil {
 
   // Starts the analytics service. The program calls it.
   static void Init();
-  // Whether events can be logged.
+  // Whether the service has started. Events are logged only when `CanLogEvent` is true, too.
   static bool IsAvailable();
   // Whether the service has started or failed to.
   static bool IsInitFinished();

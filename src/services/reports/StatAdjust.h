@@ -32,7 +32,7 @@ class StatAdjust {
   static void TrackActionName(const std::string& actionName, std::optional<Texts> params);
   // Counts an event by its token, with texts.
   static void TrackTokenName(const std::string& token, std::optional<Texts> dictParam);
-  // Counts the event that the table describes.
+  // Counts the event "CustomEvent", with the values of the table.
   static void TrackCustomEvent(const Engine::Table& param);
   // Counts an income from a purchase.
   static void TrackRevenueAction(int32_t gemNum, double amount, const std::string& currency,

@@ -25,7 +25,7 @@ class LoginManager : public Engine::Component {
   LoginManager();
 
   static LoginManager& instance();  // made at the first use
-  // Init has been called.
+  // Init has ended, and all supported services have started.
   static bool inited();
   // Whether this device can sign in with a service.
   static bool IsSupported(AuthType type);

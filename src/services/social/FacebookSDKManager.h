@@ -39,7 +39,7 @@ class FacebookSDKManager {
   // What the player has allowed.
   const Texts& ValidPermissionList() const { return mValidPermissionList; }
 
-  // Without permissions it asks for "public_profile", "email" and "user_friends".
+  // Gets the service ready, and takes the token of an earlier sign-in.
   void Init(Engine::Callback<void()> callback);
   // Lets the player sign in and allow what `permissions` names; without them "public_profile", "email" and
   // "user_friends".

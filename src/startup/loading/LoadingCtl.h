@@ -32,9 +32,10 @@ class LoadingCtl final : public WindowBaseCtl {
   static inline bool m_download_finish = false;  // the reporter of the current download phase has ended
   // Kept for scripts.
   static inline float TIME_LIMIT = 1;
-  // The marks on the progress bar, and how much of it fills in a second.
+  // Marks on the progress bar, which ends at 1.
   static constexpr float stage_1_rate = 0.2f, stage_2_rate = 0.3f, stage_3_rate = 0.4f;
   static constexpr float stage_4_rate = 0.5f, stage_5_rate = 0.6f, stage_6_rate = 0.9f;
+  // How much of the progress bar fills in a second.
   static constexpr float ProgressSpeed = 0.7f;
 
   static void Init();

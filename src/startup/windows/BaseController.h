@@ -42,7 +42,7 @@ class BaseController : public Engine::Component {
   // Puts a value into the action's table, for the view.
   void AddParam(const Engine::Table& param, std::string_view key, const Engine::Value& val);
   void AddParam(const std::string& action, std::string_view key, const Engine::Value& val);
-  // Gives the views the table without calling a step.
+  // Makes this the action's table, which the views get with the next step.
   void SetParam(const Engine::Table& param);
   // Empties the action's table.
   void ClearParam(const Engine::Table& param);
