@@ -85,7 +85,7 @@ class Client final : public Engine::Component {
   bool OpenRealtimeShadow = true;
   int32_t SelectCharacterIndex = 1;
 
-  // For the fight camera.
+  // For the fight camera, which reads only CameraOffset and CameraUseAnimator.
   Engine::Vector3 CameraOffset, RunOffset, ShootOffset;
   float RotateY = 0;
   bool CameraUseAnimator = false;

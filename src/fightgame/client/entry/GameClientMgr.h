@@ -13,7 +13,7 @@ class GameClientMgr : public SingletonManager<GameClientMgr> {
   void Update(float fTime, float fDTime) override;
 
   void Stop() { m_Destory = true; }  // UnClientLogice at the end of the next update
-  void UnClientLogice();             // ends all views and effects, and lets go of unused resources
+  void UnClientLogice();             // ends all views, and forgets the effects, which stay
 
   static void Describe(Engine::TypeInfo<GameClientMgr>& type);
 

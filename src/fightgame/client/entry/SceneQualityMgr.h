@@ -12,12 +12,12 @@ class SceneQualityMgr : public ServerSingleton<SceneQualityMgr> {
   static inline Engine::Ref<Engine::PipelineSettings> URPAssets;  // for the scripts
 
   void Init() override { SetDeviceQuality(); }
-  // Sets all of it by the device's level.
+  // Sets `openPlanarShadow` and the state for weak devices by the device's level.
   void SetDeviceQuality() {
     DeviceManager::PerformanceSettings();
     openPlanarShadow = DeviceManager::IsHighLevel();
   }
-  // Whether characters cast flat shadows.
+  // Only kept as `openPlanarShadow`, for the scripts.
   void SetPlannerShadow(bool flag) { openPlanarShadow = flag; }
   // Whether shaders let things swing: switches their keyword "_SWING_DISABLE".
   void SetSwingState(bool flag) { SetKeyword("_SWING_DISABLE", !flag); }

@@ -54,7 +54,7 @@ class Stat {
   static void TrackEventAlpha(StatEvent statEvent, std::optional<float> valueToSum = {}) {
     TrackFacebookEvent(statEvent, valueToSum);
   }
-  // The event's name with the attribution service.
+  // "statIndex_" and the event's number. The reports carry the event's name instead.
   static std::string GetKey(StatEvent statEvent);
 
   // Reads the device's id, or makes it when there is none yet.

@@ -56,7 +56,7 @@ class JumpReceiver final : public Engine::Component, public Engine::TimelineRece
 class FG_AnimationEvent final : public Engine::Component {
  public:
   void DispatchAnimatorEvent(int32_t type);
-  void SelectStageId(int32_t stage);  // old animations still call it
+  void SelectStageId(int32_t stage);  // has no effect; old animations call it
   static void Describe(Engine::TypeInfo<FG_AnimationEvent>& type);
 
   FG_GameEvent eventType = FG_GameEvent::StartGame;

@@ -29,7 +29,7 @@ class CCreature : public CObject {
   CCreature(FightStage& stage, EThingType classId, int64_t uid);
 
   CCreature* GetOwner() override { return this; }
-  // The model of its view, by its row in the effect table.
+  // The model of its view, by its id in the resource list.
   virtual int32_t GetModelID() const = 0;
   void AddTo(Hash& hash) const override;
 
@@ -69,11 +69,11 @@ class CCreature : public CObject {
   // How fast it can walk, in 65536ths of a map unit per second.
   int64_t GetSpeed() const { return FixedMath::Create(GetPropNum(CREATURE_PROPID_MOVESPEEDLEVEL)) / 100; }
 
-  // Switches a state on or off, by its number in CreatureState, and shows that.
+  // Switches a state on or off, by its number in DState, and shows that.
   void SetState(int32_t stateId, bool on);
   // Whether a state is on in a value of the property CREATURE_PROPID_STATE.
   static bool CheckState(int32_t value, int32_t stateId) { return value >> (stateId & 31) & 1; }
-  // Whether it is in that state, by its number in CreatureState.
+  // Whether it is in that state, by its number in DState.
   bool CheckState(int32_t stateId) const { return CheckState(GetPropNum(CREATURE_PROPID_STATE), stateId); }
   // Nothing can hurt it now.
   bool isUnbreakable() const { return CheckState(State_Unbreakable); }
@@ -110,15 +110,15 @@ class CCreature : public CObject {
   void CreateHeadInitOk();
   // Shows its HP in the bar above its head.
   void UpdateHeadHP();
-  // Shows its level above its head.
+  // Shows no level: only the heads of camps have one, and this empties its text.
   void UpdateHeroHeadLv();
-  // Colours the bar above its head: friend or enemy of the player.
+  // Tells its view whether it is on the player's side. The bar above its head doesn't show that.
   void UpdateCamp();
   // Shows or hides the bar above its head.
   void SetHeadVisible(bool visible);
-  // Shows a word over a monster that was stunned or silenced.
+  // Has no effect: the words for a stun and for silence are not shown.
   void ShowStateHud(int32_t stateId);
-  // Shows the word for a head shot.
+  // Has no effect: the word for a head shot is not shown.
   void ShowHeadShotHud();
   // Shows an effect at a point of its body, by their numbers in the effect table and in eBindType.
   void CreateEffect(int32_t effectId, int32_t bindPos);
@@ -271,7 +271,7 @@ class CCreature : public CObject {
   bool checkTargetValid(int32_t skillId, int32_t targetType, int64_t targetId) const;
   CActionMgr& Action() { return m_action; }
 
-  // Starts a cooldown of so many milliseconds, by its id. With `isRefresh` the player's button shows it.
+  // Starts a cooldown of so many milliseconds, by its id. `isRefresh` has no effect: no button shows it.
   void SetCooldown(int32_t cdId, int32_t cdTm, bool isRefresh);
   bool IsCooldowned(int32_t cdId) const;  // true when it has run out
   // Whether the skill can be used again. False for an unknown one.

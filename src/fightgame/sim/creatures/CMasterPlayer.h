@@ -27,7 +27,7 @@ class CMasterPlayer : public CPlayer {
   // Sends the wish to turn to his target.
   void UpdateFaceToTarget();
 
-  // Shows a cooldown on the button of its skill.
+  // Has no effect: the buttons show no cooldowns.
   void SetUiCd(int32_t cdId, float seconds);
   bool PlayPassiveSkill();  // when enough bullets were fired
   // Has him load his weapon.

@@ -75,7 +75,7 @@ class CMonster : public CCreature {
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale);
   // Whether the player's hero is near enough to interact with it.
   bool CheckNearMaster() const;
-  // Tells the listeners that it has ended its patrol.
+  // Plays the last animation of a police car, and does nothing for others. The listeners don't hear of it.
   void OnPatrolEnd(int32_t patrolId, int32_t index);
 
   // The row's attack bonus after BossFightSec of fighting.
@@ -96,7 +96,7 @@ class CMonster : public CCreature {
   int32_t m_PatrolId = 0, PatrolType = 0;
   // The logic frame in which it appeared.
   int32_t m_CreateObjFrameIndex = 0;
-  // It was summoned by another; it can be chosen as a target; it stands still until somebody wakes it.
+  // It was summoned by another; it can be chosen as a target; it enters the map asleep, until somebody wakes it.
   bool IsSummon = false, CanFocus = false, PauseAi = false;
   PatrolEvent PatrolPosEvent, PatrolEndEvent;  // the AI only counts the points: walking is for these listeners
   // Called once, when its model is there.

@@ -60,7 +60,7 @@ class CMap : public StagePart {
 
   // Puts a thing on the map. False when it has no view and cannot do without.
   bool Enter(CObject& obj);
-  // Takes a thing off the map. False when it isn't there.
+  // Takes a thing off the map. False for nil and for a thing of another stage.
   bool Leave(CObject* obj);
   const Objects& GetObjList(int32_t objType) const;
   // The camp of the player's hero.
@@ -105,7 +105,7 @@ class CMap : public StagePart {
   void RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
   // Has a skill's object hit the creature.
   void OnBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
-  // Gives the creature an impact. False when it cannot have it.
+  // Gives the creature an impact. False for one without a logic; true also when the creature cannot have it.
   bool RegisterImpactEvent(CCreature& receiver, CCreature* sender, CImpact& impact);
 
   // A hero has died. When he was the last one, the fight ends and is lost.

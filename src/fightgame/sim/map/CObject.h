@@ -35,7 +35,7 @@ class CObject : public CThing {
   virtual void CheckArea() {}
   // Ends what it is doing.
   virtual void DoStop() {}
-  // Starts a move in a direction at a speed, in map units per second. False when it cannot move now.
+  // Starts a move in a direction at a speed, in 65536ths of a map unit per second. False when it cannot move now.
   virtual bool DoMove(int64_t speed, int32_t skillId, Vector2d dir, bool isBarrier, int32_t from, MoveEnum moveEnum);
 
   // Before it enters the map.

@@ -113,7 +113,7 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
                 static_cast<float>(bottom)};
         return true;
       }>("GetRectInRadius")
-      // Starts the first part of the stage, with its monsters.
+      // Starts the first part of a solo stage, with its monsters. In a room it has no effect.
       .Extension<[](T& map) { map.Stage().Shots().BeginShot(); }>("BeginShot")
       // The things of a kind (EThingType) on the map, by their ids.
       .Extension<[](T& map, int32_t objType) {

@@ -95,9 +95,9 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
   // Stops or resumes what the teammates decide by themselves.
   void PausePlayerAi(bool isPause);
 
-  // The place of that hero behind the leader.
+  // A place beside the leader, one for even and one for odd numbers. The teammates' own are in the hero table.
   static Engine::Vector3 GetFollowVecBySkinId(int32_t skinId);
-  // How far behind he may fall before he runs after the leader: always 19.
+  // Always 19. How far behind a teammate may fall is in the hero table.
   static int32_t GetToFollowDisBySkinId(int32_t /*skinId*/) { return 19; }
 
  private:

@@ -154,7 +154,7 @@ struct CmdFspSendSkill : CastCommand<CmdFspEnum::eFspSendSkill> {
   static void Describe(Engine::TypeInfo<CmdFspSendSkill>& type);
 };
 
-// Has a creature charge a skill.
+// Shows the effect of a skill that is charged, which its row names in ChargeShowId.
 struct CmdFspSendChargeSkill : CastCommand<CmdFspEnum::FspSendChargeSkill> {
   CmdFspSendChargeSkill() = default;
   CmdFspSendChargeSkill(int32_t id, const CCreature* /*target*/, float x, float y, float z, float dirX, float dirY,
@@ -180,7 +180,7 @@ struct CmdFspLogicSendSkill : CommandOfKind<CmdFspEnum::eFspSendSkill> {
   static void Describe(Engine::TypeInfo<CmdFspLogicSendSkill>& type);
 };
 
-// Has a creature give up a skill.
+// Has no effect: a creature goes on with its skill.
 struct CmdFspLogicCancelSkill : CommandOfKind<CmdFspEnum::eFspCancelSkill> {
   CmdFspLogicCancelSkill() = default;
   CmdFspLogicCancelSkill(int32_t id, const CCreature* owner);

@@ -37,7 +37,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   using Cameras = std::vector<Engine::Ref<Engine::Camera>>;
 
   void Init() override;
-  void SetClientConfigData();  // takes the offsets from Client, and resets the rig's pose
+  void SetClientConfigData();  // takes Client's CameraOffset, and resets the rig's pose
   void LateUpdate(float fTime, float fDTime) override;
 
   // ---- Following ----
@@ -58,9 +58,9 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   // Where the root of the camera is.
   Engine::Vector3 GetPos() const;
 
-  // Goes near the hero's shoulder, as when he shoots, and shows the cross hair.
+  // Goes near the hero's shoulder, as when he shoots.
   void PlayEnterShoot(bool immediately);
-  // Goes back behind the hero, and hides the cross hair.
+  // Goes back behind the hero. The cross hair stays: it follows the mode of aiming alone.
   void PlayExitShoot(bool immediately);
   void OnCameraDrag(Engine::Vector2 offset) const;  // turns the local hero by offset.x radians
   // Has no effect.
@@ -84,11 +84,11 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   // Unlocks the camera and moves it to a close-up that looks at a point, in so many seconds.
   void PlayCardAnim(Engine::Vector3 rootPos, float targetFOV, Engine::Vector3 lookat, Engine::Vector3 targetPosition,
                     float duration);
-  // Goes that part of the way to the hero, and locks again when it is the whole way.
+  // Goes that part of the way to the hero, and locks again when it is the whole way. Without a duration it never locks.
   void PlayBackToTPS(float targetFOV, Engine::Vector3 targetPosition, float duration, float percent);
   // Moves back to the hero in so many seconds, and follows him again.
   void TweenBackToPlayer(float duration);
-  // Ends all moves and shakes where they are.
+  // Ends all moves and shakes where they are. After one that was on its way back to the hero the camera jumps to him.
   void StopAllTween();
 
   // ---- Cameras and the listener ----
@@ -107,7 +107,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   void RemoveOverlayCamera(int32_t type, const Cameras& cameras);
   // Draws the windows over what that camera shows.
   void AddUIOverlyCameraToCamera(Engine::Camera& baseCamera) const;
-  // Brings the list of cameras that are drawn over the scene up to date.
+  // Stops drawing those cameras over the scene whose depth is 0 or less, as AddOverlayCamera gives it to type 0.
   void OnOverlayCameraChanged();
   // Lets a cutscene move the camera.
   void AddCameraDirector();

@@ -45,7 +45,7 @@ class LayoutMgr : public ServerSingleton<LayoutMgr> {
   // Shows and hides the manager's own panels once. `loaded` hears how many of how many are done.
   void OnLoadFristUI(Engine::Callback<void(int32_t, int32_t)> loaded);
 
-  // The stage calls it when a fight begins, as the other methods here that begin with "On".
+  // The stage calls it when a fight begins.
   void OnStartGame();
   // Opens the panels of the fight.
   void EnterFightGame();

@@ -52,7 +52,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
 
   // Its number in LogicModuleIndex.
   LogicModuleIndex GetMouduleIdx() const { return m_uiIndex; }
-  // Loads the panel, without showing it.
+  // Loads the panel anew, and shows it then unless `m_ViewShowStatus` is false.
   void LoadPrefab();
   // Shows and hides the panel once, and calls `done`: also when the template fails, or the panel is hidden meanwhile.
   void Preload(Engine::Callback<void()> done);

@@ -44,7 +44,7 @@ class UIPanelResultFail final : public UIBase {
  public:
   void Init() override;
   void OnClickQuit();
-  void DelayDispatchStartGame() {}  // no fight starts by itself after a defeat
+  void DelayDispatchStartGame() {}  // has no effect: no fight starts by itself
 
   static void Describe(Engine::TypeInfo<UIPanelResultFail>& type);
 

@@ -46,9 +46,9 @@ void CViewCreature::Describe(Engine::TypeInfo<CViewCreature>& type) {
       .Method<&CViewBase::GetEnt>("GetEnt")
       // The module of the battle controls; nil when there is none.
       .Extension<[](T&) { return BattleControlModule::Registered(); }>("GetBattleControlModule")
-      // Shows HP and camp in the bar above its head. The entity has no effect.
+      // Has no effect.
       .Extension<[](T& view, NewEntity*) { view.SetHpAndCamp(); }>("SetHpAndCamp")
-      // Colours the bar above its head: friend or enemy of the player. The entity has no effect.
+      // Tells it whether it is on the player's side, which nothing shows. The entity has no effect.
       .Extension<[](T& view, NewEntity*, bool bTeam) { view.SetCamp(bTeam); }>("SetCamp")
       // Has no effect.
       .Extension<[](T&, NewEntity*) {}>("SetCamp")

@@ -41,7 +41,7 @@ class CViewCreature : public CViewObject {
   virtual void PlayMove(MoveEnum moveEnum, bool isInCombat, bool isSprint, bool plyaAni);
   // Ends the animation for a move.
   virtual void PlayMoveStop(bool isInCombat);
-  // Plays the animation for standing.
+  // Ends the sound of its steps, and lets its animations run at the usual speed. It starts no animation.
   void PlayIdle();
   // Starts the sound of its steps.
   void PlayMoveSound();
@@ -121,7 +121,7 @@ class CViewCreature : public CViewObject {
   float m_headPosOffset = 0;
   int32_t m_deadEffectHid = 0, m_moveSoundHid = 0;
   Engine::Dictionary<int32_t, int32_t> m_dicBuff;  // the effect's handle by its id
-  int32_t ShadowMoveStopFrame = -2;                // long enough ago: outside a stage the logic frame stays 0
+  int32_t ShadowMoveStopFrame = -2;                // the logic frame in which its last shadow move has ended
   bool mShowChat = false;                          // a bubble of the battle controls follows this creature
   bool m_isDeactivated = false;                    // the state Show was taken away; its bit also starts as 0
   Engine::Callback<void()> entityLoadCb;

@@ -34,12 +34,12 @@ class CViewPartsCreature : public CViewCreature {
 
   // Shows another model for a part of the body, such as the hair, by its id in the resource list.
   void SetPart(int32_t resId, ViewPart part);
-  // Takes a part of the body away.
+  // Takes away what SetPart has shown for a part. The body's own comes back with ResetPart.
   void RemovePart(ViewPart part);
   void ResetPart(ViewPart part);  // back to the base body's own, which has no backpack
   // Takes all parts away that SetPart has shown.
   void RemoveAllParts();
-  // The node at which that part hangs; nil when there is none.
+  // The body's own node for that part, which SetPart hides; nil when there is none.
   Engine::Node* GetBasePart(ViewPart part) const { return FindBone(SPartPoint::GetPartPoint(part)); }
 
   // Puts a weapon into the hand, by its id in the resource list.

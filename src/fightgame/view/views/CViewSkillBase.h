@@ -59,6 +59,7 @@ class CViewSkillBase : public CViewObject {
   // Moves the flying effects. The program calls it in each frame.
   using CViewObject::_UpdateMove;
   void _UpdateMove(float fTime, float fDTime);
+  // Halts its projectile where it is.
   void StopMove() override;
   // Where the caster aims.
   void SetSkillDir(Engine::Vector3 dir);

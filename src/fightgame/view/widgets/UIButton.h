@@ -49,9 +49,10 @@ class UIButton final : public Engine::Component,
   void SetEnable(bool active);
 
   void SetShader(eBtnEffectTpye type);  // images with a UIGray are left to that
-  // Makes an item of a grid smaller, as while it is pressed, or gives it its size back.
+  // Makes an item of a grid smaller, or gives it its size back. Nothing happens without `m_canClickScale`.
   void SetScale(bool bTrue);
-  // Makes an item of a grid larger and brings it to the front, as while it is pressed, or puts it back.
+  // Makes an item of a grid larger and brings it to the front, as while it is pressed, or puts it back. Nothing happens
+  // without `m_canClickBig`.
   void SetScaleBig(bool bTrue);
   int32_t RecordingTransPos() const;
   void RestoreTrans();

@@ -98,7 +98,7 @@ class UIItem {
   // Whether the toggle on this node is on. False without one.
   static bool GetChoice(Node* trans);
 
-  // Shows a node grey or as usual. With `keepActive` it still takes pointer hits.
+  // Shows a node grey or as usual. Without `keepActive` it takes no pointer hits then, grey or not.
   static void SetGray(Node* object, bool gray, bool keepActive);
   // Shows or hides the node, despite its name: only SetGray greys.
   static void SetItemIsGray(bool show, Node* object);

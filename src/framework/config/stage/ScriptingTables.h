@@ -139,7 +139,8 @@ class CsvChatCfg : public CsvTable<CsvChatCfg> {
   void _Load() override;
 };
 
-// Numbers for formulas of scripts. The program doesn't read them.
+// Numbers for formulas. The fight reads two: 0 multiplies all damage, and 1 says what part passes of the attack that
+// the defence meets.
 class CsvFactorCfg : public CsvTable<CsvFactorCfg> {
  public:
   float GetData(int32_t index) const;  // 0 when there is none

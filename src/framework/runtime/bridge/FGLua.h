@@ -57,7 +57,7 @@ class FGLua {
 
   // Calls the scripts' function of that name, in each logic step.
   static void FixedUpdate();
-  // Calls the scripts' function of that name, at the end of each frame.
+  // Calls the scripts' function of that name. The program never does.
   static void LateUpdate();
   // Calls the scripts' function of that name when the fight is to pause or to go on.
   static void PauseOrResume(bool isPause, bool isForce);
@@ -73,16 +73,16 @@ class FGLua {
   static void StartEditClient();
   // Asks the scripts' function of that name whether all shots of the stage are over; false without one.
   static bool CurShotsOver();
-  // Hands the stage editor's hero to the scripts' function of that name.
+  // Hands the stage editor's hero to the scripts' function of that name. The program never does.
   static void SetPlayer(std::shared_ptr<HeroCsvData> csv, int32_t hp, Engine::Vector3 pos);
-  // Hands a monster of the stage editor to the scripts' function of that name.
+  // Hands a monster of the stage editor to the scripts' function of that name. The program never does.
   static void AddMonster(std::shared_ptr<MonsterCSV> csv, int32_t hp, Engine::Vector3 pos);
 
   // From nMin to below nMax, for what only decorates. Throws before Init.
   static int32_t GetRand(int32_t nMin, int32_t nMax);
 
   // A table of the scripts by its name, kept until the next Init. A missing one is logged and gives nil. With
-  // `mulLayerFun` "a:b:c" is a:b():c().
+  // `mulLayerFun` "a:b:c" is a:b():c(), which throws when a step gives no table.
   static Engine::ScriptTable GetLuaTable(std::string_view className, bool mulLayerFun);
   // A function of a table, kept until the next Init. A missing one is logged and gives nil.
   static Engine::ScriptFunction GetLuaFun(const Engine::ScriptTable& luaTable, std::string_view functionName);

@@ -47,7 +47,7 @@ class CThingHead {
   void ShowChatStr(std::string_view str, float duration);
   // Ends the speech bubble.
   void HideChat();
-  // Shows the mark of the chosen target.
+  // Shows or hides the button with which the player chooses its creature as the target.
   void SetLockBtn(bool toShow);
   // Chooses its creature as the target.
   void OnClickLockBtn() const;
@@ -69,7 +69,7 @@ class CThingHead {
   // From 0 to 1.
   void SetHeadAlpha(float val);
 
-  // For heads of the type Explore_Camp only.
+  // Shows `levelStr` as the level; only heads of the type Explore_Camp have one. The number has no effect.
   void SetLevel(int32_t level, std::string_view levelStr);
   // Shows a camp's icon, by its row in the texture table.
   void SetCampIcon(int32_t campId);

@@ -48,7 +48,7 @@ class UIPanelHead final : public UIBase {
   Node* Create(eShowHeadType type);
   // Makes a speech bubble, which has no parent yet; nil without its template.
   Node* CreateChat();
-  // Adds the mark of the chosen target to a head; nil without its template.
+  // Adds the button that chooses a target to a head; nil without its template.
   Node* SetLockBtn(Node& head);
   // Takes a head away.
   void Remove(Node& head);
@@ -73,7 +73,7 @@ class UIPanelHead final : public UIBase {
   // Has no effect.
   void SetTeam(Node& /*head*/, bool /*isTeamMate*/) {}
 
-  // Shows a level above a camp.
+  // Shows `levelStr` as the level of a camp. The number has no effect.
   void SetLevel(Node& head, int32_t level, std::string_view levelStr);
   // Shows a camp's icon, by its row in the texture table.
   void SetCampIcon(Node& head, int32_t iconId);

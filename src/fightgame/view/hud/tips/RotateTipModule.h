@@ -32,13 +32,13 @@ class RotateTipModule final : public Widget {
   // Has no effect.
   void ShowTips(std::string_view /*text*/) {}
   void ShowWarning(bool toshow);  // the flash of a hit
-  // Slides in the banner that enemies come. With `clickToHide` the fight waits for a tap on it.
+  // Slides in the banner that enemies come. With `clickToHide` a tap starts the fight. It pauses nothing.
   void ShowEnemyWarning(bool clickToHide);
   // Slides the banner out, without starting the fight.
   void HideEnemyWarning();
-  // Shows the banner that a boss comes, with its alarm. With `stopGame` the fight waits for a tap on it.
+  // Shows the banner that a boss comes, with its alarm. With `stopGame` a tap starts the fight. It pauses nothing.
   void ShowBossWarning(bool stopGame);
-  // Fades the banner that a boss comes, without starting the fight.
+  // Fades the banner that a boss comes. Unlike a tap it neither starts the fight nor brings the skill heads back.
   void HideBossWarning();
   // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();

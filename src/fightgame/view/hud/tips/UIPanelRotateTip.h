@@ -30,7 +30,7 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
   // Lets the screen's edge flash red for a moment, as when the hero is hit; false ends it.
   void ShowOnHitWarning(bool toshow);
 
-  // Slides in the banner that enemies come. With `clickToHide` the fight waits for a tap on it.
+  // Slides in the banner that enemies come. With `clickToHide` a tap on it starts the fight. It pauses nothing.
   void ShowEnemyWarning(bool clickToHide);
   // Slides the banner out, without starting the fight.
   void HideEnemyWarning();
@@ -41,7 +41,7 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
   void ShowBossWarning(bool stopGame);  // with stopGame it can be tapped, which starts the fight
   // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();
-  // Fades the banner that a boss comes, without starting the fight.
+  // Fades the banner that a boss comes. Unlike a tap it neither starts the fight nor brings the skill heads back.
   void HideBossWarning();
   // Ends the banner and its alarm as a tap does, which may start the fight.
   void OnClickBossWarning();
