@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "engine/values/TypeInfoFwd.h"
+
 // What went wrong, in the numbers that the game server, the scripts and the purchases share.
 enum class ERR_CODE : int32_t {
   SUCCESS = 0,
@@ -13,3 +15,5 @@ enum class ERR_CODE : int32_t {
   APPLE_PURCHASE_CANCEL = 10110,
   EXIST_UNFINISHED_PURCHASE = 20719,
 };
+
+void Describe(Engine::EnumDescription<ERR_CODE>& type);

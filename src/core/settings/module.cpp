@@ -5,6 +5,17 @@
 #include "core/settings/ERR_CODE.h"
 #include "engine/values/Fields.h"
 
+// Their numbers lie far apart.
+void Describe(Engine::EnumDescription<ERR_CODE>& type) {
+  type.Name(ERR_CODE::NET_ERROR, "NET_ERROR")
+      .Name(ERR_CODE::DISK_OVERLOAD, "DISK_OVERLOAD")
+      .Name(ERR_CODE::APPLE_NOT_INIT, "APPLE_NOT_INIT")
+      .Name(ERR_CODE::APPLE_PURCHASE_FAIL, "APPLE_PURCHASE_FAIL")
+      .Name(ERR_CODE::SERVER_PURCHASE_FAIL, "SERVER_PURCHASE_FAIL")
+      .Name(ERR_CODE::APPLE_PURCHASE_CANCEL, "APPLE_PURCHASE_CANCEL")
+      .Name(ERR_CODE::EXIST_UNFINISHED_PURCHASE, "EXIST_UNFINISHED_PURCHASE");
+}
+
 void Const::Describe(Engine::TypeInfo<Const>& type) {
   using C = Const;
   Engine::DescribeFields<
