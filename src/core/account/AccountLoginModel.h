@@ -24,7 +24,7 @@ class AccountLoginModel {
 
   // Puts all of these back to what they are before a login.
   static void Init();
-  // From the server's table "account_login", whose data this consumes; "" when there are none.
+  // The account's id from the latest data of the server's table "account_login"; "" when there are none.
   static std::string ParseAccountRid();
 
   static void Describe(Engine::TypeInfo<AccountLoginModel>& type);

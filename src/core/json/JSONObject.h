@@ -40,6 +40,7 @@ class JSONObject {
   JSONObject(const char* text);
   // JSON text in UTF-8, or its binary form. What cannot be read leaves a document without a value.
   JSONObject(std::span<const uint8_t> json, bool isBinary);
+  // An object with these texts as its members.
   explicit JSONObject(const Engine::Dictionary<std::string, std::string>& texts);
   // A text value that is never parsed: "12" stays a text.
   static JSONObject StringJson(std::string_view text);
@@ -53,7 +54,7 @@ class JSONObject {
   // Whether it has members by name.
   static bool IsObject(const JSONObject& json) { return json.type() == Type::OBJECT; }
 
-  // What the value can be read as: a 5 is an int, a long and a number.
+  // Whether there is a value at all, also `null`. False for what an array gives outside of its elements.
   bool IsAny() const { return m_node.IsAny(); }
   // The value is `null`.
   bool IsNull() const { return m_node.IsNull(); }
@@ -137,12 +138,13 @@ class JSONObject {
 
   // How many members or elements there are.
   int32_t list_count() const { return m_node.Count(); }
-  // The element at an index from 0, or the value of the member at that place. Nil outside.
+  // The element at an index from 0, or the value of the member at that place. Outside, an array gives a document of
+  // type NULL, which is not nil; everything else gives nil.
   JSONObject GetListAt(int32_t index) const;
-  // The element at an index from 0. Nil outside.
+  // The same as GetListAt.
   JSONObject list_at(int32_t index) const { return GetListAt(index); }
   JSONObject Item(int32_t index) const { return GetListAt(index); }
-  // The element at an index from 0. Nil outside.
+  // The same as GetListAt.
   JSONObject GetIndex(int32_t index) const { return GetListAt(index); }
   // Appends an element to a list.
   void Add(const JSONObject& value) const;

@@ -55,7 +55,7 @@ class LuaManager : public Engine::Component {
   void OnLoadFinished();
   void StartMain();
   void CallMain();
-  // Lets `require` look in this folder, too.
+  // Lets LuaResourceLoader.FindFile and ReadLocalFile look in this folder, too. `require` doesn't.
   void AddSearchPath(const std::string& fullPath);
   // The pattern by which modules are looked for in a folder: "a/b" gives "a/b/?.lua".
   static std::string ToPackagePath(std::string_view path);

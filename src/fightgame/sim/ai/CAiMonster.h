@@ -27,7 +27,7 @@ class CAiMonster : public CAiCreature {
   void DelEnemy() override;
   // Walks toward its enemy. False when it cannot.
   bool ToApproachtar();
-  // Uses a skill on the target: SYSMSG_OK, or what was in the way.
+  // Uses a skill on the target when one is ready, or goes nearer. Always SYSMSG_OK.
   SystemMessageKey ToSkill(const CCreature& target);
   Vector2d GetBestPos(CCreature& target);
 
