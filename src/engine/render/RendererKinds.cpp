@@ -93,7 +93,8 @@ std::vector<Vector3>& LineRenderer::SharedPoints() {
 
 const std::vector<uint32_t>& LineRenderer::Bends() const {
   const auto areKnown = [this] {
-    return m_knownPoints.size() == m_points.size() &&
+    if (m_knownPoints.size() != m_points.size()) return false;
+    return m_points.empty() ||
            std::memcmp(m_knownPoints.data(), m_points.data(), m_points.size() * sizeof(Vector3)) == 0;
   };
   if (!m_hasBends || (m_arePointsShared && !areKnown())) {
