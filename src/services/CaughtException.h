@@ -15,7 +15,7 @@ struct CaughtException : std::exception {
 
   std::string typeName;
   std::string message;
-  std::string stack;  // empty for exceptions of the standard library
+  std::string stack;  // empty when none is known, as for exceptions of the standard library
 };
 
 inline std::string StackOf(const std::exception& error) {

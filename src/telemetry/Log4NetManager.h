@@ -38,7 +38,7 @@ class Log4NetManager {
   // The program calls it.
   static void UnInit();
   static void InitLogExceptionPrefix();  // who plays, with which build; as it is now
-  // Sends a report that the last run has left.
+  // Sends all reports that were not delivered yet.
   static void SendUnfinishedReport();
 
   // From any thread.
@@ -49,7 +49,7 @@ class Log4NetManager {
   static void UpdateConf();  // reads the table of keywords again
   // Stores another table of keywords, and takes it.
   static void UpdateLog4NetConf(std::string_view json);
-  // Whether errors that match no keyword are reported, too.
+  // Whether exceptions that match no keyword are reported, too.
   static void SetNeedReportUnhandledStatus(bool isNeeded) { needReportUnhandled = isNeeded; }
   // Whether the text has the part.
   static bool StringContains(std::string_view source, std::string_view target, bool ignoresCase);
@@ -64,9 +64,9 @@ class Log4NetManager {
   static void Error(const std::string& text);
   // Writes a line of that level to the report's logger.
   static void Fatal(const std::string& text);
-  // Sends a behaviour record at once.
+  // Sends a behaviour record to the collector for released builds.
   static void CBFatal(const std::string& text);
-  // Sends a behaviour record that is kept until it was delivered.
+  // Sends a behaviour record to the collector for builds that are not released.
   static void CBFatalOffline(const std::string& text);
 
   // From any thread.

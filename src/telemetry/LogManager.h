@@ -20,7 +20,7 @@ enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_A
 // The kinds of lines that AddDebugLog keeps.
 enum class LOG_TYPE : int32_t { DEBUG, CB, TYPE_COUNT };
 
-// The steps that CBLogProcess reports.
+// The processes whose steps CBLogProcess reports.
 enum class SDK_LOG_PROCESS : int32_t {
   IAP_INIT = 1,
   IAP_PURCHASE = 2,
@@ -74,7 +74,7 @@ class LogManager : public Engine::Component {
   void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
   // Appends a record to the present file.
   void SaveLog(std::string_view envelope);
-  // The name of the file for the records of that time; -1 is now.
+  // The path for a new file of records, named by that local time in ticks; -1 is now.
   std::string GetTmpLogFileName(int64_t time = -1) const;
   // Closes a file of records, so that it is sent.
   void FinishTmpLogFile(const std::string& path);

@@ -68,7 +68,7 @@ struct PerformanceData {
 
 // How the connection was.
 struct NetData {
-  int32_t wifiRate = 0;  // percent of the frames with a network
+  int32_t wifiRate = 0;  // Wi-Fi's percentage of the frames with a network
   int32_t ackAvg = 0;    // milliseconds
   int32_t spikeCnt = 0;
   int32_t inFlow = 0;  // bytes
@@ -104,7 +104,7 @@ struct ProfileInfo {
   static void Describe(Engine::TypeInfo<ProfileInfo>& type);
 };
 
-// The answers to one request, or the pieces of one table.
+// The requests of one command, or the versions of one table.
 struct ProtoData {
   std::string cmd;
   int32_t ack = 0;  // milliseconds on average

@@ -61,9 +61,9 @@ class SoundManager {
 
   // Loads a sound so that it starts without delay later, and returns it or nil.
   static Engine::AudioClip* LoadMusic(Text name);
-  // Releases all loaded sounds that aren't playing.
+  // Releases all loaded sounds that aren't playing, unless SetCanRemove forbids it.
   static void ClearAll();
-  // Whether unused sounds are released when more than 15 are loaded.
+  // Whether unused sounds are released: by ClearAll, and when more than 15 are loaded.
   static void SetCanRemove(bool state);
 
   static void Describe(Engine::TypeInfo<SoundManager>& type);

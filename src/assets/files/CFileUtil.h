@@ -62,7 +62,7 @@ class CFileUtil {
   static void WriteStringFile(Path path, Path file_name, Text val);
   // Throws an error when the file is missing or cannot be read.
   static Bytes ReadBinary(Path path, Path filename = {});
-  // As ReadBinary, and also reads from the app's archive, "jar:file://...".
+  // As ReadBinary, and also reads from the app's archive, "jar:file://...", where a failure gives nil.
   static std::optional<Bytes> OReadBinary(Path path, Path filename = {});
   // Reads a file in the app's archive, "jar:file://..."; nil for another path and after a failure.
   static std::optional<Bytes> ReadJarBytes(Path path);
@@ -75,7 +75,7 @@ class CFileUtil {
   static std::string LoadEncryptString(Path path);
   // Reads a script that SaveEncryptLua has saved. nil after a failure.
   static std::optional<Bytes> LoadEncryptBytes(Path path);
-  // Scrambles a script, zips it and saves that. Gives the saved bytes.
+  // Scrambles a script, zips it and saves that. Gives the zipped bytes, even when they could not be saved.
   static Bytes SaveEncryptLua(Bytes content, Path path);
   // Scrambles the first 50 bytes of a content bundle; a second call gives them back.
   static void EncryptAssetBundle(Bytes& inputByteArray);

@@ -81,7 +81,7 @@ void CFileUtil::Describe(Engine::TypeInfo<CFileUtil>& type) {
       .Method<&UnCompressForceZipForScripts>("UnCompressForceZip")
       // Unpacks a zip archive, and also gives its files.
       .Method<&UnCompressBytesListForScripts>("UnCompressBytesList")
-      // The bytes with their beginning scrambled, as the store keeps them; done twice they are as before.
+      // The bytes with the first 50 scrambled; done twice they are as before. Throws an error for fewer.
       .Method<&EncryptAssetBundleForScripts>("EncryptAssetBundle");
 }
 

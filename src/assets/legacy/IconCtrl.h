@@ -32,7 +32,7 @@ class IconCtrl {
   static inline std::string TEXTURE_PATH = "texture/";
   // What the names of downloaded icons begin with.
   static inline std::string s_dyn_prefix = "dyn_";
-  // How many icons stay loaded, at most.
+  // How many icons stay loaded; more only while nodes show them. Read once, at the first icon.
   static inline int32_t s_icon_pool_size = 70;
   static inline Engine::Ref<Engine::Texture> texture;  // the one that the last LoadIcon placed
 

@@ -53,7 +53,8 @@ class ResourceManager : public Manager {
 // Resumes the loads of ResourceManager that wait for a download: every fifth frame, once the login is over.
 class DynamicLoadPrefabHelp final : public Engine::Component {
  public:
-  // Calls the function when the bundle of that path is on the device. All functions for a path run, in order.
+  // Calls the function when the bundle of that path is on the device, but starts no download. All functions for a path
+  // run, in order.
   static void DownLoadPrefabPath(std::string_view prefab_path, Engine::Callback<void()> func_callback,
                                  std::string_view pkg_name = ResourceManager::m_pkg_name);
 

@@ -55,7 +55,8 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   Engine::Listeners<std::string> OnObjectDeleted;  // with each object path of a released bundle
   // Called with a bundle's path and the nodes that use it when the bundle is released; it destroys them.
   HandFunc remove_func = &DefaultRemoveTrans;
-  // Asked with a bundle's path and the nodes that use it whether it may be released: when none of them is shown.
+  // Asked with a bundle's path and the nodes that use it whether it may be released. Most pools allow it when none of
+  // them is shown.
   CheckFunc check_can_remove = &DefaultCheckRemove;
 
   // Whether the pool has the asset at that path, and the asset.
@@ -91,22 +92,22 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Destroys the nodes.
   static void DefaultRemoveTrans(const std::string& key, const Instances& tran_list);
 
-  // Whether the bundle at that path may be released: nobody uses it, and it isn't on the white list.
+  // Whether the bundle at that path may be released: `check_can_remove` allows it, and it isn't on the white list.
   bool CanRemove(const std::string& path);
-  // Whether an asset of that bundle is being loaded.
+  // Whether that bundle or an asset of it is being loaded.
   bool ObjInRequest(Text ab_path) const;
   // Releases a bundle with all its assets, unless it is in use, protected or being loaded. `showDebug` writes it to the
   // log.
   void DeleteObj(const std::string& ab_path, bool showDebug);
   // Destroys the nodes that use a bundle and closes it, whatever uses it. DeleteObj is the one to take.
   void RemoveObj(const std::string& path);
-  // Releases unused bundles until the pool is at its maximum, but not the one at that path.
+  // Releases unused bundles until the pool is at its maximum, but not the one at that path. One is tried in any case.
   void UpdatePoolObjSize(const std::string& add_path);
-  // Releases unused bundles until the pool is at its minimum.
+  // Releases unused bundles until the pool is at its minimum. One is tried in any case.
   void ClearAllUnusedObj();
-  // Releases all bundles that nobody uses.
+  // Releases all bundles that CanRemove allows.
   void ClearObj();
-  // Forgets the white list and releases all bundles that nobody uses. The program calls it.
+  // Forgets the white list and releases all bundles that CanRemove allows. The program calls it.
   void UnInit();
   // For a pool that is being replaced: drops its loads and callers, and closes the bundles that are still in use. Their
   // assets stay with those who show them.
@@ -123,9 +124,10 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   // Opens a bundle, now or over several frames, then calls the function. A synchronous call that finds no bundle calls
   // nobody.
   void UpdateAssetBundle(Text pkg_name, const std::string& path, bool is_syn, Action call_back);
-  // Loads an asset out of an open bundle, then calls the function.
+  // Loads an asset out of an open bundle, then calls the function. A bundle without it calls nobody, nor does a
+  // synchronous call that fails.
   void UpdateObjPoolFromAssetbundle(Engine::Bundle* ab, const std::string& obj_path, bool is_syn, Action call_back);
-  // Loads a built-in asset, then calls the function.
+  // Loads a built-in asset, then calls the function. A synchronous call that finds none calls nobody.
   void UpdateObjPoolFromResource(const std::string& obj_path, bool is_syn, Action call_back);
   // Has no effect.
   void UpdateObjPoolFromEditor(Text /*obj_path*/) {}

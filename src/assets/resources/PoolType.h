@@ -43,5 +43,5 @@ struct POOL_TYPE {
   static void Describe(Engine::TypeInfo<POOL_TYPE>& type);
 };
 
-// How detailed the loaded assets are.
+// How much the device can take. It doesn't choose the assets that are loaded.
 enum class RESOURCE_LEVEL : int32_t { low, medium, high };

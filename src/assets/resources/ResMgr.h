@@ -29,7 +29,8 @@ class VideoClip;
 // A path whose key its package lists ("ui/shop" is "ui%shop.assetbundle") comes from that bundle, which is downloaded
 // first when it is missing; every other path is a built-in resource. All typed operations end in Load. A callback runs
 // inside the call when everything is at hand, else in a later frame, even for a synchronous load; it does not run at
-// all when there is no such asset. `param` is any value and comes back unchanged. An empty object name is none.
+// all when there is no such asset. Operations that differ say so. `param` is any value and comes back unchanged. An
+// empty object name is none.
 //
 //   ResMgr::LoadPrefab("UI/Shop/Item", [](Engine::Value, Engine::Node* item) { ... }, {}, parent);
 class ResMgr {
@@ -66,7 +67,7 @@ class ResMgr {
 
   // The folder of built-in icons.
   static inline std::string TEXTURE_PATH = "texture/";
-  // The font of labels.
+  // A path for scripts; nothing else reads it.
   static inline std::string FontLoadPath = "prefab/ui/label_font";
   static inline int32_t m_max_load_num = 5;  // loads of one kind that one pool may have in flight
   // The manager is ready for use.
@@ -86,7 +87,7 @@ class ResMgr {
 
   // Picks the level of assets by how strong the device is. The program calls it.
   static void InitResourceLevel();
-  // Takes the picture quality that fits the level of assets.
+  // Sets Engine.Device.qualityLevel, which only scripts read: 0 for the highest level of assets, 2 for the lowest.
   static void SwitchQualitySetting();
   // The level of assets that this device takes.
   static RESOURCE_LEVEL GetResourceLevel();
@@ -128,8 +129,8 @@ class ResMgr {
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
   // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
-  // Releases the bundles that no active node uses, until the pool is at its minimum. Without a key all pools do so. The
-  // pool of windows also releases those that are shown, and destroys them.
+  // Releases the bundles that nobody uses (see UnLoad), until the pool is at its minimum. Without a key all pools do
+  // so. The pool of windows also releases those that are shown, and destroys them.
   static void ClearAllUnusedObj(Text pool_key = {});
   // Calls the function with the path of each asset that the pool releases.
   static void AddDeleteCallback(Text type, DeleteCallback func);
@@ -149,7 +150,7 @@ class ResMgr {
   static void UpdateObjPool(ObjectPoolPro& pool_pro, Text pkg_name, Text path, Text obj_path, Action call_back_func,
                             bool is_syn);
   // Takes an asset out of a bundle that the pool has open, over several frames, then calls the function. Without such a
-  // bundle nothing happens.
+  // bundle it calls nobody; a missing file is downloaded.
   static void PreLoadAssetAsyn(Text pool_key, Text pkg_name, Text path, Text asset_name, Action call_back_func);
 
   // A function for Load that puts a copy of the template under the parent and calls `call_back` with `param` and the
@@ -174,7 +175,7 @@ class ResMgr {
                       Text asset_name = {});
   // Hides the child "high" of a node, unless the device takes the highest level of assets.
   static void SplitTransLevel(Node* node);
-  // Simplifies a node on weak devices.
+  // Stops the animators of a node and all below it, and removes their particles. It does so on any device.
   static void SetLowProfile(Node* node);
 
   // Puts a copy of a template under the parent and calls `call_back` with `param` and the copy: inside the call when
@@ -244,7 +245,8 @@ class ResMgr {
   static void PreLoadSLGBattleModelAsyn(Text name, ParamCallback call_back, Value param = {});
   // PreLoadAsset for a character, by its name.
   static void PreLoadLordNpcAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
-  // PreLoadAsset for a dragon, by the name of its bundle.
+  // PreLoadAsset for a dragon, by the name of its bundle. The function is only called when that has a template of the
+  // same name.
   static void PreLoadDragonAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
 
   // Hands the asset at that path to the callback: a material, a template, a texture. It is shared: don't change it.
@@ -281,13 +283,13 @@ class ResMgr {
   // The content of a built-in text file. A missing one is an error.
   static std::string LoadText(Text path);
 
-  // Hands the atlas of that name to the callback at once, or nil while it is still downloading.
+  // Hands the atlas of that name to the callback at once, or nil when it isn't at hand.
   static void RequestSpriteAtlas(Text tag, AssetCallback action);
-  // Hands the atlas at that path to the callback at once, or nil while it is still downloading.
+  // Hands the atlas at that path to the callback at once, or nil when it isn't at hand.
   static void LoadSpriteAtlas(Text path, Engine::Callback<void(Engine::SpriteAtlas*)> call_back, Text name = {});
 
-  // Shows an icon, by its name, on the image of the parent node, and returns whether it was at hand. The callback is
-  // never called. Of several icons for one node the last shows.
+  // Shows an icon, by its name, on the image of the parent node, and returns whether it was at hand. A built-in icon
+  // goes by its path, with TEXTURE_PATH. The callback is never called. Of several icons for one node the last shows.
   static bool LoadUGUIIcon(Text icon_name, Node* parent, Action call_back = {}, bool is_syn = true);
   // Shows an icon of a bundle on the parent node, which has a sprite in the scene or an image. The callback is never
   // called.
@@ -296,7 +298,7 @@ class ResMgr {
   // Puts a copy of a window's template under the parent. When it isn't at hand the callback runs twice: at once with
   // nil, and later with the copy.
   static void LoadView(Text path, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
-  // A template that belongs to a window, when it is at hand now, else nil.
+  // A template that belongs to a window, when it is at hand now, else nil. The callback gets the same at once.
   static Asset* LoadViewItem(Text viewName, Text itemName, AssetCallback callback = {});
   // Has no effect and gives false.
   static bool CreateViewFromXml(Text /*path*/, AssetCallback /*callback*/) { return false; }
@@ -333,7 +335,7 @@ class ResMgr {
   void SafeUnload(Text type, Text path);
 
   // Releases the asset at that path from a pool, and destroys its hidden copies. Nothing happens while an active node
-  // uses it, except in the pool of windows, which releases at once.
+  // uses it, in the pool of the world map even a hidden one. The pool of windows releases at once.
   static void UnLoad(Text type, Text path);
   // Releases a window's template, and destroys all copies of it, even those that are shown.
   static void UnLoadView(Text path);

@@ -30,7 +30,7 @@ class AssetDownloadManager {
   static std::vector<AssetInfoPtr> WaitList();
   static std::vector<AssetInfoPtr> DownloadingList();
   static bool IsInOutage();             // neither server can be reached
-  static int64_t GetDownloadingSize();  // the bytes of the transfers in flight, at the last status pass
+  static int64_t GetDownloadingSize();  // what the transfers in flight have got, in bytes, at the last status pass
 
   // It gets the transfers that ended, in every frame in which something was in flight. There is one such function, the
   // program's own, without which nothing is saved.

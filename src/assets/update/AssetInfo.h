@@ -15,7 +15,7 @@ struct AssetInfo {
   enum Status : int32_t { kMissing, kDownloaded, kShipped, kShippedZipped };
 
   std::string m_asset_key;   // name + "---" + param; empty for a package
-  std::string m_asset_name;  // the path inside the package, in lower case and with "%" for "/"
+  std::string m_asset_name;  // the path inside the package, with "%" for "/"; for a package its archive's name
   ASSET_TYPE m_asset_type = ASSET_TYPE::FILE;
   // 0 is missing, 1 downloaded, 2 shipped, 3 shipped zipped.
   int32_t m_is_local = kMissing;
@@ -40,7 +40,7 @@ using AssetInfoPtr = std::shared_ptr<AssetInfo>;
 // A file that has reached its final place in the store.
 struct DownloadedAssetInfo {
   AssetInfoPtr m_asset_info;
-  bool m_is_local = false;  // it was unpacked from an archive, not fetched by itself
+  bool m_is_local = false;  // it came with the app, zipped, and was not downloaded
   int64_t m_cost_time = 0;  // milliseconds from the start of its download
   int64_t m_file_time = 0;  // StoredTime, as the save worker found it; scripts leave it out
 

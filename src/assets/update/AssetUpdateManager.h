@@ -83,8 +83,8 @@ class AssetUpdateManager {
 
   // Whether a file can be read now. With `start_download` a missing one is fetched; a greater `priority` comes first.
   static bool IsAssetDownloaded(Text pkg_name, Text asset_name, bool start_download = true, int32_t priority = 10);
-  // Fetches a file of a package. `need_check` passes over one that is on the device, `add_load_size` counts it in the
-  // phase's bytes.
+  // Fetches a file of a package, even one that is on the device. `need_check` unpacks one that is shipped zipped
+  // instead, `add_load_size` counts the file in the phase's bytes.
   static void TryDownLoadAsset(AssetInfoPtr asset_info, int32_t priority, bool need_check, bool add_load_size);
   // For a damaged file: deletes it and fetches it again.
   static void AssetReDownload(Text pkg_name, Text asset_name);
@@ -139,7 +139,7 @@ class AssetUpdateManager {
   static JSONObject GetAssetJson(const JSONObject& assets_json, Text pkg_name, Text asset_key);
   // What is known of a file, as a document.
   static JSONObject AssetInfoToJson(const AssetInfo& asset);
-  // What is known of a file, as a record of the store.
+  // What is known of a file, as the record of a shipped one.
   static LocalFileItem AssetInfoToLocalItem(const AssetInfo& asset);
   // Reads a record of the store.
   static void ReadRawAssetsInfo(JSONObject& data, const std::string& path);

@@ -12,7 +12,7 @@ class Transfer;
 }
 
 // One attempt to download an asset into its ".cdel" file. Main thread only: Refresh fetches what the platform's
-// network thread has done meanwhile.
+// network thread has done meanwhile. Scripts refresh it by reading `m_down_load_status`.
 struct DownloadAssetInfo {
   enum Status : int32_t { kMade, kTransferring, kDone, kFailed, kDiskFull };
 

@@ -28,7 +28,7 @@ class Load {
   // Only bundles can be loaded asynchronously.
   Load(std::string_view pkg_name, std::string_view asset_name, bool is_syn);
 
-  // Always true: the work is done when the object is made.
+  // Always true, even while a bundle is still being loaded.
   bool isDone() const { return true; }
   // What went wrong; nil after a success. A bundle that is still being loaded counts as bad.
   std::optional<std::string> error() const;

@@ -17,9 +17,11 @@ namespace MavoGame {
 // Numbers, vectors and strings as little-endian bytes without delimiters: the format of battle
 // messages, start records and map data.
 //
-// Reading past the end is not an error. The reader tells how many bytes there were, and a short value keeps the upper
-// bytes of the one of its kind read before; a caller that must notice checks GetRest() first. Without a stream, writers
-// do nothing and counting readers answer -1.
+// Reading past the end is not an error, but for a text of an impossible length. The reader tells how many bytes there
+// were. A short value keeps the upper bytes of the one of its kind read before; one of eight bytes has zeros there. A
+// caller that must notice checks GetRest() first. Without a stream, writers do nothing and counting readers answer -1.
+//
+// Where a reader has two forms, scripts get the value alone from ReadInt(), and the count before it from ReadInt(nil).
 class JGameStream {
  public:
   explicit JGameStream(std::shared_ptr<Stream> stream) : m_stream(std::move(stream)) {}
@@ -33,7 +35,7 @@ class JGameStream {
   const std::shared_ptr<Stream>& GetStream() const { return m_stream; }
   // All its bytes. Nil when it was made from a stream.
   const std::shared_ptr<Engine::Bytes>& GetBuffer() const { return m_byte; }
-  // It can be used no more.
+  // Closes the file that a stream reads. One over bytes in memory can be used on.
   void Close();
   void Seek(int32_t iOff);  // an offset past the last byte changes nothing
   // How many bytes there are.
@@ -64,7 +66,7 @@ class JGameStream {
   void WriteFloat(float value) { WriteNumber(value); }
   // Eight bytes.
   void WriteLong(int64_t value) { WriteNumber(value); }
-  // Eight bytes; not below 0.
+  // Eight bytes. A script's number below 0 stands for one from 2^63 up.
   void WriteULong(uint64_t value) { WriteNumber(value); }
   // Eight bytes.
   void WriteDouble(double value) { WriteNumber(value); }

@@ -18,7 +18,8 @@ struct Vector2d {
 
   constexpr Vector2d() = default;
   constexpr Vector2d(int64_t xFixed, int64_t yFixed) : x(xFixed), y(yFixed) {}
-  // Whole units, from -32768 to 32767: the shift is done in 32 bits.
+  // Whole units, from -32768 to 32767: the shift is done in 32 bits. Not for scripts: Vector2d(3, 4) takes 65536ths
+  // there, Vector2d(3.0, 4.0) units.
   constexpr Vector2d(int32_t xInt, int32_t yInt) : x(xInt << 16), y(yInt << 16) {}
   Vector2d(float xFloat, float yFloat) : x(FixedMath::Create(xFloat)), y(FixedMath::Create(yFloat)) {}
   Vector2d(double xDoub, double yDoub) : x(FixedMath::Create(xDoub)), y(FixedMath::Create(yDoub)) {}
@@ -51,8 +52,9 @@ struct Vector2d {
   constexpr int64_t SqrMagnitude() const { return FastMagnitude() >> 16; }
   constexpr int64_t FastMagnitude() const { return x * x + y * y; }  // squared, with 32 bits of fraction
   void Normalize();
-  void Normalize(int64_t& mag);  // also gives the previous length
-  // Near the unit vector for directions between x and y; others come out longer or shorter.
+  void Normalize(int64_t& mag);  // also gives the previous length; scripts call Normalize(nil)
+  // Where x and y are not below 0, the length becomes 0.8 to 0.9 units. Others come out longer or shorter, and some
+  // point the other way.
   void FastNormalize();
 
   // Moves this point toward another by a part of the way, from 0 to 65536.
@@ -109,7 +111,7 @@ struct Vector2d {
 
   // Both are exactly 0.
   constexpr bool EqualsZero() const { return x == 0 && y == 0; }
-  // It has a length that counts.
+  // False only when x and y are both exactly 64: it is true of the zero vector, too. EqualsZero tells that one.
   constexpr bool NotZero() const { return FixedMath::MoreThanEpsilon(x) || FixedMath::MoreThanEpsilon(y); }
   constexpr bool Equals(const Vector2d& other) const { return *this == other; }
 

@@ -11,9 +11,9 @@
 
 namespace MavoGame {
 
-// A function that is called after a time of the fight.
+// A function that CFrameTimeMgr calls after a time.
 struct CFrameEvent {
-  int32_t curTime = 0;  // milliseconds of the fight since it was registered
+  int32_t curTime = 0;  // milliseconds of that time since it was registered, without pauses
   int32_t maxTime = 0;
   bool isPause = false;
   Engine::Callback<void()> endEvent;  // empty once it has been called
@@ -21,8 +21,8 @@ struct CFrameEvent {
   static void Describe(Engine::TypeInfo<CFrameEvent>& type);
 };
 
-// Calls functions after a span of the fight's own time, which only goes on when the fight steps. So they come in the
-// same frame on every device. In a running fight this time passes twice as fast as the clock.
+// Calls functions after a span of time that is counted in fixed steps. In a running fight this time passes twice as
+// fast as the clock, and they come in the same frame on every device. Otherwise, as in a pause, it keeps to the clock.
 class CFrameTimeMgr : public ServerSingleton<CFrameTimeMgr> {
  public:
   static constexpr int32_t kStepMilliseconds = 63;

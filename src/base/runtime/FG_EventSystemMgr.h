@@ -6,8 +6,8 @@
 
 namespace MavoGame {
 
-// Tells the fight, its views, screens and scripts of each other's events, at once. LiveEventLists has the rules for
-// listeners that come and go during a dispatch.
+// Tells the fight, its views, screens and scripts of each other's events, at once. An error in a listener is logged and
+// reaches neither the others nor the sender.
 class FG_EventSystemMgr {
  public:
   // The only one.

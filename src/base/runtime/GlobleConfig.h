@@ -18,7 +18,8 @@ enum class eLogicState { Login, Main, Battle };
 enum class eGameState { First, Update, Game };
 enum class eDownLoadType { None, WWW, StreamingAssetsPath, PersistentDataPath };
 
-// Where the fight finds its servers and its resources, and how far it has come.
+// Where the fight finds its servers and its resources, and how far it has come. The frame server's address is for
+// scripts, which hand it to BattleNetRunTime.Conn: the program itself doesn't read it.
 class GlobleConfig {
  public:
   static inline std::string s_frameServerIP = "127.0.0.1";

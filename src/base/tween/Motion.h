@@ -21,18 +21,18 @@ class Motion : public std::enable_shared_from_this<Motion<Family>> {
   virtual ~Motion() = default;
 
   virtual float GetDuration() const { return 0; }  // seconds
-  // It has reached its end.
+  // It has reached its end, or was ended by Stop.
   virtual bool IsDone() const { return true; }
   // Begins to move the node. Tween.Run calls it.
   virtual void Start(Engine::Node* /*target*/) {}
-  // Ends the motion where it is.
+  // Ends the motion where it is. One that calls a function, follows a Bezier or fades goes on: Tween.Stop ends all.
   virtual void Stop() {}
   // Its step in a frame.
   virtual void Update(float /*dt*/) {}
   // Whether it is that motion, or has it among its children at any depth.
   virtual bool Contains(const Motion& motion) const { return this == &motion; }
 
-  // The pace of the motion. Returns itself, for a chain of calls.
+  // The pace of the motion; a Sequence, Spawn or Repeat has none of its own. Returns itself, for a chain of calls.
   std::shared_ptr<Motion> Smoothness(SmoothType st) {
     smoothType = st;
     return this->shared_from_this();

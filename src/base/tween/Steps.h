@@ -45,7 +45,7 @@ class Call : public TimedMotion<Family> {
   bool m_hasArg = false;
 };
 
-// Passes each value between two numbers to a callback.
+// Passes a number on its way from one value to another to a callback, in each frame.
 template <class Family>
 class Progress : public TimedMotion<Family> {
  public:

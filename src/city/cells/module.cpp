@@ -17,8 +17,8 @@ void DescribeCellOverlay(TypeInfo<Cells>& type) {
       .template State<&Cells::Triangles>("Triangles")
       .template State<&Cells::UV>("UV")
       .template Method<&Cells::InitEditCell>("InitEditCell")
-      // Places the tile of an index, which is x + z * width, in the arrays of this object alone: what is shown stays.
-      // The last three arguments have no effect.
+      // Places the tile of an index, which is x + z * width, in the arrays of this object alone. What is shown stays,
+      // but the next UpdateUV shows the tile as normal. The last three arguments have no effect.
       .template Extension<[](Cells& cells, int32_t index, int32_t x, int32_t z, const Value&, const Value&,
                              const Value&) { cells.AddSquare(index, x, z); }>("AddSquare")
       .Defaults(nullptr, nullptr, nullptr)

@@ -33,13 +33,13 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   int32_t eventReceiverMask = -1;
   bool useMouse = false, useTouch = false;  // chosen by the platform when it is created
   bool allowMultiTouch = true;              // else every finger has the id 1
-  // A press of the mouse that moves by more pixels is a drag.
+  // A press of the mouse that moves by more pixels is a drag, and no click unless it comes back.
   float mouseDragThreshold = 4;
-  // A press of the mouse that moves by more pixels is no click.
+  // A drag of the mouse that has gone farther than this is no click, even if it comes back.
   float mouseClickThreshold = 10;
-  // A finger that moves by more pixels drags.
+  // A finger that moves by more pixels drags, and doesn't click unless it comes back.
   float touchDragThreshold = 40;
-  // A finger that moves by more pixels doesn't click.
+  // A finger that has dragged farther than this doesn't click, even if it comes back.
   float touchClickThreshold = 40;
   // The axis of Engine.Input that is the wheel.
   std::string scrollAxisName = "Mouse ScrollWheel";
@@ -53,12 +53,12 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   Engine::Listeners<Engine::Node*, float> onScroll;
   // Raised when a pinch or a turn of the wheel begins, with nil and the point of the screen.
   Engine::Listeners<Engine::Node*, Engine::Vector2> onScaleStart;
-  // Raised with the node under the first finger and the pixels by which the fingers have moved apart.
+  // Raised with the node that the first finger has pressed and the pixels by which the fingers have moved apart.
   Engine::Listeners<Engine::Node*, float> onScale;
   // Raised with nil when a pinch ends. The wheel has no such end.
   NodeEvent onScaleEnd;
   Engine::Listeners<Engine::Node*, Engine::Key> onKey;  // only scripts raise it
-  // Two fingers are pinching.
+  // Two fingers are pinching, or the wheel is being turned.
   bool isZooming = false;
 
   // The last hit.

@@ -35,7 +35,7 @@ class MainCityPeopleCtl final : public Engine::Component {
   std::string sound_name;
 
   float speed = 1;  // 1 is 50 units a second
-  // How many seconds the person walks and stands at most.
+  // How many seconds a round of walking takes, and how many seconds a round of standing takes.
   float walk_time_limit = 10, stay_time = 4;
   float stay_time_after_sign_action = 2;  // only kept for the scripts
   // How many rounds the person makes before it leaves.

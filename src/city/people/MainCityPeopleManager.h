@@ -12,8 +12,8 @@ class Asset;
 class MainCityPeopleCtl;
 class PathFinder;
 
-// The small people on the fixed path graphs of the city's scenes. Their models live below its child "model_root". While
-// it is enabled and not torn down it answers the plugin "MainCityPeople":
+// The small people on the fixed path graphs of the city's scenes. Their models live below its child "model_root". From
+// when it is enabled until it is torn down it answers the plugin "MainCityPeople":
 //
 //   action_scene_info  {"scene_id": 1, "people_num": 4, "build_pos_list": [101, 102]}, the open buildings
 //   action_click       the name of a person's model

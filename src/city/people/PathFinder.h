@@ -9,9 +9,9 @@ namespace Engine {
 class Random;
 }
 
-// The path graph of one scene, and who is on which path. It chooses a person's next path: one that doesn't lead back,
-// that nobody else walks and that stays on its side of the train line, or one to an open building. A person is a
-// number.
+// The path graph of one scene, and who is on which path. It chooses a person's next path: if possible one that doesn't
+// lead back, that nobody else walks and that, while MainCityPeopleManager::s_can_cross_train is false, stays on its
+// side of the train line, or one to an open building. A person is a number.
 class PathFinder {
  public:
   enum class EnumArea : int32_t { Left, Right };  // of the train line

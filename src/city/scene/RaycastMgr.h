@@ -10,7 +10,8 @@ namespace Engine {
 class SpriteRenderer;
 }
 
-// Fades the sprites whose colliders stand between some marked points and the camera, and restores them afterwards.
+// Fades the sprites whose colliders stand between some marked points and the camera, and makes them opaque again
+// afterwards. They lose a colour of their own.
 class RaycastMgr final : public Engine::Component {
  public:
   std::vector<Engine::Ref<Engine::Node>> startPosList;

@@ -55,11 +55,12 @@ class Walker : public Engine::Component {
   void KeepIdle(bool isHeld);
   // Turns the figure toward a point.
   void FaceTo(Engine::Vector3 point);
-  // Lets a worker stroll, at once. Between two strolls it stands for `idleTime` seconds.
+  // Lets a worker stroll, at once and at the speed of its WorkerInit. Between two strolls it stands for `idleTime`
+  // seconds.
   void Rest(float speed, float idleTime, bool ignoresDiagonals);
-  // Stops the figure where it is.
+  // Stops the figure where it is. Rest and CitizenStart end that, WalkToTarget and WorkerToTarget don't.
   void Stop();
-  // Lets the figure stand until CitizenStart. The callback of its run isn't called.
+  // Lets the figure stand until CitizenStart or Rest. The callback of its run isn't called.
   void CitizenStop();
   // Lets the figure walk again after CitizenStop, as soon as it is sent somewhere, and stay where its ways end.
   void CitizenStart();

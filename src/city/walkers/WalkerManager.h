@@ -37,7 +37,8 @@ struct ManagerRules {
 // handler, so they may send the next message.
 class WalkerManager : public Engine::Component {
  public:
-  // Lets the manager hear the messages under "MainCityNpc" or its own name. Call it once, before you send the grid.
+  // Lets the manager hear the messages under "MainCityNpc", or under "CityPathFindMgr" if it is that one or its older
+  // form. Call it once, before you send the grid.
   void AddListener();
   // Ends what AddListener began.
   void RemoveListener();
@@ -45,8 +46,8 @@ class WalkerManager : public Engine::Component {
   // As if the message had come over the bus. An action that this manager doesn't have does nothing.
   void Handle(std::string_view action, const Engine::Table& parameters);
 
-  // How far the figure has to go for an action_worker_run with these parameters, which need a `grid_list`; the largest
-  // float without a way.
+  // How far it is to the target cell of an action_worker_run with these parameters, which need a `grid_list`; the run
+  // itself ends before those cells. The largest float without a way.
   float GetPathLength(const Engine::Table& parameters);
   // An action_worker_run along a given way: the list "path" in its JSON, of cells such as
   // {"x": 1, "y": 2, "Pos": {"x": 0.75, "y": 0, "z": 1.25}}.

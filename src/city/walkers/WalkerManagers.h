@@ -11,13 +11,14 @@ namespace City {
 // Routes as vectors: a cell, or cell x, cell y, position x, position z.
 class CurrentWalkerManager : public WalkerManager {
  public:
-  // The route between two points of the city: a vector for each cell.
+  // The route between two cells, with a vector for each cell; empty without a way. In CityPathFindMgr the last argument
+  // has no effect.
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
-  // The way that an action_worker_run with these parameters would take: empty when no way leads there, and nil when the
-  // parameters name no start or no target cell. They need a `grid_list`, and may have `current_grid_x` and
-  // `current_grid_y` in place of a figure.
+  // The way that an action_worker_run with these parameters would take: empty when no way leads there or the figure is
+  // there already, and nil when the parameters name no start or no target cell. They need a `grid_list`, and may have
+  // `current_grid_x` and `current_grid_y` in place of a figure.
   std::optional<std::vector<Engine::Vector4>> GetWorkerRunToGridPath(const Engine::Table& parameters);
 
   static void Describe(Engine::TypeInfo<CurrentWalkerManager>& type);
@@ -31,7 +32,7 @@ class OlderWalkerManager : public WalkerManager {
  public:
   using Nodes = std::optional<std::vector<PathBlockNode>>;
 
-  // The route between two points of the city, or nil.
+  // The route between two cells, or nil.
   std::optional<std::vector<PathNode>> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end,
                                                         bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
@@ -66,8 +67,8 @@ class NpcMgr final : public City::CurrentWalkerManager {
   City::CellRoute FindRoute(City::Cell start, City::Cell target, bool ignoresDiagonals) override;
 };
 
-// Its grid comes as JSON and has no blocks, and it lacks the orders to stop a citizen, to keep somebody idle and to put
-// him to a position.
+// Its grid comes as JSON and has no blocks, and it lacks the orders to send or stop a citizen, to keep somebody idle,
+// to put him to a position and to let a worker stroll.
 class CityPathFindMgr final : public City::CurrentWalkerManager {
  public:
   CityPathFindMgr();
@@ -110,7 +111,7 @@ class NpcMgr_old final : public City::OlderWalkerManager {
   Engine::Dictionary<PathFindKey, std::vector<PathNode>> recordPathDic;
 };
 
-// CityPathFindMgr with the older search, and with the heights of its cells.
+// CityPathFindMgr with the older search, with the heights of its cells, and with the order to let a worker stroll.
 class CityPathFindMgr_old final : public City::OlderWalkerManager {
  public:
   CityPathFindMgr_old();

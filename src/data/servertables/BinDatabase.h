@@ -97,7 +97,7 @@ class BinDatabase {
   // The number of the player, as the login gave it.
   static int32_t UserId();
   static void SetUserId(int32_t user) { s_curr_uid = user; }
-  // The login has succeeded.
+  // The login has succeeded, and the loading after it is over.
   static bool LoginOver() { return s_login_over; }
   static void SetLoginOver(bool isOver) { s_login_over = isOver; }
 

@@ -18,9 +18,9 @@ struct TableItem {
 // The versions of tables that the game works with.
 class Database {
  public:
-  // Forgets all tables.
+  // Forgets the versions that were taken. Those that BinDatabase holds stay there.
   static void Init();
-  // Forgets all tables.
+  // The same as Init.
   static void UnInit() { Init(); }
 
   // With `needPop` the latest version, and all that were held are taken. Those that come late, after a newer one, are

@@ -72,7 +72,7 @@ class EllipseGizmo final : public FieldGizmo {
   // A point for each degree. A half ellipse is the half toward +z with `orientRight`, else that toward -z.
   void Set(Engine::Vector3 center, float half_x, float half_z, bool isSemi, bool orientRight);
 
-  float a = 16, b = 13;  // the half axes along x and z
+  float a = 16, b = 13;  // the half axes along x and z, of the last Set
 };
 
 // Draws a rectangle on the card battle's field, for developers.

@@ -28,7 +28,8 @@ class RPGBattleTestUI final : public Engine::Component {
 
   void OnChangePlayerBtnClicked() { isPlayer = !isPlayer; }
   void OnSkillBtnClicked(Engine::Node& button);
-  // Gives the units on the side of the button infinite health for the rest of the battle.
+  // Gives the units that are now on the side of the button ten million health; units of later waves have their own.
+  // Only the first click for a side counts.
   void OnInfiniteHpCheckBoxClicked(Engine::Node& button);
   void OnLoadConfigBtnClicked();
   void OnDrawBtnClicked();

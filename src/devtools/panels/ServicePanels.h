@@ -44,7 +44,8 @@ class IAPExample final : public Engine::Component {
   std::function<void()> m_giveBack;
 };
 
-// A button that hooks the privacy alert's callback; its text tells when the alert has called back.
+// A button that hooks the privacy alert's callback; its text tells when somebody has called that. This platform has no
+// such alert, so only a script can.
 class PrivacyAlertTest final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<PrivacyAlertTest>& type);

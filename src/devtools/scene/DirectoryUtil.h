@@ -10,5 +10,5 @@ class DirectoryUtil {
   static void Describe(Engine::TypeInfo<DirectoryUtil>& type);
   static void OpenDirectory(const std::string& path);  // doesn't wait
 
-  static inline std::string shellPath;  // the script that was run last
+  static inline std::string shellPath;  // the script that was to be run last
 };

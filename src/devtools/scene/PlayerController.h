@@ -22,7 +22,7 @@ class CharacterInput {
 }  // namespace DevTools
 
 // Drives a character by W, A, S and D or by a joystick; F makes it pick something up, during which it stands still. The
-// axes go to the enabled CharacterInput components of its node.
+// axes go to the enabled CharacterInput components of its node. The program has none, so only the animation follows.
 class PlayerController final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<PlayerController>& type);

@@ -31,7 +31,7 @@ void StringCfgUtility::Describe(Engine::TypeInfo<StringCfgUtility>& type) {
   DescribeMembers<&T::DataArraySeparatorStr, &T::DataInnerSplitStr, &T::SystemStructSplitStr, &T::ParseVector2,
                   &T::ParseVector3, &T::ParseQuaternion, &T::ParseColor, &T::ParseColor32, &T::ReverseParseVector3,
                   &T::ParseIntArray>(type);
-  // A script's table may hold numbers or texts, and an empty one counts as numbers.
+  // The table may hold numbers or texts. An empty one gives `defualtNullReturn`.
   type.Method<[](Text split, const Engine::Array<Engine::Value>& array, Text defualtNullReturn) {
     if (array.empty()) return std::string(defualtNullReturn);
     Engine::Array<std::string> texts;

@@ -15,7 +15,7 @@ class NetReqQueue {
   using Request = std::shared_ptr<NetReq>;
   using Requests = std::list<Request>;
 
-  // Whether another request may go out now.
+  // Whether the next waiting request may go out now. The last five slots count only while one of normal priority waits.
   static bool CanSendRequest();
   // Whether the queue takes another request.
   static bool CanWaitRequest();
@@ -32,12 +32,12 @@ class NetReqQueue {
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
   // Takes the first waiting request out of the queue. It is never sent, and fails when its time is over.
   static void RemoveWaitingRequest();
-  // The same for the first waiting request of low priority.
+  // Takes the first waiting request of low priority out of the queue, as RemoveWaitingRequest does.
   static void RemoveLowPriorityWaitingRequest();
   // Removes the request, whether it is waiting or in flight.
   static void Remove(const Request& request);
 
-  // Sends the waiting requests that may go. The program does so in each frame.
+  // Gives slots to the waiting requests that may go. The program does so in each frame.
   static void CheckWaitingList();
   // Gives the first waiting request a slot, even if none is free.
   static void CheckWaitingRequestLinkedList();
@@ -55,14 +55,14 @@ class NetReqQueue {
   static int32_t GetAndClearMaxCount();
   // How many requests may wait for their answers at once; 20 unless it is changed.
   static void SetMaxSendingListSize(int32_t size) { MAX_SENDING_LIST_SIZE = size; }
-  // How many requests may exist at once; further ones fail. 100,000 unless it is changed.
+  // While more requests than this exist, further ones fail. 100,000 unless it is changed.
   static void SetMaxTotalListSize(int32_t size) { MAX_TOTAL_LIST_SIZE = size; }
 
   static constexpr int32_t kPlaces = 20;
   static constexpr int32_t kMostRequests = 100000;
   // How many requests may wait for their answers at once.
   static inline int32_t MAX_SENDING_LIST_SIZE = kPlaces;
-  // How many requests may exist at once.
+  // While more requests than this exist, further ones fail.
   static inline int32_t MAX_TOTAL_LIST_SIZE = kMostRequests;
   // The most requests that have waited at once since the last GetAndClearMaxCount.
   static inline int32_t MAX_REQUEST_QUEUE_COUNT = 0;

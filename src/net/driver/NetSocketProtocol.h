@@ -20,12 +20,12 @@ class Package;
 // Brings requests to the game server and their answers back, over one connection that reconnects by itself.
 //
 // A request waits in its lane (NetReqQueue) until it may go. Its answer is found by its number; when it has come, the
-// tables in it are stored and announced, and the request's functions are called. All that happens once a frame in
-// OnUpdate, in the order of its steps. Tables that nobody asked for come as pushes.
+// tables in it are stored, the request's functions are called, and then the tables are announced. All that happens once
+// a frame in OnUpdate, in the order of its steps. Tables that nobody asked for come as pushes.
 //
-// A request without an answer in its time means that the connection is dead: it is reopened, on the next endpoint, and
-// all others that have no answer yet fail with it. So does every request when the connection breaks. Nobody waits for
-// ever, and nothing is sent twice by itself.
+// A request without an answer in its time means that the connection is dead: it is reopened, on the endpoint whose turn
+// it is, and all others that have no answer yet fail with it. So does every request when the connection breaks. Nobody
+// waits for ever, and nothing is sent twice by itself.
 //
 // Callbacks may queue, remove, connect, disconnect and tear down. Every step therefore works on a copy of the
 // requests, and asks of each whether it still counts.
@@ -51,9 +51,9 @@ class NetSocketProtocol {
   static void Init();
   // Ends the connection. Requests stay, and fail with the next Init.
   static void UnInit();
-  // Connects to a game server, in place of the connection before. Requests that still wait go over the new one, and
-  // those that were sent fail. `with_heartbeat` is true by default, and makes a new `m_main_heartbeat`: after the login
-  // it begins only when you set its `CanSend`.
+  // Connects to a game server, in place of the connection before, unless that leads there already. Requests that still
+  // wait go over the new one, and those that were sent fail. `with_heartbeat` is true by default, and makes a new
+  // `m_main_heartbeat`: after the login it begins only when you set its `CanSend`.
   static void Connect(const std::string& host, int32_t port) { Connect(true, host, port); }
   static void Connect(bool with_heartbeat, const std::string& host, int32_t port);
   // Makes a new `m_main_heartbeat`, by which a dead connection is noticed while nobody asks anything. After the login
@@ -99,9 +99,9 @@ class NetSocketProtocol {
   static void OnUpdate();
   // A step of OnUpdate: sends the requests that may go.
   static void SendPkg();
-  // A step of OnUpdate: hands out answers that `m_wait_time` has held back.
+  // A step of OnUpdate: releases answers that `m_wait_time` has held back.
   static void HandleCanProcessReq();
-  // A step of OnUpdate: takes the answers that have arrived.
+  // A step of OnUpdate: hands out the answers that have arrived, but for those held back.
   static void HandleReceivePkg();
   // A step of OnUpdate: lets requests without an answer time out.
   static void ProcessReqTimeOut();

@@ -10,7 +10,8 @@
 #include "net/legacy/AsynchronousClient.h"
 
 // A connection to the game server for scripts that handle whole packages themselves. It connects again by itself, at
-// most every three seconds: after a connection that ended to the same endpoint, after one that failed to the next.
+// most every three seconds, to the endpoint whose turn it is in NetSelectionMgr, or else to the last one. Each
+// failure ends a turn.
 //
 // The scripts call OnUpdate every frame; all else happens there.
 class NetSocket {

@@ -141,7 +141,7 @@ constexpr std::array<std::pair<Method, Method>, sizeof...(Place)> PresenceMethod
 template <class Kind>
 void DescribeMembers(Engine::TypeInfo<Kind>& type) {
   type.template Constructor<>()
-      // A field by its name. One that was not set is 0 or "", or nil if it holds bytes.
+      // A field by its name. One that was not set is 0, "" or an empty list; optional bytes are nil.
       .Raw("__index", [](void* message, Engine::Call& call) { ReadMember(*static_cast<Kind*>(message), call); })
       // Sets a field by its name.
       .Raw("__newindex", [](void* message, Engine::Call& call) { WriteMember(*static_cast<Kind*>(message), call); });

@@ -51,7 +51,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   // The host decides whether the request goes over the socket, and as what service.
   NetReq(std::string host, std::string command, int32_t request_type);
 
-  // "None", or the service that the request was made for, when the host decides how it travels.
+  // "None", or the address that the request was made with, which has decided how it travels.
   std::string m_host = "None";
   // The command that the server runs.
   std::string m_command;
@@ -61,7 +61,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   bool m_is_time_out = false;
   // What the server answered: 0 is a success. 10000 says that no answer came.
   int32_t m_err_code = 0;
-  // The server's text to that code, or nil.
+  // The server's text to that code, or "" when it sent none; nil without an answer.
   std::optional<std::string> m_err_msg;
   float m_time_cost = 0;   // seconds until the answer came
   int32_t m_seq_num = 0;   // the answer repeats it
@@ -82,7 +82,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   int32_t m_is_login = 0;
   // The request lets all others go first.
   bool m_is_low_priority = false;
-  // How far the request is: 0 waits, 1 is sent, 2 has timed out, 3 has its answer, 4 is finished.
+  // How far the request is: 0 waits, 1 is sent, 3 has its answer, 4 is finished, also by a time-out.
   int32_t m_status = 0;
   int64_t m_add_time = 0;   // Unix milliseconds
   int64_t m_send_time = 0;  // Unix milliseconds
@@ -90,7 +90,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   double m_sentAt = 0;
   // The kind of request, as docs/server.md lists them. 2003 is a command of the game.
   int32_t m_service_type = 2003;
-  // The request goes over the connection to the game server, and not over HTTP.
+  // The request is meant for the connection to the game server, and not for HTTP. The scripts send it accordingly.
   bool m_is_socket = false;
   // The command's parameters as a JSON text.
   std::string json_param;
@@ -158,11 +158,11 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   std::string ToHeaderJson();
   // The command with its parameters as a JSON text.
   std::string ToRequestJson();
-  // Adds a member to the document, such as the common header, unless any has got it with that value before.
+  // Adds a member to the document, such as the common header, unless it was last added with that value to any.
   void AddCommonHeaderFieldString(const JSONObject& json, const std::string& key, std::optional<std::string> value);
-  // Adds a member to the document, such as the common header, unless any has got it with that value before.
+  // Adds a member to the document, such as the common header, unless it was last added with that value to any.
   void AddCommonHeaderFieldInt(const JSONObject& json, const std::string& key, int32_t value);
-  // Adds a member to the document, such as the common header, unless any has got it with that value before.
+  // Adds a member to the document, such as the common header, unless it was last added with that value to any.
   void AddCommonHeaderFieldLong(const JSONObject& json, const std::string& key, int64_t value);
 
   // Hears of every request that is finished, after its own callbacks.
@@ -178,7 +178,8 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   static void UnInit();
   // Reads what of the common header never changes, such as the device's model, anew.
   static void InitStaticParamJson();
-  // Builds the common header anew with the next request, without the members that scripts have added.
+  // Builds the common header anew with the next request. Of the members that scripts have added, only those of
+  // SetStaticInfo and UpdateStaticParamJson stay.
   static void InitCommonHeaderCache();
   // The same as InitCommonHeaderCache.
   static void ClearCommonHeaderCache();
@@ -186,7 +187,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   static void UpdateStaticParamJson(std::string_view key, std::string_view value);
   // More members for every common header, as a JSON text.
   static void SetStaticInfo(std::string text);
-  // Notes how long the last request took, for the common header.
+  // Notes how long the last request took, for the header of the next one.
   static void SetLastNetCost(float seconds);
   // How long the last request took, in milliseconds.
   static int64_t GetLastNetCost();

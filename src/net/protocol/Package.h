@@ -31,8 +31,8 @@ class Package {
 
   bool m_is_invalid_pkg = true;  // true for one that can be used, whatever its name says
   std::shared_ptr<client_netio_protocol::ClientRequest> m_request;
-  NetReq::Responses m_response_list;  // none in one that cannot be used
-  int64_t m_receive_time = 0;         // Unix milliseconds
+  NetReq::Responses m_response_list;  // nil in one that cannot be used
+  int64_t m_receive_time = 0;         // Unix milliseconds; 0 in the packages of a NetSocket
   double m_receivedAt = 0;            // the same moment in real time
 
   // The last counter of each server process; a different one means that it has restarted.

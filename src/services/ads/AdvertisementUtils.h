@@ -18,7 +18,7 @@ class AdvertisementUtils {
    public:
     using PauseListener = Engine::Callback<void(bool)>;
 
-    void Post(Engine::Callback<void()> callback);  // on any thread
+    void Post(Engine::Callback<void()> callback);  // any thread may call; the callback runs on the main one
     bool IsRunInMainThread() const;                // false until this has started
 
     void AddOnApplicationPauseEvent(PauseListener listener) { mOnApplicationPauseEvent.AddOnce(std::move(listener)); }
@@ -53,7 +53,8 @@ class AdvertisementUtils {
     return present ? *present : *node.Add<T>();
   }
 
-  // Calls the handler now, or on the main thread in the next frame. Any thread may call.
+  // Calls the handler now, or on the main thread in the next frame; not for a destroyed advertisement. Any thread may
+  // call.
   static void CheckAndInvokeCallback(const IVideoAdvertisement::Handler& handler,
                                      std::shared_ptr<IVideoAdvertisement> advertisement, const std::string& message);
 
@@ -74,7 +75,7 @@ class AdvertisementAdvancedSettings {
  public:
   static AdvertisementAdvancedSettings& Instance();
 
-  int64_t LoadTimeoutInterval = 30'000;  // milliseconds; for generators that want a time-out
+  int64_t LoadTimeoutInterval = 30'000;  // milliseconds; no generator of this build reads it
   // Whether a generator whose advertisement failed to load is passed over, and for how many milliseconds.
   bool IsDisableGeneratorIfLoadFailed = false;
   int64_t DisableIntervalWhileLoadFailed = 300'000;

@@ -34,7 +34,7 @@ class IVideoAdvertisement : public std::enable_shared_from_this<IVideoAdvertisem
   virtual void Show() = 0;
   // It can be shown.
   virtual bool IsLoaded() = 0;
-  // It was shown.
+  // Show was called. Always true for an InvalidAdvertisement.
   virtual bool IsPerformed() const = 0;
   // ForceDestroy was called.
   virtual bool IsDestroyed() const = 0;
@@ -51,7 +51,7 @@ class IVideoAdvertisement : public std::enable_shared_from_this<IVideoAdvertisem
   virtual bool IsServerVerificationEnable() const = 0;
   virtual void SetListener(Event event, Handler handler) = 0;
   virtual int64_t GetInvalidTime() const = 0;  // Unix milliseconds at which it expires; -1 is never
-  virtual void ForceDestroy() = 0;             // no handler is called from now on
+  virtual void ForceDestroy() = 0;             // what happens from now on calls no handler
 
   static void Describe(Engine::TypeInfo<IVideoAdvertisement>& type);
 };

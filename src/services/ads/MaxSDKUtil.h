@@ -22,7 +22,7 @@ class MaxSDKUtil {
   static void UnInit() {}
   static void SetUserId(const std::string& userId);
 
-  // Adds to those of earlier calls; an empty one adds nothing.
+  // Adds to those of earlier calls; an empty one adds nothing. Refused, too, before the start has ended.
   static void SetInterstitialAdCallback(UnitCallback loadedCallback, ErrorCallback loadFailedCallback,
                                         ErrorCallback failedToDisplayCallback, UnitCallback dismissCallback);
   static void LoadInterstitial();

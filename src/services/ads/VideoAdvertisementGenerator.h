@@ -11,9 +11,9 @@ class IVideoAdvertisementGenerator : public std::enable_shared_from_this<IVideoA
   virtual std::shared_ptr<IVideoAdvertisement> Generate() = 0;
   // Shows test advertisements. Returns itself, for a chain of calls.
   virtual IVideoAdvertisementGenerator* SetAsTest() = 0;
-  // Makes no more advertisements, for good or for the time of the advanced settings. Returns itself.
+  // A VideoAdvertisementManager passes over it, until Enable or for the time of the advanced settings. Returns itself.
   virtual IVideoAdvertisementGenerator* Disable(bool forever) = 0;
-  // Makes advertisements again. Returns itself.
+  // Ends Disable, unless this build lacks the ad network. Returns itself.
   virtual IVideoAdvertisementGenerator* Enable() = 0;
   virtual bool IsEnable() = 0;
 

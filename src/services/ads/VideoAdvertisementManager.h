@@ -8,8 +8,8 @@
 // Keeps a small stock of loaded rewarded videos for the scripts, and shows them. Always held by a shared_ptr.
 //
 // While the stock is short it makes a pass over its generators in the order of their priority, until one loads. A pass
-// in which all fail is retried on a schedule. The scripts' callbacks come half a second of game time late, never from
-// inside a call. A generator may answer inside Load, so every step here can be re-entered.
+// in which all fail is retried only after EnableRetry. The scripts' callbacks come half a second of game time late,
+// never from inside a call. A generator may answer inside Load, so every step here can be re-entered.
 class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdvertisementManager> {
  public:
   using Generator = std::shared_ptr<IVideoAdvertisementGenerator>;
@@ -50,11 +50,13 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
 
   void Load(bool reset);  // `reset` restores the retries
   bool IsLoaded();        // drops a first advertisement that has become invalid
-  // Shows an advertisement. False when none is loaded, or one is on the screen.
+  // Shows the first advertisement of the stock. False when there is none, when that one has become invalid and is
+  // dropped, or while one is on the screen.
   bool Show();
-  // Drops the stock and all waits. An advertisement that is being shown lives until its result.
+  // Drops the stock and all waits. An advertisement that is being shown lives until its result, which the listeners
+  // hear only when Load was called again.
   void Stop();
-  // Stop was called.
+  // Stop was called, and Load has not been called since.
   bool IsStopped() const { return mIsStopped; }
   // An advertisement is on the screen.
   bool IsShowing() const { return m_showing != nullptr; }

@@ -22,7 +22,7 @@ class AppTrackingTransparency {
   static void RequestAppTrackingAuthorization(Engine::Callback<void(int32_t)> requestCallback) {
     _requestCallback = std::move(requestCallback);
   }
-  static bool CanAppTrack() { return false; }  // true only on iOS from 14 to before 14.5
+  static bool CanAppTrack() { return false; }  // never on this platform
 
   static void Describe(Engine::TypeInfo<AppTrackingTransparency>& type);
 

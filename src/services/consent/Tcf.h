@@ -26,7 +26,7 @@ class ConsentBitReader {
 
   // The next bit.
   bool ReadBit();
-  // Fills the elements from `offset` up to `length`, which is an end index. One that doesn't fit is an error.
+  // Fills the elements from index `offset` to before index `length`, counted from 0. One that doesn't fit is an error.
   void ReadBits(std::vector<bool>& array, int32_t offset, int32_t length);
   // Fills all elements.
   void ReadBits(std::vector<bool>& array) { ReadBits(array, 0, static_cast<int32_t>(array.size())); }

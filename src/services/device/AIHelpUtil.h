@@ -28,7 +28,7 @@ class AIHelpUtil {
   static void SetMsgCountCallback(CountCallback callback);
   static void SetMsgCountInvokeWaitTime(int32_t time);  // seconds, at least 1; holds from the next start of the polling
   static void StartUnreadMessageCountPolling(const std::string& uid);  // waits for the service's start
-  // The count goes to the callback of SetMsgCountCallback, not to this one.
+  // The count goes to the callback of SetMsgCountCallback, not to this one, and only once the polling has begun.
   static void FetchUnreadMessageCount(const CountCallback& callback);
   static int32_t ExtractMsgCountRegex(std::string_view input);  // 0 when the text has none
   static void MessageCountArrivedCallback(int32_t msgCount);

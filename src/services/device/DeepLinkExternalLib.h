@@ -8,7 +8,7 @@
 #include "core/cipher/RC4.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// RC4 over a range of bytes, in place. Every call begins the key stream anew.
+// RC4 over a range of bytes; the others stay as they are. Every call begins the key stream anew.
 class RC4Crypto {
  public:
   explicit RC4Crypto(std::string_view cryptoKey) : m_cipher(cryptoKey) {}
@@ -29,8 +29,9 @@ class RC4Crypto {
 class DeepLinkExternalLib {
  public:
   static std::string EncryptUrl(std::string_view inStr);
-  // These two throw FormatError for what is no Base64. Padding may be missing.
+  // Throws FormatError for what is no Base64. Padding may be missing.
   static std::string DecryptUrl(std::string_view encryptedUrl);
+  // Throws FormatError for what is no Base64. Padding may be missing.
   static std::vector<uint8_t> FromBase64String(std::string_view rawBase64);
 
   static void Describe(Engine::TypeInfo<DeepLinkExternalLib>& type);

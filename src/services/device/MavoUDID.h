@@ -24,7 +24,7 @@ class MavoUDID {
   // The path of a file in the data folder.
   static std::string GetLocalPath(const std::string& fileName);
   static std::string ReadLocalFile(const std::string& filePath);
-  // Replaces a file of the data folder.
+  // Replaces a file of the data folder. Does nothing when the data is empty.
   static void WriteLocalFile(const std::string& filePath, const std::string& data);
 
   static void Describe(Engine::TypeInfo<MavoUDID>& type);

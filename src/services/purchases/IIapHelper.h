@@ -32,7 +32,7 @@ class IIapHelper : public Engine::Component {
   virtual void InitHelper() = 0;
   // Ends the work with the store.
   virtual void UnInitHelper() = 0;
-  // Asks the store for its products.
+  // Has one of the callbacks tell whether the store is ready, once it has answered InitHelper. Doesn't ask it again.
   virtual void RequestProductList() = 0;
   // Takes products for tests in place of the store's.
   virtual void SetFakeProductList() = 0;
@@ -68,7 +68,7 @@ class IIapHelper : public Engine::Component {
   bool IsIniting() const { return m_is_initing; }
   // The store is ready.
   bool HasInited() const { return m_has_inited; }
-  // The flow of purchases listens to it.
+  // It listens to the store.
   bool HasRegisteredEvent() const { return m_has_registered_event; }
   // The price of a product when the store says nothing.
   std::string GetProductPriceByIdForTest(const std::string& productId) const;
@@ -81,13 +81,13 @@ class IIapHelper : public Engine::Component {
   void SetIapPurchaseAwaitingConfirmCallback(TransactionCallback callback) {
     m_IapPurchaseAwaitingConfirmCallback = callback;
   }
-  // Called with a purchase that has succeeded.
+  // Called with a purchase that the store was just told to confirm.
   void SetIapPurchaseSuccCallback(TransactionCallback callback) { m_IapPurchaseSuccCallback = callback; }
-  // Called with the reason when a purchase has failed.
+  // Called with the reason when a purchase has failed or could not begin.
   void SetIapPurchaseFailCallback(FailCallback callback) { m_IapPurchaseFailCallback = callback; }
   // Called when the player has cancelled a purchase, or his payment was declined.
   void SetIapPurchaseCancelCallback(Action callback) { m_IapPurchaseCancelCallback = callback; }
-  // Called when a purchase could not even begin.
+  // Called when Purchase gets no record, or the store's answer has no result.
   void SetIapPurchaseErrorCallback(Action callback) { m_IapPurchaseErrorCallback = callback; }
   // Never called: no store of this build has a time-out.
   void SetIapPurchaseTimeOutCallback(Action callback) { m_IapPurchaseTimeOutCallback = callback; }

@@ -16,7 +16,7 @@ class IapPurchaseInfo {
   // A negative number of gems stands for that of the product.
   IapPurchaseInfo(std::string productId, int64_t projectId, int64_t gemSequence, int32_t gemCount, int32_t vipLevel,
                   int32_t storeType, int32_t storeId, std::string extra, int32_t rechargeType, std::string customParam);
-  // Throws FormatError for a missing member, one of another kind and a number that does not fit.
+  // Throws FormatError for a member of another kind, a number that does not fit, and a missing one that isn't optional.
   explicit IapPurchaseInfo(const JSONObject& json);
 
   // With the price that the store names now; every new record has that.
@@ -32,7 +32,7 @@ class IapPurchaseInfo {
 
   // How many gems the player gets.
   int32_t m_gem_num = 0;
-  // The shop of the game in which it was bought, and the place there, as the scripts count them.
+  // The shop of the game in which it was bought, as the scripts count them.
   int32_t m_store_type = 0;
   // The place in that shop, as the scripts count them.
   int32_t m_store_id = 0;
@@ -56,7 +56,7 @@ class IapPurchaseInfo {
   std::string m_product_id;
   // One more than the `gemSequence` that AsyncPurchase was given.
   int64_t m_seq_no = 0;
-  int64_t m_time = 0;  // game time at which its file was written
+  int64_t m_time = 0;  // game time at which the document was written that it was read from; 0 for a new record
   // The store's number of the order.
   std::string m_order_id;
   // Kept for scripts; the program doesn't set it.

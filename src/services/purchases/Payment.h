@@ -68,7 +68,7 @@ class Payment {
 
   // A product to ask the store for. Before Initialize.
   static void AddProduct(const std::string& productId, Engine::ProductType type);
-  static void Initialize();  // when that was done before, it only calls onInitSuccess again
+  static void Initialize();  // once that has succeeded, it only calls onInitSuccess again
   // Opens the store's dialog for a product.
   static void LaunchPurchase(const std::string& productId);
   // The store confirms by product: the caller must know that the pending purchase is the one that he means.

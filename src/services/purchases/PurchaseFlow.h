@@ -24,10 +24,11 @@ class PurchaseFlow {
   static void Init();
   // Ends the work on purchases; they go on at the next start. The program calls it.
   static void UnInit();
-  // Asks the store for its products again. One that was away at the start stays away until a script calls this.
+  // Starts the store again. One that was away at the start stays away until a script calls this; one that is ready
+  // isn't asked for its products anew.
   static void AsyncInit();
-  // Asks the store for its products again, in a routine that waits for the answer. It only runs when a component starts
-  // it with StartRoutine.
+  // AsyncInit in a routine that waits for the answer, 15 s at most. It only runs when a component starts it with
+  // StartRoutine.
   static Engine::Routine SyncInit();
 
   // Sells a product to the player. It has no callback: the purchase has ended when IsNormalProcessing is false, and
@@ -45,11 +46,12 @@ class PurchaseFlow {
   // Confirms all pending purchases and deletes all records, credited or not.
   static void ClearAllPendingPurchases();
 
-  // How the last purchase ended: 0 when it was credited, 10105 when it is paid and GetFailedErrorCode has the rest.
+  // How the last purchase ended: 0 when it was credited, 10105 when GetFailedErrorCode has the rest. AsyncInit,
+  // SyncInit and a store that is away change it, too.
   static int32_t GetLastErrorCode();
-  // What the server said of the last purchase, or -1 without an answer: 37100 to 37199 when it was credited before,
-  // 37200 to 37299 when it is void, 37600 while its payment is pending. After any other code a retry asks for the
-  // credit again.
+  // What the server said of the player's purchase that it was asked about last, or -1 without an answer: 37100 to 37199
+  // when it was credited before, 37200 to 37299 when it is void, 37600 while its payment is pending. After any other
+  // code a retry asks for the credit again. 37100 also stands for a retry that has found no purchase.
   static int32_t GetFailedErrorCode();
   // A purchase is in progress, or one of an earlier run is being sent to the server. Begin no other one meanwhile.
   static bool IsPurchaseProcessing();
@@ -85,7 +87,7 @@ class PurchaseFlow {
   static void SetNormalPurchasing(const std::string& productId);
   // A step of a purchase: the player buys nothing any more.
   static void ResetNormalPurchasing();
-  // A routine that asks the store for its products after so many seconds.
+  // A routine that calls the adapter's RequestProductList after so many seconds.
   static Engine::Routine DelayRequestProductList(float seconds);
 
   // ---- What the adapter tells ----

@@ -15,6 +15,7 @@ void IapPurchaseInfo::Describe(Engine::TypeInfo<IapPurchaseInfo>& type) {
                  &I::m_transaction_id, &I::m_receipt, &I::m_package_name, &I::user_id, &I::m_product_id, &I::m_seq_no,
                  &I::m_time, &I::m_order_id, &I::m_sand_box, &I::m_is_subscript>(type);
   type.Constructor<string, int64_t, int64_t, int32_t, int32_t, int32_t, int32_t, string, int32_t, string>()
+      // A copy, with the price that the store names now.
       .Maker<[](const I& record) { return std::make_shared<I>(record.Copy()); }>()
       .Constructor<JSONObject>()
       .Method<&I::ToJSON>("ToJSON")

@@ -22,7 +22,7 @@ class CrashReportAgentManager {
     static void Describe(Engine::TypeInfo<CustomException>& type);
   };
 
-  // Gives the scripts' present stack, for the reports.
+  // Gives the scripts' present stack. The reports don't ask for it.
   static inline Engine::Callback<std::optional<std::string>()> LuaStacktrace;
   static inline Engine::Callback<void()> ReportExceptionCallback;  // the scripts' own; GetLuaException runs it
 
@@ -43,7 +43,7 @@ class CrashReportAgentManager {
   static void PrintLog(const std::string& message);
   static void PrintLog(const std::string& format, const std::vector<Engine::Value>& args);
   static void ReportException(const std::exception& error, const std::string& title);
-  // Without a stack the caller's own is taken.
+  // Without a stack the caller's native one is taken, which names no script.
   static void ReportException(const std::string& name, const std::string& message,
                               std::optional<std::string> stackTrace);
   // The report of an error in a script, made of the error's text. Calls `ReportExceptionCallback` first.

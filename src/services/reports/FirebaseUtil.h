@@ -13,7 +13,7 @@ class FirebaseUtil {
 
   static inline bool CanLogEvent = false;  // the scripts switch events on
 
-  // Starts the analytics service. The program calls it.
+  // Starts the analytics service. Scripts do that by MVUtil.InitSdk.
   static void Init();
   // Whether the service has started. Events are logged only when `CanLogEvent` is true, too.
   static bool IsAvailable();

@@ -10,7 +10,7 @@
 // Starts the social network's library and sends it app events. Events before its start has ended are dropped.
 class StatFacebook {
  public:
-  // Starts the library. The program calls it.
+  // Starts the library. Scripts do that by MVUtil.InitSdk.
   static void Init();
   // Runs at once when the library is initialised, else when Init has ended; only the last one that waits.
   static void SetFBLoginCallback(Engine::Callback<void()> callback);

@@ -5,7 +5,8 @@
 
 namespace MVLoginService {
 
-// Signs in with the account that the player has on his phone. The answer never comes inside the call.
+// Signs in with the account that the player has on his phone. The service's answer comes in a later frame, but a login
+// that cannot begin fails inside the call.
 class GoogleLogin : public LoginProvider {
  public:
   struct Result : LoginResult {

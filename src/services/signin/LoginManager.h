@@ -27,7 +27,7 @@ class LoginManager : public Engine::Component {
   static LoginManager& instance();  // made at the first use
   // Init has ended, and all supported services have started.
   static bool inited();
-  // Whether this device can sign in with a service.
+  // Whether Init starts a service: Google and Facebook, but not Apple and Game Center.
   static bool IsSupported(AuthType type);
 
   // Starts all supported providers, and answers true when every one succeeded. Those that did can be used in any case.
@@ -35,9 +35,10 @@ class LoginManager : public Engine::Component {
   // Lets the player sign in with a service. The callback gets an MVLoginService.AuthError and, when that is None, who
   // it is.
   static void Login(AuthType type, LoginCallback callback);
-  // Signs the player out of a service.
+  // Signs the player out of a service. Has no effect with Apple and Game Center.
   static void Logout(AuthType type);
-  // Called with the service when the player has withdrawn the game's right to sign in.
+  // Called with the service when the player has withdrawn the game's right to sign in. Only Apple tells that, whose
+  // service Init doesn't start.
   static void SetAuthRevokedCallback(Engine::Callback<void(AuthType)> callback);
 
   static void Describe(Engine::TypeInfo<LoginManager>& type);

@@ -43,7 +43,7 @@ class LoginProvider : public std::enable_shared_from_this<LoginProvider> {
   virtual void Init(InitCallback callback) = 0;
   // Lets the player sign in.
   virtual void Login(LoginCallback callback) = 0;
-  // Signs the player out.
+  // Signs the player out. Has no effect with Apple and Game Center.
   virtual void Logout() {}
   // For scripts that drive a provider themselves. Nothing is left to do here: the services' answers come with the
   // frame's posted work.

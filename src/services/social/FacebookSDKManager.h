@@ -7,8 +7,8 @@
 // The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads
 // is kept in memory until Logout. It is independent of MVLoginService, which talks to the same network.
 //
-// Each operation is a task (AsyncTask.h) and calls back once, or never when it is cancelled. While the manager is
-// disabled every operation fails at once.
+// Each operation is a task (AsyncTask.h) and calls back once (LoginAutomatically perhaps twice), or never when it is
+// cancelled. While the manager is disabled every operation fails at once.
 class FacebookSDKManager {
  public:
   using ResultState = Social::ResultState;
@@ -59,11 +59,11 @@ class FacebookSDKManager {
   // Reads the player's profile with friends and requests.
   void UpdateAllProfile(ResultCallback callback);
   void UpdateBaseProfile(ResultCallback callback);  // without friends and app requests
-  // Reads the player's friends who play the game, with their pictures.
+  // Reads the player's friends who play the game, with the addresses of their pictures.
   void UpdateFriendsProfile(ResultCallback callback);
   // Reads the requests that friends have sent.
   void UpdateInviteRequest(ResultCallback callback);
-  // Reads the player's friends who play the game.
+  // The same as UpdateFriendsProfile, but leaves out friends whose entry lacks the first name or the picture.
   void UpdateFriendsProfileOnly(ResultCallback callback);
   // Deletes a request that a friend has sent.
   void DeleteInviteRequest(const std::string& requestId, ResultCallback callback);
@@ -72,7 +72,8 @@ class FacebookSDKManager {
   void GetPictureByUserId(const std::string& userId, PictureCallback callback);
   // Loads the player's own picture, as a texture.
   void GetCurrentPicture(PictureCallback callback) { GetPictureByUserId("me", std::move(callback)); }
-  // Reads the friends first when none are known. It succeeds when all pictures came; else it has those that did.
+  // Reads the friends first when none are known; without an answer there are no `values`. It succeeds when all pictures
+  // came; else it has those that did.
   void GetFriendsPicture(PicturesCallback callback);
 
   // Lets the player share a link.

@@ -39,7 +39,7 @@ class LoadingCtl final : public WindowBaseCtl {
   static constexpr float ProgressSpeed = 0.7f;
 
   static void Init();
-  // The scripts have built the main scene: the loading sequence may end.
+  // The scripts have built the main scene: sets `m_load_finish` and `Const::IS_IN_GAME`.
   static void LoadMainScenFinish();
   // Tells the crash reports who plays, on which server.
   static void SetCrashInfo();
@@ -78,10 +78,10 @@ class LoadingCtl final : public WindowBaseCtl {
   void LoadingLog(const std::string& log);
 
   Engine::Routine IdfaShowAndMaxInit(bool initMax, bool initAdjust, bool isWhiteListUser);
-  // Asks the player to accept the privacy notice, and then calls the function.
+  // Asks the player to accept the privacy notice, and then calls the function. Only Apple's phones have this dialog;
+  // elsewhere nothing happens.
   static void OpenPrivacyAlert(Engine::Callback<void()> callback);
-  // Shows the privacy notice as a window of the game, where the platform has no dialog for it, and then calls the
-  // function.
+  // Shows the privacy notice as a window of the game, and calls the function when the player agrees.
   static void OpenPrivacyWindow(Engine::Callback<void()> callback);
 
   static void Describe(Engine::TypeInfo<LoadingCtl>& type);

@@ -10,7 +10,7 @@
 // "ENTER_DEBUG_ENV" of "Config/game_config" can name an environment that is entered without a press.
 class AMeauCtl final : public WindowBaseCtl {
  public:
-  // The groups of back ends in the debug menu.
+  // The back ends of which the debug menu's dev button enters one.
   enum class DEV_PLATFORM_TYPE : int32_t { Base, alpha, beta, gamma };
 
   Engine::Routine action_open(Engine::Table param) override;

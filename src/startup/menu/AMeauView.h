@@ -12,7 +12,7 @@ class KitPlayTween;
 }  // namespace Engine
 
 // The view of the debug menu. Each opening switches all overlays and the local gateway off. Once an environment has
-// been entered only its button is offered, so the back end cannot change while the program runs.
+// been entered only its button is offered; that of dev still has its four platforms.
 class AMeauView final : public WindowBaseView {
  public:
   // The environment that was entered in this run; online before that. All four dev platforms count as dev.

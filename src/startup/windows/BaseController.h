@@ -23,19 +23,20 @@ class BaseController : public Engine::Component {
   // `map` has "action", and the message's table as "param" or "args".
   Engine::Routine action_execute(Engine::Table map);
 
-  // The window was loaded. It is still hidden.
+  // The window was loaded, and has just been shown.
   virtual Engine::Routine action_init(Engine::Table param) = 0;
-  // The window is about to be destroyed.
+  // The message "Plugin:action_uninit" has come. The end of the window sends none.
   virtual Engine::Routine action_uninit(Engine::Table param) = 0;
   // The message "Plugin:action_open" has come: fill the table and show it with RenderView.
   virtual Engine::Routine action_open(Engine::Table param) = 0;
   // The message "Plugin:action_close" has come.
   virtual Engine::Routine action_close(Engine::Table param) = 0;
 
-  // Calls `view_open` of the views beside it with the action's table. All methods here that take a `param` want the
-  // argument of an action, and refuse another table with an error in the log.
+  // Calls the step of the action's name, `view_open` for `action_open`, of the views beside it with the action's table.
+  // All methods here that take a `param` want the argument of an action, and refuse another table with an error in the
+  // log.
   void RenderView(const Engine::Table& param);
-  void PreRenderView(const Engine::Table& param);  // calls `preview_open`
+  void PreRenderView(const Engine::Table& param);  // calls `preview_open` for `action_open`
   // Calls the given step of the views with the action's table, and announces it.
   void RenderBase(const std::string& cur_action, const std::string& view);
 

@@ -11,9 +11,9 @@
 // BaseController on its node calls them.
 class BaseView : public Engine::Component {
  public:
-  // Called once, after `action_init`.
+  // Called once, by `action_init`.
   virtual void view_init(const Engine::Table& param) = 0;
-  // Called before the window is destroyed.
+  // Called by `action_uninit`.
   virtual void view_uninit(const Engine::Table& param) = 0;
   // Fills and shows the window.
   virtual Engine::Routine view_open(Engine::Table param) = 0;
@@ -24,11 +24,11 @@ class BaseView : public Engine::Component {
   void AddParam(std::string_view key, const Engine::Value& val) { m_param.Set(key, val); }
   // Empties `m_param`.
   void ClearParam();
-  // The controller calls it before each step.
+  // Replaces `m_param`.
   void SetParam(const Engine::Table& param) { m_param = param; }
 
   static void Describe(Engine::TypeInfo<BaseView>& type);
 
-  // The table of the present action.
+  // A table of your own. The controller doesn't fill it: each step gets the action's table as its argument.
   Engine::Table m_param;
 };

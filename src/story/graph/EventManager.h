@@ -9,7 +9,7 @@
 // The keys without a comment are neither raised nor heard by the runtime.
 enum class GameEvent : int32_t {
   VIDEO_PLAYEND,
-  AVPROVIDEO_PLAYEND,  // a video that doesn't loop has ended: its URL
+  AVPROVIDEO_PLAYEND,  // a video that doesn't loop has ended: its file
   SELECT_OPTION,       // the index of the chosen option
   TIMELINE_END,        // a story's timeline has stopped: its node; null ends all that run
   EVENT_Timeline_ShowGuide,

@@ -12,7 +12,7 @@ class Template;
 
 // The nodes that put a template on the screen or into the scene. Without it they log an error and wait.
 
-// Shows its talk when the gate opens, until a talk is tapped.
+// Shows its talk when the gate opens, until it is tapped.
 class TalkNode final : public BaseEventNode {
  public:
   // The template of the talk.

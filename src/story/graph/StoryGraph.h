@@ -17,8 +17,8 @@ class Template;
 class StoryGameMgr;
 
 // Plays a designer's graph. It keeps the list of running nodes; a node that finishes leaves it, the last one takes its
-// place, and the successors are entered inside that call, depth first. Any of them may stop, replace or restart the
-// graph, so every walk ends when the run that it began in is over.
+// place and may miss a frame, and the successors are entered inside that call, depth first. Any of them may stop,
+// replace or restart the graph, so every walk ends when the run that it began in is over.
 //
 // Screens, videos, sounds and timelines come from the player. Without one, and once the run is over, loads give null
 // and nothing is played.
@@ -29,7 +29,8 @@ class StoryGraph : public Engine::Graph {
 
   // The story is being played.
   bool isStart = false;
-  std::string param;  // the path that the scripts asked for; they get it back at the end
+  // The path that the scripts asked for; they get it back at the end. Only the graph at that path has one.
+  std::string param;
 
   // The path that is told at the story's end.
   void SetParam(std::string_view path) { param = path; }

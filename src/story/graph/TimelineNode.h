@@ -32,8 +32,8 @@ struct TL_ContinueData {
   static void Describe(Engine::TypeInfo<TL_ContinueData>& type);
 };
 
-// Plays a timeline, and finishes at the end of any story timeline. A signal on the timeline may pause it by naming an
-// entry of ContinueList; it goes on when that entry's events have arrived.
+// Plays a timeline, and finishes at its end. A signal on the timeline may pause it by naming an entry of ContinueList;
+// it goes on when that entry's events have arrived.
 class TimelineNode final : public StoryBaseNode {
  public:
   // The template with the timeline.

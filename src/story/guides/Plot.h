@@ -34,7 +34,7 @@ class Plot : public Engine::ActionTask {
   static void SetEvent(StepCallback onStart, StepCallback onEnd);
   // Ends the step, well or not.
   void FinishPlot(bool success);
-  Engine::TaskStatus ExecutionStatus() const { return m_status; }  // of the last update
+  Engine::TaskStatus ExecutionStatus() const { return m_status; }  // of the last update; Inactive once it has ended
   std::string ToString() const;
 
   void OnStart() override;

@@ -39,7 +39,7 @@ struct Plot::Focus {
   int32_t MaskType = 1, FocusType = 2, ClickType = 1;
   // How far the frame lies from the control's middle, and how much larger it is.
   Engine::Vector2 SizeCenter, SizeExtend;
-  // How much larger the frame's effect is than the control.
+  // How much larger the ripples are than the control.
   float EffectExtend = 0;
 
   // The window, and the control's name in it.
@@ -110,7 +110,7 @@ struct Plot::Dialog {
   bool IsBlackBackground = false;
 
   bool EnableRoleId() const { return RoleStyle != 0; }
-  bool HasRole() const { return EnableRoleId() && !RoleId.empty(); }  // a character with a look and an id
+  bool HasRole() const { return EnableRoleId() && !RoleId.empty(); }  // somebody is seen, and has an id
   bool EnableButtonStatus() const { return !Descriptions.empty(); }
   bool EnableCircleWaitTime() const { return EnableButtonStatus() && (ButtonStatus == 2 || ButtonStatus == 5); }
   bool EnableEffectExtend() const { return CircleWaitTime >= 0; }

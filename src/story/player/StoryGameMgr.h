@@ -34,7 +34,7 @@ class StoryGameMgr final : public Engine::Component {
   Engine::Ref<StoryGraph> curGraph;
   // Shows the story's videos.
   Engine::Ref<Engine::VideoPlayer> videoPlayer;
-  // Plays the story's music.
+  // Plays the story's music and sounds.
   Engine::Ref<Engine::AudioSource> audio;
   // The node on which the story's screens lie.
   Engine::Ref<Engine::Node> uiRoot;
@@ -42,8 +42,9 @@ class StoryGameMgr final : public Engine::Component {
   // The button that ends the story.
   Engine::Ref<Engine::Button> skip;
 
-  // Plays the story at that path, such as "Story/StoryGraph", from the next frame on. It replaces the one before, which
-  // then reports no end. The end comes as "user:action_play_story_graph_complete".
+  // Plays the story at that path, such as "Story/StoryGraph", from the player's next update on, which may still come in
+  // this frame. It replaces the one before, which then reports no end. The end comes as
+  // "user:action_play_story_graph_complete".
   static void Play(std::string_view path);
   // Ends the player. The program calls it.
   static void UnInit();
@@ -68,7 +69,7 @@ class StoryGameMgr final : public Engine::Component {
 
   // The video appears when it is prepared, in a later frame.
   void PlayAVProVideo(std::string_view path, bool loop);
-  // Shows or hides the video.
+  // Shows the video, or ends and hides it.
   void ShowAVProVideo(bool show);
   // Ends the video; `hide` also takes its picture away.
   void StopVideo(bool hide);

@@ -26,7 +26,7 @@ class SLG_GameMgr {
   void SetWorldSize(int32_t sizeX, int32_t sizeY);
   // Frees all cells.
   void ResetCellData() { CellData.Clear(); }
-  // What holds the cell; nil outside the grid.
+  // CantBuild for a held cell, CanBuild for a free one; nil outside the grid.
   std::optional<CellType> GetCell(int32_t x, int32_t y) const { return CellData.At(x, y); }
 
   // Several buildings may share an id. An empty name finds the first one.
@@ -35,16 +35,16 @@ class SLG_GameMgr {
   void UnRegisterObject(int32_t id, Engine::Node& object);
   // The building of that id, and of that name when one is given; nil when there is none.
   Engine::Node* GetObjectById(int32_t id, std::string_view name = {}) const;
-  // Marks the cells below a building as held, or as free.
+  // Marks the cells below a building as held, or frees those that it holds.
   void SetCellInfo(const Engine::Node& object, bool isAdd);
   // Whether all cells below the building are free.
   bool CheckCanBuild(const SceneEventListener2& building) const;
 
   // Makes the overlay that shows the cells.
   void InitGrid();
-  // Adds a cell to the overlay.
+  // Places the tile of an index that the overlay has. The mesh in the scene keeps its shape.
   void AddSquare(int32_t index, int32_t x, int32_t z);
-  // Shades a cell of the overlay.
+  // Shades a cell of the overlay, which shows with the next SetBuildInfo.
   void SetUvs(int32_t index, CellType type) { m_overlay.SetUvs(index, static_cast<int32_t>(type)); }
   // The part of the overlay's picture for that kind of cell.
   std::vector<Engine::Vector2> GetUvsByType(int32_t type) const;
@@ -57,7 +57,7 @@ class SLG_GameMgr {
 
   // Shows the overlay for an editor.
   void ShowGridOnEditorMode();
-  // Marks the cells below a building as held, for an editor.
+  // Marks the cells below a building as held, for an editor, and those that were held as Invalid.
   void SetCellInfoInEditor(const Engine::Node& object);
 
   // Turns the main camera around what it shows, by so many degrees.

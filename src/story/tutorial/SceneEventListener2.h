@@ -39,7 +39,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }  // a confirmed upgrade or fight
   void SetDragCallBack(DragAction callback) { PointerUpCallBack = std::move(callback); }  // a release
   void CancelOperation();  // with its callbacks and pop-ups
-  // Whether its operation lets the player drag it: while it is being built or combined.
+  // Whether the player can drag it: while it is being built or combined, and always in the edit mode.
   bool CanDrag() const;
   void SnapWhereItStands();
   // Puts the building back to where the drag began.
@@ -60,7 +60,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   void OnPointerDown(const Engine::PointerEvent& event);
   // The finger has moved. GlobalTouchEvent calls it.
   void OnDrag(const Engine::PointerEvent& event);
-  // The finger has left the building. GlobalTouchEvent calls it.
+  // The finger was lifted, over this building or another. GlobalTouchEvent calls it.
   void OnPointerUp(const Engine::PointerEvent& event);
   void OnPointerClick(const Engine::PointerEvent& event);
 
@@ -78,7 +78,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   DragAction PointerUpCallBack;
   Engine::Ref<Engine::Animator> animator;
   Engine::Vector3 dragPosOffset;
-  Engine::Vector2 originalPos;  // the centre when the last press began
+  Engine::Vector2 originalPos;  // the centre at the last press that could drag it
   Engine::Ref<Engine::Node> BuildOperationUI;
   // Opened by taps. No graph records them, so they go with the building.
   std::vector<Engine::Ref<Engine::Node>> m_popUps;

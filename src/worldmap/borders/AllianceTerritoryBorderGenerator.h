@@ -32,7 +32,7 @@ class AllianceTerritoryBorderGenerator final : public Engine::Component {
   int32_t LineItemSize = 0;   // only kept for the scenes
   // The map is seen from near: borders are lines. Else they are bands, and what is unowned or being built has none.
   bool IsBaseView = false;
-  // How wide the borders are, in the world. SetLineWidth also changes those that are seen from afar.
+  // How wide the next borders are, in the world. SetLineWidth also redraws those that are seen from afar.
   float LineWidth = 0;
 
   // Replaces all blocks and calls off the updates that still wait. The borders are computed inside this call.

@@ -21,7 +21,7 @@ class MapItemPool : public std::enable_shared_from_this<MapItemPool> {
  public:
   using Node = Engine::Node;
 
-  // The children of `parent` become the templates. `itemCount` free copies are kept of each.
+  // The children of `parent` become the templates. At most `itemCount` free copies are kept of each.
   void Init(Node& parent, int32_t itemTypeCount, int32_t itemCount);
   void AddTempItem(Node* item);  // makes it the template of its name, unless that has one
   Node* GetParent() const { return m_parent_trans; }

@@ -64,7 +64,8 @@ class VectorExtend {
 class CameraExtend {
  public:
   static void Describe(TypeInfo<CameraExtend>& type) {
-    // The place in the world that the camera shows at a point of the screen, right in front of it.
+    // The place in the world of a point of the screen, at the distance 0. For a camera with perspective that is always
+    // the camera's own position.
     type.Method<[](Engine::Camera& camera, Vector2 point) { return camera.ScreenToWorld(point); }>(
         "ScreenToWorldPoint");
   }

@@ -11,7 +11,7 @@ class ParticleSystem;
 }  // namespace Engine
 
 // Runs the particle systems and animators below its node at one speed, on game time or on unscaled time. Disabling it
-// puts them back to normal.
+// puts them and its own settings back to normal.
 class ParticleSystemUnscaledTime final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<ParticleSystemUnscaledTime>& type);

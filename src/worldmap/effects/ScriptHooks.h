@@ -24,7 +24,8 @@ class BehaviourEventCallback final : public Engine::Component {
   Engine::Callback<void()> m_onAwake, m_onStart, m_onUpdate, m_onLateUpdate, m_onDestroy;
 };
 
-// Tells scripts when something touches its node's collider.
+// Tells scripts when its node's collider and another one begin or end to overlap, if either is a trigger. One that is
+// destroyed leaves without a call.
 class ColliderTriggerListener final : public Engine::Component, public Engine::TriggerListener {
  public:
   static void Describe(Engine::TypeInfo<ColliderTriggerListener>& type);

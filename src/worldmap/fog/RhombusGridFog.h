@@ -19,7 +19,8 @@ class RhombusGridFog final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;
 
-  // With `tween` the change takes a second and spreads from the start cell, whose id is x * 10000 + y.
+  // With `tween` the change takes a second. The fog lifts first near the start cell, whose id is x * 10000 + y; when it
+  // comes back, it stays thinner there.
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool tween = false,
                             int32_t startGridId = -1);
   // Shows full fog until the next change, which brings back all cells that were ever set.

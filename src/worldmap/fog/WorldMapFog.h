@@ -23,7 +23,7 @@ class WorldMapFog final : public Engine::Component {
   // How a twinkle gets brighter and darker.
   std::shared_ptr<Engine::Curve> curve;
   std::vector<TwinColor> color_list;  // those of the twinkle types 1 to 3 at these indices; all others share index 0
-  // The colour of cells that don't twinkle.
+  // The colour of cells that don't twinkle, as of its creation.
   Engine::Colour no_twinkle_color;
 
   // The settings of the fog that was created last, which FogNearTwinkle shares.

@@ -39,8 +39,8 @@ class WorldMapFogNew final : public Engine::Component {
   float unlockSpeed = 0.5f;
   std::string helpText = "1、编辑下配置格子 \n2、运行后通过GUI确认效果 \n实现方式：通过传值到m_mask_tex 控制解锁区域";
 
-  // Bricks never close again: hiding changes the explored mask alone. The dissolve runs from the global value
-  // "_StartExploreTime".
+  // Bricks never close again: hiding cells changes the explored mask, but opens their bricks as well. The dissolve runs
+  // from the global value "_StartExploreTime".
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool needDissolve);
   // Covers everything with fog again.
   void Reset();
@@ -50,7 +50,7 @@ class WorldMapFogNew final : public Engine::Component {
 
   // Raises a building's sprite above the fog, or lowers it again.
   void SetBuildSpriteOrderProtrude(Engine::Node& building, bool isProtrude);
-  // Lowers all buildings that SetBuildSpriteOrderProtrude has raised.
+  // Lowers the buildings that SetBuildSpriteOrderProtrude has raised; of those with one name only the first.
   void DisProtrudeAllTmpDic();
   // The sprite of a building.
   Engine::SpriteRenderer* GetSpriteRenderer(Engine::Node& building) const;

@@ -47,8 +47,8 @@ class GlobalColor {
   static Engine::TweenHandle TweenSingleDefault(Engine::Renderer& render, Done call_back = {});
   // Gives one thing a rim of this colour.
   static Engine::TweenHandle TweenSingleCampColor(Engine::Renderer& render, Colour color, Done call_back = {});
-  // Gives one thing the rim of its side's colour.
+  // Gives one thing the rim colour of a camp, by CampColor. nil for an unknown camp.
   static Engine::TweenHandle TweenSingleCampLight(Engine::Renderer& render, int32_t camp_id, Done call_back = {});
-  // Takes the rim of its side's colour away from one thing.
+  // Gives one thing the usual rim colour of a camp, by CampDefaultColor. nil for an unknown camp.
   static Engine::TweenHandle TweenSingleCampDefault(Engine::Renderer& render, int32_t camp_id, Done call_back = {});
 };

@@ -44,9 +44,9 @@ class MVMapUtil {
   // The program calls it at a reload.
   static void UnInit();
 
-  // The text of a file of the package "static_files"; "" when it is missing.
+  // The text of a ".txt" file of the package "static_files", named without that ending; "" when it is missing.
   static std::string GetMapDataText(Text path);
-  // The bytes of a file of the package "static_files", or nil.
+  // The bytes of a ".bytes" file of the package "static_files", named without that ending, or nil.
   static std::optional<Engine::Bytes> GetLandData(Text path);
   // Of the resource pool "MapData". Throws NullReference unless a text asset is at hand.
   static Engine::Bytes GetMapDataByte(Text path);
@@ -68,8 +68,8 @@ class MVMapUtil {
   static void InitMapUnder(Node& sp_parent);
   // Remembers the sprites below a node by their names, for SetServerSprite.
   static void InitServerUnder(Node& sp_parent);
-  // Shows one of the remembered sprites on the node, at its place. An empty name clears the node; an unknown one logs
-  // an error and changes nothing.
+  // Shows one of the remembered sprites on the node, at its place. An empty name clears the node; an unknown one
+  // changes nothing.
   static void SetMapSprite(Node* trans, Text name, Text path = {});
   // SetMapSprite for a sprite that is smaller than its place; `in_definition` says that it has its full size.
   static void SetMapSpriteSize(Node* trans, Text name, bool in_definition, Text path = {});

@@ -85,12 +85,12 @@ class ArmyMove {
   // the whole way and of the legs before this one: they only serve the path line.
   void StartMove(int32_t wayPointIndex, Points worldWayPoints, Points wayPoints, float movePathLength,
                  float hasMovedPathLength);
-  // Stops the army where it is.
+  // Stops the centre where it is. The soldiers still walk to their slots.
   void StopMove();
 
-  // How far a soldier walks in a second near his place. Farther away he runs, up to five times as fast.
+  // How far a soldier walks in a second at least. Away from his place he runs, up to five times as fast.
   void SetSoldierSpeed(float speed) { _soldierSpeed = speed; }
-  // Whether the soldiers walk; off, only the centre moves.
+  // Whether the soldiers walk. Off, they stand, or in CenterMove only ride with the centre.
   void SetSoldierActive(bool active) { _isSoldierActive = active; }
   // Whether each soldier walks by himself, or all ride with the centre.
   void SetMoveType(EnumMoveType type);
@@ -109,9 +109,9 @@ class ArmyMove {
   void ClearSoldierObjList();
   // Puts the soldier at an index (from 0) to a place.
   void SetSoldierPos(int32_t index, float x, float y, float z);
-  // Where the soldier at an index (from 0) is in the world. One that isn't there is a RangeError.
+  // Where the soldier at an index (from 0) is in the world. In SoldierMove one that isn't there is a RangeError.
   void GetSoldierPosXYZ(int32_t index, float& x, float& y, float& z) const;
-  // Where the soldier at an index (from 0) is in the world.
+  // Where the model of the soldier at an index (from 0) is in the world; without one, his slot at the soldiers' root.
   Vector3 GetSoldierWorldPos(int32_t index) const;
   // Takes the soldiers' places from their models.
   void UpdateSoldierPosListByTrans();

@@ -22,9 +22,9 @@ class WorldMarchRoadUtil {
   // A negative `offsetRatio` leaves the slot's offset as it is.
   static bool UpdateSoldierPos(Vector3 slot, Node& centre, Node& soldier, bool isMoving, float speed, float deltaTime,
                                float offsetRatio, float distanceScale);
-  // One step of a soldier toward his slot, for a position that the scripts keep. True, without a step, when he is there
-  // and the march stands. Also gives the new position, in the world and beside his siblings; the latter is zero without
-  // a model.
+  // One step of a soldier toward his slot, for a position that the scripts keep. True, without a step and with zeros
+  // for both positions, when he is there and the march stands. Else it also gives the new position, in the world and
+  // beside his siblings; the latter is zero without a model.
   static bool UpdateSoldierPosNew(Vector3 slot, Node& centre, Vector3 position, bool isMoving, float speed,
                                   float deltaTime, float offsetRatio, float distanceScale, Node* soldier,
                                   Vector3& newPosition, Vector3& newLocalPosition);

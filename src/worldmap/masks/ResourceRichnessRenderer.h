@@ -15,7 +15,7 @@ class Mesh;
 class ResourceRichnessRenderer final : public Engine::Component {
  public:
   static constexpr int32_t BlockSize = 40;  // blocks along each axis
-  static constexpr int32_t BlockBase = 30;  // world units along a block
+  static constexpr int32_t BlockBase = 30;  // along a block, in tenths of the mesh's units
   static constexpr int32_t World2LocalRatio = 10;
   static constexpr const char* ResRichnessJsonPath = "res_richness_";
 

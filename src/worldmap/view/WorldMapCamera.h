@@ -12,9 +12,9 @@ namespace Engine {
 class Camera;
 }
 
-// Tells the scripts which part of the map the camera on its node sees; they move the camera themselves. Every value is
-// found anew by casting rays from screen points against the ground. "Local" is the space of the node's parent, the
-// map's root, whose x and z times ten are the map coordinates.
+// Tells the scripts which part of the map the camera on its node sees; they move the camera themselves. What is in view
+// is found anew at each call, by casting rays from screen points against the ground. "Local" is the space of the node's
+// parent, the map's root, whose x and z times ten are the map coordinates.
 class WorldMapCamera final : public Engine::Component {
  public:
   static constexpr int32_t ExtraBounds = 1;  // map cells around the view zone
@@ -37,17 +37,17 @@ class WorldMapCamera final : public Engine::Component {
 
   // The first column of cells that is in view.
   int32_t ViewZoneMapCoordsXMin() const;
-  // The last column of cells that is in view.
+  // The column of cells behind the last one that is in view.
   int32_t ViewZoneMapCoordsXMax() const;
   // The first row of cells that is in view.
   int32_t ViewZoneMapCoordsYMin() const;
-  // The last row of cells that is in view.
+  // The row of cells behind the last one that is in view.
   int32_t ViewZoneMapCoordsYMax() const;
   // The cells that are in view. Like the four above, with one more cell on each side.
   Engine::IntRectangle ViewZoneMapCoordsRect() const;
 
-  // The part of the ground that is in view, in the space of the map's root, with a small margin: x and z of what lies
-  // at the screen's bottom left and top right corner. A miss counts as the origin.
+  // The part of the ground that is in view, in the space of the map's root, with a small margin except on the right: x
+  // and z of what lies at the screen's bottom left and top right corner. A miss counts as the origin.
   Engine::Rectangle ViewZoneWorldPosRect() const;
   // The same in the world, without a margin.
   Engine::Rectangle WorldPosRect() const;
@@ -55,11 +55,11 @@ class WorldMapCamera final : public Engine::Component {
   Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
   // How far the camera has to stay from the left edge of the map.
   float CameraConstrainOffsetXMin() const;
-  // How far the camera has to stay from the right edge of the map.
+  // How far the camera has to stay from the right edge of the map, as a negative number.
   float CameraConstrainOffsetXMax() const { return -CameraConstrainOffsetXMin(); }
   // How far the camera has to stay from the near edge of the map.
   float CameraConstrainOffsetZMin() const;
-  // How far the camera has to stay from the far edge of the map.
+  // How far the camera has to stay from the far edge of the map, as a negative number.
   float CameraConstrainOffsetZMax() const;
 
   Engine::Vector3 GetRayCastHitPos(Engine::Vector2 screenPos) const;  // in the world; the origin for a miss

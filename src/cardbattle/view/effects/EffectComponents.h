@@ -12,7 +12,7 @@ namespace Engine {
 class LineRenderer;
 }
 
-// The side that owns the effect. The effect's cast sets it.
+// The side that owns the effect. A cast sets it on the effects that it shows on its own unit.
 class RPGBattleEffectOwnerFlag : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleEffectOwnerFlag>& type);

@@ -6,9 +6,9 @@
 #include "cardbattle/sim/BattleView.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// The sounds of skills, buffs and deaths. Each playing sound has a source of its own, filed under the unit that made
-// it, so that a broken cast falls silent; a unit's normal attack cuts off its last one. Clips are loaded on demand and
-// pooled. Nothing plays in a hidden battle.
+// The sounds of skills, buffs and deaths. Each playing sound of a skill has a source of its own, filed under its unit,
+// so that a broken cast falls silent; a unit's normal attack cuts off its last one. Clips are loaded on demand and
+// pooled. A hidden battle makes no sounds of its own.
 class RPGBattleMusicManager {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleMusicManager>& type);

@@ -11,8 +11,7 @@ namespace Engine {
 class Camera;
 }
 
-// The parent of the battle's map. It can also move the base camera from wave to wave, load and darken a map of its own,
-// and give it a parallax.
+// The parent of the battle's map.
 class RPGBattleMapCtl final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<RPGBattleMapCtl>& type);

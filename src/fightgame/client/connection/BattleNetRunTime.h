@@ -29,7 +29,7 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   void Conn(std::string ip, int32_t port, Engine::Callback<void()> connected);
   void Stop();   // the state follows with the next offline check
   void Reset();  // as if it had never been connected
-  // Only after a failure. It asks the server for the frames that were missed.
+  // Does nothing while there is a connection or one is being made. It asks the server for the frames that were missed.
   void Reconnect(std::string ip, int32_t port, bool bShutConnect = false);
   void AutoConnect();  // to the last address, once in three seconds at most
 
@@ -37,7 +37,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   void SendMessage(std::shared_ptr<NetMessage> msg);
   NetState GetState() const;
   bool IsConnected() const { return GetState() == NetState::ConnSucc; }
-  // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts.
+  // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts. It means
+  // nothing without a Conn, as in a solo stage.
   bool HasGivenUp() const { return m_wait.IsTooLong(); }
 
   void FixedUpdate() override;

@@ -49,7 +49,7 @@ class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
 
   // Sets what the server's tick is now, in milliseconds. The second number is only kept, as m_disTime.
   void SetServerTime(int64_t dwTickCoutTime, int64_t disTime);
-  // The server's tick in milliseconds: that of SetServerTime and the frames' time since.
+  // The server's tick in milliseconds, cut to 32 bits: that of SetServerTime and the frames' time since.
   int32_t GetServerTickCountTime() const;
 
   // The game's time of day in minutes; -1 until it is set.

@@ -35,7 +35,7 @@ class Client final : public Engine::Component {
   // Tells the shaders whether the device is weak, by their switch `_LOWDEVICE_ON`.
   static void PerformanceSettings();
 
-  // Deletes the saved state of the fight game.
+  // Deletes the stored progress of the opening story.
   void ClearGameArchive();
   // Deletes what the scripts have stored of the fight game and of the city's fog.
   void ClearLuaFG_Config_Cache();
@@ -90,7 +90,7 @@ class Client final : public Engine::Component {
   float RotateY = 0;
   bool CameraUseAnimator = false;
 
-  // For the developer keys: stage events, and an animation id.
+  // For developer keys that the program leaves off: stage events, and an animation id.
   std::string TestPara = "190001", TestTempPara = "8";
 
   // Only the scripts use these.

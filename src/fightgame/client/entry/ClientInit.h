@@ -11,7 +11,7 @@ namespace MavoGame {
 struct ResInfo;
 
 // The loading sequence of the fight mode: the managers, the resource list, each panel once, and then whatever the
-// client is set to start. It keeps a progress for the loading screen, which the scripts animate.
+// client is set to start. Nothing shows the progress that it keeps.
 class ClientInit : public std::enable_shared_from_this<ClientInit> {
  public:
   static inline bool isFirstLoading = false;  // the sequence is under way

@@ -11,8 +11,8 @@ namespace MavoGame {
 
 struct GameServerContext;
 
-// Drives the program's one stage (FightStage), and is the registry of what goes by fixed steps: the shared frame timer,
-// the time scale and the battle connection. Scripts and views reach into its stage (StageStatics.h).
+// Drives the program's one stage (FightStage), and is the registry of the shared frame timer, the time scale and the
+// battle connection. Scripts and views reach into its stage (StageStatics.h).
 //
 // A stage runs from Start to Stop(true). Its map and things stay on view after that, until CMapMgr::Destroy or the next
 // Start. A start or stop that is asked for during a logic frame happens when that frame has ended.
@@ -74,12 +74,12 @@ class GameServerManager : public SingletonManager<GameServerManager> {
   bool IsSycOk() const { return m_IsSycOk; }
   // Only kept, for scripts.
   void SetTestScenceID(int32_t id) { m_TestScenceID = id; }
-  // What SetTestScenceID has set.
+  // What SetTestScenceID has set; 0 again after each fight.
   int32_t GetTestScenID() const { return m_TestScenceID; }
 
-  // The frames of the fight so far, for a replay.
+  // The frames of the fight so far, for a replay. They are gone when it has stopped.
   FSPManager::FrameBuffer GetReplayFrames() const;
-  // Plays these frames in place of the player's commands.
+  // Plays these frames in the fight that runs. Solo, what the player does joins them.
   void SetReplayFrames(FSPManager::FrameBuffer buffer);
   // A replay goes on up to that frame.
   void SetReplayLockedFrame(int32_t frameId);
@@ -88,7 +88,7 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   Engine::Listeners<int32_t> OnFrameDone;  // after each logic frame, with its number
   bool m_bPve = false;                     // a solo stage runs
-  // The fight catches up with the others, without sounds and shakes.
+  // The fight had begun before this player came. Only kept, for scripts.
   bool m_speedUpInLoading = false;
 
  private:

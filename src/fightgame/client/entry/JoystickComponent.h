@@ -14,11 +14,11 @@ class JoystickComponent final : public Engine::Component {
   void ShowJoystick();
   // Hides the joystick, which then takes no touches.
   void HideJoystick();
-  // Confines the joystick to `Mask1`, and calls `JoystickExecuted` while it is moved.
+  // Confines the joystick to `Mask1`, and calls `JoystickExecuted` each frame while it is held, at last with (0, 0).
   void ActiveJoystick();
   // Ends what ActiveJoystick has begun. One that is shown still follows the finger.
   void DisActiveJoystick();
-  // Calls `JoystickExecuted` while the joystick is moved.
+  // Calls `JoystickExecuted` each frame while the joystick is held, at last with (0, 0).
   void BindJoystickExecuted();
   // Ends the calls of `JoystickExecuted`.
   void UnBindJoystickExecuted();

@@ -9,7 +9,8 @@
 #include "fightgame/sim/stage/FightStage.h"
 
 // How scripts and views reach the stage of GameServerManager: `CPlayerMgr::GetMaster()`. Each function is the method of
-// the same name in sim/map/Registries.h or FightStage.h. Without a stage it does nothing and gives null, false or zero.
+// the same name in sim/map/Registries.h or FightStage.h. Without a stage it does nothing and gives null, false, zero
+// or an empty list.
 //
 // A pointer is good until the next stage starts; keep Share(thing) for longer.
 namespace MavoGame {
@@ -68,7 +69,7 @@ struct StaticRegistry {
 
 // The map of the present fight.
 struct CMapMgr {
-  static CMap* Get();  // null once it has been destroyed
+  static CMap* Get();  // null while no fight with a map is running
   // Steps the map by one logic frame. The program calls it.
   static void EnterFrame(int32_t frameIndex);
   // Ends the fight and takes its map away.
@@ -77,7 +78,7 @@ struct CMapMgr {
   static void Describe(Engine::TypeInfo<CMapMgr>& type);
 };
 
-// The heroes of the present fight. Without a fight it gives nil, false or 0.
+// The heroes of the fight on view. Without one there are none.
 struct CPlayerMgr : StaticRegistry<&FightStage::Players, PlayerRegistry, CPlayer> {
   static constexpr auto Create = Forward<&PlayerRegistry::Create>;
   static constexpr auto CreateMaster = Forward<&PlayerRegistry::CreateMaster>;
@@ -97,7 +98,7 @@ struct CPlayerMgr : StaticRegistry<&FightStage::Players, PlayerRegistry, CPlayer
   static void Describe(Engine::TypeInfo<CPlayerMgr>& type);
 };
 
-// The monsters of the present fight. Without a fight it gives nil, false or 0.
+// The monsters of the fight on view. Without one there are none.
 struct CMonsterMgr : StaticRegistry<&FightStage::Monsters, MonsterRegistry, CMonster> {
   static CMonster* Create(int32_t typeId, std::optional<int64_t> uId = {});
   static constexpr auto GenerateUid = Forward<&MonsterRegistry::GenerateUid>;
@@ -151,11 +152,12 @@ struct CThingMgr {
   static void AddThing(int32_t /*mtype*/, int64_t /*uid*/, CThing& obj) {  // under its own class and uid
     OnStage<&Whole, &FightStage::AddThing>::Call(obj);
   }
-  // Takes a thing out of the fight, by its kind (EThingType) and id.
+  // Takes a thing out of its registry and ends its view, by its kind (EThingType) and id. It stays on the map until
+  // CMap.Leave.
   static constexpr auto RemoveThing = &OnStage<&Whole, &FightStage::RemoveThing>::Call;
   // The thing of that kind (EThingType) and id; nil when there is none.
   static constexpr auto GetThing = &OnStage<&Whole, &FightStage::GetThing>::Call;
-  // Takes all things out of the fight.
+  // Takes all things out of the four, and ends their views. They stay on the map.
   static constexpr auto CleanUp = &OnStage<&Whole, &FightStage::CleanUpThings>::Call;
   // The hero or monster of that kind (EThingType) and id; nil when there is none.
   static CCreature* GetCreature(int32_t mtype, int64_t uid);

@@ -15,7 +15,7 @@ class Stat {
     StatEvent event;
     float seconds;  // from the start of its timeline
   };
-  // What is reported when a player was made.
+  // What scripts report when a player was made.
   struct CreateUIDJsonParam {
     int64_t ctime = 0;
     int32_t user_type = 0, device_level = 0;
@@ -62,7 +62,7 @@ class Stat {
   // The device's id; "" before InitUID.
   static std::string GetUID();
 
-  // Drawn at the first call, and stored.
+  // Client.test_ABTest, when that is not -1. Else it is drawn at the first call, and stored.
   static int32_t GetABTest();
   // True on one half of the devices. Drawn at the first call, and stored.
   static bool IsRPG2Boss();

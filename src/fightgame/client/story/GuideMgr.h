@@ -33,7 +33,7 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
   void CheckShowSkillGuide(int32_t heroType);
   // Points at a place with a text, and calls the function when the player has tapped there.
   void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
-  // A tap on the forced guide: closes it and calls its function, which uses the skill.
+  // A tap on the forced guide: closes it, calls its function and lets the fight go on.
   void PerformForceGuide();
   void HideForceGuide();                // performs it, when it is shown
   void OnEnergyLost(int32_t heroType);  // hides that hero's

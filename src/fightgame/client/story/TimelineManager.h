@@ -15,14 +15,14 @@ void ReportGuideToScripts(std::string_view step);
 
 // Plays the rows of the timeline table, in two ways.
 //
-// A cutscene takes the screen: one at a time, with the fight's scripts paused, with its own cameras, subtitles and
-// sounds, until its time is over. The scripts load what is bound to its tracks (TimelineManager.cpp).
+// A cutscene takes the screen: one at a time, with the fight paused, with its own cameras, subtitles and sounds,
+// until its time is over. The scripts load what is bound to its tracks (TimelineManager.cpp).
 //
 // A main-city timeline is placed by the scripts and stays until they close it; many can run. One of them is the guide
 // timeline, which the tutorial steps through (CityTimelines.cpp).
 //
 // The current timeline, which Pause, Continue and Skip act on, is the cutscene, or else the city's that was started
-// last.
+// last, unless a cutscene has come since.
 class TimelineManager : public ServerSingleton<TimelineManager> {
  public:
   using Action = Engine::Callback<void()>;
@@ -35,19 +35,19 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void LateUpdate(float fTime, float fDTime) override;
   void RenewTimers();  // the start of a stage has cleared the frame timer
 
-  // Plays a cutscene, and calls the function when it has ended. Ignored while another one loads or plays. With `isSLG`
-  // its cameras draw over the city's.
+  // Plays a cutscene, and calls the function when it has ended, but not when its stage was left. Ignored while another
+  // one loads or plays. With `isSLG` its cameras draw over the city's.
   void PlayTimeLine(int32_t id, Action endCallback, bool isSLG = false);
   // Plays a cutscene at that place, which also stays for later ones. The rotation is in degrees.
   void PlayTimeLine(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale);
   void PlayTimeLine(const Engine::Value& id);  // plays a cutscene, as the event PlayTimeline does
-  // Plays a cutscene from that second on. Ignored while another one plays.
+  // Plays a cutscene from that second on; 0 is where its row begins. Ignored while another one plays.
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, float startTime);
   void PlayTimeLineWithStartTime(int32_t id, Action endCallback, Vector3 position, Vector3 rotation, Vector3 scale,
                                  float startTime);
-  // The scripts call it for each object that they have put into LoadBindGos.
+  // The scripts call it for each object that they have put into LoadBindGos, or else OnEntityBindLoad.
   void OnResLoad();
-  // Something that the scripts load for the cutscene is there.
+  // In place of OnResLoad, for an entity's object. The entity then goes with the cutscene.
   void OnEntityBindLoad(std::shared_ptr<NewEntity> entity);
   // Ends the cutscene now.
   void ReleaseTimeline(const Engine::Value& /*ignored*/ = {});
@@ -66,16 +66,16 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void PauseCurTimeline(bool isHide = false);
   // Lets the present timeline go on.
   void ContinueTimeline();
-  // Puts the present timeline to that second.
+  // Puts the present timeline to that second, and plays it from there.
   void SkipCurTimelineByTime(float seconds);
   // Puts the present timeline to that second and lets it go on. False when there is none.
   bool SetTimelinePlayBySecond(int32_t second);
 
   // Loads a cutscene without playing it.
   void PreloadTimelineAssset(int32_t id);
-  // Loads the panel for subtitles, and then calls the function.
+  // Loads the panel for subtitles, and then calls the function. Does neither when the panel is there.
   void PreloadSubtitlePanel(Action loadEnd) { m_subtitles.PreloadPanel(std::move(loadEnd)); }
-  // Hides the subtitle.
+  // Hides the subtitle, and shows no more of this cutscene's.
   void StopShowSubTitle() { m_subtitles.Stop(); }
   // Forgets the subtitles.
   void ResetSubTitleData() { m_subtitles.Forget(); }
@@ -83,7 +83,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   // Converts frames of a timeline into milliseconds.
   static int32_t Frame2MilliSecond(int32_t frames) { return TimelineRun::Frame2MilliSecond(frames); }
 
-  // Main-city timelines. The position is in the space of the city's axis.
+  // PlayTimeLineByLua places the city's timelines in the space of the first node. The second one has no effect.
   void SetSLGTimelineRoot(Engine::Node* mainCityAxisParent, Engine::Node* battleAxisRoot);
   // Plays a timeline of the city at that place. It stays until CloseTimelineByLua.
   void PlayTimeLineByLua(int32_t id, Vector3 position, Vector3 rotation);

@@ -31,13 +31,13 @@ class CAiCreature : public StagePart {
   // The creature that it decides for.
   CCreature* GetCreature() const { return &mCreature; }
 
-  // Has the creature stand and look for enemies.
+  // Has the creature look for enemies. It doesn't end its move.
   virtual void ToIdle();
   // Has the creature fight its enemy.
   void ToAttack() { ChangeState(EAiState::AiState_Combat); }
   // Nothing while the creature cannot use a skill.
   SystemMessageKey ObjUseSkill(int32_t skillId, const CCreature* target, Vector2d targetPos, Vector2d targetDir);
-  // Ends the creature's move.
+  // Ends the creature's move or its skill.
   SystemMessageKey Stop();
 
   CCreature* GetCurEnemy() const;  // dead or alive; null when its own creature is dead
@@ -50,7 +50,8 @@ class CAiCreature : public StagePart {
 
   virtual void AddTo(Hash& hash) const;
 
-  bool IsPause = false;  // the creature does not step it
+  // The creature does not step it. CAiMasterPlayer has IsAiMode instead.
+  bool IsPause = false;
 
   static void Describe(Engine::TypeInfo<CAiCreature>& type);
 

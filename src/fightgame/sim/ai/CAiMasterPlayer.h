@@ -40,7 +40,7 @@ class CAiMasterPlayer : public CAiCreature {
 
   // Automatic play is on.
   bool IsAiMode = false;
-  bool CanExitShoot = true;  // false keeps the hero in shoot combat
+  bool CanExitShoot = true;  // false keeps the camera at the hero's shoulder when he has stopped shooting
   bool isFirstIdle = false;  // no forced move has arrived yet
   // The middle of the area in which the hero walks about.
   Engine::Vector2 mAiPatrolOriginPos;

@@ -25,7 +25,7 @@ class CAiMonster : public CAiCreature {
   bool ScanEnemy();
   void ToIdle() override;
   void DelEnemy() override;
-  // Walks toward its enemy. False when it cannot.
+  // Walks toward its enemy, or attacks when that is near enough. False when it has none, or has to go home.
   bool ToApproachtar();
   // Uses a skill on the target when one is ready, or goes nearer. Always SYSMSG_OK.
   SystemMessageKey ToSkill(const CCreature& target);
@@ -33,7 +33,7 @@ class CAiMonster : public CAiCreature {
 
   int32_t SelectSkill(const CCreature& target);  // 0 when it has to wait
   int32_t GetSkillFromFixedSkillSeq();           // 0 without a rotation
-  // The last skill of its list that reaches and is ready, or else the first; -1 for a skill without a row.
+  // The last skill of its list that reaches and is ready, or else the first; -1 without skills or without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 
   // Begins its patrol, or goes on with it. This only counts the points: the function of RegisterPatrolPosEvent has to

@@ -16,18 +16,20 @@ class CAiPlayer : public CAiCreature {
 
   // Begins anew.
   void Init();
-  // Changes his place behind the leader with that of another.
+  // Takes his place behind a leader who has turned round, and keeps it from then on. Only the heroes 1 and 2 of the
+  // team have one.
   void ChangeFollowPos();
   Vector2d GetFollowPos() const;  // zero without a living leader
-  // Whether the hero has fallen too far behind the leader.
+  // Whether the hero has no enemy and has fallen too far behind the leader. False when asked again within 300 ms.
   bool CheckNeedFollow(int32_t frameId);
   // Has the hero go to his place beside the leader.
   void ToFollow();
   // Looks for an enemy within the hero's sight. False when there is none.
   bool ScanEnemy();
-  // Walks toward his enemy. False when he cannot.
+  // Walks toward his enemy, or attacks when that is near enough. False when he has none.
   bool ToApproachtar();
-  // Uses his energy skill on his enemy: SYSMSG_OK, or what was in the way. He never does that by himself.
+  // Uses his energy skill on his enemy: SYSMSG_OK, or what was in the way. While he is busy it gives SYSMSG_OK and does
+  // nothing. He never does that by himself.
   SystemMessageKey ToUltimateSkill();
 
   void AddTo(Hash& hash) const override;

@@ -12,7 +12,7 @@ namespace MavoGame {
 
 // Spreads the attackers of one hero around it. It counts the users of 32 directions, in a near and a far ring, and
 // gives each attacker the least used one near the side that it comes from. An attacker keeps its direction until it
-// asks again, also beyond its death. All is computed in 32-bit floats.
+// asks again, also beyond its death. All results are 32-bit floats.
 class CAvoidOverlap : public StagePart {
  public:
   static constexpr int32_t MAX_FRACTION = 32, MAX_USEDTIMES = 255, FAR_MONSTER_LENGTH = 10;
@@ -26,8 +26,9 @@ class CAvoidOverlap : public StagePart {
 
   int32_t GetDirCount(int32_t index, bool bFar) const;  // 0 outside the circle
   bool haveMonsterNearly(int32_t index) const;
-  int32_t getPosIfNoMonster(float angle) const;  // the nearest direction when all around it are free, else -1
-  static int32_t getIndex(float angle);          // the first direction that is not below it
+  // The direction nearest to an angle in radians, when all around it are free; else, and beyond the last one, -1.
+  int32_t getPosIfNoMonster(float angle) const;
+  static int32_t getIndex(float angle);  // the first direction that is not below it
   static float getCos(int32_t index);
   static float getSin(int32_t index);
 

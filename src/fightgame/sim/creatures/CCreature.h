@@ -47,7 +47,7 @@ class CCreature : public CObject {
   virtual void AddPropNum(int32_t propType, int32_t delta);
   // Raises a property by so many thousandths of its value, until the same is taken away again.
   void AddPropPercenet(int32_t propType, int32_t perMille);
-  // Within 0 and the maximum. It doesn't kill; KillSelf does.
+  // Within 0 and the maximum. At 0 it counts as dead, but only KillSelf shows its death and does what follows from it.
   void SetHp(int32_t hp);
 
   // The HP that it can have, with all bonuses.
@@ -64,22 +64,22 @@ class CCreature : public CObject {
   int32_t GetBulletNum() const { return GetPropNum(CREATURE_PROPID_BULLETNUM); }
   // How many bullets it has after reloading.
   int32_t GetBulletMax() const { return GetPropNum(CREATURE_PROPID_BULLETMAX); }
-  // Creatures of different camps are enemies.
+  // Creatures of different camps are enemies, but those of camp 0 are nobody's.
   int32_t getCampId() const { return GetPropNum(CREATURE_PROPID_REALCAMP); }
   // How fast it can walk, in 65536ths of a map unit per second.
   int64_t GetSpeed() const { return FixedMath::Create(GetPropNum(CREATURE_PROPID_MOVESPEEDLEVEL)) / 100; }
 
-  // Switches a state on or off, by its number in DState, and shows that.
+  // Switches a state on or off, by its number in DState. Only a stun is seen.
   void SetState(int32_t stateId, bool on);
   // Whether a state is on in a value of the property CREATURE_PROPID_STATE.
   static bool CheckState(int32_t value, int32_t stateId) { return value >> (stateId & 31) & 1; }
   // Whether it is in that state, by its number in DState.
   bool CheckState(int32_t stateId) const { return CheckState(GetPropNum(CREATURE_PROPID_STATE), stateId); }
-  // Nothing can hurt it now.
+  // No hit can hurt it now.
   bool isUnbreakable() const { return CheckState(State_Unbreakable); }
   // It has no HP left.
   bool IsDie() const final { return GetHP() < 1; }
-  // Something keeps it from walking: a state, its death or the action time of a skill.
+  // Something keeps it from walking: a state, its death or its action time.
   bool IsLimitMove() const;
 
   // Whether the other one is of another camp. One of camp 0 is nobody's enemy, but has enemies. False for nil.
@@ -120,7 +120,8 @@ class CCreature : public CObject {
   void ShowStateHud(int32_t stateId);
   // Has no effect: the word for a head shot is not shown.
   void ShowHeadShotHud();
-  // Shows an effect at a point of its body, by their numbers in the effect table and in eBindType.
+  // Shows an effect at a point of its body, by their numbers in the effect table and in eBindType. Cars, chests and
+  // others without a head bar don't show it.
   void CreateEffect(int32_t effectId, int32_t bindPos);
   // Shows or hides the arrow above its head.
   void ShowHeadPointer(bool show);
@@ -128,9 +129,9 @@ class CCreature : public CObject {
   void SetVisble(bool visible);
   // What SetVisble has set.
   bool IsVisible() const { return m_isVisible; }
-  // Shows a state that was switched on or off, without switching it.
+  // Tells its view that a state is on or off, without switching it. Only a stun is seen.
   void PushStateCmd(int32_t stateId, bool on);
-  // Ends the sound of its shooting.
+  // Ends the sound of m_soundUid.
   void ClearShootSound();
 
   // Commands and movement.
@@ -152,26 +153,27 @@ class CCreature : public CObject {
   void MoveTo(Vector2d targetPos, int64_t speed, int32_t from);  // speed 0 is its own
   // A dash, pull or knock: whatever limits its moves, without turning, and no farther than the first obstacle.
   void MoveBySkill(int32_t skillId, Vector2d targetPos, int64_t speed);
-  // Puts it somewhere else at once, and ends its move. `from` is only written to the log.
+  // Puts it somewhere else at once, facing the way there, and ends its move. `from` is only written to the log.
   void Teleport(Vector2d pos, int32_t from);
   void DoStop() override { DoIdle(); }
-  // Ends its move or its skill. Always true.
+  // Ends its walk or its skill. A dash goes on, and so does a walk on which it has used a skill: StopMove ends those,
+  // too. Always true.
   bool DoIdle();
 
   // Says what it does from now on: eFspIdle, eFspMove or eFspSendSkill.
   void SetCreatureLogic(CmdFspEnum logic);
-  // What it does: eFspIdle, eFspMove or eFspSendSkill.
+  // What it does, or did last when IsCreatureLogicStopped is true: eFspIdle, eFspMove or eFspSendSkill.
   CmdFspEnum GetCreatureLogic() const { return m_creatueLogic; }
   bool IsWalking() const { return m_creatueLogic == CmdFspEnum::eFspMove; }
   // It has ended what GetCreatureLogic names.
   bool IsCreatureLogicStopped() const { return m_creatueLogicStopped; }
   // Ends what it does, unless a skill cannot be interrupted now. With `abortive` it also stands still.
   void StopCreatureLogic(bool abortive, bool isBarrier = false);
-  // While this is off it is not shown as invulnerable.
+  // Has no effect: nothing shows that a creature is invulnerable.
   void EnableCreatureLogic(bool enabled) { m_creatureLogicEnabled = enabled; }
   // What EnableCreatureLogic has set; true at first, for heroes from the begin of control on.
   bool CreatureLogicEnabled() const { return m_creatureLogicEnabled; }
-  // While this is off it takes no commands to move or turn.
+  // While this is off it takes no commands to move, and sends no wishes to move or turn.
   void EnableMoveLogic(bool enabled) { m_enableMoveLogic = enabled; }
   // What EnableMoveLogic has set; true at first.
   bool IsMoveLogicEnabled() const { return m_enableMoveLogic; }
@@ -186,13 +188,14 @@ class CCreature : public CObject {
   // Hurts it: first its shield, then its HP. Its own and the attacker's impacts hear of it. The attacker may be nil.
   virtual void OnDamage(int32_t damage, CCreature* attacker, bool critical, int32_t skillId, CImpact* impact,
                         bool headShot);
-  // It has hurt somebody: skills that steal HP heal it.
+  // It has hurt somebody: skills that steal HP heal it, and a hero earns energy.
   virtual void OnCauseDamage(int32_t damage, CCreature* target, int32_t skillId);
-  // It is about to hurt somebody: its impacts may change the damage, which is also given back.
+  // It is about to hurt somebody: its impacts may change the damage, which is also given back. Scripts pass it before
+  // the target; left out, it is 0.
   void OnDamageTarget(int32_t& damage, CCreature* target, int32_t skillId);
-  int32_t CalculateShield(int32_t damage);  // what passes
-  // Changes its HP without asking shield and impacts, and shows the number. Below 0 it hurts, and may kill; above 0 it
-  // heals, but not the dead.
+  int32_t CalculateShield(int32_t damage);  // takes the damage from its shield, and gives what passes
+  // Changes its HP without asking shield and impacts. Below 0 it hurts, and may kill; above 0 it heals, but not the
+  // dead. The number is shown for a healing by others, and for damage that the local hero deals or takes.
   void HealthIncrement(int32_t increment, CCreature* sender, bool critical = false, bool headShot = false);
   // Ends all that it does and feels, and shows its death. It doesn't take the HP; KillSelf does.
   virtual void OnDie(CCreature* killer);
@@ -231,7 +234,7 @@ class CCreature : public CObject {
   void ImpactOnFaintDisplay();
   // Ends all lasting impacts.
   void ImpactOnDieDisplay();
-  // Ends so many impacts of a type, all at 0, and returns how many there were.
+  // Ends so many impacts of a type, all at 0, and returns how many it has ended.
   int32_t ImpactDispelSpecificImpactByTypeId(int32_t typeId, int32_t needDispel);
   // Its impacts, also those that have ended in this frame.
   const std::vector<std::shared_ptr<CImpact>>& ImpactGetImpactList() const { return m_impacts; }
@@ -243,7 +246,7 @@ class CCreature : public CObject {
   bool ImpactHaveImpactOfSpecificImpactId(int32_t kindId) const {
     return ImpactGetFirstImpactOfSpecificImpactId(kindId);
   }
-  // Its first impact of that type; nil when there is none.
+  // Its first impact of that type, also one that has ended in this frame; nil when there is none.
   CImpact* ImpactGetFirstImpactOfSpecificTypeId(int32_t typeId) const;
   // How many impacts it may have at a time.
   static int32_t GetMaxImpactNum() { return 40; }
@@ -252,7 +255,8 @@ class CCreature : public CObject {
 
   // Teaches it a skill, or changes the level of one that it has. False for an unknown one.
   bool skillAddSkill(int32_t skillId, int32_t level);
-  bool SkillAddAttrSkill(int32_t skillId, int32_t level);  // a lasting bonus to a property
+  // A bonus to a property, which a hero keeps until the next SetPublicPropList. False without such a skill or level.
+  bool SkillAddAttrSkill(int32_t skillId, int32_t level);
   // A skill that it has learned; nil when it hasn't, or below that level.
   std::shared_ptr<CSkill> skillGetSkill(int32_t skillId, int32_t level = 0) const;
   // It forgets all skills. Always true.
@@ -261,9 +265,9 @@ class CCreature : public CObject {
   int32_t GetSkillIndexBySkillId(int32_t skillId) const;
   // Whether that is the index of the ordinary attack: 0.
   static bool IsNormalAttack(int32_t index) { return index == 0; }
-  // 1 for a monster and for an unknown skill.
+  // The level that SetSkillLv has given the skill; 1 for all others, and for a monster.
   virtual int32_t GetSkillLvBySkillId(int32_t /*skillId*/) const { return 1; }
-  // The state of its present use of a skill.
+  // The state of its last use of a skill.
   CSkillInfo& GetSkillInfo(int32_t skillId) { return UseOf(skillId).info; }
   // What it has aimed the skill at.
   CTarDepParams& GetTarDepParams(int32_t skillId) { return UseOf(skillId).aim; }
@@ -280,12 +284,12 @@ class CCreature : public CObject {
   std::vector<std::shared_ptr<CSkill>> GetCanUseSkillList() const { return SkillsThatAreReady(true); }
   // The learned skills whose cooldown runs.
   std::vector<std::shared_ptr<CSkill>> GetNoCanUseSkillList() const { return SkillsThatAreReady(false); }
-  // Ends the cooldowns of all its skills.
+  // Ends the cooldowns of the skills that it has learned. Monsters learn none.
   void ClearAllSkillCD();
 
   // Whether it is free to begin that skill. Cooldowns don't count.
   bool CanUseSkillNow(int32_t skillId) const;
-  // SYSMSG_OK, or which state keeps it from using the skill.
+  // SYSMSG_OK, or which state keeps it from using the skill; SYSMSG_ERROR for an unknown one.
   SystemMessageKey skillCanUseThisSkillInThisStatus(int32_t skillId) const;
   // Uses a skill as a command says. False when it has to wait; a steered hero then tries again for a moment.
   bool StartUseSkill(CmdFspLogicSendSkill cmd);
@@ -293,11 +297,13 @@ class CCreature : public CObject {
   SystemMessageKey DoUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
                               Vector2d targetPos, Vector2d targetDir);
 
-  double m_Distance = 0, m_ViewAngle = 0;  // from the local hero, as TablSelect last measured them
-  int64_t m_specialLevel = 0;              // above 0 it is seen only by those of the same level
-  // The animation with which it appears; 0 is none.
+  // Its distance from the local hero in map units when he last looked for a target, and its angle from the local hero's
+  // facing then, in degrees.
+  double m_Distance = 0, m_ViewAngle = 0;
+  int64_t m_specialLevel = 0;  // for IsCanSeeObj alone: above 0, only enemies of the same level see it
+  // The animation with which a monster appears; 0 is that of its row.
   int32_t m_BornAnimId = 0;
-  // The sound of its shooting; 0 is none.
+  // The sound that ClearShootSound ends, by its handle; 0 is none. Only scripts set it.
   int32_t m_soundUid = 0;
   int32_t m_sNSeedOfImpacts = 0;  // the last serial number
 

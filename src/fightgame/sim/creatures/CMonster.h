@@ -32,7 +32,8 @@ struct CombatSound {
 };
 
 // Every creature that is no hero: enemies and bosses, but also pillars, barriers, cars, drums and chests. All that it
-// is comes from its row of the monster table. It leaves the map the row's DieLeaveTime after its death.
+// is comes from its row of the monster table. It leaves the map the row's DieLeaveTime after its death, and with 0
+// never.
 class CMonster : public CCreature {
  public:
   static constexpr int32_t ANIMA_RUN = 3, ANIMA_DIE = 18;
@@ -68,8 +69,8 @@ class CMonster : public CCreature {
   bool IsCanKill() const;  // whether a wave waits for its death
   CAiMonster* GetAiMonster() const { return m_AiMonster.get(); }
 
-  // Says whether the player can choose it as a target, if its row has CanBeLock. The button for that is shown above its
-  // head unless it is chosen already.
+  // Sets CanFocus, and shows the button above its head that makes it the player's target, unless it is that already;
+  // both only if its row has CanBeLock.
   void SetCanFocus(bool canFocus);
   // Gives it the place, direction and size of a barrier, in the scene.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale);
@@ -78,7 +79,8 @@ class CMonster : public CCreature {
   // Plays the last animation of a police car, and does nothing for others. The listeners don't hear of it.
   void OnPatrolEnd(int32_t patrolId, int32_t index);
 
-  // The row's attack bonus after BossFightSec of fighting.
+  // Lets its row's attack bonus come BossFightSec milliseconds after it woke; when they have passed, once more in the
+  // next frame.
   void InitCanAddAtkAfterSeconds();
   // Counts the time until AddAtkAfterSeconds.
   void CheckAddAtkAfterSeconds();
@@ -87,16 +89,18 @@ class CMonster : public CCreature {
 
   const int32_t m_MonsterID;  // as it was asked for
   Vector2d m_DefaultPos;      // its home
-  // The spawn group, the part of the stage and the team that it belongs to; 0 is none.
+  // The spawner that made it, or 0; the part of the stage that it came with, or 0; its team, which has the number of
+  // its spawner at first.
   int32_t SpawnGroupId = 0, ShotId = 0, TeamId = 0;
   // The creature that its team is angry at; -1 is none.
   int64_t TeamTauntTargetId = -1;
   int32_t LastRandMoveTime = 0;  // a frame
-  // The patrol that it is on, and of which kind.
+  // The patrol that it is on, and a number for scripts.
   int32_t m_PatrolId = 0, PatrolType = 0;
   // The logic frame in which it appeared.
   int32_t m_CreateObjFrameIndex = 0;
-  // It was summoned by another; it can be chosen as a target; it enters the map asleep, until somebody wakes it.
+  // It was summoned by another; what SetCanFocus has set, which keeps nobody from choosing it; it enters the map
+  // asleep, until somebody wakes it.
   bool IsSummon = false, CanFocus = false, PauseAi = false;
   PatrolEvent PatrolPosEvent, PatrolEndEvent;  // the AI only counts the points: walking is for these listeners
   // Called once, when its model is there.

@@ -21,7 +21,7 @@ class CPlayer : public CCreature {
 
   // Whether a player steers him. Only before he enters the map, as the next ones.
   void SetSteered(bool isSteered) { m_isSteered = isSteered; }
-  // Whether he decides by himself.
+  // Whether he decides by himself. Only before he enters the map.
   void SetRobot(bool isRobot) { m_isRobot = isRobot; }
   // Takes effect with SetPublicPropList.
   void SetLevel(int32_t level) { m_level = level; }
@@ -29,7 +29,8 @@ class CPlayer : public CCreature {
   void SetStarNum(int32_t starNum) { m_StarNum = starNum; }
   // Has no effect.
   void SetPlayerHeadIcon(int32_t icon) { m_HeadIcon = icon; }
-  // The levels of his skills in the order of the skill bar, without the ordinary attack.
+  // The levels of the skills in the places 1 and 2 of the skill bar. His attribute skills take theirs from the start of
+  // the same list.
   void SetSkillLv(const std::vector<int32_t>& skillLv);
 
   bool CreateRenderInterface() override;
@@ -45,7 +46,7 @@ class CPlayer : public CCreature {
   // The player's id.
   int32_t GetDBID() const { return GetPropNum(CREATURE_PROPID_ACTORID); }
   int32_t GetModelID() const override;
-  int32_t GetPlayerHeadIcon() const { return 1; }  // whatever was set
+  int32_t GetPlayerHeadIcon() const { return 1; }  // always 1
   // The places around him that attackers take, so that they don't stand in each other.
   CAvoidOverlap& GetAvoid() { return m_avoid; }
   // What decides for a teammate; nil for a steered hero.
@@ -100,7 +101,7 @@ class CPlayer : public CCreature {
   int32_t useBulletCount = 0;
   // The sound of his death, by its row in the sound table.
   int32_t DeadSoundId = 0;
-  // What SetLevel, SetStarNum and SetPlayerHeadIcon have set.
+  // His level; his stars; what SetPlayerHeadIcon has set, which nothing shows.
   int32_t m_level = 0, m_StarNum = 0, m_HeadIcon = 0;
 
   static void Describe(Engine::TypeInfo<CPlayer>& type);

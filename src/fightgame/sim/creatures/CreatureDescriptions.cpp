@@ -70,12 +70,13 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
       .Extension<[](T&) { return T::GetMaxImpactNum(); }>("GetMaxImpactNum")
       // A copy of the list of its impacts, also those that have ended in this frame.
       .Extension<[](T& me) { return ShareAll(me.ImpactGetImpactList()); }>("ImpactGetImpactList")
-      // Hurts it: first its shield, then its HP. The attacker may be nil; `flag` has no effect.
+      // Hurts it: first its shield, then its HP. The attacker may be nil; `flag` and `headShot` have no effect.
       .Extension<[](T& me, int32_t damage, T* attacker, bool critical, int32_t skillId, CImpact* impact, bool,
                     bool headShot) { me.OnDamage(damage, attacker, critical, skillId, impact, headShot); }>("OnDamage")
       .Defaults(nullptr, false, 0, nullptr, false, false)
-      // Changes its HP without asking shield and impacts, and shows the number. Below 0 it hurts, and may kill; above 0
-      // it heals, but not the dead. `flag` and `number` have no effect.
+      // Changes its HP without asking shield and impacts. Below 0 it hurts, and may kill; above 0 it heals, but not the
+      // dead. The number is shown for a healing by others, and for damage that the local hero deals or takes. `flag`,
+      // `number` and `headShot` have no effect.
       .Extension<[](T& me, int32_t increment, T* sender, bool critical, bool, int32_t, bool headShot) {
         me.HealthIncrement(increment, sender, critical, headShot);
       }>("HealthIncrement")
@@ -94,7 +95,7 @@ void CCreature::Describe(Engine::TypeInfo<CCreature>& type) {
   DescribePropertiesAndView(type);
   DescribeCommandsAndSkills(type);
   DescribeCombat(type);
-  // Scripts may call these, but no rule depends on them.
+  // IsAi is always false, and InitSkillList has no effect.
   type.Extension<[](CCreature&) { return false; }>("IsAi").Extension<[](CCreature&, int32_t) {}>("InitSkillList");
 }
 

@@ -138,7 +138,7 @@ class FspGameCreateRoom : public MessageOf<FspGameCreateRoom, FspGameKey::FspGam
   void Fields(Wire& wire) override;
   bool OnRecv(StageHost& host, FightStage* stage) override;
 
-  int32_t m_roomId = 0;  // 0 in the request
+  int32_t m_roomId = 0;  // 0 in the request, and when no more rooms can be had
 
   static void Describe(Engine::TypeInfo<FspGameCreateRoom>& type);
 };

@@ -54,16 +54,16 @@ class CMap : public StagePart {
   int32_t GetSceneId() const { return m_sceneId; }
   // On this map no hit takes a steered hero below 5 % of his HP.
   bool IsMasterLockHP() const { return _isMasterLockHP; }
-  // On this map the player's hero can shoot while he walks.
+  // In automatic play on this map, the hero also shoots while he walks.
   bool IsMasterCanMoveShoot() const { return _isMasterCanMoveShoot; }
   static Engine::Vector3 ToWorldPos(Vector2d pos) { return pos.ToVector3(0) * kWorldScale; }
 
-  // Puts a thing on the map. False when it has no view and cannot do without.
+  // Puts a thing on the map. False for one without a row in its table, and for one of another stage.
   bool Enter(CObject& obj);
   // Takes a thing off the map. False for nil and for a thing of another stage.
   bool Leave(CObject* obj);
   const Objects& GetObjList(int32_t objType) const;
-  // The camp of the player's hero.
+  // The camp of the player's hero; -1 until control begins.
   int32_t GetMasterCombatCamp() const { return m_masterCombatCamp; }
 
   // `dir` is in degrees; len and width are the half sizes of its barrier. A monster without a row does not enter.
@@ -84,10 +84,11 @@ class CMap : public StagePart {
   bool IsCanGo(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
   // Whether a thrown creature may take the step. `outDir` gets the direction in which it bounces off a barrier.
   bool IsCanGoBack(Vector2d dir, Vector2d curPos, Vector2d nextPos, Vector2d& outDir, int64_t moveDistance) const;
-  // Moves `pos` to a random free point within `depth`. False, with `pos` as it was, when there is none. Without
-  // `fspRandom` each peer gets another point.
+  // Moves `pos` to a random free point at most `depth` map units away in x and in y. False, with `pos` as it was, when
+  // ten tries find none. Without `fspRandom` each peer gets another point.
   bool findRandomPos(Vector2d& pos, int32_t depth, bool fspRandom);
-  // Moves `pos` to the nearest free point within `depth`. False, with `pos` as it was, when there is none.
+  // Moves `pos` to the nearest free point that is less than `depth` map units away in x and in y, and at most 64.
+  // False, with `pos` as it was, when there is none.
   bool FindEmptyPos(Vector2d& pos, int32_t depth) const;
   // The nearest free place that somebody at `from` may be put to.
   bool FindEmptyPosFor(Vector2d from, Vector2d& pos, int32_t depth) const;
@@ -98,12 +99,13 @@ class CMap : public StagePart {
 
   ZoneGrid& Zones() { return m_zones; }
   CZone* GetZone(int32_t zoneId);  // null, and a log line, outside the grid
-  // The nearest enemy within the radius, in 65536ths of a map unit; nil when there is none.
+  // The nearest enemy within the radius, in 65536ths of a map unit; nil when there is none. Hidden and invulnerable
+  // ones don't count, and paused ones only on the maps up to 3.
   CCreature* ScanEnemy(CCreature& me, int64_t radius);
 
-  // Has a skill's object hit the creature.
+  // Shows that a skill's object hits the creature, and interrupts most monsters for a moment. It does no damage.
   void RegisterBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
-  // Has a skill's object hit the creature.
+  // Shows that a skill's object hits the creature, and interrupts most monsters for a moment. It does no damage.
   void OnBeSkillEvent(CSkillObjectBase* skillObject, CCreature& receiver);
   // Gives the creature an impact. False for one without a logic; true also when the creature cannot have it.
   bool RegisterImpactEvent(CCreature& receiver, CCreature* sender, CImpact& impact);
@@ -124,7 +126,7 @@ class CMap : public StagePart {
 
   int32_t m_NormalId = 1;  // the difficulty
   bool IsWinGame = true;   // until all heroes are dead
-  // The fight is a recorded one.
+  // For scripts: the fight neither sets nor reads it.
   bool IsReplayScene = false;
 
   static void Describe(Engine::TypeInfo<CMap>& type);

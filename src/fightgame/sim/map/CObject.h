@@ -33,7 +33,7 @@ class CObject : public CThing {
   virtual bool IsDie() const { return false; }
   // Looks which area of the map it stands in.
   virtual void CheckArea() {}
-  // Ends what it is doing.
+  // For a creature the same as DoIdle; others go on.
   virtual void DoStop() {}
   // Starts a move in a direction at a speed, in 65536ths of a map unit per second. False when it cannot move now.
   virtual bool DoMove(int64_t speed, int32_t skillId, Vector2d dir, bool isBarrier, int32_t from, MoveEnum moveEnum);
@@ -42,7 +42,8 @@ class CObject : public CThing {
   void Place(Vector2d pos, Vector2d dir);
   void SetBarrierSize(int64_t len, int64_t width);  // half sizes, across and along the facing
 
-  // Puts it somewhere at once. Positions are in 65536ths of a map unit.
+  // Puts it somewhere at once. The model of a creature that stands follows only when it walks; CCreature::Teleport
+  // takes it along. Positions are in 65536ths of a map unit.
   void SetPos(Vector2d pos);
   // Turns it. `direct` leaves the direction in which the view moves.
   void SetDir(Vector2d dir, bool isMove = false, bool direct = false, int32_t from = 0, bool directRot = false);
@@ -54,7 +55,7 @@ class CObject : public CThing {
                 MoveEnum moveEnum = MoveEnum::eFront);
   void SetTargetPos(Vector2d pos) { m_moveTarget = pos; }  // where the move ends; zero for nowhere
   void SetMoveCallBack(Engine::Callback<void()> onArrival) { m_moveCallBack = std::move(onArrival); }
-  // Ends its move where it is now.
+  // Ends its move where it is now, and what DoStop ends.
   void StopMove();
 
   // In 65536ths of a map unit.
@@ -75,16 +76,16 @@ class CObject : public CThing {
   int32_t GetAreaId() const { return m_AreaId; }
   // The logic frame in which it was last stepped.
   int32_t GetCurFrameIndex() const { return m_curFrameIndex; }
-  // A position that others keep here for it.
+  // What SetReachPos has set since its last move began, or zero.
   Vector2d GetReachPos() const { return m_reachPos; }
-  // Keeps a position here; it doesn't go there.
+  // Keeps a position here until its next move begins; it doesn't go there.
   void SetReachPos(Vector2d pos) { m_reachPos = pos; }
 
   // Computes its barrier's corners from its place, size and facing.
   void CalcBarrier();
   // Whether the position lies in its barrier.
   bool IsContain(Vector2d pos) const { return m_corners.Contains(pos); }
-  // Whether a way from that position runs into its barrier. Also gives the direction in which to slide along it.
+  // Whether a way from that position runs into its barrier. `outPos` gets the edge that it hits.
   bool IsCollision(Vector2d pos, Vector2d dir, Vector2d& outPos) const;
 
   // Its view, or nil.

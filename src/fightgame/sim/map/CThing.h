@@ -44,7 +44,7 @@ class CThing : public StagePart, public std::enable_shared_from_this<CThing> {
 
   // What kind of monster it is; none for heroes and skills.
   virtual eMonsterType GetMonsterType() const { return eMonsterType::MONSTER_TYPE_NONE; }
-  // It is an ordinary enemy.
+  // It is a monster in the narrow sense, also a boss or a guard: no NPC, car, chest or the like.
   bool IsNormalMonster() const { return GetMonsterType() == eMonsterType::MONSTER_TYPE_MONSTER; }
   // It is a pillar.
   bool IsPilar() const { return GetMonsterType() == eMonsterType::MONSTER_TYPE_PILAR; }

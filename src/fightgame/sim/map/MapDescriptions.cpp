@@ -131,7 +131,8 @@ void CMap::Describe(Engine::TypeInfo<CMap>& type) {
                                  info ? *info : SpawnMonsterInfo());
       }>("CreateMonster")
       .Defaults(0, 0, nullptr, 0.0f, 0.0f, nullptr)
-      // Puts a monster on a random free point within `depth` of the position; nil when there is none.
+      // Puts a monster on a random free point at most `depth` map units from the position in x and in y; nil when ten
+      // tries find none.
       .Extension<[](T& map, int32_t monsterId, int64_t x, int64_t y, int32_t dir, int32_t depth,
                     const SpawnMonsterInfo* info) {
         return map.CreateAreaMonster(monsterId, {x, y}, dir, depth, info ? *info : SpawnMonsterInfo());

@@ -49,7 +49,7 @@ class ThingRegistry : public StagePart {
     m_lastUid = 0;
   }
 
-  // The next free id.
+  // The next id in turn, counted from 1. A thing that was given its id by hand may have it already.
   int64_t GenerateUid() { return ++m_lastUid; }
   int64_t LastUid() const { return m_lastUid; }
 
@@ -88,7 +88,7 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
   // The middle between the living heroes, in 65536ths of a map unit.
   Vector2d GetAllPlayerCenterPos() const;
 
-  // Has the teammates swap their places behind the leader, as when he has turned round.
+  // Has the teammates take their places behind a leader who has turned round. They keep them from then on.
   void ChangeFollow();
   // Has all other heroes stop and face as the leader does.
   void StopPlayerAction();
@@ -113,7 +113,7 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   CMonster* Create(int32_t typeId) { return Create(typeId, GenerateUid()); }
   CMonster* Create(int32_t typeId, int64_t uid);
 
-  // The first boss, alive or not; nil when there is none.
+  // The first boss with a row in the boss table, alive or not; nil when there is none.
   CMonster* GetBoss() const;
   // The first monster of that row of the monster table, alive or not; nil when there is none.
   CMonster* GetMonster(int32_t monsterId) const;
@@ -124,17 +124,17 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   bool IsExistOilDrun() const;
   // Whether a treasure chest still stands.
   bool IsExistTreasureChest() const;
-  // Whether a monster is alive that can be killed.
+  // Whether a monster is alive that has to be killed.
   bool IsExistMonster() const;
-  // Whether the monster of that id is alive and can be killed.
+  // Whether the monster of that id is alive and has to be killed.
   bool IsExistMonsterByUId(int64_t uid) const;
-  // Whether a monster of that camp is alive and can be killed.
+  // Whether a monster of that camp is alive and has to be killed.
   bool IsExistMonsterByCamp(int32_t camp) const;
-  // Whether a monster of that spawn group is alive and can be killed.
+  // Whether a monster of that spawn group is alive and has to be killed.
   bool IsExistMonsterByGroupId(int32_t groupId) const;
-  // Whether a monster of that shot is alive and can be killed. A shot is a part of the stage.
+  // Whether a monster of that shot is alive and has to be killed. A shot is a part of the stage.
   bool IsExistMonsterByShotId(int32_t shotId) const;
-  // Whether a monster of that row of the monster table is alive and can be killed.
+  // Whether a monster of that row of the monster table is alive and has to be killed.
   bool IsExistMonsterByMonsterId(int32_t monsterId) const;
 
   // Stops or resumes the decisions of all living monsters with that AI.
@@ -143,7 +143,7 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   void PauseMonsterAiByShot(bool isPause, int32_t shotId);
   // Switches the animation "born" of all ordinary monsters on or off.
   void SetBorn(bool active);
-  // Opens the doors of that row of the monster table.
+  // Shows how the doors of that row of the monster table open. What barred the way still does.
   void SetDoorOpen(int32_t typeId);
 
   // Makes a monster the player's target, in place of the one before.

@@ -15,7 +15,7 @@ class CCreature;
 class CImpactLogic;
 class CObject;
 
-// Why an impact has ended.
+// Why an impact has ended: Time when its time was over, None in all other cases.
 enum class FadeOutResult { None, Time, Damages, ReachPos, Skill };
 
 // One effect on a creature, instant or lasting, made from a row of the impact table. Its logic decides what it does;
@@ -33,7 +33,7 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
   int32_t GetLogicId() const { return m_pDataBlock.LogicId; }
   // It lasts for a time.
   bool IsOvertimed() const { return m_pDataBlock.IsCont; }
-  // It acts again and again.
+  // It acts again and again, if it lasts.
   bool IsIntervaled() const { return m_pDataBlock.IsInterval; }
   bool IsFaintDisPlay() const { return m_pDataBlock.IsLoop; }  // a stun ends it
   int32_t GetStandFlag() const { return m_pDataBlock.Stand; }  // with 0 the invulnerable refuse it
@@ -46,7 +46,7 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
     return m_pDataBlock.GetValueBySkilllv(skillLv, defaultValue);
   }
 
-  // The row's parameters, or the custom ones once SetCustomParams has switched to them. 0 beyond the list.
+  // The row's parameters, or the custom ones if it was made with some. 0 beyond the list.
   int32_t GetImpactParam(int32_t index) const;
   void SetImpactParam(int32_t index, int32_t value);
   void SetCustomParams(std::span<const int32_t> customParams);
@@ -55,7 +55,7 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
   int32_t GetOwnParamByIndex(int32_t index) const { return IsParam(index) ? m_ownParams[index] : 0; }
   void SetOwnParamByIndex(int32_t index, int32_t value);
 
-  // Null when they have left the map.
+  // Null when there is none, or it has left the map.
   CCreature* GetCaster() const;
   CCreature* GetTarget() const;
   void SetCaster(const CCreature& caster);
@@ -73,7 +73,7 @@ class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
 
   void AddTo(Hash& hash) const;
 
-  // Counts the impacts of its creature.
+  // Counts the lasting impacts of its creature; -1 for an instant one.
   int32_t m_serialNo = -1;
   // Its row in the impact table.
   int32_t m_typeId = -1;

@@ -19,7 +19,8 @@ struct SkillCast {
   Vector2d pos, dir;
 };
 
-// The plain kind: a marker that carries the view of an instant or channelled skill until its time is over.
+// What a skill has put on the map, of any kind. The plain one is a marker that carries the view of an instant or
+// channelled skill until its time is over.
 class CSkillObjectBase : public CObject {
  public:
   // `step` gives the speed and the times of its flight, and may be null; `index` is its part of the view.

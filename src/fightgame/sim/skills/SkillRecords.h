@@ -17,17 +17,18 @@ inline int32_t SkillDataIdOf(const SkillCsvInfo& skill, int32_t level) {
   return (skill.SkillLv.empty() ? 0 : skill.SkillLv[0]) + level - 1;
 }
 
-// A row of the skill table, or none; each accessor names what it answers then.
+// A row of the skill table. An unknown skill has none, nor has a CSkillInfo before the skill's first use: then each
+// accessor answers a default, such as -1, 0 or false.
 class CSkillBase {
  public:
   CSkillBase() = default;
   explicit CSkillBase(std::shared_ptr<SkillCsvInfo> row) : m_row(std::move(row)) {}
 
-  // Its row in the skill table; nil for an unknown skill.
+  // Its row in the skill table; nil without one.
   const std::shared_ptr<SkillCsvInfo>& GetDataBlock() const { return m_row; }
-  // Its row in the skill table; -1 for an unknown skill.
+  // Its row in the skill table; -1 without one.
   int32_t GetSkillId() const { return Column(&SkillCsvInfo::Id, -1); }
-  // 1 is charged first, 2 channelled, 3 at once, 4 passive.
+  // 2 is channelled, 3 at once, 4 passive. 1 is as 3, but with a charge time only the caster's impacts act.
   int32_t GetSkillType() const { return Column(&SkillCsvInfo::Type, -1); }
   // The highest level that it can have.
   int32_t GetMaxLevel() const { return Column(&SkillCsvInfo::MaxLevel, -1); }
@@ -46,9 +47,9 @@ class CSkillBase {
   bool IsSkillReach() const { return Column(&SkillCsvInfo::IsFlyReach, false); }
   // Skills with the same id share their cooldown; -1 is none.
   int32_t GetCooldownId() const { return Column(&SkillCsvInfo::CdId, -1); }
-  // The cooldown that it shares with most skills; -1 is none.
+  // A second cooldown that has to be over, by its id. Using the skill doesn't start it; -1 is none.
   int32_t GetCommonCdType() const { return Column(&SkillCsvInfo::CommonCdType, -1); }
-  // It has no part in the common cooldown.
+  // It doesn't wait for a common cooldown.
   bool IsNoCommonCd() const { return GetCommonCdType() == -1; }
   // How it is aimed: 1 not, 2 at a creature, 3 at a position, 4 in a direction, 5 at oneself, 6 at a hero.
   int32_t GetSelectType() const { return Column(&SkillCsvInfo::ClickType, -1); }
@@ -114,7 +115,8 @@ class CSkillInfo : public CSkillBase {
   // Milliseconds.
   int32_t m_cooldownTime = 0, m_chargeTime = 0, m_channelTime = 0;
   std::shared_ptr<CSkillObjectBase> m_skillObject;
-  bool m_skillState = false;  // from the activation to the first tick, hit or going-off
+  // True from the activation to the first tick, hit or going-off. A skill that has none of these leaves it true.
+  bool m_skillState = false;
 
   static void Describe(Engine::TypeInfo<CSkillInfo>& type);
 
@@ -122,7 +124,7 @@ class CSkillInfo : public CSkillBase {
   const SkillDataCsvInfo* m_data = nullptr;
 };
 
-// The aim of a skill's current use, and the result of its last request.
+// The aim of a skill's current use. The error code isn't always set: take a request's result from DoUseSkill.
 struct CTarDepParams {
   void Cleanup() { *this = {}; }
   void SetTargetObj(const CCreature* obj);

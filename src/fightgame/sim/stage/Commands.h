@@ -44,7 +44,7 @@ enum class CmdFspEnum {
 // The states of a creature that can be seen.
 enum class eMTShowState { None, AlphaToHalf, AlphaToHide, LimitMove, Silence, Show, SealFlag, InCombat, OnHit, Faint };
 
-// What a text over a creature says, and so how it looks.
+// What a text over a creature says, and so how it looks. The words for a stun, silence and a head shot aren't shown.
 enum class eHUDType {
   NONE,
   FIGHT_ADDBLOOD,
@@ -94,11 +94,12 @@ struct CmdFspMove : CommandOfKind<CmdFspEnum::eFspMove> {
 // A direction of zero stops the creature.
 struct CmdFspLogicMove : CommandOfKind<CmdFspEnum::eFspMove> {
   CmdFspLogicMove() = default;
-  CmdFspLogicMove(Engine::Vector3 dir, float angle);  // degrees from the facing, clockwise
+  CmdFspLogicMove(Engine::Vector3 dir, float angle);  // degrees from the facing, clockwise, 0 to 360
   CmdFspLogicMove(Vector2d dir, MoveEnum moveDir) : m_dir(dir), m_moveDir(moveDir) {}
 
   Vector2d m_dir;
-  Vector2d m_pos;  // with both coordinates above 0 it is the destination, and replaces m_dir
+  // With both coordinates above 0 it is the destination, and replaces m_dir. SendMoveMessage doesn't send it.
+  Vector2d m_pos;
   MoveEnum m_moveDir = MoveEnum::eFront;
 
   static void Describe(Engine::TypeInfo<CmdFspLogicMove>& type);
@@ -125,7 +126,8 @@ struct CmdFspLogicRotation : CommandOfKind<CmdFspEnum::eFspRotation> {
   Vector2d m_dir;
   bool m_isMove = false;
   bool m_direct = false;
-  bool m_needRato = false;  // m_dir is (cosine, sine) of a turn from the current facing
+  // m_dir is (cosine, sine) of a turn from the current facing. Only SendRotationMessage heeds it.
+  bool m_needRato = false;
 
   static void Describe(Engine::TypeInfo<CmdFspLogicRotation>& type);
 };
@@ -139,7 +141,7 @@ struct CastCommand : CommandOfKind<Kind> {
   int64_t targetId = 0;
   Engine::Vector3 m_startPos, m_endPos, m_dirPos;
   int32_t m_casterHid = 0;
-  float m_m_protectAnimaTime = 0;  // the skill's action time
+  float m_m_protectAnimaTime = 0;  // nothing reads it
   int32_t m_targetHid = 0;
 };
 
@@ -154,7 +156,7 @@ struct CmdFspSendSkill : CastCommand<CmdFspEnum::eFspSendSkill> {
   static void Describe(Engine::TypeInfo<CmdFspSendSkill>& type);
 };
 
-// Shows the effect of a skill that is charged, which its row names in ChargeShowId.
+// Shows the effect that a skill's row names in ChargeShowId.
 struct CmdFspSendChargeSkill : CastCommand<CmdFspEnum::FspSendChargeSkill> {
   CmdFspSendChargeSkill() = default;
   CmdFspSendChargeSkill(int32_t id, const CCreature* /*target*/, float x, float y, float z, float dirX, float dirY,
@@ -173,7 +175,7 @@ struct CmdFspLogicSendSkill : CommandOfKind<CmdFspEnum::eFspSendSkill> {
   int32_t skillId = 0;
   EThingType targetType = THINGCLASS_NONE;
   int64_t targetId = 0;
-  Vector2d m_startPos;  // zero until the creature starts the skill
+  Vector2d m_startPos;  // zero is at the creature; SendUseSkillMessage doesn't send it
   Vector2d m_targetPos, m_dirPos;
   bool needsMeans = false;  // another player's computer may have sent it: see CPlayer::HasMeansFor
 
@@ -206,7 +208,7 @@ struct CmdFspBuff : CommandOfKind<CmdFspEnum::eBuff> {
 struct CmdFspState : CommandOfKind<CmdFspEnum::eState> {
   bool bAdd = false;
   eMTShowState type = eMTShowState::None;
-  std::vector<int32_t> param;  // for Silence: the skills whose buttons it concerns
+  std::vector<int32_t> param;  // for Silence: the skills that it concerns, which has no effect
 
   static void Describe(Engine::TypeInfo<CmdFspState>& type);
 };
@@ -257,7 +259,9 @@ struct CmdFspLife : CommandOfKind<CmdFspEnum::eLife> {
   static void Describe(Engine::TypeInfo<CmdFspLife>& type);
 };
 
-// An update of the head bar. The comments of the types name the fields that each one uses.
+// An update of the head bar, by its type: 3 the HP, 4 a text that rises, 5 whether it is shown, 6 its lock button,
+// 9 speech (the text in name, the seconds in damagePercent), 10 speech that stays, 11 an effect, 13 the exclamation
+// mark; on the heads of camps also 2 the level (in name), 12 the icon, 15 the icon mirrored, 16 the stars.
 struct CmdFspUIHead : CommandOfKind<CmdFspEnum::eUIHead> {
   enum Type : int32_t {
     kName = 1,          // name

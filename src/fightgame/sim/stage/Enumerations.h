@@ -167,9 +167,9 @@ enum SystemMessageKey : int32_t {
   SYSMSG_CannotUseByBlind
 };
 
-// The columns Type, ClickType and TargetingLogic of a skill.
+// The column Type of a skill.
 enum emSkillType : int32_t { Type_Invalid, Type_Charge, Type_Channel, Type_Launch, Type_Passive };
-// How a skill is aimed.
+// How a skill is aimed: its column ClickType.
 enum eSelect_Targe : int32_t {
   Select_Invalid,
   Select_None,
@@ -179,7 +179,7 @@ enum eSelect_Targe : int32_t {
   Select_Self,
   Select_Player
 };
-// Whom a skill acts on.
+// Whom a skill acts on: its column TargetingLogic.
 enum TargetType : int32_t {
   Target_Invalid,
   Target_Self,

@@ -21,15 +21,15 @@ class FSPRandom {
   int32_t GetSeed() const { return m_Value; }
   void SetSeed(int32_t seed) { m_Value = seed; }
 
-  // From -1/32767 to 0.99999, so a range can give a little less than its minimum.
+  // From -1/32767 to 32766/32767, so a range can give a little less than its minimum.
   float Rnd() { return std::min(static_cast<float>(NextBits() - 1) * Mask15Bit_1, 0.99999f); }
-  // A number from `min` to below `max`.
+  // A number from `min`, or rarely a little less, to below `max`.
   float Range(float min, float max) { return (max - min) * Rnd() + min; }
-  // A whole number from `min` to below `max`.
+  // A whole number from `min` to below `max`. One draw in 32768 gives less than a `min` above 0.
   int32_t Range(int32_t min, int32_t max) {
     return Engine::ToInteger(Rnd() * static_cast<float>(max - min) + static_cast<float>(min));
   }
-  // A number from 0 to below `max`.
+  // A number from 0, or rarely a little less, to below `max`.
   float Range(float max) { return Rnd() * max; }
   int32_t Range(int32_t max) { return Engine::ToInteger(Rnd() * static_cast<float>(max)); }
 

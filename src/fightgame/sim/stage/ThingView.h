@@ -16,7 +16,8 @@ class ThingView {
  public:
   virtual ~ThingView() = default;
 
-  // The record lives for the call only. CmdFspMtBaseDestory is the last one that a thing sends.
+  // The record lives for the call only. CmdFspMtBaseDestory is the last one that a thing sends, but for the projectiles
+  // of a cast that has several: they end with CmdFspDynamicEffect.
   virtual void DoCmd(const IFspCmdType& /*cmd*/) {}
 
   virtual void AddMoveInfo() {}  // one more part that moves

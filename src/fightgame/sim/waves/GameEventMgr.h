@@ -25,7 +25,7 @@ enum class GameEventType {
 };
 
 // Carries out the rows of the event table. Each event reports its completion with the serial number of its firing: a
-// spawner group when its last monster is out, all others at once. An event with a table error is logged and completes.
+// spawner group when its last monster is out, all others at once. An event with a table error completes too.
 class GameEventMgr : public StagePart {
  public:
   using OnComplete = Engine::Callback<void(int32_t serialId)>;
@@ -40,10 +40,12 @@ class GameEventMgr : public StagePart {
   int32_t TriggerGameEventsByEventIds(int32_t serialId, int32_t shotId, std::vector<int32_t> eventIds,
                                       OnComplete onComplete);
 
-  // The same with ids as texts: one, several between ";", and a list.
+  // TriggerGameEventByEventId with the id as a text. One that is no number counts as 0.
   bool TriggerGameEventEventStr(int32_t serialId, int32_t shotId, std::string_view eventPara, OnComplete onComplete);
+  // TriggerGameEventsByEventIds with the ids in one text, between ";".
   int32_t TriggerGameEventsByEventStr(int32_t serialId, int32_t shotId, std::string_view eventsString,
                                       OnComplete onComplete);
+  // TriggerGameEventsByEventIds with the ids as texts.
   int32_t TriggerGameEventsByEventStrs(int32_t serialId, int32_t shotId, const std::vector<std::string>& eventArray,
                                        OnComplete onComplete);
   static int32_t GameEventConvert(std::string_view input);

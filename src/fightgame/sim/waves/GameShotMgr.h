@@ -27,7 +27,7 @@ class GameShotMgr : public StagePart {
   void SetDefaultShots();  // the stage's rows
   // Replaces the shots of the stage's rows.
   void SetShots(Shots shots);
-  // It gets the id of the last shot, or -1 from JumpToEnd.
+  // Replaces the function that ends the stage. It gets the id of the last shot, or -1 from JumpToEnd.
   void SetAllShotOverHandler(Engine::Callback<void(int32_t)> handler) { allShotOVer = std::move(handler); }
   void Destroy();
 
@@ -47,9 +47,9 @@ class GameShotMgr : public StagePart {
   void ClearAllShot() { curShot.reset(); }
   void Tick();
 
-  // Lets the time of the shots run.
+  // Lets the shots go on after Stop.
   void Play() { m_isPlaying = true; }
-  // Stops the time of the shots.
+  // Holds the shots up. The time of a timed condition runs on.
   void Stop() { m_isPlaying = false; }
   // Whether a shot can end by its condition.
   void SetIsCheckCondition(bool flag) { m_isCheckCondition = flag; }
@@ -68,7 +68,7 @@ class GameShotMgr : public StagePart {
   int32_t GetCurShotID() const;
   // The shot before the present one; -1 when there was none.
   int32_t GetPreShotID() const { return m_preShotId; }
-  // The shot in the place that the stage has reached; -1 when there is none.
+  // The shot in the place that the stage has reached, which is the first again after the last; -1 without shots.
   int32_t GetShotIdByIndex() const;
 
   void AddTo(Hash& hash) const;

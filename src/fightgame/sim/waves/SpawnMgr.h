@@ -61,8 +61,8 @@ class SpawnMgr : public StagePart {
 
   using StagePart::StagePart;
 
-  // Starts the spawner of that id, and calls the function when it has put all its monsters on the map. nil, with an
-  // error in the log, when the stage has no such spawner.
+  // Starts the spawner of that id, and calls the function when it has put all its monsters on the map, or is removed
+  // before. nil, with an error in the log, when the stage has no such spawner.
   Group* SpawnGroup(const SpawnMonsterGroupInfo& info, OnComplete complete);
   // Starts the spawner of that id at another place of the scene. nil when the stage has no such spawner.
   Group* SpawnGroupByPos(const SpawnMonsterGroupInfo& info, Engine::Vector3 pos, float dir, OnComplete complete);

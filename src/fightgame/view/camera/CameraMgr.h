@@ -77,14 +77,16 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
 
   // Unlocks the camera and moves it to a point in so many seconds.
   void PlayMoveToPoint(Engine::Vector3 movePoint, float duration, Engine::Ease ease);
-  // Unlocks the camera and puts it over a point. With `ignore_y` it keeps its height.
+  // Unlocks the camera and puts it at its offset from a point. With `ignore_y` the point counts as being at the height
+  // of the camera's root, so that the camera rises by the offset.
   void SetToPoint(Engine::Vector3 point, bool ignore_y);
   // Unlocks the camera and puts it at `rootPos`, moved by `offsetPos`.
   void SetCameraPos(Engine::Vector3 rootPos, Engine::Vector3 offsetPos);
   // Unlocks the camera and moves it to a close-up that looks at a point, in so many seconds.
   void PlayCardAnim(Engine::Vector3 rootPos, float targetFOV, Engine::Vector3 lookat, Engine::Vector3 targetPosition,
                     float duration);
-  // Goes that part of the way to the hero, and locks again when it is the whole way. Without a duration it never locks.
+  // Goes that part of the way to the hero, and locks again when it is the whole way. Without a duration the root stays
+  // where it is, and it never locks.
   void PlayBackToTPS(float targetFOV, Engine::Vector3 targetPosition, float duration, float percent);
   // Moves back to the hero in so many seconds, and follows him again.
   void TweenBackToPlayer(float duration);
@@ -147,7 +149,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   Engine::Ref<Engine::AudioListener> _audioListener;
   Engine::Ref<Engine::Camera> m_uiCamera;
   std::array<Cameras, static_cast<size_t>(OverlayCameraType::End)> OverlayCameras;
-  Engine::Dictionary<int32_t, std::string> AnimTriggerName;  // by skill id, for a rig with an animator
+  Engine::Dictionary<int32_t, std::string> AnimTriggerName;  // by skill id; nothing reads it
 
   std::shared_ptr<CViewCreature> m_hero;
   int32_t m_viewType = 0;

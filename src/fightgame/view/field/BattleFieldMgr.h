@@ -26,11 +26,11 @@ class BattleFieldMgr : public ServerSingleton<BattleFieldMgr> {
   // Forgets the field and who stands on it.
   void ClearBattleField();
 
-  // Puts a hero on a place of the line-up as it begins, from 1. Throws an error, and changes nothing, for a place that
-  // is taken and for a hero that has not loaded.
+  // Notes who stands on a place of the line-up as it begins, from 1, without moving him. Throws an error, and changes
+  // nothing, for a place that is taken and for a hero that has not loaded.
   void InitBattleField(CViewCreature& viewCreature, int32_t index);
-  // Puts a hero on a place of the line-up, from 1. Throws an error, and changes nothing, for a place that is taken and
-  // for a hero that has not loaded.
+  // Notes who stands on a place of the line-up, from 1, without moving him. Throws an error, and changes nothing, for a
+  // place that is taken and for a hero that has not loaded.
   void OnUpHero(CViewCreature& viewCreature, int32_t index);
   // Takes a hero off his place.
   void RemoveHero(CViewCreature& viewCreature, int32_t index);

@@ -9,7 +9,7 @@
 namespace MavoGame {
 
 // The ground markers of a card battle's line-up: five slots on each side, numbered from 1. A quality marker can stand
-// in for a slot's plain one. A slot number outside 1 to 5 throws RangeError.
+// in for a slot's plain one. ShowPosQuality and HidePosQuality throw RangeError for a slot number outside 1 to 5.
 class CViewCardBattleField : public CViewBase {
  public:
   static constexpr int32_t POS_COUNT = 5;

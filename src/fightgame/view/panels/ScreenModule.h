@@ -21,7 +21,7 @@ class ScreenModule : public Widget {
     return Parent == PanelParent::UiRoot ? GUIMgr::ms_UIRoot.Get() : panelRoot;
   }
 
-  Engine::Ref<Screen> m_ui;  // null while the panel is not loaded
+  Engine::Ref<Screen> m_ui;  // the module's screen is null while the panel is not loaded
 };
 
 // Makes a module, for LayoutMgr.Register.

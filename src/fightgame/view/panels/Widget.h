@@ -38,7 +38,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
 
   // Shows or hides the panel, which is loaded at the first time. While it loads, the last wish is kept for its end.
   virtual void SetVisible(bool toShow);
-  // The panel can be seen.
+  // The panel is shown, whatever its parents are.
   virtual bool IsShow() const { return m_View && m_View->IsShow(); }
   virtual Engine::Node* GetRoot();  // the instance's parent
   // Called once the panel has loaded.
@@ -47,7 +47,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
   virtual void UnInit();      // at each hide
   // Called in each frame, also while the panel is hidden.
   virtual void UpdateUI(float fTime, float fDTime);
-  // Called each second while the panel is shown.
+  // Called each second by the UpdateUI of this class while the panel is shown.
   virtual void UpdateUIBySecond(float /*fTime*/, float /*fDTime*/) {}
 
   // Its number in LogicModuleIndex.

@@ -15,7 +15,7 @@ namespace MavoGame {
 
 enum class CharType : int32_t { Normal, UnderWire, DeleteWire };  // a glyph, an underline, a strike-through
 
-// A corner of a character on the screen.
+// A corner of a drawn character, measured from the text's pivot.
 struct RichVertex {
   Engine::Vector2 position, uv0;
   Engine::Colour32 color;

@@ -15,8 +15,9 @@ void ReturnRichMatches(Engine::Call& call, UIRichTextParser::Matches matches) {
   call.Return(std::move(matches.param));
 }
 
-// Takes the tags out of a text: text, map = Parse(str), or text, mask, param = Parse(str, enableRichText). A signature
-// cannot say this, because lists and dictionaries that are passed by reference are filled in place.
+// Finds the tags of a text: text, map = Parse(str), or text, mask, param = Parse(str, enableRichText). The text comes
+// back with its tags, and with a line feed at the end. A signature cannot say this, because lists and dictionaries that
+// are passed by reference are filled in place.
 void ParseRichTextForScripts(void*, Engine::Call& call) {
   const auto str = call.Get<std::string>(0);
   if (call.Has(1)) {
@@ -37,7 +38,7 @@ void ParseOneRichKindForScripts(void*, Engine::Call& call) {
   ReturnRichMatches(call, std::move(matches));
 }
 
-// Whether a character is punctuation. Scripts pass it as a string or as its code.
+// Whether a character is one of []~!#,.?@【】！，。？ here. Scripts pass it as a string or as its code.
 bool IsPunctuationText(std::string_view text) {
   size_t position = 0;
   return UIRichTextParser::IsPunctuation(Engine::ReadCharacter(text, position));

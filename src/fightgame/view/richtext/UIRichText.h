@@ -14,9 +14,9 @@ namespace MavoGame {
 
 class UIRichTextRes;
 
-// A text with colours, gradients, sizes, bars, links and emoji (RichTags.h). Each change lays it out at once
-// (RichLayout.h), and the graphic's mesh is made of those lines. The emoji are child nodes from UIRichTextMgr, which
-// are placed with the mesh. The adaptive size follows in the next frame.
+// A text with colours, gradients, sizes, bars, links and emoji (RichTags.h). Each change of `text`, `fontSize` and
+// their like lays it out at once (RichLayout.h), and the graphic's mesh is made of those lines. The emoji are child
+// nodes from UIRichTextMgr, which are placed with the mesh. The adaptive size follows in the next frame.
 class UIRichText final : public Engine::Graphic,
                          public Engine::LayoutSource,
                          public Engine::PointerClickHandler,

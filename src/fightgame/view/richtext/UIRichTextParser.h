@@ -27,8 +27,9 @@ struct RtfParsedItem {
   static void Describe(Engine::TypeInfo<RtfParsedItem>& type);
 };
 
-// Finds the tags of the fight game's markup (RichTags.h). What is no tag stays text, so a parse never fails. Markup
-// comes from players: both parses take linear time.
+// Finds the tags of the fight game's markup (RichTags.h). What is no tag stays text, so a parse never fails. Unless
+// Parse is called with `enableRichText`, a tag with a value is known by its first letter alone: "<care>" is one, too.
+// Markup comes from players: both parses take linear time.
 class UIRichTextParser {
  public:
   static constexpr int32_t FIXED_MAX_IMG_ID = 1000;

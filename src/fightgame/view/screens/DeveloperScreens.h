@@ -25,7 +25,7 @@ class UIPanelFight final : public UIBase {
   static void Describe(Engine::TypeInfo<UIPanelFight>& type);
 
   Engine::Ref<Engine::Button> m_btnLevel, m_btnCd, m_btnCall;
-  Engine::Ref<Engine::Node> m_gmPanel;  // the buttons that change the stage
+  Engine::Ref<Engine::Node> m_gmPanel;  // the buttons for the hero's level and the cooldowns
 };
 
 // The module of the developers' panel in a fight.

@@ -73,7 +73,7 @@ class UIPanelLoading final : public UIBase {
   float CurProcess = 0, TargetProcess = 0;
 };
 
-// While it is shown, it reports the local hero's loading progress to all players.
+// While it is shown and the fight has not begun, it reports the local hero's loading progress to all players.
 class LoadingMoudle final : public ScreenModule<UIPanelLoading, eLM_PanelLoading> {
  public:
   void UpdateUI(float fTime, float fDTime) override;

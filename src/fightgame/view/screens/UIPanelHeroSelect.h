@@ -68,7 +68,7 @@ class UIPanelHeroSelect final : public UIBase {
   Engine::Ref<Engine::Node> ShowHeroIcon, HeroIconTemplate, ScrollView, Content;
   Engine::Ref<UIDragListener> DragEventListener;
   Engine::Ref<Engine::RawImage> rawImage;
-  bool isUnFold = false, isPlayFold = false;  // the list is open; it is opening or closing
+  bool isUnFold = false, isPlayFold = false;  // the list is open, and it is opening or closing
   std::vector<std::shared_ptr<HeroIconData>> heroIconList;
   int32_t curSelectId = -1;
 

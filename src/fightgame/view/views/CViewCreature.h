@@ -61,7 +61,7 @@ class CViewCreature : public CViewObject {
   void SetShowState(eMTShowState type, bool bSet);  // only the bit
   // Whether that state is shown.
   bool CheckState(eMTShowState type) const;
-  // Whether it is not hidden from the player.
+  // Whether the state AlphaToHide doesn't hide it. The state Show is not asked.
   bool IsVisible() const { return !CheckState(eMTShowState::AlphaToHide); }
   // Its size, 1 as in the model.
   void SetScale(Engine::Vector3 scale);
@@ -122,7 +122,7 @@ class CViewCreature : public CViewObject {
   int32_t m_deadEffectHid = 0, m_moveSoundHid = 0;
   Engine::Dictionary<int32_t, int32_t> m_dicBuff;  // the effect's handle by its id
   int32_t ShadowMoveStopFrame = -2;                // the logic frame in which its last shadow move has ended
-  bool mShowChat = false;                          // a bubble of the battle controls follows this creature
+  bool mShowChat = false;                          // the battle controls have shown a bubble for it
   bool m_isDeactivated = false;                    // the state Show was taken away; its bit also starts as 0
   Engine::Callback<void()> entityLoadCb;
 

@@ -32,7 +32,7 @@ class CViewMoveToTarget : public CViewObject {
 // stay until the view is destroyed.
 class CViewDropCoins : public CViewObject {
  public:
-  // A coin that falls and then flies to the player.
+  // A coin that lies on the ground and then flies to the target.
   struct Coin {
     Engine::Vector3 dropPos;
     float dropTime = 0;

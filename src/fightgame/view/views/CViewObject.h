@@ -18,13 +18,14 @@ class CViewObject : public CViewBase {
   void AddMoveInfo(std::shared_ptr<MtBaseMoveInfo> info);
   std::shared_ptr<MtBaseMoveInfo> GetMoveInfo(int32_t index) const;
 
-  // Where it is from now on; it moves there smoothly. `index` counts what moves from 0, as in all methods here.
+  // Where it is from now on. What moves goes there smoothly; a creature that stands needs SetTeleport, too. `index`
+  // counts what moves from 0, as in all methods here.
   void SetPos(Engine::Vector3 pos, int32_t index) override;
-  // Where it faces.
+  // The direction in which it moves. Projectiles also face it, a creature only when it appears.
   void SetDir(Engine::Vector3 dir, int32_t index) override;
   // How fast it goes, in scene units per second.
   void SetSpeed(float speed, int32_t index, bool resetAni) override;
-  // With true it jumps to its position in the next frame.
+  // With true a creature jumps to its position in the next frame. Projectiles don't.
   void SetTeleport(bool isTeleport, int32_t index) override;
   // Whether something is in its way. Only scripts read it.
   void SetBarrier(bool isBarrier, int32_t index) override;

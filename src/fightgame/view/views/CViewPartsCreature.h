@@ -10,11 +10,12 @@
 
 namespace MavoGame {
 
-// What a creature of exchangeable parts looks like at first.
+// What a creature of exchangeable parts wears. Create shows nothing of it: SetPart and SetWeapon put things on, and do
+// nothing for an id that already stands here.
 struct MtPartsCreatureInfo : MtCreatureInfo {
   MtPartsCreatureInfo();
 
-  Engine::Dictionary<ViewPart, int32_t> PartsResIdDict;  // what is worn there; 0 is nothing
+  Engine::Dictionary<ViewPart, int32_t> PartsResIdDict;  // the last one given to SetPart; 0 is nothing
   int32_t WeaponResId = 0;
 
   static void Describe(Engine::TypeInfo<MtPartsCreatureInfo>& type);

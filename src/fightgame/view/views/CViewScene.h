@@ -10,7 +10,7 @@
 
 namespace MavoGame {
 
-// The scene of a stage with its music and fog. SceneMgr holds them; destroying the view unloads them.
+// The scene of a stage with its music and fog. SceneMgr holds scene and music; destroying the view unloads them.
 class CViewScene : public CViewBase {
  public:
   using Ids = std::vector<int32_t>;

@@ -56,8 +56,8 @@ class CViewSkillBase : public CViewObject {
   void CreateEffectEnt(int32_t index, Engine::Vector3 tarPos, EntityCallback loaded);
   void RemoveEffectEnt(int32_t index);  // the view is finished with the last one
 
-  // Moves the flying effects. The program calls it in each frame.
   using CViewObject::_UpdateMove;
+  // Moves the flying effects. The program calls it in each frame.
   void _UpdateMove(float fTime, float fDTime);
   // Halts its projectile where it is.
   void StopMove() override;

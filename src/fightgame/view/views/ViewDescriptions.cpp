@@ -37,7 +37,7 @@ void CViewObject::Describe(Engine::TypeInfo<CViewObject>& type) {
       .Method<Pick<void(std::shared_ptr<MtBaseMoveInfo>)>(&T::AddMoveInfo)>("AddMoveInfo")
       .Method<Pick<Vector3(NewEntity&, const MtBaseMoveInfo&) const>(&T::_UpdateMove)>("_UpdateMove")
       .Method<Pick<Vector3(float, float, NewEntity&, MtBaseMoveInfo&) const>(&T::_UpdateMove)>("_UpdateMove");
-  // Where it is from now on; it moves there smoothly.
+  // Where it is from now on. What moves goes there smoothly; a creature that stands needs SetTeleport, too.
   DescribeMembers<&T::SetPos>(type).Defaults(0);
   DescribeMembers<&T::SetDir>(type).Defaults(0);
   DescribeMembers<&T::SetSpeed>(type).Defaults(0, false);

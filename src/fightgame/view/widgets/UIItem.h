@@ -23,9 +23,9 @@ enum class eItemAlignType : int32_t { Left, Center, Top, VCenter };
 // Whether a picture is dimmed.
 enum class eImageEffect : int32_t { normal, halfAlpha };
 
-// Operations on the parts of a UI template, named by a node and a child's path. With a missing node, child or component
-// they do nothing and give null. Nodes are shown and hidden by their scale (OverrideFunction.h); setting a text shows
-// its node. The items of a list are children named by their index: "0", "1".
+// Operations on the parts of a UI template, named by a node and a child's path. With a missing node or child they do
+// nothing, and give null in place of a node or component. Nodes are shown and hidden by their scale
+// (OverrideFunction.h); setting a text shows its node. The items of a list are children named by their index: "0", "1".
 class UIItem {
  public:
   using Node = Engine::Node;
@@ -63,7 +63,8 @@ class UIItem {
   static void SetImage(Engine::Image* image, std::string_view iconName);
   static void SetRawImage(Node* trans, Path child, int32_t resId, UIBase* screen = nullptr);
   static void SetRawImage(Node* trans, int32_t resId, UIBase* screen = nullptr);  // -1 disables the raw image
-  // Starts or ends a picture that moves, by its id in the resource list.
+  // Starts or ends the animation of a node's raw image. Of the resource only the name is used, for the number of frames
+  // (UIMatAnimation); the texture stays.
   static void SetUIMatAnimation(Node* trans, int32_t resId, bool enable);
   // Fills a child's image by what part `current` is of `maximum`; not at all when that is 0.
   static Node* SetCD(Node* trans, Path child, float current, float maximum);
@@ -117,7 +118,7 @@ class UIItem {
   // The child at a path; nil when there is none. A missing `trans` is logged.
   static Node* GetChildObj(Node* trans, Path child);
   static int32_t GetIndex(Node* object);  // the number in the `parameter` of its UIEventListener
-  // Whether the text is a whole number.
+  // Whether the text is a whole number of 32 bits.
   static bool IsInt(std::string_view text);
   // The screen to which a node belongs; nil when it belongs to none.
   static UIBase* GetParentUI(Node* trans);
@@ -129,7 +130,8 @@ class UIItem {
   static Node* CreateItem(Node* parent, Node* itemTemplate, std::string_view name);
   // The item of a list with that index, from 0; nil when there is none.
   static Node* GetItem(Node* parent, int32_t index);
-  // The child at a path. Without one the template is copied, and the copy keeps its name.
+  // The child at a path. Without one the template is copied. The copy is named after the template, with "(Clone)", so
+  // the next call doesn't find it by `child`.
   static Node* GetOrInstantChild(Node* parent, Path child, Node* itemTemplate);
   // Hides the items of a list.
   static void InitList(Node* parent) { ClearList(parent); }

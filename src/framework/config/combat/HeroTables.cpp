@@ -107,6 +107,7 @@ void CsvPlayerInitSkillCfg::Describe(Engine::TypeInfo<CsvPlayerInitSkillCfg>& ty
   using T = CsvPlayerInitSkillCfg;
   DescribeTable<&T::m_mapOccupationInitSkills, &T::GetPlayerInitSkillBySkillId, &T::GetPlayerInitSkillByIndex,
                 &T::GetPlayeSkillIndexBySkillId>(type)
+      // The initial skills of a hero, by their ids; nil when he has none.
       .Raw("GetPlayerSkill", EntryLookup<T, &T::m_mapOccupationInitSkills>);
 }
 

@@ -44,7 +44,7 @@ struct PlayerInitSkillCsvInfo {
   int32_t nOccuId = 0, nSkillId = 0, nSkillLv = 0;
   int32_t nSkillIndx = 0;  // the slot in the skill bar
   int32_t nPreSkillId = 0, nPreSkillLv = 0, nOpenSkillLv = 0;
-  std::vector<int32_t> listOpenNeedActorLv;  // the hero level that each skill level needs
+  std::vector<int32_t> listOpenNeedActorLv;  // the hero level that each skill level from 2 on needs
   bool IsAttrSkill = false;
 
   int32_t GetMaxLv() const { return static_cast<int32_t>(listOpenNeedActorLv.size()); }
@@ -113,7 +113,7 @@ class CsvPlayerExtraCfg : public CsvTable<CsvPlayerExtraCfg> {
   void _Load() override;
 };
 
-// Something that a hero in automatic play does at an event of a stage.
+// Something that the player's hero does in automatic play at an event of a stage.
 struct PlayerAIOperationCSV {
   int32_t StageId = 0, PlayerId = 0, ListenEventId = 0;
   bool IsQueue = false;
@@ -123,7 +123,7 @@ struct PlayerAIOperationCSV {
   static void Describe(Engine::TypeInfo<PlayerAIOperationCSV>& type);
 };
 
-// What heroes in automatic play do at the events of a stage.
+// What the player's hero does in automatic play at the events of a stage. Only the rows of player 1 are used.
 class CsvPlayerAIOperationCfg : public CsvTable<CsvPlayerAIOperationCfg> {
  public:
   std::shared_ptr<PlayerAIOperationCSV> GetCSVData(int32_t stageId, int32_t playerId, int32_t eventId) const;

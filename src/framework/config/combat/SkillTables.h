@@ -21,7 +21,7 @@ struct SkillCsvInfo {
   int32_t TargetingLogic = 0, ActionTime = 0, MinRange = 0, MaxRange = 0, ChargesOrInterval = 0, Width = 0;
   float Radius = 0;
   int32_t Angle = 0, DelayTime = 0;
-  Engine::Array<int32_t> SkillLv{0, 0, 0, 0};  // ids of skill data
+  Engine::Array<int32_t> SkillLv{0, 0, 0, 0};  // ids of skill data; from the first on, each level has the next id
   Engine::Array<int32_t> data{0, 0, 0, 0, 0};  // -1, then SkillLv
   std::string Desc;
   bool isFlySub = false, isFlyDelaySub = false, isBarrierSkill = false;

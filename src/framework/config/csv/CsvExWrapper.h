@@ -24,7 +24,8 @@ class CsvExWrapper {
   bool Load(JGameStream& stream);
   // For tools: it can be repeated, and the rows stay.
   bool Load(const std::string& path);
-  // An empty path means the file that was loaded last. A failed save leaves the old file.
+  // An empty path means the file that was loaded last; a table that was loaded from bytes has none. A failed save
+  // leaves the old file.
   bool Save(const std::string& path, bool bNewCreate);
   bool Save(JGameStream& stream);
 

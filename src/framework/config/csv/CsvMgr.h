@@ -101,7 +101,8 @@ enum eAllCSV : int32_t {
   eAC_End = 92,
 };
 
-// The registry of the fight game's tables: one empty table of each class, by id, which CsvBlob::Read fills.
+// The registry of the fight game's tables: one empty table of each class, by id, which the blob "allcsvinfo" fills
+// (CsvBlob.h).
 //
 //   auto monsters = CsvMgr::Instance()->GetCsv<CsvMonsterCfg>(eAC_CsvMonsterCfg);
 //
@@ -116,7 +117,7 @@ class CsvMgr {
   // Forgets all tables. Those that somebody holds stay as they are.
   static void InstanceClear();
 
-  // Makes an empty table for each id. The program calls it.
+  // Makes the empty tables. The program calls it.
   void Init();
   void AddCSVCreate(int32_t id, std::string_view name, std::shared_ptr<CsvExWrapper> table);  // throws DuplicateKey
   void RemoveCSV(int32_t id) { m_mapCSV.Remove(id); }                                         // its name stays

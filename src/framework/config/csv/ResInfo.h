@@ -39,7 +39,7 @@ struct ResInfo {
   int32_t nResID = 0;
   std::string strUrl;   // the bundle's path inside the package
   std::string strName;  // the main asset
-  std::string iType;    // a ResType
+  std::string iType;    // its kind, such as "soundInfo"
   std::string bz;       // a remark, which only the table form has
   bool m_bDepend = false;
   int32_t m_size = 0;

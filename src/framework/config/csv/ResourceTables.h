@@ -71,7 +71,7 @@ class AllResInfoCsv : public CsvTable<AllResInfoCsv> {
   void _Load() override;
 };
 
-// What a scene loads before the fight.
+// Resources for a scene to preload: a row of PreLoadCsv.
 struct PreLoadCsvData {
   std::string bz;
   int32_t Index = 0, Type = 0;
@@ -80,7 +80,7 @@ struct PreLoadCsvData {
   static void Describe(Engine::TypeInfo<PreLoadCsvData>& type);
 };
 
-// Resources to preload, by name; not registered.
+// Resources to preload, by name. Not registered: only kept for the scripts.
 class PreLoadCsv : public CsvTable<PreLoadCsv> {
  public:
   // The resource ids of all rows of that id and type. Names that the resource list lacks are logged.
@@ -88,7 +88,7 @@ class PreLoadCsv : public CsvTable<PreLoadCsv> {
   std::vector<int32_t> GetData(const std::vector<int32_t>& csvIdList, int32_t type) const;
   static void Describe(Engine::TypeInfo<PreLoadCsv>& type);
 
-  RecordsByKey<PreLoadCsvData> m_dicData;  // by row number
+  RecordsByKey<PreLoadCsvData> m_dicData;  // by row number, from 0
 
  private:
   void _Load() override;

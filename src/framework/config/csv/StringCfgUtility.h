@@ -7,7 +7,7 @@
 namespace MavoGame {
 
 // The compact value texts of the tables, such as "1;0;2.5". The vector and colour parsers read the first parts they
-// need, and throw FormatError when one is missing or no number.
+// need, and throw FormatError when one is missing or no number, except for an empty text.
 class StringCfgUtility {
  public:
   static constexpr char DataArraySeparators = ';';

@@ -160,7 +160,7 @@ class CsvAnimatorParaCfg : public CsvTable<CsvAnimatorParaCfg> {
   void _Load() override;
 };
 
-// An animation that consists of pictures.
+// An animation that consists of pictures. Only kept for the scripts.
 struct SpriteAnimationCsv {
   int32_t animationID = 0;
   std::string name;
@@ -169,7 +169,7 @@ struct SpriteAnimationCsv {
   static void Describe(Engine::TypeInfo<SpriteAnimationCsv>& type);
 };
 
-// The animations that consist of pictures.
+// The animations that consist of pictures. Only kept for the scripts.
 class CsvSpriteAnimation : public CsvTable<CsvSpriteAnimation> {
  public:
   std::shared_ptr<SpriteAnimationCsv> GetAnimationCsvById(int32_t animId) const { return FindRecord(&_dict, animId); }

@@ -5,7 +5,7 @@
 // Game texts, the labels that point into the scripts' documents, and skill guides.
 namespace MavoGame {
 
-// A text of the fight game.
+// A text for the scripts: a row of CsvTextCfg.
 struct GameTextCsvInfo {
   int32_t nTextId = 0;
   std::string strid, text;
@@ -13,7 +13,7 @@ struct GameTextCsvInfo {
   static void Describe(Engine::TypeInfo<GameTextCsvInfo>& type);
 };
 
-// The texts of the fight game.
+// Texts for the scripts. The fight game itself finds its texts through CsvTextInfoCfg.
 class CsvTextCfg : public CsvTable<CsvTextCfg> {
  public:
   std::shared_ptr<GameTextCsvInfo> GetGameTextInfoCSV(int32_t nTextID) const {

@@ -41,7 +41,7 @@ class CsvMapCfg : public CsvTable<CsvMapCfg> {
   void _Load() override;
 };
 
-// A scene of the fight game: its model, light, fog and music.
+// A scene of the fight game: its model, fog and music.
 struct CsvSceneInfo {
   uint32_t m_SceneID = 0, m_ResID = 0;
   std::string m_Size;
@@ -68,7 +68,7 @@ class CsvSceneCfg : public CsvTable<CsvSceneCfg> {
   void _Load() override;
 };
 
-// Something that happens to a part of a scene at an event.
+// Something for a part of a scene to do at an event. Only kept for the scripts.
 struct SceneEventCSV {
   int32_t Id = 0;
   std::string GameName;
@@ -78,7 +78,7 @@ struct SceneEventCSV {
   static void Describe(Engine::TypeInfo<SceneEventCSV>& type);
 };
 
-// What happens to parts of scenes at events.
+// What parts of scenes are to do at events. Only kept for the scripts.
 class CsvSceneEventCfg : public CsvTable<CsvSceneEventCfg> {
  public:
   std::shared_ptr<SceneEventCSV> GetCSV(int32_t key, int32_t /*casterResId*/ = 0) const {
@@ -93,7 +93,7 @@ class CsvSceneEventCfg : public CsvTable<CsvSceneEventCfg> {
   void _Load() override;
 };
 
-// The field on which heroes are lined up.
+// A field for heroes to be lined up on. Only kept for the scripts.
 struct CardBattleFieldData {
   int32_t index = 0, ResId = 0;
   Engine::Vector3 CenterPos;
@@ -101,7 +101,7 @@ struct CardBattleFieldData {
   static void Describe(Engine::TypeInfo<CardBattleFieldData>& type);
 };
 
-// The fields on which heroes are lined up.
+// The fields for heroes to be lined up on. Only kept for the scripts.
 class CsvCardBattleFieldCfg : public CsvTable<CsvCardBattleFieldCfg> {
  public:
   std::shared_ptr<CardBattleFieldData> GetData(int32_t index) const { return FindRecord(&dataDict, index); }
@@ -113,7 +113,7 @@ class CsvCardBattleFieldCfg : public CsvTable<CsvCardBattleFieldCfg> {
   void _Load() override;
 };
 
-// A fight on the way through a map: where it takes place and where everybody stands.
+// A fight on the way through a map: where it takes place and where everybody stands. Only kept for the scripts.
 struct MapExploreConfig {
   int32_t MapID = 0, WaveID = 0;
   Engine::Vector2 CenterPos;
@@ -126,7 +126,7 @@ struct MapExploreConfig {
   static void Describe(Engine::TypeInfo<MapExploreConfig>& type);
 };
 
-// The fights on the way through each map.
+// The fights on the way through each map. Only kept for the scripts.
 class CsvMapExploreCfg : public CsvTable<CsvMapExploreCfg> {
  public:
   const RecordList<MapExploreConfig>* GetMapExploreConfigs(int32_t mapID) const { return m_ConfigDict.Find(mapID); }

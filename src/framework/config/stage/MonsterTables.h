@@ -9,7 +9,7 @@ namespace MavoGame {
 struct MonsterCSV {
   int32_t ID = 0;
   std::string Name;
-  std::string strRemark;  // the name on the head bar
+  std::string strRemark;  // the name that its view gets, which no head bar shows
   int32_t Type = 2;
   float VolRatio = 0;
   int32_t lai = 0;  // the key of CsvMonsterAICfg
@@ -124,10 +124,10 @@ class CsvBossInfoCfg : public CsvTable<CsvBossInfoCfg> {
   void _Load() override;
 };
 
-// The order in which bosses use their skills.
+// The order in which bosses with a RageHpPercent use their skills.
 class CsvBossSkillSequence : public CsvTable<CsvBossSkillSequence> {
  public:
-  // When an order of skills holds.
+  // When an order of skills holds. Monsters only follow that of Default.
   enum class Condition { Default = 1, AfterRage = 2 };
 
   // The order in which a boss uses its skills.
@@ -149,7 +149,7 @@ class CsvBossSkillSequence : public CsvTable<CsvBossSkillSequence> {
   void _Load() override;
 };
 
-// Something that a boss says, and when.
+// Something for a boss to say, and when. Only kept for the scripts.
 struct BossChatData {
   int32_t chatIndex = 0, triggerType = 0;
   float triggerValue = 0;
@@ -159,7 +159,7 @@ struct BossChatData {
   static void Describe(Engine::TypeInfo<BossChatData>& type);
 };
 
-// What bosses say.
+// What bosses are to say. Only kept for the scripts.
 class CsvBossChatCfg : public CsvTable<CsvBossChatCfg> {
  public:
   const RecordList<BossChatData>* GetChatDataList(int32_t key) const { return allGuideDic.Find(key); }

@@ -69,7 +69,7 @@ class CsvGuideCfg : public CsvTable<CsvGuideCfg> {
   void _Load() override;
 };
 
-// A place to which a map leads the player.
+// A place to which a map is to lead the player. Only kept for the scripts.
 struct MapGuideData {
   int32_t guideIndex = 0;
   Engine::Vector3 targetPos;
@@ -78,7 +78,7 @@ struct MapGuideData {
   static void Describe(Engine::TypeInfo<MapGuideData>& type);
 };
 
-// The places to which each map leads the player.
+// The places to which each map is to lead the player. Only kept for the scripts.
 class CsvMapGuideCfg : public CsvTable<CsvMapGuideCfg> {
  public:
   const RecordList<MapGuideData>* GetGuideDataList(int32_t key) const { return allGuideDic.Find(key); }
@@ -91,7 +91,7 @@ class CsvMapGuideCfg : public CsvTable<CsvMapGuideCfg> {
   void _Load() override;
 };
 
-// A place to which a map of the story leads the player, and when.
+// A place to which a map of the story is to lead the player, and when. Only kept for the scripts.
 struct ExploreMapGuideData {
   int32_t guideIndex = 0;
   Engine::Vector3 targetPos;
@@ -101,7 +101,7 @@ struct ExploreMapGuideData {
   static void Describe(Engine::TypeInfo<ExploreMapGuideData>& type);
 };
 
-// The places to which each map of the story leads the player.
+// The places to which each map of the story is to lead the player. Only kept for the scripts.
 class CsvExploreMapGuideCfg : public CsvTable<CsvExploreMapGuideCfg> {
  public:
   const RecordList<ExploreMapGuideData>* GetGuideDataList(int32_t mapId) const { return allGuideDic.Find(mapId); }

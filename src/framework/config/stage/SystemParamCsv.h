@@ -4,7 +4,7 @@
 
 namespace MavoGame {
 
-// A setting of the fight game.
+// A parameter for the scripts: a row of SystemParamCsv.
 struct SystemParam {
   std::string strParamName;
   int32_t nNumValue = 0;

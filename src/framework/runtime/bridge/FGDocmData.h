@@ -11,7 +11,7 @@
 namespace MavoGame {
 
 // The localised texts of the fight game, the card battle and the stories. They live in the scripts' documents; the
-// function DataDocm.GetFieldCustom is asked for each, and its answers are cached. While the fight scene runs, and
+// function DataDocm.GetFieldCustom is asked for each, and its answers are cached. With Client::isFightScene, and
 // without scripts, every text is empty.
 class FGDocmData {
  public:

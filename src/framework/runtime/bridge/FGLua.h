@@ -15,7 +15,7 @@ struct MonsterCSV;
 // The door to the fight game's scripts. Each event calls the function of its name in the script table
 // "FGCSharpCallLua", which Init looks up; a function that is missing, or whose script state is closed, is not called.
 // Errors of the scripts are logged, so that a stage never begins, pauses or ends by halves. The flags are set by the
-// scripts and read by the simulation and the views.
+// scripts and read by the views.
 class FGLua {
  public:
   // The functions of the scripts that FGLua calls.
@@ -36,13 +36,13 @@ class FGLua {
 
   // The row of the map table that is played.
   static inline int32_t MapId = 0;
-  // The difficulty.
+  // The difficulty. Only kept for the scripts.
   static inline int32_t NormalId = 0;
   // The fight is paused.
   static inline bool IsPause = false;
   // The present logic frame.
   static inline int32_t CurrentFrameIndex = 0;
-  static inline bool SpeedUpInLoading = false;  // the views skip music changes, shakes and sounds
+  static inline bool SpeedUpInLoading = false;  // the views skip skills, music changes, shakes and sounds
   // A fight runs.
   static inline bool IsRunning = false;
   // The fight is a solo one.
@@ -55,19 +55,20 @@ class FGLua {
   // Sets `MapId` to 0 and `IsPause` to false.
   static void OnBattleEnd();
 
-  // Calls the scripts' function of that name, in each logic step.
+  // Calls the scripts' function of that name in each fixed step, also without a fight.
   static void FixedUpdate();
   // Calls the scripts' function of that name. The program never does.
   static void LateUpdate();
   // Calls the scripts' function of that name when the fight is to pause or to go on.
   static void PauseOrResume(bool isPause, bool isForce);
-  // Calls the scripts' function of that name when the player leaves the fight.
+  // Calls the scripts' function of that name when the fight is to be left, also when none runs.
   static void ForceLeaveMapDestroy(bool bForce, bool needSwitchGame);
   // Calls the scripts' function of that name when control of a fight begins.
   static void EnterFightGame();
   // Calls the scripts' function of that name when a fight has loaded and its first shot is to begin.
   static void BeginShot();
-  // Calls the scripts' function of that name when the fight mode has loaded and may start its first stage.
+  // Calls the scripts' function of that name when the fight mode has loaded and is to start a stage by itself, with
+  // Client::isFightScene.
   static void StartGame();
   // Calls the scripts' function of that name when the stage editor begins.
   static void StartEditClient();

@@ -22,7 +22,7 @@ struct StartGamePara {
   // Raises the event with such a record.
   static void Dispatch(int32_t sceneId, Heroes heroes = std::nullopt);
 
-  int32_t m_sceneId;  // the stage's map id
+  int32_t m_sceneId;  // the stage's map id; 0 leaves the choice to the scripts
   Heroes m_HeroPara;  // without a list the stage has its default heroes
 
   static void Describe(Engine::TypeInfo<StartGamePara>& type);

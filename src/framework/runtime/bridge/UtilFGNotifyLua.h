@@ -7,7 +7,8 @@
 
 namespace MavoGame {
 
-// The members' names are the two halves of a key of the message bus.
+// Its names are the first halves of keys of the message bus, and those of EnumFGNotifyLuaAction the second:
+// "user:action_open".
 enum class EnumFGNotifyLuaKey {
   user,
   RpgBattleSucceed,
@@ -44,7 +45,7 @@ enum class EnumTPSBattleType { MainCity, WorldMap };
 // (CFrameTimeMgr).
 class UtilFGNotifyLua {
  public:
-  static inline int32_t FgCheckPointId = 0;  // the building whose fight was started last
+  static inline int32_t FgCheckPointId = 0;  // the building whose fight was started last; 0 after a victory
   static inline EnumTPSBattleType tpsBattleType = EnumTPSBattleType::MainCity;
 
   static void NotifyLua(EnumFGNotifyLuaKey key, EnumFGNotifyLuaAction action, std::string_view param);

@@ -48,7 +48,7 @@ class BattleEntity : public BoneEntity {
   void ReplaceSkillAnimId(int32_t skillId, int32_t animId);  // one skill at a time
   // The animation that ReplaceSkillAnimId has set for the skill, else `animId`.
   int32_t GetReplacedAnimId(int32_t skillId, int32_t animId) const;
-  // The animations that it may play when it is hit.
+  // The animations for when it is hit. Only kept for the scripts.
   void SetSupportedHitAnims(std::vector<int32_t> animIds) { _supportedHitAnimList = std::move(animIds); }
   std::vector<int32_t>& GetSupportedHitAnims() { return _supportedHitAnimList; }
 

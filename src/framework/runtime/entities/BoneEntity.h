@@ -60,7 +60,7 @@ class BoneEntity : public NewEntity {
   void Play(bool bPlay);  // resumes or pauses
   // How fast its animations run; 1 is usual.
   void SetSpeed(float speed);
-  // How much a layer of its animator counts, from 0 to 1.
+  // How much a layer of its animator counts, from 0 to 1. Layer 0 always counts in full.
   void SetLayerWeight(int32_t layer, float weight);
   // False without an animator, for a state that the layer lacks, and while an animation that cannot be interrupted runs
   // there. Only an animation with an end callback is followed.
@@ -82,7 +82,7 @@ class BoneEntity : public NewEntity {
 
   static void Describe(Engine::TypeInfo<BoneEntity>& type);
 
-  bool HasAnimatorBlendTree = false;  // the animator has the parameter "forward", and a layer for the upper body
+  bool HasAnimatorBlendTree = false;  // the animator has the parameter "forward"
 
  protected:
   void CheckInterruptPickUp();

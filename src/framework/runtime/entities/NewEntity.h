@@ -17,9 +17,10 @@ class Resource;
 enum class eShaderType;
 using EntityCallback = Engine::Callback<void(std::shared_ptr<NewEntity>)>;
 
-// Something that is shown: a scene object made from a resource. It exists before its resource does, so every setter
-// writes the description, and the object too once there is one. When the resource arrives, the object is made, the
-// description applied and the creation callback called; it is also called, without an object, when the load failed.
+// Something that is shown: a scene object made from a resource. It exists before its resource does, so the setters
+// write the description, and the object too once there is one. Only colours, shaders and the render queue need the
+// object. When the resource arrives, the object is made, the description applied and the creation callback called; it
+// is also called, without an object, when the load failed, but never for a resource that the list lacks.
 //
 // EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind
 // of somebody's own is made with Make, and needs neither the manager nor a handle.
@@ -46,7 +47,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   virtual void InstantiateGameObject(Resource& res);
   virtual void UpdateBaseInfo(Resource& res);  // once, when the resource has arrived
   virtual void SetBaseInfo();                  // applies the description; also at each revival
-  // Its node is there and placed. The program calls it.
+  // Calls the creation callback, after the load or a revival. The program calls it.
   virtual void OnInited();
   // Its object is there.
   virtual bool IsInited() const { return m_object != nullptr; }
@@ -67,7 +68,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void ClearBind();
   // In the world.
   void SetPos(Engine::Vector3 pos);
-  // In the space of its parent.
+  // In the space of its parent, once the object is there.
   void SetLocalPos(Engine::Vector3 pos);
   // Turns it; degrees about each axis.
   virtual void SetDirection(Engine::Vector3 rotate);
@@ -75,7 +76,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void SetDirection(float y) { NewEntity::SetDirection(Engine::Vector3(0, y, 0)); }
   // Turns it.
   virtual void SetRot(Engine::Quaternion rotate);
-  // 1 is the size of its template.
+  // In the space of its parent, and in place of its template's own scale.
   void SetScale(Engine::Vector3 scale);
   // Hiding parks the object far away, and showing does not bring it back.
   virtual void SetShow(bool bActive, bool bStop);
@@ -88,7 +89,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   virtual Engine::Quaternion GetRotateQua() const;
   // Degrees about each axis.
   virtual Engine::Vector3 GetRotate() const;
-  // 1 is the size of its template.
+  // In the space of its parent.
   virtual Engine::Vector3 GetScale() const;
 
   // Added to the sorting order of all that it draws.
@@ -97,8 +98,8 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void SetRenderQueue(int32_t queue);
   void SetColor(Engine::Colour color);  // writes "_Tint"
   void RestoreColor();                  // writes "_TintColor", which the shader effects change
-  // Shows an effect on its surface, such as a fade, which takes so many seconds, and calls the function then. Without
-  // `bAutoEnd` the surface stays as it is by then until RemoveShader.
+  // Shows an effect on its surface, such as a fade, which takes so many seconds, and calls the function then. The
+  // surface stays as it is by then until RemoveShader. Without `bAutoEnd` the effect also writes it anew in each frame.
   void SetShader(eShaderType type, Engine::Colour color, float time, bool bAutoEnd, Engine::Callback<void()> end);
   // Ends the effect on its surface.
   void RemoveShader();
@@ -120,7 +121,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   const std::shared_ptr<EntityBaseInfo>& GetEntityBaseInfo() const { return m_entityInfo; }
   // The layer of its node; 0 until it has loaded.
   int32_t GetLayer() const { return m_object ? m_entityInfo->m_ilayer : 0; }
-  // Whether it is shown.
+  // Whether it is shown. A sound's SetShow doesn't change it.
   bool GetActive() const { return m_entityInfo->m_active; }
   // Its node; nil until it has loaded.
   Engine::Node* GetObject() const { return m_object; }

@@ -24,7 +24,7 @@ class SoundEntity : public NewEntity {
   void Destroy(bool resCache) override;  // the clip is always kept for its cache time
   void SetShow(bool bActive, bool bStop) override;
 
-  // False without a sound.
+  // False without an audio source.
   bool Play();
   using NewEntity::Stop;
   bool Stop(bool stop);  // false starts it again

@@ -26,7 +26,7 @@ std::string DeviceUrlOf(const std::string& name);
 // load and release through ResourceFactory. Its kinds add what their asset needs (ResourceKinds.h).
 //
 // It goes from queued (eRS_None) over loading to loaded or failed, and is then notified: its loaded logic runs and the
-// waiting callbacks are called. Who keeps the pointer beyond his release finds it destroyed and empty.
+// waiting callbacks are called. Who keeps the pointer beyond his release may find it destroyed and empty.
 class Resource : public std::enable_shared_from_this<Resource> {
  public:
   explicit Resource(std::shared_ptr<ResInfo> resInfo);

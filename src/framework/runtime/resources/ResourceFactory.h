@@ -15,11 +15,11 @@ namespace MavoGame {
 // null and never call back.
 class ResourceFactory : public ServerSingleton<ResourceFactory> {
  public:
-  // Loads the resource of that id, and calls the function in a later frame, also when that fails. Give it back with
-  // UnLoadResource. nil when there is no such id.
+  // Loads the resource of that id, and calls the function in a later update, also when that fails. Give it back with
+  // UnLoadResource. When there is no such id, the function gets nil at once, and nil comes back.
   std::shared_ptr<Resource> LoadResource(int32_t resID, ResourceCallback callback);
-  // Loads the resource of that name, and calls the function in a later frame, also when that fails. Give it back with
-  // UnLoadResource. nil when there is no such name.
+  // Loads the resource of that name, and calls the function in a later update, also when that fails. Give it back with
+  // UnLoadResource. When there is no such name, the function gets nil at once, and nil comes back.
   std::shared_ptr<Resource> LoadResource(std::string_view strResName, ResourceCallback callback);
   std::shared_ptr<Resource> LoadResource(std::shared_ptr<ResInfo> info, ResourceCallback callback);
   // Without atOnce the last release keeps the resource for its cache time. Null is ignored.
@@ -29,8 +29,9 @@ class ResourceFactory : public ServerSingleton<ResourceFactory> {
   void GC();
   void Destroy() override { GC(); }
 
-  // For the developer panel: the live and the parked resources with their counts.
+  // For the developer panel: the live resources with their counts.
   std::string GetLoadResource() const;
+  // For the developer panel: the resources that nobody uses and that are kept for their cache time.
   std::string GetUnLoadResource() const;
 
   static void Describe(Engine::TypeInfo<ResourceFactory>& type);

@@ -45,7 +45,7 @@ class CsvListResource : public Resource {
   static void Describe(Engine::TypeInfo<CsvListResource>& type);
 };
 
-// A bundle of shaders that are made ready at the start.
+// A bundle of shaders that are made ready when it has loaded.
 class PreloadShaderResource : public Resource {
  public:
   using Resource::Resource;

@@ -34,7 +34,7 @@ class SceneMgr : public ServerSingleton<SceneMgr> {
   static constexpr float MODEL_PCT = 0.3f, SCENE_DATA_PCT = 0.1f, BGM_PCT = 0.2f, PRELOAD_PCT = 0.4f;
 
   // Unloads the last scene, and loads that of a row of the scene table together with the models of those heroes and
-  // monsters; then calls the function. An unknown row is logged and loads nothing.
+  // monsters; then calls the function. An unknown row is logged: it loads nothing, and the function isn't called.
   void LoadScene(uint32_t sceneID, Engine::Callback<void()> loadEnd, Ids roleCsvId, std::optional<Ids> npcCsvId);
   // Only the scene's preloads, beside whatever is loaded.
   void LoadRescoue(uint32_t sceneID, Engine::Callback<void()> loadEnd);

@@ -17,11 +17,13 @@ namespace MavoGame {
 // running one without its callback. While there is no such image, a fade only takes its time and calls back.
 class ScreenMask {
  public:
-  // Fades from black to the scene within so many seconds, and then calls the function.
+  // Fades from black to the scene within so many seconds, and then calls the function. Another call stops the fade, and
+  // its function isn't called.
   void ShowFadeOutEffect(Engine::Callback<void()> callback, float duration) {
     Fade(1, 0, std::move(callback), duration);
   }
-  // Fades from the scene to black within so many seconds, and then calls the function.
+  // Fades from the scene to black within so many seconds, and then calls the function. Another call stops the fade, and
+  // its function isn't called.
   void ShowFadeInEffect(Engine::Callback<void()> callback, float duration) {
     Fade(0, 1, std::move(callback), duration);
   }

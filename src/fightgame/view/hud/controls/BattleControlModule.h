@@ -58,9 +58,9 @@ class BattleControlModule final : public Widget {
 
   // The player has moved the stick for walking: tells `OnMoveEventHanlder`.
   void OnMoveEvent(eJoyStickEvent jsEvent, MoveJoyStick& move);
-  // The player has moved the stick for shooting: tells `OnShootEventHandler`.
+  // Tells `OnShootEventHandler`, as the stick for shooting does without this.
   void OnShootEvent(eJoyStickEvent jsEvent, MoveJoyStick& move);
-  // The player has used a skill button: tells `OnSkillEventHandler`.
+  // Tells `OnSkillEventHandler`. Only scripts call it: the screen has no skill buttons.
   void OnSkillEvent(int32_t index, eJoyStickEvent jsEvent, Engine::Vector2 m_delta, bool bCancel);
   // The player has used the button for shooting: tells `OnClickShootHandler`.
   void OnClickShoot(eDragEvent eventName, Engine::Vector2 offset);
@@ -94,13 +94,13 @@ class BattleControlModule final : public Widget {
   void RefreshPlayerEnergy(int64_t playerId, int32_t curEnergy, int32_t maxEnergy);
   // Shows how many bullets the hero has left.
   void RefreshBulletNum(const CCreature* player);
-  // Shows so many of so many bullets.
+  // Shows so many bullets. The maximum has no effect.
   void RefreshBulletNum(int32_t curBulletNum, int32_t maxBulletNum);
   // Moves, adds or removes a point of the mini map.
   void OnMipMapInfo(int32_t eventType, int32_t objectType, int64_t uid, Engine::Vector2 curPos);
 
   int32_t GetSceneId() const;                                            // -1 without a handler
-  void GetMasterInfo(Engine::Vector2& pos, Engine::Vector2& rot) const;  // unchanged without a handler
+  void GetMasterInfo(Engine::Vector2& pos, Engine::Vector2& rot) const;  // zero for scripts without a handler
   int64_t GetIdByShootRay() const;                                       // the monster under the cross-hair, or -1
   // The data of the entity to which a node belongs; nil when it belongs to none.
   EntityData* FindEntityDataFromParent(Engine::Node& trans) const;

@@ -69,7 +69,7 @@ class BattleControls : public UIBase {
   void SetMoveJoyStickEvent(MoveJoyStick::Handler controlEvent);
   // Calls the function for each input on the stick for shooting, with the stick.
   void SetShootJoyStickEvent(MoveJoyStick::Handler controlEvent);
-  // Calls the function for drags beside the buttons, which turn the camera.
+  // Calls the function for each input beside the buttons. Drags there are meant to turn the camera.
   void SetDragCameraEvent(const DragCallback& dragEvent) { Listen({m_DragListener}, dragEvent); }
   // Calls the function for each input on the button for shooting.
   void SetClickBtnShootEvent(const DragCallback& clickEvent) { Listen(ShootButtons(), clickEvent); }
@@ -94,13 +94,14 @@ class BattleControls : public UIBase {
   void OnClickBtnMode();
   // Shows or hides the stick for walking.
   void SetActiveMoveArea(bool bShow);
-  // Lets go of the stick for walking, without telling anybody.
+  // Puts the stick for walking back to rest, without telling anybody. A finger that is still on it goes on dragging.
   void ReleaseMove();
   // Shows or hides all controls.
   void SetDynamicActive(bool active);
-  // Shows the buttons of the explore mode in place of those of a fight. False doesn't bring these back.
+  // Shows the explore mode's buttons for shooting and for the bag in place of those of a fight. False doesn't bring
+  // these back.
   void SetExploreMode(bool isExplore);
-  // Shows the buttons with which the player explores the city, and keeps the stick in its place.
+  // Shows the explore mode's button for shooting but not that of the bag, and keeps the stick in its place.
   void SetCityExploreMode();
   // Shows the explore mode's button for shooting, or else the one for using things.
   void ToggleCityExploreButton(bool shootShow);
@@ -112,7 +113,7 @@ class BattleControls : public UIBase {
   CCreature* LockedCreature() const;              // null once it has left its stage
   Engine::Vector3 GetCrossHairScreenPos() const;  // in pixels from the screen's centre
 
-  // Gives all buttons the looks with which a fight begins: the bare fist, nothing to use.
+  // Gives the buttons their first looks: the bare fist, nothing to use, standing.
   void InitLDoEOperation();
   // Shows that picture on the buttons for shooting.
   void SetShootIcon(PanelBattleWeapon weapon);
@@ -167,7 +168,7 @@ class BattleControls : public UIBase {
   void SetAccelerateValue(int32_t value);
   // Shows or hides the button for the speed of the fight.
   void ShowAccelerateBtn(bool isShow);
-  // Pauses the fight and has the scripts ask whether the player wants to leave, as a tap on the button does.
+  // Pauses the fight and tells the scripts that the player wants to leave, as a tap on the button does.
   void OnLeaveBtnClicked();
   void ShowLeaveBtn(bool toShow);  // always hides it
   // Always false: the button for leaving is never shown.

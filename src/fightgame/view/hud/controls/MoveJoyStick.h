@@ -18,7 +18,8 @@ enum class eJoyStickEvent { None, Up, Down, Drag };
 // An on-screen stick. Its node is the touch area, the child "JoyStick" the base and that one's child "Core" the knob.
 // It turns a press into offsets and an angle, which its callback reads, and knows nothing of heroes or commands.
 //
-// Offsets are in UI units, and are measured from where the press began, wherever the base is drawn.
+// Offsets are in UI units, and are measured from the start point, wherever the base is drawn. That is where the press
+// began, but on no axis below m_maxMinStartPos.
 class MoveJoyStick final : public Engine::Component,
                            public Engine::PointerDownHandler,
                            public Engine::PointerUpHandler,
@@ -28,7 +29,7 @@ class MoveJoyStick final : public Engine::Component,
 
   // Calls the function for each press, drag and release, in place of the earlier one.
   void SetJoyStickEvent(Handler controlEvent) { OnJoySticjEvent = std::move(controlEvent); }
-  // How far the finger is from where it began; (0, 0) close to that.
+  // How far the finger is from the start point; (0, 0) close to that.
   Engine::Vector2 GetOffset() const { return m_delta; }
   // Where the knob is: (1, 0) is at the right edge, (0, 1) at the upper one.
   Engine::Vector2 GetOffsetNormalize() const { return m_OffsetNormalize; }
@@ -43,7 +44,8 @@ class MoveJoyStick final : public Engine::Component,
   void ResetPosition();
   // Sets the offsets to 0. The angle stays.
   void ResetData();
-  void ReleasePress();  // without an event
+  // Puts the stick back to rest, without an event. A finger that is still on it goes on dragging.
+  void ReleasePress();
 
   void OnStart() override;
   void OnDisabled() override;
@@ -52,9 +54,9 @@ class MoveJoyStick final : public Engine::Component,
   void OnPointerUp(Engine::PointerEvent& eventData) override;
   static void Describe(Engine::TypeInfo<MoveJoyStick>& type);
 
-  bool isDynamicPos = false;                   // the base jumps to the press
+  bool isDynamicPos = false;                   // the base jumps to the start point
   Engine::Vector2 m_maxMinStartPos{300, 300};  // the base's rest position, and the lowest start point on each axis
-  float m_moveRadius = 150;                    // of the knob
+  float m_moveRadius = 150;                    // how far the knob goes
   Engine::Vector2 m_originalPos;               // for the scripts
   bool m_touchScale = false;                   // the knob shrinks while it is pressed
 

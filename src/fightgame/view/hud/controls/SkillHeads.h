@@ -22,7 +22,7 @@ namespace MavoGame {
 
 class UIBase;
 
-// Whether automatic play is on, off, or not to be had yet.
+// Whether the automatic use of skills is not to be had yet, off or on.
 enum class AutoFightEnum { Disabled, Close, Open };
 
 // One hero's head in the skill root.
@@ -60,14 +60,14 @@ class SkillHeads {
 
   // Shows so many of so many HP on the head of the hero with that id.
   void SetIconHP(int64_t playerId, int32_t curHP, int32_t maxHP);
-  // Shows so much of so much energy on the head of the hero with that id. A full head is ready, and in automatic play
-  // its skill is used.
+  // Shows so much of so much energy on the head of the hero with that id. A full head is ready, and its skill is used
+  // at once when the automatic use of skills is on.
   void SetEnergyNum(int64_t playerId, int32_t curEnergy, int32_t maxEnergy);
   // Shows again whether a head's hero is alive and ready.
   void RefreshIcon(IconData& data);
 
   void UseSkillByHero(int32_t heroType);  // ready or not
-  // Uses the hero's skill when automatic play is on, whether it is ready or not.
+  // Uses the hero's skill when the automatic use of skills is on, whether it is ready or not.
   void CheckCanAutoUseSkill(int32_t heroType);
   // Switches the automatic use of skills on or off, and shows the button that belongs to it.
   void SwitchAutoUseSkill(AutoFightEnum status);
@@ -78,7 +78,8 @@ class SkillHeads {
   Engine::Vector3 GetSkillWorldPos(int32_t heroType) const;
   // Hides the weak guide while the forced one is shown.
   void OnShowForceGuide();
-  // Points the weak guide at the first head with full energy, or hides it. GuideMgr's forced one goes first.
+  // In a fight with `needShowWeakGuide`, points the weak guide at the first head with full energy, or hides it.
+  // GuideMgr's forced one goes first.
   void CheckCanShowWeakGuide();
 
   bool SkillOperationEnable = false;  // without it the heads are never shown

@@ -24,7 +24,7 @@ enum class eShowHeadType;
 // button and speech bubble. The creature's view makes it, moves it in every frame and ends it with RemoveHead.
 //
 // The nodes belong to the head panel. Without that panel, without a template for the type, and after RemoveHead, the
-// head has no node and every call does nothing.
+// head has no node and shows nothing.
 class CThingHead {
  public:
   static constexpr Engine::Vector2 s_headHidePos{0, -4000};
@@ -51,7 +51,7 @@ class CThingHead {
   void SetLockBtn(bool toShow);
   // Chooses its creature as the target.
   void OnClickLockBtn() const;
-  // Shows an exclamation mark.
+  // Shows or hides an exclamation mark.
   void SetExclamationPoint(bool active);
   // Has no effect.
   void SetName(std::string_view /*name*/) {}

@@ -45,7 +45,7 @@ class UIHUD final : public Engine::Component {
   int32_t HudType = 0;
   float baseY = 400, baseA = 1000;  // the arc's upward speed and its rate of fall
   float defaultOffestX = -80, baseZ = -100;
-  float m_curTime = 0, m_maxTime = 0.1f;  // since the last release, and between two
+  float m_curTime = 0, m_maxTime = 0.1f;  // since the last release while texts wait, and between two
 
  private:
   struct Number {

@@ -48,7 +48,7 @@ class UIPanelHead final : public UIBase {
   Node* Create(eShowHeadType type);
   // Makes a speech bubble, which has no parent yet; nil without its template.
   Node* CreateChat();
-  // Adds the button that chooses a target to a head; nil without its template.
+  // Adds the lock button to a head; nil without its template. Only CThingHead makes a tap on it choose the target.
   Node* SetLockBtn(Node& head);
   // Takes a head away.
   void Remove(Node& head);
@@ -60,7 +60,7 @@ class UIPanelHead final : public UIBase {
   void SetHp(Node& head, int32_t cur, int32_t max);
   // Shows or hides the bar. `isTeamMate` has no effect.
   void ShowHp(Node& head, bool bShow, bool isTeamMate);
-  // Fades a head with all its parts; from 0 to 1.
+  // Fades a head; from 0 to 1. A camp's icon stays as it is.
   void ChangeAlpha(Node& head, float value);
   // The text in a speech bubble.
   void SetChatStr(Node* item, std::string_view chatStr);
@@ -90,10 +90,11 @@ class UIPanelHead final : public UIBase {
   std::string GetStarIconName(int32_t stage) const;
   // Plays the effects with which a camp comes alive, at its icon and on the model of `ent`.
   void SetCampEffect(Node& head, Node* ent, int32_t camp);
-  void CoFresnel(const Renderers& _renders, int32_t camp);  // the camp's rim light, for a second
-  // Fades the colours of a model to the bright ones of a camp.
+  // The camp's rim light, for a second; in a running fight for half of one.
+  void CoFresnel(const Renderers& _renders, int32_t camp);
+  // Fades the rim colour of a model to the bright one of a camp.
   void TweenLight(const Renderers& _renders, int32_t camp);
-  // Fades the colours of a model back to its camp's usual ones.
+  // Fades the rim colour of a model back to its camp's usual one.
   void TweenNormal(const Renderers& _renders, int32_t camp);
 
   // Gets the texts ready that rise from heads.

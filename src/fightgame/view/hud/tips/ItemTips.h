@@ -51,7 +51,7 @@ class ItemTips {
   // `type` is the icon's name.
   void ShowGetAward(std::string type, int32_t count) { ShowGetAward(std::move(type), "+" + std::to_string(count)); }
   void ShowGetAward(std::string type, std::string msg) { msgQueue.emplace_back(std::move(type), std::move(msg)); }
-  // Makes a slot for the tips that say what the player has gained.
+  // Makes a slot for the tips that say what the player has gained. Only those of `itemList` are filled.
   std::shared_ptr<ItemTip> CreateItemTip();
   // Hides a tip and frees its slot.
   void ResetItemTip(ItemTip& tip);

@@ -50,7 +50,7 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
 
   // The screen's edge flashes.
   bool isWarningShow = false;
-  // The flash pulses as a cosine, for three quarters of its period.
+  // The flash's alpha is `maxAlpha` times the absolute cosine of `WarningTime`, which grows by `WarningRate` a second.
   float WarningRate = 2.5f, WarningTime = 0, maxAlpha = 1;
   float timeToLastHit = 0, timeToLastHitMax = 1.5f * Engine::kPi / WarningRate;
 
