@@ -35,7 +35,7 @@ void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
       .Method<getIdentifier>("GetDeviceId")
       // The advertising identifier, or the device's own when there is none. May be empty.
       .Method<getIdentifier>("GetAdvertiseId")
-      // The number of the device's language, as the texts of the game count languages.
+      // The number of the device's language, as LoginModel.GetLangId gives it.
       .Method<[] { return LoginModel::GetLangId(Application::current.systemLanguage); }>("GetSystemLanguageId")
       .Method<&GetCurLanguageString>("GetCurLanguageString");
 

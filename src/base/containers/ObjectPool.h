@@ -38,7 +38,7 @@ class ObjectPool : public KeyedPool<K, V> {
     if (object && HandleRemove) HandleRemove(key, *object);
   }
 
-  // Evicts all that pass the test, the newest first.
+  // Evicts all that pass the test, the last used first.
   void ClearObjList() {
     for (int32_t index = this->GetUsedSize() - 1; index >= 0; --index) {
       if (index >= this->GetUsedSize()) continue;  // a callback took more out

@@ -11,7 +11,7 @@ class AccountLoginModel {
  public:
   // The player is new in the game.
   static inline bool m_is_new_game = false;
-  // The account was made for this login.
+  // The account was made for this login. Only kept.
   static inline bool m_is_new_accout = false;
   // The player has signed in with e-mail and password.
   static inline bool m_is_password_login = false;

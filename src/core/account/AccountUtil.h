@@ -16,7 +16,7 @@ class AccountUtil {
   static const std::string& AccountRid();
   // The id with which the player has signed in, at a service or by e-mail.
   static const std::string& AccountId();
-  // When the account was made, in Unix seconds.
+  // When the account was stored on this device, in Unix seconds, or what UpdateAccount was given.
   static int64_t AccointRegistTime();
   // The kind of account with which the player has signed in; 0 is none.
   static int32_t AccountType();
@@ -34,7 +34,7 @@ class AccountUtil {
   static std::string GetAccountRid();
   // The id with which the player has signed in, at a service or by e-mail.
   static std::string GetAccountId();
-  // When the account was made, in Unix seconds.
+  // When the account was stored on this device, in Unix seconds.
   static int64_t GetAccountRegistTime();
   // The kind of account with which the player has signed in; 0 is none.
   static int32_t GetAccountType();

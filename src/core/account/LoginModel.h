@@ -17,7 +17,7 @@ class LoginModel {
   static std::string GetCurDocName();
   // The file with further texts in the player's language.
   static std::string GetCurSubDocName();
-  // The game's id for the language of the device; 0 is English.
+  // The game's id for a language of the device; 0, which is English, for those that it doesn't know, such as Russian.
   static int32_t GetLangId(Engine::SystemLanguage language);
 
   // The texts of the login, in all languages.

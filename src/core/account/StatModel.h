@@ -10,8 +10,8 @@ class StatModel {
   static void SetLoadBeginTime(float seconds) { m_begin_time = seconds; }
   static void SetLoadEndTime(float seconds) { m_end_time = seconds; }
   static void SetValidLoad(bool isValid) { m_is_valid_load = isValid; }
-  // In milliseconds, up to now while it is still loading. Negative when the player was held up and the time is
-  // meaningless.
+  // In milliseconds, up to now while it is still loading. Without SetValidLoad(true), as when the player was held up,
+  // it is the time from the begin to the end with the opposite sign.
   static int32_t GetLoadTotalTime();
 
   static void Describe(Engine::TypeInfo<StatModel>& type);

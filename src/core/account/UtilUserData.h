@@ -40,9 +40,9 @@ class UtilUserData {
 
   static inline std::string ip;         // the player's IP address as the server sees it
   static inline std::string placement;  // the advertisement that brought the player
-  // The server has allowed this ad service.
+  // Whether MVUtil.InitSdk has allowed this ad service; true before its first call.
   static inline bool can_init_audience_network = true;
-  // The server has allowed this ad service.
+  // Whether MVUtil.InitSdk has allowed this ad service; true before its first call.
   static inline bool can_init_google_ad = true;
   static inline int64_t LoginTime = 0;  // the server's, in milliseconds
   // For scripts only.
@@ -51,7 +51,7 @@ class UtilUserData {
   static inline std::optional<std::string> ChatScene;
   // What the scripts want every request to tell the server besides; JSON. It is sent again only when it has changed.
   static inline std::optional<std::string> ExtraInfo;
-  // The address of the server that the older connection has reached, or nil.
+  // The address of the server that the older connection has tried last, or nil.
   static inline std::optional<std::string> SoctetIp;
 
   static void Describe(Engine::TypeInfo<UtilUserData>& type);

@@ -21,9 +21,10 @@ class Manager : public Engine::Component {
   // only scripts ask for.
   static void Init();
   static void UnInit();
-  // Starts the managers that only scripts ask for.
+  // Starts the older windows and their music, and the plugins, timers, resources and reports anew.
   static void ManagerInit();
-  // Ends the managers that ManagerInit has started.
+  // Ends the message bus, timers, resources, older windows, ads and statistics, and destroys the node of GetManagerObj
+  // with all that is on it.
   static void ManagerUnInit();
 
   // Plugins are collected here and join the bus together, in PluginRegister. The last registration of a name holds.

@@ -68,6 +68,7 @@ class MsgManager {
   // Sends a message to the script functions of its key and to its plugin, such as a window. The program's listeners
   // don't hear it: they are told by MVUtil.BroadcastMsgToNativeWithParam. "#null#" in the table stands for null. The
   // result tells only of a function that said stop: its `m_is_cut` is true, and it has the value that came with that.
+  // A stopped message doesn't reach linked keys either.
   static LuaReturn LuaBroadcast(std::string_view key, const Engine::ScriptTable& parameters);
   // Whether each key names the type of its value: "name:Text". Whole numbers of scripts are "Int64", others "Double".
   static bool CheckParam(const Engine::Table& parameters);

@@ -49,7 +49,7 @@ class TimerManager : public Manager {
   static int64_t GameTime();
   // The server's time in milliseconds.
   static int64_t GameTimeMs();
-  // The server's time in seconds as it was when the frame began, the same for all who ask in it.
+  // The server's time in seconds, read once a frame, before the scripts' Update.
   static int64_t FrameGameTime();
   static void SetGameTime(int64_t milliseconds);  // the server's current time
   // Seconds since the server's time was last set.

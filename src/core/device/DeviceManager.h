@@ -26,12 +26,13 @@ class DeviceManager {
   static int32_t GetDeviceLevel() { return Devicelevel; }
 
   static void SetDeviceLevel();                 // from the settings
-  static void ResetDeviceLevel(int32_t level);  // for this run; the settings stay
+  static void ResetDeviceLevel(int32_t level);  // until the next start or reload; the settings stay
   // Stores the level that the debug menu forces, which holds from the next start on. Not in release builds.
   static void SetFakeDeviceLevel();
   static void PerformanceSettings();    // the shaders' keyword "_LOWDEVICE_ON" as the level asks
   static void DynamicSetRenderScale();  // caps the render resolution as the level asks
-  // Sets another cap. 0 leaves that side unlimited; with both 0 the old cap stays.
+  // Sets another cap, which holds once DynamicSetRenderScale has run. 0 leaves that side unlimited; with both 0 the old
+  // cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
   // The program calls it at the start.

@@ -23,7 +23,7 @@ class ExportFunction {
   static std::string AdvertiseId();
   // Always 0.
   static float GetOSVersion() { return 0; }
-  static void SafeExit();  // ends the program after this frame
+  static void SafeExit();  // ends the program after the next frame
   // Nothing is sent; the callback is only stored.
   static void SkAdUpdateConversionValue(int32_t, Engine::Callback<void(int32_t)> callback) {
     _skAdUpdateConversionValueCallback = std::move(callback);

@@ -54,8 +54,8 @@ class PostProcessingManager {
   static void SetMainLightMode(int32_t mode);
   // Whether a blurred picture of that camera was asked for.
   static bool CameraNeedGrab(Engine::Camera* camera);
-  // Blurs what these cameras show into the global texture "_GrabPassTexture", when they are next drawn. The callback
-  // gets your number and whether it was done.
+  // Blurs the picture of one of these cameras, the first that is drawn, into the global texture "_GrabPassTexture". The
+  // callback gets your number and whether it was done.
   static void StartGrabKawasePic(const std::vector<Engine::Ref<Engine::Camera>>& cameras, int32_t index,
                                  Finished callback);
   // Says that the picture is there. The program calls it.

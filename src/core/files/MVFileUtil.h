@@ -48,8 +48,8 @@ class MVFileUtil {
   // The reverse of Encrypt. Throws an error for what that hasn't made.
   static Bytes Decrypt(std::string_view text);
 
-  // Reads a file that came with the app, which may lie in its archive. 0 and the text, which is "" for a missing file;
-  // -1 after a failure.
+  // Reads a file that came with the app, which may lie in its archive. 0 and the text, which is "" for a missing file
+  // and for one that the archive doesn't give; -1 after another failure.
   static int32_t LoadStreamingAssetsString(const std::string& path, std::string& text) {
     return GuardedFiles::LoadPackagedText(path, text);
   }

@@ -13,11 +13,11 @@
 
 // A JSON document, or a member of one: a light handle on a node, copied freely. Documents never copy what they hold: a
 // field taken out of an object is the very value inside it, and adding a document to another links it there. A change
-// made through any handle is seen through all. A document that was linked into two places of one tree cannot be
+// made through any handle is seen through all. A tree that has the same object or array in two places cannot be
 // printed.
 //
-// "No document" is what a missing member gives. It tests false and reads like a document of type NULL, which itself
-// tests true:
+// "No document" is what a missing member gives, and nil for scripts. In C++ it tests false and reads like a document of
+// type NULL, which itself tests true:
 //
 //   if (JSONObject name = player.GetField("name")) Greet(name.str());
 class JSONObject {
@@ -60,14 +60,14 @@ class JSONObject {
   bool IsNull() const { return m_node.IsNull(); }
   // The value is true or false.
   bool IsBool() const { return m_node.IsBool(); }
-  // The value is a whole number of 32 bits or any float; such a one is also a long and a number.
+  // The value is held as a whole number of 32 bits, or is any float; such a one is also a long and a number.
   bool IsInt() const { return m_node.IsInt(); }
   // The value is a whole number of 64 bits or any float.
   bool IsLong() const { return m_node.IsLong(); }
   // The value is a number that a binary document holds as an unsigned one of 64 bits. A 5 from a text or a script is
   // none.
   bool IsULong() const { return m_node.IsULong(); }
-  // The value is a whole number of 32 bits from 0 up.
+  // The value is held as a whole number of 32 bits, and is 0 or more.
   bool IsUInt() const { return m_node.IsUInt(); }
   // The value is a number of any kind.
   bool IsNumber() const { return m_node.IsNumber(); }
@@ -96,8 +96,8 @@ class JSONObject {
   double AsDouble() const { return m_node.AsNumber(); }
   // The number in single precision; a value of another kind is an error.
   float AsFloat() const { return static_cast<float>(m_node.AsNumber()); }
-  // The whole number of 32 bits; a larger one or a value of another kind is an error. A float is no error: it loses its
-  // fraction, and one beyond 32 bits becomes the largest or smallest number.
+  // The whole number of 32 bits; a larger one, one that is held in 64 bits or a value of another kind is an error. A
+  // float is no error: it loses its fraction, and one beyond 32 bits becomes the largest or smallest number.
   int32_t AsInt() const { return m_node.AsInt(); }
   // The whole number of 64 bits; a value that is no number is an error. A float loses its fraction, and a number beyond
   // 64 bits becomes the largest or smallest one.
@@ -153,12 +153,12 @@ class JSONObject {
 
   // JSON text; the empty text when there is no value or the tree cannot be printed.
   std::string print(bool pretty = false) const;
-  // The JSON text, on several lines with `pretty`. Nil when a document contains itself or was put into two places.
+  // The JSON text, on several lines with `pretty`. Nil when it has the same object or array in two places.
   std::optional<std::string> TryPrint(bool pretty = false) const;
   std::string ToString(bool pretty = false) const { return print(pretty); }
 
   JSONObject Copy() const;  // a second handle on the same value
-  // Whether both hold the same value.
+  // Whether both hold the same value, in the same kind of number: the 5 of a text is not the 5 of a script.
   bool ValueEquals(const JSONObject& other) const { return other && m_node.ValueEquals(other.m_node); }
   const TinyJSON::Node& GetNode() const { return m_node; }
 

@@ -38,7 +38,7 @@ JSONObject FromText(const std::optional<std::string>& text) {
   return text ? JSONObject(*text) : JSONObject();
 }
 
-// Sets a member of an object: another document, a text, a number or a flag.
+// Sets a member of an object: another document, a number, a flag, or a text, which is read as JSON.
 void AddMember(JSONObject& json, std::string_view name, const Value& value) {
   json.AddField(name, FromScript(value));
 }
@@ -70,6 +70,7 @@ void JSONObject::Describe(Engine::TypeInfo<JSONObject>& type) {
   type.Constructor<>()
       .Constructor<Type>()
       .Maker<&FromText>()  // of nil, too
+      // An object with these texts as its members.
       .Constructor<const Engine::Dictionary<std::string, std::string>&>()
       .Maker<&FromScript>()
       .Maker<[](const Engine::Bytes& json, bool isBinary) { return JSONObject(json, isBinary); }>()

@@ -30,7 +30,7 @@ class LuaManager : public Engine::Component {
   static inline bool debugDelegateBridgeRelease = false;
   // Let the script state clean up in each frame.
   static inline bool OpenLuaEnvTick = false;
-  // The folder of downloaded scripts for this kind of device.
+  // LuaResourceLoader::FindFile also looks in "Lua" of this folder in "AssetBundles". Read when the scripts start.
   static inline std::string osDir = "Android";
 
   static Engine::ScriptState* GameLua();  // null without a live host, and once UnInit has run

@@ -11,8 +11,8 @@ class JSONObject;
 enum class TEST_PACKAGE_TYPE : int32_t { Alpha, Beta };
 
 // The switches, versions and addresses of this build, which everybody reads. `SetContent` fills in what a build
-// configures; the loading sequence, the choice of a back end and the debug menu set others while the game runs. They
-// survive a restart in place.
+// configures; the loading sequence, the choice of a back end and the debug menu set others while the game runs. All
+// survive a restart in place but those that the start sets again.
 class Const {
  public:
   // Kept for scripts; the program doesn't read it.
@@ -21,7 +21,7 @@ class Const {
   static inline bool IS_RELEASE = true;
   // Kept for scripts; the program doesn't read it.
   static inline bool WITH_ENCRYPT = true;
-  // Nothing is logged. Read at the start.
+  // Debuger and MavoGame::Debuger log nothing. Read at the start.
   static inline bool LOG_CLOSE = false;
   // Kept for scripts; the program doesn't read it.
   static inline bool WRITE_PROTOCOL = false;
@@ -39,7 +39,7 @@ class Const {
   static inline bool SHOW_LUA_LOG = false;
   // Errors in file work that the program survives are reported like crashes.
   static inline bool THROW_CATCHED_EXCEPTION = true;
-  // Icons come from the built-in resources first, and only then from the downloaded packages.
+  // IconCtrl takes icons from the built-in resources first, and only then from the downloaded packages.
   static inline bool IS_LOCAL_ICON = false;
   // Kept for scripts; the program doesn't read it.
   static inline bool IS_LOCAL_DOC = false;
@@ -50,7 +50,7 @@ class Const {
   static inline bool IS_IN_GAME = false;  // the main scene is there
   // How strongly the city's path search prefers cells near the target: higher is faster, and finds longer ways.
   static inline int32_t AStarPathWeightValue = 4;
-  // The city's path search goes straight where nothing is in the way.
+  // SpatialAStar and SpatialAStar_old go straight where nothing is in the way. MavoGame::CBHAStar always does.
   static inline bool AStarUseLineCheck = true;
   // The content that the game needs at its start is there.
   static inline bool IS_DOWNLOAD_FINISH = false;
@@ -59,7 +59,7 @@ class Const {
   static inline std::string APP_ID;
   // This product's number in the app store.
   static inline std::string APP_STORE_ID;
-  // The version of the build, with one decimal.
+  // The version of the build without its last part: 1.2 for "1.2.3".
   static inline float CLIENT_VERSION = 1.0f;
   // The game server's address is chosen by a speed test of several ones.
   static inline bool NET_SELECTION_OPEN = true;
@@ -73,11 +73,11 @@ class Const {
   static inline bool IsSetFrameRateManually = false;
   // Kept for scripts; the program doesn't read it.
   static inline int32_t RELOAD_INTERVAL = 7200;
-  // Seconds after which scripts give up a request.
+  // In seconds. Kept for scripts; the program doesn't read it.
   static constexpr int32_t REQUEST_TIME_OUT = 15;
-  static inline bool INIT_REQUEST_OVER = false;  // the player may begin; clicks are recorded from now on
+  static inline bool INIT_REQUEST_OVER = false;  // the player is let in; clicks are recorded from now on
 
-  // A request to this address goes to the service for the game's commands.
+  // A request to this address goes to the service for its command, mostly that for the game's commands.
   static inline std::string s_server_url = "http://server.example:8888/server?";
   // A request to this address goes to the service for rankings.
   static inline std::string m_rank_url = "http://server.example:8888/rank?";
@@ -87,9 +87,10 @@ class Const {
   static inline std::string s_iap_url = "http://server.example:8888/iap?";
   // A request to this address goes to the chat service.
   static inline std::string s_chat_url = "http://server.example:8888/chat?";
-  // The addresses without a value here are read from the installation's secrets by the first SetContent.
+  // The translation service. The first SetContent reads this address and the others without a value from the
+  // installation's secrets.
   static inline std::string s_translator_url;
-  // The first game server, to which the request "init" goes.
+  // The game server to which the game connects when the speed test and the debug menu give no other.
   static inline std::string s_init_host;
   // The account service.
   static inline std::string s_blog_url;
@@ -111,7 +112,7 @@ class Const {
   static inline int32_t MAIL_NUM_PER_PAGE = 20;
   // Added to the depth of the native windows.
   static inline int32_t LAYER_BASIC = 0;
-  // The program has started once; a reload then doesn't open the debug menu.
+  // A build with a debug menu has started once; a reload then doesn't open the menu.
   static inline bool GAME_INIT_FINISH = false;
   // Screens that are nearly as wide as a tablet's count as one.
   static inline bool IS_IPAD = false;
@@ -119,7 +120,7 @@ class Const {
   static inline bool EDITOR_BG_IAP = false;
   // Set in the debug menu: NetSocketProtocol.SetDebugResponseReceiveCallback gets lines about the server's answers.
   static inline bool ShowDocId = false;
-  // Set in the debug menu: the consent dialog opens at every start.
+  // Set in the debug menu for this run: each loading opens the consent dialog, if the operators have switched it on.
   static inline bool ForceShowCmp = false;
   // How often the loading has begun since the program was started. Crash reports name it.
   static inline int32_t LoadingTimes = 0;
@@ -157,12 +158,12 @@ class Const {
 
   // Reads "Config/game_config" for the environment that the build names. What that lacks stays as it is.
   static void SetContent();
-  // The member as a switch; without it the value stays.
+  // The member as a switch; without it the value stays. For scripts that is false, unless they pass one in its place.
   static void SetBoolValue(const JSONObject& json, bool& value, const std::string& f_name);
-  static void InitFrameRate();  // by the device's level
+  static void InitFrameRate();  // notes the device level's rate in FrameRate, and doesn't apply it
   static void SetAppID();       // by the chosen back end
   static void SetPackType();
-  static std::string BUGLY_APP_ID();    // this build's name in the crash reports
+  static std::string BUGLY_APP_ID();    // this build's id for crash reports; only scripts read it
   static int64_t BUILD_VERSION_TIME();  // in Unix seconds, 8 hours ahead; 0 for a build that doesn't say
   // Whether the scripts may show different things to different players: only in builds for players.
   static bool IsEnableABTest() { return IS_RELEASE; }

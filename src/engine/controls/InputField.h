@@ -56,7 +56,7 @@ class InputField : public Control,
   // All of the text is selected when the field gets the keyboard.
   bool selectsAllOnFocus = true;
   bool activatesOnSelection = true;  // otherwise only a full click activates it
-  bool hidesNativeLine = false;      // the native input line that some phones show above their keyboard
+  bool hidesNativeLine = false;      // only kept: there is no line above the keyboard that it could hide
 
   // The text that shows what was typed.
   Text* Label() const { return m_label; }

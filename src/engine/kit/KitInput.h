@@ -37,7 +37,7 @@ class KitInput final : public Component {
   int32_t characterLimit = 0;
   // Typing then replaces the old text. Otherwise the caret is put at the end.
   bool selectsAllOnFocus = false;
-  bool hidesNativeLine = false;  // the native input line that some phones show above their keyboard
+  bool hidesNativeLine = false;  // only kept: there is no line above the keyboard that it could hide
 
   bool IsSelected() const { return m_isSelected; }
   // Opens the line for typing and closes it, without telling `submitted` or `cancelled`.

@@ -31,7 +31,7 @@ class NetSelectionMgr {
 
   // Reads the ranking that the last run has kept. The configuration comes later.
   static void Init(const std::string& region_name);
-  // Takes the configuration with the endpoints, and measures them when that is due.
+  // Takes the configuration with the endpoints. From then on they are measured every `m_interval` seconds.
   static void CheckAndUpdateNetWorkSelection(const std::string& region_name, const std::string& config_str);
 
   // Takes the configuration with the endpoints. A damaged one is an error and changes nothing.
@@ -42,9 +42,10 @@ class NetSelectionMgr {
   static std::shared_ptr<client_netio_protocol::ClientRequest> GetPackageRequest();
   // Takes the region's endpoints as the ranking. One of the same endpoints stays, with its times.
   static void GeneralNetworkTestList(const std::string& region_name);
-  // The region's endpoints, not yet measured, or those of "default" for an unknown region; null without either.
+  // The region's endpoints, not yet measured, or those of "default" for an unknown region; null without either, and
+  // before CheckAndUpdateNetWorkSelection has brought the configuration.
   static ResultObj GetSvrNetSelectionResultObj(const std::string& region_name);
-  // The ranking that was kept for this start; null when there is none.
+  // The ranking that the file keeps now; null when there is none.
   static ResultObj GetResultFromFile();
   // Keeps the ranking for the next start. Returns it as JSON.
   static std::string SaveResultToFile(const NetSelectionResultObj& result_obj);

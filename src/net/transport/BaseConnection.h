@@ -16,12 +16,13 @@ class BaseConnection : public std::enable_shared_from_this<BaseConnection> {
   virtual ~BaseConnection() = default;
 
   virtual bool IsConnected() const = 0;
-  // Begins to connect. False when that cannot even begin.
+  // Begins to connect. False when the endpoint is invalid, or the one that it leads to already.
   virtual bool Connect(const std::string& host, int32_t port) = 0;
   virtual void Disconnect() = 0;
-  // Takes the packet's bytes: what the caller keeps is an empty packet. False when it is not connected.
+  // Takes the packet's bytes: what the caller keeps is an empty packet. False when it is not connected, or the packet
+  // is empty.
   virtual bool Send(std::shared_ptr<NetPacket> packet) = 0;
-  // Delivers what has arrived. NetClient calls it.
+  // Delivers what has arrived. NetClient calls it for its own connections; call it in each frame for others.
   virtual void Update() = 0;
   // Whether more has arrived than Update has delivered so far.
   virtual bool HasUnread() const { return false; }

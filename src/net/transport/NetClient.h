@@ -20,11 +20,12 @@ class NetClient {
   Engine::Callback<void(int32_t id, std::shared_ptr<NetPacket> packet)> onReceived;
 
   bool CreateConnection(EConnType type, int32_t id);  // only TCP ones can be made
-  // Begins to connect the connection of that number. False when there is none, or when it leads there already.
+  // Begins to connect the connection of that number. False when there is none, the endpoint is invalid, or it leads
+  // there already.
   bool Connect(int32_t id, const std::string& host, int32_t port);
   // False also when there is no connection of that number.
   bool IsConnected(int32_t id) const;
-  // False when the connection of that number is not connected.
+  // False when the connection of that number is not connected, or the packet is empty.
   bool Send(int32_t id, std::shared_ptr<NetPacket> packet);
   // An empty packet for Send; null without such a connection.
   std::shared_ptr<NetPacket> NewPacket(int32_t id);
@@ -37,10 +38,11 @@ class NetClient {
   // DisconnectAll, and forgets the connections.
   void Cleanup();
 
-  // Calls the function once, after so many seconds. A second timer with the same tag replaces the first.
+  // Calls the function once, after so many seconds. A second timer with the same tag replaces the first, unless the tag
+  // is empty.
   void WaitTime(float seconds, Engine::Callback<void()> callback, const std::string& tag);
   // Asks `condition` every `interval` seconds, and calls the function once when that is true. A second timer with the
-  // same tag replaces the first.
+  // same tag replaces the first, unless the tag is empty.
   void WaitUntil(float interval, Engine::Callback<bool()> condition, Engine::Callback<void()> callback,
                  const std::string& tag);
 
@@ -48,7 +50,7 @@ class NetClient {
   // since the last packet are tracked, with the number of those in between.
   bool IsTracked(int32_t id) const;
 
-  // Delivers what has arrived, and runs the timers. The program calls it in each frame.
+  // Delivers what has arrived, and runs the timers. Call it in each frame: the program only does so for its own client.
   void Update();
   bool HasUnread() const;  // whether packets have arrived that are delivered in a later frame
 

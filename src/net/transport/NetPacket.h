@@ -29,7 +29,7 @@ class NetPacket {
   bool IsRecvComplete() const { return m_planTotalSize > 0 && m_dataLength >= m_planTotalSize; }
 
   int32_t DataLength() const { return m_dataLength; }
-  const Bytes& DataBuffer() const { return m_buffer; }  // longer than the data
+  const Bytes& DataBuffer() const { return m_buffer; }  // the data is its first DataLength bytes
   std::span<const uint8_t> Data() const { return std::span(m_buffer).first(m_dataLength); }
   int64_t CompleteTime() const { return m_complete_time; }  // Unix milliseconds
   double CompletedAt() const { return m_completedAt; }      // the same moment in real time
@@ -68,7 +68,7 @@ class NetPacket {
   uint32_t ReadUInt32() { return static_cast<uint32_t>(ReadInt32()); }
   // A text of so many bytes of UTF-8; nil when there are fewer.
   std::optional<std::string> ReadString(int32_t length);
-  // Gives the buffer back, with the bytes from `index` on replaced by those read.
+  // Gives the buffer back, with the bytes from `index` on replaced by those read; unchanged when there are fewer.
   std::optional<Bytes> ReadBytes(std::optional<Bytes> buffer, int32_t index, int32_t length);
 
   // "0A FF " for the bytes 10 and 255.

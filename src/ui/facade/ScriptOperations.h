@@ -11,7 +11,7 @@ namespace UiFacade {
 
 // What scripts do with the nodes of the UI. Most operations take their values, then a root and a path of child names
 // below it ("top/bar"), which may be left out for the root itself. Without that node, or the component that they work
-// on, they change nothing and give false, 0, "" or nil. Flags may be booleans or numbers.
+// on, they change nothing and give false, 0, "", an empty value or nil. Flags may be booleans or numbers.
 struct ScriptTable {  // in C++ the namespace MVUINew, which cannot be described
   static void Describe(Engine::TypeInfo<ScriptTable>& type);
 };

@@ -6,8 +6,9 @@
 void UiFacade::ScriptTable::Describe(Engine::TypeInfo<ScriptTable>& type) {
   using MVUINew::State;
   type.Named("MVUINew")
-      // Called with a node and its new engine layer, after MVUINew.SetLayer, SetChild and the AddChild that copies. The
-      // AddChild that makes an empty rectangle doesn't call it.
+      // Called with a node and its new engine layer, after MVUINew.SetLayer, SetChild and the AddChild that copies, and
+      // where the program does the same, as with the models of a window that is hidden. The AddChild that makes an
+      // empty rectangle doesn't call it.
       .Property<[] { return State().SetLayerCb; },
                 [](UiRoot::LayerCallback callback) { State().SetLayerCb = std::move(callback); }>("SetLayerCb")
       // The shaders by name that ReplaceShaderAndSetRenderQueue has met so far, and takes from here.

@@ -10,9 +10,9 @@ class TouchCamera : public Engine::Component {
  public:
   Engine::Listeners<Engine::Node*> onClick;        // with the node that was hit, which may be null
   Engine::Listeners<Engine::Node*, bool> onPress;  // true when the finger goes down
-  // Where the touch was before the drag's latest step, in pixels.
+  // While the camera tells of a drag, where the touch was before this step, in pixels; afterwards `curTouchPosition`.
   Engine::Vector2 lastTouchPosition;
-  // Where the touch was after the drag's latest step, in pixels.
+  // Where the camera has last seen the touch or the mouse, in pixels.
   Engine::Vector2 curTouchPosition;
 
   static void Describe(Engine::TypeInfo<TouchCamera>& type);

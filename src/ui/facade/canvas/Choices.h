@@ -32,7 +32,7 @@ void SetCheckBoxGroup(int32_t group, Engine::Node* root, std::string_view path =
 inline constexpr At<Widgets::SetTab> SetTab;
 // Like SetTab, but nodes below the tab that were hidden for themselves stay hidden.
 inline constexpr At<UiFacade::ChooseTabAlone> SetTabSelf;
-// The name of the tab that the tab group on this node shows.
+// The name of the tab that the tab group on this node has shown last; "" before the first switch.
 inline constexpr At<&MVUITabGroup::ActiveTabName> GetTabActiveName;
 // Shows this tab in the animated group on its parent, at once when `animated` is false. `onShow` runs when the tab
 // begins to appear and `onEnd` when it is there; neither without an animation, or when the next switch comes first.

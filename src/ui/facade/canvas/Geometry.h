@@ -78,7 +78,8 @@ inline constexpr At<UiFacade::AlignByNames, "SetAlign: trans is null, path = {pa
 inline constexpr From<UiFacade::SetViewportSize> SetScrollView2Size;
 // Whether a scroll view gives way at its ends and springs back, and whether it glides on after a drag.
 inline constexpr From<UiFacade::SetScrollFeel> SetScrollView2DragEffect;
-// Whether the edge at which UpdateClip has cut effects follows the scroll view, also for those that are added later.
+// Whether the edge at which UpdateClip cuts effects from now on follows the scroll view. Inside another one it always
+// does.
 inline constexpr At<UiFacade::SetClipsEffects> SetScrollViewDynamicClipEffect;
 // Moves the clipped area of an older kit's panel away from the panel's centre, in UI units.
 inline constexpr At<&Engine::KitPanel::SetClipOffset> SetPanelClipOffset;

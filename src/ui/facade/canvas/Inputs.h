@@ -33,7 +33,7 @@ inline constexpr At<&Engine::InputField::GetText> GetInputText;
 // effect, because the keyboard always shows the field's text.
 void SetInputText(std::string_view text, Engine::Node* root, std::string_view path = {}, bool ignoreCallback = false,
                   bool updateNativeInput = false);
-// Writes into an input field as a player would; the change callback hears of it.
+// Writes into an input field, also what players can't type there; the change callback hears of it.
 inline constexpr At<&Engine::InputField::SetText> SetInputDefaultText;
 // Writes the text into an input field and opens the keyboard behind it, so that the player goes on from there.
 inline constexpr On<UiFacade::FocusWithText> InputActive;
@@ -41,9 +41,9 @@ inline constexpr On<UiFacade::FocusWithText> InputActive;
 inline constexpr At<UiFacade::Focus> SetInputSelected;
 // The most characters that the input field takes, where an emoji counts as two; 0 means any number.
 inline constexpr At<&Engine::InputField::SetLimit> SetInputCharacterLimit;
-// Lets the input field take only whole numbers.
+// Lets players type only whole numbers into the input field.
 inline constexpr At<UiFacade::AcceptOnlyIntegers> SetInputValidateInt;
-// Hides the line that some phones show over their keyboard for the field.
+// Only keeps a flag: there is no line over the keyboard that it could hide.
 inline constexpr At<UiFacade::HideNativeLine, "", "SetInputHide error: no InputField {name} (Node)"> SetInputHide;
 // Whether all of the text is selected when the player taps into the field.
 inline constexpr At<UiFacade::SetSelectsAll, "", "SetInputAllTextOnFocus error: no MVUIInputField {name} (Node)">

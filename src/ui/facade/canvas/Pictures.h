@@ -38,8 +38,7 @@ inline constexpr At<Widgets::SetImg> SetImg;
 // good when it can't be loaded.
 inline constexpr At<UiFacade::LoadBundleSprite> SetUGUIImage;
 // Loads a particle effect by its name into a node with an MVUIEffect. An empty name removes it. `callback` runs at
-// once, with the effect that is there: the old one or nil while the new one is still loading. An empty name doesn't
-// call it.
+// once, with the effect, or nil while that isn't loaded. An empty name doesn't call it.
 void SetEffect(std::string_view name, Engine::Node* root, std::string_view path = {},
                Engine::Callback<void(Engine::Node* effect)> callback = {});
 

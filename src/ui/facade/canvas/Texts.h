@@ -42,15 +42,16 @@ inline constexpr At<Widgets::SetTextOneStr> SetTextOneStr;
 inline constexpr At<UiFacade::ShowFirstString> SetUGUIText;
 // Shows the string, cut with an ellipsis when it doesn't fit into the text's rectangle.
 inline constexpr At<UiFacade::ShowWithEllipsis> SetUGUITextWithEllipsis;
-// What the node's text shows, or what stands in its input field. A node with neither logs an error.
+// What the node's text shows, with a tag in place of each emoji, or what stands in its input field. A node with neither
+// logs an error.
 inline constexpr At<UiFacade::TextOrInput> GetText;
 // The font size of the node's text; -1 without one.
 int32_t GetTextFont(Engine::Node* root, std::string_view path = {});
-// How long the text in the node's input field, or else its text, is. An emoji counts as two.
+// How long the text in the node's input field is, where an emoji counts as two, or else what GetText gives.
 inline constexpr At<UiFacade::InputOrTextLength> GetTextLength;
 // The underlined words under the last touch, such as a link, or nil. Ask in the handler of a tap on the text.
 inline constexpr On<UiFacade::UnderlinedAtTouch> GetUnderLineString;
-// Has no effect: each text shows emoji by itself. Scripts written for the older kit still call it.
+// Has no effect: a text shows emoji when its `EnableEmoji` is set. Scripts written for the older kit still call it.
 inline void SetUseEmoji(bool /*active*/, Engine::Node* /*root*/, std::string_view /*path*/ = {}) {}
 
 // The height that the node's whole text takes at its width, rounded up, in pixels of the screen and not in UI units:
@@ -58,7 +59,7 @@ inline void SetUseEmoji(bool /*active*/, Engine::Node* /*root*/, std::string_vie
 inline constexpr At<UiFacade::WholeTextHeight, "CalculateLabelHeight: trans is null, path = {path}",
                     "CalculateLabelHeight: text component is null">
     CalculateLabelHeight;
-// The width and height that the node's text would like to have; the width is that of a text without line breaks.
+// The width and height that the node's text would like to have; the width is that without wrapped lines.
 inline constexpr At<UiFacade::PreferredSize> GetUGUITextPreferredSize;
 
 // Switches the outlines of all texts on and below the node, hidden ones too. It adds none.
@@ -71,7 +72,7 @@ inline constexpr At<&MVTypewriterEffect::ResetToBeginning> ResetTypeWriterEffect
 inline constexpr At<&MVTypewriterEffect::Finish> FinishTypeWriterEffect;
 
 // Whether texts that are created from now on break their lines at any character, and not only at blanks. Those that fit
-// themselves into their rectangle then shrink further.
+// themselves into their rectangle then shrink in even steps.
 void SetAllTextUseUnitWord(bool useUnitWord);
 // The flag that SetAllTextUseUnitWord gave this text when it was created, or that SetTextUseUnitWord gave it since. Nil
 // logs an error.

@@ -28,7 +28,7 @@ namespace MVUINew {
 // Whether the node takes taps, which then reach its window's plugin as messages. It needs a picture or text of its own
 // to be hit.
 inline constexpr On<UiFacade::SetTakesClicks> SetClickable;
-// Whether taps on the node also reach what lies behind it.
+// Whether taps on a node with an OnUIEventHandle also reach what lies behind it.
 inline constexpr At<UiFacade::SetPassesEvents, "SetEventThrough: trans is null, path = {path}"> SetEventThrough;
 // Lets drags that begin on the node move the nearest scroll view above it, as buttons in a list need.
 inline constexpr At<UiFacade::PassDragsUp, "SetPassScrollEvent: trans is null, path = {path}"> SetPassScrollEvent;

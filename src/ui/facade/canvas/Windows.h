@@ -24,8 +24,7 @@ inline constexpr On<Widgets::UnRegisterUIWindowListener> UnRegisterUIWindowListe
 // Takes the node's canvas out of its window's order, so that a sorting order set by a script stays.
 inline constexpr At<UiFacade::LeaveWindowSorting> RemoveCanvasAutoAdapter;
 
-// The function that closes a window when the program asks for it, called with the window's name and an index, mostly
-// -1.
+// The function through which LuaRemoveWindow closes a window, called with the window's name and the index.
 void SetRemoveWindowFunc(Engine::Callback<void(std::string, int32_t)> function);
 // Closes a window through the function that SetRemoveWindowFunc was given.
 void LuaRemoveWindow(const std::string& name, int32_t index = -1);

@@ -33,11 +33,11 @@ Engine::KitDraggableCamera* FirstDraggableCamera(Engine::Node& node);
 
 namespace MVUINew {
 
-// Calls `left` or `right` after a swipe over the node to that side that was longer than `distance`. The node needs an
-// MVDrag.
+// Calls `left` or `right` after a swipe over the node to that side that was longer than `distance` pixels. The node
+// needs an MVDrag and a collider.
 inline constexpr On<&MVDrag::SetCallback> SetDragCallback;
-// Greys out the buttons on and below the node and stops their taps, or brings both back. It acts on those with a
-// RestoreGrayColor.
+// Greys out the older kit's buttons on and below the node and stops their taps, or brings both back. It acts on those
+// with a RestoreGrayColor.
 inline constexpr On<UiFacade::SetButtonsGrey> SetBtnGray;
 // Moves the node along a curve through the world, bent by the points, within `duration` seconds, and then calls
 // `onEnd`. Starting again ends the move before.

@@ -49,7 +49,7 @@ inline constexpr At<UiFacade::LoadImageMaterial> SetTextureMaterial;
 // Loads a material for the node's image as a copy of its own, whose values can be changed without changing other
 // images.
 inline constexpr At<UiFacade::LoadImageMaterialCopy> SetTextureMaterialInstantiate;
-// Marks the meshes on and below the node as never moving.
+// Only marks the meshes on and below the node as never moving: they are drawn as before.
 inline constexpr On<Engine::Renderer::Batch> StaticBatchCombine;
 
 }  // namespace MVUINew

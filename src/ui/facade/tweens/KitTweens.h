@@ -51,8 +51,8 @@ void SetUITweenerAnimationCurve(Engine::KitTween* tween, const std::vector<float
 inline constexpr At<UiFacade::DestroyPositionTween> RemoveTweenPosition;
 // Removes the colour tweens of the template on and below the node, where they are active.
 inline constexpr On<UiFacade::DestroyKitTweens<Engine::KitColourTween>> DestroyAllTweenColor;
-// Removes all tweens of the template on and below the node, where they are active. Those that MVUINew has started go
-// on.
+// Removes all tweens of the template on and below the node, where they are active, and the one of CreateOrDestroytween.
+// Others that MVUINew has started go on.
 inline constexpr On<UiFacade::DestroyKitTweens<Engine::KitTween>> DestroyAllUITweener;
 
 }  // namespace MVUINew

@@ -48,7 +48,7 @@ inline constexpr At<UiFacade::FadeParticles> TweenAllParticlesAlpha;
 inline constexpr At<UiFacade::FadeColouredRenderers> TweenAllRendererAlpha;
 
 // Fades the whole picture of the scene and the UI in from black or out to it, within `duration` seconds: the cameras
-// from depth 1000 up, and the highest group of ten depths below them.
+// from depth 1000 up, and the highest group of ten depths below them. A tenth of a second later all is seen again.
 void PlayScreenFade(bool fadeIn, float duration);
 
 }  // namespace MVUINew

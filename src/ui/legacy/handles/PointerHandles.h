@@ -39,7 +39,7 @@ class OnUIEventHandle final : public Engine::Component,
   FloatDelegate onScroll;
   // Only in the older kit: the pointer drags the second node onto this one.
   ObjectDelegate onDragOver;
-  // Only in the older kit: the pointer drags the second node off this one.
+  // Only in the older kit: the pointer drags the second node off this one, or lets go of it here.
   ObjectDelegate onDragOut;
   // On a canvas, all else that lies under the pointer gets the events, too.
   bool eventThrough = false;

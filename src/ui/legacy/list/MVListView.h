@@ -23,7 +23,7 @@ class ListIn : public View {
   void SetEditorItems(std::string_view text) {
     m_editor_item_str_list = EditorItemsOrDefault(text, this->m_objects_panel_trans);
   }
-  // Adds the items of the preview.
+  // Adds the items of the preview, in place of those that wait for the next UpdateView.
   void UseEditorItems(VirtualList::FillFunc callback) { m_list.StageEditorItems(m_editor_item_str_list, callback); }
 
   void UpdateView(bool re_position) override { m_list.UpdateView(re_position, false); }
@@ -70,7 +70,9 @@ class MVListView final : public Legacy::ListIn<MVScrollView> {
   void OnDragStep() { List().CheckDragInView(); }
 };
 
-// The list view that moves a clipping panel. It hears presses and drags at its drag node only.
+// The list view that moves a clipping panel. A drag on an item scrolls it, too, but the functions of SetPressCallback,
+// SetDragInViewCallback, SetDragTopCallback and SetDragBottomCallback only hear of presses and drags on the drag node
+// itself.
 class MVListView2 final : public Legacy::ListIn<MVScrollView2> {
  public:
   static void Describe(Engine::TypeInfo<MVListView2>& type);

@@ -37,8 +37,8 @@ class VirtualList {
 
   // Adds an item for each value, to be shown by the next UpdateView. `name` is a template below the content;
   // `is_static_size` says that all its items are as large as the template, which is much faster. `callback(node, value,
-  // index)` fills an item when it comes into view, with an index from 0. By the text that `hash_func(value)` gives an
-  // animated refresh knows an item again.
+  // index)` fills an item when it comes near the view, with an index from 0. By the text that `hash_func(value)` gives
+  // an animated refresh knows an item again.
   void AddItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                 HashFunc hash_func);
   // The full refresh: the items that were added since the last one take the place of those that are shown.
@@ -54,7 +54,7 @@ class VirtualList {
                     const Values& data_list, FillFunc callback, HashFunc hash_func);
   // Gives the item at an index (from 0) another value, and fills it anew when it is in view.
   void UpdateItem(int32_t idx, const Engine::Value& data, FillFunc callback, HashFunc hash_func);
-  // Removes all items at once.
+  // Removes all items at once, but not those that wait for the next UpdateView.
   void ClearAllItems();
   // Says that the first `idx` items stay as large as they are in later refreshes, which makes those quicker.
   void SetReUseItemIdx(int32_t idx);
@@ -62,14 +62,16 @@ class VirtualList {
   std::vector<int32_t> GetIdxList(std::string_view name) const;
   void StageEditorItems(std::string_view text, const FillFunc& callback);  // in place of the staged records
 
-  // Scrolls the item at an index (from 0) to the middle of the view, at once or in a movement. `offset` moves it from
-  // there. `finished` runs when it is there; an MVListView that scrolls at once doesn't call it.
+  // Scrolls the item at an index (from 0), or the point at `offset` from its centre, to the middle of the view, at once
+  // or in a movement. `finished` runs when it is there; an MVListView that scrolls at once doesn't call it. `duration`
+  // is in seconds, below 0 by the distance; an MVListView ignores it.
   void PreviewIndex(int32_t idx, bool immediate, Action finished, Engine::Vector2 offset, float duration);
   // Scrolls the first item whose own node has that name to the middle of the view. False when there is none.
   bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, Engine::Vector2 offset);
   // Whether the item at an index (from 0) is in view. `border` makes the view larger, by a half at each side.
   bool IsPreviewIndex(int32_t idx, Engine::Vector2 border) const;
-  // The greatest index (from 0) that is in view. `border` makes the view larger, by a half at each side.
+  // The greatest index (from 0) that is in view, and 0 when none is. `border` makes the view larger, by a half at each
+  // side.
   int32_t GetMaxIdxInScreen(Engine::Vector2 border) const;
 
   // The seconds between two items when a horizontal list slides in, and how many take part in that.

@@ -8,11 +8,11 @@
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Shows a sequence of texts, or counts, on its node's canvas text or else its kit label, with a pulse of the node's
-// scale. The sequence starts whenever the component is enabled.
+// Shows a sequence of texts, or counts, on its node's canvas text or else its kit label, while the node's scale
+// changes. The sequence starts whenever the component is enabled.
 class MVTweenLabel final : public Engine::Component {
  public:
-  // One text of a sequence, with the scale of its pulse and its seconds.
+  // One text of a sequence, with its seconds and the scale that the node reaches meanwhile, and keeps.
   struct TweenParam {
     std::string text;
     float scale = 0, showTime = 0;
@@ -25,11 +25,12 @@ class MVTweenLabel final : public Engine::Component {
   // A sequence of one text, on the node's own component or a new one.
   static MVTweenLabel* Begin(Engine::Node& go, std::string text, float scale, float showTime);
 
-  // The texts of the sequence, each with the scale of its pulse and its seconds.
+  // The texts of the sequence, each with its seconds and the scale that the node reaches meanwhile, and keeps.
   std::vector<TweenParam> tweenParams;
   Engine::Listeners<> onFinished;  // of a sequence, not of a count
 
-  // Counts on its own node, in real time and one number a frame. At the end the component removes itself.
+  // Counts on its own node, in `showTime` seconds of real time; numbers that no frame has time for are left out. At the
+  // end the component removes itself.
   void TweenNum(Engine::Node* go, int32_t fromNum, int32_t toNum, float scale, float showTime);
   // Replaces the functions that hear of the end; nil removes them.
   void SetOnFinished(Engine::Callback<void()> callback) { onFinished.Set(std::move(callback)); }

@@ -50,7 +50,8 @@ class ScrollViewBase : public Engine::Component {
   void SetDirect(ScrollDirction direction);
   // Called after each UpdateView.
   void SetOnRefresh(Action callback) { m_on_refresh = std::move(callback); }
-  // Only for the program: the view has its place among the cameras.
+  // With true, an MVScrollView's camera joins the overlay cameras when the view is enabled, and leaves them when it is
+  // disabled.
   void SetCameraDepthIsInit(bool is_init) { m_is_camera_depth_init = is_init; }
   // Whether players can drag the content.
   void Draggable(bool draggable);
@@ -65,15 +66,15 @@ class ScrollViewBase : public Engine::Component {
   // none. `finished` runs at the end of a movement. In a list only the items' own nodes count, and `offset` has no
   // effect.
   virtual bool PreviewTrans(std::string_view trans_name, bool immediate, Action finished, float offset);
-  // Scrolls just as far as the node of that name is wholly in view. False when there is none. `finished` runs at the
-  // end of a movement.
+  // Scrolls the node of that name into view: sideways just as far as it is wholly seen, up or down to the top edge.
+  // False when there is none. `finished` runs at the end of a movement.
   bool ConstrainTrans(std::string_view trans_name, bool immediate, Action finished);
   // Whether the view can be scrolled by PreviewTrans now.
   virtual bool CanPreviewTrans() { return true; }
   // Moves the view to a point in the world, or to one at that distance from `anchor`.
   void SetCameraPosition(float x, float y, float z, Engine::Node* anchor);
-  // False halts a movement that the content is in by itself, as when it springs back to its ends; true lets it go on.
-  // Later movements aren't affected.
+  // False halts a movement that the content is in by itself, as when it springs back to its ends. True lets it go on;
+  // when the last one has ended, the content goes back to its target. Later movements aren't affected.
   void SetSpringPosition(bool enabled);
   // Brings content that lies beyond its ends back at once.
   void ImmediateConstrain() { ConstrainToBounds(true); }
@@ -89,10 +90,10 @@ class ScrollViewBase : public Engine::Component {
   // The floating node of that name, or nil.
   Engine::Node* GetFloatTrans(std::string_view name) const;
 
-  // For "release to load more" at the lower end. While a finger drags the content, `out_offset` is called again and
-  // again if it is beyond its end by more than `distance`, else `in_offset`; `refresh` when it is let go there. Another
-  // call replaces the functions, but `refresh` then runs once for each call. Only lists call the first two by
-  // themselves; for another view call its OnUpdate in each frame.
+  // For "release to load more" at the lower end. From the beginning of a drag until the next press, `out_offset` is
+  // called again and again while the content is beyond its end by more than `distance`, else `in_offset`; `refresh`
+  // when it is let go there. Another call replaces the functions, but `refresh` then runs once for each call. Only
+  // lists call the first two by themselves; for another view call its OnUpdate in each frame.
   void SetDragCallback(Action in_offset, Action out_offset, Action refresh, int32_t distance);
   // Called when a pull beyond the top by more than `distance` ends. Each call adds a function that stays.
   void SetDragTopCallback(Action callback, int32_t distance);
@@ -101,7 +102,9 @@ class ScrollViewBase : public Engine::Component {
   // Called when a drag of a horizontal view ends: `left` when the view has moved to the left by more than `distance`,
   // as it does under a finger that goes to the right. Each call adds functions that stay.
   void SetLeftOrRightDragCallBack(Action left, Action right, int32_t distance);
-  void OnUpdate();  // on every fifth frame of a drag, tells whether a release would refresh
+  // On every fifth frame from the beginning of a drag until the next press, calls the first or the second function of
+  // SetDragCallback.
+  void OnUpdate();
 
   void OnStart() override { EnsureStarted(); }
   void OnLateFrame() override;

@@ -27,8 +27,10 @@ class DefaultEmojiProvider final : public Engine::KitEmojiSource {
   static void ServeLabels();
 
   Engine::Texture* MainTexture() override;
+  // The symbol that begins at this unit of the text, or nil. `length` only has to be above 0.
   std::shared_ptr<Engine::KitSymbol> MatchEmoji(const std::string& text, int32_t offset, int32_t length) override;
-  bool HasEmojis(std::string_view /*text*/) const { return !mEmojisDict.IsEmpty(); }  // in the atlas
+  // Whether the atlas has any, whatever the text is.
+  bool HasEmojis(std::string_view /*text*/) const { return !mEmojisDict.IsEmpty(); }
   Emojis& GetEmojisDict() { return mEmojisDict; }
   // Finds the emoji of a text, except those that end with a keycap.
   void CheckEmojiMatches(const std::string& text);

@@ -17,7 +17,8 @@
 //     row_line_item, cell_item, cell_line
 class MVGrid final : public Engine::Component {
  public:
-  // Whether a cell's content is fitted by the table or by the caller.
+  // Whether a cell's content is fitted by the table or by the caller. Only scripts use it: AddItems goes by its
+  // `adapter`.
   enum class ADAPTER_TYPE : int32_t { DEFAULT, CUSTOM };
   // Fits a filled item to its column.
   using AdapterFunc = Engine::Callback<void(Engine::Node*, int32_t columnWidth)>;

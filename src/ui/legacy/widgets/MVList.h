@@ -28,7 +28,7 @@ class PlainList : public Engine::Component {
   void UpdateView();
   // What an editor shows in a preview of the list.
   void SetEditorItems(std::string_view text);
-  // Adds the items of the preview.
+  // Adds the items of the preview, in place of those that wait for the next UpdateView.
   void UseEditorItems(Widgets::SetItemFunc callback);
 
  protected:
@@ -72,7 +72,7 @@ class MVSelect final : public Legacy::PlainList {
   // Where the options lie in the panel when there are one, two, three, four or five.
   std::vector<Engine::Vector3> offset_list_1, offset_list_2, offset_list_3, offset_list_4, offset_list_5;
 
-  // From "x:y:z,x:y:z"; malformed entries are skipped.
+  // From "x:y:z,x:y:z" in whole numbers; other entries are skipped.
   void SetOffsetListData(int32_t count, std::string_view text);
 
  private:

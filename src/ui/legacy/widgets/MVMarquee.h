@@ -19,7 +19,8 @@ class MVMarquee final : public Engine::Component {
   std::string m_editor_data;                        // "interval,loop"
   // What an editor shows in a preview of the marquee.
   std::string m_editor_item_str_list;
-  // For each child of the panel its direction and its seconds: "h:7,v:3".
+  // For each child of the panel its direction and its seconds: "h:7,v:3". A text that is wider than its item takes 10
+  // seconds for each item width instead.
   std::string m_editor_item_param;
 
   // `clear` drops the pending items first.
@@ -31,7 +32,7 @@ class MVMarquee final : public Engine::Component {
 
   // What an editor shows in a preview of the marquee.
   void SetEditorItems(float interval, int32_t loop, std::string_view items, std::string_view parameters);
-  // Adds the items of the preview.
+  // Adds the items of the preview, in place of those that wait for the next UpdateView.
   void UseEditorItems();
 
   void OnDestroyed() override { StopSlide(); }

@@ -32,7 +32,8 @@ class MVTabGroup final : public Engine::Component {
   void SetEditorActiveName(std::string_view name);  // without the ending "_tab_status"; empty is the first tab
   // Shows the tab of the preview.
   void UseEditorActiveName() { Active(m_editor_active_name); }
-  void UpdateTabGroup();  // lays each tab out once
+  // Lays each tab out once, and then shows the tab of the preview.
+  void UpdateTabGroup();
 
   void OnHandleClick() { clickAction(&GetNode()); }
 

@@ -5,7 +5,8 @@
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Marks a node whose fields go into the message of every button on or below it.
+// Marks a node whose fields go into the message of every button on or below it. In windows that scripts run, the
+// callbacks of buttons don't get them.
 class Form : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<Form>& type);

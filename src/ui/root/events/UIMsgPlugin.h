@@ -8,7 +8,8 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "ui/root/paths/Rows.h"
 
-// Sends the clicks on and below its node to another plugin than that of the window around it.
+// Sends the clicks on and below its node to another plugin than that of the window around it, but not those of an
+// OnClickHandle.
 class UIMsgPlugin : public Engine::Component {
  public:
   std::string mPluginName;

@@ -20,7 +20,8 @@ Engine::Node* GetRectTrans(Engine::Node* root, std::string_view path = {});
 Engine::Node* FindRectTrans(Engine::Node* parent, std::string_view childName);
 
 // The first node of that name on or below the root, the shallowest one first, or nil. The name may be a path, which
-// then only has to begin somewhere below the root. With `withInactive` false only active nodes count.
+// then only has to begin somewhere below the root. With `withInactive` false only active nodes count, and an inactive
+// one hides later siblings of its name.
 Engine::Node* FindTrans(Engine::Node* root, std::string_view name, bool withInactive = true);
 // Like FindTrans; with `withInactive` false only nodes count that players can see, as GetUIActive tells.
 Engine::Node* FindUITrans(Engine::Node* root, std::string_view name, bool withInactive = true);

@@ -22,7 +22,8 @@ struct PointerEvent;
 }  // namespace Engine
 class WindowCache;
 
-// The root of the UI: the canvas on which all windows lie, and the camera that draws it over the scene.
+// The root of the UI: the canvas on which the view layers and their windows lie, and the camera that draws it over the
+// scene.
 //
 //   MVUIManager
 //     UICamera
@@ -52,7 +53,7 @@ class MVUIManager : public Engine::Component {
   // Hides all windows.
   static void UnInit();
 
-  // The node on which all view layers and windows lie, or nil while there is none.
+  // The node on which the view layers with their windows lie, or nil while there is none.
   static Engine::Node* root();
   // The camera that draws the UI, or nil while there is none.
   static Engine::Camera* uiCamera();
@@ -122,7 +123,7 @@ class MVUIManager : public Engine::Component {
   static std::shared_ptr<WindowCache>& s_window_pool();
   // Makes a new, empty cache. Windows that exist are forgotten and not destroyed.
   static void WindowPoolInit();
-  // Destroys hidden windows when the cache is full, as each new window does.
+  // Destroys the hidden windows with a CountedView when the cache is full, as each new window does.
   static void WindowPreAddCallback();
   // Whether the cache may destroy this window now: it is hidden, and not the chat.
   static bool WindowCanRemove(std::string_view key, Engine::Node* window);
@@ -134,7 +135,7 @@ class MVUIManager : public Engine::Component {
   // Whether the touches belong to the UI: from one that began there until all have ended, and in the frame of a tap.
   // Ask in every frame before you move a scene by drags.
   static bool IsOverUI();
-  // Where the first touch is, or where that was last seen, in pixels from the lower left corner.
+  // Where the first touch is, in pixels from the lower left corner; without a touch what the last call gave.
   static Engine::Vector2 GetTouchScreenPos();
   // What each finger points at, by its id.
   static Engine::Dictionary<int32_t, Engine::PointerEvent>& PointerData();

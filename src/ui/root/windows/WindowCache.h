@@ -17,9 +17,9 @@ class CountedView {
 
 // The windows that exist, shown or hidden, by their keys.
 //
-// When a window arrives at a full cache, all hidden windows with a CountedView are destroyed, the largest first. If the
-// cache is still too full after that, the other hidden ones go, the longest unused first. Shown windows and the chat
-// never go, so the cache may grow beyond its size.
+// When a window arrives and seven are there, all hidden windows with a CountedView are destroyed, the largest first. If
+// there are still more than seven, or than SetMaxPoolSize has set, the other hidden ones go, the longest unused first.
+// Shown windows and the chat never go, so the cache may grow beyond its size.
 //
 // A window's hooks run while it is destroyed, and may use the cache again.
 class WindowCache final : public ObjectPool<std::string, Engine::Ref<Engine::Node>> {

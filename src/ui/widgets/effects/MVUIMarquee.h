@@ -29,7 +29,8 @@ class MVUIMarquee final : public Engine::Component {
 
   // How the items of one template run.
   struct ItemConfig {
-    // The template that this is about, how it slides and for how many seconds.
+    // The template that this is about, how it slides and for how many seconds. A text that is wider than its item takes
+    // 10 seconds for each item width instead.
     std::string name;
     MarqueeDirection direction = MarqueeDirection::Horizontal;
     int32_t duration = 0;

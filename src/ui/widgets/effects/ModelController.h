@@ -25,7 +25,7 @@ class ModelController final : public Engine::Component {
 
   // The callback hears the model's local rotation after each drag.
   void SetModel(Engine::Node* model, bool addCamera, RotationCallback onRotated = {});
-  void SetClickZoom(Engine::Node* area);  // drags on it go to OnDrag
+  void SetClickZoom(Engine::Node* area);  // drags on it turn the model
   void Reset();                           // lets go of the model; the centre and camera nodes end with the frame
   void OnDrag(Engine::Node* node, Engine::Vector2 delta);
 

@@ -45,7 +45,7 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
 //
 // "red:sell,buy" makes "sell_group_btn" from the child "red_tab_group" and "buy_group_btn" from the first child. A
 // static group is built once, when its window is generated, and answers clicks; a dynamic one is built anew by each
-// SetItem.
+// SetItem, which only C++ can call.
 class MVUIButtonGroup2 final : public Engine::Component {
  public:
   // Along which axis the buttons share the group's size.
@@ -60,7 +60,7 @@ class MVUIButtonGroup2 final : public Engine::Component {
   std::vector<Engine::Ref<MVUIStatus>> buttonList;
   // The buttons are made once, with the window, and `itemStr` says which.
   bool isStatic = false;
-  // The buttons of a static group, in the form that SetItem takes.
+  // The buttons of a static group, such as "red:sell,buy".
   std::string itemStr;
 
   // The name of the selected button's node, such as "sell_group_btn".

@@ -22,7 +22,7 @@ class MVUIList final : public Engine::Component, public IMoveActive, public MVUI
   // Holds the items, and at first the templates. Its layout arranges them.
   Engine::Ref<Engine::Node> objectPanel;
   bool autoShrinkWidth = false;  // the panel takes the width of its items
-  float originWidth = 0;         // at which their rows wrap
+  float originWidth = 0;         // with `autoShrinkWidth`, the width at which the items wrap
   std::string itemPrefix;        // of the templates that are loaded on demand
   // What an editor shows in a preview of the list.
   std::vector<EditorItem> editorItemList;

@@ -9,7 +9,7 @@
 #include "ui/widgets/MVUIEditorInterface.h"
 
 // A slot that shows one reward: an item card, a resource, a hero's frame. The items of all slots come from one pool,
-// whose templates are the children of REWARD_PREFAB_PATH, named by type. The slot scales its item to its own size.
+// whose templates are the children of "ugui_reward_root", named by type. The slot scales its item to its own size.
 class MVUIReward final : public Engine::Component, public Engine::PointerClickHandler, public MVUIEditorInterface {
  public:
   using ItemCallback = Engine::Callback<void(Engine::Node* item)>;

@@ -19,7 +19,7 @@ class UIFollowTarget : public Engine::Component {
   Engine::Ref<Engine::Camera> gameCamera;
   Engine::Ref<Engine::Camera> uiCamera;  // without one, the camera that shows the node's layer
   float uiPlaneDistanceFromCamera = 0;   // the scripts' own
-  bool disableIfInvisible = true;        // a target outside the viewport counts as not visible
+  bool disableIfInvisible = true;        // only for derived classes: a target outside the viewport is not visible
 
   void SetVisible(bool visible);  // shows or hides all children
   bool IsVisible() const { return m_isVisible; }

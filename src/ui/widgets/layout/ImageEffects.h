@@ -7,7 +7,7 @@
 // Mirrors the graphic beside it in place.
 class MVUIImageFlip final : public Engine::MeshEffect {
  public:
-  // At which axes an image is mirrored.
+  // Along which axes an image is mirrored.
   enum class EFlipType : int32_t { Horizontal, Vertical, HorizontalAndVertical };
 
   static void Describe(Engine::TypeInfo<MVUIImageFlip>& type);

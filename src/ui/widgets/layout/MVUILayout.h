@@ -73,12 +73,12 @@ class MVUILayout final : public Engine::Component {
   // UpdateView doesn't lay out what is inside the node.
   bool ignoreChild = false;
 
-  // How the parent places this node: Auto puts it into the parent's rows, Extend behind `m_extendSrc`, as large as
-  // that, and the others pin it to that point of the parent. None leaves it where it is.
+  // How the parent places this node: Auto puts it into the parent's rows, Extend where `m_extendSrc` is, as large as
+  // that with the padding, and the others pin it to that point of the parent. None leaves it where it is.
   Align m_align = Align::None;
   // The distance from where the node is aligned, inward from an edge, and rightward and downward from a centre.
   Engine::Vector2 m_margin;
-  // On these axes the margin is a percentage of the parent's size.
+  // On these axes the margin is a percentage of the parent's size, but not in the parent's rows.
   Widgets::AxisFlags marginByPercent;
   // With the alignment Extend the node covers this one, with its own padding around.
   Engine::Ref<Engine::Node> m_extendSrc;

@@ -10,7 +10,8 @@
 
 class MVUIImgText;
 
-// Gives its node the parent's width or height, less a padding. A window's view applies it once and removes it.
+// Gives its node the parent's width or height, less a padding. A window's view removes it, and applies what it said at
+// once and whenever the screen changes its size.
 class MVUIFillParent final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUIFillParent>& type);

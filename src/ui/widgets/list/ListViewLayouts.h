@@ -20,7 +20,8 @@ class IListViewLayout {
   static void Describe(Engine::TypeInfo<IListViewLayout>& type);
   virtual ~IListViewLayout() = default;
 
-  // The most items in a row; 0 or less is no limit. Each refresh of the list sets it to the list's MaxColumn.
+  // The most items in a row; 0 or less is no limit. A ListViewHorizontalLayout ignores it. Each refresh of the list
+  // sets it to the list's MaxColumn.
   int32_t maxColumn = 0;
   // The list's AutoShrinkWidth, as of its last refresh. Setting it here has no effect.
   bool autoShrinkWidth = false;

@@ -43,7 +43,8 @@ class MVUIListView final : public MVUIScrollView,
 
   // The free space between the content's edges and its items.
   RectVector padding;
-  // The most items in a row; 0 or less is no limit. A row also ends where the width does.
+  // The most items in a row; 0 or less is no limit. A row also ends where the width does. A ListViewHorizontalLayout
+  // has a single row in any case.
   int32_t MaxColumn = 0;
   // The viewport shrinks to its content when that is smaller.
   bool AutoShrinkWidth = false, AutoShrinkHeight = false;
@@ -77,8 +78,8 @@ class MVUIListView final : public MVUIScrollView,
 
   // Adds an item for each value, to be shown by the next UpdateView. `itemName` is a template below the content;
   // `isStaticSize` says that all its items are as large as the template, which is much faster. `onSetItem(node, value,
-  // index)` fills an item when it comes into view. By the text that `onGetHash(value)` gives an animated refresh knows
-  // an item again, and SetReuseByHash gives it the node that it had.
+  // index)` fills an item when it comes near the view. By the text that `onGetHash(value)` gives an animated refresh
+  // knows an item again, and SetReuseByHash gives it the node that it had.
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
   // Registers a function that fills items, called with (node, index, index), and returns its id for the operations that
   // end with ByIndex. The index begins at 0. After RemoveItems only the last argument is the item's present index.
@@ -156,9 +157,9 @@ class MVUIListView final : public MVUIScrollView,
 
   // The items of a preview in an editor: "1:3,2" is three of the first template and one of the second.
   void SetEditorItems(std::string_view itemConfig);
-  // Puts the templates below each other, for an editor.
+  // Places the templates as the list places its items, for an editor.
   void AlignTemplateItem();
-  // Fills an item of a preview in an editor.
+  // For previews: puts the index in front of the node's name, as in "[2]row".
   static void TestSetItem(Engine::Node& trans, const Engine::Value& data, int32_t idx);
 
   void OnCreated() override;

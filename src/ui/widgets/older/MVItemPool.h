@@ -31,7 +31,8 @@ class MVItemPool {
 
   // The bracketed parameters leave the node's name.
   void AddItem(Engine::Node* tran, bool insert_from_head = false, int32_t index = kNoIndex);
-  // Shown, at the parent's origin. Null for an unknown name, with an error, and when the template is gone.
+  // Shown, at the parent's origin. Null for an unknown name, with an error, and when neither a free node nor the
+  // template is left.
   Engine::Node* GetItem(std::string_view name, int32_t index = kNoIndex, bool active_all_children = true);
   // Whether it has a template of that name.
   bool HasItem(std::string_view name) const { return m_item_dict.Contains(name); }

@@ -18,7 +18,7 @@ class MVUIStylePool final : public Engine::Component {
 
   static void Describe(Engine::TypeInfo<MVUIStylePool>& type);
 
-  static inline bool cacheNewLoadItem = true;  // a template that LoadStyle loads is kept
+  static inline bool cacheNewLoadItem = true;  // a template that LoadStyle loads is kept; the game loads none
 
   static MVUIStylePool* instance();  // made at the first use
   static void Init(int32_t /*initItemNum*/ = 0) { instance(); }

@@ -44,7 +44,7 @@ class RenderContainer final : public Engine::Component {
   // Only for whoever reads the screen's description.
   std::string m_name;
   std::string m_id;          // the kind of block, for the spacing table; "head", "body" and "foot" make a page
-  Engine::Vector2 m_margin;  // the gaps to the left and above
+  Engine::Vector2 m_margin;  // the gaps to the left and above, or to the edges at which `m_align` puts it
   // Width and height, without the margin.
   Engine::Vector2 m_size;
   bool m_auto_width = false, m_auto_height = false;  // the size follows the content
@@ -53,11 +53,13 @@ class RenderContainer final : public Engine::Component {
   // Who places it in its parent.
   LayoutType m_layout_type = LayoutType::Auto;
   Engine::Vector4 m_border;  // of a frame: left, right, top, bottom
-  // The point of the parent at which it lies; and the point of its own that lies there.
+  // The point of the parent at which the layout type Aim puts it; and the point of its own at which the flow puts its
+  // node.
   Anchor m_align = Anchor::TopLeft, m_pivot = Anchor::TopLeft;
   bool m_is_size_ingore_margin = false;  // the margins of the first children are not part of an automatic size
   bool m_is_child_ignore = false;        // somebody else lays its children out
-  // The free space inside: left, right, top, bottom.
+  // Left, right, top, bottom. Only older scroll views read it: the first two are the free space beside their content,
+  // the others have no effect.
   Engine::Vector4 m_padding;
 
   // Lays out this container and all below it, at once.

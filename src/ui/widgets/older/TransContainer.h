@@ -53,14 +53,15 @@ class UITransform {
   int32_t depth() const;
   // Also sets the sorting order.
   void SetDepth(int32_t depth);
-  // Of the first renderer at or below the node.
+  // Of the first renderer at or below the node. Setting it reaches all of them, and the older kit's panels.
   int32_t sortingOrder() const;
   void SetSortingOrder(int32_t order);
   // Of the older kit's panels.
   int32_t PanelSortingLayerID() const;
   void SetPanelSortingLayerID(int32_t id);
+  // Of the first renderer at or below the node. Setting it reaches all of them, and the older kit's panels.
   int32_t sortingLayerID() const;
-  void SetSortingLayerID(int32_t id);  // of the panels too
+  void SetSortingLayerID(int32_t id);
   // Plays the node's KitPlayTween forwards or backwards, and calls the function at its end. Without one nothing
   // happens, and the function is not called.
   void PlayTween(bool dir, Engine::Callback<void()> callback = {});

@@ -36,7 +36,7 @@ class WindowManager : public Manager {
   static void UnInit();  // each cached window's plugin hears "action_uninit"
 
   // The cached window. With `force` a missing one is loaded, hidden and announced to its plugin by "action_init". An
-  // empty key is the plugin's name with WINDOW_END.
+  // empty key is the plugin's name with "_uiwindow" behind it.
   static Engine::Node* GetPluginTrans(std::string_view plugin, bool force = false, std::string_view key = {});
   // Destroys the cached window of that key.
   static void RemoveWindow(std::string_view key);

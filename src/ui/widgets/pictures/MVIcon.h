@@ -18,8 +18,8 @@ class Sprite;
 //
 // The icon is loaded after the frame's late updates, so of several names in one frame only the last costs anything.
 // While it is missing, the default icon or a small placeholder stands in. The node is counted as a user of the icon
-// that it shows, which is known by the sprite's name. Outside of release builds, a long press on a missing icon tells
-// its name.
+// that it shows, which is known by the sprite's name. While Const::ShowIconId is set, a long press on an icon tells its
+// name, except in release builds.
 class MVIcon final : public Engine::MeshEffect, public ILoadLateUpdate {
  public:
   using MissIconCallback = Engine::Callback<void(std::string iconName, std::string text, Engine::Node*)>;
@@ -27,8 +27,8 @@ class MVIcon final : public Engine::MeshEffect, public ILoadLateUpdate {
   static constexpr float MaxLoadingSize = 32;  // of the placeholder
 
   static void Describe(Engine::TypeInfo<MVIcon>& type);
-  // Called with (iconName, text, node) when somebody presses a missing icon for long, to show its name to testers.
-  // There is one such function for all icons.
+  // Called with (iconName, text, node) when somebody presses an icon for long while Const::ShowIconId is set, to show
+  // its name to testers. There is one such function for all icons.
   static void SetMissIconCallback(MissIconCallback callback);
 
   // Shows the icon of that name when this frame's late updates are over. An empty name changes nothing; CleanIcon shows

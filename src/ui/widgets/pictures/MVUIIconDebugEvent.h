@@ -7,7 +7,7 @@
 #include "engine/values/Callback.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// The testers' long press on an icon. It passes every pointer event on to what lies beneath, so the window works as
+// The testers' long press on an icon. It passes presses and clicks on to what lies beneath, so the window works as
 // usual.
 class MVUIIconDebugEvent final : public Engine::Component,
                                  public Engine::PointerDownHandler,

@@ -9,9 +9,9 @@ class Camera;
 class RenderTexture;
 }  // namespace Engine
 
-// Shows the 3D model on its node in a window. The model goes onto an engine layer of its own and away from all other
-// such models; a perspective camera below it draws it into a texture, from so far away that all of it is seen; a raw
-// image shows the texture. Its diagnostic lines go to the console as errors.
+// Shows the 3D model on its node in a window. The model goes onto the engine layer of all such models and away from the
+// others; a perspective camera below it draws it into a texture, from so far away that all of it is seen; a raw image
+// shows the texture. Its diagnostic lines go to the console as errors.
 class ModelRenderController final : public Engine::Component {
  public:
   static constexpr int32_t kModelLayer = 31;
@@ -27,7 +27,7 @@ class ModelRenderController final : public Engine::Component {
   void ReRenderModel(int32_t width, int32_t height);
   void Pause();  // hides the image
 
-  // The size that Refresh gives the image.
+  // The size that the image gets when the component is enabled or rendered anew.
   int32_t Width() const { return m_width; }
   void SetWidth(int32_t width) { m_width = width; }
   int32_t Height() const { return m_height; }

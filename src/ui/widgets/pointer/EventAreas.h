@@ -66,7 +66,7 @@ class RectMask2DEventProxy final : public Engine::Component, public Engine::HitF
 // What the pointer has done.
 enum class eDragEvent : int32_t { Enter, Exit, Up, Down, Drag };
 
-// Hands the pointer events of its node to one callback, each with the pointer's movement since the last one.
+// Hands the pointer events of its node to one callback, each with the pointer's movement since the last frame.
 class UIDragListener final : public Engine::Component,
                              public Engine::PointerEnterHandler,
                              public Engine::PointerExitHandler,

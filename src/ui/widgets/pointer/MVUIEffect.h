@@ -18,7 +18,7 @@ class MVUIEffect final : public Engine::Component, public IUIWindowListener {
  public:
   static void Describe(Engine::TypeInfo<MVUIEffect>& type);
 
-  // The path of the effect's template. MVUINew.SetEffect changes the effect.
+  // The effect's path below the folder of all effects. MVUINew.SetEffect changes the effect.
   std::string m_effect_path;
   // The last step of that path.
   std::string m_effect_name;

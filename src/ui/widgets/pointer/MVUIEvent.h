@@ -30,9 +30,9 @@ class MVUIEvent final : public Engine::Component,
   static void Describe(Engine::TypeInfo<MVUIEvent>& type);
 
   static MVUIEvent& Bind(Engine::Node& node);  // the node's, which is added when missing
-  // The function that hears of every tap on a node of a script's window: called with (key, node, clickDelay,
-  // clickSound), where the key is "Bag:action_" and the node's name without bracketed numbers such as "[3]". There is
-  // one for all nodes.
+  // The function that hears of every tap on a node of a script's window or of a scene: called with (key, node,
+  // clickDelay, clickSound), where the key is "Bag:action_" and the node's name without bracketed numbers such as
+  // "[3]". On and below a UIMsgPlugin it hears of all taps, and the numbers stay. There is one for all nodes.
   static void SetClickCallback(ClickFunction callback);
   // The function that hears when a node of a script's window is held: called with (key, node, pressed), where the key
   // is "Bag:action_press_" and the name as for SetClickCallback. `pressed` is false when a finger touches the node, and
@@ -52,7 +52,7 @@ class MVUIEvent final : public Engine::Component,
   // Called with the node when the finger goes up, and once more when a tap has found its plugin.
   NodeCallback onUp;
   NodeCallback onRelease;  // once for each press, after onUp
-  // Called with the node and the distance in pixels while the finger moves on it.
+  // Called with the node and the distance in pixels while the finger that holds it moves, also beyond its edge.
   Engine::Callback<void(Engine::Node*, Engine::Vector2 delta)> onDrag;
   // A value of your own for the node; the program never reads it.
   Engine::Value param;

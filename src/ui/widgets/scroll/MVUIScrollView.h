@@ -47,7 +47,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   static constexpr float CONSTRAINT_SCROLL_DURATION = 0.3f;
 
   static void Describe(Engine::TypeInfo<MVUIScrollView>& type);
-  // The longest step that any scroll view made in the last frame, squared. Icons wait with loading while it is large.
+  // The longest step that any scroll view made in the last frame, squared. Whoever loads icons may wait while it is
+  // large.
   static float ScrollingSqrDistance();
 
   // The axes along which the content scrolls.
@@ -62,7 +63,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   virtual void UpdateView(bool resetPos);
   void SetupContentAnchor(bool force);
   void UpdateContentLayout();
-  // Lets the viewport cover the area between two corners, in its parent's units.
+  // Lets the viewport cover the area between two corners, which count from its anchors.
   void UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bottomRight);
   // The size of the viewport. The width or height counts beyond that of its anchors.
   virtual void SetSize(Vector2 size);
@@ -130,7 +131,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   // Cuts the content off at the edge anew, after you have added some, and does with its effects what AddEffectToClip
   // does.
   void UpdateClip();
-  // Cuts the pictures on and below a node off at the edge, too, and does with the effects what AddEffectToClip does.
+  // Cuts off at the edge what nested canvases on and below a node draw, and does with the effects what AddEffectToClip
+  // does.
   void AddMaskGraphic(Engine::Node& trans);
   // Lets the clipping of the effects on and below a node follow the edge, where DynamicClipEffect is set or the view
   // lies in another one. MVUINew.UpdateClip is what cuts them off in the first place.
@@ -140,7 +142,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
 
   // Called after each UpdateView.
   void SetOnRefresh(Action action) { m_onRefresh = std::move(action); }
-  // Called at each step of a drag.
+  // Called at each step of a drag. It takes the place of the `onDragCallback` of SetDragCallback, and the other way
+  // round.
   void SetPureDragCallback(Action callback) { m_onDrag = std::move(callback); }
   // Called at the end of each drag, after the other functions.
   void SetEndDragCallback(Action callback) { m_onEndDrag = std::move(callback); }

@@ -30,13 +30,13 @@ class MVUIImgText : public Engine::Text {
   static void Describe(Engine::TypeInfo<MVUIImgText>& type);
   MVUIImgText();
 
-  // The name of the font, as MVUIManager.LoadFont takes it.
+  // The name of the font in the window's description. Only kept: `font` is what the text is drawn with.
   std::string fontName;
   // Draws the emoji.
   Engine::Ref<MVUITextTexture> renderImage;
   // The emoji that the text knows.
   Engine::Ref<AtlasIndexAsset> imgAsset;
-  // The text shows emoji. Set it before the text.
+  // The text shows the emoji of `imgAsset`, which `renderImage` draws. Set all three before the text.
   bool EnableEmoji = false;
   // "<u>Town</u>" is underlined, and MVUINew.GetUnderLineString tells a tap on it.
   bool EnableUnderLine = true;
@@ -47,7 +47,8 @@ class MVUIImgText : public Engine::Text {
   bool AutoShrink = false;  // chosen when the text is created
 
   const std::u16string& Units() override;
-  // The text as it was written, with its markup. `text` is what is laid out.
+  // The text as it was written, with its markup; in unit-word mode its blanks are non-breaking ones. `text` is what is
+  // laid out.
   std::string RawText() const;
   // Of the text as it stands now.
   const std::vector<UnderLineInfo>& UnderlineRuns();

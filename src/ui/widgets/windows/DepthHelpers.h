@@ -55,7 +55,7 @@ class MVUIVisible final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVUIVisible>& type);
 
-  static inline bool NeedChange = false;  // the next frame runs CheckVisible
+  static inline bool NeedChange = false;  // a component of this class fits the border anew in the next frame
   static void CheckVisible();
 
   void OnFrame() override;

@@ -32,11 +32,11 @@ class ViewBase : public Engine::Component {
   // Lays the window out anew, also while it is hidden, but passes over nodes that were added since Init:
   // MVUINew.UpdateView takes those, too.
   void UpdateView();
-  // Takes a message to the window; true lets it go on. A plain window does nothing with it.
+  // Does nothing, and gives true.
   virtual bool OnMessage(std::string_view msg_name, const Engine::Table& msg_param);
 
-  // Called for every window with (node, view, show) when its depth changes or it is hidden. There is one such function
-  // for all windows.
+  // Called with (node, view, show): with true when an active window is given a depth by its view, with false when a
+  // window is deactivated. There is one such function for all windows.
   static void SetCameraCallback(CameraCallback callback);
   // Calls the function of SetCameraCallback for this window.
   void ProcessCamera(bool show);
@@ -79,7 +79,7 @@ class ViewBase : public Engine::Component {
   // Shows or hides a window by its engine layer, with its effects and models, and tells the window's lists and videos.
   // Its node stays active, and it isn't dropped from the cache. Pass the window's own node.
   void SetAdaptLayerShow(Engine::Node* node, bool isShow);
-  // Tells a component of C++ whenever this window is shown or hidden by its layer.
+  // Tells a component of C++ whenever SetAdaptLayerShow shows or hides this window.
   void AddWindowListener(Engine::Component& listener);
   // Ends what AddWindowListener began.
   void RemoveWindowListener(Engine::Component& listener);
@@ -133,7 +133,8 @@ class ViewBaseLua final : public ViewBase {
  public:
   static void Describe(Engine::TypeInfo<ViewBaseLua>& type);
 
-  // Called once, when the window has been fitted to the screen.
+  // Called once, when the window has been fitted to the screen. That is over when a script gets the window, unless its
+  // node has never been active.
   Engine::Callback<void()> InitFinishCallback;
 
   void OnCreated() override;
