@@ -25,7 +25,7 @@ void Set(std::remove_pointer_t<decltype(Place)> value) {
 
 void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&AccountUtil::UpdateAccount>("UpdateAccount")
-      // Stores the account that the next login takes: its email address and the plain password.
+      // Stores the account that the next login takes. The password is given plain; only its digest is stored.
       .Method<[](std::string_view email, std::string_view password) {
         AccountUtil::ModifyAccountField(email, password, true);
       }>("ModifyAccountField")

@@ -15,5 +15,6 @@ void MVUtil::Describe(Engine::TypeInfo<MVUtil>& type) {
   DescribeWebViews(type);
   DescribeScene(type);
   type.Method<&AssetUpdateManager::IsAssetDownloaded>("IsAssetDownloaded").Defaults(false, 0);
+  // How much is there of the files that ResMgr.BeginDownLoadAssetList and its like fetch, from 0 to 1; 1 without any.
   type.Method<&ResMgr::GetPreDownLoadProgress>("GetDungeonPreDownloadProgress");
 }

@@ -127,7 +127,7 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
   type.Method<[](const Engine::Bytes& bytes) { return GetMd5(bytes); }>("GetMd5")
       .Method<&GetFileMd5>("GetFileMd5")
       .Method<&GetStreamMd5>("GetStreamMd5")
-      // The text enciphered, as the game stores secrets; nil for nil and for the empty text.
+      // The text without white space at its end, enciphered as the game stores secrets; nil when nothing is left.
       .Method<&Change<&CryptCompress::EncryptString>>("EncryptString")
       // What EncryptString has made, readable again. Throws an error for any other text; nil for nil and the empty one.
       .Method<&Change<&CryptCompress::DecryptString>>("DecryptString")

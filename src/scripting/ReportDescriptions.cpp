@@ -40,7 +40,7 @@ void MVUtil::DescribeReports(Engine::TypeInfo<MVUtil>& type) {
       // `success` the reason of the failure.
       .Method<[](int32_t process, bool success, int32_t step) { LogManager::CBLogProcess(process, success, step); }>(
           "CBLogProcess")
-      // Whether reports are sent at once and not together.
+      // Whether all reports of CBLog are sent at once, as those with `isImmediate` are.
       .Method<[](bool isImmediate) { LogManager::ForceSendImmediately = isImmediate; }>("SetCBLogSendImmediately")
       .Method<&Log4NetManager::LogSDKException>("ReportSDKException")
       // Adds a line to the next crash report.

@@ -66,7 +66,7 @@ struct Appending<Append> {
 void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&IsTransNull>("IsTransNull")
       .Method<&IsSceneObjectNull>("IsSceneObjectNull")
-      // True for nil and for a node that is gone, which is at the end of the frame in which it was destroyed.
+      // True for nil and for a node that is gone: after DestroyNow at once, after Destroy when the frame has ended.
       .Method<&IsSceneObjectNull>("IsGameObjectNull")
       .Method<&IsComponentNull>("IsComponentNull");
 

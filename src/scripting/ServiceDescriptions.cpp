@@ -39,8 +39,8 @@ void TrackAdjustEventOfTable(const std::string& token, const Engine::ScriptTable
 
 void MVUtil::DescribeServices(Engine::TypeInfo<MVUtil>& type) {
   using Text = const std::string&;
-  // Starts outside services by their names: "facebook", "firebase", "ai_help"; "audience_network" and "google_ad" only
-  // allow them, and a call without them forbids them.
+  // Starts outside services by their names: "facebook", "firebase", "ai_help". Whether "audience_network" and
+  // "google_ad" are among them is only noted in UtilUserData, for scripts.
   type.Method<&InitSdk>("InitSdk")
       // Counts an event with Facebook, with a number given as text.
       .Method<[](Text name, Text number) { StatFacebook::LogEvent(name, Engine::ReadFloat(number).value_or(0)); }>(
@@ -59,15 +59,15 @@ void MVUtil::DescribeServices(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&TrackAdjustEventOfTable>("TrackAdjustEvent")
       // Counts an event of the attribution service by its token, with a table of texts.
       .Method<&StatAdjust::TrackTokenName>("TrackAdjustEvent")
-      // Counts an event of the attribution service that the table describes.
+      // Counts the event "CustomEvent" of the attribution service, with the values of the table.
       .Method<&StatAdjust::TrackCustomEvent>("TrackAdjustEvent")
-      // Counts an event of the attribution service that the table describes.
+      // Counts the event "CustomEvent" of the attribution service, with the values of the table.
       .Method<&StatAdjust::TrackCustomEvent>("TrackAdjustCustomEvent")
       // Tells the attribution service of an income: the event's token, the amount, its currency, and the store's
       // transaction and product.
       .Method<&StatAdjust::TrackRevenueToken>("TrackRevenueToken");
 
-  // The game's id with Firebase.
+  // The game's id with Firebase; "" until that has started.
   type.Method<&FirebaseUtil::GetFirebaseAppId>("GetFirebaseAppId")
       // The game's id with Facebook.
       .Method<&StatFacebook::GetFacebookAppId>("GetFacebookAppId")

@@ -51,7 +51,7 @@ class Animation final : public AnimatedComponent {
   // Ends what plays, and leaves the node as it is.
   void Stop();
   bool IsPlaying(std::string_view name = {}) const;  // without a name, any
-  // The position in the clip, in seconds.
+  // How much of the clip has been played, in seconds; it keeps growing through the passes of a looping one.
   float Time() const { return static_cast<float>(m_cursor.time); }
 
  private:

@@ -50,7 +50,7 @@ class Animator final : public AnimatedComponent {
   float speed = 1;
   // Which clock it follows: the game's, the fixed steps', or real time, which goes on in a pause.
   AnimatorUpdateMode updateMode = AnimatorUpdateMode::Normal;
-  // If false, no field is animated while no camera sees a renderer below; states still advance.
+  // If false, no field is animated while there are renderers below and no camera sees one; states still advance.
   bool animatesOffScreen = true;
 
   // Unknown parameters read false and 0, and setting them does nothing. A trigger reads true until it is used up.

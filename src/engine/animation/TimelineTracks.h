@@ -22,7 +22,7 @@ class ActivationClip final : public TimelineClip {
   std::unique_ptr<ClipBehaviour> MakeBehaviour() const override;
 };
 
-// The animator on its node or below plays a state for as long as the clip lasts, at the player's pace.
+// The animator on its node or below plays a state at the player's pace. When the clip is over, it goes on by itself.
 class AnimatorTrack final : public TimelineTrack {
  public:
   static void Describe(TypeInfo<AnimatorTrack>& type);
@@ -37,8 +37,8 @@ class AnimatorClip final : public TimelineClip {
   int32_t layer = 0;
 };
 
-// A sound from the source on its node, or else on the player's, which gets one when it has none. It pauses with the
-// player and ends with its clip.
+// A sound from the source on its node, or on the player's when it has no node; a missing source is added. It pauses
+// with the player and ends with its clip.
 class AudioTrack final : public TimelineTrack {
  public:
   static void Describe(TypeInfo<AudioTrack>& type);

@@ -18,9 +18,9 @@ class RectangleMask;
 // Where a canvas is shown: flat in front of its camera, or as a thing in the world.
 enum class CanvasMode : int32_t { BeforeCamera, InWorld };
 
-// Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting; one
-// that is switched off, or on a layer that the camera doesn't show, hides all below it. The layers of the graphics
-// themselves don't matter.
+// Shows the graphics below its node. A canvas below another one is a part of that, unless it has its own sorting. One
+// that is switched off hides all below it, and so does one on a layer that the camera doesn't show, unless it is a part
+// of another. The layers of the graphics themselves don't matter.
 //
 // The outermost one may be placed in front of a camera: then its rectangle is as large as the camera's viewport, in
 // pixels by the scale factor, and fills what the camera sees at the plane's distance. It follows the camera; only when

@@ -15,7 +15,7 @@ class CanvasGroup final : public Component {
   void SetAlpha(float alpha);  // clamped to 0..1
   // Whether the node and what is below it take taps.
   bool takesHits = true;
-  bool isInteractable = true;   // of the controls below
+  bool isInteractable = true;   // of the controls here and below
   bool ignoresParents = false;  // the groups above are ignored
 
   // The combined alpha of all groups at and above the node.

@@ -47,9 +47,9 @@ class Graphic : public Component {
   void SetCanvasAlpha(float alpha) { m_canvasAlpha = alpha; }
   void FadeAlpha(float alpha, float seconds);  // linear, in unscaled time
 
-  // Raised at once when what is drawn has changed.
+  // Raised at once when the shape or the colours have changed.
   Listeners<>& GeometryChanged() { return m_geometryChanged; }
-  // Raised at once when the material has changed.
+  // Raised at once when the material or the texture of a raw image has changed.
   Listeners<>& MaterialChanged() { return m_materialChanged; }
   // A hidden graphic sends no notifications. When it is shown again it sends all of them.
   virtual void MarkGeometry();

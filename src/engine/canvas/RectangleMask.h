@@ -20,7 +20,7 @@ class RectangleMask final : public Component, public HitFilter {
 
   Vector4 Padding() const { return m_padding; }  // left, bottom, right, top; shrinks the rectangle
   void SetPadding(Vector4 padding);
-  Vector2 Softness() const { return m_softness; }  // how wide the edge fades, in whole units
+  Vector2 Softness() const { return m_softness; }  // how wide the edge fades, in UI units
   void SetSoftness(Vector2 softness);
 
   // Its whole rectangle in the space of the outermost canvas; empty without a canvas.

@@ -25,8 +25,9 @@ class Bundle final : public Asset {
   static std::shared_ptr<LoadRequest> OpenLater(const std::string& path, int64_t offset = 0);
   static const std::vector<Bundle*>& All();  // the open bundles, in the order of opening
 
-  // By bare name or by stored path, without case. Damaged assets throw FormatError.
+  // Whether it has an asset of that bare name or stored path, without case.
   bool Has(std::string_view name) const { return m_store.Has(name); }
+  // Null when there is none; damaged assets throw FormatError.
   template <class T = Asset>
   T* Load(std::string_view name) {
     return static_cast<T*>(Load(name, ClassOf<T>()));
@@ -39,7 +40,8 @@ class Bundle final : public Asset {
   std::shared_ptr<LoadRequest> LoadLater(std::string_view name, const ClassInfo& wanted = ClassOf<Asset>());
   const std::vector<std::string>& AssetNames() const { return m_store.Files(); }  // stored paths
 
-  // Closes the bundle. With `withAssets` its assets are destroyed and read as null; otherwise their holders keep them.
+  // Closes the bundle. With `withAssets` its assets are destroyed, and fields that hold one read as null; otherwise
+  // their holders keep them.
   void Unload(bool withAssets);
 
   AssetStore& Store() { return m_store; }

@@ -10,7 +10,8 @@
 
 namespace Engine {
 
-// An asynchronous load, which finishes in the next frame at the earliest. Routines may wait for it.
+// An asynchronous load, which finishes in the next frame at the earliest. C++ routines may wait for it; scripts ask
+// IsDone in each frame.
 class LoadRequest {
  public:
   static void Describe(TypeInfo<LoadRequest>& type);
@@ -21,7 +22,7 @@ class LoadRequest {
   const std::string& Name() const { return m_name; }
   // The load has ended, with or without a result.
   bool IsDone() const { return m_isDone; }
-  float Progress() const { return m_progress; }  // from 0 to 1
+  float Progress() const { return m_progress; }  // 0, and 1 when it is done
   // Null until it is done, and when there was nothing to be found.
   Asset* Result() const { return m_results.empty() ? nullptr : m_results[0].Get(); }
   // All that was loaded.

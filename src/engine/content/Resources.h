@@ -27,11 +27,11 @@ class Resources {
   // The built-in asset at a path without extension, such as "UI/Sample/Card", or nil. `wanted` names a class when a
   // path has several assets.
   static Asset* Load(std::string_view path, const ClassInfo& wanted);
-  // Loads a built-in asset over several frames.
+  // Loads a built-in asset in a later frame.
   static std::shared_ptr<LoadRequest> LoadLater(std::string_view path, const ClassInfo& wanted = ClassOf<Asset>());
   // A folder with all below it.
   static std::vector<Asset*> LoadAll(std::string_view folder, const ClassInfo& wanted = ClassOf<Asset>());
-  // Releases an asset that nobody uses any more.
+  // Destroys an asset, also for those who still use it.
   static void Unload(Asset* asset);
 
   // Has no effect: assets go when somebody unloads them.

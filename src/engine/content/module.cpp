@@ -24,11 +24,12 @@ const ClassInfo& ClassNamed(const std::string& name) {
 Asset* LoadResource(const std::string& path, const std::string& className) {
   return Resources::Load(path, ClassNamed(className));
 }
-// Loads a built-in asset over several frames.
+// Loads a built-in asset in a later frame.
 std::shared_ptr<LoadRequest> LoadResourceLater(const std::string& path, const std::string& className) {
   return Resources::LoadLater(path, ClassNamed(className));
 }
-// The asset of that name; nil when the bundle has none. `className` chooses among several of that name.
+// The asset of that bare name or stored path, without case; nil when the bundle has none, an error when it is damaged.
+// `className` chooses among several of that name.
 Asset* LoadFromBundle(Bundle& bundle, const std::string& name, const std::string& className) {
   return bundle.Load(name, ClassNamed(className));
 }
@@ -36,7 +37,7 @@ Asset* LoadFromBundle(Bundle& bundle, const std::string& name, const std::string
 std::vector<Asset*> LoadAllFromBundle(Bundle& bundle, const std::string& className) {
   return bundle.LoadAll(ClassNamed(className));
 }
-// Loads an asset of the bundle over several frames.
+// Loads an asset of the bundle in a later frame.
 std::shared_ptr<LoadRequest> LoadLaterFromBundle(Bundle& bundle, const std::string& name,
                                                  const std::string& className) {
   return bundle.LoadLater(name, ClassNamed(className));

@@ -14,7 +14,7 @@
 namespace Engine {
 
 // A text that the player types. A tap gives it the keyboard focus, and so does Activate; editing ends with the return
-// key, or when something else is selected.
+// key, unless that breaks the line, or when something else is selected.
 //
 // Its label shows what was typed, as much of it as fits around the caret, with tags as ordinary text. A listener of the
 // label's change may set another text. Positions count UTF-16 units.
@@ -65,7 +65,8 @@ class InputField : public Control,
   void SetPlaceholder(Graphic* placeholder);
 
   // Takes the keyboard focus in the next late frame hook, or before, when something is typed. It has to be interactable
-  // then. The caret goes to the end, or all is selected, unless Select has put it somewhere in the meantime.
+  // now and still be so then. The caret goes to the end, or all is selected, unless Select has put it somewhere in the
+  // meantime.
   void Activate();
   // Ends the editing, and raises `ended`.
   void Deactivate();

@@ -13,7 +13,7 @@ enum class Platform : int32_t { Android, Ios, Desktop, Editor };
 // How the device is connected to the internet.
 enum class Reachability : int32_t { None, MobileData, LocalNetwork };
 
-// The running program as the game sees it. The program's start fills `current` in; tests replace it.
+// The running program as the game sees it. The program's start fills it in; tests replace it.
 struct Application {
   // The program's version.
   std::string version = "1.0.0";
@@ -34,7 +34,7 @@ struct Application {
 
   // The device's language.
   SystemLanguage systemLanguage = SystemLanguage::English;
-  // A network watcher keeps this up to date; without one a local network is assumed.
+  // How the device is connected. Nothing watches the network: it stays LocalNetwork.
   Reachability reachability = Reachability::LocalNetwork;
   std::string clipboard;
 

@@ -10,9 +10,9 @@ namespace Engine {
 // Kept in doubles; callers get single floats where the game's rules compute with them.
 //
 // How long something takes is measured by AwakeTime, which never goes back and leaves out the time away: the device's
-// sleep, and the pause of a minimised game. Time-outs, waits and all that plays use it, and the unscaled frame times
-// are its differences. RealTime never goes back either, but goes on while the player is away, as the server's time
-// does. UtcMilliseconds is for dates only, since players set that clock.
+// sleep, and the pause of a minimised game. Time-outs, waits and all that plays use it. Scripts have it as
+// `unscaledTime`, as it was when the frame began. RealTime never goes back either, but goes on while the player is
+// away, as the server's time does. UtcMilliseconds is for dates only, since players set that clock.
 class Clock {
  public:
   // How many frames there have been.

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Printable keys have their ASCII code: Key('a'). Mouse buttons are keys too.
+// Printable keys have their ASCII code, letters that of the small one: 97 is the A key. Mouse buttons are keys too.
 enum class Key : int32_t {
   None = 0,
   Backspace = 8,
@@ -83,7 +83,7 @@ class Input {
   // The movement in this frame: "Mouse X" and "Mouse Y" in pixels, "Mouse ScrollWheel" in notches, up is positive.
   static float Axis(std::string_view name);
 
-  // The fingers on the screen, in the order in which they came.
+  // The fingers on the screen, in the order in which they came. The mouse counts as one while its left button is down.
   static const std::vector<Touch>& Touches();
 
   static Key KeyOfButton(int32_t button) { return static_cast<Key>(static_cast<int32_t>(Key::MouseLeft) + button); }

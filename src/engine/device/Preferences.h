@@ -15,11 +15,11 @@ class Preferences {
  public:
   // Whether a value is stored under the key.
   static bool Has(std::string_view key);
-  // The whole number stored under the key, or `missing`.
+  // The whole number that SetInt stored under the key, or `missing`.
   static int32_t GetInt(std::string_view key, int32_t missing = 0);
-  // The number stored under the key, or `missing`.
+  // The number that SetFloat stored under the key, or `missing`.
   static float GetFloat(std::string_view key, float missing = 0);
-  // The text stored under the key, or `missing`.
+  // The text that SetText stored under the key, or `missing`.
   static std::string GetText(std::string_view key, const std::string& missing = "");
   // Stores a whole number under the key. It is there again after a restart.
   static void SetInt(std::string_view key, int32_t value);

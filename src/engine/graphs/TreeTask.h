@@ -63,7 +63,7 @@ class TreeTask : public Object {
   bool m_isRunning = false;
 };
 
-// Leaf tasks: actions and conditions.
+// A step that does something itself and runs no others.
 class ActionTask : public TreeTask {
  public:
   static void Describe(TypeInfo<ActionTask>& type);

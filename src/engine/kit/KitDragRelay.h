@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// On a node with a collider: what the player drags there, and the wheel, move its target. Base of the two below.
+// On a node with a collider: what the player drags there, and the wheel, move its target. Base of KitCameraDragRelay
+// and KitScrollDragRelay.
 class KitDragRelay : public Component {
  public:
   static void Describe(TypeInfo<KitDragRelay>& type);

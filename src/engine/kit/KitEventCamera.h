@@ -34,7 +34,7 @@ class KitEventCamera final : public Component, public CameraReceiver {
   static KitHit HitOf(int32_t pointerId, Vector2 screenPoint);  // as the frame began (ScreenHits::Under)
   // What a pointer hit most recently, whoever asked.
   static const KitHit& LastHit();
-  // Where a pointer last hit something, whatever it was.
+  // Where in the world a pointer last hit a collider through an event camera.
   static Vector3 LastWorldPosition() { return LastHit().point; }
 
   void OnEnabled() override;

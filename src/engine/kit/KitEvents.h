@@ -34,7 +34,7 @@ struct KitEvent {
 };
 
 // Tells nodes of kit screens what the player does to them. An event goes to all who listen to every node, then to the
-// listeners of that one, then to its components, which answer by methods that they describe under the event's name.
+// listeners of that one, then to those of its components that have the method for it, such as OnClick or OnPointedAt.
 class KitEvents {
  public:
   static constexpr KitEvent<> kClick{"OnClick", &KitListeners::click};

@@ -36,7 +36,7 @@ class KitLabel final : public KitWidget {
   // Its markup takes effect when `hasMarkup` is on.
   void SetText(std::string_view text);
   void SetPlainText(std::string_view text);  // without markup, until the next text is set
-  // As it is shown: with a break wherever a line was wrapped, and without what was cut.
+  // With its markup, a break wherever a line was wrapped, and without what was cut.
   std::string ProcessedText();
   void ProcessText();  // otherwise the text is processed lazily
   const TextGenerator& LaidOut();
@@ -48,8 +48,8 @@ class KitLabel final : public KitWidget {
   void SetRevealedCount(int32_t count) { m_revealed = count; }
   std::string RevealedText();  // without markup
 
-  // A font file, or a kit font, which may stand for one; setting one takes the other away.
-  Font* TrueTypeFont() const;  // none with a bitmap font
+  // The font file, also when a kit font stands for it. Nil with a font of pictures, and when none was set.
+  Font* TrueTypeFont() const;
   // Takes away a kit font that was set.
   void SetTrueTypeFont(Font* font);
   KitFont* BitmapFont() const;
@@ -74,7 +74,8 @@ class KitLabel final : public KitWidget {
   const Colour& EffectColour() const { return m_effectColour; }
   void SetEffectColour(const Colour& colour) { m_effectColour = colour; }
 
-  Vector2 PrintedSize();  // of the text alone, whatever the widget's size
+  // Of the text alone, as the widget's size has wrapped, shrunk or cut it.
+  Vector2 PrintedSize();
   // The index in the text, markup included, of the character at this point of the widget's space; -1 unless the point
   // is on the character itself.
   int32_t CharacterAt(Vector2 localPoint);

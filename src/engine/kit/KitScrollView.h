@@ -15,13 +15,14 @@ class KitScrollView final : public KitDraggable {
   static void Describe(TypeInfo<KitScrollView>& type);
 
   KitMovement movement = KitMovement::Both;
-  Vector2 customMovement;                     // against the pointer's, when the movement is custom; 0 locks an axis
-  KitPivot contentPivot = KitPivot::TopLeft;  // which point of the content lies on the same point of the view at first
+  Vector2 customMovement;  // against the pointer's, when the movement is custom; 0 locks an axis
+  // Which point of the content ResetPosition puts on the same point of the view.
+  KitPivot contentPivot = KitPivot::TopLeft;
 
   // The widgets below it and the panel's region, both in the panel's own space.
   Rectangle ContentRectangle() const;
   Rectangle ViewRectangle() const;
-  // Puts the content back where it lies at first; see `contentPivot`.
+  // Puts the content where `contentPivot` says, without a spring.
   void ResetPosition();
 
   // Moves the content in the world, also past its limits.

@@ -30,7 +30,7 @@ class KitProgressBar : public Component {
   // What is seen of it shows the value. May be nil.
   KitWidget* Foreground() const;
   void SetForeground(KitWidget* foreground);
-  // Nothing of the bar depends on it, but a scroll bar is dragged along it. May be nil.
+  // A scroll bar lies along it. A slider is dragged along it when there is no foreground. May be nil.
   KitWidget* Background() const;
   void SetBackground(KitWidget* background);
   // The node that stands where the foreground ends. May be nil.

@@ -15,7 +15,7 @@ class Texture;
 struct KitSymbol {
   // The characters, as ":)".
   std::string sequence;
-  // The picture, by its name in the font's atlas.
+  // The picture, by its name in the atlas of the font or of the emoji.
   std::string spriteName;
 
   static void Describe(TypeInfo<KitSymbol>& type);

@@ -50,7 +50,7 @@ class AudioSource final : public AnimatedComponent {
   void Play();  // the clip from its beginning
   // Plays another sound over the clip, at a share of the source's volume.
   void PlayOnce(AudioClip* sound, float loudness = 1);
-  // Holds the sounds where they are until GoOn.
+  // Holds the sounds where they are until GoOn or Play.
   void Pause();
   // Goes on after Pause.
   void GoOn();

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Shows an animated skeleton in the scene, in game time.
+// A skeleton in the scene, whose animations run in game time.
 class SkeletonAnimation final : public AnimatedComponent, public SkeletonPlayer {
  public:
   static void Describe(TypeInfo<SkeletonAnimation>& type);

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Shows an animated skeleton in a canvas, in game time.
+// A skeleton in a canvas, whose animations run in game time.
 class SkeletonGraphic final : public Graphic, public SkeletonPlayer, public Animated {
  public:
   static void Describe(TypeInfo<SkeletonGraphic>& type);

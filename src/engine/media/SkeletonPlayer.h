@@ -20,15 +20,15 @@ struct SkeletonTrack {
   static void Describe(TypeInfo<SkeletonTrack>& type);
 };
 
-// Plays the animations of a skeleton, one on each track, the first track below the others. The bones are nodes. Base of
-// all components that show a skeleton.
+// Runs the animations of a skeleton, one on each track. They only have times and ends: the bones are nodes, and no
+// animation moves them. Base of all components for skeletons.
 class SkeletonPlayer {
  public:
   static void Describe(TypeInfo<SkeletonPlayer>& type);
 
   Ref<SkeletonData> skeleton;
   std::string firstAnimation;  // plays as soon as the component is first shown, unless another one does
-  bool loop = false;           // of what is started by name
+  bool loop = false;           // of what `firstAnimation` and `animationName` start
 
   const std::string& AnimationName() const;  // on the first track
   // Starts it there, from its beginning; an empty name ends what plays.

@@ -10,8 +10,9 @@
 
 namespace Engine {
 
-// Shows a video in a texture: that of a path, or of the clip when there is no path. It has to be prepared first, which
-// takes until a later frame; playing prepares it if needed. It runs on real time.
+// Plays a video: that of a path, or of the clip when there is no path. Frames are not decoded, so nothing appears in
+// its texture. It has to be prepared first, which takes until a later frame; playing prepares it if needed. It runs on
+// real time.
 class VideoPlayer final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<VideoPlayer>& type);
@@ -35,7 +36,7 @@ class VideoPlayer final : public AnimatedComponent {
   void Prepare();
   // The video can be played at once.
   bool IsPrepared() const { return m_isPrepared; }
-  // Plays the video from where it is, as soon as it is ready.
+  // Plays the video from where it is, or anew after its end, as soon as it is ready.
   void Play();
   // Holds the video where it is.
   void Pause() { m_isWanted = false; }
@@ -44,7 +45,7 @@ class VideoPlayer final : public AnimatedComponent {
   bool IsPlaying() const { return m_isPrepared && m_isWanted; }
 
   Texture* GetTexture() const;  // null without a target until it is prepared
-  // All 0 until it is prepared.
+  // How many pictures the video has; like its rate and length 0 until it is prepared.
   int64_t FrameCount() const { return m_isPrepared ? m_format.frameCount : 0; }
   // How many pictures the video has a second.
   float FrameRate() const { return m_isPrepared ? m_format.frameRate : 0; }

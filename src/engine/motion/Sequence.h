@@ -7,8 +7,8 @@
 namespace Engine {
 
 // Several tweens in a row or at the same time, which then count as one: only the sequence is found, killed and stepped.
-// Its parts keep their own delays, loops and callbacks; their ended callbacks come when the sequence ends. A part that
-// is played backwards does not complete.
+// Its parts keep their own delays, loops and callbacks, but an endless one runs only once; their ended callbacks come
+// when the sequence ends. A part that is played backwards does not complete.
 class Sequence final : public Tween {
  public:
   using Handle = std::shared_ptr<Sequence>;
@@ -16,7 +16,7 @@ class Sequence final : public Tween {
   Sequence();
   static void Describe(TypeInfo<Sequence>& type);
 
-  // Appends at the end. A callback is called when playback reaches it.
+  // The tween begins when all parts so far have ended.
   Handle Append(const TweenHandle& tween);
   // Calls the function when all parts so far have ended.
   Handle AppendCallback(Callback<void()> callback);

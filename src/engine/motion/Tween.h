@@ -58,8 +58,8 @@ class Tween : public std::enable_shared_from_this<Tween> {
   virtual ~Tween() = default;
   static void Describe(TypeInfo<Tween>& type);
 
-  // The pace, as a number or name of Engine.Ease or as a curve of your own. Set it and the other options before the
-  // first step; each returns the tween, so that calls can be chained.
+  // The pace: a name such as "OutQuad" or "InOutSine", its number, or a curve of your own. Set it and the other options
+  // before the first step; each returns the tween, so that calls can be chained.
   TweenHandle SetEase(Ease ease);
   // Begins after so many seconds.
   TweenHandle SetDelay(float seconds);

@@ -33,13 +33,13 @@ struct Path {
   static void Describe(TypeInfo<Path>& type);
 };
 
-// A shake swings to and fro by less and less and ends exactly where it began.
+// A shake swings to and fro and ends exactly where it began.
 struct Shake {
   // How far it shakes along each axis.
   Vector3 strength{1, 1, 1};
   int32_t vibrato = 10;   // swings a second
   float randomness = 90;  // by how many degrees a swing may miss the way straight back
-  // Only whole numbers are written.
+  // Each offset from the resting place is a whole number.
   bool snapping = false;
   // It gets weaker and weaker.
   bool fadingOut = true;
@@ -64,7 +64,7 @@ class Tweens {
                           RotateMode mode = RotateMode::ShortWay);
   static TweenHandle Along(Getter<Vector3> get, Setter<Vector3> set, Path path, float seconds);
   static TweenHandle Shaking(Getter<Vector3> get, Setter<Vector3> set, Shake shake, float seconds);
-  // Passes each value between the two to a callback.
+  // Runs a number from one to the other and hands it to a callback at each step.
   static TweenHandle Count(float from, float to, float seconds, Setter<float> step);
   // A tween that does nothing for so many seconds; OnComplete tells its end.
   static TweenHandle Wait(float seconds);

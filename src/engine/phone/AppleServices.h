@@ -16,7 +16,7 @@ enum class CredentialState : int32_t { Revoked, Authorized, NotFound, Transferre
 
 // How a sign-in with Apple has ended.
 struct AppleAnswer {
-  // What went wrong; empty after a success.
+  // What went wrong, or empty after a success.
   std::string errorCode{}, error{};
   CredentialKind credential = CredentialKind::None;
   std::string userId{}, givenName{}, email{}, idToken{};

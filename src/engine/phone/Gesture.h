@@ -21,9 +21,10 @@ class Gesture {
   static void Describe(TypeInfo<Gesture>& type);
 
   Ref<PolygonCollider> area;  // only fingers that go down in it count
-  // Else no other gesture may be under way when this one begins.
+  // Else no other gesture may be under way when this one begins, except those that have this set.
   bool runsWithOthers = false;
-  Callback<void(Gesture*)> updated;  // at each change, and in each frame in which it is under way
+  // Called when it begins, ends or fails, and in each frame in which it is under way.
+  Callback<void(Gesture*)> updated;
 
   GestureState State() const { return m_state; }
   bool IsUnderWay() const { return m_state == GestureState::Began || m_state == GestureState::Executing; }

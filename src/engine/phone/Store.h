@@ -49,7 +49,7 @@ struct PurchaseRecord {
   static void Describe(TypeInfo<PurchaseRecord>& type);
 };
 
-// A purchase that the store has confirmed.
+// A purchase that the store has delivered.
 struct StorePurchase {
   StoreProduct product{};
   std::vector<PurchaseRecord> records{};

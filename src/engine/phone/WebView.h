@@ -13,7 +13,7 @@
 namespace Engine {
 
 // A web page over a part of the screen. It keeps what is to be shown and where; the phone's own browser shows it, and
-// says through the methods at the end what happens on the page. Without one nothing is ever loaded.
+// the events tell what happens on the page. Without a browser nothing is ever loaded.
 class WebView final : public Component {
  public:
   static void Describe(TypeInfo<WebView>& type);

@@ -17,7 +17,7 @@ class Collider : public Component {
  public:
   static void Describe(TypeInfo<Collider>& type);
 
-  // Only kept: rays hit it all the same.
+  // Whether components hear of other colliders that come into it. Rays hit it all the same.
   bool IsTrigger() const { return m_isTrigger; }
   void SetTrigger(bool isTrigger) { m_isTrigger = isTrigger; }
   // The box around it in the world.

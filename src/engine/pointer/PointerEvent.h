@@ -24,15 +24,16 @@ struct PointerHit {
   Vector2 screenPosition;
   // Where that is in the world, and the direction at right angles to the surface there.
   Vector3 worldPosition, worldNormal;
-  // How far it is from the camera.
+  // How far it is from the camera; for a collider, from the camera's near plane.
   float distance = 0;
-  // Which of several hits is in front: the higher layer, then the higher order.
+  // The sorting layer of its canvas or renderer, and the order in that layer.
   int32_t sortingLayer = 0, sortingOrder = 0;
 
   static void Describe(TypeInfo<PointerHit>& type);
 };
 
-// What handlers learn of a pointer: the mouse, or one finger. It is the same object from the press to the release.
+// What handlers learn of a pointer: a button of the mouse, or one finger. It is the same object from the press to
+// the release.
 struct PointerEvent {
   int32_t pointerId = -1;  // fingers count from 0; the mouse's buttons are -1, -2 and -3
   // The mouse button; a finger counts as the left one.
@@ -41,7 +42,7 @@ struct PointerEvent {
   Vector2 delta;                    // since the last frame
   float scroll = 0;                 // notches of the wheel, up is positive
   bool isDragging = false;          // from the start of a drag until its end event has run, so also during the click
-  bool dragsAtOnce = false;         // the drag begins with the first movement; see DragHandler::OnMayDrag
+  bool dragsAtOnce = false;         // the drag begins with the first movement; a handler of the press may set it
 
   // The node under the pointer; the node that got the press and will get the release; the click's target, if a click is
   // still possible; the drag's target, if one begins.

@@ -20,8 +20,9 @@ enum class CameraRenderType : int32_t { Base, Overlay };
 
 // Looks along its node's forward axis and shows the scene on the screen or in a texture.
 //
-// Screen points are pixels from the bottom left, viewport points go from 0 to 1 over the camera's part of the screen.
-// The z of both is the distance in front of the camera, so that a point can go through one camera and out of another.
+// Screen points are pixels from the bottom left of the screen or texture, viewport points go from 0 to 1 over the
+// camera's part of it. The z of both is the distance in front of the camera, so that a point can go through one camera
+// and out of another.
 class Camera final : public Component {
  public:
   static void Describe(TypeInfo<Camera>& type);
@@ -41,7 +42,8 @@ class Camera final : public Component {
   // The farthest distance at which something is drawn.
   float farPlane = 1000;
   Rectangle rectangle = {0, 0, 1, 1};  // its viewport, as fractions of the target
-  // What is wiped before the camera draws: nothing, only the depth, or the picture with `background`, too.
+  // What is wiped before the camera draws: nothing, only the depth, or the picture with `background`, too. An overlay
+  // keeps the picture.
   CameraClear clear = CameraClear::Colour;
   // The colour behind everything.
   Colour background;
@@ -71,11 +73,11 @@ class Camera final : public Component {
   void SetAspect(float aspect) { m_aspect = aspect; }
   // Takes the aspect ratio of the camera's part of the screen again.
   void ResetAspect() { m_aspect = 0; }
-  // The camera's part of the screen, in pixels from the lower left corner.
+  // The camera's part of the screen or of its texture, in pixels from the lower left corner.
   Rectangle PixelRectangle() const;
-  // The width of the camera's part of the screen, in pixels.
+  // The width of the camera's part of the screen or of its texture, in pixels.
   int32_t PixelWidth() const;
-  // The height of the camera's part of the screen, in pixels.
+  // The height of the camera's part of the screen or of its texture, in pixels.
   int32_t PixelHeight() const;
 
   // Where a point of the world is seen: in pixels from the lower left corner, with the distance in front of the camera
@@ -108,10 +110,10 @@ class Camera final : public Component {
   // The first active camera that draws an engine layer, or nil.
   static Camera* ForLayer(int32_t layer);
 
-  // Raised before and after each camera that a frame renders.
+  // Raised before and after each camera that is rendered, except inside one of these events.
   static Listeners<Camera*>& BeginRendering();
   static Listeners<Camera*>& FinishedRendering();
-  // Renders this one now. It raises no events when it is called inside one of them.
+  // Renders this one now.
   void Render();
 
  private:
