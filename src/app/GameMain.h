@@ -19,7 +19,8 @@ class GameMain : public Engine::Component {
 
   // Starts the managers and then the loading. The program calls it.
   Engine::Routine StartNow();
-  // Sends "system:game_load", which opens the loading window.
+  // Sends "system:game_load", which opens the loading window. A test build may show its debug menu first, and offline
+  // the scripts start at once.
   void GameStartLoad();
   // Restarts the game in place, as the message "system:reload" does.
   void Reload();
@@ -30,7 +31,7 @@ class GameMain : public Engine::Component {
 
   // The two frames of a restart. See Reload.
   Engine::Routine ReloadCoroutine();
-  // What the message "system:reload" starts.
+  // The second half of ReloadCoroutine: the managers go down, and the start runs again.
   Engine::Routine aciton_handle_reload();
 
   static void Describe(Engine::TypeInfo<GameMain>& type);

@@ -46,7 +46,7 @@ class ControlEvent : public Listeners<Args...> {
         .template Field<&ControlEvent::calls>("calls")
         // Calls the function from now on, each time the event happens.
         .template Extension<[](ControlEvent& self, Listener listener) { self.Add(std::move(listener)); }>("Add")
-        // No longer calls a function that Add was given. False when it wasn't there.
+        // Takes back one Add of the function. False when it wasn't there.
         .template Extension<[](ControlEvent& self, Listener listener) { return self.Remove(listener); }>("Remove")
         // Calls only this function from now on, besides what the template calls.
         .template Extension<[](ControlEvent& self, Listener listener) { self.Set(std::move(listener)); }>("Set")

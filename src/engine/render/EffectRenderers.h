@@ -67,7 +67,7 @@ class LineRenderer final : public StripRenderer {
   mutable std::vector<Vector3> m_knownPoints;
 };
 
-// A trail behind a moving node. It is recorded whenever a frame is drawn, in view or not.
+// A trail behind a moving node. It is recorded whenever a camera draws the node's layer, in view or not.
 class TrailRenderer final : public StripRenderer {
  public:
   static void Describe(TypeInfo<TrailRenderer>& type);

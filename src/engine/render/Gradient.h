@@ -34,9 +34,9 @@ class Gradient {
 
   // The colour at a time from 0 to 1.
   Colour At(float time) const;
-  // The colours with their times.
+  // The colours with their times. A script that changes the list has to keep the order of time; SetKeys sorts.
   const std::vector<ColourKey>& ColourKeys() const { return m_colours; }
-  // How opaque it is at which times.
+  // How opaque it is at which times. A script that changes the list has to keep the order of time; SetKeys sorts.
   const std::vector<AlphaKey>& AlphaKeys() const { return m_alphas; }
   // Replaces all colours and alphas.
   void SetKeys(std::vector<ColourKey> colours, std::vector<AlphaKey> alphas);

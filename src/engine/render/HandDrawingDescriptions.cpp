@@ -19,18 +19,18 @@ void GuiStyle::Describe(TypeInfo<GuiStyle>& type) {
 
 void Gui::Describe(TypeInfo<Gui>& type) {
   type.Field<&Gui::style>("style").Field<&Gui::background>("background");
-  // A text at that place of the screen.
+  // A text at that place.
   type.Method<[](const Rectangle& place, const std::string& text) { Label(place, text); }>("Label")
-      // A text below the one before.
+      // A text that follows the last control without a rectangle.
       .Method<[](const std::string& text) { Label(text); }>("Label")
-      // True in the frame in which it was pressed.
+      // True in the frame in which it was clicked.
       .Method<[](const Rectangle& place, const std::string& text) { return Button(place, text); }>("Button")
-      // A button below what was drawn before. True in the frame in which it was pressed.
+      // A button that follows the last control without a rectangle. True in the frame in which it was clicked.
       .Method<[](const std::string& text) { return Button(text); }>("Button")
       // A check box. Returns whether it is on now.
       .Method<[](const Rectangle& place, bool isOn, const std::string& text) { return Toggle(place, isOn, text); }>(
           "Toggle")
-      // A check box below what was drawn before. Returns whether it is on now.
+      // A check box that follows the last control without a rectangle. Returns whether it is on now.
       .Method<[](bool isOn, const std::string& text) { return Toggle(isOn, text); }>("Toggle")
       // A line that can be edited. Returns its text as it is now.
       .Method<[](const Rectangle& place, const std::string& text, int32_t limit) {

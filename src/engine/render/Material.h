@@ -12,7 +12,7 @@ namespace Engine {
 class Shader;
 
 // How a surface looks: a shader and the values that it reads. Whoever changes one that several use changes it for all
-// of them, and for the asset; a renderer gives out a copy of its own (Renderer::OwnMaterial).
+// of them, and for the asset; a renderer gives out a copy of its own as `material`.
 //
 // A value that isn't set comes from the shader's defaults. A material without a shader is legal and keeps its values,
 // as does one whose shader changes.
@@ -46,11 +46,11 @@ class Material final : public Asset, public PropertyValues {
 
   // Switches on a variant of the shader.
   void EnableKeyword(const std::string& keyword) { m_keywords.Enable(keyword); }
-  // Switches off a variant of the shader.
+  // Switches off a variant of the shader. One that ShaderGlobals has switched on stays.
   void DisableKeyword(const std::string& keyword) { m_keywords.Disable(keyword); }
-  // Whether a variant of the shader is switched on.
+  // Whether this material has switched on a variant of the shader.
   bool IsKeywordEnabled(const std::string& keyword) const { return m_keywords.Has(keyword); }
-  // The variants that are switched on.
+  // The variants that this material has switched on.
   const std::vector<std::string>& EnabledKeywords() const { return m_keywords.Names(); }
 
   // Whether it is a renderer's own copy.

@@ -71,7 +71,7 @@ void ShaderGlobals::Describe(TypeInfo<ShaderGlobals>& type) {
       .Method<[](const std::string& name) { return PropertyKey(name).id; }>("IdOf")
       // Switches a variant on in all shaders that know the keyword.
       .Method<[](const std::string& keyword) { Switches().Enable(keyword); }>("EnableKeyword")
-      // Switches a variant off in all shaders that know the keyword.
+      // Takes back EnableKeyword. Materials that have switched the variant on themselves keep it.
       .Method<[](const std::string& keyword) { Switches().Disable(keyword); }>("DisableKeyword")
       // Whether EnableKeyword has switched it on.
       .Method<[](const std::string& keyword) { return Switches().Has(keyword); }>("IsKeywordEnabled");

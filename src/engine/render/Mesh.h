@@ -18,7 +18,7 @@ class Node;
 //   colour 1 0.5 0 1     of the vertices that follow
 //   box 0 1 0 1 2 1      centre and size
 //   vertex 0 0 0 0 1     position, and texture coordinates if it has any
-//   triangle 24 25 26    vertices count from 0; a box has 24
+//   triangle 0 1 24      vertices count from 0; a box has 24
 class Mesh final : public Asset {
  public:
   static void Describe(TypeInfo<Mesh>& type);

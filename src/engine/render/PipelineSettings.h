@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// How carefully the main light is computed.
+// How carefully the main light is computed. The desktop only stores it.
 enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
 
 // How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast. A file says it like this,
@@ -50,7 +50,8 @@ class PipelineSettings final : public RenderPipeline {
   int32_t CurrentHeight() const { return CurrentSize().height; }
   RenderTextureSize CurrentSize() const override;
 
-  bool hasOpaqueTexture = false;  // what was drawn before the transparent things can be read
+  // What was drawn before the transparent things can be read. The desktop only stores it.
+  bool hasOpaqueTexture = false;
   MainLightMode mainLightMode = MainLightMode::PerPixel;
   std::vector<Ref<PipelineRenderer>> renderers;
 

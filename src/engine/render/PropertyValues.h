@@ -101,11 +101,11 @@ class Keywords {
   std::vector<std::string> m_names;
 };
 
-// The values and keywords that all shaders see.
+// Values and keywords for all shaders.
 class ShaderGlobals {
  public:
   static void Describe(TypeInfo<ShaderGlobals>& type);
-  // The values that all shaders see.
+  // What shaders read where neither the renderer, its material nor the shader itself has a value.
   static PropertyValues& Values();
   static Keywords& Switches();
 };

@@ -11,7 +11,7 @@ namespace Engine {
 
 // Base of all components that show something in the scene.
 //
-// Materials have three scopes. The shared ones may belong to many renderers. The first call of OwnMaterial copies a
+// Materials have three scopes. The shared ones may belong to many renderers. Whoever first reads `material` copies a
 // shared one for this renderer alone and puts the copy in its place; the copies are destroyed with the renderer. The
 // property block holds values that override those of the materials for this renderer; several writers share it, so each
 // reads it, changes it and writes it back.
@@ -37,13 +37,13 @@ class Renderer : public Drawable {
   void SetBlock(const PropertyValues& block) { m_block = block; }
   bool HasBlock() const { return !m_block.HasNone(); }
 
-  // The sorting layer, by its number; higher ones are in front.
+  // The sorting layer, by its number; higher ones are in front, unless an opaque thing hides them.
   int32_t SortingLayer() const { return m_sortingLayer; }
   void SetSortingLayer(int32_t layer) { m_sortingLayer = layer; }
   // The sorting layer's number as text.
   std::string SortingLayerName() const;
   void SetSortingLayerName(const std::string& name);
-  // The order within the sorting layer; a greater one is in front.
+  // The order within the sorting layer; a greater one is in front, unless an opaque thing hides it.
   int32_t SortingOrder() const { return m_sortingOrder; }
   void SetSortingOrder(int32_t order) { m_sortingOrder = order; }
 
@@ -52,8 +52,8 @@ class Renderer : public Drawable {
   virtual Bounds LocalBounds() const { return {}; }
 
   // Whether some camera had it in its view in the last frame; what stands before it doesn't matter. A new one counts as
-  // visible until the next frame has been drawn, and all do while there is no camera. One that is switched off is shown
-  // by no camera.
+  // visible until the next frame has been drawn, and while there is no camera nothing changes. One that is switched off
+  // is shown by no camera.
   bool IsVisible() const;
   void NoteSeen();
   void SetVisible(bool visible) { m_isSwitchedOn = visible; }

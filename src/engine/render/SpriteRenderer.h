@@ -8,7 +8,7 @@ namespace Engine {
 
 class Sprite;
 
-// How a sprite fills a size of its own: stretched, with a border that keeps its size, or repeated.
+// Whether a sprite has the size of its picture, or fills another: stretched but for its border, or repeated.
 enum class SpriteDrawMode : int32_t { Simple, Sliced, Tiled };
 
 // Shows a sprite in the scene, in its own size or in one that was set.
@@ -28,7 +28,7 @@ class SpriteRenderer final : public Renderer {
   // Turns the picture upside down.
   bool flipY = false;
 
-  // How the sprite fills `drawnSize`: stretched, with a border that keeps its size, or repeated.
+  // Whether the sprite has its own size, or fills `drawnSize`: stretched but for its border, or repeated.
   SpriteDrawMode DrawMode() const { return m_drawMode; }
   void SetDrawMode(SpriteDrawMode mode) { m_drawMode = mode; }
   // In units. A simple one has the size of its sprite.

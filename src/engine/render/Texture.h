@@ -60,7 +60,7 @@ class Texture2D final : public Texture {
   // Its numbers are no colours, and are read as they are.
   bool IsLinear() const { return m_options.isLinear; }
 
-  // Coordinates outside the texture are clamped or repeated, by the wrap mode; writing there does nothing.
+  // Coordinates outside the texture are clamped, repeated or mirrored, by the wrap mode.
   Colour GetPixel(int32_t x, int32_t y) const;
   // Colours a pixel, counted from 0 at the lower left; Upload shows it. Outside the texture nothing happens.
   void SetPixel(int32_t x, int32_t y, const Colour& colour);

@@ -26,7 +26,7 @@ class Component : public Object {
   bool HasNode() const { return m_node; }         // false for the prototypes that are made to read a class's defaults
   std::string_view DisplayName() const override;  // its node's
 
-  // The component's own flag; a disabled one doesn't run.
+  // The component's own flag. A disabled one gets no frames, but its routines and later calls go on.
   bool IsEnabled() const { return m_enabled; }
   void SetEnabled(bool enabled);
   // The component runs: it is enabled, and its node and all above that are active.
@@ -64,7 +64,7 @@ class Component : public Object {
   void StopAllRoutines();
 
   // Calls the component's method of that name after `delay` seconds, then every `period` seconds when that is above 0.
-  // It goes on while the node is hidden; `realTime` also counts while the game stands still.
+  // It goes on while the node is hidden; with `realTime` whatever the game's speed is.
   void CallLater(std::string_view method, double delay, double period = 0, bool realTime = false);
   // Ends what CallLater began for that method.
   void CancelCalls(std::string_view method);

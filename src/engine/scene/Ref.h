@@ -75,7 +75,7 @@ class Object {
   const ClassInfo& Class() const { return *m_class; }
   int32_t Id() const { return m_id; }  // unique in this run
   uint32_t Slot() const { return m_slot; }
-  // The object is gone. A script may keep it all the same, but any other use of it is an error.
+  // The object is gone. A script may keep it all the same. As an argument it is nil; any other use is an error.
   bool IsDestroyed() const { return m_destroyed; }
   virtual std::string_view DisplayName() const { return {}; }  // for logs; unnamed objects have none
 

@@ -93,7 +93,7 @@ class EventView {
   EventView(const Type& type, const Place& place) : m_type(&type), m_place(place) {}
   // Calls the function from now on, each time the event happens.
   void Add(const ScriptFunction& function);
-  // No longer calls a function that Add was given. Pass the same function, not another one that does the same.
+  // Takes back one Add of the function. Pass the same function, not another one that does the same.
   void Remove(const ScriptFunction& function);
   static void Describe(TypeInfo<EventView>& type);
 

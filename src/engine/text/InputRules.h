@@ -9,7 +9,7 @@ namespace Engine {
 
 // Whether a field has one line, and what the return key does in one that has several.
 enum class InputLines : int32_t { Single, SeveralWithSubmit, SeveralWithLineBreaks };
-// Whether the phone may correct what is typed, or has to hide it.
+// Whether the phone may correct what is typed, or the field hides it.
 enum class InputKind : int32_t { Standard, Autocorrected, Password };
 // Which characters a field accepts.
 enum class InputValidation : int32_t { None, Integer, Decimal, Alphanumeric, Name, EmailAddress };

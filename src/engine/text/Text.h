@@ -73,9 +73,9 @@ class Text : public Graphic, public LayoutSource {
   // Generators work in pixels; this many make one unit of the rectangle.
   float PixelsPerUnit() const;
 
-  // The width that the text takes when no line is wrapped.
+  // The width that the text takes when no line is wrapped; with `hasBestFit` at the smallest size.
   virtual float PreferredWidth();
-  // The height that the text takes, wrapped in its present width.
+  // The height that the text takes, wrapped in its present width; with `hasBestFit` at the smallest size.
   virtual float PreferredHeight();
   LayoutWish WishFor(Axis axis) override;
 

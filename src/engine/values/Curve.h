@@ -23,7 +23,8 @@ class Curve {
 
   float At(float time) const;  // 0 without keys
 
-  const std::vector<CurveKey>& Keys() const { return m_keys; }  // in the order of time
+  // In the order of time, which a script that changes them has to keep.
+  const std::vector<CurveKey>& Keys() const { return m_keys; }
   void SetKeys(std::vector<CurveKey> keys);
   void Add(const CurveKey& key);  // replaces a key at the same time
 

@@ -38,7 +38,7 @@ class DateTime {
   int Second() const;
   int DayOfWeek() const;  // 0 is Sunday
 
-  // yyyy MMMM MMM MM dd HH hh mm ss fff tt; everything else stays. Names are English.
+  // yyyy MMMM MMM MM dd HH hh mm ss fff tt, each letter also alone; all other characters stay. Names are English.
   std::string Text(std::string_view pattern) const;
   std::string MonthDay() const { return Text("MMMM dd"); }
   std::string ShortTime() const { return Text("HH:mm"); }

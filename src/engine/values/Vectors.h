@@ -196,7 +196,7 @@ struct Bounds {
   void Include(const Bounds& other);
   // Whether the point lies inside.
   bool Contains(Vector3 point) const;
-  // Whether the two share some space.
+  // Whether the two overlap or touch.
   bool Intersects(const Bounds& other) const;
   static Bounds FromMinMax(Vector3 min, Vector3 max) { return {(min + max) / 2, (max - min) / 2}; }
 };
