@@ -113,7 +113,7 @@ void CObject::SetSpeed(int64_t speed, bool resetAni) {
 void CObject::SetDir(Vector2d dir, bool isMove, bool direct, int32_t from, bool directRot) {
   // A player aims apart from where he walks.
   const bool isWalk = isMove && from != kMoveSprinting;
-  const bool turns = from != kMoveBySkill && !(isWalk && IsSteered());
+  const bool turns = CAlgo::IsFacing(dir) && from != kMoveBySkill && !(isWalk && IsSteered());
   if (turns) m_dirPos = dir;
   if (!m_mtBase) return;
   if (turns && !(isWalk && IsPlayerDriven())) {
