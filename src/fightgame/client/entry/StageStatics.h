@@ -152,12 +152,11 @@ struct CThingMgr {
   static void AddThing(int32_t /*mtype*/, int64_t /*uid*/, CThing& obj) {  // under its own class and uid
     OnStage<&Whole, &FightStage::AddThing>::Call(obj);
   }
-  // Takes a thing out of its registry and ends its view, by its kind (EThingType) and id. It stays on the map until
-  // CMap.Leave.
+  // Takes a thing off the map and out of its registry, and ends its view, by its kind (EThingType) and id.
   static constexpr auto RemoveThing = &OnStage<&Whole, &FightStage::RemoveThing>::Call;
   // The thing of that kind (EThingType) and id; nil when there is none.
   static constexpr auto GetThing = &OnStage<&Whole, &FightStage::GetThing>::Call;
-  // Takes all things out of the four, and ends their views. They stay on the map.
+  // Takes all things off the map and out of the four, and ends their views.
   static constexpr auto CleanUp = &OnStage<&Whole, &FightStage::CleanUpThings>::Call;
   // The hero or monster of that kind (EThingType) and id; nil when there is none.
   static CCreature* GetCreature(int32_t mtype, int64_t uid);

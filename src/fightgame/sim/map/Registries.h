@@ -34,23 +34,26 @@ class ThingRegistry : public StagePart {
     if (!IsOnSameStage(thing) || m_things.Contains(uid)) return;
     m_things.Add(uid, std::static_pointer_cast<Thing>(thing.shared_from_this()));
   }
-  // Takes the thing out and ends its view.
+  // Takes the thing out, off the map too, and ends its view.
   void Remove(int64_t uid) {
     const std::shared_ptr<Thing>* found = m_things.Find(uid);
     if (!found) return;
     const std::shared_ptr<Thing> thing = *found;
+    if (thing->IsOnMap()) thing->Stage().Map().Leave(thing.get());
     thing->Destory();
     m_things.Remove(uid);
   }
-  // Takes all things out and ends their views.
+  // Takes all things out, off the map too, and ends their views.
   void CleanUp() {
-    for (const std::shared_ptr<Thing>& thing : m_things.Values()) thing->Destory();
-    m_things.Clear();
+    for (const int64_t uid : m_things.Keys()) Remove(uid);
     m_lastUid = 0;
   }
 
-  // The next id in turn, counted from 1. A thing that was given its id by hand may have it already.
-  int64_t GenerateUid() { return ++m_lastUid; }
+  // The next free id, counted from 1.
+  int64_t GenerateUid() {
+    while (m_things.Contains(++m_lastUid)) continue;
+    return m_lastUid;
+  }
   int64_t LastUid() const { return m_lastUid; }
 
  protected:

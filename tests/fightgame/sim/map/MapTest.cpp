@@ -54,6 +54,34 @@ TEST_F(BattleMap, TheGridStopsAWalkAndABarrierDeflectsIt) {
   EXPECT_GT(Y(*hero), 33);
 }
 
+TEST_F(BattleMap, NobodyLosesHisFacingWhereHeCannotGo) {
+  Block(23, 40);
+  Start({PlayerOf(7), PlayerOf(8, 1, true)});
+  CMonster& monster = Spawn(1, 20, 40);
+  monster.MoveTo({30, 40}, 0, 0);
+  Step(60);
+  EXPECT_LT(X(monster), 23);
+  EXPECT_EQ(monster.GetDir(), Vector2d::right);
+
+  hero->KillSelf();
+  hero->OnRelive();  // he is there already
+  EXPECT_EQ(hero->GetDir(), Vector2d::up);
+}
+
+TEST_F(BattleMap, AnIdInUseIsSkippedAndWhatIsRemovedLeavesTheMap) {
+  Start();
+  CMonster& chosen = *stage->Monsters().Create(1, 2);
+  stage->Map().Enter(chosen);
+  EXPECT_EQ(Spawn(1, 40, 40).GetUid(), 1);
+  EXPECT_EQ(Spawn(1, 40, 40).GetUid(), 3);
+  Step();
+  stage->RemoveThing(THINGCLASS_MONSTER, 2);
+  EXPECT_FALSE(chosen.IsOnMap());
+  EXPECT_EQ(stage->Map().GetObjList(THINGCLASS_MONSTER).Count(), 2);
+  stage->CleanUpThings();
+  EXPECT_TRUE(stage->Map().GetObjList(THINGCLASS_MONSTER).IsEmpty());
+}
+
 TEST_F(BattleMap, FindsFreePointsRingByRing) {
   const Vector2d order[] = {{0, 1},   {1, 0},  {0, -1}, {-1, 0}, {1, 1}, {1, -1},
                             {-1, -1}, {-1, 1}, {0, 2},  {1, 2},  {2, 0}, {2, -1}};
