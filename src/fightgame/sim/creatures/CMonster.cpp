@@ -199,7 +199,7 @@ bool CMonster::CountDownToLeaving() {
   }
   if (mDelayDieFrameMs >= 1) {
     mDelayDieFrameMs -= kFrameMs;
-    if (mDelayDieFrameMs < 0 && !IsDie() && mCheckNearDis > 0) SetHp(0);
+    if (mDelayDieFrameMs < 1 && !IsDie() && mCheckNearDis > 0) KillSelf();
   }
   return true;
 }

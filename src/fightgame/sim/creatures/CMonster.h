@@ -108,7 +108,7 @@ class CMonster : public CCreature {
 
   // For monsters that scripts make interactive.
   float mCheckNearDis = -1;  // within it the local hero can interact; 0 or less is off
-  // So many milliseconds until it loses all its HP, while mCheckNearDis is above 0; -1 is never.
+  // So many milliseconds until it dies, while mCheckNearDis is above 0; -1 is never.
   int32_t mDelayDieFrameMs = -1;
   // The effect that shows that it can be used; 0 is none.
   int32_t mInteractBuildEffectHid = 0;

@@ -217,6 +217,16 @@ TEST_F(Creatures, ABodyLeavesAfterItsTime) {
   EXPECT_EQ(host.Raised(FG_GameEvent::MiniMapInfo).size(), 2u);
 }
 
+TEST_F(Creatures, AMonsterWithALimitedTimeDiesWhenThatIsUp) {
+  Start();
+  CMonster& monster = Spawn(1, 40, 40);
+  monster.mCheckNearDis = 1;
+  monster.mDelayDieFrameMs = 10 * kFrameMs;
+  const auto state = [&] { return std::pair(monster.IsDie(), monster.IsOnMap()); };
+  EXPECT_THAT(FramesThatChange(40, state), ElementsAre(10, 26));
+  EXPECT_EQ(host.deaths, 1);
+}
+
 TEST_F(Creatures, MonstersThatBlowEachOtherUpDieOnce) {
   SelfSkill(2, kHit).TargetingLogic = Target_AeAroundSelf;
   Skill(2).TargetingSelfCamp = Skill(2).CanBeStopBySkill = true;
