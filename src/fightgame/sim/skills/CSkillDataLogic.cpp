@@ -72,12 +72,8 @@ bool CSkillDataLogic::StartLaunching(CCreature& me, int32_t skillId) const {
 }
 
 bool CSkillDataLogic::StartCharging(CCreature& me, int32_t skillId) const {
-  if (me.GetSkillInfo(skillId).m_chargeTime > 0) {
-    EffectOnUnitOnceBefore(me, skillId);
-  } else if (!StartLaunching(me, skillId)) {
-    return false;
-  }
-  me.GetTarDepParams(skillId).m_errCode = SYSMSG_OK;
+  if (me.GetSkillInfo(skillId).m_chargeTime < 1) return StartLaunching(me, skillId);
+  EffectOnUnitOnceBefore(me, skillId);
   return true;
 }
 
@@ -98,7 +94,6 @@ bool CSkillDataLogic::StartChanneling(CCreature& me, int32_t skillId) const {
     return false;
   }
   cooldownProcess(me, skill);
-  me.GetTarDepParams(skillId).m_errCode = SYSMSG_OK;
   if (CAlgo::IsFacing(cast->dir)) me.SetDir(cast->dir, false, true);
   return true;
 }

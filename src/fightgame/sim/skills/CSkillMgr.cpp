@@ -35,7 +35,9 @@ bool CSkillMgr::ProcessSkillRequest(CCreature& me, int32_t skillId, int32_t leve
   aim.m_targetPosition = targetPos;
   aim.m_startPosition = startPos;
   aim.m_direction = targetDir;
-  return ActiveSkill(me, skillId);
+  if (!ActiveSkill(me, skillId)) return false;
+  aim.m_errCode = SYSMSG_OK;  // also for a skill that has not found the target that it can do without
+  return true;
 }
 
 bool CSkillMgr::ActiveSkill(CCreature& me, int32_t skillId) {

@@ -77,6 +77,7 @@ TEST_F(Skills, ARefusalNamesItsReason) {
   Skill(kHit).Faint = Skill(kHit).Silent = true;
   Skill(2).Type = Type_Channel;  // without a channel time
   Data(Skill(3).Id).LogicId = 99;
+  Skill(4);
   Start({PlayerOf(7), PlayerOf(8)});
   const CMonster& monster = Spawn(1, 22, 20);
   for (const auto& [state, reason] : {std::pair(State_Faint, SYSMSG_CannotUseByFaint),
@@ -92,6 +93,8 @@ TEST_F(Skills, ARefusalNamesItsReason) {
   EXPECT_EQ(UseNow(kHit, stage->Players().Get(8)), SYSMSG_InvalidTargetIsFriend);
   EXPECT_THAT(host.released, IsEmpty());
 
+  EXPECT_EQ(UseNow(4, nullptr), SYSMSG_OK);
+  EXPECT_EQ(hero->GetTarDepParams(4).m_errCode, SYSMSG_OK);
   EXPECT_EQ(UseNow(kHit, &monster, 4), SYSMSG_OK);
   EXPECT_EQ(Logged("技能1等级4非法！"), 1);
   EXPECT_EQ(UseNow(kHit, &monster), SYSMSG_COOLDOWNING);
