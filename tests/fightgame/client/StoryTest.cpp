@@ -290,7 +290,11 @@ TEST_F(FightStory, AStageThatIsLeftTakesItsPauseAndItsScreensWithIt) {
   EXPECT_FALSE(Part("panel_force_guide") && Part("panel_force_guide")->IsActive()) << "it was still loading";
   EXPECT_THAT(world.TakeTrace(), IsEmpty());
 
+  // Between two stages it is nobody's, as before the first.
+  Begin(6);
   StartSolo();
+  EXPECT_TRUE(Timelines().IsPlaying());
+  Timelines().ReleaseTimeline();
   Begin(5);
   EXPECT_EQ(Timelines().GetCurTimelineId(), 5);
 }

@@ -16,7 +16,7 @@ auto* CreateIn(Registry& registry, int32_t typeId, std::optional<int64_t> uid) {
 
 CMap* CMapMgr::Get() {
   FightStage* stage = NewestStage();
-  return stage && stage->IsRunning() && stage->HasMap() ? &stage->Map() : nullptr;
+  return stage && stage->HasMap() ? &stage->Map() : nullptr;
 }
 
 void CMapMgr::EnterFrame(int32_t frameIndex) {

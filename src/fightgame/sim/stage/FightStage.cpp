@@ -102,7 +102,7 @@ void FightStage::CreateHero(const PlayerData& player, const MapListCsvInfo& map)
 }
 
 void FightStage::MapLoaded(std::span<const uint8_t> staticData, std::span<const uint8_t> heightData) {
-  if (!m_isRunning || !HasMap() || std::exchange(m_isLoaded, true)) return;
+  if (!HasMap() || std::exchange(m_isLoaded, true)) return;
   const auto self = shared_from_this();
   // Peers finish loading in different frames, so what is placed now counts as made in frame 0.
   const int32_t frame = std::exchange(m_context.currentFrameIndex, 0);
@@ -130,7 +130,8 @@ void FightStage::Release() {
 
 void FightStage::ReleaseNow() {
   const auto self = shared_from_this();
-  const bool hadScene = std::exchange(m_isRunning, false) && HasMap();
+  const bool hadScene = HasMap();
+  m_isRunning = false;
   m_executor.Stop();
   m_map.Destroy();
   CleanUpThings();

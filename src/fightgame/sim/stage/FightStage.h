@@ -114,7 +114,7 @@ class FightStage : public std::enable_shared_from_this<FightStage> {
   void SetRandSeed(int32_t seed) { m_rand.SetSeed(seed); }
   Engine::Random& ClientRand() { return m_clientRand; }  // for what may differ between peers
 
-  bool HasMap() const { return m_map.GetSceneId() != CMap::kNoScene; }
+  bool HasMap() const { return m_isRunning && m_map.GetSceneId() != CMap::kNoScene; }
   CMap& Map() { return m_map; }
   PlayerRegistry& Players() { return m_players; }
   MonsterRegistry& Monsters() { return m_monsters; }
