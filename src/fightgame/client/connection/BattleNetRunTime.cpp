@@ -10,14 +10,15 @@
 namespace MavoGame {
 
 void BattleNetRunTime::Conn(std::string ip, int32_t port, Engine::Callback<void()> connected) {
-  m_wait.Begin();
+  m_wait.emplace();
   m_isInLobby = false;
   Connect(std::move(ip), port, std::move(connected));
 }
 
 void BattleNetRunTime::Connect(std::string ip, int32_t port, Engine::Callback<void()> connected) {
-  Stop();
-  m_wait.OnConnect();
+  EndLink();
+  if (!m_wait) m_wait.emplace();
+  m_wait->OnConnect();
   m_netState = NetState::Connecting;
   m_ip = std::move(ip);
   m_port = port;
@@ -29,6 +30,11 @@ void BattleNetRunTime::Connect(std::string ip, int32_t port, Engine::Callback<vo
 }
 
 void BattleNetRunTime::Stop() {
+  EndLink();
+  m_wait.reset();
+}
+
+void BattleNetRunTime::EndLink() {
   m_netState = GetState();
   if (m_link) std::exchange(m_link, nullptr)->End();
 }
@@ -90,7 +96,7 @@ RoomWait::Reason BattleNetRunTime::WaitReason() const {
 }
 
 void BattleNetRunTime::FixedUpdate() {
-  m_wait.Step(WaitReason());
+  if (m_wait) m_wait->Step(WaitReason());
   m_netState = GetState();
   if (m_netState != NetState::ConnSucc) return;
   // Each of these may end the connection or begin another.
@@ -107,7 +113,7 @@ void BattleNetRunTime::Receive() {
   m_input.Fill(link->Receive(SocketInputStream::DEFAULTSOCKETMAXBUFFER));
   NetMessages messages;
   m_input.GenMsg(messages);
-  if (!messages.empty()) m_wait.OnMessage();
+  if (!messages.empty()) m_wait->OnMessage();
   for (const std::shared_ptr<NetMessage>& message : messages) {
     if (link == m_link) Engine::Guarded([&] { Apply(message); });
   }
@@ -132,7 +138,7 @@ void BattleNetRunTime::CheckOffline() {
   constexpr int32_t kOfflineMaxTime = 1000;
   if ((m_offlineCurTime += kFrameMs) <= kOfflineMaxTime) return;
   m_offlineCurTime = 0;
-  if (m_link && m_link->IsConnected() && !m_wait.IsSilent()) return;
+  if (m_link && m_link->IsConnected() && !m_wait->IsSilent()) return;
   Engine::Log::Info("大厅网络-本地通过m_socketClient.Connected检测离线，转为ConnFail");
   m_netState = NetState::ConnFail;
 }

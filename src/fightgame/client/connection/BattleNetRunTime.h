@@ -37,9 +37,9 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   void SendMessage(std::shared_ptr<NetMessage> msg);
   NetState GetState() const;
   bool IsConnected() const { return GetState() == NetState::ConnSucc; }
-  // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts. It means
-  // nothing without a Conn, as in a solo stage.
-  bool HasGivenUp() const { return m_wait.IsTooLong(); }
+  // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts. False after
+  // Stop.
+  bool HasGivenUp() const { return m_wait && m_wait->IsTooLong(); }
 
   void FixedUpdate() override;
 
@@ -50,6 +50,7 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
 
  private:
   void Connect(std::string ip, int32_t port, Engine::Callback<void()> connected);
+  void EndLink();
   RoomWait::Reason WaitReason() const;
   void Receive();
   void Apply(const std::shared_ptr<NetMessage>& message);
@@ -65,9 +66,9 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   SocketOutputStream m_output;
   NetMessages m_listSend;
   Engine::Callback<void()> m_connectedCb;
-  RoomWait m_wait;
-  bool m_isInLobby = false;      // has joined a room
-  int32_t m_offlineCurTime = 0;  // milliseconds since the last check
+  std::optional<RoomWait> m_wait;  // from Conn to Stop
+  bool m_isInLobby = false;        // has joined a room
+  int32_t m_offlineCurTime = 0;    // milliseconds since the last check
 };
 
 }  // namespace MavoGame

@@ -15,7 +15,6 @@ class RoomWait {
     Frames
   };
 
-  void Begin() { *this = {}; }
   void Step(Reason reason);                  // once in each fixed step
   void Pass(Reason reason, double seconds);  // another reason begins a new wait
   void OnConnect() { m_silence = 0; }
