@@ -37,7 +37,7 @@ class CAiCreature : public StagePart {
   void ToAttack() { ChangeState(EAiState::AiState_Combat); }
   // Nothing while the creature cannot use a skill.
   SystemMessageKey ObjUseSkill(int32_t skillId, const CCreature* target, Vector2d targetPos, Vector2d targetDir);
-  // Ends the creature's move or its skill.
+  // Ends the creature's walk or its skill, as CCreature.DoIdle does.
   SystemMessageKey Stop();
 
   CCreature* GetCurEnemy() const;  // dead or alive; null when its own creature is dead
