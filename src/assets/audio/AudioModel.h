@@ -13,7 +13,7 @@ class Node;
 // A sound for a button, and how it is played.
 struct AudioData {
   Enum_Music m_music = Enum_Music::none;
-  bool m_restart = false;
+  bool m_restart = false;  // has no effect: a click always starts its sound anew
   float m_volume = 1;
 
   static void Describe(Engine::TypeInfo<AudioData>& type);

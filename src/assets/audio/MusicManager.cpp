@@ -27,8 +27,11 @@ struct OlderMusicState {
   Engine::Dictionary<std::string, MusicManager::Players> m_playing_hash;
   Ref<MusicManager> music_manager;
   std::vector<std::string> m_scene_music_array;
+  std::vector<std::string> leftTracks;  // that play on silently since a change of track
+  int32_t trackChanges = 0;
   bool m_music_switch = true, m_sound_switch = true;
-  int32_t timesSwitchedOff = 0;  // by which a ramp knows that it has ended
+  Engine::Dictionary<std::string, int64_t> ramps;  // by sound, the number of its ramp; none while the music is off
+  int64_t rampCount = 0;
   int32_t m_cur_prominent_music_num = 0;
 };
 
@@ -40,9 +43,13 @@ bool IsBackgroundMusic(std::string_view name) {
   return std::ranges::count(OlderMusic().m_scene_music_array, name) > 0;
 }
 
+bool IsLeft(std::string_view track) {
+  return std::ranges::count(OlderMusic().leftTracks, track) > 0;
+}
+
 void ApplyMusicSwitch(bool ofBackground, bool isOn) {
   for (const auto& [name, players] : OlderMusic().m_playing_hash) {
-    if (IsBackgroundMusic(name) == ofBackground) MusicManager::SetMusicVolume(name, isOn ? 1 : 0);
+    if (IsBackgroundMusic(name) == ofBackground && !IsLeft(name)) MusicManager::SetMusicVolume(name, isOn ? 1 : 0);
   }
 }
 
@@ -82,10 +89,21 @@ float NumberIn(const Table& arguments, std::string_view name) {
   return arguments.Get(name).AsFloat().value_or(0);
 }
 
-// Moves the volume from one value to another in equal steps, until it is there or the music is switched off.
-Routine RampVolume(std::string music, float from, float to, float duration, int32_t timesSwitchedOff) {
+// In place of the sound's ramp before.
+int64_t BeginRamp(const std::string& music) {
+  return OlderMusic().ramps.Set(music, ++OlderMusic().rampCount);
+}
+
+bool IsRamping(const std::string& music, int64_t ramp) {
+  const int64_t* latest = OlderMusic().ramps.Find(music);
+  return latest && *latest == ramp;
+}
+
+// Moves the volume from one value to another in equal steps, until it is there, another ramp begins or the music is
+// switched off.
+Routine RampVolume(std::string music, float from, float to, float duration, int64_t ramp) {
   const float rate = (to - from) / (duration / kRampStep), direction = to > from ? 1 : -1;
-  for (float volume = from; (to - volume) * direction > 0 && timesSwitchedOff == OlderMusic().timesSwitchedOff;) {
+  for (float volume = from; (to - volume) * direction > 0 && IsRamping(music, ramp);) {
     const float next = volume + rate;
     if (!((next - volume) * direction > 0)) co_return;  // it would never arrive
     volume = next;
@@ -119,7 +137,7 @@ void MusicManager::InitBackgoundMusic(const std::vector<std::string>& music_list
 }
 
 void MusicManager::InitMusicSwitch(bool backgound_switch, bool sound_switch) {
-  OlderMusic().timesSwitchedOff += !backgound_switch;
+  if (!backgound_switch) OlderMusic().ramps.Clear();
   OlderMusic().m_music_switch = backgound_switch;
   OlderMusic().m_sound_switch = sound_switch;
 }
@@ -138,11 +156,12 @@ bool MusicManager::Play(Text music, bool restart, float volume, bool is_loop) {
   OlderMusicState& state = OlderMusic();
   const std::string name = AudioModel::MapAudioClip(music);
   if (!state.music_manager || name.empty()) return false;
+  const float heard = (IsBackgroundMusic(name) ? state.m_music_switch : state.m_sound_switch) ? volume : 0;
+  if (std::erase(state.leftTracks, name) > 0) SetMusicVolume(name, heard);
   if (IsPlaying(name) && !restart) return true;
   AudioClip* clip = LoadOlderClip(name);
   if (!clip) return false;
-  const bool isOn = IsBackgroundMusic(name) ? state.m_music_switch : state.m_sound_switch;
-  AudioSource& player = Assets::MakePlayer(*clip, is_loop, isOn ? volume : 0);
+  AudioSource& player = Assets::MakePlayer(*clip, is_loop, heard);
   player.Play();
   state.m_playing_hash[name].push_back(&player);
   state.music_manager->StartRoutine(DestroyAudio(name, &player));
@@ -183,7 +202,8 @@ float MusicManager::GetMusicVolume(Text music) {
 
 std::string MusicManager::GetCurPlayingBGM() {
   const std::vector<std::string>& tracks = OlderMusic().m_scene_music_array;
-  const auto playing = std::ranges::find_if(tracks, IsPlaying);
+  const auto playing =
+      std::ranges::find_if(tracks, [](const std::string& track) { return IsPlaying(track) && !IsLeft(track); });
   return playing == tracks.end() ? std::string() : *playing;
 }
 
@@ -224,9 +244,12 @@ Engine::Dictionary<std::string, MusicManager::Players> MusicManager::GetPlayingD
 Routine MusicManager::RealDelayChangeBGM(Table hash_param) {
   const std::string music = hash_param.Get("music").Text(), old = GetCurPlayingBGM();
   if (music.empty()) co_return;
+  const int32_t change = ++OlderMusic().trackChanges;
   if (!old.empty()) {
     DynamicReduceMusicVolume(old, 0, NumberIn(hash_param, "reduce_duration"));
     co_await Seconds(NumberIn(hash_param, "reduce_duration"));
+    if (change != OlderMusic().trackChanges) co_return;
+    if (old != music) OlderMusic().leftTracks.push_back(old);
   }
   constexpr float kFaint = 0.05f;
   Play(music, false, kFaint, true);
@@ -235,23 +258,22 @@ Routine MusicManager::RealDelayChangeBGM(Table hash_param) {
 
 Routine MusicManager::RealDynamicReduceMusicVolume(Table hash_param) {
   const std::string music = hash_param.Get("music").Text();
-  const int32_t timesSwitchedOff = OlderMusic().timesSwitchedOff;
-  if (!OlderMusic().m_music_pool.ContainsKey(music)) co_return;
+  if (NumberIn(hash_param, "type") != 0 || !OlderMusic().m_music_pool.ContainsKey(music)) co_return;
+  const int64_t ramp = BeginRamp(music);
   co_await Seconds(kMusicPoll);
   const float volume = GetMusicVolume(music), target = NumberIn(hash_param, "target");
-  if (NumberIn(hash_param, "type") != 0 || volume <= target) co_return;
-  co_await RampVolume(music, volume, target, NumberIn(hash_param, "duration"), timesSwitchedOff);
+  if (volume > target) co_await RampVolume(music, volume, target, NumberIn(hash_param, "duration"), ramp);
 }
 
 Routine MusicManager::RealDynamicAddMusicVolume(Table hash_param) {
   const std::string music = hash_param.Get("music").Text();
-  const int32_t timesSwitchedOff = OlderMusic().timesSwitchedOff;
   const float start = NumberIn(hash_param, "start");
   if (!OlderMusic().m_music_pool.ContainsKey(music)) co_return;
+  const int64_t ramp = BeginRamp(music);
   SetMusicVolume(music, start);
   co_await Seconds(kMusicPoll);
   if (NumberIn(hash_param, "type") != 0 || start >= 1) co_return;
-  co_await RampVolume(music, start, 1, NumberIn(hash_param, "duration"), timesSwitchedOff);
+  co_await RampVolume(music, start, 1, NumberIn(hash_param, "duration"), ramp);
 }
 
 Routine MusicManager::PlayProminentMusic(Table hash_param) {
@@ -264,5 +286,5 @@ Routine MusicManager::PlayProminentMusic(Table hash_param) {
   }
   --OlderMusic().m_cur_prominent_music_num;
   while (OlderMusic().m_cur_prominent_music_num >= 1) co_await Seconds(kMusicPoll);
-  DynamicAddMusicVolume(background, 0, NumberIn(hash_param, "add_duration"));
+  if (!IsLeft(background)) DynamicAddMusicVolume(background, 0, NumberIn(hash_param, "add_duration"));
 }

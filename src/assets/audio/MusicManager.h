@@ -48,10 +48,11 @@ class MusicManager final : public Engine::Component {
   static void SetMusicVolume(Text music, float volume);
   // How loud the sound of that name is, from 0 to 1.
   static float GetMusicVolume(Text music);
-  // The name of the track that is playing.
+  // The name of the track that is playing, without those that DelayChangeBGM has faded out.
   static std::string GetCurPlayingBGM();
 
-  // Fades the playing track out and another one in, each within so many seconds.
+  // Fades the playing track out and another one in, each within so many seconds. The old one plays on silently, so that
+  // a change back to it goes on where it is then.
   static void DelayChangeBGM(Text music, float reduce_duration, float add_duration);
   // Lowers the sound of that name to `target` (0 to 1) within `duration` seconds. Only with the `type` 0.
   static void DynamicReduceMusicVolume(Text music, float target, float duration, int32_t type = 0);

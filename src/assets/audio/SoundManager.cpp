@@ -64,8 +64,14 @@ void UnloadMusic(const std::string& name, AudioClip*) {
   ResMgr::UnLoadMusic(name);
 }
 
-bool CheckCanRemove(const std::string& name, AudioClip*) {
-  return Sounds().m_can_remove && !FindSound(name);
+// By any player, because those of AsyncGetAudioSource and those that Stop fades out aren't listed.
+bool IsInUse(const AudioClip* clip) {
+  return std::ranges::any_of(Assets::ManagerNode().GetAll<AudioSource>(),
+                             [clip](const AudioSource* player) { return clip && player->clip.Get() == clip; });
+}
+
+bool CheckCanRemove(const std::string&, AudioClip* clip) {
+  return Sounds().m_can_remove && !IsInUse(clip);
 }
 
 // Takes the player off the list, and gives the name that it played under.
@@ -146,7 +152,7 @@ void StartTrack(AudioClip& clip, const std::string& name, float fadeTime, bool u
     FadeOut(*old, fadeTime, [old, unloadsOldClip] {
       const std::string oldName = ForgetPlayer(old);
       DestroyPlayer(old);
-      if (unloadsOldClip && !FindSound(oldName)) Sounds().s_music_pool.DeleteObject(oldName);
+      if (unloadsOldClip && !IsInUse(Sounds().s_music_pool[oldName])) Sounds().s_music_pool.DeleteObject(oldName);
     });
     track.volume = 0;
     state.s_helper->TweenVolume(track, 1, fadeTime, kFadeInDelay);

@@ -44,9 +44,30 @@ TEST_F(MusicManagerTest, AChangeOfTrackLeavesTheOldOnePlayingSilently) {
   EXPECT_NEAR(Volume("Town"), 0.5, 0.1);
   EXPECT_FALSE(MusicManager::IsPlaying("Wood"));
   Pass(1.2);
-  EXPECT_EQ(MusicManager::GetCurPlayingBGM(), "Town");
+  MusicManager::SetBackgoundSwitch(false);
+  MusicManager::SetBackgoundSwitch(true);
+  EXPECT_EQ(MusicManager::GetCurPlayingBGM(), "Wood");
+  EXPECT_TRUE(MusicManager::IsPlaying("Town"));
   EXPECT_EQ(Volume("Town"), 0);
   EXPECT_EQ(Volume("Wood"), 1);
+
+  MusicManager::DelayChangeBGM("Town", 0.5, 0.5);
+  Pass(1.5);
+  EXPECT_EQ(MusicManager::GetCurPlayingBGM(), "Town");
+  EXPECT_EQ(Volume("Town"), 1);
+  EXPECT_EQ(Volume("Wood"), 0);
+}
+
+TEST_F(MusicManagerTest, OfSeveralChangesTheLastHolds) {
+  MusicManager::DelayChangeBGM("Wood", 0.5, 2);
+  Pass(1);
+  MusicManager::DelayChangeBGM("Fanfare", 0.5, 0.5);
+  Pass(0.2);
+  MusicManager::DelayChangeBGM("Town", 0.5, 0.5);
+  Pass(3);
+  EXPECT_FALSE(MusicManager::IsPlaying("Fanfare"));
+  EXPECT_EQ(Volume("Town"), 1);
+  EXPECT_EQ(Volume("Wood"), 0);
 }
 
 TEST_F(MusicManagerTest, RampsEndWithTheSwitchOrWhenTheyCannotMove) {

@@ -133,8 +133,12 @@ TEST_F(SoundManagerTest, ACallerGetsAPlayerOfHisOwn) {
   world.Run("handle = SoundManager.AsyncGetAudioSource('Horn', function(source) player = source end)");
   Pass(1);
   EXPECT_EQ(world.Run("return handle.isDone and player.volume == 1 and not SoundManager.IsPlaying('Horn')"), "True");
+  SoundManager::ClearAll();
+  EXPECT_THAT(content.OpenBundles(), ElementsAre("music%horn"));
   world.Run("SoundManager.StopAudioSource(player)");
   EXPECT_EQ(world.CountOf<AudioSource>(), 0);
+  SoundManager::ClearAll();
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
 }
 
 }  // namespace
