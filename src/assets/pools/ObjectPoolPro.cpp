@@ -13,6 +13,7 @@
 #include "core/settings/Const.h"
 #include "engine/content/Resources.h"
 #include "engine/device/Guarded.h"
+#include "engine/media/AudioSource.h"
 #include "engine/media/VideoClip.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
@@ -127,6 +128,19 @@ void ObjectPoolPro::RemoveObj(const std::string& path) {
   Assets::CloseBundle(bundle, BundleAssets::Unload);
 }
 
+// Shown windows and sounds that are heard may be unloaded by their path, so the checks of their pools allow it. Sweeps
+// for what is unused spare them.
+bool ObjectPoolPro::IsNeeded(const std::string& path) {
+  if (m_pool_key == POOL_TYPE::View) {
+    Assets::InstanceList* windows = m_trans_hash.Find(path);
+    return windows && !DefaultCheckRemove(path, windows->All());
+  }
+  const Engine::Ref<Asset>* sound = m_pool_key == POOL_TYPE::Music ? m_obj_pool.GetObjectHash().Find(path) : nullptr;
+  return sound && *sound && std::ranges::any_of(Engine::AudioSource::Enabled(), [sound](const auto* player) {
+           return player->clip.Get() == sound->Get();
+         });
+}
+
 void ObjectPoolPro::UpdatePoolObjSize(const std::string& add_path) {
   ++UpdateSizeCount;
   ReleaseDownTo(m_max_size, &add_path, false);
@@ -139,23 +153,24 @@ void ObjectPoolPro::ClearAllUnusedObj() {
 // Walks a copy of the keys, so that it ends whatever the listeners add.
 void ObjectPoolPro::ReleaseDownTo(int32_t size, const std::string* spared, bool showDebug) {
   for (const std::string& object : std::vector(m_obj_pool.KeyList())) {
+    if (GetUsedSize() <= size) return;
     if (!ContainsObj(object)) continue;
     const std::string bundle = GetAbNameByObjName(object);
-    if (spared && bundle == *spared) continue;
-    DeleteObj(bundle, showDebug);
-    if (GetUsedSize() <= size) return;
+    if ((!spared || bundle != *spared) && !IsNeeded(bundle)) DeleteObj(bundle, showDebug);
   }
 }
 
 void ObjectPoolPro::ClearObj() {
   for (const std::string& path : m_trans_hash.Keys()) {
-    if (m_trans_hash.Contains(path)) DeleteObj(path, false);
+    if (m_trans_hash.Contains(path) && !IsNeeded(path)) DeleteObj(path, false);
   }
 }
 
 void ObjectPoolPro::UnInit() {
   ab_white_list.clear();
-  ClearObj();
+  for (const std::string& path : m_trans_hash.Keys()) {
+    if (m_trans_hash.Contains(path)) DeleteObj(path, false);
+  }
 }
 
 void ObjectPoolPro::Abandon() {

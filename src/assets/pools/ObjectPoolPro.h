@@ -101,11 +101,11 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   void DeleteObj(const std::string& ab_path, bool showDebug);
   // Destroys the nodes that use a bundle and closes it, whatever uses it. DeleteObj is the one to take.
   void RemoveObj(const std::string& path);
-  // Releases unused bundles until the pool is at its maximum, but not the one at that path. One is tried in any case.
+  // Releases unused bundles until the pool is at its maximum, but not the one at that path.
   void UpdatePoolObjSize(const std::string& add_path);
-  // Releases unused bundles until the pool is at its minimum. One is tried in any case.
+  // Releases unused bundles until the pool is at its minimum.
   void ClearAllUnusedObj();
-  // Releases all bundles that CanRemove allows.
+  // Releases all unused bundles.
   void ClearObj();
   // Forgets the white list and releases all bundles that CanRemove allows. The program calls it.
   void UnInit();
@@ -166,6 +166,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
   static void Describe(Engine::TypeInfo<ObjectPoolPro>& type);
 
  private:
+  bool IsNeeded(const std::string& path);
   void ReleaseDownTo(int32_t size, const std::string* spared, bool showDebug);
   void TakeLoaded(const std::string& obj_path, Asset* object, const Action& call_back);
   void EndBundleLoad(const Assets::LoadStage::Entry& load);

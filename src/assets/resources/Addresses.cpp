@@ -58,7 +58,8 @@ Address IconAt(std::string_view name) {
   const std::string lower = Engine::ToLower(name);
   const bool isListed =
       ResMgr::HasAssetKey(PoolTable::PackageOf(POOL_TYPE::Texture), std::string(lower).append(kBundleExtension));
-  return At(POOL_TYPE::Texture, isListed ? lower : ResMgr::TEXTURE_PATH + lower);
+  const bool isPath = lower.starts_with(Engine::ToLower(ResMgr::TEXTURE_PATH));
+  return At(POOL_TYPE::Texture, isListed || isPath ? lower : ResMgr::TEXTURE_PATH + lower);
 }
 
 std::string ObjectPath(std::string_view path, std::string_view name) {

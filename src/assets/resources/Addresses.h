@@ -28,7 +28,8 @@ Address NamedEffectAt(std::string_view effect);  // its object is named by the e
 Address BattleSceneAt(std::string_view name, bool isLowLevel);
 Address RpgSceneAt(std::string_view name, bool isLowLevel);  // the object name keeps its case
 Address MusicAt(std::string_view name);
-Address IconAt(std::string_view name);  // in its package when that lists it, else among the built-in textures
+// In its package when that lists it, else among the built-in textures, whose paths are taken, too.
+Address IconAt(std::string_view name);
 
 // The path under which a pool keeps the object: the bundle's folder and the object's name.
 std::string ObjectPath(std::string_view path, std::string_view name);

@@ -108,7 +108,7 @@ void PoolTable::Build(RESOURCE_LEVEL level) {
                                                     MaxSizeOf(row, level), row.evicts, period));
     pools.back()->check_can_remove = row.canRemove;
     // The users of an icon only show it; they are no instances of it.
-    if (row.key == POOL_TYPE::Texture) pools.back()->remove_func = nullptr;
+    if (row.key == POOL_TYPE::Texture || row.key == POOL_TYPE::CityBubble) pools.back()->remove_func = nullptr;
   }
   for (const PoolPtr& old : std::exchange(m_pools, std::move(pools))) old->Abandon();
 }

@@ -85,21 +85,21 @@ class ResMgr {
   // Ends what InitAtlas began.
   static void UnInitAtlas();
 
-  // Picks the level of assets by how strong the device is. The program calls it.
+  // Sets the device's level by how strong it is. The program calls it.
   static void InitResourceLevel();
-  // Sets Engine.Device.qualityLevel, which only scripts read: 0 for the highest level of assets, 2 for the lowest.
+  // Sets Engine.Device.qualityLevel, which only scripts read: 0 for a device of the highest level, 2 for the lowest.
   static void SwitchQualitySetting();
-  // The level of assets that this device takes.
+  // How strong the device is. Loads don't choose simpler assets by it; some of them have a parameter `low_level`.
   static RESOURCE_LEVEL GetResourceLevel();
   // The folder of the assets: "high".
   static std::string GetResourceLevelPath();
-  // The device takes the assets of the lowest level.
+  // Whether the device is of the lowest level.
   static bool IsLowProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::low; }
-  // The device takes the assets of the middle level.
+  // Whether the device is of the middle level.
   static bool IsMediumProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::medium; }
-  // The device takes the assets of the highest level.
+  // Whether the device is of the highest level.
   static bool IsHighProfileDevice() { return GetResourceLevel() == RESOURCE_LEVEL::high; }
-  // "low" for true, "high" for false.
+  // The folder of the simpler assets, "low", or that of the others, "high".
   static std::string GetResPathByResLevel(bool low_level) { return low_level ? "low" : "high"; }
 
   // The text in lower case.
@@ -129,8 +129,8 @@ class ResMgr {
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
   // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
-  // Releases the bundles that nobody uses (see UnLoad), until the pool is at its minimum. Without a key all pools do
-  // so. The pool of windows also releases those that are shown, and destroys them.
+  // Releases the bundles that nobody uses, until the pool is at its minimum. Without a key all pools do so. Who got an
+  // asset itself, as LoadObject hands it over, doesn't count as its user.
   static void ClearAllUnusedObj(Text pool_key = {});
   // Calls the function with the path of each asset that the pool releases.
   static void AddDeleteCallback(Text type, DeleteCallback func);
@@ -245,8 +245,8 @@ class ResMgr {
   static void PreLoadSLGBattleModelAsyn(Text name, ParamCallback call_back, Value param = {});
   // PreLoadAsset for a character, by its name.
   static void PreLoadLordNpcAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
-  // PreLoadAsset for a dragon, by the name of its bundle. The function is only called when that has a template of the
-  // same name.
+  // PreLoadAsset for a dragon, by its name. That of a bundle is taken, too, but then the function is only called when
+  // the bundle has a template of the same name.
   static void PreLoadDragonAsyn(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
 
   // Hands the asset at that path to the callback: a material, a template, a texture. It is shared: don't change it.
@@ -348,7 +348,7 @@ class ResMgr {
   static void UnLoadMusic(Text name);
   // Releases a material, by its name with "materials/" in front, even while it is in use.
   static void UnLoadMaterial(Text name);
-  // Releases an icon; it stays while it is in use.
+  // Releases an icon, by its name or the path of a built-in one; it stays while it is in use.
   static void UnLoadIcon(Text icon_name);
   // UnLoadIcon within the next ten frames.
   static void AsynUnloadIcon(Text icon_name);
@@ -387,7 +387,7 @@ class ResMgr {
   // Whether the pool of the map battle's characters releases unused ones by itself when it is full.
   static void SetSLGBattleCharactorCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::SLGCharactor, can_remove); }
 
-  // Releases all that a pool holds and nobody uses. The pool of windows also releases those that are shown.
+  // Releases all that a pool holds and nobody uses.
   static void ClearObjList(Text type);
   // Releases all characters that nobody uses.
   static void ClearCharactorObjList() { ClearObjList(POOL_TYPE::Charactor); }

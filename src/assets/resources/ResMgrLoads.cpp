@@ -79,20 +79,20 @@ ResMgr::SafeLoadHandle RequestSafely(const Address& address, bool isSync, ResMgr
                              earlier);
 }
 
-// A delivery that puts an icon onto its parent, unless the parent has asked for another one since: rows of lists are
-// reused while their icons are on the way. `show` says whether the parent has something to show the icon with.
-ResMgr::AssetCallback DeliverIcon(std::string_view pool, std::string_view icon, Node* parent,
-                                  bool (*show)(Node& parent, Asset& icon)) {
+// A delivery that puts an icon onto its parent, which then counts as a user of the bundle, unless the parent has asked
+// for another one since: rows of lists are reused while their icons are on the way. `show` says whether the parent has
+// something to show the icon with.
+ResMgr::AssetCallback DeliverIcon(const Address& address, Node* parent, bool (*show)(Node& parent, Asset& icon)) {
   if (!parent) return {};
   Assets::ResMgrState& state = Assets::ResMgrState::Current();
   const int64_t number = state.awaitedIcons.Set(parent->Id(), ++state.iconRequests);
-  return [pool, icon = std::string(icon), id = parent->Id(), parent = Engine::Ref<Node>(parent), number,
+  return [pool = address.pool, path = address.path, id = parent->Id(), parent = Engine::Ref<Node>(parent), number,
           show](Asset* object) {
     auto& awaited = Assets::ResMgrState::Current().awaitedIcons;
     const int64_t* latest = awaited.Find(id);
     if (!latest || *latest != number) return;
     awaited.Remove(id);
-    if (object && parent && show(*parent, *object)) ResMgr::GetPool(pool)->AddTrans(icon, parent);
+    if (object && parent && show(*parent, *object)) ResMgr::GetPool(pool)->AddTrans(path, parent);
   };
 }
 
@@ -272,9 +272,11 @@ void ResMgr::PreLoadLordNpcAsyn(Text name, ParamCallback call_back, Value param,
   RequestPreload(Assets::CharacterAt(POOL_TYPE::Charactor, name, low_level), call_back, param);
 }
 
-// Unlike the loads of dragons it takes the whole name as that of the bundle.
+// Unlike the loads of dragons it also takes the name of a bundle.
 void ResMgr::PreLoadDragonAsyn(Text name, ParamCallback call_back, Value param, bool low_level) {
-  RequestPreload(Assets::CharacterAt(POOL_TYPE::Charactor, name, low_level), call_back, param);
+  const Address bundle = Assets::CharacterAt(POOL_TYPE::Charactor, name, low_level);
+  const bool isListed = HasAssetKey(bundle.Package(), Assets::BundleKey(bundle.path));
+  RequestPreload(isListed ? bundle : Assets::DragonAt(name, low_level), call_back, param);
 }
 
 void ResMgr::LoadObject(Text path, AssetCallback call_back, Text asset_name) {
@@ -366,12 +368,12 @@ void ResMgr::LoadSpriteAtlas(Text path, Engine::Callback<void(Engine::SpriteAtla
 
 bool ResMgr::LoadUGUIIcon(Text icon_name, Node* parent, Action, bool is_syn) {
   const Address address{POOL_TYPE::Texture, std::string(icon_name)};
-  return Request(address, is_syn, DeliverIcon(address.pool, icon_name, parent, ShowUiIcon));
+  return Request(address, is_syn, DeliverIcon(address, parent, ShowUiIcon));
 }
 
 void ResMgr::LoadCityBubbleIcon(Text path, Text icon_name, Node* parent, Action, bool is_syn) {
-  const Address address{POOL_TYPE::CityBubble, std::string(path), std::string(icon_name)};
-  Request(address, is_syn, DeliverIcon(address.pool, icon_name, parent, ShowBubbleIcon));
+  const Address address = At(POOL_TYPE::CityBubble, path).Named(icon_name);
+  Request(address, is_syn, DeliverIcon(address, parent, ShowBubbleIcon));
 }
 
 void ResMgr::LoadView(Text path, NodeCallback call_back, Value param, Node* parent) {

@@ -38,6 +38,7 @@ TEST_F(ObjectPoolProTest, ReleasesTheLeastRecentlyUsedBundlesThatNobodyShows) {
   EXPECT_EQ(pool.GetUsedSize(), 2);
 
   instance->SetActive(false);
+  pool.ClearAllUnusedObj();  // it is at its minimum
   pool.AddWhiteList("a");
   pool.ClearObj();
   EXPECT_EQ(pool.GetUsedSize(), 2);

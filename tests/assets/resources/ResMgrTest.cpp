@@ -11,6 +11,8 @@
 #include "engine/content/AtlasRequests.h"
 #include "engine/content/LoadControl.h"
 #include "engine/device/Device.h"
+#include "engine/media/AudioClip.h"
+#include "engine/media/AudioSource.h"
 #include "engine/media/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 
@@ -96,6 +98,7 @@ TEST_F(ResMgrTest, EachOperationHasItsAddress) {
        "UnLoadDragon('Red_2', true)"},
       {"LoadDragonAsyn('Blue_1', note, 1, parent)", "Charactor", "ui/high/character/blue", "blue_1"},
       {"PreLoadDragonAsyn('Red_2', note, 1)", "Charactor", "ui/high/character/red_2", "red_2"},
+      {"PreLoadDragonAsyn('Green_3', note, 1)", "Charactor", "ui/high/character/green", "green_3"},
       {"LoadLordNpc('Lord', note, 1, parent, true)", "Charactor", "ui/low/character/lord", "lord",
        "UnLoadLordNpc('Lord', true)"},
       {"SafeLoadLordNpc('Lord', note, 1, parent)", "SLGCharactor", "3dui/high/character/lord", "lord"},
@@ -317,6 +320,43 @@ TEST_F(ResMgrTest, OnlyAParentsLatestIconIsShown) {
   world.Step(10);
   EXPECT_THAT(content.OpenBundles(), ElementsAre("icon_fast"));
   EXPECT_EQ(CountLines(world, "Not exist list"), 0);
+}
+
+TEST_F(ResMgrTest, AnIconKeepsItsBundleWhileItIsShownAndGoesWithoutItsNode) {
+  content.Ship("ui/UI/Bubbles.assetbundle/wood.png", SamplePicture());
+  world.Write("resources/texture/gold.png", SamplePicture());
+  Start();
+  parent->Add<Engine::Image>();
+  ResMgr::LoadCityBubbleIcon("UI/Bubbles", "wood", parent);
+  ResMgr::ClearObjList("CityBubble");
+  EXPECT_THAT(content.OpenBundles(), ElementsAre("ui%bubbles"));
+  parent->SetActive(false);
+  ResMgr::ClearObjList("CityBubble");
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
+  EXPECT_FALSE(Engine::IsDoomed(*parent));
+
+  EXPECT_TRUE(ResMgr::LoadUGUIIcon("texture/gold", parent));
+  ResMgr::UnLoadIcon("texture/gold");
+  EXPECT_EQ(ResMgr::GetPool("Texture")->GetUsedSize(), 0);
+}
+
+TEST_F(ResMgrTest, SweepsSpareShownWindowsAndSoundsThatAreHeard) {
+  for (const char* name : {"Bag", "Shop"}) Ship(std::string("ui/UI/") + name);
+  for (const std::string name : {"Horn", "Town"}) {
+    content.Ship("music/Music/" + name + ".assetbundle/" + name + ".wav", WaveOf(4));
+  }
+  Start();
+  for (const char* name : {"UI/Bag", "UI/Shop"}) ResMgr::LoadView(name, {}, {}, parent);
+  parent->Find("Bag")->SetActive(false);
+  auto* player = parent->Add<Engine::AudioSource>();
+  for (const char* name : {"Horn", "Town"}) player->clip = ResMgr::GetMusic(name);
+  for (const char* pool : {"View", "Music"}) ResMgr::GetPool(pool)->m_min_size = 0;
+  ResMgr::ClearAllUnusedObj();
+  for (const char* pool : {"View", "Music"}) ResMgr::ClearObjList(pool);
+  EXPECT_THAT(content.OpenBundles(), testing::UnorderedElementsAre("ui%shop", "music%town"));
+  ResMgr::UnLoadView("UI/Shop");
+  ResMgr::UnLoadMusic("Town");
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
 }
 
 TEST_F(ResMgrTest, EffectsAreFittedIntoTheirWindowAndWeakDevicesGetLess) {
