@@ -122,14 +122,14 @@ CFileUtil::Bytes CFileUtil::EncryptLua(Bytes inputByteArray, Text file_name) {
 }
 
 std::string CFileUtil::LoadEncryptString(Path path) {
-  const Bytes bytes = EncryptLua(LoadObject(path).value_or(Bytes()), Assets::AfterLast(path, '/'));
+  const Bytes bytes = EncryptLua(LoadObject(path).value_or(Bytes()), ScrambleName(path));
   return std::string(Engine::TextOf(bytes));
 }
 
 std::optional<CFileUtil::Bytes> CFileUtil::LoadEncryptBytes(Path path) {
   std::optional<Bytes> bytes = LoadObject(path);
   if (bytes) bytes = UnCompressBytes(*bytes);
-  if (bytes) bytes = EncryptLua(std::move(*bytes), Assets::AfterLast(path, '/'));
+  if (bytes) bytes = EncryptLua(std::move(*bytes), ScrambleName(path));
   return bytes;
 }
 

@@ -186,5 +186,5 @@ void DynamicLoadPrefab::CheckLoadPrefab() {
 void DynamicLoadPrefab::CheckLoadResource() {
   if (!HasArrived()) return;
   Engine::DestroyNow(this);
-  ResourceManager::Load(m_prefab_path, m_resource_callback);
+  Assets::Tell(m_resource_callback, LoadTemplate(m_prefab_path));  // ResourceManager doesn't know this package
 }

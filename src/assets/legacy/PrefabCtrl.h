@@ -48,7 +48,7 @@ class DynamicLoadPrefab final : public Engine::Component {
  public:
   // Waits for the template, and then puts a copy under its node.
   void SetPrefab(std::string_view prefab_path, PrefabCtrl::CopyCallback callback);
-  // Waits for the template, and then hands the callback what ResourceManager.Load finds at its path.
+  // Waits for the template, and then hands it to the callback.
   void LoadResource(std::string_view prefab_path, PrefabCtrl::AssetCallback callback);
   // Ends the wait of SetPrefab if the template has come. It is called ten times a second.
   void CheckLoadPrefab();

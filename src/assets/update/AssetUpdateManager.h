@@ -83,8 +83,8 @@ class AssetUpdateManager {
 
   // Whether a file can be read now. With `start_download` a missing one is fetched; a greater `priority` comes first.
   static bool IsAssetDownloaded(Text pkg_name, Text asset_name, bool start_download = true, int32_t priority = 10);
-  // Fetches a file of a package, even one that is on the device. `need_check` unpacks one that is shipped zipped
-  // instead, `add_load_size` counts the file in the phase's bytes.
+  // Fetches a file of a package, even one that is on the device. With `need_check` only a missing one is fetched, and
+  // one that is shipped zipped is unpacked instead. `add_load_size` counts the file in the phase's bytes.
   static void TryDownLoadAsset(AssetInfoPtr asset_info, int32_t priority, bool need_check, bool add_load_size);
   // For a damaged file: deletes it and fetches it again.
   static void AssetReDownload(Text pkg_name, Text asset_name);

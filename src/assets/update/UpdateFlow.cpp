@@ -92,7 +92,7 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
 
 void UpdateFlow::TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, bool needCheck, bool addLoadSize) {
   if (!asset || !CheckStoreNames(asset->m_pkg_name, asset->m_asset_name)) return;
-  if (needCheck && HasLocalTakeOver(asset)) return;
+  if (needCheck && (asset->IsOnDevice() || HasLocalTakeOver(asset))) return;
   ProfileMgr::GetInstance().SetIsDownLoadRes(true);
   AssetInfoPtr* pending = m_wait_download_list.Find(QueueKey(*asset));
   const bool isNew = !pending || IsOutdated(*asset);

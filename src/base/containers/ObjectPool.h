@@ -77,10 +77,12 @@ class ObjectPool : public KeyedPool<K, V> {
     return {key};
   }
 
+ protected:
+  using KeyedPool<K, V>::m_pool_size;
+
  private:
   using KeyedPool<K, V>::m_obj_hash;
   using KeyedPool<K, V>::m_key_list;
-  using KeyedPool<K, V>::m_pool_size;
 
   static bool Holds(const std::vector<K>& keys, const K& key) {
     return std::find(keys.begin(), keys.end(), key) != keys.end();

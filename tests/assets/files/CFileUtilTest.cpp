@@ -28,6 +28,7 @@ TEST_F(CFileUtilTest, AScriptIsScrambledByTheNameWithoutItsFeatures) {
   Engine::Archive archive(folder + "/ui%a.lua---.force");
   ASSERT_THAT(archive.Names(), ElementsAre("main.bytes"));
   EXPECT_EQ(archive.Read(0), BytesOf("zm|}zf(9"));
+  EXPECT_EQ(world.Run("return CFileUtil.LoadEncryptBytes(folder .. '/ui%a.lua---.force')"), "return 1");
   Files::Move(folder + "/ui%a.lua---.force", folder + "/ui%a.lua");
   EXPECT_EQ(world.Run("return CFileUtil.LoadEncryptBytes(folder .. '/ui%a.lua')"), "return 1");
 }

@@ -151,7 +151,10 @@ TEST_F(OlderLoadersTest, CopiesAndTemplatesOfAssetBundleComeAfterTheirDownload) 
       "for i = 1, 2 do PrefabCtrl.LoadPrefab(stopped, 'a/b') PrefabCtrl.DownloadPrefab('a/b', note) end "
       "PrefabCtrl.DownloadPrefab('a/b', function() note() end) PrefabCtrl.DownloadPrefab('a/none', note) "
       "PrefabCtrl.StopLoadPrefab(stopped)");
+  std::string loaded;
+  stopped->Add<DynamicLoadPrefab>()->LoadResource("a/b", [&](Engine::Asset* asset) { loaded = asset->Name(); });
   content.FinishDownloads();
+  EXPECT_EQ(loaded, "b");
   EXPECT_EQ(Calls(), "b nil ");
   EXPECT_TRUE(parent->Find("b/inner")->IsActive());
   EXPECT_EQ(stopped->ChildCount(), 0);

@@ -180,10 +180,12 @@ TEST_F(UpdateTest, TheSchedulerOrdersByPriorityAndSizeAndKeepsItsLimits) {
 
 TEST_F(UpdateTest, AnAssetIsQueuedOnce) {
   for (const std::string name : {"x", "yy"}) content.Serve("texts/" + name + "---.option", name);
+  content.Ship("texts/here", "here");
   content.Start();
   Update::InitDownLoadSize();
   const AssetInfoPtr x = Update::GetAssetInfo("texts", "x"), y = Update::GetAssetInfo("texts", "yy");
-  for (const AssetInfoPtr& asset : {x, y}) Update::TryDownLoadAsset(asset, 0, true, true);
+  const AssetInfoPtr here = Update::GetAssetInfo("texts", "here");
+  for (const AssetInfoPtr& asset : {x, y, here}) Update::TryDownLoadAsset(asset, 0, true, true);
   Update::IsAssetDownloaded("texts", "yy", true, 5);
   EXPECT_EQ(Names(AssetDownloadManager::WaitList()), "xyy");
   Update::TryDownLoadAsset(y, 20, true, true);

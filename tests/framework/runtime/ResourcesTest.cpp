@@ -354,6 +354,10 @@ TEST_F(LocalBundles, AreKeptAsBytesDuringTheUpdateAndSavedOnlyInsideTheirFolder)
   res->GetResInfo()->strUrl = "..\\escape";
   EXPECT_FALSE(res->SaveToDisk());
   EXPECT_FALSE(Engine::Files::Exists(world.folder / "data/escape"));
+  res->GetResInfo()->strUrl = "empty";
+  res->Destroy();
+  EXPECT_FALSE(res->SaveToDisk());
+  EXPECT_FALSE(Engine::Files::Exists(world.folder / "data/android/empty"));
 }
 
 }  // namespace

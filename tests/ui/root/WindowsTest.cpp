@@ -173,6 +173,12 @@ TEST_F(RootWindows, AFullCacheDestroysAllHiddenWindowsLargestFirst) {
   EXPECT_EQ(CachedCount(), 6);
 }
 
+TEST_F(RootWindows, ALargerCacheKeepsMoreHiddenWindows) {
+  MVUIManager::s_window_pool()->SetMaxPoolSize(9);
+  for (const char* plugin : {"A", "B", "C", "D", "E", "F", "G", "H"}) CreateCounted(plugin, 10);
+  EXPECT_EQ(CachedCount(), 8);
+}
+
 TEST_F(RootWindows, UncountedWindowsLeaveOnlyByTheLimitAndShownOnesNever) {
   const Engine::Ref<Node> oldest = Create("A");
   for (const char* plugin : {"B", "C", "D", "E", "F", "G", "H"}) Create(plugin);

@@ -100,6 +100,10 @@ void Resource::ReleaseBundle() {
 }
 
 bool Resource::SaveToDisk() const {
+  if (m_wwwByte.empty()) {
+    Engine::Log::Error("The resource \"" + m_resInfo->strName + "\" has no bytes to save.");
+    return false;
+  }
   try {
     // The URL comes from a downloaded list.
     const std::string path = Engine::Files::PathInside(GlobleConfig::GetPersistentPath_File(),

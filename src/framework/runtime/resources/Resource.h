@@ -56,7 +56,8 @@ class Resource : public std::enable_shared_from_this<Resource> {
   void SetResourceWithObject(Engine::Object* object) { _obj = object; }
   // Names the bundles that this one needs. They are released with it.
   void SetDPResource(std::vector<std::string> names) { m_dpResource = std::move(names); }
-  // Writes what was downloaded to the persistent folder. False, with an error in the log, when that fails.
+  // Writes what was downloaded to the persistent folder. False, with an error in the log, when that fails, and once the
+  // game runs: downloads are then opened as bundles, and their bytes aren't kept.
   bool SaveToDisk() const;
 
   // Calls those who wait, once the load has ended.

@@ -12,7 +12,7 @@ using Engine::Node;
 using Engine::Ref;
 
 WindowCache::WindowCache(UncountedReport reportUncounted, int32_t size)
-    : ObjectPool(size), m_reportUncounted(reportUncounted), m_size(size) {
+    : ObjectPool(size), m_reportUncounted(reportUncounted) {
   HandlePreAddCallback = {this, &WindowCache::Evict};
   CanRemove = &CanEvict;
   HandleRemove = {this, &WindowCache::Release};
@@ -33,7 +33,7 @@ void WindowCache::Remove(std::string_view key) {
 
 void WindowCache::Evict() {
   DropDestroyed();
-  if (GetUsedSize() < m_size) return;
+  if (GetUsedSize() < m_pool_size) return;
 
   struct NodeStat {
     int32_t nodeCount;

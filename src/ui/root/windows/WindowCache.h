@@ -49,5 +49,4 @@ class WindowCache final : public ObjectPool<std::string, Engine::Ref<Engine::Nod
   void DropDestroyed();
 
   UncountedReport m_reportUncounted;
-  int32_t m_size;  // at which the eviction pass begins
 };
