@@ -14,7 +14,10 @@ class RecordingThingView : public ThingView {
   void DoCmd(const IFspCmdType& cmd) override {
     kinds.push_back(cmd.GetCmdType());
     const auto* head = dynamic_cast<const CmdFspUIHead*>(&cmd);
-    if (head && head->type == CmdFspUIHead::kFloatingText) texts.push_back(head->hudText);
+    if (head && head->type == CmdFspUIHead::kFloatingText) {
+      texts.push_back(head->hudText);
+      damageParts.push_back(head->damagePercent);
+    }
     if (const auto* skill = dynamic_cast<const CmdFspSendSkill*>(&cmd)) cast = *skill;
   }
   void SetPos(Engine::Vector3 newPos, int32_t) override { pos = newPos; }
@@ -22,6 +25,7 @@ class RecordingThingView : public ThingView {
 
   std::vector<CmdFspEnum> kinds;
   std::vector<std::string> texts;
+  std::vector<float> damageParts;  // one for each text
   CmdFspSendSkill cast;
   Engine::Vector3 pos;
 };

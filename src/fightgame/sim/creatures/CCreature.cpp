@@ -144,10 +144,11 @@ void CCreature::SetHeadVisible(bool visible) {
   SendToView(head);
 }
 
-void CCreature::ShowFloatingText(std::string text, eHUDType type) {
+void CCreature::ShowFloatingText(std::string text, eHUDType type, float damagePercent) {
   CmdFspUIHead head(CmdFspUIHead::kFloatingText);
   head.hudText = std::move(text);
   head.hudType = type;
+  head.damagePercent = damagePercent;
   SendToView(head);
 }
 

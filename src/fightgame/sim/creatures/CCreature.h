@@ -341,7 +341,7 @@ class CCreature : public CObject {
 
   static int32_t LogUnknownProperty(int32_t propType);
   void AfterPropertyWrite(int32_t propType);
-  void ShowFloatingText(std::string text, eHUDType type);
+  void ShowFloatingText(std::string text, eHUDType type, float damagePercent = 0);
   void ShowBuff(bool add, int32_t effectId, int32_t bindType);
 
   bool StartMove(CmdFspLogicMove cmd);

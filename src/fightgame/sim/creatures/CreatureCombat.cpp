@@ -73,7 +73,9 @@ void CCreature::broadcastHealAndDamageMsg(const CCreature* sender, bool critical
   if (hp >= 1) {
     ShowFloatingText("+" + Engine::ToText(hp), eHUDType::FIGHT_ADDBLOOD);
   } else if (sender && sender->IsMaster()) {
-    ShowFloatingText(Engine::ToText(hp), critical ? eHUDType::ENEMY_ONCRIT : eHUDType::ENEMY_ONHIT);
+    const int32_t maxHp = GetMaxHP();
+    const float part = maxHp > 0 ? std::min(-static_cast<float>(hp) / static_cast<float>(maxHp), 1.f) : 1;
+    ShowFloatingText(Engine::ToText(hp), critical ? eHUDType::ENEMY_ONCRIT : eHUDType::ENEMY_ONHIT, part);
   } else if (IsMaster()) {
     ShowFloatingText(Engine::ToText(hp), eHUDType::HERO_ONHIT);
   }

@@ -234,14 +234,14 @@ void CViewCreature::ShowHeadEffect(const CmdFspUIHead& update) {
   }
 }
 
-// Only a creature that has shown a line hides one.
+// A creature hides only its own line: the one bubble may show another's by now.
 void CViewCreature::ShowChatLine(const CmdFspUIHead& update) {
   UIPanelBattleControl* controls = BattleControlModule::RegisteredScreen();
   if (!controls) return;
   if (update.bShow) {
     controls->ShowChatStr(update.name, update.damagePercent, GetObject());
     mShowChat = true;
-  } else if (mShowChat) {
+  } else if (std::exchange(mShowChat, false) && controls->mChatFollowTrans == GetObject()) {
     controls->HideChat();
   }
 }

@@ -78,6 +78,7 @@ TEST_F(Creatures, TheShieldTakesDamageFirstAndTheInvulnerableTakeNone) {
   Hurt(monster, 50, hero);
   monster.HealthIncrement(5, hero);
   EXPECT_THAT(ViewOf(monster).texts, ElementsAre("0", "-20", "+5"));
+  EXPECT_THAT(ViewOf(monster).damageParts, ElementsAre(0, 0.02f, 0)) << "of its maximum HP";
 }
 
 TEST_F(Creatures, ALockedMapKeepsASteeredHeroAtItsFloor) {

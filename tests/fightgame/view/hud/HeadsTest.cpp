@@ -76,6 +76,16 @@ TEST_F(FightHeads, AHiddenHeadStandsStillUntilItIsRevived) {
   EXPECT_FALSE(Part("ChatNode(Clone)").IsActive());
 }
 
+TEST_F(FightHeads, EachTypesBarCanBeHidden) {
+  for (const auto type : {eShowHeadType::Player_AllShow, eShowHeadType::Player_FriendShow}) {
+    CThingHead fresh(type, 8);
+    Engine::Node& bar = At(fresh.GetHeadObjTran(), "HP");
+    EXPECT_TRUE(bar.IsActive() && fresh.isShowHp);
+    fresh.ShowHp(false);
+    EXPECT_FALSE(bar.IsActive());
+  }
+}
+
 TEST_F(FightHeads, AHeadWithoutANodeIgnoresEveryCall) {
   const auto callAll = [&] {
     world.Run(R"(head:SetHp(1, 2) head:UpdatePos(Engine.Vector3(1, 1, 1), 1) head:ShowChatStr("a", 1)

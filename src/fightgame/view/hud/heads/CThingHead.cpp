@@ -33,7 +33,9 @@ CThingHead::CThingHead(eShowHeadType type, int64_t creatureUid) : headType(type)
     m_SubSlider = Hud::ComponentOf<Engine::Image>(FindPart(m_headObj, "HP/HPSlider2"));
   }
   UpdatePosToHide();
-  ShowHp(type == eShowHeadType::Player_AllShow);
+  const Engine::Node* bar = FindPart(m_headObj, "HP");
+  isShowHp = bar && bar->IsActive();  // the other types show it as their template does
+  if (type == eShowHeadType::Player_AllShow) ShowHp(true);
 }
 
 UIPanelHead* CThingHead::Screen() const {

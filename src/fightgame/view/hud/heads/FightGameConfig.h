@@ -18,7 +18,8 @@ struct Damage2ScalePair {
   static void Describe(Engine::TypeInfo<Damage2ScalePair>& type);
 };
 
-// How the size of one kind of damage number grows with the damage. The first pair that applies wins.
+// How the size of one kind of damage number grows with the damage. The first pair that applies wins. The fight marks no
+// hit as one of a skill, so `isSkill` is only for numbers that scripts show.
 struct DamgeFontSizeConfig {
   bool isCritical = false, isSkill = false;
   std::vector<std::shared_ptr<Damage2ScalePair>> PairList;
