@@ -72,6 +72,22 @@ TEST_F(FightStick, MeasuresFromThePressAndRestsAfterTheRelease) {
   EXPECT_EQ(stick->JoyCore->LocalScale().x, 1);
 }
 
+TEST_F(FightStick, AReleasedPressMovesNothingUntilTheNextOne) {
+  std::vector<eJoyStickEvent> events;
+  stick->SetJoyStickEvent([&](eJoyStickEvent event, MoveJoyStick*) { events.push_back(event); });
+  stick->OnPointerDown(At({400, 400}));
+  stick->OnDrag(At({450, 400}));
+  stick->ReleasePress();
+  stick->OnDrag(At({480, 400}));
+  EXPECT_THAT((std::array{Knob(), stick->GetOffset()}), ElementsAre(Vector2(), Vector2()));
+  stick->OnPointerUp(event);
+  stick->OnPointerDown(At({400, 400}));
+  stick->OnDrag(At({450, 400}));
+  EXPECT_EQ(stick->GetOffset(), Vector2(75, 0));
+  using enum eJoyStickEvent;
+  EXPECT_THAT(events, ElementsAre(Down, Drag, Up, Down, Drag));
+}
+
 TEST_F(FightStick, AnglesRunClockwiseFromUpAndAreRoundedDown) {
   const std::pair<Vector2, int32_t> cases[] = {{{0, 0}, 0},    {{0, 400}, 0},    {{1, 1}, 45},    {{6, 0}, 90},
                                                {{0, -9}, 180}, {{-300, 0}, -91}, {{-5, -5}, -136}};

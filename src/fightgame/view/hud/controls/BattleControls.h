@@ -94,7 +94,7 @@ class BattleControls : public UIBase {
   void OnClickBtnMode();
   // Shows or hides the stick for walking.
   void SetActiveMoveArea(bool bShow);
-  // Puts the stick for walking back to rest, without telling anybody. A finger that is still on it goes on dragging.
+  // Puts the stick for walking back to rest, without an event. A finger that is still on it moves it no more.
   void ReleaseMove();
   // Shows or hides all controls.
   void SetDynamicActive(bool active);

@@ -47,6 +47,7 @@ void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
   const Engine::Vector2 press = PixelsToUiUnits(eventData.position);
   if (!IsFinite(press) || !m_pointer.Take(eventData.pointerId)) return;
   m_startPos = {std::max(m_maxMinStartPos.x, press.x), std::max(m_maxMinStartPos.y, press.y)};
+  m_isPressed = true;
   if (isDynamicPos) PlacePart(JoyStick, m_startPos);
   ScaleKnob(kPressedKnobScale);
   Hud::Tell(OnJoySticjEvent, eJoyStickEvent::Down, this);
@@ -55,7 +56,7 @@ void MoveJoyStick::OnPointerDown(Engine::PointerEvent& eventData) {
 
 void MoveJoyStick::OnDrag(Engine::PointerEvent& eventData) {
   const Engine::Vector2 offset = PixelsToUiUnits(eventData.position) - m_startPos;
-  if (!IsFinite(offset) || !m_pointer.Is(eventData.pointerId)) return;
+  if (!m_isPressed || !IsFinite(offset) || !m_pointer.Is(eventData.pointerId)) return;
   m_curFrameDelta = PixelsToUiUnits(eventData.delta);
   m_delta = std::abs(offset.x) < kDeadZone && std::abs(offset.y) < kDeadZone ? Engine::Vector2() : offset;
   SetJoyCorePosition(m_delta);
@@ -88,6 +89,7 @@ void MoveJoyStick::ResetData() {
 }
 
 void MoveJoyStick::ReleasePress() {
+  m_isPressed = false;
   ResetPosition();
   ResetData();
 }

@@ -44,7 +44,8 @@ class MoveJoyStick final : public Engine::Component,
   void ResetPosition();
   // Sets the offsets to 0. The angle stays.
   void ResetData();
-  // Puts the stick back to rest, without an event. A finger that is still on it goes on dragging.
+  // Puts the stick back to rest, without an event. A finger that is still on it moves it no more; the event for its
+  // release comes.
   void ReleasePress();
 
   void OnStart() override;
@@ -72,6 +73,7 @@ class MoveJoyStick final : public Engine::Component,
   void ScaleKnob(float scale);
 
   Engine::FollowedPointer m_pointer;
+  bool m_isPressed = false;
 };
 
 }  // namespace MavoGame
