@@ -1,4 +1,5 @@
 #include "ClientWorld.h"
+#include "base/runtime/FG_EventSystemMgr.h"
 #include "core/account/UtilUserData.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/controls/Button.h"
@@ -120,6 +121,16 @@ TEST_F(FightStory, ACutsceneKeepsItsTimersThroughAStartAndACityTimeline) {
   EXPECT_EQ(notes.size(), 3u);
 }
 
+TEST_F(FightStory, ATimelineOfTheCityEndsNoCutscene) {
+  SetRows(eAC_CsvTimelineCfg, Row(5, 150) + Row(6, 30) + "7,100001,0,30,0,0,0,,0,,,,0,0,5\n");
+  Begin(5);
+  for (const int32_t id : {6, 7}) Timelines().PlayTimeLineByLua(id, {}, {});
+  EXPECT_EQ(StepsUntilNote(), 40);
+  Begin(5);
+  FG_EventSystemMgr::Instance()->DispatchEvent(FG_GameEvent::TimelineEnd, {});
+  EXPECT_FALSE(Timelines().IsPlaying());
+}
+
 TEST_F(FightStory, BoundObjectsAreWaitedForAndOutliveTheCutscene) {
   SetRows(eAC_CsvTimelineCfg, Row(5, 60) + "-1,0,0,0,0,0,0,,100001,gate,EventPosRoot,,0,0,0\n");
   Timelines().PlayTimeLine(5, [] { World::Note("gave up"); });
@@ -158,8 +169,10 @@ TEST_F(FightStory, SoundsOfTheRowStartAndStopOnce) {
 }
 
 TEST_F(FightStory, TheSampleCutsceneWaitsForItsLineAndItsGuide) {
-  Timelines().PreloadSubtitlePanel([] { World::Note("panel"); });
+  for (int calls = 0; calls < 2; ++calls) Timelines().PreloadSubtitlePanel([] { World::Note("panel"); });
   StepsUntilNote();
+  Timelines().PreloadSubtitlePanel([&] { notes.push_back("again"); });
+  EXPECT_THAT(notes, ElementsAre("panel", "panel", "again"));
   Begin(1);
   StepsUntil([] { return Part("panel_subtitle")->IsActive(); });
   EXPECT_EQ(TextOf("panel_subtitle", "SubTitle"), "Something stirs in the arena.");

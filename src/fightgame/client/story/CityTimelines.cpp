@@ -70,7 +70,7 @@ void TimelineManager::OnSLGTimelineLoad(int32_t id, NewEntity& entity, Vector3 p
   if (run->timeLineGo) ShowHighDetail(*run->timeLineGo, DeviceManager::IsHighLevel());
   if (id == kGuideTimeline) CFrameTimeMgr::Required().RegisterEvent(1000, [this] { OnGuideInfo(kHoldGuideStep); });
   SetActiveSelf(run->timeLineGo, true);
-  if (!run->FindPlayer()) return ReleaseTimeline();
+  if (!run->FindPlayer()) return;
   if (run == m_lastCityRun) run->StartEvents(-1);
   run->StartEndTimer(-1);
 }

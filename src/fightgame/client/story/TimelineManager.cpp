@@ -60,7 +60,7 @@ void TimelineManager::Init() {
   using Listener = void (TimelineManager::*)(const Engine::Value&);
   FG_EventSystemMgr& bus = *FG_EventSystemMgr::Instance();
   bus.AddListener(FG_GameEvent::PlayTimeline, {this, Listener(&TimelineManager::PlayTimeLine)});
-  bus.AddListener(FG_GameEvent::TimelineEnd, {this, &TimelineManager::ReleaseTimeline});
+  bus.AddListener(FG_GameEvent::TimelineEnd, {this, &TimelineManager::OnTimelineEnd});
   bus.AddListener(FG_GameEvent::TimelineEvent, {this, &TimelineManager::OnTimelineEvent});
 }
 
@@ -221,6 +221,13 @@ void TimelineManager::BindTracks(TimelineRun& run) {
 }
 
 // ---- Releasing it ----
+
+// Whatever else raises the event ends the cutscene, but a timeline of the city only ends itself.
+void TimelineManager::OnTimelineEnd(const Engine::Value& id) {
+  const std::optional<int32_t> timelineId = Engine::ReadInt32(id.Text());
+  const bool isOfCity = timelineId && SLGTLList.Contains(*timelineId);
+  if (!isOfCity || *timelineId == GetCurTimelineId()) ReleaseTimeline();
+}
 
 void TimelineManager::ReleaseTimeline(const Engine::Value&) {
   EndCutscene(false);

@@ -73,7 +73,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
 
   // Loads a cutscene without playing it.
   void PreloadTimelineAssset(int32_t id);
-  // Loads the panel for subtitles, and then calls the function. Does neither when the panel is there.
+  // Loads the panel for subtitles, and then calls the function; at once when the panel is there.
   void PreloadSubtitlePanel(Action loadEnd) { m_subtitles.PreloadPanel(std::move(loadEnd)); }
   // Hides the subtitle, and shows no more of this cutscene's.
   void StopShowSubTitle() { m_subtitles.Stop(); }
@@ -135,6 +135,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void BindTracks(TimelineRun& run);
   void ReleaseBindings(const Cutscene& cutscene);
   void OnTimelineEvent(const Engine::Value& number);
+  void OnTimelineEnd(const Engine::Value& id);
 
   void OnSLGTimelineLoad(int32_t id, NewEntity& entity, Vector3 position, Vector3 rotation);
   void FinishGuideStep(int32_t guideId);

@@ -4,6 +4,7 @@
 
 #include "core/scene/TemplateParts.h"
 #include "engine/device/ContentMistakes.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
@@ -45,15 +46,17 @@ void TimelineSounds::Apply(std::string_view bgmParam, int32_t mode,
 }
 
 void TimelineSubtitles::PreloadPanel(Engine::Callback<void()> loadEnd) {
-  if (SubtitlePanel) return;
-  m_resource.Load(SubtitlePanelResId, [this, loadEnd] {
+  if (SubtitlePanel) return loadEnd();
+  m_panelWaits.push_back(std::move(loadEnd));
+  if (m_resource.IsLoading()) return;
+  m_resource.Load(SubtitlePanelResId, [this] {
     SubtitlePanel = m_resource.Instantiate(FightScreens::Current().PanelRoot());
     if (SubtitlePanel) {
       SubtitlePanel->SetLocalPosition({});
       SubtitlePanel->SetActive(false);
     }
     if (Engine::Node* text = FindPart(SubtitlePanel, "SubTitle")) FightScreens::Current().ReplaceFont(*text);
-    loadEnd();
+    for (const Engine::Callback<void()>& wait : std::exchange(m_panelWaits, {})) Engine::Guarded(wait);
   });
 }
 

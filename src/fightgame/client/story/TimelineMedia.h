@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "engine/scene/Node.h"
 #include "engine/values/Callback.h"
@@ -33,7 +34,7 @@ class TimelineSubtitles {
  public:
   static constexpr int32_t SubtitlePanelResId = 116;
 
-  void PreloadPanel(Engine::Callback<void()> loadEnd);  // does not call back when the panel exists
+  void PreloadPanel(Engine::Callback<void()> loadEnd);
   void Start(int32_t timelineId);
   void ShowAt(double seconds);
   void Forget();
@@ -41,6 +42,7 @@ class TimelineSubtitles {
 
  private:
   HeldResource m_resource;
+  std::vector<Engine::Callback<void()>> m_panelWaits;
   Engine::Ref<Engine::Node> SubtitlePanel;
   std::shared_ptr<TimelineSubtitleList> curSubtitleList;
   std::shared_ptr<TLSubtitleData> curSubtitleData;
