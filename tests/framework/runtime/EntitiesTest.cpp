@@ -111,6 +111,31 @@ TEST_F(FightEntities, WhatIsSetWhileLoadingIsAppliedToTheObject) {
   EXPECT_EQ(prop->GetRealPos(), Vector3(1, 2, 3));
 }
 
+TEST_F(FightEntities, ALocalPositionFromDuringTheLoadHoldsUnderTheParent) {
+  Engine::Node* parent = world.Make("parent");
+  parent->SetPosition({10, 0, 0});
+  const auto description = world.Description(kProp);
+  description->m_parent = parent;
+  description->m_vPos = {5, 5, 5};
+  const EntityPtr prop = entities.GetEnity(entities.CreateEntity(eNone, description, nullptr));
+  const EntityPtr moved = entities.GetEnity(entities.CreateEntity(eNone, world.Description(kProp), nullptr));
+  moved->SetParent(parent, true);
+  moved->SetLocalPos({1, 2, 3});
+  world.StepUntil([&] { return prop->IsInited() && moved->IsInited(); });
+  EXPECT_EQ(prop->GetPos(), Vector3(10, 0, 0));
+  EXPECT_EQ(moved->GetPos(), Vector3(11, 2, 3));
+}
+
+TEST_F(FightEntities, WhoeverWaitsForAnUnlistedResourceIsTold) {
+  const int32_t handle = entities.CreateEntity(eBattleEntity, world.Description(99), [&](EntityPtr entity) {
+    heard.push_back(entity->IsInited() ? "ready" : "missing");
+  });
+  EXPECT_THAT(heard, IsEmpty());
+  world.Step(3);
+  EXPECT_THAT(heard, ElementsAre("missing"));
+  entities.RemoveEntity(handle);
+}
+
 TEST_F(FightEntities, SixArePooledAndDestroyedInTheTwentyFirstSecond) {
   std::vector<EntityPtr> props;
   for (int count = 0; count < 7; ++count) props.push_back(world.Ready(eNone, kProp));
@@ -172,6 +197,19 @@ TEST_F(FightEntities, AKindOfOnesOwnNeedsNeitherManagerNorHandle) {
 }
 
 // ---- Animations ----
+
+TEST_F(FightEntities, APauseKeepsTheSpeedThatWasSetLast) {
+  const auto knight = Knight();
+  const auto speed = [&] { return knight->GetAnimator()->speed; };
+  knight->SetSpeed(2);
+  knight->Play(true);
+  EXPECT_EQ(speed(), 2);
+  knight->Play(false);
+  EXPECT_EQ(speed(), 0);
+  knight->SetSpeed(3);
+  knight->Play(true);
+  EXPECT_EQ(speed(), 3);
+}
 
 TEST_F(FightEntities, AnAnimationEndsThoughItsTransitionsTakeNoTime) {
   const auto knight = Knight();

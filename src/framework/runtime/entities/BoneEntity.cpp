@@ -110,7 +110,8 @@ void BoneEntity::Play(bool bPlay) {
 }
 
 void BoneEntity::SetSpeed(float speed) {
-  preSpeed = isPlay && cacheAnimator ? std::exchange(cacheAnimator->speed, speed) : speed;
+  preSpeed = speed;
+  if (isPlay && cacheAnimator) cacheAnimator->speed = speed;
 }
 
 void BoneEntity::SetLayerWeight(int32_t layer, float weight) {

@@ -41,6 +41,7 @@ void NewEntity::StartLoad() {
     m_entityInfo->m_strName = info->strName;
     m_res = factory.LoadResource(m_entityInfo->m_resID, arrive);
   }
+  if (!m_res) m_bRevive = true;  // nothing will arrive, and whoever waits is told with the next update
 }
 
 void NewEntity::OnResourceArrived(const std::shared_ptr<Resource>& res) {
@@ -68,8 +69,10 @@ void NewEntity::UpdateBaseInfo(Resource& /*res*/) {
 }
 
 void NewEntity::SetBaseInfo() {
+  const std::optional<Engine::Vector3> localPos = m_localPos;
   SetPos(m_entityInfo->m_vPos);
-  SetParent(m_entityInfo->m_parent, true);
+  SetParent(m_entityInfo->m_parent, true);  // at its origin
+  if (localPos) SetLocalPos(*localPos);
   SetDirection(m_entityInfo->m_vRotate);
   SetScale(m_entityInfo->m_vScale);
   SetShow(m_entityInfo->m_active, true);
@@ -131,6 +134,7 @@ void NewEntity::SetLayer(int32_t layer) {
 void NewEntity::SetParent(Engine::Node* parent, bool bResetAngle) {
   if (!parent) return;
   m_entityInfo->m_parent = parent;
+  m_localPos.reset();
   if (!m_object) return;
   m_object->SetParent(parent);
   m_object->SetLocalPosition({});
@@ -144,12 +148,17 @@ void NewEntity::ClearBind() {
 
 void NewEntity::SetPos(Engine::Vector3 pos) {
   m_entityInfo->m_vPos = pos;
+  m_localPos.reset();
   if (m_object) m_object->SetPosition(pos);
 }
 
 void NewEntity::SetLocalPos(Engine::Vector3 pos) {
   m_entityInfo->m_vPos = pos;
-  if (m_object) m_object->SetLocalPosition(pos);
+  if (m_object) {
+    m_object->SetLocalPosition(pos);
+  } else {
+    m_localPos = pos;
+  }
 }
 
 void NewEntity::SetDirection(Engine::Vector3 rotate) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/values/Callback.h"
 #include "framework/runtime/entities/EntityBaseInfo.h"
@@ -20,7 +21,7 @@ using EntityCallback = Engine::Callback<void(std::shared_ptr<NewEntity>)>;
 // Something that is shown: a scene object made from a resource. It exists before its resource does, so the setters
 // write the description, and the object too once there is one. Only colours, shaders and the render queue need the
 // object. When the resource arrives, the object is made, the description applied and the creation callback called; it
-// is also called, without an object, when the load failed, but never for a resource that the list lacks.
+// is also called, without an object, when the load failed or the list lacks the resource.
 //
 // EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind
 // of somebody's own is made with Make, and needs neither the manager nor a handle.
@@ -68,7 +69,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void ClearBind();
   // In the world.
   void SetPos(Engine::Vector3 pos);
-  // In the space of its parent, once the object is there.
+  // In the space of its parent.
   void SetLocalPos(Engine::Vector3 pos);
   // Turns it; degrees about each axis.
   virtual void SetDirection(Engine::Vector3 rotate);
@@ -150,6 +151,7 @@ class NewEntity : public std::enable_shared_from_this<NewEntity> {
   void SaveColors();
 
   EntityCallback m_entityInitNofity;
+  std::optional<Engine::Vector3> m_localPos;  // set while there is no object
   float m_loadProcess = 0;
   bool m_LoadingDestory = false;
   // What each renderer had before the first change.

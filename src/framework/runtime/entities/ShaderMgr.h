@@ -36,7 +36,7 @@ struct EntityShaderInfo {
   std::shared_ptr<NewEntity> entity;
   eShaderType type = eShaderType::eAlphaToHalf;
   Engine::Colour color;
-  bool bAutoEnd = false;  // it is removed when its time is up
+  bool bAutoEnd = false;  // it is forgotten when its time is up; the surface stays as it is then
   float showTime = 0, curTime = 0;
   Engine::Callback<void()> showEnd;
 };

@@ -134,12 +134,6 @@ EntityCallback SceneMgr::AnswerOfEntity(Step next) {
   };
 }
 
-// An entity without a resource never calls back.
-void SceneMgr::GoOnUnlessAnswered(int32_t handle, Step next) {
-  const NewEntity* entity = EntityMgr::Required().Find(handle);
-  if (!entity || !entity->GetResource()) (this->*next)();
-}
-
 // ---- The chain ----
 
 void SceneMgr::OnLoadModel() {
@@ -149,7 +143,6 @@ void SceneMgr::OnLoadModel() {
   m_ent =
       EntityMgr::Required().CreateEntity(eEntityType::eSceneEntity, info, AnswerOfEntity(&SceneMgr::OnLoadStaticData));
   InitSceneFog();
-  GoOnUnlessAnswered(m_ent, &SceneMgr::OnLoadStaticData);
 }
 
 void SceneMgr::InitSceneFog() const {
@@ -186,7 +179,7 @@ void SceneMgr::OnLoadLighmap() {
 void SceneMgr::OnLoadBgm() {
   if (m_sceneInfo->m_bgm > 0)
     m_soundEnt = SoundMgr::Required().PlaySound(m_sceneInfo->m_bgm, AnswerOfEntity(&SceneMgr::OnBgmLoaded));
-  GoOnUnlessAnswered(m_soundEnt, &SceneMgr::OnBgmLoaded);
+  if (m_soundEnt == 0) OnBgmLoaded();
 }
 
 NewEntity* SceneMgr::GetModel() const {

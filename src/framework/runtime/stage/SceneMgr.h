@@ -78,7 +78,6 @@ class SceneMgr : public ServerSingleton<SceneMgr> {
   bool BeginLoad(uint32_t sceneID, Engine::Callback<void()> loadEnd);
   void CalcLoadSize(const Ids& roleCsvId, const std::optional<Ids>& npcCsvId);
   std::shared_ptr<Resource> LoadThen(int32_t resId, Step next);
-  void GoOnUnlessAnswered(int32_t handle, Step next);
   Engine::Callback<void(std::shared_ptr<NewEntity>)> AnswerOfEntity(Step next);
 
   void OnLoadModel();
