@@ -11,6 +11,8 @@
 namespace MavoGame {
 namespace {
 
+constexpr ViewPart kViewParts[] = {ViewPart::BackPark, ViewPart::Feet, ViewPart::Hair, ViewPart::Legs, ViewPart::Torso};
+
 int32_t CreateWornEntity(int32_t resId, EntityCallback loaded) {
   const auto description = std::make_shared<EntityBaseInfo>();
   description->m_resID = resId;
@@ -21,18 +23,23 @@ int32_t CreateWornEntity(int32_t resId, EntityCallback loaded) {
 }  // namespace
 
 MtPartsCreatureInfo::MtPartsCreatureInfo() {
-  using enum ViewPart;
-  for (const ViewPart part : {BackPark, Feet, Hair, Legs, Torso}) PartsResIdDict.Add(part, 0);
+  for (const ViewPart part : kViewParts) PartsResIdDict.Add(part, 0);
 }
 
 void CViewPartsCreature::Create(std::shared_ptr<MtPartsCreatureInfo> mtInfo, Engine::Callback<void()> onEntityLoad) {
   if (IsDestroyed()) return;
-  // What was put on before this call stays on record.
-  for (const auto& [part, resId] : m_partsInfo->PartsResIdDict) {
-    if (resId != 0) mtInfo->PartsResIdDict.Set(part, int32_t{resId});
+  // What was put on before this call stays, in place of what the description names.
+  const std::shared_ptr<MtPartsCreatureInfo> earlier = std::exchange(m_partsInfo, mtInfo);
+  mtInfo->WeaponResId = WeaponHandleId != 0 ? earlier->WeaponResId : 0;
+  for (const ViewPart part : kViewParts) {
+    const int32_t worn = earlier->PartsResIdDict[part];
+    int32_t& named = mtInfo->PartsResIdDict[part];
+    if (worn != 0) {
+      named = worn;
+    } else if (named != 0) {
+      PutOn(named, part);
+    }
   }
-  if (WeaponHandleId != 0) mtInfo->WeaponResId = m_partsInfo->WeaponResId;
-  m_partsInfo = mtInfo;
   CViewCreature::Create(std::move(mtInfo), std::move(onEntityLoad));
 }
 
@@ -74,7 +81,11 @@ Engine::Node* CViewPartsCreature::FindBone(std::string_view name) const {
 // ---- Pieces ----
 
 void CViewPartsCreature::SetPart(int32_t resId, ViewPart part) {
-  if (IsDestroyed() || std::exchange(m_partsInfo->PartsResIdDict.At(part), resId) == resId) return;
+  if (IsDestroyed() || std::exchange(m_partsInfo->PartsResIdDict[part], resId) == resId) return;
+  PutOn(resId, part);
+}
+
+void CViewPartsCreature::PutOn(int32_t resId, ViewPart part) {
   RemovePart(part);
   const auto attach = WhileAlive(this, [part](CViewPartsCreature& view, auto) { view.AttachPiece(part); });
   PartHandleIdDict.Set(part, CreateWornEntity(resId, attach));
@@ -111,7 +122,7 @@ void CViewPartsCreature::RemovePart(ViewPart part) {
 
 void CViewPartsCreature::ResetPart(ViewPart part) {
   if (IsDestroyed()) return;
-  m_partsInfo->PartsResIdDict.At(part) = 0;
+  m_partsInfo->PartsResIdDict[part] = 0;
   RemovePart(part);
   if (Engine::Node* base = GetBasePart(part)) ShowBasePart(*base, part != ViewPart::BackPark);
 }

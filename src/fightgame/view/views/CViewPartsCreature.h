@@ -10,13 +10,13 @@
 
 namespace MavoGame {
 
-// What a creature of exchangeable parts wears. Create shows nothing of it: SetPart and SetWeapon put things on, and do
-// nothing for an id that already stands here.
+// What a creature of exchangeable parts wears. Create puts on the parts that it names. The weapon is put on by
+// SetWeapon, which also says how it is held.
 struct MtPartsCreatureInfo : MtCreatureInfo {
   MtPartsCreatureInfo();
 
   Engine::Dictionary<ViewPart, int32_t> PartsResIdDict;  // the last one given to SetPart; 0 is nothing
-  int32_t WeaponResId = 0;
+  int32_t WeaponResId = 0;                               // the last one given to SetWeapon
 
   static void Describe(Engine::TypeInfo<MtPartsCreatureInfo>& type);
 };
@@ -58,6 +58,7 @@ class CViewPartsCreature : public CViewCreature {
  private:
   void OnDestroy() override;
   Engine::Node* FindBone(std::string_view name) const;
+  void PutOn(int32_t resId, ViewPart part);
   void AttachPiece(ViewPart part);
   void AttachWeapon();
   void ShowBasePart(Engine::Node& node, bool isShown);

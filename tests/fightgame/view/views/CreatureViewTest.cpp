@@ -291,5 +291,20 @@ TEST_F(CreatureView, PiecesThatLoadBeforeTheBodyAreAttachedWithIt) {
     EXPECT_TRUE(body->Find(part)->IsActive()) << part << " is missing on the pooled body";
 }
 
+TEST_F(CreatureView, WearsWhatItsDescriptionNames) {
+  world.Run(R"(view, Part = views:Create("MavoGame.CViewPartsCreature"), MavoGame.ViewPart
+               local info = MavoGame.MtPartsCreatureInfo()
+               info.resId, info.bodyScale, info.WeaponResId = 1, V(1, 1, 1), 3
+               info.PartsResIdDict[Part.Torso], info.PartsResIdDict[Part.Feet] = 2, 3
+               view:SetPart(2, Part.Feet) view:RemovePart(Part.Feet)
+               view:Create(info) view:SetWeapon(3, 4))");
+  FinishLoads();
+  const auto view = std::static_pointer_cast<CViewPartsCreature>(Views().GetList().at(0));
+  EXPECT_FALSE(view->GetBasePart(ViewPart::Torso)->IsActive());
+  EXPECT_THAT(EntitiesOf(kTorso), SizeIs(1)) << "the feet were taken off";
+  ASSERT_THAT(EntitiesOf(kBox), SizeIs(1));
+  EXPECT_EQ(EntitiesOf(kBox)[0]->m_object->Parent()->Name(), "r_weapon02");
+}
+
 }  // namespace
 }  // namespace MavoGame
