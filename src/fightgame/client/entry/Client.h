@@ -93,10 +93,12 @@ class Client final : public Engine::Component {
   // For developer keys that the program leaves off: stage events, and an animation id.
   std::string TestPara = "190001", TestTempPara = "8";
 
+  float HPFollowSpeed = 0.5f;  // of the delayed bar over a head, in bar lengths a second
+
   // Only the scripts use these.
   bool EnableGameArchive = true, DefaultEnterMainCity = true, isLoadingEnd = false, IsOpenBlurryMask = false;
   int32_t m_mobaCameraFov = 20;
-  float m_skillStartTime = 0.2f, m_skillEndTime = 30, HPFollowSpeed = 0.5f;
+  float m_skillStartTime = 0.2f, m_skillEndTime = 30;
 
   std::shared_ptr<ClientInit> m_gameinit;
   Engine::Ref<Engine::Component> m_uiResInit;  // the loading screen, when FightScreens has one

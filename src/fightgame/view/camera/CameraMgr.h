@@ -77,8 +77,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
 
   // Unlocks the camera and moves it to a point in so many seconds.
   void PlayMoveToPoint(Engine::Vector3 movePoint, float duration, Engine::Ease ease);
-  // Unlocks the camera and puts it at its offset from a point. With `ignore_y` the point counts as being at the height
-  // of the camera's root, so that the camera rises by the offset.
+  // Unlocks the camera and puts it at its offset from a point. With `ignore_y` it keeps its height.
   void SetToPoint(Engine::Vector3 point, bool ignore_y);
   // Unlocks the camera and puts it at `rootPos`, moved by `offsetPos`.
   void SetCameraPos(Engine::Vector3 rootPos, Engine::Vector3 offsetPos);

@@ -62,8 +62,9 @@ void CameraMgr::PlayMoveToPoint(Vector3 movePoint, float duration, Engine::Ease 
 void CameraMgr::SetToPoint(Vector3 point, bool ignore_y) {
   BeginMove();
   if (!HasRig()) return;
-  if (ignore_y) point.y = m_CameraRoot->Position().y;
-  if (IsFinite(point)) m_CameraRoot->SetPosition(point + m_cameraOffset);
+  Vector3 position = point + m_cameraOffset;
+  if (ignore_y) position.y = m_CameraRoot->Position().y;
+  if (IsFinite(position)) m_CameraRoot->SetPosition(position);
 }
 
 void CameraMgr::SetCameraPos(Vector3 rootPos, Vector3 offsetPos) {

@@ -75,7 +75,7 @@ void CViewSceneArea::Create(int32_t padding, int32_t width, int32_t height, bool
   info->m_vRotate = {90, 0, 0};
   const float scale = static_cast<float>(padding) / 20;
   const auto shape = [=](std::shared_ptr<NewEntity> area) {
-    area->SetPos({static_cast<float>(width / 2), 0.01f, static_cast<float>(height / 2)});
+    area->SetPos({static_cast<float>(width) / 2, 0.01f, static_cast<float>(height) / 2});
     area->SetScale({scale, scale, scale});
     auto* sprite = area->m_object ? area->m_object->Get<Engine::SpriteRenderer>() : nullptr;
     if (!sprite) return;

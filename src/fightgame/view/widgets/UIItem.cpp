@@ -255,6 +255,7 @@ Engine::Node* UIItem::GetOrInstantChild(Node* parent, Path child, Node* itemTemp
   if (Node* found = GetChild(parent, child)) return found;
   if (!parent || !itemTemplate) return nullptr;
   Node* copy = Engine::Instantiate(*itemTemplate, parent);
+  copy->SetName(child);  // by which the next call finds it
   copy->SetLocalRotation({});
   return ShowItemPart(copy, true);
 }

@@ -130,8 +130,7 @@ class UIItem {
   static Node* CreateItem(Node* parent, Node* itemTemplate, std::string_view name);
   // The item of a list with that index, from 0; nil when there is none.
   static Node* GetItem(Node* parent, int32_t index);
-  // The child at a path. Without one the template is copied. The copy is named after the template, with "(Clone)", so
-  // the next call doesn't find it by `child`.
+  // The child of that name, or else a copy of the template, which gets the name.
   static Node* GetOrInstantChild(Node* parent, Path child, Node* itemTemplate);
   // Hides the items of a list.
   static void InitList(Node* parent) { ClearList(parent); }

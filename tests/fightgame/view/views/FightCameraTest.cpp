@@ -119,6 +119,13 @@ TEST_F(FightCamera, OnlyAWholeMoveBackLocksIt) {
   EXPECT_FALSE(Follows());
 }
 
+TEST_F(FightCamera, AMoveThatIgnoresTheHeightKeepsIt) {
+  world.Run("camera:SetToPoint(V(1, 3, 1), false)");
+  EXPECT_THAT(camera.GetPos(), IsAt(1, 5, 1));
+  for (int calls = 0; calls < 2; ++calls) world.Run("camera:SetToPoint(V(2, 0, 4), true)");
+  EXPECT_THAT(camera.GetPos(), IsAt(2, 5, 4));
+}
+
 TEST_F(FightCamera, StacksCutsceneCameras) {
   Engine::Camera* const cutscene[] = {world.Make("cutscene")->Add<Engine::Camera>()};
   const size_t others = camera.m_cam->overlays.size();

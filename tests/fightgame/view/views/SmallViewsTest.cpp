@@ -89,7 +89,7 @@ TEST_F(SceneViews, AnAreaCoversItsRectangle) {
   world.Run("views:Create('MavoGame.CViewSceneArea'):Create(10, 5, 3, true)");
   FinishLoads();
   const Engine::Node& area = *EntitiesOf(200001).at(0)->m_object;
-  EXPECT_THAT(area.Position(), IsAt(2, 0.01f, 1));
+  EXPECT_THAT(area.Position(), IsAt(2.5f, 0.01f, 1.5f));
   EXPECT_THAT(area.LocalScale(), IsAt(0.5f, 0.5f, 0.5f));
   EXPECT_EQ(area.Get<Engine::SpriteRenderer>()->Size(), Engine::Vector2(10, 6));
   EXPECT_EQ(area.Get<Engine::SpriteRenderer>()->colour, Engine::Colour(1, 0, 0, 0.6f));

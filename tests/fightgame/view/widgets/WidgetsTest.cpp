@@ -225,6 +225,7 @@ TEST(FightItems, ScriptsFillAndAlignAList) {
       {"return Item.GetHierarchyPath(last, 1) .. Item.GetHierarchyPath(nil, 0) .. Item.GetHierarchyPath(last, 0)",
        "list/3../root/list/3"},
       {"return Item.GetParentUI(last).node == root and Item.GetParentUI(root) == nil", "True"},
+      {"return Item.GetOrInstantChild(last, 'new', first) == Item.GetOrInstantChild(last, 'new', first)", "True"},
       {"Item.GetOrCreateComp(last, 'MavoGame.UIEventListener').parameter = 12 return Item.GetIndex(last)", "12"}};
   for (const auto& [lua, result] : cases) EXPECT_EQ(world.Run(lua), result) << lua;
   EXPECT_THAT(world.ErrorOf("Item.CreateItem(list, first, -1)"), testing::HasSubstr("negative"));
