@@ -15,6 +15,8 @@
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
 #include "fightgame/view/panels/GUIMgr.h"
 #include "fightgame/view/panels/LayoutMgr.h"
+#include "fightgame/view/views/CViewCreature.h"
+#include "fightgame/view/views/CViewObjectMgr.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/entities/EntityMgr.h"
 
@@ -256,6 +258,28 @@ TEST_F(FightControls, TheBarAndTheBubbleStandOverTheirObject) {
   world.Step(51);
   EXPECT_EQ(Controls().m_InteractiveSlider->Value(), 0.5f);
   EXPECT_EQ(TakeNotes(), "second");
+}
+
+TEST_F(FightControls, ACreatureHidesOnlyItsOwnLine) {
+  const auto makeView = [this] {
+    const auto info = std::make_shared<MtCreatureInfo>();
+    info->resId = 100001;
+    info->headType = eShowHeadType::Player_AllShow;
+    const auto view = CViewObjectMgr::Required().Create<CViewCreature>();
+    view->Create(info);
+    StepUntil([&] { return view->GetObject() != nullptr; });
+    return view;
+  };
+  CmdFspUIHead line(CmdFspUIHead::kChatLine), noLine(CmdFspUIHead::kChatLine);
+  line.bShow = true;
+  line.name = "Halt";
+  const auto first = makeView(), second = makeView();
+  first->DoCmd(line);
+  second->DoCmd(line);
+  first->DoCmd(noLine);
+  EXPECT_TRUE(Control("ChatNode").IsActive());
+  second->DoCmd(noLine);
+  EXPECT_FALSE(Control("ChatNode").IsActive());
 }
 
 TEST_F(FightControls, LeavingPausesARunningStageBehindTheMask) {
