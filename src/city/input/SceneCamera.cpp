@@ -13,6 +13,7 @@
 #include "engine/scene/Node.h"
 #include "ui/root/windows/MVUIManager.h"
 
+using City::ClickNotification;
 using City::ControlScheme;
 using City::MouseOrTouch;
 using Engine::Clock;
@@ -169,7 +170,7 @@ void SceneCamera::ProcessTouches() {
     TellAll(onScaleEnd, nullptr);
     isZooming = false;
   }
-  if (count == 0) m_fingers.clear();
+  LetLiftedFingersGo();
 
   for (size_t index = 0; index < std::min<size_t>(count, 2); ++index) {
     if (!IsWithinScreenWidth(touches[index].position)) continue;
@@ -181,8 +182,24 @@ void SceneCamera::ProcessTouches() {
   for (const Finger& finger : m_fingers) finger.pointer->lastPos = finger.pointer->pos;
 }
 
+// Ends the presses and drags of fingers that were lifted during a pinch or over the UI. They are no clicks.
+void SceneCamera::LetLiftedFingersGo() {
+  for (const Finger& finger : std::vector(m_fingers)) {
+    const auto isThis = [&](const Engine::Touch& touch) { return IdOf(touch) == finger.id; };
+    if (std::ranges::any_of(Input::Touches(), isThis)) continue;
+    Select(finger.pointer, finger.id);
+    currentScheme = ControlScheme::Touch;
+    KeepPressedCamera(*finger.pointer, false);
+    finger.pointer->last = finger.pointer->current;
+    finger.pointer->clickNotification = ClickNotification::None;
+    ProcessTouch(false, true);
+    RemoveTouch(finger.id);
+    currentTouch = nullptr;
+  }
+}
+
 void SceneCamera::ProcessFinger(const Engine::Touch& touch) {
-  const int32_t id = allowMultiTouch ? touch.id : 1;
+  const int32_t id = IdOf(touch);
   const Pointer pointer = GetTouch(id);
   Select(pointer, id);
   currentScheme = ControlScheme::Touch;
@@ -209,6 +226,7 @@ void SceneCamera::ProcessPinch() {
   const Pointer first = m_fingers[0].pointer, second = m_fingers[1].pointer;
   const float change = Vector2::Distance(first->pos, second->pos) - Vector2::Distance(first->lastPos, second->lastPos);
   if (!(std::abs(change) > kLeastPinchPixels)) return;
+  first->clickNotification = second->clickNotification = ClickNotification::None;
   if (!isZooming) TellAll(onScaleStart, nullptr, (first->pos + second->pos) / 2);
   TellAll(onScale, first->pressed, change);
   isZooming = true;

@@ -121,6 +121,8 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   Engine::Node* NodeUnder(Engine::Vector2 screenPoint);
   void Select(const Pointer& pointer, int32_t id);
   void KeepPressedCamera(City::MouseOrTouch& pointer, bool isPressed);
+  void LetLiftedFingersGo();
+  int32_t IdOf(const Engine::Touch& touch) const { return allowMultiTouch ? touch.id : 1; }
   void ProcessFinger(const Engine::Touch& touch);
   void ProcessPinch();
   void FollowMouse(bool isBusy);

@@ -39,6 +39,7 @@ void CameraSteering::OnDragEnd() {
 }
 
 void CameraSteering::OnScaleStart(Vector2 screenPoint) {
+  m_lastDragSpeed = {};  // a drag that turns into a pinch ends without a glide
   m_zoomCentreOnScreen = screenPoint;
   m_zoomCentreInWorld = m_camera->ScreenToWorld(screenPoint);
   m_zoomCentreInWorld.z = m_camera->GetNode().Position().z;

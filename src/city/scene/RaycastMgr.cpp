@@ -1,6 +1,8 @@
 #include "city/scene/RaycastMgr.h"
 
+#include <algorithm>
 #include <array>
+#include <utility>
 
 #include "engine/device/Clock.h"
 #include "engine/physics/Rays.h"
@@ -16,13 +18,11 @@ void RaycastMgr::OnFrame() {
 }
 
 void RaycastMgr::Check() {
-  if (const Engine::Camera* main = cameraTrans ? nullptr : Engine::Camera::Main()) cameraTrans = &main->GetNode();
-  if (!cameraTrans || startPosList.empty()) return;
-
-  for (Engine::SpriteRenderer* sprite : m_faded) {
-    if (sprite) sprite->colour = Engine::Colour::White;
+  for (const auto& [sprite, alpha] : std::exchange(m_faded, {})) {
+    if (sprite) sprite->colour.a = alpha;
   }
-  m_faded.clear();
+  if (const Engine::Camera* main = cameraTrans ? nullptr : Engine::Camera::Main()) cameraTrans = &main->GetNode();
+  if (!cameraTrans) return;
 
   std::array<Engine::RayHit, 5> hits;
   for (const Engine::Node* start : startPosList) {
@@ -30,10 +30,13 @@ void RaycastMgr::Check() {
     const Engine::Vector3 toCamera = cameraTrans->Position() - start->Position();
     const int32_t count = Engine::Rays::Fill(hits, {start->Position(), toCamera.Normalized()}, toCamera.Length());
     for (const Engine::RayHit& hit : std::span(hits).first(count)) {
-      auto* sprite = hit.node->Get<Engine::SpriteRenderer>();
-      if (!sprite) continue;
-      sprite->colour = {1, 1, 1, targetAlpha};
-      m_faded.push_back(sprite);
+      if (auto* sprite = hit.node->Get<Engine::SpriteRenderer>()) Fade(*sprite);
     }
   }
+}
+
+void RaycastMgr::Fade(Engine::SpriteRenderer& sprite) {
+  const auto isThis = [&](const Faded& faded) { return faded.sprite.Get() == &sprite; };
+  if (std::ranges::any_of(m_faded, isThis)) return;  // it hides several points
+  m_faded.push_back({&sprite, std::exchange(sprite.colour.a, targetAlpha)});
 }

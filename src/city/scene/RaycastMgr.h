@@ -10,8 +10,8 @@ namespace Engine {
 class SpriteRenderer;
 }
 
-// Fades the sprites whose colliders stand between some marked points and the camera, and makes them opaque again
-// afterwards. They lose a colour of their own.
+// Fades the sprites whose colliders stand between some marked points and the camera, and gives them back their alpha
+// afterwards.
 class RaycastMgr final : public Engine::Component {
  public:
   std::vector<Engine::Ref<Engine::Node>> startPosList;
@@ -26,9 +26,15 @@ class RaycastMgr final : public Engine::Component {
   static void Describe(Engine::TypeInfo<RaycastMgr>& type);
 
  private:
+  struct Faded {
+    Engine::Ref<Engine::SpriteRenderer> sprite;
+    float alpha;  // before
+  };
+
   void Check();
+  void Fade(Engine::SpriteRenderer& sprite);
 
   float CheckTime = 0;
   Engine::Ref<Engine::Node> cameraTrans;
-  std::vector<Engine::Ref<Engine::SpriteRenderer>> m_faded;
+  std::vector<Faded> m_faded;
 };

@@ -99,7 +99,21 @@ TEST(SceneCamera, TwoFingersPinchAndDoNotDrag) {
   EXPECT_EQ(world.Finger(TouchPhase::Moved, 500, 1), "ScaleStart nil 400,400; Scale house 100");
   EXPECT_EQ(world.Finger(TouchPhase::Moved, 320), "Scale house -20");
   EXPECT_EQ(world.Finger(TouchPhase::Ended, 500, 1), "");
-  EXPECT_EQ(world.Frame(), "ScaleEnd nil");
+  EXPECT_EQ(world.Frame(), "ScaleEnd nil; Press house false");
+  EXPECT_EQ(world.Finger(TouchPhase::Ended, 320), "Press house false") << "a brief pinch is no click";
+  EXPECT_FALSE(world.input->IsPressed(world.house));
+}
+
+TEST(SceneCamera, ADragThatTurnsIntoAPinchEndsWithItsFinger) {
+  CameraWorld world(Engine::Platform::Android);
+  world.Finger(TouchPhase::Began, 300);
+  world.Finger(TouchPhase::Moved, 350);
+  world.Finger(TouchPhase::Began, 400, 1);
+  world.Finger(TouchPhase::Moved, 500, 1);
+  EXPECT_TRUE(world.input->isZooming);
+  EXPECT_EQ(world.Finger(TouchPhase::Ended, 350), "");
+  EXPECT_EQ(world.Frame(), "ScaleEnd nil; DragOut house house; DragEnd house; Press house false; Drop house house");
+  EXPECT_EQ(world.Finger(TouchPhase::Ended, 500, 1), "Press house false");
 }
 
 TEST(SceneCamera, TheMouseHoversClicksAndScrolls) {

@@ -121,6 +121,17 @@ TEST_F(StoryCityScene, ADragOvershootsAndGlidesBackAndAPinchSpringsBack) {
   Finger(Ended, {200, 50}, 1);
   world.Step(50);
   EXPECT_NEAR(camera->orthographicSize, 2.79, 0.011);
+  Finger(Ended, {100, 50});
+
+  Finger(Began, {100, 50});
+  Finger(Moved, {100, 700});
+  Finger(Began, {900, 700}, 1);
+  Finger(Moved, {1000, 700}, 1);
+  const float height = camera->GetNode().LocalPosition().y;
+  Finger(Ended, {100, 700});
+  Finger(Ended, {1000, 700}, 1);
+  world.Step(25);
+  EXPECT_NEAR(camera->GetNode().LocalPosition().y, height, 0.1) << "a drag that turns into a pinch doesn't glide on";
 }
 
 TEST(CityCameraRules, ANotchZoomsAndAFrameWithoutTimeGivesNoSpeed) {
@@ -134,11 +145,13 @@ TEST(CityScene, ASpriteIsFadedWhileItHidesAMarkedPoint) {
   Engine::Node* tree = world.Make("tree");
   tree->SetPosition({0, 0, -5});
   tree->Add<Engine::BoxCollider>();
-  const auto* sprite = tree->Add<Engine::SpriteRenderer>();
+  auto* sprite = tree->Add<Engine::SpriteRenderer>();
+  sprite->colour = {0.5f, 1, 0.5f, 0.75f};
   Engine::Node* camera = world.Make("camera");
   camera->SetPosition({0, 0, -10});
   auto* fader = camera->Add<RaycastMgr>();
-  fader->startPosList = {world.Make("door")};
+  Engine::Node* door = world.Make("door");
+  fader->startPosList = {door, door};
   fader->targetAlpha = 0.25f;
   fader->SetCamera(camera);
   world.Step();
@@ -147,7 +160,14 @@ TEST(CityScene, ASpriteIsFadedWhileItHidesAMarkedPoint) {
   world.Step(5);
   EXPECT_EQ(sprite->colour.a, 0.25f);
   world.Step(6);
-  EXPECT_EQ(sprite->colour.a, 1);
+  EXPECT_EQ(sprite->colour, Engine::Colour(0.5f, 1, 0.5f, 0.75f));
+
+  tree->SetPosition({0, 0, -5});
+  world.Step(11);
+  EXPECT_EQ(sprite->colour.a, 0.25f);
+  fader->startPosList.clear();
+  world.Step(11);
+  EXPECT_EQ(sprite->colour.a, 0.75f);
 }
 
 TEST(CityScene, ASwingComesBackAndAnimationEventsReachTheScripts) {
