@@ -13,8 +13,8 @@ void ArmyMove::SetMoveType(EnumMoveType type) {
   if (type == EnumMoveType::CenterMove) {
     if (_centerTrans) SetSoldierRootPosAndKeepSoldierPos(_centerTrans->Position());
   } else {
+    UpdateSoldierPosListByTrans();  // first: soldiers without a model stand in their slots around the root
     SetSoldierRootPosAndKeepSoldierPos({});
-    UpdateSoldierPosListByTrans();
   }
 }
 

@@ -121,6 +121,7 @@ TEST_F(March, SoldiersRideWithTheCentreAndWalkWhileItTurns) {
   EXPECT_EQ(world.Run("return ('%.2f %.2f %.2f %.2f'):format(move:GetTargetRotation())"), "0.00 0.71 0.00 0.71");
   EXPECT_EQ(soldiers->Position(), Vector3());
   EXPECT_EQ(soldier->Position(), centre->Position() - Vector3(1, 0, 0));
+  EXPECT_EQ(world.Run("return V(move:GetSoldierPosXYZ(1)) == centre.position"), "True") << "his model is still loading";
 }
 
 TEST_F(March, CallbacksMayDoAnythingToTheMove) {
