@@ -99,19 +99,15 @@ void WorldMapFogNew::SetBuildSpriteOrderProtrude(Engine::Node& building, bool is
   Engine::SpriteRenderer* sprite = GetSpriteRenderer(building);
   if (!sprite) return;
   sprite->SetSortingOrder(isProtrude ? kOrderAboveFog : kOrderBelowFog);
-  if (!isProtrude) {
-    orderLayTmpDic.Remove(building.Name());
-  } else if (Engine::Ref<Engine::Node>& raised = orderLayTmpDic[building.Name()]; !raised) {
-    raised = &building;
-  }
+  std::erase_if(m_raised, [&](const Engine::Node* raised) { return !raised || raised == &building; });
+  if (isProtrude) m_raised.emplace_back(&building);
 }
 
 void WorldMapFogNew::DisProtrudeAllTmpDic() {
-  for (const auto& [name, building] : orderLayTmpDic) {
+  for (Engine::Node* building : std::exchange(m_raised, {})) {
     Engine::SpriteRenderer* sprite = building ? GetSpriteRenderer(*building) : nullptr;
     if (sprite) sprite->SetSortingOrder(kOrderBelowFog);
   }
-  orderLayTmpDic.Clear();
 }
 
 Engine::SpriteRenderer* WorldMapFogNew::GetSpriteRenderer(Engine::Node& building) const {

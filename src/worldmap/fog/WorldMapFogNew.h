@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "engine/values/Dictionary.h"
 #include "worldmap/ParallelLists.h"
 #include "worldmap/fog/BrickLayer.h"
 
@@ -50,7 +49,7 @@ class WorldMapFogNew final : public Engine::Component {
 
   // Raises a building's sprite above the fog, or lowers it again.
   void SetBuildSpriteOrderProtrude(Engine::Node& building, bool isProtrude);
-  // Lowers the buildings that SetBuildSpriteOrderProtrude has raised; of those with one name only the first.
+  // Lowers the buildings that SetBuildSpriteOrderProtrude has raised.
   void DisProtrudeAllTmpDic();
   // The sprite of a building.
   Engine::SpriteRenderer* GetSpriteRenderer(Engine::Node& building) const;
@@ -72,5 +71,5 @@ class WorldMapFogNew final : public Engine::Component {
   Layer m_bricks;
   Engine::Ref<Engine::Material> baseMaterial;
   Engine::Ref<Engine::Texture2D> m_mask_tex, _ExploredOffsetValue;
-  Engine::Dictionary<std::string, Engine::Ref<Engine::Node>> orderLayTmpDic;  // the raised buildings by name
+  std::vector<Engine::Ref<Engine::Node>> m_raised;  // the buildings above the fog
 };

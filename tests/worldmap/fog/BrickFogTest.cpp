@@ -143,8 +143,10 @@ TEST_F(BrickFog, BrokenPatchesAreReportedAndLeftOut) {
   EXPECT_THAT(world.log.Texts(), testing::AllOf(testing::SizeIs(3), testing::Each(HasSubstr("rules.patches"))));
 }
 
-TEST_F(BrickFog, ADestroyedBuildingDoesNotKeepOthersAboveTheFog) {
+TEST_F(BrickFog, AllRaisedBuildingsGoBackBelowTheFog) {
   Add(nullptr);
+  const auto* namesake = world.MakeShown("farm")->Add<Engine::SpriteRenderer>();
+  world.Run("it:SetBuildSpriteOrderProtrude(farm, true)");
   Engine::Node *mill = world.MakeShown("mill"), *farm = world.MakeShown("farm");
   mill->Add<Engine::SpriteRenderer>();
   const auto* sprite = world.Make("picture", farm)->Add<Engine::SpriteRenderer>();
@@ -154,6 +156,7 @@ TEST_F(BrickFog, ADestroyedBuildingDoesNotKeepOthersAboveTheFog) {
   Engine::DestroyNow(mill);
   world.Run("it:DisProtrudeAllTmpDic()");
   EXPECT_EQ(sprite->SortingOrder(), 1);
+  EXPECT_EQ(namesake->SortingOrder(), 1);
 }
 
 }  // namespace
