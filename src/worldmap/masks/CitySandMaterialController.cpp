@@ -83,6 +83,7 @@ void CitySandMaterialController::SetTransition(float value) {
   Engine::PropertyValues block = baseRender->Block();
   block.SetTexture("_ExploredTex", modifiedExploredTex);
   block.SetFloat("_StartExploreTime", value);
+  block.SetFloat("_EndExploreTime", startTime);
   baseRender->SetBlock(block);
 }
 

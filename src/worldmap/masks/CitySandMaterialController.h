@@ -14,14 +14,15 @@ class Texture2D;
 
 // The sand that recedes from the city as areas are unlocked. The renderer of its node gets, in its property block, a
 // smoothed mask "_ExploredTex" with the present sand in green and that before the latest unlock in red, and a value
-// "_StartExploreTime" that blends from one to the other as it runs from 0 to 2. Unlocks are never undone.
+// "_StartExploreTime" that blends from one to the other as it runs from 0 to "_EndExploreTime". Unlocks are never
+// undone.
 class CitySandMaterialController final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;
   using Pixels = std::vector<Engine::Colour32>;
 
   Engine::Ref<Engine::Texture2D> exploredTex;  // square; the red byte of a pixel is the id of its area
-  float startTime = 2;                         // where a transition ends; the sand's shader is made for 2
+  float startTime = 2;                         // where a transition ends
   float BlurRadius = 0.2f;
   int32_t BlurInteraction = 2;  // the passes of the smoothing
   int32_t m_distance = 3;       // only kept for the scripts

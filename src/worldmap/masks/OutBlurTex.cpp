@@ -74,6 +74,10 @@ void OutBlurTex::SmoothRepeatedly(Texture2D& source, Texture2D& destination, flo
     destination.wrap = Engine::TextureWrap::Clamp;
     destination.Upload();
   }
+  if (passes > 1 && passes % 2 == 0) return;
+  // Each pass has transposed the image, and one of radius 0 does nothing else.
+  GenerateSDF::GenerateSDFTex2(destination, destination, 0);
+  destination.Upload();
 }
 
 void OutBlurTex::GenerateSDFTex2(Texture2D& source, Texture2D& destination, float radius, int32_t iterations) {

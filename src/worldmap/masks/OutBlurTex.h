@@ -23,7 +23,7 @@ class OutBlurTex final : public Engine::Component {
   static OutBlurTex* GetInstance();  // null while the template is being downloaded, or when there is none
   static void UnInit();
 
-  // At least one pass, each followed by an upload.
+  // At least one pass, each followed by an upload. The image keeps its orientation.
   static void SmoothRepeatedly(Texture2D& source, Texture2D& destination, float radius, int32_t passes);
 
   // -1 stands for BlurRadius and for Iteration.

@@ -83,7 +83,7 @@ TEST(OutBlurTex, ThereIsOneToolWhichRecordsItsBlur) {
   EXPECT_EQ(OutBlurTex::GetInstance(), tool.Get());
   Engine::Texture2D& mask = GreyMask(2, {0, 100, 0, 0});
   tool->GenerateSDFTex2(mask, mask, 0, 0);
-  EXPECT_THAT(ChannelOf(mask, 1), ElementsAre(0, 0, 100, 0));
+  EXPECT_THAT(ChannelOf(mask, 1), ElementsAre(0, 100, 0, 0));
 
   world.log.Clear();
   Engine::RenderRecord::Begin();
@@ -94,7 +94,7 @@ TEST(OutBlurTex, ThereIsOneToolWhichRecordsItsBlur) {
   }
   EXPECT_EQ(passes, "--0101-");
   EXPECT_EQ(Engine::RenderTexture::TemporaryCount(), 0);
-  EXPECT_THAT(ChannelOf(mask, 1), ElementsAre(0, 0, 100, 0)) << "nothing draws here";
+  EXPECT_THAT(ChannelOf(mask, 1), ElementsAre(0, 100, 0, 0)) << "nothing draws here";
   EXPECT_THAT(world.log.Texts(),
               ElementsAre("[OutBlurTex]mat1的shader名字为:WorldMap/Blur  radiusValue:1.5",
                           "[OutBlurTex] unlitMat Shader为:WorldMap/Flat", "[OutBlurTex] interation为:2"));
