@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Fields.h"
 #include "engine/values/Format.h"
 #include "worldmap/effects/Bezier3D.h"
@@ -54,9 +55,10 @@ class VectorExtend {
 
   // A developer's probe of the conversions, whose results nobody looks at.
   static void Test() {
-    const Engine::Node* node = Engine::Node::Make("VectorExtend.Test");
+    Engine::Node* node = Engine::Node::Make("VectorExtend.Test");
     const Vector3 point = node->Rotation() * node->ToLocal(node->ToWorld(Vector3::One));
     if (const Engine::Camera* camera = Engine::Camera::Main()) camera->ScreenToWorld(camera->WorldToScreen(point));
+    Engine::DestroyNow(node);
   }
 };
 
