@@ -60,14 +60,13 @@ class JSONObject {
   bool IsNull() const { return m_node.IsNull(); }
   // The value is true or false.
   bool IsBool() const { return m_node.IsBool(); }
-  // The value is held as a whole number of 32 bits, or is any float; such a one is also a long and a number.
+  // The value is a whole number that fits into 32 bits, or any float; such a one is also a long and a number.
   bool IsInt() const { return m_node.IsInt(); }
   // The value is a whole number of 64 bits or any float.
   bool IsLong() const { return m_node.IsLong(); }
-  // The value is a number that a binary document holds as an unsigned one of 64 bits. A 5 from a text or a script is
-  // none.
+  // The value is a whole number of 64 bits from 0 up.
   bool IsULong() const { return m_node.IsULong(); }
-  // The value is held as a whole number of 32 bits, and is 0 or more.
+  // The value is a whole number of 32 bits from 0 up.
   bool IsUInt() const { return m_node.IsUInt(); }
   // The value is a number of any kind.
   bool IsNumber() const { return m_node.IsNumber(); }
@@ -96,13 +95,13 @@ class JSONObject {
   double AsDouble() const { return m_node.AsNumber(); }
   // The number in single precision; a value of another kind is an error.
   float AsFloat() const { return static_cast<float>(m_node.AsNumber()); }
-  // The whole number of 32 bits; a larger one, one that is held in 64 bits or a value of another kind is an error. A
-  // float is no error: it loses its fraction, and one beyond 32 bits becomes the largest or smallest number.
+  // The whole number of 32 bits; a larger one or a value of another kind is an error. A float is no error: it loses its
+  // fraction, and one beyond 32 bits becomes the largest or smallest number.
   int32_t AsInt() const { return m_node.AsInt(); }
   // The whole number of 64 bits; a value that is no number is an error. A float loses its fraction, and a number beyond
   // 64 bits becomes the largest or smallest one.
   int64_t AsLong() const { return m_node.AsLong(); }
-  // The number when IsULong is true; any other value is an error, also a 5 from a text or a script.
+  // The whole number of 64 bits from 0 up; a value of another kind is an error.
   uint64_t AsULong() const { return m_node.AsULong(); }
   // The whole number of 32 bits from 0 up; a value of another kind is an error.
   uint32_t AsUInt() const { return m_node.AsUInt(); }
@@ -158,7 +157,7 @@ class JSONObject {
   std::string ToString(bool pretty = false) const { return print(pretty); }
 
   JSONObject Copy() const;  // a second handle on the same value
-  // Whether both hold the same value, in the same kind of number: the 5 of a text is not the 5 of a script.
+  // Whether both hold the same value. A float is never a whole number: 5.0 is not 5.
   bool ValueEquals(const JSONObject& other) const { return other && m_node.ValueEquals(other.m_node); }
   const TinyJSON::Node& GetNode() const { return m_node; }
 

@@ -110,14 +110,23 @@ void RefuseNegative(int32_t index) {
 
 }  // namespace
 
+bool Node::IsBeyondLong() const {
+  return m_kind == Kind::ULONG && m_value.whole < 0;
+}
+bool Node::IsWhole() const {
+  return IsNumber() && m_kind != Kind::DOUBLE;
+}
 bool Node::IsInt() const {
-  return m_kind == Kind::INT || m_kind == Kind::DOUBLE || (m_kind == Kind::UINT && m_value.whole <= INT32_MAX);
+  return m_kind == Kind::DOUBLE || (IsWhole() && !IsBeyondLong() && std::in_range<int32_t>(m_value.whole));
 }
 bool Node::IsUInt() const {
-  return m_kind == Kind::UINT || (m_kind == Kind::INT && m_value.whole >= 0);
+  return IsWhole() && !IsBeyondLong() && std::in_range<uint32_t>(m_value.whole);
 }
 bool Node::IsLong() const {
-  return IsNumber() && m_kind != Kind::ULONG;
+  return IsNumber() && !IsBeyondLong();
+}
+bool Node::IsULong() const {
+  return IsWhole() && (m_kind == Kind::ULONG || m_value.whole >= 0);
 }
 
 bool Node::AsBool() const {
@@ -135,7 +144,7 @@ uint32_t Node::AsUInt() const {
 int64_t Node::AsLong() const {
   if (!IsNumber()) ThrowMisread(m_kind, "a long");
   if (m_kind == Kind::DOUBLE) return Engine::ToInteger<int64_t>(m_value.number);
-  return m_kind == Kind::ULONG && m_value.whole < 0 ? INT64_MAX : m_value.whole;
+  return IsBeyondLong() ? INT64_MAX : m_value.whole;
 }
 uint64_t Node::AsULong() const {
   if (!IsULong()) ThrowMisread(m_kind, "an unsigned long");
@@ -207,16 +216,17 @@ namespace {
 
 // Trees deeper than a document can be are never equal: one of them may contain itself.
 bool AreEqual(const Node& left, const Node& right, int depth) {
+  // The same number may be held in different ways: the 5 of a text and that of a script are.
+  if (left.IsWhole() && right.IsWhole()) {
+    if (left.IsLong() && right.IsLong()) return left.AsLong() == right.AsLong();
+    return left.IsULong() && right.IsULong() && left.AsULong() == right.AsULong();
+  }
   if (left.GetKind() != right.GetKind() || depth > kMaximumDepth) return false;
   switch (left.GetKind()) {
-    case Node::Kind::NONE:
-      return false;
     case Node::Kind::NULL_:
       return true;
     case Node::Kind::BOOLEAN:
       return left.AsBool() == right.AsBool();
-    case Node::Kind::ULONG:
-      return left.AsULong() == right.AsULong();
     case Node::Kind::DOUBLE:
       return left.AsNumber() == right.AsNumber() || std::abs(left.AsNumber() - right.AsNumber()) < 0.00001;
     case Node::Kind::STRING:
@@ -233,7 +243,7 @@ bool AreEqual(const Node& left, const Node& right, int depth) {
       }
       return true;
     default:
-      return left.AsLong() == right.AsLong();
+      return false;
   }
 }
 

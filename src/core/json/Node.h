@@ -67,8 +67,9 @@ class Node {
   bool IsBool() const { return m_kind == Kind::BOOLEAN; }
   bool IsInt() const;
   bool IsLong() const;
-  bool IsULong() const { return m_kind == Kind::ULONG; }
+  bool IsULong() const;
   bool IsUInt() const;
+  bool IsWhole() const;  // an integer of any size, and no float
   bool IsNumber() const { return m_kind >= Kind::INT && m_kind <= Kind::ULONG; }
   bool IsString() const { return m_kind == Kind::STRING; }
   bool IsArray() const { return m_kind == Kind::ARRAY; }
@@ -117,6 +118,7 @@ class Node {
   Node(Kind kind, int64_t whole) : m_kind(kind) { m_value.whole = whole; }
   Node(Kind kind, Shared* shared) : m_kind(kind) { m_value.shared = shared; }
   bool IsShared() const { return m_kind >= Kind::STRING; }
+  bool IsBeyondLong() const;
   void Hold() const;
   void Drop();
 

@@ -27,10 +27,13 @@ TEST(JsonNode, NumbersReadAsWhatHoldsThem) {
   };
   const Case cases[] = {
       {Node::NewInt(-1), true, false, true, false, -1},
-      {Node::NewInt(1), true, true, true, false, 1},
-      {Node::NewUInt(2147483647), true, true, true, false, 2147483647},
-      {Node::NewUInt(2147483648), false, true, true, false, 2147483648},
-      {Node::NewLong(5), false, false, true, false, 5},
+      {Node::NewInt(1), true, true, true, true, 1},
+      {Node::NewUInt(2147483647), true, true, true, true, 2147483647},
+      {Node::NewUInt(2147483648), false, true, true, true, 2147483648},
+      {Node::NewLong(5), true, true, true, true, 5},
+      {Node::NewLong(INT32_MIN), true, false, true, false, INT32_MIN},
+      {Node::NewLong(4294967296), false, false, true, true, 4294967296},
+      {Node::NewULong(5), true, true, true, true, 5},
       {Node::NewULong(UINT64_MAX), false, false, false, true, INT64_MAX},
       {Node::NewNumber(-1.9), true, false, true, false, -1},
       {Node::NewNumber(1e300), true, false, true, false, INT64_MAX},
@@ -53,6 +56,9 @@ TEST(JsonNode, NumbersReadAsWhatHoldsThem) {
     }
     EXPECT_THROW(each.node.AsString(), Engine::InvalidCast);
   }
+  EXPECT_EQ(Node::NewLong(INT32_MIN).AsInt(), INT32_MIN);
+  EXPECT_EQ(Node::NewLong(5).AsUInt(), 5u);
+  EXPECT_EQ(Node::NewInt(5).AsULong(), 5u);
   EXPECT_EQ(Node::NewNumber(1e10).AsInt(), INT32_MAX);
 }
 
@@ -82,7 +88,7 @@ TEST(JsonNode, IsTrueUnlessNullOrFalse) {
   EXPECT_FALSE(Node::empty);
 }
 
-TEST(JsonNode, ComparesByKindAndValue) {
+TEST(JsonNode, ComparesByValue) {
   const std::tuple<const char*, const char*, bool> cases[] = {
       {"1", "1", true},
       {"4294967295", "1", false},
@@ -103,6 +109,12 @@ TEST(JsonNode, ComparesByKindAndValue) {
     EXPECT_EQ(Read(left).ValueEquals(Read(right)), areEqual) << left << " " << right;
   }
   EXPECT_FALSE(Node::empty.ValueEquals(Node::empty));
+  for (const Node& five : {Node::NewInt(5), Node::NewUInt(5), Node::NewLong(5), Node::NewULong(5)}) {
+    EXPECT_TRUE(Read("5").ValueEquals(five));
+    EXPECT_FALSE(Read("5.0").ValueEquals(five));
+  }
+  EXPECT_FALSE(Node::NewULong(UINT64_MAX).ValueEquals(Node::NewInt(-1)));
+  EXPECT_FALSE(Node::NewULong(UINT64_MAX).ValueEquals(Node::NewLong(INT64_MAX)));
 }
 
 TEST(JsonNode, DeepTreesEndWithoutUsingUpTheStack) {
