@@ -48,10 +48,10 @@ void DescribeMaking(Engine::TypeInfo<Vector2d>& type) {
 void DescribeArithmetic(Engine::TypeInfo<Vector2d>& type) {
   type.Method<[](const Vector2d& a, const Vector2d& b) { return a + b; }>("__add")
       .Method<[](const Vector2d& a, const Vector2d& b) { return a - b; }>("__sub")
+      // By a fixed-point number such as Magnitude gives: 65536 stands for 1. Mul takes a plain one.
       .Method<[](const Vector2d& v, int64_t mag) { return v * mag; }>("__mul")
-      .Method<[](const Vector2d& v, int32_t mag) { return v * mag; }>("__mul")
+      // By a fixed-point number such as Magnitude gives: 65536 stands for 1.
       .Method<[](const Vector2d& v, int64_t div) { return v / div; }>("__div")
-      .Method<[](const Vector2d& v, int32_t div) { return v / div; }>("__div")
       .Method<[](const Vector2d& v, int32_t shift) { return (v >> shift); }>("__shr")
       .Method<[](const Vector2d& a, const Vector2d& b) { return a == b; }>("__eq")
       .Method<&Vector2d::Add>("Add")

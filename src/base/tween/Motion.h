@@ -25,7 +25,7 @@ class Motion : public std::enable_shared_from_this<Motion<Family>> {
   virtual bool IsDone() const { return true; }
   // Begins to move the node. Tween.Run calls it.
   virtual void Start(Engine::Node* /*target*/) {}
-  // Ends the motion where it is. One that calls a function, follows a Bezier or fades goes on: Tween.Stop ends all.
+  // Ends the motion where it is.
   virtual void Stop() {}
   // Its step in a frame.
   virtual void Update(float /*dt*/) {}

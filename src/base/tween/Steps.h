@@ -32,7 +32,6 @@ class Call : public TimedMotion<Family> {
     return std::make_shared<Call>(d, std::move(callback), std::move(arg));
   }
 
-  void Stop() override { this->m_completed = false; }
   static void Describe(Engine::TypeInfo<Call>& type);
 
  private:

@@ -72,7 +72,6 @@ struct ccBezierConfig {
 class Bezier final : public Move {
  public:
   Bezier(float duration, const ccBezierConfig& cfg) : Move(duration, {}, PosType::local), m_cfg(cfg) {}
-  void Stop() override { m_completed = false; }
   static float bezierat(float a, float b, float c, float d, float t);
   static void Describe(Engine::TypeInfo<Bezier>& type);
 
@@ -116,7 +115,6 @@ class Alpha final : public TimedMotion {
   Alpha(float duration, float from, float to, bool includeChild)
       : TimedMotion(duration), m_startAlpha(from), m_finalAlpha(to), m_includeChild(includeChild) {}
   void Start(Engine::Node* target) override;
-  void Stop() override { m_completed = false; }
 
   float alpha() const;  // of the first target; 1 when there is none
   void SetAlpha(float alpha);

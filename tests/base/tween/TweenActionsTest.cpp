@@ -94,6 +94,11 @@ TEST_F(TweenActionsTest, StoppedMotionsStayWhereTheyAre) {
   Tween::Stop(node);
   world.Step(2, 0.25);
   EXPECT_EQ(node->Position(), Vector3(1, 0, 0));
+  const auto late = CallFunc::create(0.5, Say("late"));
+  Tween::Run(node, late);
+  late->Stop();
+  world.Step(5, 0.25);
+  EXPECT_EQ(calls, "");
   Tween::Run(nullptr, CallFunc::create(Say("")));
   Tween::Run(node, nullptr);
   EXPECT_FALSE(Tween::IsRunning(node));
