@@ -43,7 +43,7 @@ class PurchaseRecords {
   static JSONObject GetRecordedPurchaseInfoJson();
   // The purchases that ended unpaid or whose payment is pending, as a document.
   static JSONObject GetLastFailedRecordedPurchaseInfoJson();
-  // The purchases that are paid and wait for the server, as a document: the first one of each product.
+  // The purchases that are paid and wait for the server, as a document.
   static JSONObject GetAwaitingConfirmRecordedPurchaseInfoJson();
 
   static const RecordFile::Records& Purchases();

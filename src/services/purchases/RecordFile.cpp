@@ -1,7 +1,5 @@
 #include "services/purchases/RecordFile.h"
 
-#include <set>
-
 #include "core/cipher/CryptCompress.h"
 #include "core/device/DevicePaths.h"
 #include "core/files/GuardedFiles.h"
@@ -88,13 +86,10 @@ std::string RecordFile::Path() const {
 
 JSONObject RecordFile::ToJson() const {
   const JSONObject json(JSONObject::Type::OBJECT);
-  std::set<std::string_view> products;
   for (const auto& [key, record] : records) {
-    // Of the purchases that await confirmation, the first paid one of each product.
-    const bool isLeftOut = m_kind == Kind::AwaitingConfirm &&
-                           (PurchaseRecords::IsIapTransactionInvalid(record.m_transaction_id, record.m_receipt) ||
-                            !products.insert(record.m_product_id).second);
-    if (!isLeftOut) json.AddField(key, record.ToJSON());
+    const bool isUnpaid = m_kind == Kind::AwaitingConfirm &&
+                          PurchaseRecords::IsIapTransactionInvalid(record.m_transaction_id, record.m_receipt);
+    if (!isUnpaid) json.AddField(key, record.ToJSON());
   }
   return json;
 }

@@ -15,6 +15,7 @@
 #include "telemetry/Log4NetFileManager.h"
 #include "telemetry/Log4NetManager.h"
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -60,8 +61,8 @@ TEST_F(IapManagerTest, AScriptSellsAPack) {
   EXPECT_TRUE(sales[0].isConfirmed);
   EXPECT_TRUE(AreFilesEmpty());
   EXPECT_THAT(messages, IsEmpty());
-  EXPECT_THAT(world->TakeNotes(), ElementsAre(testing::AllOf(StartsWith(R"({"m_gem_num":7000,"m_store_type":1,)"),
-                                                             HasSubstr(R"("m_transaction_id":"secret-1")"))));
+  EXPECT_THAT(world->TakeNotes(), ElementsAre(AllOf(StartsWith(R"({"m_gem_num":7000,"m_store_type":1,)"),
+                                                    HasSubstr(R"("m_transaction_id":"secret-1")"))));
 }
 
 TEST_F(IapManagerTest, KilledAfterTheCreditItOnlyConfirms) {
@@ -150,6 +151,12 @@ TEST_F(IapManagerTest, TheAnswerForAnOldTokenDoesNotConfirmANewOne) {
   EXPECT_FALSE(sales[1].isConfirmed);
   RunFor(5);
   EXPECT_TRUE(sales[1].isConfirmed);
+}
+
+TEST_F(IapManagerTest, TwoPaidPurchasesOfAProductAreBothInTheFile) {
+  Deliver(Sell("300gems14", 0));
+  Deliver(Sell("300gems14", 0));
+  EXPECT_THAT(FileText("awaiting_confirm_iap_record.txt"), AllOf(HasSubstr("secret-1"), HasSubstr("secret-2")));
 }
 
 TEST_F(IapManagerTest, ThePlayersPurchaseGoesOnBesideDelayedOnes) {
