@@ -208,7 +208,9 @@ int64_t VideoAdvertisementManager::Shortfall() const {
 }
 
 void VideoAdvertisementManager::LoadNewAdvertisement(bool force) {
-  if (force || Shortfall() > 0) {
+  if (mIsStopped) {
+    WaterfallInfo("manager is stopped , do not load a new one");
+  } else if (force || Shortfall() > 0) {
     mCurrentPriority = -1;
     LoadNextPriorityAdvertisement();
   } else if (mLoadedAdvertisementList.empty()) {
@@ -220,7 +222,7 @@ void VideoAdvertisementManager::LoadNewAdvertisement(bool force) {
 }
 
 bool VideoAdvertisementManager::LoadNewAdvertisementIfNecessary() {
-  if (Shortfall() <= 0) return false;
+  if (mIsStopped || Shortfall() <= 0) return false;
   LoadNewAdvertisement(true);
   return true;
 }

@@ -53,8 +53,8 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
   // Shows the first advertisement of the stock. False when there is none, when that one has become invalid and is
   // dropped, or while one is on the screen.
   bool Show();
-  // Drops the stock and all waits. An advertisement that is being shown lives until its result, which the listeners
-  // hear only when Load was called again.
+  // Drops the stock and all waits; nothing more is loaded until Load is called. An advertisement that is being shown
+  // lives until its result, which the listeners hear only when Load was called again.
   void Stop();
   // Stop was called, and Load has not been called since.
   bool IsStopped() const { return mIsStopped; }

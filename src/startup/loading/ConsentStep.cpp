@@ -171,11 +171,15 @@ void LoadingCtl::OpenPrivacyAlert(Engine::Callback<void()> callback) {
 }
 
 void LoadingCtl::OpenPrivacyWindow(Engine::Callback<void()> callback) {
+  // Who quits without agreeing is asked again.
+  const Engine::Callback<void()> onAgreed = [callback] {
+    ConfigUtil::ModifyField(ConfigType::PrivacyNotify, true);
+    callback();
+  };
   if (DataOp::HasIdfaAd()) {
-    OpenPrivacyAlert(callback);
+    OpenPrivacyAlert(onAgreed);
   } else {
     MsgManager::Broadcast("PrivacyAsk:action_open",
-                          {{"m_ok_callback", Engine::Conversion<Engine::Callback<void()>>::To(callback)}});
+                          {{"m_ok_callback", Engine::Conversion<Engine::Callback<void()>>::To(onAgreed)}});
   }
-  ConfigUtil::ModifyField(ConfigType::PrivacyNotify, true);
 }

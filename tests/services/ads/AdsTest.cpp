@@ -150,6 +150,14 @@ TEST_F(AdsTest, AShownAdvertisementOutlivesAStop) {
   EXPECT_EQ(world.Run("return ads:Show()"), "True");
 }
 
+TEST_F(AdsTest, AStoppedManagerLoadsNothing) {
+  MakeManager({Prompt(true)}, 0);
+  world.Run("ads:Load(false) ads:Show() ads:Stop()");
+  made[0].lock()->CallOnAdvertisementPerformCompletedListener();
+  EXPECT_THAT(made, SizeIs(1));
+  EXPECT_EQ(world.Run("ads:Load(false) return ads:Show()"), "True");
+}
+
 TEST_F(AdsTest, AnAdvertisementIsReplacedBeforeItExpires) {
   MakeManager({Prompt(true, 610'000)}, 0);
   world.Run("ads:Load(false)");

@@ -216,11 +216,12 @@ TEST_F(NativeWindows, ThePrivacyPromptShowsTheServersTextsAndCallsBack) {
   BinDatabase::AddTable("op_client_doc_privacy_policy", 0, {document.begin(), document.end()}, 1, 0);
   int agreed = 0;
   LoadingCtl::OpenPrivacyWindow([&] { ++agreed; });
-  EXPECT_TRUE(ConfigUtil::GetBoolField(ConfigType::PrivacyNotify));
   world.Step(3);
   EXPECT_EQ(prompt.Text("title_lb"), "Data");
   EXPECT_EQ(prompt.Text("content_lb"), "Please read our privacy policy.");
+  EXPECT_FALSE(ConfigUtil::GetBoolField(ConfigType::PrivacyNotify));
   Tap(prompt, "agree_tracking_btn");
+  EXPECT_TRUE(ConfigUtil::GetBoolField(ConfigType::PrivacyNotify));
   EXPECT_EQ(agreed, 1);
 
   for (const std::string callback : {"function() table.insert(heard, 'agreed') end", "5", "nil"}) {
