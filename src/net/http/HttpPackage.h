@@ -15,7 +15,7 @@ struct HttpPackage {
   int32_t m_seq = 0;
   std::string m_url;       // at first the request's document, which the scripts replace with the URL
   float m_time_out = 0;    // seconds
-  int32_t m_ret_code = 0;  // the server's, or 10000 when no answer came; 0 with an `m_error` is a failure, too
+  int32_t m_ret_code = 0;  // the server's, or 10000 without an answer that can be read
   std::string m_error;     // of the connection, or what is wrong with the answer
   bool m_is_time_out = false;
   float m_time_cost = 0;  // seconds

@@ -94,18 +94,21 @@ struct AddressService {
   bool isAway = false;
 };
 
+void Fail(HttpPackage& package, std::string error) {
+  package.m_error = std::move(error);
+  package.m_ret_code = NetSocketProtocol::NET_ERR;
+}
+
 void TakeAnswer(const Transfer& transfer, HttpPackage& package) {
   if (transfer.HasFailed()) {
-    package.m_error = transfer.Error();
     package.m_is_time_out = transfer.IsLate();
-    package.m_ret_code = NetSocketProtocol::NET_ERR;
-    return;
+    return Fail(package, transfer.Error());
   }
   const int32_t result = NetHttp::ParseData(transfer.Request().Data(), package);
   if (result >= 0) {
     package.m_ret_code = result;
   } else {
-    package.m_error = Engine::EnumOf<NetHttp::DATA_ERROR>().NameOf(result);
+    Fail(package, Engine::EnumOf<NetHttp::DATA_ERROR>().NameOf(result));
     Debuger::LogError("parse http data error:" + package.m_error);
   }
 }
@@ -137,7 +140,7 @@ Routine NetHttp::SendRequest() {
   const double begin = Clock::AwakeTime();
   if (package->m_url.empty()) {
     Debuger::LogError("[Net error]: request_url null or empty");
-    package->m_error = "request url empty.";
+    Fail(*package, "request url empty.");
   } else {
     Transfer transfer(package->m_url, package->m_time_out, "async request time out, cost: ", kLongestAnswer);
     while (transfer.GoesOn()) co_await Engine::NextFrame();

@@ -9,6 +9,7 @@
 #include "core/files/MVFileUtil.h"
 #include "core/settings/Const.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/RecordJson.h"
 #include "net/protocol/PackageProtocol.h"
@@ -45,7 +46,10 @@ void NetSelectionMgr::CheckAndUpdateNetWorkSelection(const std::string& region_n
   InitConfig(config_str);
   has_init_config = true;
   InitPingPackage();
-  if (Engine::Node* host = Manager::GetManagerObj()) selectionHelper = host->Add<NetSelectionHelper>();
+  if (Engine::Node* host = Manager::GetManagerObj()) {
+    Engine::DestroyNow(selectionHelper);  // or both would measure
+    selectionHelper = host->Add<NetSelectionHelper>();
+  }
   GeneralNetworkTestList(region_name);
 }
 

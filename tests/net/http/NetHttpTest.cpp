@@ -176,6 +176,7 @@ TEST_F(Http, GoesOverTheNet) {
     return !received.empty();
   }));
   EXPECT_EQ(package->m_error, "HEADER_NULL");  // it came, and is no answer to a request
+  EXPECT_EQ(package->m_ret_code, 10000);
 }
 
 TEST_F(Http, KnowsThePlayersAddress) {

@@ -147,16 +147,21 @@ TEST_F(Selection, FailedAttemptsLeaveTheTimesAsTheyWere) {
 }
 
 TEST_F(Selection, MeasuresFromTimeToTime) {
-  Mgr::CheckAndUpdateNetWorkSelection("somewhere", Config({{"A", ClosedPort()}}));
+  const std::string config = Config({{"A", ClosedPort()}});
+  Mgr::CheckAndUpdateNetWorkSelection("somewhere", config);
+  world.Step(30, 1);
+  ASSERT_TRUE(WaitForPass());
+  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
+  Mgr::CheckAndUpdateNetWorkSelection("somewhere", config);  // which begins anew
   world.Step(1, 0);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 2u);
   world.Step(59, 1);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(HeldBehaviourRecords().size(), 1u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 2u);
   world.Step(1, 1.5);
   ASSERT_TRUE(WaitForPass());
-  EXPECT_EQ(HeldBehaviourRecords().size(), 2u);
+  EXPECT_EQ(HeldBehaviourRecords().size(), 3u);
 }
 
 TEST_F(Selection, AnIntervalOfZeroDoesNotMeasureAllTheTime) {
