@@ -50,6 +50,7 @@ using Engine::Scene;
 namespace {
 
 void SetFrameRate() {
+  if (Const::IsSetFrameRateManually) return;  // the debug menu's rate survives a reload
   Const::InitFrameRate();
   Engine::Clock::SetTargetFrameRate(Const::FrameRate);
 }

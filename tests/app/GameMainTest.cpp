@@ -124,6 +124,17 @@ TEST_F(GameMainTest, TheSceneStartsInItsOwnColoursWithoutFog) {
   EXPECT_FALSE(Engine::SceneSettings::current.fog);
 }
 
+TEST_F(GameMainTest, TheDebugMenusFrameRateSurvivesAReload) {
+  Open();
+  Const::IsSetFrameRateManually = true;
+  Const::FrameRate = 45;
+  Engine::Clock::SetTargetFrameRate(45);
+  MsgManager::Broadcast("system:reload");
+  world.Step(3);
+  EXPECT_EQ(Const::FrameRate, 45);
+  EXPECT_EQ(Engine::Clock::TargetFrameRate(), 45);
+}
+
 TEST_F(GameMainTest, ScriptsCapThePictureByTheLevel) {
   Open();
   ASSERT_TRUE(DeviceManager::URPAssets);
