@@ -1,6 +1,7 @@
 #include "engine/animation/Animation.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Engine {
 
@@ -29,11 +30,15 @@ void Animation::AddClip(AnimationClip* clip) {
 }
 
 const std::vector<std::shared_ptr<AnimationState>>& Animation::States() {
-  while (m_states.size() < m_clips.size()) m_states.push_back(std::make_shared<AnimationState>());
-  for (size_t index = 0; index < m_clips.size(); ++index) {
-    const AnimationClip* clip = m_clips[index];
-    m_states[index]->name = clip ? clip->Name() : "";
-    m_states[index]->length = clip ? clip->length : 0;
+  // Scripts may change the list of clips at any time. A clip keeps its state.
+  std::vector<std::shared_ptr<AnimationState>> old = std::exchange(m_states, {});
+  for (const Ref<AnimationClip>& clip : m_clips) {
+    const auto known = std::ranges::find_if(old, [&](const auto& state) { return state && state->clip.IsSame(clip); });
+    m_states.push_back(known == old.end() ? std::make_shared<AnimationState>() : std::exchange(*known, nullptr));
+    AnimationState& state = *m_states.back();
+    state.clip = clip;
+    state.name = clip ? clip->Name() : "";
+    state.length = clip ? clip->length : 0;
   }
   return m_states;
 }

@@ -17,6 +17,7 @@ namespace Engine {
 // How one clip of an Animation is played.
 struct AnimationState {
   std::string name;  // the clip's
+  Ref<AnimationClip> clip;
   // The clip's length in seconds.
   float length = 0;
   // How fast the clip plays; 1 is as it was made.

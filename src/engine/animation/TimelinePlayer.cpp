@@ -22,10 +22,18 @@ struct TimelinePlayer::Run {
   std::vector<size_t> entered;                             // the clips that are inside, in the order of their entry
   size_t next = 0;                                         // the index of the next moment
   bool hasJumped = true;
+  bool wasHidden = false;  // the clips are paused until the next frame in which the player is shown
 };
 
 void TimelinePlayer::OnStart() {
   if (m_playsAtStart && m_phase == Phase::Stopped) Play();
+}
+void TimelinePlayer::OnDisabled() {
+  AnimatedComponent::OnDisabled();
+  const std::shared_ptr<Run> run = m_run;
+  if (!run) return;
+  run->wasHidden = true;
+  TellPaused(*run, true);
 }
 void TimelinePlayer::OnDestroyed() {
   LeaveAll();
@@ -67,8 +75,12 @@ void TimelinePlayer::Resume() {
 void TimelinePlayer::SetPaused(bool isPaused) {
   m_phase = isPaused ? Phase::Paused : Phase::Playing;
   const std::shared_ptr<Run> run = m_run;
-  for (size_t clip = 0; clip < run->behaviours.size(); ++clip) {
-    if (run->isInside[clip]) Guarded([&] { run->behaviours[clip]->OnPaused(isPaused); });
+  if (isPaused || !run->wasHidden) TellPaused(*run, isPaused);
+}
+
+void TimelinePlayer::TellPaused(Run& run, bool isPaused) {
+  for (size_t clip = 0; clip < run.behaviours.size(); ++clip) {
+    if (run.isInside[clip]) Guarded([&] { run.behaviours[clip]->OnPaused(isPaused); });
   }
 }
 
@@ -101,6 +113,7 @@ void TimelinePlayer::Begin() {
 void TimelinePlayer::Move(const FrameTimes& times) {
   const std::shared_ptr<Run> run = m_run;  // clips and markers may end it
   if (m_phase != Phase::Playing) return;
+  if (std::exchange(run->wasHidden, false)) TellPaused(*run, false);
   if (run->hasJumped) EnterAndLeave(*run);
   const auto goesOn = [&] { return m_run == run && m_phase == Phase::Playing && !run->hasJumped; };
   const double until = std::min(m_time + times.game, run->duration);

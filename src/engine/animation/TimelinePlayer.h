@@ -24,6 +24,7 @@ class TimelinePlayer final : public AnimatedComponent {
  public:
   static void Describe(TypeInfo<TimelinePlayer>& type);
   void OnStart() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
   // The timeline that it plays.
@@ -67,6 +68,7 @@ class TimelinePlayer final : public AnimatedComponent {
   void Pass(Run& run, const Timeline::Moment& moment);
   void Tell(Run& run, size_t marker);
   void SetPaused(bool isPaused);
+  static void TellPaused(Run& run, bool isPaused);
   void LeaveAll();
 
   Ref<Timeline> m_timeline;

@@ -63,7 +63,11 @@ class SoundPlay final : public ClipBehaviour {
 
   void OnEntered() override {
     Node& node = target ? *target : player->GetNode();
-    m_source = node.GetOrAdd<AudioSource>();
+    m_source = node.Get<AudioSource>();
+    if (!m_source) {
+      m_source = node.Add<AudioSource>();
+      m_source->playOnAwake = false;  // only the timeline starts it
+    }
     m_source->clip = m_sound;
     m_source->loop = m_isLooping;
     m_source->Play();
@@ -71,7 +75,15 @@ class SoundPlay final : public ClipBehaviour {
     if (late > 0) m_source->SetTime(static_cast<float>(late));
   }
   void OnPaused(bool isPaused) override {
-    if (IsOurs()) isPaused ? m_source->Pause() : m_source->GoOn();
+    if (!IsOurs()) return;
+    if (isPaused) {
+      m_source->Pause();
+      m_wasHidden = !m_source->IsActiveAndEnabled();
+    } else if (m_wasHidden) {
+      OnEntered();  // a source that is hidden with the player has lost its sound
+    } else {
+      m_source->GoOn();
+    }
   }
   void OnLeft() override {
     if (IsOurs() && !othersGoOn) m_source->Stop();
@@ -85,6 +97,7 @@ class SoundPlay final : public ClipBehaviour {
   Ref<AudioClip> m_sound;
   bool m_isLooping;
   double m_start;
+  bool m_wasHidden = false;
   Ref<AudioSource> m_source;
 };
 

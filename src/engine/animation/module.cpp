@@ -171,6 +171,7 @@ void TrackBinding::Describe(TypeInfo<TrackBinding>& type) {
 void TimelinePlayer::Describe(TypeInfo<TimelinePlayer>& type) {
   type.Base<Component>()
       .Field<&TimelinePlayer::m_timeline>("timeline")
+      .Accessors<&TimelinePlayer::GetTimeline, &TimelinePlayer::SetTimeline>()
       .Field<&TimelinePlayer::m_playsAtStart>("playsAtStart")
       .Field<&TimelinePlayer::m_bindings>("bindings")
       .State<&TimelinePlayer::stopped>("stopped")

@@ -43,6 +43,31 @@ TEST_F(AnimationScriptTest, DrivesAnimatorsAndTimelines) {
   )");
   world.Step(4, 1);
   EXPECT_EQ(Run("return ended"), "3");
+  EXPECT_EQ(Run(R"(
+    ended = nil
+    player:Play()
+    player.timeline = nil
+    return tostring(ended) .. " " .. tostring(player:IsPlaying())
+  )"),
+            "3.0 false");
+}
+
+TEST_F(AnimationScriptTest, AClipKeepsItsStateWhenOthersAreRemoved) {
+  for (const char* name : {"rise.clip", "spin.clip"}) {
+    Engine::Files::Write(world.folder / name, R"(<AnimationClip length="1"/>)");
+  }
+  Engine::Resources::SetFolder(world.folder.Path());
+  World::Make("hero");
+  EXPECT_EQ(Run(R"(
+    local animation = Engine.Scene.Find("hero"):AddComponent("Animation")
+    animation:AddClip(Engine.Resources.Load("rise"))
+    animation:AddClip(Engine.Resources.Load("spin"))
+    animation:State("spin").speed = 3
+    animation.clips = {animation:Clip("spin")}
+    local states = animation:States()
+    return states.Count .. " " .. states[0].name .. " " .. states[0].speed
+  )"),
+            "1 spin 3.0");
 }
 
 }  // namespace

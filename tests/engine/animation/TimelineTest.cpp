@@ -212,6 +212,42 @@ TEST_F(TimelineTest, TracksActOnTheirNodes) {
   EXPECT_TRUE(door->IsActive());
 }
 
+TEST_F(TimelineTest, SoundsStandStillWhileThePlayerIsHidden) {
+  Node* speaker = World::Make("speaker");
+  Begin(R"(
+    <AudioTrack name="speaker"><SoundClip start="0" duration="20" loops="true"/></AudioTrack>
+    <AudioTrack name="own"><SoundClip start="0" duration="20"/></AudioTrack>)");
+  player->Bind("speaker", speaker);
+  for (TimelineTrack* track : player->GetTimeline()->Tracks()) {
+    static_cast<SoundClip*>(track->Clips().front().Get())->sound = New<AudioClip>(10);
+  }
+  world.Step(1, 0);
+  const AudioSource* sources[] = {speaker->Get<AudioSource>(), node->Get<AudioSource>()};
+  const auto expectTime = [&](float time) {
+    for (const AudioSource* source : sources) {
+      EXPECT_TRUE(source->IsPlaying());
+      EXPECT_FLOAT_EQ(source->Time(), time);
+    }
+  };
+  world.Step(1, 3);
+  expectTime(3);
+  node->SetActive(false);
+  world.Step(1, 4);
+  for (const AudioSource* source : sources) EXPECT_FALSE(source->IsPlaying());
+
+  // Whoever pauses and resumes it meanwhile doesn't start them.
+  player->Pause();
+  player->Resume();
+  EXPECT_FALSE(sources[0]->IsPlaying());
+  node->SetActive(true);
+  world.Step(1, 0);
+  expectTime(3);
+  player->Stop();
+  node->SetActive(false);
+  node->SetActive(true);
+  for (const AudioSource* source : sources) EXPECT_FALSE(source->IsPlaying());
+}
+
 TEST_F(TimelineTest, ClipsThatCannotBePlayedAreNamed) {
   Write("door.controller", R"(<AnimatorController><layers><Layer name="Base">
     <states><State name="Idle"/></states></Layer></layers></AnimatorController>)");
