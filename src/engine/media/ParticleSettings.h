@@ -60,7 +60,7 @@ struct ParticleSettings {
   // old particles.
   bool hasTrails = false;
 
-  // Makes all of it larger, as its node's scale would.
+  // Makes all of it larger and, unlike the node's scale, widens the angle of the shape: effects are made for that.
   void Scale(float ratio);
 };
 

@@ -58,6 +58,8 @@ std::vector<TweenHandle> Tweens::Live() {
 }
 
 std::vector<TweenHandle> Tweens::Of(const TweenTarget& target, Id id) {
+  // Tweens without a target belong to nobody: whoever looks for those of a missing object must not get them all.
+  if (target == TweenTarget() && !id) return {};
   return Choose([&](const TweenHandle& tween) {
     return tween->m_target == target && (!id || tween->m_id == *id) && tween->IsAlive() && !tween->m_isPart;
   });

@@ -134,6 +134,13 @@ TEST_F(TweensTest, AreFoundByTargetAndId) {
   EXPECT_FALSE(third->IsPlaying());
   Tweens::Kill(&other);
   EXPECT_THAT(Tweens::Live(), ElementsAre(second));
+
+  // A missing object has no tweens. Those without a target are found by their id.
+  const TweenHandle free = Tweens::Wait(1)->SetId(3);
+  Tweens::Kill({});
+  EXPECT_TRUE(free->IsAlive());
+  Tweens::Kill({}, false, 3);
+  EXPECT_FALSE(free->IsAlive());
 }
 
 TEST_F(TweensTest, StartsOverWithItsDelayAndFromItsStart) {
