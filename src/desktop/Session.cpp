@@ -5,13 +5,16 @@
 #include <iostream>
 #include <stdexcept>
 
+#include "desktop/drawing/Graphics.h"
 #include "desktop/sound/SoundDevice.h"
 #include "desktop/window/GlWindow.h"
 #include "desktop/window/WindowInput.h"
+#include "engine/device/ApplicationControl.h"
 
 namespace Desktop {
 
 Session::Session(bool wantsWindow, bool needsPicture) {
+  Graphics::NoteCommon();
   if (wantsWindow) OpenWindow();
   try {
     if (needsPicture && !m_window) m_window = std::make_unique<GlWindow>(GlWindow::Kind::OffScreen);
@@ -34,6 +37,7 @@ void Session::OpenWindow() {
 }
 
 void Session::BeforeFrame() {
+  Engine::FollowSystem();
   if (m_input) m_input->Poll(m_window->UpdateScreen());
 }
 

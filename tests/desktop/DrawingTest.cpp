@@ -15,6 +15,7 @@
 #include "engine/canvas/RectangleMask.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
+#include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
 #include "engine/kit/KitLabel.h"
@@ -119,6 +120,12 @@ fragment
 end)";
 
 }  // namespace
+
+TEST_F(Pixels, TheGameKnowsWhatDraws) {
+  const Engine::Device& device = Engine::Device::current;
+  EXPECT_NE(device.graphicsName, "");
+  EXPECT_EQ(device.graphicsVersion.substr(0, 11), "OpenGL ES 3");
+}
 
 TEST_F(Pixels, GraphicsAreSortedClippedAndFaded) {
   Node* canvas = MakeScreenCanvas();

@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "desktop/drawing/GlDevice.h"
+#include "desktop/drawing/Graphics.h"
 #include "engine/device/Files.h"
 #include "engine/device/Screen.h"
 #include "engine/render/Drawing.h"
@@ -96,6 +97,7 @@ void GlWindow::Open(Kind kind) {
   KeepMemoryOfFrames();
   SDL_GL_SetSwapInterval(0);  // the frame loop keeps the frame rate
   m_device = std::make_unique<GlDevice>();
+  Graphics::ReadCard();
 }
 
 void GlWindow::Close() {

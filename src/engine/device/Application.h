@@ -34,7 +34,7 @@ struct Application {
 
   // The device's language.
   SystemLanguage systemLanguage = SystemLanguage::English;
-  // How the device is connected. Nothing watches the network: it stays LocalNetwork.
+  // How the device is connected, as a few seconds ago at most.
   Reachability reachability = Reachability::LocalNetwork;
   std::string clipboard;
 

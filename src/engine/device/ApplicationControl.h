@@ -22,8 +22,10 @@ class ApplicationControl {
   static void SetMemoryUse(std::optional<MemoryUse> use);
 };
 
-// Fills the records in from the system the program runs on; later calls bring the battery up to date. Tests live
-// without it.
+// Fills the records in from the system the program runs on. Tests live without it.
 void ReadSystem();
+// Brings what changes while the program runs up to date, the battery and the network. It is called before each frame,
+// and has a worker look every few seconds, because some batteries take long to answer.
+void FollowSystem();
 
 }  // namespace Engine

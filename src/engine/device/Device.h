@@ -19,7 +19,7 @@ enum class TextureCopy : int32_t {
 // Whether the battery is being charged. None: there is no battery, or the device doesn't say.
 enum class BatteryStatus : int32_t { None, Charging, Discharging, NotCharging, Full };
 
-// What the game runs on. ReadSystem fills it in, except for the graphics; tests replace it.
+// What the game runs on. The program's start fills it in; tests replace it.
 struct Device {
   // The maker's name of the device.
   std::string model;
@@ -37,13 +37,13 @@ struct Device {
   int32_t memorySize = 0;  // MB
   int32_t pointerSize = sizeof(void*);
 
-  // The name of the graphics card. Nothing fills it in: it is "".
+  // The name of the graphics card; "" when nothing is drawn.
   std::string graphicsName;
-  // The interface through which the game draws. Nothing fills it in: it is "".
+  // The interface through which the game draws, such as "OpenGLES3"; "" when nothing is drawn.
   std::string graphicsApi;
-  // The version of that interface. Nothing fills it in: it is "".
+  // The version of that interface as its driver names it; "" when nothing is drawn.
   std::string graphicsVersion;
-  int32_t graphicsMemorySize = 0;  // MB. Nothing fills it in: it is 0
+  int32_t graphicsMemorySize = 0;  // MB: the card's own memory, or what it may use of the computer's when that is more
   bool supportsInstancing = false;
   bool supportsComputeShaders = false;
   bool removesHiddenSurfaces = false;
@@ -53,8 +53,8 @@ struct Device {
   TextureSizes otherTextureSizes = TextureSizes::None;
   TextureCopy textureCopy = TextureCopy::None;  // a sum of flags
 
-  float batteryLevel = 1;  // 0 to 1, as at the program's start; 1 without a battery
-  // Whether the battery was being charged at the program's start.
+  float batteryLevel = 1;  // 0 to 1; 1 without a battery
+  // Whether the battery is being charged.
   BatteryStatus batteryStatus = BatteryStatus::None;
   int32_t qualityLevel = 2;  // 0 to 2
 

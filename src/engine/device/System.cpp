@@ -8,12 +8,17 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cstdlib>
+#include <iterator>
+#include <sstream>
 #include <thread>
 
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/device/Work.h"
+#include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
@@ -23,14 +28,17 @@ extern char** environ;
 namespace Engine {
 namespace {
 
-// The first line of a file of the system, or nothing.
-std::string FirstLine(const std::string& path) {
+// A file of the system, or nothing.
+std::string TextOf(const std::string& path) {
   try {
-    const std::string text = Files::ReadText(path);
-    return text.substr(0, text.find('\n'));
+    return Files::ReadText(path);
   } catch (const Error&) {
     return {};
   }
+}
+std::string FirstLine(const std::string& path) {
+  const std::string text = TextOf(path);
+  return text.substr(0, text.find('\n'));
 }
 
 // The value of "name   : value" in /proc/cpuinfo and /proc/meminfo.
@@ -62,7 +70,34 @@ void ReadProcessor(Device& device) {
   device.processorFrequency = ToInteger(megahertz);
 }
 
-void ReadBattery(Device& device) {
+// A card without memory of its own uses the computer's, of which Linux lends it half. Not every driver tells what a
+// card has itself.
+int32_t GraphicsMemorySize(int32_t memorySize) {
+  const std::string cards = "/sys/class/drm";
+  int64_t most = memorySize / 2;
+  if (!Files::FolderExists(cards)) return static_cast<int32_t>(most);
+  for (const std::string& name : Files::ListFolders(cards)) {
+    const auto bytes = ReadInt64(FirstLine(cards + "/" + name + "/device/mem_info_vram_total"));
+    most = std::max(most, bytes.value_or(0) / (1 << 20));
+  }
+  return static_cast<int32_t>(most);
+}
+
+// What changes while the program runs.
+struct Surroundings {
+  float batteryLevel = 1;
+  BatteryStatus batteryStatus = BatteryStatus::None;
+  Reachability reachability = Reachability::None;
+
+  static Surroundings Read();
+  void Tell() const {
+    Device::current.batteryLevel = batteryLevel;
+    Device::current.batteryStatus = batteryStatus;
+    Application::current.reachability = reachability;
+  }
+};
+
+void ReadBattery(Surroundings& now) {
   constexpr std::pair<std::string_view, BatteryStatus> kNames[] = {{"Charging", BatteryStatus::Charging},
                                                                    {"Discharging", BatteryStatus::Discharging},
                                                                    {"Not charging", BatteryStatus::NotCharging},
@@ -73,13 +108,53 @@ void ReadBattery(Device& device) {
     const std::string supply = supplies + "/" + name;
     const auto percent = ReadInt32(FirstLine(supply + "/capacity"));
     if (FirstLine(supply + "/type") != "Battery" || !percent) continue;
-    device.batteryLevel = *percent / 100.0f;
+    now.batteryLevel = *percent / 100.0f;
     const std::string status = FirstLine(supply + "/status");
     for (const auto& [text, value] : kNames) {
-      if (text == status) device.batteryStatus = value;
+      if (text == status) now.batteryStatus = value;
     }
     return;
   }
+}
+
+// The interfaces of the default routes, which lead to the internet.
+std::vector<std::string> InterfacesToInternet() {
+  struct RouteTable {
+    const char* path;
+    size_t interface, mask;  // columns
+  };
+  constexpr RouteTable kTables[] = {{"/proc/net/route", 0, 7}, {"/proc/net/ipv6_route", 9, 1}};
+  std::vector<std::string> interfaces;
+  for (const RouteTable& table : kTables) {
+    std::istringstream rows(TextOf(table.path));
+    for (std::string row; std::getline(rows, row);) {
+      std::istringstream words(row);
+      const std::vector<std::string> columns(std::istream_iterator<std::string>(words), {});
+      const bool isDefault = columns.size() > std::max(table.interface, table.mask) &&
+                             columns[table.mask].find_first_not_of('0') == std::string::npos;
+      // Linux refuses what no other route takes by one on the loopback interface.
+      if (isDefault && columns[table.interface] != "lo") interfaces.push_back(columns[table.interface]);
+    }
+  }
+  return interfaces;
+}
+
+Reachability ReadReachability() {
+  if (TextOf("/proc/net/route").empty()) return Reachability::LocalNetwork;  // the program may not look
+  const std::vector<std::string> interfaces = InterfacesToInternet();
+  if (interfaces.empty()) return Reachability::None;
+  // The system prefers any other interface to a modem.
+  const auto isModem = [](const std::string& name) {
+    return TextOf("/sys/class/net/" + name + "/uevent").find("DEVTYPE=wwan") != std::string::npos;
+  };
+  return std::ranges::all_of(interfaces, isModem) ? Reachability::MobileData : Reachability::LocalNetwork;
+}
+
+Surroundings Surroundings::Read() {
+  Surroundings now;
+  ReadBattery(now);
+  now.reachability = ReadReachability();
+  return now;
 }
 
 std::string LocaleName() {
@@ -115,9 +190,28 @@ void ReadSystem() {
   if (uname(&names) == 0) device.operatingSystem = std::string(names.sysname) + " " + names.release;
   ReadProcessor(device);
   device.memorySize = static_cast<int32_t>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
-  ReadBattery(device);
+  device.graphicsMemorySize = GraphicsMemorySize(device.memorySize);
+  Surroundings::Read().Tell();
   Application::current.systemLanguage = LanguageOfLocale(LocaleName());
   ApplicationControl::SetOpener(OpenWithSystem);
+}
+
+void FollowSystem() {
+  constexpr std::chrono::seconds kPeriod(3);
+  struct Look {
+    std::chrono::steady_clock::time_point last;
+    bool isUnderWay = false;  // nobody takes its result while the game is minimised
+  };
+  Look& look = FreshState<Look>();
+  const auto now = std::chrono::steady_clock::now();
+  if (look.isUnderWay || now - look.last < kPeriod) return;
+  look = {now, true};
+  RunOnWorker([] {
+    Post([found = Surroundings::Read()] {
+      found.Tell();
+      FreshState<Look>().isUnderWay = false;
+    });
+  });
 }
 
 }  // namespace Engine

@@ -181,6 +181,7 @@ bool Texture2D::CopyPart(const Texture2D& from, int32_t fromX, int32_t fromY, in
     std::copy_n(from.m_bytes.begin() + static_cast<ptrdiff_t>(place(from, fromX, fromY)), length,
                 to.m_bytes.begin() + static_cast<ptrdiff_t>(place(to, toX, toY)));
   }
+  to.Upload();
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
+#include "engine/device/WorkControl.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
 #include "support/World.h"
@@ -38,6 +39,7 @@ TEST(Application, LearnsFromTheSystem) {
   ReadSystem();
   const Device& device = Device::current;
   EXPECT_GT(device.memorySize, 100);
+  EXPECT_GT(device.graphicsMemorySize, 50);
   EXPECT_GE(device.processorCount, 1);
   EXPECT_EQ(device.uniqueId.size(), 32u);
   EXPECT_EQ(device.operatingSystem.substr(0, 6), "Linux ");
@@ -46,6 +48,26 @@ TEST(Application, LearnsFromTheSystem) {
   Application::current.packageId = "another";
   ReadSystem();
   EXPECT_NE(device.uniqueId, id);
+}
+
+TEST(Application, FollowsTheBatteryAndTheNetwork) {
+  World world;
+  ReadSystem();
+  const auto read = [] { return std::pair(Device::current.batteryLevel, Application::current.reachability); };
+  const auto now = read();
+  const Reachability other = now.second == Reachability::None ? Reachability::MobileData : Reachability::None;
+  Device::current.batteryLevel = 2;
+  Application::current.reachability = other;
+  FollowSystem();
+  WorkControl::WaitForWorkers();
+  world.Step();
+  EXPECT_EQ(read(), now);
+
+  Device::current.batteryLevel = 2;
+  FollowSystem();  // it has just looked
+  WorkControl::WaitForWorkers();
+  world.Step();
+  EXPECT_EQ(Device::current.batteryLevel, 2);
 }
 
 TEST(Application, HandsAddressesToTheSystemAsTheyAre) {

@@ -87,6 +87,7 @@ TEST_F(PictureTest, CopiesPartsBlockByBlock) {
   EXPECT_FALSE(Texture2D::CopyPart(*from, 0, 0, 8, 8, *to, 4, 8));  // the device can't
   Device::current.textureCopy = TextureCopy::Basic;
   EXPECT_TRUE(Texture2D::CopyPart(*from, 0, 0, 8, 8, *to, 4, 8));
+  EXPECT_EQ(to->Uploads(), 1);
   EXPECT_EQ(to->Bytes()[(2 * 4 + 1) * 16], 1);
   EXPECT_EQ(to->Bytes()[(3 * 4 + 2) * 16 + 15], 64);
   EXPECT_FALSE(Texture2D::CopyPart(*from, 0, 0, 8, 8, *to, 12, 0));
