@@ -149,6 +149,8 @@ TEST_F(Tutorial, ACombinedBuildingFreesItsFirstPlace) {
        "start>combine combine>after");
   Drag(OnGround(6, 1.5f), OnGround(4.2f, 5.2f));
   EXPECT_EQ(farm.CenterPos, Engine::Vector2(6, 1.5f));
+  Drag(OnGround(6.9f, 1.5f), OnGround(5.8f, 3.5f));  // it has snapped away from under the finger
+  EXPECT_EQ(farm.CenterPos, Engine::Vector2(6, 1.5f));
   Drag(OnGround(6, 1.5f), OnGround(3.2f, 5.2f));
   EXPECT_EQ(Held(), kHouse);
   EXPECT_EQ(Running(), "combine");

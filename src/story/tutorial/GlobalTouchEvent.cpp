@@ -59,13 +59,12 @@ void GlobalTouchEvent::OnPointerUp(Engine::PointerEvent& event) {
   Engine::Log::Error("抬起");
   const Engine::Camera* camera = Engine::Camera::Main();
   if (!camera) return;
-  const Engine::Node* hit = StoryObjectAt(*camera, event.position);
-  const bool isTap = hit == DownSelectObject.Get();
+  const bool isTap = StoryObjectAt(*camera, event.position) == DownSelectObject.Get();
   const Engine::Ref<SceneEventListener2> building = ObjectListener;
   ObjectListener = nullptr;
   DownSelectObject = nullptr;
-  if (!hit || !building || SLG_GameMgr::GetInstance()->isEditorMode) return;
-  building->OnPointerUp(event);
+  if (!building || SLG_GameMgr::GetInstance()->isEditorMode) return;
+  building->OnPointerUp(event);  // wherever the finger is: a building that has snapped to the grid may lie beside it
   if (isTap && building) building->OnPointerClick(event);
 }
 

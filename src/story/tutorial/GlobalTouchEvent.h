@@ -11,8 +11,7 @@
 class SceneEventListener2;
 
 // Lies on a graphic that covers the screen behind the pop-ups. It hands a press to the building under it, on the layer
-// "StoryGameObject", and then its drags and tap, and its release over anything on that layer. A drag that began on
-// nothing moves the camera.
+// "StoryGameObject", and then its drags, release and tap. A drag that began on nothing moves the camera.
 class GlobalTouchEvent final : public Engine::Component,
                                public Engine::PointerDownHandler,
                                public Engine::PointerUpHandler,
