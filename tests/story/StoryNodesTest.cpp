@@ -156,6 +156,18 @@ TEST_F(StoryNodes, AClosingScreenPlaysItsAnimationAtEachEntry) {
       Send("again");
     }
   }
+
+  for (const bool isDestroyed : {false, true}) {
+    Play(R"(<EventUINode name="ui" UIPrefab="CloseScreen">)" + Items("EnterEvents", {"close"}) + "</EventUINode>" +
+             Wait("after"),
+         "start>ui ui>after");
+    Send("close");
+    Step(2);
+    Engine::Node* screen = Find("Screen(Clone)");
+    isDestroyed ? Engine::Destroy(screen) : screen->SetActive(false);
+    Step(8);
+    EXPECT_EQ(Running(), "after");
+  }
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

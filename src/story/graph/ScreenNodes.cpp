@@ -74,6 +74,10 @@ void EventUINode::OnEnterConditionMet() {
   if (!playing) OnFinish();
 }
 
+void EventUINode::UpdateNode(float) {
+  if (playing && !ui) OnFinish();  // whoever destroyed the screen took its animation along
+}
+
 void EventUINode::Reset() {
   ui = nullptr;
   playing = false;

@@ -68,6 +68,7 @@ class EventUINode final : public BaseEventNode {
 
   void OnEnter() override;
   void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
   void Reset() override;
   void OnFinish() override;
 

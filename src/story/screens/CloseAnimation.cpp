@@ -9,7 +9,7 @@
 bool CloseAnimation::Play(Engine::Callback<void()> callback) {
   if (!Animator || StateName.empty() || !MavoGame::AnimatorHelper::HasAnimState(Animator, StateName, 0)) return false;
   Animator->Play(StateName);
-  StartRoutine(DelayRunEffectCallback(Animator, std::move(callback)));
+  StartRoutine(DelayRunEffectCallback(Animator, std::move(callback)), RoutineOptions::KeepWhileHidden);
   return true;
 }
 

@@ -16,8 +16,8 @@ class CloseAnimation final : public Engine::Component {
   Engine::Ref<Engine::Animator> Animator;
   std::string StateName;
 
-  // Calls back when the state has played, unless the screen is hidden or destroyed before. False when there is no such
-  // state.
+  // Calls back when the state has played, also on a hidden screen, unless the screen is destroyed before. False when
+  // there is no such state.
   bool Play(Engine::Callback<void()> callback);
 
   static void Describe(Engine::TypeInfo<CloseAnimation>& type);
