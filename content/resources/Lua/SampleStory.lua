@@ -26,7 +26,7 @@ local function OnGraphEnd(text)
   if onGraphEnd then onGraphEnd(json.decode(text).path, isLast) end
 end
 
--- The player hides the button when a graph starts, which is a frame after the request.
+-- The player hides the button when a graph starts, which may be a frame after the request.
 table.insert(OnLateUpdate, function()
   if not (needsSkipButton and StoryGameMgr.instance and StoryGameMgr.instance.curGraph) then return end
   needsSkipButton = false
