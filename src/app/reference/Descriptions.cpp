@@ -55,6 +55,7 @@ std::vector<Row> RowsOfCall(const SourceText& source, size_t name, const TokenRa
     const Token& first = source.At(arguments[i].from);
     if (first.kind != Token::Kind::String) continue;
     row.name = first.text;
+    row.argument = i;
     row.isBeginning = source.At(arguments[i].from + 1).Is("+");
     row.expressions = expressions;
     if (expressions.empty() && i + 1 < arguments.size()) row.expressions = {arguments[i + 1]};
@@ -70,8 +71,9 @@ std::vector<Row> RowsOfCall(const SourceText& source, size_t name, const TokenRa
   return rows;
 }
 
-// What a function describes under names that its caller gives: type.Method<Expression>(name).
-std::vector<TokenRange> GivenNames(const TokenRange& body) {
+// What a function describes under the name that its caller gives it as an argument: type.Method<Expression>(name).
+std::vector<TokenRange> DescribedAs(const Declaration& function, size_t argument) {
+  const TokenRange& body = function.body;
   const SourceText& source = *body.source;
   std::vector<TokenRange> expressions;
   for (size_t at = body.from; at < body.to; ++at) {
@@ -80,7 +82,8 @@ std::vector<TokenRange> GivenNames(const TokenRange& body) {
                                         called.Is("ExtensionProperty") || called.Is("Field") || called.Is("State")))
       continue;
     const size_t open = source.Behind(at + 1);
-    if (source.At(open).Is("(") && source.At(open + 1).kind == Token::Kind::Word)
+    if (source.At(open).Is("(") && argument < function.parameters.size() &&
+        source.At(open + 1).Is(function.parameters[argument].name))
       std::ranges::move(SplitArguments(source, at + 2, open - 1), std::back_inserter(expressions));
     at = open;
   }
@@ -168,7 +171,8 @@ void Descriptions::AddRows(std::vector<Row>& rows, const TokenRange& body, std::
     if (!isCall) continue;
     std::vector<Row> found = RowsOfCall(source, at, body);
     for (const Declaration* function : Called(source, source.At(at).text)) {
-      for (Row& row : found) std::ranges::copy(GivenNames(function->body), std::back_inserter(row.expressions));
+      for (Row& row : found)
+        std::ranges::move(DescribedAs(*function, row.argument), std::back_inserter(row.expressions));
       if (seen.insert(function).second) AddRows(rows, function->body, seen);
     }
     std::ranges::move(found, std::back_inserter(rows));

@@ -16,6 +16,7 @@ namespace Reference {
 //   .Method<&Desk::Find>("Find")     DescribeFields<&Desk::width, &Desk::height>(type)     .Raw("Add", Add)
 struct Row {
   std::string name;                     // in scripts; empty for a constructor
+  size_t argument = 0;                  // which one of the call the name is
   bool isBeginning = false;             // the rest of the name is computed
   std::vector<TokenRange> expressions;  // what the member is made of: a function, a field, a getter and a setter
   TokenRange body;                      // of the function that the row stands in

@@ -255,7 +255,8 @@ std::vector<const Declaration*> MemberSources::Visible(std::string_view name, co
   return declared;
 }
 
-std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::string> parts, const Row& row) const {
+std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::string> parts, const SourceText& file,
+                                                             const Row& row) const {
   if (parts.empty() || m_depth == kMaxDepth) return {};
   const Engine::DepthGuard guard(m_depth);
   const std::string name = parts.back();
@@ -274,7 +275,7 @@ std::vector<MemberSources::Found> MemberSources::ResolveName(std::vector<std::st
     }
     // A class may leave its own name out.
     declared = DeclaredIn(m_name, name);
-    if (declared.empty()) declared = Visible(name, source);
+    if (declared.empty()) declared = Visible(name, file);
   } else {
     declared = DeclaredAs(Engine::Join(parts, "::"), name, row);
   }
@@ -304,11 +305,11 @@ std::vector<MemberSources::Found> MemberSources::Resolve(const TokenRange& expre
     if (!source.At(at).Is("&") || at == expression.from) continue;
     size_t end = at + 1;
     while (end < expression.to && (source.At(end).kind == Token::Kind::Word || source.At(end).Is("::"))) ++end;
-    for (Found& wrapped : ResolveName(NameIn({&source, at, end}), row)) found.push_back(std::move(wrapped));
+    for (Found& wrapped : ResolveName(NameIn({&source, at, end}), source, row)) found.push_back(std::move(wrapped));
     at = end - 1;
   }
   if (std::ranges::any_of(found, [](const Found& wrapped) { return wrapped.type.empty(); })) return found;
-  std::vector<Found> named = ResolveName(NameIn(expression), row);
+  std::vector<Found> named = ResolveName(NameIn(expression), source, row);
   if (found.empty()) return named;
   // Set<&Desk::width> has the parameters of Set, and the comment of the field.
   for (Found& wrapper : named) wrapper.comment = found.front().comment;

@@ -46,7 +46,8 @@ class MemberSources {
   std::vector<const Row*> RowsNamed(std::string_view name) const;
   std::vector<Found> Resolve(const TokenRange& expression, const Row& row) const;
   std::vector<Found> ResolveLambda(const SourceText& source, size_t at) const;
-  std::vector<Found> ResolveName(std::vector<std::string> parts, const Row& row) const;
+  // `file` is the one that names it, in a row of a function that may stand elsewhere.
+  std::vector<Found> ResolveName(std::vector<std::string> parts, const SourceText& file, const Row& row) const;
   std::vector<Found> ResolveOperation(const Declaration& operation, const Row& row) const;
   std::string MeaningOf(const std::string& qualifier, const Row& row) const;
   std::vector<const Declaration*> DeclaredAs(const std::string& qualifier, const std::string& name,

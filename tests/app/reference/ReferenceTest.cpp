@@ -87,6 +87,8 @@ struct Errand : Task {
   // at home: see Errand::Stop.
   bool Go(float delay, const Arrival& end, Pace pace) { return delay > 0 && end && pace == Pace::Slow; }
   bool Find(std::string_view name, int32_t& number) const { return name.size() == static_cast<size_t>(number); }
+  // Leaves the goods behind.
+  void Drop() { m_goods.clear(); }
   static Engine::Array<int32_t> Prices() { return {}; }
   // doesn't end before "closed"
   static void Rest(float /*seconds*/) {}
@@ -104,8 +106,8 @@ struct Errand : Task {
 };
 
 template <class Kind>
-void DescribeGoods(TypeInfo<Kind>& type, std::string_view name) {
-  type.template Field<&Kind::m_goods>(name);
+void DescribeGoods(TypeInfo<Kind>& type, std::string_view name, std::string_view end) {
+  type.template Field<&Kind::m_goods>(name).template Method<&Kind::Drop>(end);
 }
 
 template <auto Serve, class Kind>
@@ -115,7 +117,7 @@ void DescribeMethod(TypeInfo<Kind>& type, std::string_view name) {
 
 void Errand::Describe(TypeInfo<Errand>& type) {
   using E = Errand;
-  DescribeGoods(type.Base<Task>().Constructor<std::string_view>(), "goods");
+  DescribeGoods(type.Base<Task>().Constructor<std::string_view>(), "goods", "Drop");
   Engine::DescribeFields<&E::m_shop, &E::m_length, &E::m_times, &E::m_lamps>(type);
   DescribeMethod<&E::Find>(type, "Find");
   type.Method<&E::Go>("Go")
@@ -154,6 +156,8 @@ TEST(Reference, TellsWhatTheSourcesSay) {
   Errand.m_lamps: integer
       For errands by night.
       yyyy is their year.
+  Errand:Drop()
+      Leaves the goods behind.
   Errand:Find(name: string) -> boolean, number: integer
   Errand:Go(delay: number, end_: fun(minutes: integer) = nil, pace: Pace = Pace.Fast) -> boolean
       Sets out. `end_` is called
