@@ -277,6 +277,7 @@ void MVUIListView::ScrollTo(Vector2 pos) {
   RequireFinite(pos);
   Operate([=, this] {
     StopMovement();
+    StopAutoScroll();
     EnsureLayout();
     const float start = std::max(Along(WindowAxis(), pos - ViewPortSize() / 2), 0.0f);
     VirtualLayoutToRect(WindowAt(start - m_distances.backupSize, ViewPortSize()));

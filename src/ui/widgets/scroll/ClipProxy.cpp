@@ -50,13 +50,23 @@ void ClipProxy::AddMaskGraphic(Node& trans, bool force, bool ignoreSelf) {
     });
   } else {
     FindMask();
-    SearchMaskGraphicUnderCanvas(trans, false);
+    SearchMaskGraphicUnderCanvas(trans, IsUnderNestedCanvas(trans));
   }
   ForcePerformClipping();
 }
 
 void ClipProxy::Add(Graphic& graphic) {
   if (&graphic != this) m_maskableSet.Set(graphic.Id(), &graphic);
+}
+
+// Whether a canvas lies between the node and the own mask. What is below another mask there is not the proxy's.
+bool ClipProxy::IsUnderNestedCanvas(const Node& trans) const {
+  bool hasCanvas = false;
+  for (const Node* node = trans.Parent(); node; node = node->Parent()) {
+    if (const auto* mask = PartOf(*node, &CanvasParts::mask)) return hasCanvas && mask == m_ownMask;
+    hasCanvas |= PartOf(*node, &CanvasParts::canvas) != nullptr;
+  }
+  return false;
 }
 
 void ClipProxy::SearchMaskGraphicUnderCanvas(const Node& trans, bool underCanvas) {

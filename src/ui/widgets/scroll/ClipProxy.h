@@ -37,6 +37,7 @@ class ClipProxy final : public Engine::Graphic {
  private:
   void FindMask();
   void Add(Graphic& graphic);
+  bool IsUnderNestedCanvas(const Engine::Node& trans) const;
   void SearchMaskGraphicUnderCanvas(const Engine::Node& trans, bool underCanvas);
   template <class Action>
   void PassOn(const Action& act);

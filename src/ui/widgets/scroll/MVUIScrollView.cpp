@@ -157,7 +157,7 @@ void MVUIScrollView::UpdateViewPort(Engine::Vector3 topLeft, Engine::Vector3 bot
   const Vector2 size{bottomRight.x - topLeft.x, topLeft.y - bottomRight.y};
   RequireFinite(size);
   NodeRectangle& rect = NodeRectangle::Of(View());
-  rect.SetSizeDelta(size);
+  rect.SetSize(size);
   rect.SetAnchoredPosition({rect.AnchorMin().x == rect.AnchorMax().x ? topLeft.x + rect.Pivot().x * size.x : 0,
                             rect.AnchorMin().y == rect.AnchorMax().y ? topLeft.y - (1 - rect.Pivot().y) * size.y : 0});
 }
@@ -168,6 +168,7 @@ void MVUIScrollView::SetSize(Vector2 size) {
 }
 
 void MVUIScrollView::SetDirect(Direction direct) {
+  m_dragDirection = direct;
   for (const Axis axis : Widgets::kBothAxes) DragFlag(axis) = DirectionHas(direct, axis);
 }
 
@@ -182,6 +183,7 @@ Vector2 MVUIScrollView::GetClampContentPos(Vector2 position) const {
 
 void MVUIScrollView::ScrollTo(Vector2 pos) {
   RequireFinite(pos);
+  StopAutoScroll();
   StopMovement();
   SetContentPosition(GetClampContentPos(Times(pos, ScrollSigns())));
 }
@@ -191,6 +193,7 @@ void MVUIScrollView::ScrollRelative(float x, float y) {
 }
 
 void MVUIScrollView::ResetScroll() {
+  StopAutoScroll();
   StopMovement();
   SetContentPosition({});
 }
@@ -200,7 +203,7 @@ void MVUIScrollView::AutoScrollToPos(Vector2 targetPos, Action onFinished, float
   RequireFinite({duration, 0});
   if (!HasContent()) return;
   if (!enableDrag && (isHorizontal || isVertical)) {
-    Draggable(false);
+    isHorizontal = isVertical = false;
     m_autoScrollLockingDrag = true;
   }
   if (duration == kBySpeed) duration = (targetPos - ContentPosition()).Length() / SCROLL_SPEED_DEFAULT;
@@ -240,7 +243,7 @@ bool MVUIScrollView::IsAutoScrolling() const {
 }
 
 void MVUIScrollView::UnlockDrag() {
-  if (std::exchange(m_autoScrollLockingDrag, false)) Draggable(true);
+  if (std::exchange(m_autoScrollLockingDrag, false)) SetDirect(m_dragDirection.value_or(direction));
 }
 
 void MVUIScrollView::MoveContentTo(Vector2 position, bool immediate, Action onFinished, float duration) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "engine/controls/ScrollRectangle.h"
@@ -102,7 +103,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Vector2 GetClampContentPos(Vector2 position) const;
   // Moves the content to a position of its rectangle within `duration` seconds; -1 takes the usual speed. Scrolled down
   // by 100 it is at (0, 100), scrolled to the right by 100 at (-100, 0). With `enableDrag` false players can't
-  // interfere. `onFinished` runs at the end, not when a drag or StopAutoScroll comes first.
+  // interfere. `onFinished` runs at the end, not when a drag, another scroll or StopAutoScroll comes first.
   void AutoScrollToPos(Vector2 targetPos, Action onFinished, float duration, bool enableDrag);
   // Ends a scroll that is under way where it is.
   void StopAutoScroll();
@@ -208,6 +209,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   Vector2 m_autoScrollTarget;
   Action m_onAutoScrolled;
   bool m_autoScrollLockingDrag = false;
+  std::optional<Direction> m_dragDirection;  // as SetDirect was last called
   bool m_hasSetupContentAnchor = false;
   bool m_needOpenMask = false;
   bool m_isDraggingNow = false;

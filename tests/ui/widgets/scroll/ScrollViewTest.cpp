@@ -88,6 +88,24 @@ TEST_F(WidgetScroll, AnAutomaticScrollLocksDragsUntilItEndsOrIsStopped) {
   EXPECT_GT(view->GetScrollPos().y, 300);
 }
 
+TEST_F(WidgetScroll, AJumpEndsAnAutomaticScrollAndTheDragAxesStay) {
+  MVUIScrollView* view = MakeView();
+  view->SetDirect(MVUIScrollView::Direction::Vertical);
+  for (const bool isReset : {false, true}) {
+    view->AutoScrollToPos({0, 400}, Notes("wrong"), 1, false);
+    world.Step(5);
+    isReset ? view->ResetScroll() : view->ScrollTo({0, 50});
+    world.Step(90);
+    EXPECT_THAT(view->GetScrollPos(), IsAt(0, isReset ? 0 : 50));
+    EXPECT_TRUE(view->isVertical && !view->isHorizontal);
+  }
+  view->AutoScrollToPos({0, 400}, Notes("there"), 0.1f, false);
+  view->Draggable(false);
+  world.Step(20);
+  EXPECT_FALSE(view->isVertical || view->isHorizontal) << "what a script chooses meanwhile counts";
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("there"));
+}
+
 TEST_F(WidgetScroll, ConstrainingLeavesDraggableAxesToTheirElasticity) {
   MVUIScrollView* view = MakeView();
   view->SetDirect(MVUIScrollView::Direction::Vertical);
@@ -164,6 +182,15 @@ TEST_F(WidgetScroll, TheProxyClipsNestedCanvasesAndEffectsWithinAnOuterView) {
   EXPECT_EQ(proxy->MaskGraphicCount(), 0);
 }
 
+TEST_F(WidgetScroll, APictureThatComesLaterIsClippedOnlyByTheProxyBelowANestedCanvas) {
+  MVUIScrollView* view = MakeView("", "<Node name='top' size='900 900'><Canvas ownSorting='true'/></Node>");
+  const auto* proxy = view->GetNode().GetBelow<ClipProxy>();
+  view->AddMaskGraphic(*Build("<Node name='late' size='9 9'><Image/></Node>", view->content));
+  EXPECT_EQ(proxy->MaskGraphicCount(), 0);
+  view->AddMaskGraphic(*Build("<Node name='late' size='9 9'><Image/></Node>", view->content->Find("top")));
+  EXPECT_EQ(proxy->MaskGraphicCount(), 1);
+}
+
 TEST_F(WidgetScroll, AParticleMaskFollowsItsMaskWhenTheViewScrolls) {
   MVUIScrollView* view = MakeView("", "<Node name='sparks'><ParticleSystem/></Node>");
   Node& sparks = *view->content->Find("sparks");
@@ -188,6 +215,11 @@ TEST_F(WidgetScroll, ScriptsPlaceTheViewportAndPressWithoutAnEvent) {
   EXPECT_THAT(SizeOf(&view->GetNode()), IsAt(300, 100));
   EXPECT_THAT(PlaceOf(&view->GetNode()), IsAt(50, 30));
   EXPECT_THAT(world.TakeTrace(), ElementsAre("down", "up"));
+
+  view->GetNode().Rect()->SetAnchorMin({0, 0.5f});
+  view->GetNode().Rect()->SetAnchorMax({1, 0.5f});
+  view->UpdateViewPort({-100, 80, 0}, {200, -20, 0});
+  EXPECT_THAT(SizeOf(&view->GetNode()), IsAt(300, 100));
 }
 
 TEST_F(WidgetScroll, AMissingContentIsOneError) {
