@@ -1,3 +1,4 @@
+#include "engine/kit/KitDragRelay.h"
 #include "ui/legacy/KitWorld.h"
 
 namespace {
@@ -240,6 +241,20 @@ TEST_P(KitListView, PreviewsTravelAndSearch) {
   EXPECT_EQ(world.Run("return view:PreviewTrans('[30]row', true)"), "True");
   EXPECT_THAT(Middle(), IsNear(0, -2750));
   EXPECT_EQ(world.Run("return view:PreviewTrans('none', true, nil, Engine.Vector2(0, 0))"), "False");
+  EXPECT_THAT(Middle(), IsNear(0, -2750));
+  EXPECT_EQ(InView(), "27-33:7");
+}
+
+TEST_P(KitListView, AListThatCannotBeDraggedShowsNoItemThatCan) {
+  MakeList();
+  world.Run("show(range(100), true) view:Draggable(false) view:PreviewIndex(50, true)");
+  Drag({0, 100});
+  EXPECT_THAT(Middle(), IsNear(0, -4750));
+  world.Run("view:PreviewIndex(0, true) view:Draggable(true) view:PreviewIndex(50, true)");
+  for (const Node* row : At("view/content")->Children()) {
+    const auto* relay = row->Get<Engine::KitDragRelay>();
+    EXPECT_TRUE(!relay || relay->IsEnabled()) << row->Name();
+  }
 }
 
 TEST_P(KitListView, TellsOfPressesAndPulls) {

@@ -255,7 +255,9 @@ bool VirtualList::PreviewTrans(std::string_view trans_name, bool immediate, Acti
 
 bool VirtualList::SearchAndPreview(const std::string& name, bool immediate, const Action& finished, Vector2 offset) {
   constexpr float kDuration = ScrollViewBase::kDurationByDistance;
+  if (m_item_list.empty() || !m_view.EnsureStarted()) return false;
   const int32_t home = m_view_center_idx;
+  const Vector3 start = m_view.ViewMiddle();
   for (const ListItemPtr& item : m_item_list) {
     if (item->m_status != ItemStatus::Using) Preview(item->m_idx, true, {}, offset, kDuration);
     if (!item->m_trans || item->m_trans->Name() != name) continue;
@@ -263,6 +265,11 @@ bool VirtualList::SearchAndPreview(const std::string& name, bool immediate, cons
     Preview(item->m_idx, immediate, finished, offset, kDuration);
     return true;
   }
+  // The search has scrolled to the end.
+  m_view_center_idx = home;
+  m_view.SetViewMiddle(start);
+  Settle();
+  m_view.UpdateScrollBar();
   return false;
 }
 

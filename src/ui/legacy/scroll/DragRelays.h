@@ -18,9 +18,10 @@ void AttachDragRelays(const Engine::Node& root, Target* target) {
   });
 }
 
+// Hidden ones too: lists show them again as they scroll, and copy them for new items.
 template <class Relay>
 void EnableDragRelays(const Engine::Node& root, bool enabled) {
-  UiRoot::ForEach<Relay>(root, UiRoot::Scope::Active, [&](Relay& relay) { relay.SetEnabled(enabled); });
+  UiRoot::ForEach<Relay>(root, UiRoot::Scope::All, [&](Relay& relay) { relay.SetEnabled(enabled); });
 }
 
 }  // namespace Legacy
