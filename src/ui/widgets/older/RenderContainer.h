@@ -62,6 +62,12 @@ class RenderContainer final : public Engine::Component {
   // the others have no effect.
   Engine::Vector4 m_padding;
 
+  // How far the last layout has moved the node from where it would be otherwise: for the border of a frame, and from
+  // the centre to the pivot.
+  Engine::Vector2 m_border_shift, m_pivot_shift;
+  // Moves the node so that one of these becomes `shift`. Whoever places the node clears them.
+  void SetShift(Engine::Vector2 RenderContainer::*kind, Engine::Vector2 shift);
+
   // Lays out this container and all below it, at once.
   void ForceRefresh();
 

@@ -110,6 +110,7 @@ void RenderUtil::ReplaceContainerWithAuto(RenderTree& tree) {
       const Vector2 corner = flow.Place(child.m_size + child.m_margin);
       child.GetNode().SetLocalPosition(
           GetContainerPosition(corner.x, corner.y, child.m_size.x, child.m_size.y, child.m_margin.x, child.m_margin.y));
+      child.m_pivot_shift = {};
     }
     FixRenderContainerPosition(child);
   }
@@ -206,9 +207,8 @@ Vector2 RenderUtil::GetCenterPos(Anchor pivot, float width, float height) {
 }
 
 void RenderUtil::FixRenderContainerPosition(RenderContainer& container) {
-  if (container.m_pivot == Anchor::CenterCenter) return;
-  Engine::Node& node = container.GetNode();
-  node.SetLocalPosition(node.LocalPosition() - GetCenterPos(container.m_pivot, container.m_size.x, container.m_size.y));
+  container.SetShift(&RenderContainer::m_pivot_shift,
+                     -GetCenterPos(container.m_pivot, container.m_size.x, container.m_size.y));
 }
 
 }  // namespace MaVo::Xml2Prefab

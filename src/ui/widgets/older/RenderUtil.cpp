@@ -71,8 +71,11 @@ void FitFrameToBody(Node& node, const RenderContainer& body) {
   RenderContainer& frame = *node.Get<RenderContainer>();
   const Engine::Vector4 border = frame.m_border;
   frame.m_size = body.m_size + Vector2{border.x + border.y, border.z + border.w};
-  if (frame.m_layout_type == LayoutType::BodyExtend) node.SetPosition(body.GetNode().Position());
-  node.SetLocalPosition(node.LocalPosition() + Vector3(0, (border.z - border.w) / 2));
+  if (frame.m_layout_type == LayoutType::BodyExtend) {
+    node.SetPosition(body.GetNode().Position());
+    frame.m_border_shift = frame.m_pivot_shift = {};
+  }
+  frame.SetShift(&RenderContainer::m_border_shift, {0, (border.z - border.w) / 2});
   if (auto* sprite = node.Get<Engine::KitSprite>()) {
     sprite->SetSize(Engine::ToInteger(frame.m_size.x), Engine::ToInteger(frame.m_size.y));
   }

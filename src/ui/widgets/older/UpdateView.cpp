@@ -31,3 +31,8 @@ void UpdateView(Engine::Node& node) {
 void RenderContainer::ForceRefresh() {
   Widgets::UpdateView(GetNode());
 }
+
+void RenderContainer::SetShift(Engine::Vector2 RenderContainer::*kind, Engine::Vector2 shift) {
+  GetNode().SetLocalPosition(GetNode().LocalPosition() + Engine::Vector3(shift - this->*kind));
+  this->*kind = shift;
+}

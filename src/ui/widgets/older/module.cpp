@@ -37,7 +37,11 @@ void RenderContainer::Describe(TypeInfo<RenderContainer>& type) {
   DescribeFields<&T::m_name, &T::m_id, &T::m_margin, &T::m_size, &T::m_auto_width, &T::m_auto_height, &T::m_is_dirty,
                  &T::m_layout_type, &T::m_border, &T::m_align, &T::m_pivot, &T::m_is_size_ingore_margin,
                  &T::m_is_child_ignore, &T::m_padding>(type);
-  type.Method<&T::ForceRefresh>("ForceRefresh");
+  type.Field<&T::m_border_shift>("m_border_shift")
+      .Hidden()
+      .Field<&T::m_pivot_shift>("m_pivot_shift")
+      .Hidden()
+      .Method<&T::ForceRefresh>("ForceRefresh");
 }
 
 void MVUIStylePool::Describe(TypeInfo<MVUIStylePool>& type) {

@@ -143,6 +143,21 @@ TEST_F(RenderTrees, BodyOfAPageFillsTheRestAndTellsItsScrollViews) {
               ElementsAre("[Error]: Check Your UI Window!", "[Error]: Check Your Trans RenderContainer!"));
 }
 
+TEST_F(RenderTrees, FramesOfABodyStayWhereTheFirstPassPutsThem) {
+  Node* window = world.Make("Bag_uiwindow");
+  RenderContainer* page = Box("bag_page", {1334, 750});
+  page->GetNode().SetParent(window);
+  for (const char* id : {"head", "foot"}) Box(id, {1334, 100}, page);
+  RenderContainer* body = Box("body", {1334, 550}, page);
+  RenderContainer* frame = Box("frame", {}, body, LayoutType::ScrollViewExtend);
+  frame->m_border = {0, 0, 30, 10};
+  frame->m_pivot = Anchor::TopLeft;
+  for (int pass = 0; pass < 3; ++pass) {
+    Widgets::UpdateView(*window);
+    EXPECT_EQ(At(frame), Vector3(-667, 305)) << pass;
+  }
+}
+
 TEST_F(RenderTrees, CleanUpKeepsContainersThatDoWork) {
   RenderContainer* top = Box("", {});
   RenderContainer* holder = Box("", {}, top);
