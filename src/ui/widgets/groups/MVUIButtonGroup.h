@@ -45,7 +45,7 @@ class MVUIButtonGroup final : public Engine::Component, public IMoveActive {
 //
 // "red:sell,buy" makes "sell_group_btn" from the child "red_tab_group" and "buy_group_btn" from the first child. A
 // static group is built once, when its window is generated, and answers clicks; a dynamic one is built anew by each
-// SetItem, which only C++ can call.
+// SetItem.
 class MVUIButtonGroup2 final : public Engine::Component {
  public:
   // Along which axis the buttons share the group's size.

@@ -86,7 +86,7 @@ void MVUIButtonGroup::Describe(TypeInfo<MVUIButtonGroup>& type) {
 
 void MVUIButtonGroup2::Describe(TypeInfo<MVUIButtonGroup2>& type) {
   using B = MVUIButtonGroup2;
-  type.Base<Component>().Property<&B::SelectBtn, &B::SetSelectButton>("SelectBtn");
+  type.Base<Component>().Property<&B::SelectBtn, &B::SetSelectButton>("SelectBtn").Method<&B::SetItem>("SetItem");
   DescribeFields<&B::dir, &B::expand, &B::buttonList, &B::isStatic, &B::itemStr>(type);
 }
 

@@ -77,10 +77,8 @@ void MVUIListView::InitPanelAndLayout() {
   InitPool();
   m_nodes.BeginRefresh(UseMoveActive);
 
-  if (!m_layout) {
-    m_layout = MakeListLayout(direction == Direction::Horizontal);
-    originSize = ViewPortSize();
-  }
+  if (!m_layout || originSize == Vector2()) originSize = ViewPortSize();
+  if (!m_layout) m_layout = MakeListLayout(direction == Direction::Horizontal);
   RectVector fromStart = padding;
   if (HorizontalRevert) std::swap(fromStart.left, fromStart.right);
   if (VerticalRevert) std::swap(fromStart.top, fromStart.bottom);

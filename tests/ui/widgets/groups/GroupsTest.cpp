@@ -212,7 +212,8 @@ TEST_F(WidgetGroups, ADynamicGroupShowsNothingButItsPresentButtons) {
       "<Node name='plain_tab_group' " +
       statusButton + "</Node>");
   group->SetItem("a,b,c");
-  group->SetItem("d,e");
+  world.SetGlobal("group", group);
+  world.Run("group:SetItem('d,e')");
   Node& node = group->GetNode();
   EXPECT_THAT(ActiveChildren(&node), ElementsAre("d_group_btn", "e_group_btn"));
   EXPECT_EQ(node.ChildCount(), 4);

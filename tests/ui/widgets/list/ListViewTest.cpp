@@ -47,6 +47,14 @@ TEST_F(ListView, NineNodesServeAHundredThousandRows) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(ListView, ALayoutThatIsSetBeforeTheFirstRefreshKnowsTheViewport) {
+  MakeList("direction='Vertical'", "<Node name='cell' size='100 40'/>");
+  world.Run(R"(list.layoutManager = ListViewFlowLayout()
+    list:AddItemsByIndexOneType('cell', true, 4, 0) list:UpdateView(true))");
+  EXPECT_EQ(list->ContentWidth(), 300);
+  EXPECT_EQ(list->ContentHeight(), 80);
+}
+
 TEST_F(ListView, RowsHaveColumnsMarginsAndPadding) {
   MakeList(
       "direction='Vertical' MaxColumn='3' _verticalRevert='true' AutoShrinkWidth='true' AutoShrinkHeight='true' "
