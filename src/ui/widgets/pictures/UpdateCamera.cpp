@@ -10,7 +10,8 @@ void UpdateCamera::OnEnabled() {
 }
 
 void UpdateCamera::OnDisabled() {
-  PostProcessingManager::OpenKawaseGrab = false;
+  // Somebody may still wait for a picture of his own.
+  PostProcessingManager::OpenKawaseGrab = !PostProcessingManager::NeedKawaseCameras.empty();
   Engine::Camera::BeginRendering().Remove(this, &UpdateCamera::RenderInside);
 }
 

@@ -73,6 +73,7 @@ void MVUIEvent::BeginHold(std::optional<int32_t> finger) {
 }
 
 void MVUIEvent::PointerUp() {
+  m_upPos = GetCurrentPosition();  // the click comes before a hold that outlasts this
   if (!compatibleScrollParent) Release();
 }
 

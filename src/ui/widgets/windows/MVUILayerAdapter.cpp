@@ -219,7 +219,9 @@ void MVUILayerAdapter::AddSortEntry(MVUILayerSortEntry* entry) {
 }
 
 void MVUILayerAdapter::RemoveSortEntry(MVUILayerSortEntry* entry) {
-  if (!entry || !IsListed(entry)) return;
+  if (!entry) return;
+  entry->SetEnabled(false);  // one that hasn't started would list itself again
+  if (!IsListed(entry)) return;
   Debuger::LogError("RemoveSortEntry");
   std::erase_if(m_sortEntryList, [&](const MVUILayerSortEntry* listed) { return listed == entry; });
 }

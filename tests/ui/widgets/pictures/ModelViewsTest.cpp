@@ -147,6 +147,12 @@ TEST_F(ModelViews, UiCameraRendersInsideTheOthersWhileTheGrabIsOn) {
   world.Step();
   EXPECT_FALSE(PostProcessingManager::OpenKawaseGrab);
   EXPECT_EQ(rendered->count, 3);
+
+  grab->SetEnabled(true);
+  PostProcessingManager::StartGrabKawasePic({ui.Get<Camera>()}, 1, {});
+  grab->SetEnabled(false);
+  EXPECT_TRUE(PostProcessingManager::OpenKawaseGrab) << "somebody else still waits";
+  PostProcessingManager::StopGrabKawasePic(1);
 }
 
 TEST_F(ModelViews, ParticlesJoinTheCanvasOnce) {

@@ -126,6 +126,11 @@ TEST_F(WidgetPointer, AClickIsDroppedAfterTooLongAWay) {
   }
   EXPECT_EQ(Heard(), "drag 6,up,up,click Chat:action_go tick,drag 7,up");
 
+  // The tap comes before such a hold has ended.
+  world.Run("event.compatibleScrollParent = true event.onDrag = nil event.onUp = nil");
+  Tap(button);
+  EXPECT_EQ(Heard(), "click Chat:action_go tick");
+
   world.Run("event.onClick = function(node) Engine.Scene.DestroyNow(node) end event:OnPointerDown(nil)");
   Tap(button);
   EXPECT_THAT(TakeErrors(), IsEmpty());

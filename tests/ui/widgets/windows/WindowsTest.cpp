@@ -104,6 +104,16 @@ TEST_F(WidgetWindows, ACopiedEffectListsItselfWithItsOwnOrders) {
   EXPECT_EQ(copy->GetBelow<Engine::Renderer>()->SortingOrder(), 2064);
 }
 
+TEST_F(WidgetWindows, ACanvasThatLeavesTheOrderKeepsItsOwn) {
+  MVUIWindow* window = MakeWindow("Bag_uiwindow", 5000, effect);
+  Node* node = window->GetNode().Find("effect");
+  MVUILayerAdapter::RemoveSortEntryByTransform(node);  // before the first frame
+  node->Get<Engine::Canvas>()->SetSortingOrder(7);
+  world.Step(2);
+  window->SetDepth(2000);
+  EXPECT_EQ(node->Get<Engine::Canvas>()->SortingOrder(), 7);
+}
+
 TEST_F(WidgetWindows, HidingByLayerMovesAllPiecesAndTellsTheListeners) {
   Node& window =
       MakeWindow("Bag_uiwindow", 0, effect + "<Node name='model'><Node name='eye'><Camera/></Node></Node>")->GetNode();
