@@ -46,7 +46,7 @@ void MVUtil::DescribeAccount(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&SetNewAccountInfo>("SetNewAccountInfo")
       // Tells the next login whether it begins a new game.
       .Method<&Set<&AccountLoginModel::m_is_new_game>>("SetAccountNewGame")
-      // Tells the next login whether it takes the password.
+      // Tells the next login whether the player has signed in with e-mail and password.
       .Method<&Set<&AccountLoginModel::m_is_password_login>>("SetAccountPasswordLogin")
       // The number of the account that the next login takes.
       .Method<&Set<&AccountLoginModel::m_acc_uid>>("SetAccUid")

@@ -33,9 +33,9 @@ class Log4NetManager {
  public:
   static inline std::atomic<bool> needReportUnhandled = false;  // also exceptions that match no keyword
 
-  // The program calls it.
+  // Begins to report. The program leaves that to the scripts.
   static void Init();
-  // The program calls it.
+  // Exceptions in the log aren't reported any more, until the next Init.
   static void UnInit();
   static void InitLogExceptionPrefix();  // who plays, with which build; as it is now
   // Sends all reports that were not delivered yet.

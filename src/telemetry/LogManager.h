@@ -85,7 +85,7 @@ class LogManager : public Engine::Component {
   Engine::Routine ImmediateSender();
   Engine::Routine SendImmediate(std::vector<std::string> records);
 
-  // A line for AddDebugLog, with its time.
+  // The line that AddDebugLog keeps for this text, with the type and the time.
   std::string GenLogString(int32_t type, std::string_view content) const;
   // Keeps a line for GetAllLog.
   void AddDebugLog(int32_t type, std::string_view content);

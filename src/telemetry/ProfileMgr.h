@@ -32,7 +32,8 @@ class ProfileMgr {
   void OpenStatistic(bool isOpen) { isStart = isOpen; }
   // While it pauses, time doesn't count.
   void PauseStatistic(bool isPaused) { isPause = isPaused; }
-  void UpdateTime(float seconds);  // every frame, unscaled
+  // The program calls it in each frame, with unscaled seconds.
+  void UpdateTime(float seconds);
   void OnApplicationPause(bool isPaused);
 
   // An answer to a request, or none; the delay in milliseconds.

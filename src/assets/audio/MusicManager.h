@@ -58,7 +58,8 @@ class MusicManager final : public Engine::Component {
   static void DynamicReduceMusicVolume(Text music, float target, float duration, int32_t type = 0);
   // Raises the sound of that name from `start` (0 to 1) within `duration` seconds. Only with the `type` 0.
   static void DynamicAddMusicVolume(Text music, float start, float duration, int32_t type = 0);
-  // Plays a piece and silences the music until it has ended. The music falls and rises within so many seconds.
+  // Plays a piece and silences the music until it has ended. The music falls and rises within so many seconds. While
+  // music is switched off the piece isn't played either.
   static void StartPlayProminentMusic(Text music, float reduce_duration, float add_duration);
 
   // The component that runs the changes of volume.

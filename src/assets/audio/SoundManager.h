@@ -25,7 +25,8 @@ class SoundManager {
   // Has the next Init end all sounds. The program calls it.
   static void UnInit();
 
-  // False makes the whole game silent, true brings its sounds back.
+  // Whether the sounds in the scene are heard from the managers' node. A fight switches that off and listens from its
+  // camera instead. Nothing falls silent by it.
   static void SetAudioListenerEnable(bool enable);
   // Whether the player's settings allow sound effects.
   static bool IsSoundOn();
@@ -35,13 +36,13 @@ class SoundManager {
   static void SetSoundSwitch(bool music_on, bool sound_on);
 
   // Plays a background track in place of the one before. One fades into the other within `wait_time` seconds.
-  // The track that was asked for last is not restarted. False when there is no such sound.
+  // The track that was asked for last is not restarted. False when the sound isn't at hand now.
   static bool PlayBG(Text sound_name, float wait_time = 0);
   // PlayBG, but the track is loaded over several frames.
   static void PlayBGAsync(Text sound_name, float wait_time = 0);
   // Plays a sound effect, again and again with `loop`. One that is playing starts once more beside itself only with
   // `reset`. With `weak_bg_time` the music is lowered meanwhile, and takes so many seconds to fall and to rise again;
-  // the sound itself rises to its full volume, whatever `volume` says. False when there is no such sound.
+  // the sound itself rises to its full volume, whatever `volume` says. False when the sound isn't at hand now.
   static bool Play(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0, float volume = 1);
   // Play, but the sound is loaded over several frames.
   static void PlayAsync(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0);

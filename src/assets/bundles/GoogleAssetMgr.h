@@ -23,7 +23,7 @@ class Stream;
 
 // Opens shipped bundles straight out of the install pack, where each package is one large file and GooglePackConfig
 // knows the range of each asset. A path inside a pack is the asset name with "@" for "%"; the tag is always empty.
-// Every failure is an error line and null.
+// An asset that isn't found is an error line and null.
 class GoogleAssetMgr final : public Engine::Component {
  public:
   using Text = std::string_view;

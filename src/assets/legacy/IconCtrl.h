@@ -36,9 +36,9 @@ class IconCtrl {
   static inline int32_t s_icon_pool_size = 70;
   static inline Engine::Ref<Engine::Texture> texture;  // the one that the last LoadIcon placed
 
-  // Forgets all icons.
+  // Releases all icons, even those that are shown.
   static void Init() { UnInit(); }
-  // Forgets all icons.
+  // Releases all icons, even those that are shown.
   static void UnInit();
 
   // Shows an icon on the node. True when that is done now; else the node waits for the download, if there is such an

@@ -20,7 +20,8 @@ class ResourceManager : public Manager {
   static constexpr const char* m_pkg_name = "ui";
   static constexpr const char* m_atlas_path = "Atlas/";
 
-  static void Init();  // needs the managers' node; loads of what is on the device work without it
+  // Empties the cache and gets the downloads ready. Loads of what is on the device work without it.
+  static void Init();
   static void UnInit();
 
   // Gives the asset at that path, and hands it to the callback at once, also null. Only a bundle that must be

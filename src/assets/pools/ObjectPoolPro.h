@@ -46,7 +46,7 @@ class ObjectPoolPro : public std::enable_shared_from_this<ObjectPoolPro> {
 
   // The pool's key, such as "Prefab", and the content package that it loads from.
   std::string m_pool_key, m_pkg_name;
-  // When it holds more assets it releases unused bundles; when it is told to clear it keeps the second number.
+  // When it holds more assets it releases unused bundles; ClearAllUnusedObj leaves the second number.
   int32_t m_max_size, m_min_size;
   bool m_can_remove;      // whether adding an object may release bundles
   int32_t m_update_rate;  // additions between two release passes, at least

@@ -125,7 +125,7 @@ class ResMgr {
   static Texts pool_keys();
   // The pool of a key such as POOL_TYPE.Prefab, or nil.
   static std::shared_ptr<ObjectPoolPro> GetPool(Text pool_key);
-  // How many assets the pool keeps before it releases unused ones, and how many stay when it is told to clear.
+  // How many assets the pool keeps before it releases unused ones, and how many ClearAllUnusedObj leaves.
   static void SetPoolMaxMinSize(Text pool_key, int32_t max_size, int32_t min_size);
   // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);

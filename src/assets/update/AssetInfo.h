@@ -20,7 +20,7 @@ struct AssetInfo {
   // 0 is missing, 1 downloaded, 2 shipped, 3 shipped zipped.
   int32_t m_is_local = kMissing;
   std::string m_md5;    // of the file as the server serves it
-  std::string m_param;  // its features: ".force", ".zip", ".option"
+  std::string m_param;  // its features, like ".zip.option"
   std::string m_pkg_name;
   int32_t m_priority = 0;     // higher ones are downloaded first
   int32_t m_retry_times = 0;  // download attempts started

@@ -23,7 +23,7 @@ struct LocalFileItem;
 //   Init                                  reads the records of the store and of the shipped folder
 //   LoadMeta                              queues the archives of outdated packages; wait for IsFinishedBaseUpdate
 //   InitDownLoadSize, UpdatePkgVersion
-//   CheckBaseFile                         fills the catalogue and queues missing files but for ".option"; wait again
+//   CheckBaseFile                         fills the catalogue and queues missing files that the start needs; wait again
 //   InitDownLoadSize
 //
 // From then on IsAssetDownloaded fetches single files on demand. Before the base check the catalogue knows no files.
@@ -52,8 +52,8 @@ class AssetUpdateManager {
   static bool HasNewerMeta();
   // Notes the version of the meta as that of the device's content. The program calls it.
   static void UpdatePkgVersion();
-  // Lists the files of all packages, and queues those that are missing, but for ".option" files. Of these it queues the
-  // ones whose key starts with one of their package's prefixes. Once after each Init.
+  // Lists the files of all packages, and queues those that are missing, but for ".option" files without ".force". Of
+  // these it queues the ones whose key starts with one of their package's prefixes. Once after each Init.
   static void CheckBaseFile(const KeyPrefixes& asset_key_dic = {});
   static void SetDiskFull();  // stops the save worker until the next Init
 
@@ -120,9 +120,9 @@ class AssetUpdateManager {
   static void ProcessAssetsWaitReDownload();
   // Takes finished downloads. The program calls it.
   static void DownloadedCallback(const std::vector<std::shared_ptr<DownloadAssetInfo>>& transfers);
-  // Takes files that have been saved. The program calls it.
+  // Notes files that a script has saved itself as downloaded.
   static void AddDownloadedInfoList(const std::vector<DownloadedAssetInfo>& saved);
-  // Takes files that came damaged. The program calls it.
+  // Fetches files again that came damaged.
   static void AddReDownLoadedList(const std::vector<AssetInfoPtr>& assets);
   static void ClearDownloadData();
 

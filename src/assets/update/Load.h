@@ -30,7 +30,7 @@ class Load {
 
   // Always true, even while a bundle is still being loaded.
   bool isDone() const { return true; }
-  // What went wrong; nil after a success. A bundle that is still being loaded counts as bad.
+  // Set when the asset is missing, or its bundle isn't loaded (yet). Else nil, even for a damaged picture.
   std::optional<std::string> error() const;
   std::optional<Bytes> bytes() const;  // of the other kinds, the file as it is stored
   // The content of a text asset; "" for other kinds.

@@ -5,8 +5,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// The game's log: everybody reports through it, from any thread. Each level has a switch of its own, which the start
-// routine sets for builds that shall be silent.
+// The log for the game's own lines, from any thread. Each level has a switch of its own, which the start routine sets
+// for builds that shall be silent.
 class Debuger {
  public:
   static void Log(std::string_view message);

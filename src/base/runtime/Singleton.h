@@ -37,7 +37,7 @@ class BaseSingleton {
 template <class T>
 class ServerSingleton : public BaseSingleton {
  public:
-  // Null until CreateInstance has run.
+  // Null until it has been made.
   static T* Instance() { return Slot().get(); }
   // For callers that cannot do without it: throws NullReference until then.
   static T& Required() {

@@ -17,7 +17,7 @@ class Bezier {
       : p0(v0), p1(v1), p2(v2), p3(v3) {}
 
   Engine::Vector3 GetPointAtTime(float t);
-  void CheckConstant();  // after a point has changed
+  void CheckConstant();  // GetPointAtTime calls it
   void SetConstant();
 
   static void Describe(Engine::TypeInfo<Bezier>& type);

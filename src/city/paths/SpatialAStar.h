@@ -41,7 +41,7 @@ class SpatialFinder : public FlagGrid {
   // Whether the straight line is clear. Appends its cells, up to and including the first one that isn't free.
   bool CheckLineLegal_DK(Cell from, Cell to, CellRoute& cells) const;
 
-  // Whether a route may end there.
+  // Whether a route may end there. Throws RangeError outside the grid.
   bool TargetWalkable(int32_t x, int32_t y) const;
   // Notes both at once: whether something stands on the cell, and whether it is locked.
   void ChangeNodeProperty(int32_t x, int32_t y, bool isWall, bool isBlock);

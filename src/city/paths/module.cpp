@@ -42,8 +42,8 @@ void DescribeSpatialFinder(TypeInfo<Finder>& type) {
       // Whether one can go straight from one position to the other, in cells.
       .template Extension<[](Finder& grid, Vector2 from, Vector2 to) { return City::CheckLineLegal(grid, from, to); }>(
           "CheckLineLegal")
-      // A route between two positions, in cells; nil when there is none. With `ignoresDiagonals` it has no diagonal
-      // steps, unless the straight line is clear.
+      // A route between two positions, in cells; nil when there is none. Outside the grid it throws RangeError. With
+      // `ignoresDiagonals` it has no diagonal steps, unless the straight line is clear.
       .template Extension<[](Finder& finder, Vector2 from, Vector2 to, bool ignoresDiagonals) {
         const City::CellRoute route =
             finder.SearchTotal({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue},

@@ -11,8 +11,8 @@ namespace City {
 // Routes as vectors: a cell, or cell x, cell y, position x, position z.
 class CurrentWalkerManager : public WalkerManager {
  public:
-  // The route between two cells, with a vector for each cell; empty without a way. In CityPathFindMgr the last argument
-  // has no effect.
+  // The route between two cells, with a vector for each cell; empty without a way. Toward a cell that isn't free it is
+  // one cell at most. In CityPathFindMgr the last argument has no effect.
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);

@@ -27,7 +27,7 @@ class LoginModel {
   static std::string GetLoginAccountLabel(int32_t id);  // "" when there is none
   static std::string GetAccountErrLabel(int32_t id);    // that of a network error when there is none
 
-  // No mails were kept on this device yet.
+  // The scripts have kept no mails in the folder "MailCache" yet.
   static bool IsNewInstallAccount();
 
   static void Describe(Engine::TypeInfo<LoginModel>& type);

@@ -4,7 +4,7 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// How long the game took to load. Times are seconds since the program's start.
+// How long the game took to load, as the scripts have measured it. Times are seconds since the program's start.
 class StatModel {
  public:
   static void SetLoadBeginTime(float seconds) { m_begin_time = seconds; }

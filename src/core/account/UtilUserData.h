@@ -39,7 +39,7 @@ class UtilUserData {
   static int32_t PlayerBehind(int32_t user, bool isLoginOver);
 
   static inline std::string ip;         // the player's IP address as the server sees it
-  static inline std::string placement;  // the advertisement that brought the player
+  static inline std::string placement;  // the advertisement that brought the player, as the scripts have said it
   // Whether MVUtil.InitSdk has allowed this ad service; true before its first call.
   static inline bool can_init_audience_network = true;
   // Whether MVUtil.InitSdk has allowed this ad service; true before its first call.

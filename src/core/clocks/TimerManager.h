@@ -68,7 +68,7 @@ class TimerManager : public Manager {
   // Runs the timers that are due. The program does so once a second.
   static void CheckTimer();
 
-  // Seconds between two checks; takes effect at the next StartTimer.
+  // Seconds between two checks, from the next start or reload on.
   static float Interval();
   static void SetInterval(float seconds);
 

@@ -31,8 +31,8 @@ class DeviceManager {
   static void SetFakeDeviceLevel();
   static void PerformanceSettings();    // the shaders' keyword "_LOWDEVICE_ON" as the level asks
   static void DynamicSetRenderScale();  // caps the render resolution as the level asks
-  // Sets another cap, which holds once DynamicSetRenderScale has run. 0 leaves that side unlimited; with both 0 the old
-  // cap stays.
+  // Replaces the cap that DynamicSetRenderScale has set, until that runs again. 0 leaves that side unlimited; with both
+  // 0 the old cap stays.
   static void ResetRenderScale(int32_t width, int32_t height);
   static void ResetFrameRate(int32_t framesPerSecond);  // unless the debug menu has fixed it
   // The program calls it at the start.

@@ -47,7 +47,7 @@ std::string CheckAPIVersion();
 std::string GetTextureCopy();  // "Basic, Copy3D" for what it can copy, or "None"
 // The level of Android's programming interface, such as 28 for Android 9.
 int32_t GetAndroidSdkLevel();
-// Whether web pages can be shown inside the game.
+// Whether the device's Android can show web pages inside the game: from version 5 on.
 bool IsSupportUniweb();
 
 // Of "iPhone12,1" the family 1 and the number 12; iPads are family 2, iPods 3. False for every other model.

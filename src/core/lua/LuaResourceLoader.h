@@ -38,7 +38,7 @@ class LuaResourceLoader {
   // False for a pattern that was not added.
   bool RemoveSearchPath(const std::string& path);
   // The path of a module such as "ui/login/view" in the first folder that has it; nil when none has. An absolute path
-  // is not looked for.
+  // comes back unchecked.
   Text FindFile(const std::string& fileName) const;
   // The bytes of the file that FindFile finds; nil when there is none.
   Bytes ReadLocalFile(const std::string& fileName) const;

@@ -12,12 +12,15 @@ class Node;
 
 // Each animator at and below the node begins its present state again. Particles and timelines go on.
 void ReStartAnimtor(Engine::Node* root);
-float GetAnimtorLength(Engine::Node* root);      // seconds until all have played once; particles that loop don't count
+// Seconds until the animators and particles at and below the node have played once, at normal speed. Particles that
+// loop don't count.
+float GetAnimtorLength(Engine::Node* root);
 double GetTimelineDuration(Engine::Node* root);  // of the first visible timeline
-void SetLowProfile(Engine::Node* root);          // for weak devices: nothing moves, and there are no particles
+// For weak devices: switches the animators at and below the node off and removes its particles. Timelines go on.
+void SetLowProfile(Engine::Node* root);
 
-// Particles are made for the world. In the older windows they are drawn over everything and in the size that the screen
-// gives to the rest.
+// Fits particles, which are made for the world, into the older windows: they are drawn over everything and in the size
+// that the screen gives to the rest. Each call scales them again.
 void AdaptParticles(Engine::Node* root);
 
 // Seconds that the clip takes in a state, or in the state of its own name when none is given. 0 for an unknown clip.

@@ -34,7 +34,7 @@ Engine::Node* UI_root();
 
 // True for nil, for a node that is gone, and for one that a pool has given up and that goes at the end of the frame.
 bool IsTransNull(Engine::Node* node);
-// True for nil and for a node that is gone, which is at the end of the frame in which it was destroyed.
+// True for nil and for a node that is gone: after DestroyNow at once, after Destroy when the frame has ended.
 bool IsSceneObjectNull(Engine::Node* node);
 // True for nil and for a component that was destroyed.
 bool IsComponentNull(Engine::Component* component);

@@ -30,5 +30,5 @@ Engine::Node* InstantiateUnder(Engine::Node* parent, const Engine::Object* origi
 
 // A new node below the parent, in its layer and at its position.
 Engine::Node* AddChild(Engine::Node* parent);
-// A copy of a node or template below the parent, in its layer and at its position, shown with all below it.
+// A copy of a node below the parent, in its layer and at its position, shown with all below it.
 Engine::Node* AddChild(Engine::Node* parent, Engine::Node* original);

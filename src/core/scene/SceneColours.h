@@ -7,10 +7,10 @@ namespace Engine {
 class Node;
 }
 
-// The tint of the whole scene, for evenings and storms. Colours are texts such as "#FF8800" or "red";
-// one that cannot be read is transparent black.
-void InitSceneGlobalColor();  // white: no tint
-// Tints the whole scene at once.
+// Takes away the tint of the whole scene.
+void InitSceneGlobalColor();
+// Tints the whole scene at once, for evenings and storms. Colours are texts such as "#FF8800" or "red"; one that cannot
+// be read is transparent black.
 void SetSceneGlobalColor(std::string_view colour);
 // Blends the tint of the whole scene from one colour to another.
 void TweenSceneGlobalColor(std::string_view from, std::string_view to, int32_t seconds, int32_t ease);

@@ -14,10 +14,11 @@ class SortingOffset : public Engine::Component {
   int32_t m_sortorder = 0;
 };
 
-// Gives everything that is drawn below the node, hidden or not, one sorting order, the older windows' panels too.
+// Gives all renderers and the older windows' panels at and below the node, hidden or not, one sorting order. Canvases
+// keep theirs.
 void RealAdjustSortingOrder(Engine::Node* root, int32_t order);
-// Gives everything that is drawn below the node, hidden or not, one sorting order, plus the offsets of the nodes that
-// have one (OrderOffset and its like); of nested ones the inner one alone counts.
+// Gives all renderers and the older windows' panels at and below the node, hidden or not, one sorting order, plus the
+// offsets of the nodes that have one (ResetSortingOrder); of nested ones the inner one alone counts.
 void AdjustSortingOrder(Engine::Node* root, int32_t order);
 
 // For the first renderer of each node; -1 leaves the one or the other as it is. The queue is that of the renderer's own

@@ -97,11 +97,11 @@ class Const {
   // The port of `s_init_host`.
   static inline int32_t s_init_port = 27500;
 
-  // The file of purchases that are not credited yet.
+  // The file of the purchases that the store was asked for.
   static constexpr const char* IAP_PURCHASE_RECORD_FILE = "iap_record.txt";
-  // The file of the purchases that ended unpaid or whose payment is pending.
+  // The file of the purchases that ended without a credit.
   static constexpr const char* LAST_FAILED_IAP_PURCHASE_RECORD_FILE = "last_failed_iap_record.txt";
-  // The file of purchases that the store has yet to be told of.
+  // The file of the purchases that are paid and wait for the server.
   static constexpr const char* AWAITING_CONFIRM_IAP_PURCHASE_RECORD_FILE = "awaiting_confirm_iap_record.txt";
   // The free product for players who registered before the game came out.
   static inline std::string IAP_SPECIAL_PRODUCT_ID = "registration1";
@@ -124,7 +124,7 @@ class Const {
   static inline bool ForceShowCmp = false;
   // How often the loading has begun since the program was started. Crash reports name it.
   static inline int32_t LoadingTimes = 0;
-  // Set in the debug menu: a press on an icon tells its name.
+  // Set in the debug menu: a long press on an icon tells its name.
   static inline bool ShowIconId = false;
   // Set in the debug menu. Only scripts read it.
   static inline bool SDK_DEBUG = false;

@@ -34,10 +34,11 @@ enum class DocBattleLabelId : int32_t {
 };
 
 // The texts that the game itself shows in a battle, in the player's language. As with GameData, tables and rows are
-// good until the next Init, and a table that did not come throws KeyMissing.
+// good until the next Init (scripts get copies), and a table that did not come throws KeyMissing.
 class DocmData {
  public:
-  // Forgets what was read, so that newer tables count from now on. The program calls it.
+  // Forgets what was read, so that newer tables count from now on; one without a newer version is missing then. The
+  // program calls it.
   static void Init();
 
   static const doc_main::doc_card* GetDocCard();

@@ -14,7 +14,8 @@
 // load replaces all five, one by one; a table that is missing or doesn't fit throws, and those after it stay as they
 // were.
 //
-// The main thread reads them while a worker replaces them. What it was given is valid for the rest of its frame.
+// The main thread reads them while a worker replaces them. What it was given is valid for the rest of its frame;
+// scripts get copies.
 class JsonGameData {
  public:
   using Texts = Engine::Dictionary<std::string, std::string>;

@@ -56,7 +56,7 @@ struct Device {
   float batteryLevel = 1;  // 0 to 1; 1 without a battery
   // Whether the battery is being charged.
   BatteryStatus batteryStatus = BatteryStatus::None;
-  int32_t qualityLevel = 2;  // 0 to 2
+  int32_t qualityLevel = 2;  // 0 for the highest level of assets, 2 for the lowest
 
   static Device current;
   static void Describe(TypeInfo<Device>& type);

@@ -22,7 +22,7 @@ class SpriteAtlas;
 //   character 48 zero 14     its code, its sprite, how far the next one follows; then what it is moved by, x and y
 //   symbol :) smile
 //
-// Others only stand for a font file: "font Fonts/rodinui 20 Bold", the last two being the size and style to begin with.
+// Others only stand for a font file: "font Fonts/rodinui 20 Bold". Labels ignore the size and the style.
 class KitFont final : public Font {
  public:
   static void Describe(TypeInfo<KitFont>& type);

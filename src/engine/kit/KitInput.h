@@ -33,7 +33,7 @@ class KitInput final : public Component {
 
   // What the player may type.
   InputValidation validation = InputValidation::None;
-  // How many UTF-16 units the text may have; 0 is any number. An emoji has two or more.
+  // How many UTF-16 units the text may have; 0 is any number. Most emoji have two or more.
   int32_t characterLimit = 0;
   // Typing then replaces the old text. Otherwise the caret is put at the end.
   bool selectsAllOnFocus = false;

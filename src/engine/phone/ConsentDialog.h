@@ -20,7 +20,7 @@ struct ConsentOptions {
   static void Describe(TypeInfo<ConsentOptions>& type);
 };
 
-// Whether the law of the player's country asks for a consent.
+// Whether the player has to be asked for a consent.
 struct ConsentNeed {
   bool shouldCollect = false;
   std::string countryCode{};  // where the player is

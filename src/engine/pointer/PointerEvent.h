@@ -35,7 +35,9 @@ struct PointerHit {
 // What handlers learn of a pointer: a button of the mouse, or one finger. It is the same object from the press to
 // the release.
 struct PointerEvent {
-  int32_t pointerId = -1;  // fingers count from 0; the mouse's buttons are -1, -2 and -3
+  // Fingers count from 0, and on the desktop the left mouse button is one. The hovering mouse is -1, its right and
+  // middle button are -2 and -3.
+  int32_t pointerId = -1;
   // The mouse button; a finger counts as the left one.
   PointerButton button = PointerButton::Left;
   Vector2 position, pressPosition;  // in pixels from the bottom left

@@ -9,8 +9,9 @@ namespace Engine {
 
 // Turns what mouse and fingers do into events on nodes, at the start of each frame.
 //
-// Each finger is a pointer of its own, and so is each button of the mouse. A finger's pointer is there from its press
-// to its release; the mouse's left one also hovers, from its first movement until a finger touches the screen.
+// Each finger is a pointer of its own, and so is each button of the mouse; on the desktop the left one counts as a
+// finger. A finger's pointer is there from its press to its release; the mouse also hovers, from its first movement
+// until a finger touches the screen.
 class Pointers {
  public:
   // Adds pointer events to the frame loop. The hit receivers call this.

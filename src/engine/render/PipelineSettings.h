@@ -10,7 +10,7 @@ namespace Engine {
 // How carefully the main light is computed. The desktop only stores it.
 enum class MainLightMode : int32_t { Disabled, PerVertex, PerPixel };
 
-// How cameras are drawn. There may be none, or one of another kind, so ask with dynamic_cast. A file says it like this,
+// How cameras are drawn. There may be none, or one of another kind than PipelineSettings. A file says it like this,
 // with the classes of the renderers' features and their fields:
 //
 //   <PipelineSettings maximumSize="1280" limitsSize="true">

@@ -32,7 +32,8 @@ class NetSocket {
   void OnUpdate();
   bool IsConnected() const { return m_socket_status == SocketStatus::Connected; }
 
-  // Sends the package with the next OnUpdate. Throws an error when one of that number waits already.
+  // Sends the package with the next OnUpdate; it is lost while no connection stands or begins. Throws an error when one
+  // of that number waits already.
   void AddPackage(int32_t seq, std::shared_ptr<Package> package);
   // Takes a package back that waits.
   void RemovePackage(int32_t seq) { m_send_dic.Remove(seq); }

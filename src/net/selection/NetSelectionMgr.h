@@ -20,9 +20,9 @@ class NetSelectionHelper;
 // Chooses the endpoint through which the game reaches its server: the one that answers this device fastest.
 //
 // A configuration, which the scripts get from the server, names the endpoints of each region. From time to time a pass
-// measures all of them on a thread of its own (MeasuringPass) and ranks them. The ranking is kept in a file, so the
-// next start begins with the best one. A connection that fails asks for the next endpoint, and so walks down the
-// ranking until the next pass restarts it.
+// measures those of the player's region on a thread of its own (MeasuringPass) and ranks them. The ranking is kept in a
+// file, so the next start begins with the best one. A connection that fails asks for the next endpoint, and so walks
+// down the ranking until the next pass restarts it.
 //
 // Main thread only; passes deliver their results there.
 class NetSelectionMgr {

@@ -75,7 +75,7 @@ class IIapHelper : public Engine::Component {
 
   // Called when the store has named its products.
   void SetIapRequireProductListSuccCallback(Action callback) { m_IapRequireProductListSuccCallback = callback; }
-  // Called when the store has not named its products.
+  // Called when the store is ready but has no products, and in answer to RequestProductList when it isn't ready.
   void SetIapRequireProductListFailCallback(Action callback) { m_IapRequireProductListFailCallback = callback; }
   // Called with a purchase that the store waits to have confirmed.
   void SetIapPurchaseAwaitingConfirmCallback(TransactionCallback callback) {
@@ -92,13 +92,12 @@ class IIapHelper : public Engine::Component {
   // Never called: no store of this build has a time-out.
   void SetIapPurchaseTimeOutCallback(Action callback) { m_IapPurchaseTimeOutCallback = callback; }
 
-  bool Debug_Purchase_Succ = true;     // how PayHelper::FakePurchase ends
-  int64_t LastRequestProductTime = 0;  // game time
-  // Only scripts read these.
-  bool Debug_Ignore_Recorded_Purchase = false;
-  bool Debug_Confirm_Succ = true;
-  int32_t Debug_Confirm_Err_Code = 0;
-  bool GloableIsRequestingProductList = false;
+  bool Debug_Purchase_Succ = true;              // how PayHelper::FakePurchase ends
+  int64_t LastRequestProductTime = 0;           // game time
+  bool Debug_Ignore_Recorded_Purchase = false;  // only scripts read it
+  bool Debug_Confirm_Succ = true;               // only scripts read it
+  int32_t Debug_Confirm_Err_Code = 0;           // only scripts read it
+  bool GloableIsRequestingProductList = false;  // only scripts read it
 
   static void Describe(Engine::TypeInfo<IIapHelper>& type);
 

@@ -10,8 +10,8 @@ namespace Services {
 // The three tables in which the details of purchases wait for the server. A part of IapManager.
 //
 //   purchases, by product        those that the store was asked for, or that are being sent to the server
-//   last failed, by product      those that ended without a token, or whose payment is pending; the store may still
-//                                deliver them
+//   last failed, by product      those that ended without a token, or whose payment is pending, and what the last run
+//                                left in the first table; the store may still deliver them
 //   awaiting confirm, by token   those that are paid
 //
 // Every change is saved at once. Details leave a file only when the server has settled their token or another file has
@@ -20,20 +20,20 @@ class PurchaseRecords {
  public:
   // The file of the purchases that the store was asked for.
   static std::string LocalDataPath();
-  // The file of the purchases that ended unpaid or whose payment is pending.
+  // The file of the purchases that ended without a credit.
   static std::string LastFailedDataPath();
   // The file of the purchases that are paid and wait for the server.
   static std::string AwaitingConfirmDataPath();
 
   // Reads the purchases that the store was asked for. The program calls it.
   static void LoadIapPurchaseRecords();
-  // Reads the purchases that ended unpaid or whose payment is pending. The program calls it.
+  // Reads the purchases that ended without a credit. The program calls it.
   static void LoadLastFailedIapPurchaseRecords();
   // Reads the purchases that are paid. The program calls it.
   static void LoadAwaitConfirmIapPurchaseRecords();
   // Writes the purchases that the store was asked for, and returns whether that worked.
   static bool SaveIapPurchaseInfoDict();
-  // Writes the purchases that ended unpaid or whose payment is pending, and returns whether that worked.
+  // Writes the purchases that ended without a credit, and returns whether that worked.
   static bool SaveLastFailedIapPurchaseInfoDict();
   // Writes the purchases that are paid, and returns whether that worked.
   static bool SaveAwaitingConfirmIapPurchaseInfoDict();
@@ -41,7 +41,7 @@ class PurchaseRecords {
 
   // The purchases that the store was asked for, as a document.
   static JSONObject GetRecordedPurchaseInfoJson();
-  // The purchases that ended unpaid or whose payment is pending, as a document.
+  // The purchases that ended without a credit, as a document.
   static JSONObject GetLastFailedRecordedPurchaseInfoJson();
   // The purchases that are paid and wait for the server, as a document.
   static JSONObject GetAwaitingConfirmRecordedPurchaseInfoJson();
@@ -55,13 +55,13 @@ class PurchaseRecords {
 
   // Notes a purchase before the store is asked, and returns whether that is on the disk.
   static bool SaveIapPurchaseInfo(const IapPurchaseInfo& record);
-  // Notes that a purchase has ended unpaid.
+  // Notes that a purchase has ended without a credit.
   static void AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save);
   // Gives a new token an entry, with the best details that the other tables have.
   static void CheckAndAddAwaitingConfirmIapPurchaseInfo(const IapTransaction& transaction);
   // Forgets the purchase of a product that the store was asked for.
   static void DeleteIapPurchaseRecord(const std::string& productId);
-  // Forgets the purchase of a product that ended unpaid or whose payment is pending.
+  // Forgets the purchase of a product that ended without a credit.
   static void DeleteLastFailedIapPurchaseRecord(const std::string& productId);
   // Forgets a paid purchase. Only the server's answer should lead to that.
   static void DeleteAwaitingConfirmIapPurchaseRecord(const std::string& transactionId);

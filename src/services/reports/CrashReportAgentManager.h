@@ -26,7 +26,7 @@ class CrashReportAgentManager {
   static inline Engine::Callback<std::optional<std::string>()> LuaStacktrace;
   static inline Engine::Callback<void()> ReportExceptionCallback;  // the scripts' own; GetLuaException runs it
 
-  // Gets the reports ready. The program calls it.
+  // Sets `LuaStacktrace`. The program calls it.
   static void Init();
   // Has no effect.
   static void UnInit() {}

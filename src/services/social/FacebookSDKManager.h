@@ -5,7 +5,7 @@
 #include "services/social/GraphAnswer.h"
 
 // The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads
-// is kept in memory until Logout. It is independent of MVLoginService, which talks to the same network.
+// is kept in memory until Logout. MVLoginService talks to the same network: a sign-in or logout there holds here, too.
 //
 // Each operation is a task (AsyncTask.h) and calls back once (LoginAutomatically perhaps twice), or never when it is
 // cancelled. While the manager is disabled every operation fails at once.
@@ -72,8 +72,8 @@ class FacebookSDKManager {
   void GetPictureByUserId(const std::string& userId, PictureCallback callback);
   // Loads the player's own picture, as a texture.
   void GetCurrentPicture(PictureCallback callback) { GetPictureByUserId("me", std::move(callback)); }
-  // Reads the friends first when none are known; without an answer there are no `values`. It succeeds when all pictures
-  // came; else it has those that did.
+  // Reads the friends first when none are known; without an answer there are no `values`, else they are the pictures
+  // that came. It succeeds when there are friends and no request for a picture has failed.
   void GetFriendsPicture(PicturesCallback callback);
 
   // Lets the player share a link.

@@ -62,9 +62,9 @@ class StoryGameMgr final : public Engine::Component {
 
   // Puts a copy of a template on the story's screens.
   Engine::Node* LoadUIPrefab(const Engine::Template& prefab);
-  // Puts a copy of a template into the scene, and hides the video.
+  // Puts a copy of a template into the scene, and ends and hides the video.
   Engine::Node* LoadGamePrefab(const Engine::Template& prefab);
-  // Puts a copy of a template with a timeline into the scene, and hides the video.
+  // Puts a copy of a template with a timeline into the scene, and ends and hides the video.
   Engine::Node* LoadTimelinePrefab(const Engine::Template& prefab);
 
   // The video appears when it is prepared, in a later frame.

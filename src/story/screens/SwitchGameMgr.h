@@ -7,8 +7,8 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
 
-// A testers' switch between story content and the fight game, whose camera and shadows it shows only during a stage. In
-// development builds the key H starts stage 1.
+// A testers' switch between story content and the fight game, whose camera and shadows it shows only during a stage
+// that PlayFightGame has started. In development builds the key H starts stage 1.
 class SwitchGameMgr final : public Engine::Component {
  public:
   static inline Engine::Ref<SwitchGameMgr> instance;

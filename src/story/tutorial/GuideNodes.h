@@ -19,7 +19,7 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
   static void Describe(Engine::TypeInfo<SLG_WeakGuideNode>& type);
 
  protected:
-  // Only SLG_GuideNode stores these.
+  // The building's name; an empty one takes the first with that id. Only SLG_GuideNode stores this and the sound.
   std::string ObjectName;
   Engine::Ref<Engine::AudioClip> Clip;
   bool m_showsWithoutBuilding = false;

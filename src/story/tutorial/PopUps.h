@@ -56,7 +56,7 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
   Story::Countdown<float> m_countdown;
 };
 
-// A pop-up that only its one button ends.
+// A pop-up with one button, which calls back. Whoever shows it takes it away.
 class SLG_ForceGuide final : public Engine::Component {
  public:
   Engine::Ref<Engine::Node> Btn;

@@ -114,7 +114,7 @@ class MVMapUtil {
 
   // ---- Motion (MapMotion.cpp) ----
   // Moves to the target in the time that is left. With `change_pos` it first jumps to where it should be by now. It
-  // ends the movement before it, and so does a return to the pool; other tweens of the node go on.
+  // ends the movement before it, and so does a return to a MapItemPool; other tweens of the node go on.
   static void SetActionMove(Node& trans, Vector3 scouce_pos, Vector3 target_pos, bool change_pos, float time_left,
                             float cost_time);
   static void StopActionMove(Node& trans);

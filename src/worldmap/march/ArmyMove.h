@@ -63,7 +63,7 @@ class ArmyMove {
   void SetUpdate(bool update) { _isUpdate = update; }
   // Whether the march counts as removed.
   void SetDeleted(bool deleted) { _deleted = deleted; }
-  // The march was removed.
+  // The march was removed, but not yet recycled.
   bool IsDeleted() const { return _deleted; }
   // Moves the army on by so many seconds. The manager does so in each frame.
   void Update(float deltaTime);
@@ -117,7 +117,8 @@ class ArmyMove {
   void UpdateSoldierPosListByTrans();
   // Moves the soldiers' root without moving the soldiers.
   void SetSoldierRootPosAndKeepSoldierPos(Vector3 position);
-  // Sends the soldiers to their slots. In CenterMove the flag says whether they walk or are put there.
+  // Sends the soldiers to their slots. In CenterMove true lets them walk there, and false only ends such a walk, by
+  // putting them there.
   void StartSoldierMove(bool isSoldierMoveEnable);
 
   static void Describe(Engine::TypeInfo<ArmyMove>& type);

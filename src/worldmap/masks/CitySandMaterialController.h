@@ -32,7 +32,7 @@ class CitySandMaterialController final : public Engine::Component {
   // x is the row of a pixel and y its column. Without a duration the transition is set to `transition`.
   void UnlockByPosList(const Integers& xs, const Integers& ys, float transition, float seconds);
 
-  // The next mask before its smoothing.
+  // Notes an unlock, which shows with the next one, and gives the next mask before its smoothing.
   const Pixels& GenNewPixels(const Integers& areas);
   const Pixels& GetNewPixelsByPos(const Integers& xs, const Integers& ys);
 

@@ -35,15 +35,15 @@ class WorldMapCamera final : public Engine::Component {
   // Sets the map's size in cells.
   void SetMaxMapCoords(int32_t max_x, int32_t max_y);
 
-  // The first column of cells that is in view.
+  // The first column of ViewZoneMapCoordsRect.
   int32_t ViewZoneMapCoordsXMin() const;
-  // The column of cells behind the last one that is in view.
+  // The column behind the last one of ViewZoneMapCoordsRect.
   int32_t ViewZoneMapCoordsXMax() const;
-  // The first row of cells that is in view.
+  // The first row of ViewZoneMapCoordsRect.
   int32_t ViewZoneMapCoordsYMin() const;
-  // The row of cells behind the last one that is in view.
+  // The row behind the last one of ViewZoneMapCoordsRect.
   int32_t ViewZoneMapCoordsYMax() const;
-  // The cells that are in view. Like the four above, with one more cell on each side.
+  // The cells that are in view, with one more on each side as far as the map reaches.
   Engine::IntRectangle ViewZoneMapCoordsRect() const;
 
   // The part of the ground that is in view, in the space of the map's root, with a small margin except on the right: x
@@ -57,9 +57,11 @@ class WorldMapCamera final : public Engine::Component {
   float CameraConstrainOffsetXMin() const;
   // How far the camera has to stay from the right edge of the map, as a negative number.
   float CameraConstrainOffsetXMax() const { return -CameraConstrainOffsetXMin(); }
-  // How far the camera has to stay from the near edge of the map.
+  // How far the camera has to stay from the near edge of the map: half of the ground between the screen's middle and
+  // its bottom.
   float CameraConstrainOffsetZMin() const;
-  // How far the camera has to stay from the far edge of the map, as a negative number.
+  // How far the camera has to stay from the far edge of the map, as a negative number: half of the ground between the
+  // screen's middle and its top.
   float CameraConstrainOffsetZMax() const;
 
   Engine::Vector3 GetRayCastHitPos(Engine::Vector2 screenPos) const;  // in the world; the origin for a miss

@@ -25,7 +25,7 @@ class RPGBattleManager final : public Engine::Component {
   static RPGBattleManager* Instance();
 
   static inline bool OpenFrame60 = false, OpenBloom = false;
-  static inline bool OpenEffect = true;  // off: skills show their light effects
+  static inline bool OpenEffect = true;  // off: an effect gives way to its default one, if it has any
   static void InitPerfOption();
   void SetByPerfOption();
 

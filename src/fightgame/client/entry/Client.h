@@ -101,7 +101,7 @@ class Client final : public Engine::Component {
   float m_skillStartTime = 0.2f, m_skillEndTime = 30;
 
   std::shared_ptr<ClientInit> m_gameinit;
-  Engine::Ref<Engine::Component> m_uiResInit;  // the loading screen, when FightScreens has one
+  Engine::Ref<Engine::Component> m_uiResInit;  // the loading screen, or null
 
  private:
   friend class EditClient;

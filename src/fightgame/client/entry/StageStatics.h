@@ -70,7 +70,7 @@ struct StaticRegistry {
 // The map of the present fight.
 struct CMapMgr {
   static CMap* Get();  // null while no fight with a map is running
-  // Steps the map by one logic frame. The program calls it.
+  // Steps the map by one logic frame, beside those that the program steps by itself.
   static void EnterFrame(int32_t frameIndex);
   // Ends the fight and takes its map away.
   static void Destroy() { GameServerManager::Instance()->DestroyMap(); }
@@ -124,7 +124,7 @@ struct CMonsterMgr : StaticRegistry<&FightStage::Monsters, MonsterRegistry, CMon
   static void Describe(Engine::TypeInfo<CMonsterMgr>& type);
 };
 
-// The areas of the present fight's map that act on who stands in them.
+// The areas of the present fight's map, which a steered hero hides by walking in.
 struct CMapAreaObjMgr : StaticRegistry<&FightStage::Areas, MapAreaRegistry, CMapAreaObj> {
   static CMapAreaObj* Create(int32_t typeId, std::optional<int64_t> uId = {});
   static constexpr auto GenerateUid = Forward<&MapAreaRegistry::GenerateUid>;

@@ -31,7 +31,8 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
 
   // Shows the forced guide when the map's table has one for this hero's next full energy. Call it once for each.
   void CheckShowSkillGuide(int32_t heroType);
-  // Points at a place with a text, and calls the function when the player has tapped there.
+  // Points at the position of a button or another node of the screens, with a text, and calls the function when the
+  // player has tapped there.
   void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
   // A tap on the forced guide: closes it, calls its function and lets the fight go on.
   void PerformForceGuide();

@@ -68,7 +68,8 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void ContinueTimeline();
   // Puts the present timeline to that second, and plays it from there.
   void SkipCurTimelineByTime(float seconds);
-  // Puts the present timeline to that second and lets it go on. False when there is none.
+  // Puts the player of the present timeline to that second and lets it go on. The scripted events and the end don't
+  // follow. False when there is none.
   bool SetTimelinePlayBySecond(int32_t second);
 
   // Loads a cutscene without playing it.
@@ -95,9 +96,9 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   Engine::Node* ShowSLGTimeline(int32_t id);
   // What plays that timeline of the city; nil when it isn't there.
   Engine::TimelinePlayer* GetDirectorByTimelineId(int32_t id) const;
-  // Stops a timeline of the city where it is. False when it isn't there.
+  // Stops a timeline of the city where it is, but not its scripted events. False when it isn't there.
   bool PauseTimeline(int32_t id);
-  // Lets a timeline of the city go on. False when it isn't there.
+  // Lets a timeline of the city go on that PauseTimeline has stopped. False when it isn't there.
   bool ContinueTimeline(int32_t id);
   // Has the guide's timeline show that step.
   void OnGuideInfo(int32_t guideId);

@@ -17,7 +17,7 @@ class CAiMonster : public CAiCreature {
 
   // Begins anew, with the monster's rows.
   void Init();
-  // Forgets its enemy and its patrol.
+  // Forgets its enemy, and has its patrol begin anew.
   void CleanUp();
   // Takes the hero as its enemy who angers monsters most.
   void InitTarget();

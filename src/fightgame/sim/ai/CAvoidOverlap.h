@@ -12,7 +12,7 @@ namespace MavoGame {
 
 // Spreads the attackers of one hero around it. It counts the users of 32 directions, in a near and a far ring, and
 // gives each attacker the least used one near the side that it comes from. An attacker keeps its direction until it
-// asks again, also beyond its death. All results are 32-bit floats.
+// asks again, also beyond its death. It computes in 32-bit floats.
 class CAvoidOverlap : public StagePart {
  public:
   static constexpr int32_t MAX_FRACTION = 32, MAX_USEDTIMES = 255, FAR_MONSTER_LENGTH = 10;

@@ -47,7 +47,7 @@ class CCreature : public CObject {
   virtual void AddPropNum(int32_t propType, int32_t delta);
   // Raises a property by so many thousandths of its value, until the same is taken away again.
   void AddPropPercenet(int32_t propType, int32_t perMille);
-  // Within 0 and the maximum. At 0 it counts as dead, but only KillSelf shows its death and does what follows from it.
+  // Within 0 and the maximum. At 0 it counts as dead, but goes on standing there: to kill it, call KillSelf instead.
   void SetHp(int32_t hp);
 
   // The HP that it can have, with all bonuses.
@@ -301,7 +301,7 @@ class CCreature : public CObject {
   // facing then, in degrees.
   double m_Distance = 0, m_ViewAngle = 0;
   int64_t m_specialLevel = 0;  // for IsCanSeeObj alone: above 0, only enemies of the same level see it
-  // The animation with which a monster appears; 0 is that of its row.
+  // How a monster appears: 1 switches its animator's `born` on, 30 `show`; 0 is as its row says.
   int32_t m_BornAnimId = 0;
   // The sound that ClearShootSound ends, by its handle; 0 is none. Only scripts set it.
   int32_t m_soundUid = 0;

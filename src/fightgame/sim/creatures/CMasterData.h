@@ -7,8 +7,8 @@
 
 namespace MavoGame {
 
-// The local player's account values, by CreatureProp: actor id, level, money, rating. They outlast the stages, and no
-// stage reads them: the client hands it the actor id at its start.
+// The local player's account values, by CreatureProp. The client hands a stage the actor id at its start; level, money
+// and rating are for scripts, and 0 until they set them. All outlast the stages.
 class CMasterData : public ServerSingleton<CMasterData> {
  public:
   int32_t GetPropNum(int32_t propType) const {

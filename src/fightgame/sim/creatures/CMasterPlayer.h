@@ -32,9 +32,9 @@ class CMasterPlayer : public CPlayer {
   bool PlayPassiveSkill();  // when enough bullets were fired
   // Has him load his weapon.
   void PlayReloadBullet() { PlayerUseSkillByIndex(3, nullptr); }
-  // Shows him walking instead of running.
+  // Switches `walk` of his animator, for a model that can walk instead of running.
   void PlayWalk(bool active) { TellView(&ThingView::SetBool, "walk", active); }
-  // Shows another weapon in his hands.
+  // Sets `gunpos` of his animator, for a model that can hold several weapons.
   void ChangeWeapon(int32_t index) { TellView(&ThingView::SetInt, "gunpos", index); }
 
   // Shows the arrow that points to an area, or hides it.

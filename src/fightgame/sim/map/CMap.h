@@ -54,7 +54,8 @@ class CMap : public StagePart {
   int32_t GetSceneId() const { return m_sceneId; }
   // On this map no hit takes a steered hero below 5 % of his HP.
   bool IsMasterLockHP() const { return _isMasterLockHP; }
-  // In automatic play on this map, the hero also shoots while he walks.
+  // In automatic play on this map it is the scripts that have the hero shoot, also while he walks: see
+  // BattleControlModule::UpdateMasterBattleHandler.
   bool IsMasterCanMoveShoot() const { return _isMasterCanMoveShoot; }
   static Engine::Vector3 ToWorldPos(Vector2d pos) { return pos.ToVector3(0) * kWorldScale; }
 
@@ -76,7 +77,7 @@ class CMap : public StagePart {
   // Makes an area of that type and puts it on the map.
   CMapAreaObj* CreateCMapAreaObj(int32_t typeId);
 
-  // Makes the thing an obstacle, or none any more.
+  // Makes the thing an obstacle, with the corners that CalcBarrier has computed, or none any more.
   void SetPropBarrier(CObject& obj, bool state);
   // Whether a creature can stand at the position.
   bool IsCanGo(Vector2d pos) const;

@@ -19,7 +19,7 @@ class CObject;
 enum class FadeOutResult { None, Time, Damages, ReachPos, Skill };
 
 // One effect on a creature, instant or lasting, made from a row of the impact table. Its logic decides what it does;
-// all that changes is here. CImpactMgr makes it and CMap::RegisterImpactEvent delivers it. Times are milliseconds.
+// all that changes is here. Skills make it and CMap::RegisterImpactEvent delivers it. Times are milliseconds.
 class CImpact : public StagePart, public std::enable_shared_from_this<CImpact> {
  public:
   static constexpr int32_t MaxParams = 10;

@@ -41,7 +41,7 @@ enum class CmdFspEnum {
   eDataCloud
 };
 
-// The states of a creature that can be seen.
+// The states that a creature's view is told. Only AlphaToHalf, AlphaToHide, Show and Faint change what is seen.
 enum class eMTShowState { None, AlphaToHalf, AlphaToHide, LimitMove, Silence, Show, SealFlag, InCombat, OnHit, Faint };
 
 // What a text over a creature says, and so how it looks. The words for a stun, silence and a head shot aren't shown.

@@ -42,7 +42,7 @@ class GameEventMgr : public StagePart {
 
   // TriggerGameEventByEventId with the id as a text. One that is no number counts as 0.
   bool TriggerGameEventEventStr(int32_t serialId, int32_t shotId, std::string_view eventPara, OnComplete onComplete);
-  // TriggerGameEventsByEventIds with the ids in one text, between ";".
+  // TriggerGameEventsByEventIds with the ids in one text, between ";". For "" nothing completes, and 0 comes back.
   int32_t TriggerGameEventsByEventStr(int32_t serialId, int32_t shotId, std::string_view eventsString,
                                       OnComplete onComplete);
   // TriggerGameEventsByEventIds with the ids as texts.

@@ -28,7 +28,7 @@ class SpawnGroup : public StagePart, public std::enable_shared_from_this<SpawnGr
 
   void Start();
   void Update();
-  bool IsCanSpawn() const;  // with IsSingle, only while no monster of its spawner lives
+  bool IsCanSpawn() const;  // with IsSingle, only while no killable monster of its spawner lives
   int32_t RemainSpawnNumber() const { return EntityNumber - SpawnNumber; }
   void ReportCompletion();
   void AddTo(Hash& hash) const { hash.Add(Id, ShotId, SpawnNumber, isStart, curTime); }

@@ -22,7 +22,7 @@ class CViewCreature;
 // What is drawn over the scene; the later ones lie in front.
 enum class OverlayCameraType { Timeline, SLG_Game, UI, SLGUI, End };
 
-// Marks the scene camera as one that a cutscene's virtual cameras move.
+// The mark that CameraMgr::AddCameraDirector puts on the scene camera. Nothing reads it.
 class CameraDirector final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<CameraDirector>& type);
@@ -30,14 +30,16 @@ class CameraDirector final : public Engine::Component {
 
 // The fight game's scene camera. Its rig is "BaseCameraRoot/CameraContorl/BaseCamera": the root follows the hero, the
 // parent node carries shakes and close-up poses. After all updates of a frame the root jumps to the hero plus an
-// offset, which blends between a running and a shooting pose. A scripted move unlocks the camera from the hero; in city
-// mode the rig is somebody else's. Without the rig, and for a position that is not finite, nothing moves.
+// offset, which blends between a running and a shooting pose, or is zero with UseAnimator. A scripted move unlocks the
+// camera from the hero; in city mode the rig is somebody else's. Without the rig, and for a position that is not
+// finite, nothing moves.
 class CameraMgr : public ServerSingleton<CameraMgr> {
  public:
   using Cameras = std::vector<Engine::Ref<Engine::Camera>>;
 
   void Init() override;
-  void SetClientConfigData();  // takes Client's CameraOffset, and resets the rig's pose
+  // Takes Client's CameraUseAnimator and, without that, its CameraOffset. The root loses its rotation.
+  void SetClientConfigData();
   void LateUpdate(float fTime, float fDTime) override;
 
   // ---- Following ----
@@ -58,9 +60,10 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   // Where the root of the camera is.
   Engine::Vector3 GetPos() const;
 
-  // Goes near the hero's shoulder, as when he shoots.
+  // Goes near the hero's shoulder, as when he shoots. Has no effect with `UseAnimator`.
   void PlayEnterShoot(bool immediately);
-  // Goes back behind the hero. The cross hair stays: it follows the mode of aiming alone.
+  // Goes back behind the hero. Has no effect with `UseAnimator`. The cross hair stays: it follows the mode of aiming
+  // alone.
   void PlayExitShoot(bool immediately);
   void OnCameraDrag(Engine::Vector2 offset) const;  // turns the local hero by offset.x radians
   // Has no effect.
@@ -110,9 +113,9 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   void AddUIOverlyCameraToCamera(Engine::Camera& baseCamera) const;
   // Stops drawing those cameras over the scene whose depth is 0 or less, as AddOverlayCamera gives it to type 0.
   void OnOverlayCameraChanged();
-  // Lets a cutscene move the camera.
+  // Marks the scene camera with a CameraDirector, which has no effect.
   void AddCameraDirector();
-  // Ends the cutscene's hold of the camera.
+  // Takes the CameraDirector off the scene camera.
   void RemoveCameraDirector();
 
   static void Describe(Engine::TypeInfo<CameraMgr>& type);

@@ -16,7 +16,8 @@ class CViewCardBattleField;
 class CViewCreature;
 
 // Knows which hero's node stands on which own slot of the line-up field, and what a drag of one does. The scripts own
-// the line-up: they hear of taps and swaps on the bus, and answer by adding, removing and swapping heroes.
+// the line-up: they hear of taps on the bus, and add, remove and swap heroes. A swap by a drag is done when they hear
+// of it.
 class BattleFieldMgr : public ServerSingleton<BattleFieldMgr> {
  public:
   void Init() override { ClearBattleField(); }  // a reload ends the scripts that had set the field up

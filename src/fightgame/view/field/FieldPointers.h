@@ -12,7 +12,8 @@
 // The two components through which pointers reach the line-up field.
 namespace MavoGame {
 
-// On the model of a slot marker: which slot it is. A tap reports twice, as a release and as a click.
+// On the model of a slot marker: which slot it is. BattleFieldTouchEvent takes the taps, and reports each once. The
+// function here is only called under a camera with a ColliderReceiver.
 class BattleFieldPos final : public Engine::Component,
                              public Engine::PointerUpHandler,
                              public Engine::PointerClickHandler,

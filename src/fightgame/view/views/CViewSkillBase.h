@@ -65,7 +65,7 @@ class CViewSkillBase : public CViewObject {
   void SetSkillDir(Engine::Vector3 dir);
   void SetSkillStart(Engine::Vector3 startPos, Engine::Vector3 dir) override;
 
-  // How many milliseconds a fast caster takes over what usually takes so many.
+  // So many milliseconds, shortened by the cast record's m_accelerateTime, which only scripts set.
   int32_t GetAccelerateTime(int32_t time) const;
   bool IsDynamicEffect() const { return m_mtType == eMtType::MtSkill_MultiBullet; }  // the logic says when they appear
   // Whether the caster is shown as a hero or monster.

@@ -15,8 +15,8 @@ class Canvas;
 
 namespace MavoGame {
 
-// One item of a circular list. Its owner gives it a place and the limits; it shows or hides itself through its own
-// canvas.
+// One item of a circular list. Its owner gives it a place and the limits, and calls UpdateActiveSelf, which shows or
+// hides it through its own canvas.
 class UICircleItem final : public Engine::Component, public Engine::PointerClickHandler {
  public:
   using DelegateCircleItemClicked = Engine::Callback<void(UICircleItem*)>;

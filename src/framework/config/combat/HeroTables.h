@@ -13,7 +13,7 @@ struct HeroCsvData {
   int32_t SkinID = 0;  // the model's resource
   int32_t TauntRatio = 0;
   Engine::Vector3 FollowPos;
-  Engine::Vector3 FollowPos1;  // not in the table: its users set it
+  Engine::Vector3 FollowPos1;  // not in the table: zero unless a script sets it
   float ToFollowDis = 0, ScanDis = 0;
   int32_t HeadType = 0, CriticalRate = 0, Speed = 0, EnergyMax = 0, EnergyHitEarn = 0, CriticalAddPer = 0,
           EnergyUnderAttack = 0;

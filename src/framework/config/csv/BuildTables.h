@@ -5,7 +5,7 @@
 
 class ObjectPoolPro;
 
-// The tables of the asset build. None is registered: tools load and save them as files. In the grouped ones a head row
+// The tables of the asset build. None is registered, and only scripts load or save them. In the grouped ones a head row
 // opens a group, and its member rows have "_" in the first column.
 namespace MavoGame {
 
@@ -16,7 +16,7 @@ struct BuildShaderData {
   static void Describe(Engine::TypeInfo<BuildShaderData>& type);
 };
 
-// The shaders that a build has to contain. Only the tools for builds use it.
+// The shaders that a build has to contain. Only kept for the scripts.
 class CsvBuildShader : public CsvTable<CsvBuildShader> {
  public:
   void AddData(std::shared_ptr<BuildShaderData> data);
@@ -68,7 +68,7 @@ struct DPBundleData {
   static void Describe(Engine::TypeInfo<DPBundleData>& type);
 };
 
-// The assets that are downloaded later. Only the tools for builds use it.
+// The assets that are downloaded later. Only kept for the scripts.
 class CsvDPBundleTotal : public CsvTable<CsvDPBundleTotal> {
  public:
   void AddData(std::shared_ptr<DPBundleData> data);
@@ -170,7 +170,7 @@ struct RefData {
   static void Describe(Engine::TypeInfo<RefData>& type);
 };
 
-// How often assets are used. Only the tools for builds use it.
+// How often assets are used. Only kept for the scripts.
 class CsvResRefCount : public CsvTable<CsvResRefCount> {
  public:
   void AddRefData(std::shared_ptr<RefData> data);

@@ -10,8 +10,8 @@ namespace MavoGame {
 class CsvRow;
 
 // The base of every table. It parses the text, lets the table build its records from the rows in _Load and drops the
-// rows. From then on the table is only read, by any thread. Records are shared: they outlive their table for whoever
-// holds one.
+// rows. From then on the program only reads the table, from any thread. Records are shared: they outlive their table
+// for whoever holds one.
 class CsvExWrapper {
  public:
   // A new table is a record that lists its columns (Columns.h), a class that says how the records are stored (Shapes.h)

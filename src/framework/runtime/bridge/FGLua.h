@@ -42,7 +42,8 @@ class FGLua {
   static inline bool IsPause = false;
   // The present logic frame.
   static inline int32_t CurrentFrameIndex = 0;
-  static inline bool SpeedUpInLoading = false;  // the views skip skills, music changes, shakes and sounds
+  // The views skip skills, music changes, and the shakes and sounds of effects.
+  static inline bool SpeedUpInLoading = false;
   // A fight runs.
   static inline bool IsRunning = false;
   // The fight is a solo one.
@@ -63,7 +64,8 @@ class FGLua {
   static void PauseOrResume(bool isPause, bool isForce);
   // Calls the scripts' function of that name when the fight is to be left, also when none runs.
   static void ForceLeaveMapDestroy(bool bForce, bool needSwitchGame);
-  // Calls the scripts' function of that name when control of a fight begins.
+  // Calls the scripts' function of that name when control of a fight begins, and each time that the player has tapped a
+  // warning of enemies away.
   static void EnterFightGame();
   // Calls the scripts' function of that name when a fight has loaded and its first shot is to begin.
   static void BeginShot();

@@ -37,6 +37,7 @@ void NewEntity::Describe(Engine::TypeInfo<NewEntity>& type) {
   };
   DescribeMembers<&T::m_dead, &T::m_destoryTime, &T::m_entityType, &T::m_headPos, &T::m_hid, &T::m_listRenderer,
                   &T::m_object>(type)
+      // The same as m_object.
       .Field<&T::m_object>("m_transform")
       .ExtensionProperty<[](const T& entity) { return entity.m_entityInfo; }, setDescription>("m_entityInfo")
       .State<&T::m_entityInitNofity>("m_entityInitNofity")

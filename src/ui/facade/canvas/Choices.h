@@ -40,8 +40,8 @@ void SetAnimTab(bool animated, Engine::Node* root, std::string_view path = {}, E
                 Engine::Callback<void()> onEnd = {});
 // Selects this button in the button group on its parent.
 inline constexpr At<UiFacade::ChooseButton> SetBtn;
-// Lets a reward slot show an item of that type, such as a card or a resource. `onGetTrans` is called with the item's
-// node to fill it, `onClick` with it at each tap.
+// Lets a reward slot show an item of that type: the name of a child in the template "UI/Prefab/ugui_reward_root", such
+// as "default_reward". `onGetTrans` is called with the item's node to fill it, `onClick` with it at each tap.
 inline constexpr At<&MVUIReward::UpdateView> SetReward;
 
 }  // namespace MVUINew

@@ -85,9 +85,10 @@ void SetSkeletonAnimationByAnimationName(std::string_view animation, bool loop, 
 inline constexpr At<UiFacade::RestartParticles> ReplayAllParticle;
 // Starts what the active skeletons on and below the node play anew.
 inline constexpr At<UiFacade::RestartSkeletons> ReplayAllSkeletonAnimation;
-// Starts what the active animators on and below the node play anew.
+// Starts what the active animators on and below the node play anew, where the state has the name of its clip. Others go
+// on.
 inline constexpr At<UiFacade::RestartAnimators> ReplayAllAnimation;
-// Starts all active particle effects, skeletons and animators on and below the node anew.
+// ReplayAllParticle, ReplayAllSkeletonAnimation and ReplayAllAnimation in one.
 inline constexpr At<UiFacade::RestartEffects> ReplayAllEffect;
 
 }  // namespace MVUINew

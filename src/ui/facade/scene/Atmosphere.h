@@ -19,12 +19,13 @@ void HideCostlyNodes(Engine::Node& node);
 
 namespace MVUINew {
 
-// Tints the whole scene by an HTML colour, which its shaders read as "GlobalColor".
+// Gives an HTML colour, the tint of the scene, to all shaders that read "GlobalColor".
 void SetGlobalColor(std::string_view colour);
 // Gives a number to all shaders that read one of that name.
 void SetGlobalFloat(std::string_view name, float value);
-// Tints the scene by how far its camera is zoomed out: at the field of view `fovMin` in one HTML colour, at `fovMax` in
-// the other, and in between in a blend. A change shows when the camera zooms next.
+// The HTML colours that a ShaderGlobalColorCtl, without which nothing happens, gives to the shaders by how far its
+// camera is zoomed out: one at the field of view `fovMin`, the other at `fovMax`, in between a blend. A change shows
+// when the camera zooms next.
 void InitGlobalColorConfig(float fovMin, float fovMax, std::string_view fovMinColour, std::string_view fovMaxColour);
 // Fog in an HTML colour, from the distance `start`, where it begins, to `end`, where nothing else is seen. Only devices
 // of the highest level show it. Two zeros switch it off.

@@ -10,7 +10,7 @@
 namespace MVUINew {
 
 // Whether things of the scene can hide the pictures and texts on and below the node, hidden ones too. `inner` has no
-// effect. The first call only loads what it needs when that isn't there: call it again then.
+// effect.
 void SwitchUIZTest(Engine::Node* node, bool inner, bool isOn);
 
 }  // namespace MVUINew

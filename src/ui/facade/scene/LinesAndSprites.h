@@ -32,7 +32,8 @@ inline void SetLineLayer(Engine::LineRenderer& line, int32_t layer) {
 
 namespace MVUINew {
 
-// The width and height of a sprite in the scene, in world units; -1 keeps that side.
+// The width and height that a sprite in the scene fills, in units of its node; -1 keeps that side. One whose `drawMode`
+// is Simple keeps the size of its picture.
 inline constexpr At<UiFacade::ResizeSprite> SetSpriteRendererSize;
 // The points of the node's line.
 inline constexpr At<&Engine::LineRenderer::SetPoints> SetLineRendererPositionList;

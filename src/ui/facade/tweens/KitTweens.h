@@ -38,7 +38,8 @@ inline constexpr At<UiFacade::ShakeNode> DOShakePosition;
 
 // Plays the tweens that a template's KitPlayTween names, forward or back.
 inline constexpr At<&Engine::KitPlayTween::Play> BeginPlayTween;
-// Fades in (`forward`) or out by the alpha tweens that stand on and below the node, within `duration` seconds.
+// Fades widgets of the older kit in (`forward`) or out, by the alpha tweens that stand on and below the node, within
+// `duration` seconds.
 inline constexpr On<UiFacade::PlayKitFades> SetFade;
 // Lets the node swell and shrink without end, one second each way, or stops that. `duration` has no effect.
 inline constexpr On<UiFacade::SetPulsing> CreateOrDestroytween;

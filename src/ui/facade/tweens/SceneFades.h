@@ -26,10 +26,11 @@ Engine::TweenHandle FadeColouredRenderers(Engine::Node& node, float start, float
 
 namespace MVUINew {
 
-// Sets how opaque the active sprites on and below the node are, from 0 to 1, and ends their fade.
+// Sets how opaque the active sprites on and below the node are, from 0 to 1. It ends a fade of TweenSpriteRendererAlpha
+// on the node; one that has given a tween goes on until you end that.
 inline constexpr On<UiFacade::SetSpritesAlpha> SetSpriteRendererAlpha;
 // Fades the active sprites on and below the node from `start` to `end` (0 to 1) within `duration` seconds. It ends the
-// fade before it.
+// fade of its kind before it.
 inline constexpr On<UiFacade::FadeSprites> TweenSpriteRendererAlpha;
 // Like TweenSpriteRendererAlpha with an ease, and returns the tween. Later fades don't end it.
 inline constexpr On<UiFacade::FadeSpritesEased> TweenSpriteRendererAlphaWithEase;

@@ -45,7 +45,8 @@ class VirtualList {
   // `re_position` scrolls back to the start; `need_anim` lets all items slide in then, and otherwise lets them grow in,
   // move and shrink away.
   void UpdateView(bool re_position, bool need_anim);
-  // Appends an item for each value at once, without a refresh. The parameters are those of AddItems.
+  // Appends an item for each value, without a refresh: one that lies in view may only appear when the list is scrolled.
+  // The parameters are those of AddItems.
   void AddExtraItems(const std::string& name, bool is_static_size, const Values& data_list, FillFunc callback,
                      HashFunc hash_func);
   // Replaces the items at these indices (from 0) by others, also of another template. Fewer values than indices are an

@@ -29,8 +29,8 @@ class MVTweenLabel final : public Engine::Component {
   std::vector<TweenParam> tweenParams;
   Engine::Listeners<> onFinished;  // of a sequence, not of a count
 
-  // Counts on its own node, in `showTime` seconds of real time; numbers that no frame has time for are left out. At the
-  // end the component removes itself.
+  // Counts up on its own node, in `showTime` seconds of real time; numbers that no frame has time for are left out. At
+  // the end the component removes itself.
   void TweenNum(Engine::Node* go, int32_t fromNum, int32_t toNum, float scale, float showTime);
   // Replaces the functions that hear of the end; nil removes them.
   void SetOnFinished(Engine::Callback<void()> callback) { onFinished.Set(std::move(callback)); }

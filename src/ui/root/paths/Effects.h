@@ -32,9 +32,10 @@ namespace MVUINew {
 inline constexpr At<UiRoot::ScaleActiveParticles> ScaleParticles;
 
 // Cuts the active effects on and below the node off at the edge of the mask that holds them, which a scroll view has.
-// Call it for effects that are added to a list. Without an enabled mask above nothing changes.
+// Call it for effects that are added to a list. Without an enabled mask above nothing changes. Only materials with the
+// shader "MavoShader/Particle/ColorMask_RectClip" can be cut.
 inline constexpr On<UiRoot::ClipToMaskAbove> UpdateClip;
-// Lets these materials draw only inside the mask, as it stands now.
+// Lets these materials draw only inside the mask, as it stands now, if they have the shader that UpdateClip needs.
 void Clip(const std::vector<Engine::Ref<Engine::Material>>& materials, Engine::RectangleMask* mask);
 // The mask's area in the world: x and y are its lower left corner, z and w its upper right one. All 0 for nil.
 Engine::Vector4 CalcClipArea(Engine::RectangleMask* mask);

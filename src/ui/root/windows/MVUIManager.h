@@ -69,7 +69,7 @@ class MVUIManager : public Engine::Component {
   // The screen's width and height in UI units, without the notch on either side.
   static Engine::Vector2 GetSafeScreenSize();
 
-  // Puts a node below `parent`, or below the root without one: at its place, unscaled, and on the UI's engine layer.
+  // Puts a node below `parent`, or below the root without one: at its origin, unscaled, and on the UI's engine layer.
   static void AddChild(Engine::Node* node, Engine::Node* parent = nullptr);
   // A copy of a base template, of the size 0. T is Image, RawImage, Text, MVUIImgText or RectangleMask; Node gives a
   // bare rectangle. Null, with an error line, for any other class and before Init.

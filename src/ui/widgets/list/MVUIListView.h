@@ -41,7 +41,8 @@ class MVUIListView final : public MVUIScrollView,
 
   static void Describe(Engine::TypeInfo<MVUIListView>& type);
 
-  // The free space between the content's edges and its items.
+  // The free space between the content's edges and its items. Rows don't keep the right side free: they may pass that
+  // edge by the left and the right padding together.
   RectVector padding;
   // The most items in a row; 0 or less is no limit. A row also ends where the width does. A ListViewHorizontalLayout
   // has a single row in any case.

@@ -7,8 +7,8 @@ namespace Engine {
 class Camera;
 }
 
-// Beside the UI camera. While it is enabled the picture of the screen is grabbed for a blurred background, and the UI
-// is drawn into the rendering of every other camera, so that the grab has it too.
+// Beside the UI camera. While it is enabled the UI is drawn once more before each other camera. It grabs no picture
+// itself: PostProcessingManager::StartGrabKawasePic does that.
 class UpdateCamera final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<UpdateCamera>& type);

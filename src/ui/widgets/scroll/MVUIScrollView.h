@@ -148,7 +148,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void SetPureDragCallback(Action callback) { m_onDrag = std::move(callback); }
   // Called at the end of each drag, after the other functions.
   void SetEndDragCallback(Action callback) { m_onEndDrag = std::move(callback); }
-  // Called with true when a finger presses the view and with false when it goes up.
+  // Called with true when a finger presses the view, but not a button in it, and with false when it goes up.
   void SetPressCallback(Engine::Callback<void(bool)> callback) { m_onPressCallback = std::move(callback); }
   // Called at each step of a drag: `inOffsetCallback` while the content is scrolled by less than `threshold`, else
   // `outOffsetCallback`, and `onDragCallback` in either case.

@@ -24,7 +24,7 @@ class MVUIImgText : public Engine::Text {
   static constexpr float IMG_SCALE = Widgets::kEmojiScale;
   // Texts that fit themselves into their rectangle don't shrink below this font size.
   static inline int32_t MinTextValidSize = 10;
-  // Texts that are created from now on break their lines at any character, and not only at blanks.
+  // Texts that are first shown from now on break their lines at any character, and not only at blanks.
   static inline bool UseUnitWord = false;
 
   static void Describe(Engine::TypeInfo<MVUIImgText>& type);
@@ -54,7 +54,7 @@ class MVUIImgText : public Engine::Text {
   const std::vector<UnderLineInfo>& UnderlineRuns();
   const std::vector<TextImgInfo>& Emoji();
 
-  // The mode that the text was created in goes on.
+  // The mode in which the text was first shown goes on.
   void SetUseUnitWord(bool useUnitWord) { m_useUnitWord = useUnitWord; }
   bool GetUseUnitWord() const { return m_useUnitWord; }
   // Raises the smallest best-fit size to the largest size at which the text fits.

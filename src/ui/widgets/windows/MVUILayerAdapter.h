@@ -22,7 +22,7 @@ class MVUILayerSortEntry final : public Engine::Component {
   static void Describe(Engine::TypeInfo<MVUILayerSortEntry>& type);
 
   Engine::Ref<Engine::Component> renderComp;
-  int32_t order = 0;           // in steps of MVUIWindow::CANVAS_SPACING
+  int32_t order = 0;           // in steps of 20 (MVUIWindow::CANVAS_SPACING)
   int32_t originOrder = 0;     // the component's sorting order when the entry was made
   int32_t childrenOffset = 0;  // of a canvas: more steps for the renderers below it
 

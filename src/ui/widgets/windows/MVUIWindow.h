@@ -31,7 +31,7 @@ class MVUIWindow final : public Engine::Component {
 
   // Below 1: behind all sibling windows, with depth 0. Otherwise before the first visible one that is deeper.
   void SetStaticDepth(int32_t depth);
-  // One level above the last visible window of the levels min to max. A level is WINDOW_SPACING deep.
+  // One level of 1,000 above the last visible window whose depth lies from `min` to `max` times 1,000.
   void SetAutoDepth(int32_t min, int32_t max);
   void SetSiblingIndex(int32_t index);  // a negative one counts from the end
 

@@ -63,7 +63,7 @@ class ViewBase : public Engine::Component {
   // Gives the window a depth. Of two windows on a view layer the one with the greater depth is in front; below 1 it
   // goes behind all others.
   void SetWinDepth(int32_t depth);
-  // Puts the window in front of all that are shown in the levels `min` to `max`, which are 1,000 deep each.
+  // Puts the window in front of all that are shown with a depth from `min` to `max` times 1,000.
   void SetWinAutoDepth(int32_t min, int32_t max);
   // The window's place among those of its view layer, from 0 at the back.
   int32_t GetSiblingIndex() const;

@@ -51,9 +51,9 @@ class BattleControlModule final : public Widget {
   // Has the scripts build the skill buttons anew: tells `UpdateSkillHandler`.
   void UpdateSkill();
   void UpdateMasterBattle(bool flag);  // tells `UpdateMasterBattleHandler`; true when the local hero's AI asks
-  // The buttons belong to another hero from now on.
+  // Notes the entity of another hero, and has the scripts build the skill buttons anew.
   void ChangeMaster(const CCreature& master);
-  // Names the entity of the player's hero; only the scripts use it.
+  // Notes the entity of the player's hero, for the scripts.
   void SetMaster(std::shared_ptr<BattleEntity> ent) { m_battleEnt = std::move(ent); }
 
   // The player has moved the stick for walking: tells `OnMoveEventHanlder`.

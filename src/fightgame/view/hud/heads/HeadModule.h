@@ -25,7 +25,7 @@ class HeadModule final : public Widget {
 
   // Shows or hides all heads.
   void SetPanelActive(bool active);
-  // How far in front of the camera the heads are drawn, in scene units.
+  // The distance from the camera, in scene units, at which heads have their template's size. Nearer ones are larger.
   void SetPlaneDistance(float planeDistance);
   // Makes the bar for a head of that kind; nil without its template.
   Engine::Node* Create(eShowHeadType type);

@@ -41,7 +41,7 @@ class UIPanelHead final : public UIBase {
   void Init() override;
   // Shows or hides all heads.
   void SetPanelActive(bool active);
-  // How far in front of the camera the heads are drawn, in scene units.
+  // The distance from the camera, in scene units, at which heads have their template's size. Nearer ones are larger.
   void SetPlaneDistance(float planeDistance);
 
   // Makes the bar for a head of that kind; nil without its template.
