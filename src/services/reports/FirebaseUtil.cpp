@@ -5,6 +5,7 @@
 #include "engine/device/Log.h"
 #include "engine/phone/Notifications.h"
 #include "engine/values/EnumInfo.h"
+#include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
 #include "services/ProcessRecord.h"
 #include "services/signin/AppleLogin.h"
@@ -42,7 +43,8 @@ struct FirebaseState {
   bool sIsAvailable = false;
   std::string FirebaseId;
   WaitingSlot<std::string> sTokenCallback;
-  WaitingSlot<> sUserConsentCallback, reportAgentCallback;
+  WaitingSlot<> sUserConsentCallback;
+  Engine::Listeners<> reportAgentCallbacks;  // until the check has ended
 };
 
 FirebaseState& Firebase() {
@@ -84,7 +86,7 @@ void OnDependenciesChecked(Engine::DependencyStatus status) {
     Engine::Log::Error("FirebaseUtil messaging:Could not resolve all Firebase dependencies: " + Engine::NameOf(status));
     Services::RecordFailure(SDK_LOG_PROCESS::FIREBASE_INIT, 1);
   }
-  Firebase().reportAgentCallback.Release();
+  Engine::TellAll(std::exchange(Firebase().reportAgentCallbacks, {}));
 }
 
 bool MayLogEvent() {
@@ -130,7 +132,8 @@ void FirebaseUtil::SetConsent(Consents consents) {
 }
 
 void FirebaseUtil::SetReportAgentCallback(Engine::Callback<void()> callback) {
-  Firebase().reportAgentCallback.Run(std::move(callback));
+  if (IsInitFinished()) return callback();
+  Firebase().reportAgentCallbacks.Add(std::move(callback));
 }
 
 void FirebaseUtil::LogEvent(const std::string& eventName) {

@@ -5,8 +5,8 @@
 #include "engine/phone/Analytics.h"
 
 // The analytics service, and the check that it shares with crash reports and push messages. Init starts the check once
-// in a run. Who needs its result earlier (the push token, the consent, the crash agent) is kept until it is there; of
-// each kind only the last one.
+// in a run. Who needs its result earlier is kept until it is there: all who wait for the end of the check, but only the
+// last one of those who want the push token, and the last consent.
 class FirebaseUtil {
  public:
   using Consents = Engine::Dictionary<Engine::AnalyticsConsent, Engine::ConsentStatus>;

@@ -2,8 +2,10 @@
 
 #include "core/cipher/Secrets.h"
 #include "engine/device/Application.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/phone/SocialNetwork.h"
+#include "engine/values/Listeners.h"
 #include "engine/values/Numbers.h"
 #include "services/ProcessRecord.h"
 #include "telemetry/LogUtil.h"
@@ -13,8 +15,12 @@ using Engine::SocialNetwork;
 namespace {
 
 struct FacebookEventState {
-  Engine::Callback<void()> fbLoginCallback;
+  Engine::Listeners<> fbLoginCallbacks;  // until the library is initialised
 };
+
+void TellLoginCallbacks() {
+  Engine::TellAll(std::exchange(Engine::FreshState<FacebookEventState>().fbLoginCallbacks, {}));
+}
 
 void OnFacebookInitialised() {
   Engine::Log::Error("[SDKINFO][Facebook] FB.AppId = " + StatFacebook::GetFacebookAppId());
@@ -23,7 +29,7 @@ void OnFacebookInitialised() {
   SocialNetwork::Current().activateApp();
   Engine::Log::Info("ActivateApp facebook suc");
   Services::RecordStep(SDK_LOG_PROCESS::FACEBOOK_INIT, 200);
-  Engine::FreshState<FacebookEventState>().fbLoginCallback();
+  TellLoginCallbacks();
 }
 
 }  // namespace
@@ -39,11 +45,12 @@ void StatFacebook::Init() {
   Engine::Log::Info("send facebook activate app");
   SocialNetwork::Current().activateApp();
   Services::RecordStep(SDK_LOG_PROCESS::FACEBOOK_INIT, 200);
+  TellLoginCallbacks();  // somebody else may have initialised it, such as FacebookSDKManager
 }
 
 void StatFacebook::SetFBLoginCallback(Engine::Callback<void()> callback) {
   if (SocialNetwork::Current().isInitialised()) return callback();
-  Engine::FreshState<FacebookEventState>().fbLoginCallback = std::move(callback);
+  Engine::FreshState<FacebookEventState>().fbLoginCallbacks.Add(std::move(callback));
 }
 
 std::string StatFacebook::GetFacebookAppId() {

@@ -12,7 +12,7 @@ class StatFacebook {
  public:
   // Starts the library. Scripts do that by MVUtil.InitSdk.
   static void Init();
-  // Runs at once when the library is initialised, else when Init has ended; only the last one that waits.
+  // Runs at once when the library is initialised, else when Init has ended.
   static void SetFBLoginCallback(Engine::Callback<void()> callback);
   // The game's id with the service.
   static std::string GetFacebookAppId();

@@ -3,7 +3,6 @@
 #include "base/runtime/Debuger.h"
 #include "core/cipher/Secrets.h"
 #include "core/json/SecretMask.h"
-#include "engine/device/Guarded.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
@@ -17,15 +16,6 @@ namespace MVLoginService {
 namespace {
 
 using Engine::SocialNetwork;
-
-// StatFacebook has one place for a callback, so all providers share it.
-struct FacebookWaiters {
-  std::vector<std::function<void()>> waiting;
-};
-
-void TellFacebookWaiters() {
-  for (const auto& waiter : std::exchange(Engine::FreshState<FacebookWaiters>().waiting, {})) Engine::Guarded(waiter);
-}
 
 std::string ReadUserName(const std::string& body) {
   try {
@@ -46,9 +36,7 @@ void FacebookLogin::Init(InitCallback callback) {
       m_inited = true;
     }
     if (!m_inited) {
-      Engine::FreshState<FacebookWaiters>().waiting.push_back(
-          [self = Share(this), once] { self->FBInitCallback(once); });
-      return StatFacebook::SetFBLoginCallback(&TellFacebookWaiters);
+      return StatFacebook::SetFBLoginCallback([self = Share(this), once] { self->FBInitCallback(once); });
     }
   } catch (const std::exception& error) {
     Debuger::LogError("[FacebookLogin] facebook init exception : " + Services::StackOf(error));

@@ -167,6 +167,15 @@ TEST_F(ReportsTest, OnlyTheLastWaiterGetsThePushToken) {
   EXPECT_THAT(world.EverythingLogged(), Not(HasSubstr("push-token")));
 }
 
+TEST_F(ReportsTest, EverybodyHearsTheEndOfTheCheck) {
+  world.Run(
+      "FirebaseUtil.SetReportAgentCallback(error) FirebaseUtil.SetReportAgentCallback(function() note('ended') end)");
+  CrashReportAgentManager::SetUserId("7");
+  endCheck(Engine::DependencyStatus::Available);
+  EXPECT_THAT(world.TakeNotes(), ElementsAre("ended"));
+  EXPECT_THAT(Calls("CrashReports.setUserId"), SizeIs(1));
+}
+
 TEST_F(ReportsTest, AttributionEventsNameThePlayer) {
   UtilUserData::SetUserId(7);
   bool isEnabled = false;

@@ -58,6 +58,13 @@ TEST_F(SignInTest, InitWaitsForTheSocialNetworkAndAnswersAllWhoAsked) {
       ElementsAre("true", "Uninitialized nil"));
 }
 
+TEST_F(SignInTest, InitDoesNotMindWhoElseUsesTheSocialNetwork) {
+  EXPECT_THAT(NotesAfter("Manager.Init(note) StatFacebook.SetFBLoginCallback(function() note('script') end) "
+                         "FacebookSDKManager.GetInstance():Init()"),
+              IsEmpty());
+  EXPECT_THAT(NotesAfter("StatFacebook.Init()"), ElementsAre("true", "script"));
+}
+
 TEST_F(SignInTest, InTheEditorNothingIsStarted) {
   Engine::Application::current.isEditor = true;
   EXPECT_THAT(NotesAfter("Manager.Init(note) Manager.Login(Type.Google, heard)"),
