@@ -25,12 +25,19 @@ StartCall AskGraph(GraphMethod method, std::string path) {
   };
 }
 
+// An answer to a request for a picture fails without one.
+SocialState ClassifyPicture(const NetworkAnswer& answer) {
+  const SocialState state = FacebookSDKManager::IsSuccessfully(answer);
+  return state.IsNormal() && !answer->picture ? ErrorState() : state;
+}
+
 // `tell` gets the answer and its state. A failure is logged before that, with its state between the two texts.
-std::shared_ptr<Social::ITask> MakeNetworkTask(StartCall start, const char* failure,
-                                               std::function<void(const NetworkAnswer&, const SocialState&)> tell,
-                                               const char* beforeMessage = " , message : ") {
+std::shared_ptr<Social::ITask> MakeNetworkTask(
+    StartCall start, const char* failure, std::function<void(const NetworkAnswer&, const SocialState&)> tell,
+    const char* beforeMessage = " , message : ",
+    SocialState (*classify)(const NetworkAnswer&) = &FacebookSDKManager::IsSuccessfully) {
   return std::make_shared<NetworkTask>(std::move(start), [=](const NetworkAnswer& answer) {
-    const SocialState state = FacebookSDKManager::IsSuccessfully(answer);
+    const SocialState state = classify(answer);
     if (!state.IsNormal()) {
       Engine::Log::Error(failure + state.ToString() + beforeMessage + Social::MaskAnswer(state.Message));
     }
@@ -63,11 +70,12 @@ std::shared_ptr<Social::ITask> MakeReadingTask(std::string path, const char* fai
 
 std::shared_ptr<Social::ITask> GetUserPictureTask(const std::string& userId,
                                                   FacebookSDKManager::PictureCallback callback) {
+  const auto tell = [callback](const NetworkAnswer& answer, const SocialState& state) {
+    TellUser(callback, state.IsNormal(), state, answer ? answer->picture : nullptr);
+  };
   return MakeNetworkTask(AskGraph(GraphMethod::Get, "/" + userId + "/picture"),
-                         "FacebookSDKManager : get user picture failed , state : ",
-                         [callback](const NetworkAnswer& answer, const SocialState& state) {
-                           TellUser(callback, state.IsNormal(), state, answer ? answer->picture : nullptr);
-                         });
+                         "FacebookSDKManager : get user picture failed , state : ", tell,
+                         " , message : ", &ClassifyPicture);
 }
 
 }  // namespace
@@ -230,8 +238,7 @@ void FacebookSDKManager::RequestFriendsPictures(const PicturesCallback& callback
   for (const std::string& id : m_profile.friends.Keys()) {
     all->AddTask(GetUserPictureTask(
         id, [id, pictures](bool hasSucceeded, const ResultState&, Engine::Ref<Engine::Texture> picture) {
-          if (!hasSucceeded || !picture)
-            return Engine::Log::Error("FacebookSDKManager : get friend picture failed , id : " + id);
+          if (!hasSucceeded) return Engine::Log::Error("FacebookSDKManager : get friend picture failed , id : " + id);
           pictures->Set(id, picture);
         }));
   }

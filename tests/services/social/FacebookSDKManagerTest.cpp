@@ -94,10 +94,11 @@ TEST_F(SocialTest, FailuresHaveTheirStates) {
 TEST_F(SocialTest, OfThreePicturesOneFails) {
   text = R"({"friends":{"data":[{"id":"1","name":"A"},{"id":"2","name":"B"},{"id":"3","name":"C"}]}})";
   answers["/1/picture"] = answers["/3/picture"] = {.text = "png", .picture = Engine::New<Engine::Texture2D>(1, 1)};
-  answers["/2/picture"] = {.error = "private"};
-  EXPECT_THAT(
-      NotesAfter("social:GetFriendsPicture(function(ok, pictures) note(ok, pictures.Count, pictures['3'].width) end)"),
-      ElementsAre("false 2 1"));
+  for (const Engine::SocialAnswer& failure : {Engine::SocialAnswer{.error = "private"}, {.text = "no picture"}}) {
+    answers["/2/picture"] = failure;
+    EXPECT_THAT(NotesAfter("social:GetFriendsPicture(function(ok, all) note(ok, all.Count, all['3'].width) end)"),
+                ElementsAre("false 2 1"));
+  }
 }
 
 TEST_F(SocialTest, TheListOfFriendsNeedsWholeEntriesAndTakesLinearTime) {
