@@ -96,13 +96,11 @@ void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::
   Versions& versions = Stored().versions[name];
   // Most come in order, so the insertion point is searched from the end.
   const auto older = std::find_if(versions.rbegin(), versions.rend(),
-                                  [&](const auto& version) { return version->m_data_seq < number; });
+                                  [&](const auto& version) { return AgeOf(*version) < AgeOf(*item); });
   versions.insert(older.base(), item);
-  const int64_t newest = versions.back()->m_data_seq;
 
-  const int64_t* oldest = Stored().numbers.Find(name);
-  if (!oldest || number < *oldest) Stored().numbers.Set(name, number);
-  if (number == newest) Engine::Guarded([&] { m_set_table_seq_cbk(name, number); });
+  if (!Stored().numbers.Find(name) || versions.front() == item) Stored().numbers.Set(name, number);
+  if (AgeOf(*versions.back()) == AgeOf(*item)) Engine::Guarded([&] { m_set_table_seq_cbk(name, number); });
   if (std::ranges::find(m_need_update_table_list, name) == m_need_update_table_list.end()) {
     m_need_update_table_list.push_back(name);
   }
@@ -138,8 +136,7 @@ std::shared_ptr<BinTableItem> BinDatabase::FindNewest(std::string_view name) {
   const Versions* versions = Stored().versions.Find(name);
   if (!versions) return nullptr;
   // Of two with the same number the first came last.
-  return *std::ranges::max_element(
-      *versions, {}, [](const auto& version) { return std::pair(version->m_generation, version->m_data_seq); });
+  return *std::ranges::max_element(*versions, {}, [](const auto& version) { return AgeOf(*version); });
 }
 
 void BinDatabase::NoteRestart(uint32_t nodeType) {

@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/values/Callback.h"
@@ -24,6 +25,11 @@ struct BinTableItem {
 
   static void Describe(Engine::TypeInfo<BinTableItem>& type);
 };
+
+// Orders the versions of a table.
+auto AgeOf(const auto& version) {
+  return std::pair(version.m_generation, version.m_data_seq);
+}
 
 // The game's state comes from the server as named tables of bytes, in answers and in pushes; static data go the same
 // way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever

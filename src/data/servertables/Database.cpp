@@ -15,10 +15,6 @@ TakenTables& Taken() {
   return Engine::FreshState<TakenTables>();
 }
 
-auto Age(const auto& version) {
-  return std::pair(version.m_generation, version.m_data_seq);
-}
-
 void Take(TableItem& item, const BinTableItem& version) {
   item.m_data_seq = version.m_data_seq;
   item.m_data = version.m_data;
@@ -36,11 +32,11 @@ std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPo
   if (!item) item = std::make_shared<TableItem>();
   if (needPop) {
     const std::shared_ptr<BinTableItem> newest = BinDatabase::FindNewest(name);
-    if (newest && Age(*item) < Age(*newest)) Take(*item, *newest);
+    if (newest && AgeOf(*item) < AgeOf(*newest)) Take(*item, *newest);
     while (BinDatabase::PopTable(name)) continue;
-  } else if (item->m_data_seq < BinDatabase::GetSeqNo(name)) {
-    // There may be none although the item is behind: scripts can set its number.
-    if (const std::shared_ptr<BinTableItem> oldest = BinDatabase::GetTable(name)) Take(*item, *oldest);
+  } else if (const int64_t number = BinDatabase::GetSeqNo(name); number != 0) {
+    const std::shared_ptr<BinTableItem> oldest = BinDatabase::GetTable(name);
+    if (AgeOf(*item) < std::pair(oldest->m_generation, number)) Take(*item, *oldest);
   }
   return item;
 }
@@ -48,6 +44,6 @@ std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPo
 TableBytes Database::Newest(std::string_view name) {
   const std::shared_ptr<TableItem>* taken = Taken().items.Find(name);
   const std::shared_ptr<BinTableItem> held = BinDatabase::FindNewest(name);
-  if (held && !(taken && Age(**taken) > Age(*held))) return held->m_data;
+  if (held && !(taken && AgeOf(**taken) > AgeOf(*held))) return held->m_data;
   return taken ? (*taken)->m_data : nullptr;
 }

@@ -81,10 +81,17 @@ class StaticTable::Load {
 std::shared_ptr<StaticTable::Load> StaticTable::Take() {
   if (m_load && !m_load->HasFailed()) return m_load;
   const std::shared_ptr<TableItem> item = Database::GetTableRPG(m_kind.GetDescriptor()->name());
-  // Nothing else reads these bytes, so they are released once parsed.
-  const TableBytes bytes = std::exchange(item->m_data, nullptr);
+  // Nothing else reads these bytes, so they are released once parsed. After Forget the stored version still has them.
+  TableBytes bytes = std::exchange(item->m_data, nullptr);
+  if (!bytes && m_isForgotten) bytes = Database::Newest(m_kind.GetDescriptor()->name());
   m_load = bytes ? std::make_shared<Load>(m_kind, bytes) : nullptr;
+  if (m_load) m_isForgotten = false;
   return m_load;
+}
+
+void StaticTable::Forget() {
+  m_load = nullptr;
+  m_isForgotten = true;
 }
 
 StaticTable::Load& StaticTable::Loaded() {

@@ -29,7 +29,7 @@ class StaticTable {
   // KeyMissing when the server tables have no bytes for it, Find also DuplicateKey when two rows have one id.
   const google::protobuf::Message* Read();
   const google::protobuf::Message* Find(int32_t id);
-  void Forget() { m_load = nullptr; }
+  void Forget();  // the next call reads the table again
 
   std::shared_ptr<Load> Take();     // null when there are no bytes
   static void Prepare(Load& load);  // for Find; throws what that throws
@@ -39,6 +39,7 @@ class StaticTable {
 
   const google::protobuf::Message& m_kind;
   std::shared_ptr<Load> m_load;
+  bool m_isForgotten = false;
 };
 
 namespace Data {

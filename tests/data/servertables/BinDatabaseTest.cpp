@@ -118,6 +118,23 @@ TEST_F(ServerTablesTest, AReaderThatTakesVersionsGetsTheNewestWhateverComesLate)
   EXPECT_EQ(read(), "bjson");
 }
 
+TEST_F(ServerTablesTest, ARestartedServersVersionsFollowThoseBefore) {
+  const auto read = [] { return Text(Database::GetTableRPG("hero")->m_data); };
+  std::vector<int64_t> heard;
+  BinDatabase::SetTableSeqCbk([&](std::string, int64_t number) { heard.push_back(number); });
+  Add("hero", 900, "old");
+  EXPECT_EQ(read(), "old");
+  BinDatabase::NoteRestart(1);
+  Add("hero", 2, "second");
+  Add("hero", 1, "first");
+  Add("hero", 0, "own");
+  EXPECT_THAT(heard, ElementsAre(9000, 20, 10));
+  for (const char* text : {"old", "first", "second", "own"}) {
+    EXPECT_EQ(read(), text);
+    EXPECT_EQ(Text(BinDatabase::PopTable("hero")->m_data), text);
+  }
+}
+
 TEST_F(ServerTablesTest, TheNewestVersionCanBeReadWithoutTakingIt) {
   EXPECT_EQ(Text(Database::Newest("conf")), "none");
   Add("conf", 0, "a");

@@ -235,6 +235,15 @@ TEST_F(StaticData, ANewStartForgetsAllTables) {
   EXPECT_EQ(GameData::GetBattleConstCobra()->a0(), 2);
 }
 
+TEST_F(StaticData, ForgottenTablesAreReadAgain) {
+  Store(Label("Missed"));
+  for (const char* text : {"Missed", "Verfehlt"}) {
+    EXPECT_EQ(DocmData::GetEscLabel(DocBattleLabelId::Missed, {}), text);
+    Store(Label("Verfehlt"));
+    world.Run("DocmData.Init()");
+  }
+}
+
 // ---- Reading ahead ----
 
 struct ReadingAhead : StaticData {
