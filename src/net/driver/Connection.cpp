@@ -6,6 +6,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
+#include "net/driver/NetReqQueue.h"
 #include "net/driver/NetSocketProtocolHelper.h"
 #include "net/protocol/Package.h"
 #include "net/selection/ChooseEndPoint.h"
@@ -32,6 +33,7 @@ void SendEverythingWhole() {
 }  // namespace
 
 void NetSocketProtocol::Init() {
+  NetReqQueue::ClearAllRequests();
   FailTaken(TakeAll());
   AddLowPriorityCmd("operate_log");
   Current().client.onConnected = &OnConnected;

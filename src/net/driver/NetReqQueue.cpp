@@ -154,6 +154,10 @@ void NetReqQueue::ClearRequestsByCommand(std::string_view command) {
   RemoveIf([&](const Request& request) { return request->m_command == command; });
 }
 
+void NetReqQueue::ClearRequestsWithResponse() {
+  RemoveIf([](const Request& request) { return request->m_need_response; });
+}
+
 const NetReqQueue::Requests& NetReqQueue::Sending() {
   return Queue().sending;
 }

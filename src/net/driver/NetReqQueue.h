@@ -49,6 +49,8 @@ class NetReqQueue {
   static void ClearAllRequests();
   // The same as ClearAllRequests for the requests of one command.
   static void ClearRequestsByCommand(std::string_view command);
+  // Leaves only the requests that need no response, such as logs: nobody would send them again.
+  static void ClearRequestsWithResponse();
 
   static const Requests& Sending();
   // The longest that the queue has been since the last call.

@@ -131,7 +131,8 @@ bool NetSocketProtocol::IsHeld(const Request& request) {
 
 NetSocketProtocol::Requests NetSocketProtocol::TakeAll() {
   Requests all = Current().requests.Values();
-  ClearRequest();
+  Current().requests.Clear();
+  NetReqQueue::ClearRequestsWithResponse();
   return all;
 }
 

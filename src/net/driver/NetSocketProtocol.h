@@ -152,7 +152,7 @@ class NetSocketProtocol {
 
   static void Send(const Request& request);
   static bool IsHeld(const Request& request);
-  static Requests TakeAll();   // the lists are empty then
+  static Requests TakeAll();   // leaves those in the queue that need no response
   static Requests TakeSent();  // those that don't wait any more
   // Ends requests that were taken out of the lists: with their answer if it is there, else they fail.
   static void EndTaken(const Requests& requests);

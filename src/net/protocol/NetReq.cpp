@@ -85,6 +85,9 @@ NetReq::NetReq(std::string host, std::string command, int32_t request_type)
 void NetReq::StartAfresh() {
   m_status = 0;
   m_err_code = 0;
+  m_err_msg.reset();
+  m_socket_response_list.clear();
+  m_time_cost = 0;
   m_isDone = m_is_time_out = false;
 }
 

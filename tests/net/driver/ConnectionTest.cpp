@@ -169,6 +169,30 @@ TEST_F(ConnectionLife, CarriesWhatIsQueuedWhileItBreaks) {
   EXPECT_TRUE(Until([] { return NetReqQueue::Sending().empty(); }));
 }
 
+TEST_F(ConnectionLife, KeepsTheLogsThatWait) {
+  LogIn();
+  const Request log = Make("log", "operate_log");
+  log->m_need_response = false;
+  NetSocketProtocol::AddRequest(log);
+  NetSocketProtocol::Reconnect();
+  Step(2);
+  ASSERT_TRUE(Until([&] { return CommandsOf(2).size() == 2; }));
+  EXPECT_THAT(CommandsOf(2), UnorderedElementsAre("heart_beat", "operate_log"));
+}
+
+TEST_F(ConnectionLife, ForgetsTheAnswerOfARequestThatIsSentAgain) {
+  LogIn();
+  const Request request = Ask("request", R"({"ret_code":7,"err_msg":"full"})");
+  ASSERT_TRUE(UntilNoted("request failed 7"));
+  EXPECT_EQ(request->m_err_msg, "full");
+  request->AddJsonParam(R"({"silent":true})");
+  NetSocketProtocol::AddRequest(request);
+  NetSocketProtocol::Reconnect();
+  EXPECT_EQ(request->m_err_code, NetSocketProtocol::NET_ERR);
+  EXPECT_EQ(request->m_err_msg, std::nullopt);
+  EXPECT_THAT(request->m_socket_response_list, IsEmpty());
+}
+
 TEST_F(ConnectionLife, EndsWhenSomebodyWantsItMeanwhile) {
   LogIn();
   const Request request = Ask("request", R"({"silent":true})");
