@@ -61,7 +61,7 @@ void SceneCamera::OnStart() {
 }
 
 void SceneCamera::OnFrame() {
-  if (!isDragging && !isZooming && MVUIManager::IsOverUI()) return;
+  if (!isDragging && !isZooming && MVUIManager::IsOverUI()) return LetReleasedPointersGo();
   if (useTouch) {
     ProcessTouches();
   } else if (useMouse) {
@@ -182,20 +182,41 @@ void SceneCamera::ProcessTouches() {
   for (const Finger& finger : m_fingers) finger.pointer->lastPos = finger.pointer->pos;
 }
 
+void SceneCamera::LetReleasedPointersGo() {
+  if (useTouch) {
+    LetLiftedFingersGo();
+  } else if (useMouse) {
+    LetReleasedButtonsGo();
+  }
+}
+
 // Ends the presses and drags of fingers that were lifted during a pinch or over the UI. They are no clicks.
 void SceneCamera::LetLiftedFingersGo() {
   for (const Finger& finger : std::vector(m_fingers)) {
     const auto isThis = [&](const Engine::Touch& touch) { return IdOf(touch) == finger.id; };
     if (std::ranges::any_of(Input::Touches(), isThis)) continue;
-    Select(finger.pointer, finger.id);
     currentScheme = ControlScheme::Touch;
-    KeepPressedCamera(*finger.pointer, false);
-    finger.pointer->last = finger.pointer->current;
-    finger.pointer->clickNotification = ClickNotification::None;
-    ProcessTouch(false, true);
+    LetGo(finger.pointer, finger.id);
     RemoveTouch(finger.id);
-    currentTouch = nullptr;
   }
+}
+
+// The same for mouse buttons that were released over the UI or beside the window, where ProcessMouse sees no release.
+void SceneCamera::LetReleasedButtonsGo() {
+  for (int32_t button = 0; button < kSceneMouseButtons; ++button) {
+    if (!mMouse[button]->pressed || Input::IsButtonHeld(button)) continue;
+    currentScheme = ControlScheme::Mouse;
+    LetGo(mMouse[button], -1 - button);
+  }
+}
+
+void SceneCamera::LetGo(const Pointer& pointer, int32_t id) {
+  Select(pointer, id);
+  KeepPressedCamera(*pointer, false);
+  pointer->last = pointer->current;
+  pointer->clickNotification = ClickNotification::None;
+  ProcessTouch(false, true);
+  currentTouch = nullptr;
 }
 
 void SceneCamera::ProcessFinger(const Engine::Touch& touch) {
@@ -239,7 +260,8 @@ void SceneCamera::ProcessMouse() {
     isHeld |= wentDown || Input::IsButtonHeld(button);
   }
   if (isHeld) currentScheme = ControlScheme::Mouse;
-  if (currentScheme == ControlScheme::Touch || !IsWithinScreenWidth(Input::MousePosition())) return;
+  if (currentScheme == ControlScheme::Touch) return;
+  if (!IsWithinScreenWidth(Input::MousePosition())) return LetReleasedButtonsGo();
 
   MouseOrTouch& left = *mMouse[0];
   const bool hasMoved = (Input::MousePosition() - left.pos).SquaredLength() > kLeastSquaredMouseMove;

@@ -12,7 +12,7 @@
 
 // Turns the fingers or the mouse into events on the nodes that a ray from this node's camera hits: presses, clicks,
 // drags, hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While the pointer is
-// over the UI it does nothing, unless a drag or a zoom is under way.
+// over the UI it only ends presses, unless a drag or a zoom is under way.
 class SceneCamera final : public TouchCamera, public City::PointerEvents {
  public:
   using Pointer = std::shared_ptr<City::MouseOrTouch>;
@@ -121,7 +121,10 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   Engine::Node* NodeUnder(Engine::Vector2 screenPoint);
   void Select(const Pointer& pointer, int32_t id);
   void KeepPressedCamera(City::MouseOrTouch& pointer, bool isPressed);
+  void LetReleasedPointersGo();
   void LetLiftedFingersGo();
+  void LetReleasedButtonsGo();
+  void LetGo(const Pointer& pointer, int32_t id);
   int32_t IdOf(const Engine::Touch& touch) const { return allowMultiTouch ? touch.id : 1; }
   void ProcessFinger(const Engine::Touch& touch);
   void ProcessPinch();

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "support/GameWorld.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace {
 
@@ -134,6 +135,39 @@ TEST(SceneCamera, TheMouseHoversClicksAndScrolls) {
   Engine::Screen::current.height = 700;
   EXPECT_EQ(world.Frame(), "ScreenResize");
   EXPECT_FALSE(world.input->isZooming);
+}
+
+TEST(SceneCamera, APointerThatIsReleasedOverTheUiOrBesideTheWindowHoldsNothing) {
+  CameraWorld mouse(Engine::Platform::Desktop);
+  const auto press = [&] {
+    InputControl::MoveMouse({300, 400});
+    mouse.Frame();
+    InputControl::SetButton(0, true);
+    EXPECT_EQ(mouse.Frame(), "Press house true");
+  };
+  press();
+  MVUIManager::hasEventCurFrame = true;
+  InputControl::SetButton(0, false);
+  EXPECT_EQ(mouse.Frame(), "Press house false; Hover house true");
+  MVUIManager::hasEventCurFrame = false;
+  InputControl::MoveMouse({350, 400});
+  EXPECT_EQ(mouse.Frame(), "");
+
+  press();
+  InputControl::MoveMouse({350, 400});
+  EXPECT_EQ(mouse.Frame(), "DragStart house; DragOver house house; Drag house 50,0");
+  InputControl::MoveMouse({-20, 400});
+  InputControl::SetButton(0, false);
+  EXPECT_EQ(mouse.Frame(), "DragOut house house; DragEnd house; Press house false; Hover house true; Drop house house");
+}
+
+TEST(SceneCamera, AFingerThatIsLiftedWhileAnotherIsOnTheUiHoldsNothing) {
+  CameraWorld world(Engine::Platform::Android);
+  world.Finger(TouchPhase::Began, 300);
+  MVUIManager::hasEventCurFrame = true;
+  EXPECT_EQ(world.Finger(TouchPhase::Ended, 300), "");
+  EXPECT_EQ(world.Frame(), "Press house false");
+  MVUIManager::hasEventCurFrame = false;
 }
 
 TEST(SceneCamera, ListenersMayDestroyTheNodeAndTheCamera) {
