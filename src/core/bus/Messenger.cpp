@@ -51,7 +51,9 @@ void RunInWindow(Engine::Component& controller, std::string_view action, const T
                  bool wantsAnswer) {
   Engine::Node& window = controller.GetNode();
   if (!window.IsActive()) {
-    if (!force) return;
+    // A new window arrives hidden, unless its controller has work to do there.
+    const bool isHandled = !controller.Class().FindMethods("action_execute").empty();
+    if (!force || (action == "action_init" && !isHandled)) return;
     window.SetActive(true);
   }
   if (parameters && !wantsAnswer) {

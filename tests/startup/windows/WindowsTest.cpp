@@ -35,6 +35,11 @@ TEST_F(NativeWindows, AnOpeningIsAnnouncedInOrder) {
   EXPECT_EQ(TakeHeard(), "window_action_open:end Error_uiwindow:action_open:end");
 }
 
+TEST_F(NativeWindows, AWindowOfAScriptsPluginArrivesHidden) {
+  world.Run("PluginManager.RegistPlugin('Sample', 0)");
+  EXPECT_EQ(world.Run("return tostring(MVUIManager.CreateWindow('Sample', true, nil, 0).node.active)"), "false");
+}
+
 TEST_F(NativeWindows, AScriptStopsAnActionOrAViewStepButNotTheEndMessage) {
   Send("Error:action_open", {{"content", "first"}});
   world.Run("stopsAction = true");
