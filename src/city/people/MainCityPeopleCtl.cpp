@@ -64,6 +64,8 @@ void MainCityPeopleCtl::Relocate(int32_t pointIndex) {
   const bool isPoint = pointIndex >= 0 && pointIndex < std::ssize(m_nav_point_list);
   if (isPoint && m_model_trans) m_model_trans->SetLocalPosition(m_nav_point_list[pointIndex]);
   m_from_nav_point_index = std::max(pointIndex, 0);
+  StopMove();
+  m_has_in_real_walk = false;  // the next frame of a walk starts the move from here
   MoveToNextPoint(false);
 }
 

@@ -22,6 +22,7 @@ std::string WalkerClipName(WalkState state, int32_t direction) {
       return "idle_" + number;
     case WalkState::Walk:
     case WalkState::Run:
+    case WalkState::ProduceReturn:
       return "walk_" + number;
     case WalkState::Collect:
       return "collect_" + number;

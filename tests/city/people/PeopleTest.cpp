@@ -119,6 +119,10 @@ TEST_F(CityPeople, ALegOfAHundredUnitsTakesTwoSecondsAndATapInterruptsIt) {
   EXPECT_NEAR(root->Child(0)->LocalPosition().x, -50, 1.1);
   EXPECT_EQ(root->Child(0)->Forward(), Engine::Vector3(0, 0, -1));
 
+  First().Relocate(0);
+  world.Step(50);
+  EXPECT_NEAR(root->Child(0)->LocalPosition().x, -50, 1.1) << "it walks on from its new place";
+
   Tell("action_click", "villager[1][0]");
   world.Step(25);
   EXPECT_TRUE(FirstPlays("Feedback"));

@@ -336,8 +336,8 @@ TEST(CityWalkers, ASpriteFacesItsWayAndIsMirroredToTheLeft) {
   Engine::Node* root = world.Make("position_root", world.figure);
   root->Add<Engine::SpriteRenderer>();
   auto* animation = root->Add<MVSpriteAnimation>();
-  animation->clipNames = {"idle_0", "idle_4", "idle_2", "collect_2"};
-  animation->allSprites.assign(4, {{nullptr}, true, 10});
+  animation->clipNames = {"idle_0", "idle_4", "idle_2", "collect_2", "walk_2"};
+  animation->allSprites.assign(5, {{nullptr}, true, 10});
   world.AddWorker();
 
   world.Walker().FaceTo({9, 0, 1.5f});
@@ -346,6 +346,8 @@ TEST(CityWalkers, ASpriteFacesItsWayAndIsMirroredToTheLeft) {
   world.Walker().FaceTo({-9, 0, 1.5f});
   world.Walker().SetState(WalkState::Collect);
   EXPECT_EQ(animation->GetPlayingAnimation(), "collect_2");
+  world.Walker().SetState(WalkState::ProduceReturn);
+  EXPECT_EQ(animation->GetPlayingAnimation(), "walk_2");
   EXPECT_EQ(root->Forward(), Vector3(0, 0, -1));
 
   const std::pair<float, int> borders[] = {{112.5f, 0}, {67.5f, 0}, {22.5f, 1}, {-157.5f, 5}, {157.5f, 6}, {130, 7}};
