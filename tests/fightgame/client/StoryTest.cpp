@@ -86,6 +86,7 @@ TEST_F(FightStory, EventsFireAtTheirFramesFromWhereItStarts) {
   Begin(5, 0.75f);
   EXPECT_EQ(StepsUntilNote(), 4);
   EXPECT_EQ(notes[0], "open 2");
+  Timelines().PauseCurTimeline();
   Timelines().SkipCurTimelineByTime(1.9f);
   EXPECT_EQ(StepsUntilNote(), 2);
 }

@@ -137,6 +137,7 @@ void TimelineRun::Continue() {
 void TimelineRun::SkipTo(float seconds) {
   if (!director) return;
   m_eventTimer.Cancel();
+  isPauseTimeline = false;
   curEventIndex = IndexBeforeTime(seconds);
   StartEndTimer(seconds);
   director->Pause();

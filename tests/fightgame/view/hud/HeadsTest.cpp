@@ -39,6 +39,13 @@ class FightHeads : public HudTest {
   CThingHead head{eShowHeadType::Player_AllShow, 7};
 };
 
+TEST_F(FightHeads, HeadsThatAFightHasHiddenAreBackInTheNextOne) {
+  Heads().SetPanelActive(false);
+  LayoutMgr::Required().CloseAllWidget(eLM_None);
+  LayoutMgr::Required().OpenPanel(eLM_PanelHead);
+  EXPECT_TRUE(Heads().GetNode().IsActive());
+}
+
 TEST_F(FightHeads, TheDelayedBarDrainsDownAndJumpsUp) {
   EXPECT_LT(Vector3::Distance(Part().Position(), {0, -4000, 0}), 0.01f);
   head.SetHp(40, 100);

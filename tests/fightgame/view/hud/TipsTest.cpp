@@ -106,6 +106,10 @@ TEST_F(FightTips, TheBossWarningHidesTheSkillHeadsUntilItIsTapped) {
     EXPECT_FALSE(Tips()._bossWarning->IsActive());
     EXPECT_EQ(HasFightStarted(), stopGame);
   }
+  world.Run("controls:SetVisible(false) tips:ShowBossWarning(true) tips:HideBossWarning()");
+  EXPECT_TRUE(Controls().m_SkillRoot->IsActive());
+  world.Step(20);
+  EXPECT_FALSE(HasFightStarted());
 }
 
 TEST_F(FightTips, TheDelayedBossBarTrailsByItsFramesAndKeepsItsFirstLength) {

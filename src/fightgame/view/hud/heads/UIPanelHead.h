@@ -41,6 +41,8 @@ class UIPanelHead final : public UIBase {
   void Init() override;
   // Shows or hides all heads.
   void SetPanelActive(bool active);
+  // The panel counts as shown while SetPanelActive hides its heads, so that whoever closes all panels closes it too.
+  bool IsShow() const override { return isShow; }
   // The distance from the camera, in scene units, at which heads have their template's size. Nearer ones are larger.
   void SetPlaneDistance(float planeDistance);
 

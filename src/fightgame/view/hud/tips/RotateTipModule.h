@@ -38,7 +38,7 @@ class RotateTipModule final : public Widget {
   void HideEnemyWarning();
   // Shows the banner that a boss comes, with its alarm. With `stopGame` a tap starts the fight. It pauses nothing.
   void ShowBossWarning(bool stopGame);
-  // Fades the banner that a boss comes. Unlike a tap it neither starts the fight nor brings the skill heads back.
+  // Ends the banner that a boss comes and its alarm as a tap does, but never starts the fight.
   void HideBossWarning();
   // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();

@@ -169,6 +169,7 @@ void UIPanelRotateTip::ShowBossWarningTapScreen() {
 }
 
 void UIPanelRotateTip::HideBossWarning() {
+  if (_bossWarning && _bossWarning->IsActive()) EndBossAlarm();
   FadeBossWarning(false);
 }
 

@@ -41,7 +41,7 @@ class UIPanelRotateTip final : public UIBase, public ItemTips, public BossBar {
   void ShowBossWarning(bool stopGame);  // with stopGame it can be tapped, which starts the fight
   // Lets a tap end the banner that a boss comes.
   void ShowBossWarningTapScreen();
-  // Fades the banner that a boss comes. Unlike a tap it neither starts the fight nor brings the skill heads back.
+  // Ends the banner that a boss comes and its alarm as a tap does, but never starts the fight.
   void HideBossWarning();
   // Ends the banner and its alarm as a tap does, which may start the fight.
   void OnClickBossWarning();
