@@ -233,6 +233,7 @@ int32_t CAiMonster::ChangeSkillFromDistance(const CCreature& target) const {
 }
 
 void CAiMonster::StartPatrol() {
+  if (std::exchange(mPatrolEnd, false)) mIndexOfMoveTo = 1;
   mContinuePatrol = true;
   ChangeState(EAiState::AiState_Patrol);
   m_monster.TellView(&ThingView::PlayAnima, CMonster::ANIMA_RUN);

@@ -97,8 +97,10 @@ TEST_F(MonsterAi, APatrolRaisesItsPointsAndEndsWithoutThem) {
   }
   Start();
   std::vector<int32_t> points;
+  CAiMonster* first = nullptr;
   for (int32_t patrolId : {7, 8}) {
     CMonster& monster = Spawn(1, 50, 50);
+    if (!first) first = monster.GetAiMonster();
     monster.m_PatrolId = patrolId;
     monster.PatrolPosEvent = [&](int32_t, int32_t index) { points.push_back(index); };
     monster.PatrolEndEvent = [&](int32_t, int32_t index) { points.push_back(-index); };
@@ -106,6 +108,12 @@ TEST_F(MonsterAi, APatrolRaisesItsPointsAndEndsWithoutThem) {
     EXPECT_EQ(monster.GetAiMonster()->GetAiState(), EAiState::AiState_Approach);
   }
   EXPECT_THAT(points, ElementsAre(1, 2, -2));
+
+  first->Stop();
+  first->StartPatrol();
+  Step(5);
+  EXPECT_EQ(first->GetAiState(), EAiState::AiState_Approach);
+  EXPECT_THAT(points, ElementsAre(1, 2, -2, 1, 2, -2)) << "a patrol that has ended begins anew";
 }
 
 using TeammateAi = StageTest;
