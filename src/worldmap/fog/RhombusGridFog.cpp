@@ -62,7 +62,8 @@ void RhombusGridFog::SetGridXYListVisible(const Integers& xs, const Integers& ys
   const float end = visible ? 0 : 1;
   if (!tween) return SetGridXYListColor(xs, ys, end, std::nullopt);
   StopTween();
-  const auto show = [this, xs, ys, startGridId](float alpha) { SetGridXYListColor(xs, ys, alpha, startGridId); };
+  const auto start = startGridId == kNoStartCell ? std::nullopt : std::optional(startGridId);
+  const auto show = [this, xs, ys, start](float alpha) { SetGridXYListColor(xs, ys, alpha, start); };
   m_tween = Engine::Tweens::Count(1 - end, end, kFadeSeconds, {this, show})->SetEase(Engine::Ease::Linear);
   m_tween->SetTarget(this);
 }

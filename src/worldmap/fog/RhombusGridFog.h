@@ -18,11 +18,12 @@ class Texture2D;
 class RhombusGridFog final : public Engine::Component {
  public:
   using Integers = WorldMap::Integers;
+  static constexpr int32_t kNoStartCell = -1;
 
   // With `tween` the change takes a second. The fog lifts first near the start cell, whose id is x * 10000 + y; when it
-  // comes back, it stays thinner there.
+  // comes back, it stays thinner there. Without a start cell, -1, all cells change alike.
   void SetGridXYListVisible(const Integers& xs, const Integers& ys, bool visible, bool tween = false,
-                            int32_t startGridId = -1);
+                            int32_t startGridId = kNoStartCell);
   // Shows full fog until the next change, which brings back all cells that were ever set.
   void Reset();
 

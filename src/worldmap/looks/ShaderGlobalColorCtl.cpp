@@ -14,13 +14,12 @@ void ShaderGlobalColorCtl::InitGlobalColorConfig(float fov_min, float fov_max, s
 }
 
 void ShaderGlobalColorCtl::OnFrame() {
-  if (!m_camera || m_camera->fieldOfView == m_last_fov) return;
-  m_last_fov = m_camera->fieldOfView;
+  if (!m_camera) return;
   const float range = m_fov_max - m_fov_min;
-  const float rate = range == 0 ? 0 : std::clamp((m_last_fov - m_fov_min) / range, 0.0f, 1.0f);
-  if (rate == m_color_rate) return;
-  m_color_rate = rate;
-  m_color = Engine::Colour::Lerp(m_fov_min_color, m_fov_max_color, rate);
+  const float rate = range == 0 ? 0 : std::clamp((m_camera->fieldOfView - m_fov_min) / range, 0.0f, 1.0f);
+  const Engine::Colour colour = Engine::Colour::Lerp(m_fov_min_color, m_fov_max_color, rate);
+  if (colour == m_color) return;
+  m_color = colour;
   Publish();
 }
 

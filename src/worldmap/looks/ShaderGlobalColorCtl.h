@@ -25,6 +25,5 @@ class ShaderGlobalColorCtl final : public Engine::Component {
  private:
   void Publish() const;
 
-  float m_last_fov = 0, m_color_rate = 1;
   Engine::Colour m_color{1, 1, 1};
 };

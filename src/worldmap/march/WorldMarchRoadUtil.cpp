@@ -1,5 +1,6 @@
 #include "worldmap/march/WorldMarchRoadUtil.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/device/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
@@ -50,7 +51,12 @@ void WorldMarchRoadUtil::UpdateItem2ScreenPos(const std::vector<Engine::Ref<Node
                                               Node& root) {
   const Vector3 point = camera.WorldToScreen(root.Position());
   for (Node* item : items) {
-    if (item) item->SetPosition(point);
+    if (!item) continue;
+    // Only below a canvas without a camera are pixels the world's units.
+    const Engine::Canvas* canvas = Engine::Canvas::Of(*item);
+    const Engine::Camera* shownBy = canvas ? canvas->Root().GetCamera() : nullptr;
+    const float depth = shownBy ? shownBy->WorldToScreen(item->Position()).z : 0;
+    item->SetPosition(shownBy ? shownBy->ScreenToWorld({point.x, point.y, depth}) : point);
   }
 }
 

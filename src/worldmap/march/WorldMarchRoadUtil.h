@@ -39,7 +39,7 @@ class WorldMarchRoadUtil {
   // Puts an army's portrait on the side that faces away from its enemy on the screen, with a line back to the army.
   static void UpdateBattleAvatarPosition(Engine::Camera& camera, Vector3 centre, Vector3 target, Node& avatar,
                                          Node& line, float lineLength);
-  // Puts nodes of a canvas without a camera where `camera` shows `root`. The game's windows have one.
+  // Puts nodes of the UI where `camera` shows `root`.
   static void UpdateItem2ScreenPos(const std::vector<Engine::Ref<Node>>& items, Engine::Camera& camera, Node& root);
 
   // A place of the node's space in the world. A missing node logs an error and gives (1, 1, 1).

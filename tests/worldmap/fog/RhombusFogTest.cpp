@@ -67,6 +67,12 @@ TEST_F(RhombusFog, AFadeSpreadsFromItsStartCellAndTheNextOneCompletesIt) {
   ExpectDrawn({{100010, 0}, {150010, 0}, {200010, 0}, {300030, 0.6f}, {400030, 1}, {700070, 0.75f}});
 }
 
+TEST_F(RhombusFog, AFadeWithoutAStartCellChangesAllCellsAlike) {
+  world.Run("it:SetGridXYListVisible({10, 20}, {10, 10}, true, true)");
+  world.Step(2, 0.25);
+  ExpectDrawn({{100010, 0.5f}, {200010, 0.5f}});
+}
+
 TEST_F(RhombusFog, ResetDropsTheStepUnderWayButForgetsNoCell) {
   world.Run("it:SetGridXYListVisible({3}, {4}, true)");
   world.Step();

@@ -85,6 +85,5 @@ TEST(ShaderGlobalColorCtl, TheFieldOfViewPicksTheTint) {
   EXPECT_EQ(tintAt(60), Colour::White);
   EXPECT_EQ(tintAt(4), Colour(0.9f, 0.9f, 0.9f));
   ShaderGlobalColorCtl::InitGlobalColorConfig(3, 3, "#FF0000", "none");
-  EXPECT_EQ(tintAt(4), Colour(0.9f, 0.9f, 0.9f));
-  EXPECT_EQ(tintAt(5), Colour::Red);
+  EXPECT_EQ(tintAt(4), Colour::Red);
 }

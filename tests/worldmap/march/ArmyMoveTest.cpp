@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/render/Camera.h"
 #include "engine/render/EffectRenderers.h"
 #include "worldmap/MapWorld.h"
@@ -192,6 +193,24 @@ TEST_F(March, ABattleAvatarStandsOnTheSideAwayFromTheEnemy) {
     EXPECT_EQ(soldier->LocalPosition(), place);
     EXPECT_EQ(collider->Position(), (place + Vector3(0, 0, 5)) / 2);
     EXPECT_NEAR(collider->LocalEuler().z, angle, 0.01);
+  }
+}
+
+TEST_F(March, AnItemOfTheUiLiesOverItsArmyWhicheverCameraShowsTheCanvas) {
+  auto& scene = *world.Make("camera")->Add<Engine::Camera>();
+  auto& ui = *world.Make("ui camera")->Add<Engine::Camera>();
+  ui.isOrthographic = true;
+  auto* canvas = world.MakeShown("canvas")->Add<Engine::Canvas>();
+  canvas->SetMode(Engine::CanvasMode::BeforeCamera);
+  Engine::Node* item = world.MakeShown("item", &canvas->GetNode());
+  centre->SetPosition({1, 2, 20});
+  const Vector3 pixel = scene.WorldToScreen(centre->Position());
+  for (Engine::Camera* camera : {static_cast<Engine::Camera*>(nullptr), &ui}) {
+    canvas->SetCamera(camera);
+    world.Step();
+    WorldMarchRoadUtil::UpdateItem2ScreenPos({item}, scene, *centre);
+    const Vector3 place = camera ? camera->WorldToScreen(item->Position()) : item->Position();
+    EXPECT_LT(Engine::Vector2::Distance(Engine::Vector2(place), Engine::Vector2(pixel)), 0.01f);
   }
 }
 

@@ -24,8 +24,7 @@ void SetGlobalColor(std::string_view colour);
 // Gives a number to all shaders that read one of that name.
 void SetGlobalFloat(std::string_view name, float value);
 // The HTML colours that a ShaderGlobalColorCtl, without which nothing happens, gives to the shaders by how far its
-// camera is zoomed out: one at the field of view `fovMin`, the other at `fovMax`, in between a blend. A change shows
-// when the camera zooms next.
+// camera is zoomed out: one at the field of view `fovMin`, the other at `fovMax`, in between a blend.
 void InitGlobalColorConfig(float fovMin, float fovMax, std::string_view fovMinColour, std::string_view fovMaxColour);
 // Fog in an HTML colour, from the distance `start`, where it begins, to `end`, where nothing else is seen. Only devices
 // of the highest level show it. Two zeros switch it off.
