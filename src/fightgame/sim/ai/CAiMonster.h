@@ -36,8 +36,8 @@ class CAiMonster : public CAiCreature {
   // The last skill of its list that reaches and is ready, or else the first; -1 without skills or without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 
-  // Begins its patrol, or goes on with it; one that has ended begins anew. This only counts the points: the function of RegisterPatrolPosEvent has to
-  // make it walk.
+  // Begins its patrol, or goes on with it; one that has ended begins anew. This only counts the points: the function of
+  // RegisterPatrolPosEvent has to make it walk.
   void StartPatrol();
   // Sets `mContinuePatrol` to false.
   void PausePatrol() { mContinuePatrol = false; }
