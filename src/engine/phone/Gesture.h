@@ -15,7 +15,7 @@ enum class GestureState : int32_t { Possible, Began, Executing, Ended, Failed };
 
 // A gesture recogniser for one finger: a tap, a pan. It waits for a finger to go down and follows it until the gesture
 // ends or fails; then it forgets that finger. Only recognisers that were added to Gestures get input.
-class Gesture {
+class Gesture : public std::enable_shared_from_this<Gesture> {
  public:
   virtual ~Gesture() = default;
   static void Describe(TypeInfo<Gesture>& type);

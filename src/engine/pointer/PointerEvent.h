@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/render/Camera.h"
@@ -33,8 +34,8 @@ struct PointerHit {
 };
 
 // What handlers learn of a pointer: a button of the mouse, or one finger. It is the same object from the press to
-// the release.
-struct PointerEvent {
+// the release; who keeps it longer sees how it ended.
+struct PointerEvent : std::enable_shared_from_this<PointerEvent> {
   // Fingers count from 0, and on the desktop the left mouse button is one. The hovering mouse is -1, its right and
   // middle button are -2 and -3.
   int32_t pointerId = -1;

@@ -18,7 +18,7 @@ namespace Engine {
 namespace {
 
 struct CanvasPointerState {
-  Dictionary<int32_t, PointerEvent> pointers;
+  Dictionary<int32_t, std::shared_ptr<PointerEvent>> pointers;
   Ref<Node> selected;
   bool hasFocus = true;
 };
@@ -27,18 +27,18 @@ CanvasPointerState& PointerState() {
 }
 
 PointerEvent& Reach(const ScreenPointer& pointer) {
-  if (PointerEvent* known = PointerState().pointers.Find(pointer.id)) return *known;
-  PointerEvent event;
-  event.pointerId = pointer.id;
-  event.button = pointer.button;
-  event.position = pointer.position;
-  return PointerState().pointers.Set(pointer.id, std::move(event));
+  if (PointerEvent* known = Pointers::Find(pointer.id)) return *known;
+  const auto event = std::make_shared<PointerEvent>();
+  event->pointerId = pointer.id;
+  event->button = pointer.button;
+  event->position = pointer.position;
+  return *PointerState().pointers.Set(pointer.id, event);
 }
 
 void Drop(int32_t id, bool isCancelled) {
-  PointerEvent& event = PointerState().pointers.At(id);
-  PointerSteps::Release(event, isCancelled);
-  PointerSteps::Leave(event);
+  const std::shared_ptr<PointerEvent> event = PointerState().pointers.At(id);
+  PointerSteps::Release(*event, isCancelled);
+  PointerSteps::Leave(*event);
   PointerState().pointers.Remove(id);
 }
 
@@ -88,12 +88,12 @@ void StepKeys() {
   for (const Keystroke& keystroke : std::vector(Keystrokes::Now())) {
     const std::vector<KeystrokeHandler*> fields = FindFields();
     if (fields.empty()) rest.push_back(keystroke);
-    PointerEvent event;
+    const auto event = std::make_shared<PointerEvent>();
     if (keystroke.key != Key::Return && keystroke.key != Key::Escape) {
       for (KeystrokeHandler* field : fields) Guarded([&] { field->OnKeystroke(keystroke); });
     } else if (!keystroke.isRepeat) {
       RunEvent(PointerState().selected, keystroke.key == Key::Return ? PointerKind::Submit : PointerKind::Cancel,
-               event);
+               *event);
     }
   }
   Keystrokes::Leave(std::move(rest));
@@ -107,8 +107,13 @@ void Pointers::Join() {
   FrameLoop::Set(FrameTask::CanvasPointers, RunFrame);
 }
 
-Dictionary<int32_t, PointerEvent>& Pointers::All() {
+Dictionary<int32_t, std::shared_ptr<PointerEvent>>& Pointers::All() {
   return PointerState().pointers;
+}
+
+PointerEvent* Pointers::Find(int32_t id) {
+  const std::shared_ptr<PointerEvent>* pointer = PointerState().pointers.Find(id);
+  return pointer ? pointer->get() : nullptr;
 }
 
 std::vector<PointerHit> Pointers::HitsAt(Vector2 screenPoint) {
@@ -126,10 +131,10 @@ void Pointers::Select(Node* node) {
   const Ref<Node> before = PointerState().selected;
   const Ref<Node> now = node;
   PointerState().selected = node;
-  PointerEvent event;
-  RunEvent(before, PointerKind::Deselect, event);
+  const auto event = std::make_shared<PointerEvent>();
+  RunEvent(before, PointerKind::Deselect, *event);
   // Unless the handler chose another one.
-  if (now && now == PointerState().selected) RunEvent(now, PointerKind::Select, event);
+  if (now && now == PointerState().selected) RunEvent(now, PointerKind::Select, *event);
 }
 
 bool Pointers::HasFocus() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/pointer/PointerEvent.h"
@@ -18,7 +19,8 @@ class Pointers {
   static void Join();
 
   // The current pointers, by id.
-  static Dictionary<int32_t, PointerEvent>& All();
+  static Dictionary<int32_t, std::shared_ptr<PointerEvent>>& All();
+  static PointerEvent* Find(int32_t id);  // null when that pointer isn't there
   // All that takes taps at a point of the screen through the receivers, front first (ScreenHits.h). What lies behind a
   // widget of the older kit doesn't.
   static std::vector<PointerHit> HitsAt(Vector2 screenPoint);

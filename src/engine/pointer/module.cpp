@@ -11,8 +11,7 @@ namespace {
 
 // Scripts may omit the event data when no handler reads it.
 bool Run(Node* node, PointerKind kind, PointerEvent* event) {
-  PointerEvent nothing;
-  return RunEvent(node, kind, event ? *event : nothing);
+  return RunEvent(node, kind, event ? *event : *std::make_shared<PointerEvent>());
 }
 
 }  // namespace

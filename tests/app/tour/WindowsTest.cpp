@@ -18,7 +18,7 @@ class WindowsOverWindows : public testing::Test {
     tour.finger.Press(Finger::OnScreen(0.5f, 0.5f));
     std::string name;
     for (const auto& [id, pointer] : Engine::Pointers::All()) {
-      for (const Engine::Node* node = pointer.entered; node && name.empty(); node = node->Parent()) {
+      for (const Engine::Node* node = pointer->entered; node && name.empty(); node = node->Parent()) {
         if (node->Name().ends_with("_uiwindow")) name = node->Name().substr(0, node->Name().rfind('_'));
       }
     }

@@ -44,13 +44,15 @@ TEST_F(ControlsScriptTest, ReadsPointersAndBindsTriggers) {
     trigger = field:AddComponent("EventTrigger")
     entry = Engine.EventTrigger.Entry()
     entry.kind = 16
-    entry.event:Add(function() notes = notes .. "cancel " end)
+    entry.event:Add(function(event) kept, notes = event, notes .. "cancel " end)
     trigger.entries:Add(entry)
     Engine.Pointers.Run(field, Engine.PointerKind.Cancel)
     Engine.Pointers.Select(field)
+    -- A script may keep what its trigger has told.
+    notes = notes .. kept.pointerId .. " "
     return notes .. tostring(Engine.Pointers.Selected() == field) .. Engine.Pointers.All().Count
   )"),
-            "cancel true0");
+            "cancel -1 true0");
 }
 
 TEST_F(ControlsScriptTest, TemplatesKeepCallsAndGroupsButNoListeners) {

@@ -161,9 +161,9 @@ TEST_F(PointersTest, EachFingerIsAPointerOfItsOwn) {
   Touch(TouchPhase::Began, Pixel(0), 4);
   Touch(TouchPhase::Began, Pixel(2), 7);
   ASSERT_EQ(Pointers::All().Count(), 2);
-  EXPECT_EQ(Pointers::All().At(4).pressed->Name(), "left");
-  EXPECT_EQ(Pointers::All().At(7).entered->Name(), "right");
-  EXPECT_EQ(Pointers::All().At(7).EnterCamera(), camera);
+  EXPECT_EQ(Pointers::All().At(4)->pressed->Name(), "left");
+  EXPECT_EQ(Pointers::All().At(7)->entered->Name(), "right");
+  EXPECT_EQ(Pointers::All().At(7)->EnterCamera(), camera);
   Touch(TouchPhase::Ended, Pixel(0), 4);
   EXPECT_EQ(world.TakeTrace(), Lines({"left down", "right down", "left up", "left click"}));
   EXPECT_EQ(Pointers::All().Keys(), std::vector<int32_t>({7}));

@@ -138,7 +138,7 @@ class MVUIManager : public Engine::Component {
   // Where the first touch is, in pixels from the lower left corner; without a touch what the last call gave.
   static Engine::Vector2 GetTouchScreenPos();
   // What each finger points at, by its id.
-  static Engine::Dictionary<int32_t, Engine::PointerEvent>& PointerData();
+  static Engine::Dictionary<int32_t, std::shared_ptr<Engine::PointerEvent>>& PointerData();
   // The camera of pictures and texts that lie on the map, or nil without one.
   static Engine::Camera* MapUGUICamera();
 

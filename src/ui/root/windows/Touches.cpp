@@ -33,7 +33,7 @@ bool IsAnyPointerOnUi() {
     if (!ScreenHits::Of(ScreenHit::Taker::Kit, hits).empty()) return true;
   }
   return std::ranges::any_of(MVUIManager::PointerData(), [](const auto& entry) {
-    const Engine::PointerEvent& pointer = entry.value;
+    const Engine::PointerEvent& pointer = *entry.value;
     const Camera* camera = pointer.EnterCamera();
     if (!camera) return pointer.entered && SystemLayer::Contains(*pointer.entered);
     const bool isUiCamera = camera == MVUIManager::uiCamera() || camera == MVUIManager::MapUGUICamera();
@@ -69,7 +69,7 @@ Engine::Vector2 MVUIManager::GetTouchScreenPos() {
   return position;
 }
 
-Engine::Dictionary<int32_t, Engine::PointerEvent>& MVUIManager::PointerData() {
+Engine::Dictionary<int32_t, std::shared_ptr<Engine::PointerEvent>>& MVUIManager::PointerData() {
   return Engine::Pointers::All();
 }
 

@@ -97,19 +97,18 @@ bool MVUISlider::IsOnThumb(const Engine::PointerEvent& finger) const {
 }
 
 const Engine::PointerEvent* MVUISlider::HoldingFinger() {
-  const auto& pointers = Engine::Pointers::All();
   const auto isOnTrack = [this](const Engine::PointerEvent& finger) {
     return background && finger.pressHit.node && finger.pressHit.node->IsBelow(background->GetNode());
   };
-  const Engine::PointerEvent* held = m_finger ? pointers.Find(*m_finger) : nullptr;
+  const Engine::PointerEvent* held = m_finger ? Engine::Pointers::Find(*m_finger) : nullptr;
   if (held && (IsOnThumb(*held) || isOnTrack(*held))) return held;
   m_finger.reset();
   // The thumb hears no press, so the finger that holds it may only be noticed when another one touches the track.
   for (const bool wantsThumb : {true, false}) {
-    for (const auto& [id, finger] : pointers) {
-      if (id < 0 || !(wantsThumb ? IsOnThumb(finger) : isOnTrack(finger))) continue;
+    for (const auto& [id, finger] : Engine::Pointers::All()) {
+      if (id < 0 || !(wantsThumb ? IsOnThumb(*finger) : isOnTrack(*finger))) continue;
       m_finger = id;
-      return &finger;
+      return finger.get();
     }
   }
   return nullptr;

@@ -86,12 +86,12 @@ void MVUIEvent::Release() {
 
 bool MVUIEvent::IsHeld() const {
   if (!m_finger) return true;
-  const Engine::PointerEvent* finger = Engine::Pointers::All().Find(*m_finger);
+  const Engine::PointerEvent* finger = Engine::Pointers::Find(*m_finger);
   return finger && (compatibleScrollParent || finger->pressed == &GetNode());
 }
 
 Engine::Vector3 MVUIEvent::HoldPosition() const {
-  const Engine::PointerEvent* finger = m_finger ? Engine::Pointers::All().Find(*m_finger) : nullptr;
+  const Engine::PointerEvent* finger = m_finger ? Engine::Pointers::Find(*m_finger) : nullptr;
   return finger ? Engine::Vector3(finger->position) : FingerOn(GetNode());
 }
 
@@ -141,8 +141,8 @@ void MVUIEvent::OnFrame() {
 
 Engine::Vector3 MVUIEvent::FingerOn(const Node& node) {
   for (const auto& [id, pointer] : Engine::Pointers::All()) {
-    const Node* pressed = pointer.pressHit.node;
-    if (id >= 0 && pressed && pressed->IsBelow(node)) return pointer.position;
+    const Node* pressed = pointer->pressHit.node;
+    if (id >= 0 && pressed && pressed->IsBelow(node)) return pointer->position;
   }
   return GetCurrentPosition();
 }
