@@ -6,11 +6,14 @@
 #include "engine/device/Clock.h"
 #include "engine/kit/KitPanel.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 
 namespace Engine {
 
 template <class Spring>
 Spring& KitSpring::Begin(Node& node, Vector3 target, float strength) {
+  // A node has one spring. The other kind gives way.
+  if (KitSpring* other = node.Get<KitSpring>(); other && !node.Get<Spring>()) DestroyNow(other);
   auto* spring = node.GetOrAdd<Spring>();
   spring->target = target;
   spring->strength = strength;

@@ -27,7 +27,7 @@ class KitSpring : public Component {
   void OnFrame() override;
 
  protected:
-  // Starts a spring on the node, or retargets the existing one, whose old callback is dropped.
+  // Starts a spring on the node in place of the one that is there, whose callback is dropped.
   template <class Spring>
   static Spring& Begin(Node& node, Vector3 target, float strength);
 
@@ -42,7 +42,7 @@ class KitSpring : public Component {
 class KitSpringPosition final : public KitSpring {
  public:
   static void Describe(TypeInfo<KitSpringPosition>& type);
-  // Starts a spring on the node, or gives the one that is there a new target; its old `onFinished` is dropped.
+  // Starts a spring on the node in place of the one that is there, whose `onFinished` is dropped.
   static KitSpringPosition& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
   bool isWorld = false;  // world space, else the parent's
@@ -56,7 +56,7 @@ class KitSpringPosition final : public KitSpring {
 class KitSpringPanel final : public KitSpring {
  public:
   static void Describe(TypeInfo<KitSpringPanel>& type);
-  // Starts a spring on the panel's node, or gives the one that is there a new target; its old `onFinished` is dropped.
+  // Starts a spring on the panel's node in place of the one that is there, whose `onFinished` is dropped.
   static KitSpringPanel& Begin(Node& node, Vector3 target, float strength = kUsualStrength);
 
   // Moves the panel at once, without a spring.

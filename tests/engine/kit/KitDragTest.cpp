@@ -197,3 +197,12 @@ TEST_F(KitDragTest, APartIsMovedJustIntoTheArea) {
   };
   for (const auto& [part, offset] : cases) EXPECT_EQ(KitConstraint::OfPart(part, area), offset) << part.x;
 }
+
+TEST_F(KitDragTest, TheSpringThatBeganLastPulls) {
+  Node* node = World::Make("panel");
+  KitSpringPosition::Begin(*node, {10, 0, 0});
+  KitSpringPanel::Begin(*node, {0, 20, 0});
+  EXPECT_EQ(node->GetAll<KitSpring>().size(), 1);
+  world.Step(300);
+  EXPECT_NEAR(Vector3::Distance(node->LocalPosition(), {0, 20, 0}), 0, 0.01);
+}
