@@ -135,7 +135,7 @@ class RecordReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Reco
         break;
       case Level::Shape::Record: {
         const FieldInfo* field = level.info->FindField(level.key);
-        if (!field || !field->isStored || field->isStatic || field->isReadOnly) break;
+        if (!field || !field->isStored || field->isStatic) break;
         return {field->type, field->PlaceIn(level.place), field->emptyObjectIsList};
       }
       case Level::Shape::Entries:

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "engine/values/DateTime.h"
 #include "engine/values/TypeInfo.h"
 
 namespace RecordJsonTests {
@@ -98,6 +99,11 @@ std::string ErrorOf(std::string_view text) {
     return error.Message();
   }
   return "no error";
+}
+
+TEST(RecordJson, DatesComeBack) {
+  const DateTime time = DateTime::FromUnixSeconds(1715000889);
+  EXPECT_EQ(FromJson<DateTime>(ToJson(time)), time);
 }
 
 TEST(RecordJson, FieldsInOrderWithTheirDefaults) {
