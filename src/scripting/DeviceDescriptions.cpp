@@ -24,7 +24,7 @@ void MVUtil::DescribeDevice(Engine::TypeInfo<MVUtil>& type) {
       .Method<&GetAdaptHeight>("GetAdaptHeight")
       .Method<&IsHighScreen>("IsHighScreen")
       .Method<&GetScreenSafeArea>("GetScreenSafeArea")
-      // Whether characters of the scene cast flat shadows.
+      // Whether characters of the scene cast flat shadows, on devices that draw them. The game's window doesn't.
       .Method<[](bool isOpen) { PostProcessingManager::OpenPlannrShadow = isOpen; }>("SetPlannerShadow");
 
   // The identifier here is the advertising one; a device without it gives its own.

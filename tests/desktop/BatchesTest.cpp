@@ -3,8 +3,13 @@
 #include "desktop/drawing/SceneBatches.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectangleMask.h"
+#include "engine/content/Resources.h"
 #include "engine/render/Gui.h"
+#include "engine/render/Shader.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "support/Repository.h"
 #include "support/World.h"
 
 using namespace Engine;
@@ -110,4 +115,23 @@ TEST(Batches, ALongRouteIsDrawnFromItsBends) {
   draw();
   kept[2000] = {};
   EXPECT_GT(draw().size(), withOneMoved);
+}
+
+TEST(Batches, APlanarShadowDoesNotDrawItsCasterAgain) {
+  World world;
+  Resources::SetFolder(InRepository("content/resources"));
+  auto* camera = world.Make("camera")->Add<Camera>();
+  auto* caster = world.Make("caster")->Add<SpriteRenderer>();
+  caster->SetSprite(Sprite::Make(New<Texture2D>(2, 2), {0, 0, 2, 2}));
+  caster->SetSharedMaterial(New<Material>(Shader::Find("NewP/Character_ShowSpec")));
+  Desktop::RendererBatches renderers;
+  const auto countFor = [&](const std::string& lightMode) {
+    Desktop::BatchList list;
+    DrawSettings settings;
+    settings.shaderTags = {lightMode};
+    renderers.Add(*caster, *camera, &settings, list);
+    return list.Batches().size();
+  };
+  EXPECT_EQ(countFor("UniversalForward"), 1u);
+  EXPECT_EQ(countFor("ShadowPlanr"), 0u);
 }

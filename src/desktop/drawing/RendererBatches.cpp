@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <span>
 
 #include "desktop/drawing/StripBatches.h"
 #include "engine/canvas/PictureMesh.h"
@@ -90,23 +92,41 @@ void AddParticles(const Engine::ParticleRenderer& renderer, const Engine::Node& 
   }
 }
 
-Look LookOf(const Engine::Renderer& renderer, const Engine::Material* material) {
-  const Engine::Shader* shader = material->GetShader();
+constexpr std::string_view kOrdinaryModes[] = {"UniversalForward", "SRPDefaultUnlit"};
+
+// The index of the shader's pass for one of these light modes, or for none the ordinary pass. A special pass without a
+// fragment function has none: it needs more than this device does, as planar shadows need moved vertices.
+std::optional<int32_t> FindPass(const Engine::Shader* shader, std::span<const std::string> lightModes) {
+  const int32_t ordinary = shader ? std::max(0, shader->FindPass(kOrdinaryModes[0])) : 0;
+  if (!shader || lightModes.empty()) return ordinary;
+  for (const std::string& mode : lightModes) {
+    if (std::ranges::count(kOrdinaryModes, mode)) return ordinary;
+    const int32_t pass = shader->FindPass(mode);
+    if (pass >= 0 && !shader->Passes()[pass].fragment.empty()) return pass;
+  }
+  return std::nullopt;
+}
+
+Look LookOf(const Engine::Renderer& renderer, const Engine::Material* material, int32_t pass) {
   return {.material = material,
           .block = renderer.HasBlock() ? &renderer.Block() : nullptr,
-          .pass = shader ? std::max(0, shader->FindPass("UniversalForward")) : 0,
+          .pass = pass,
           .isOpaque = material->RenderQueue() <= Engine::RenderQueueRange::kLastOpaque};
 }
 
 }  // namespace
 
-void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::Material* replacement,
+void RendererBatches::Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::DrawSettings* wanted,
                           BatchList& list) {
-  if (replacement || !renderer.SharedMaterial()) {
-    return AddShape(renderer, camera, LookOf(renderer, replacement ? replacement : renderer.DrawnMaterial()), list);
-  }
+  const Engine::Material* replacement = wanted ? wanted->overrideMaterial.Get() : nullptr;
+  const auto add = [&](const Engine::Material& material) {
+    const bool isSpecial = wanted && !replacement;
+    const auto pass = FindPass(material.GetShader(), isSpecial ? wanted->shaderTags : std::span<const std::string>());
+    if (pass) AddShape(renderer, camera, LookOf(renderer, &material, *pass), list);
+  };
+  if (replacement || !renderer.SharedMaterial()) return add(replacement ? *replacement : *renderer.DrawnMaterial());
   for (const Engine::Material* material : renderer.SharedMaterials()) {
-    if (material) AddShape(renderer, camera, LookOf(renderer, material), list);
+    if (material) add(*material);
   }
 }
 

@@ -10,7 +10,8 @@
 
 namespace Engine {
 class Camera;
-}
+struct DrawSettings;
+}  // namespace Engine
 
 namespace Desktop {
 
@@ -18,8 +19,9 @@ namespace Desktop {
 // the camera.
 class RendererBatches {
  public:
-  // Once for each of the renderer's materials, or once with the replacement.
-  void Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::Material* replacement,
+  // Once for each of the renderer's materials, or once with the replacement in the settings. Without settings the
+  // ordinary pass is drawn.
+  void Add(Engine::Renderer& renderer, const Engine::Camera& camera, const Engine::DrawSettings* wanted,
            BatchList& list);
 
  private:

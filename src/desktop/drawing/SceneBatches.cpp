@@ -8,12 +8,13 @@
 namespace Desktop {
 
 void SceneBatches::Add(const Engine::ShownList::Thing& thing, const Engine::Camera& camera,
-                       const Engine::Material* replacement, BatchList& list) {
+                       const Engine::DrawSettings* wanted, BatchList& list) {
   // The passes of a camera may call scripts, which may end or hide what the list still has.
   if (!thing.drawable->IsActiveAndEnabled()) return;
+  const Engine::Material* replacement = wanted ? wanted->overrideMaterial.Get() : nullptr;
   switch (thing.place.kind) {
     case Engine::DrawPlace::Kind::Renderer:
-      m_renderers.Add(static_cast<Engine::Renderer&>(*thing.drawable), camera, replacement, list);
+      m_renderers.Add(static_cast<Engine::Renderer&>(*thing.drawable), camera, wanted, list);
       break;
     case Engine::DrawPlace::Kind::KitPanel:
       AddKitPanel(static_cast<Engine::KitPanel&>(*thing.drawable), list, replacement);
@@ -25,8 +26,7 @@ void SceneBatches::Add(const Engine::ShownList::Thing& thing, const Engine::Came
 }
 
 void SceneBatches::AddWanted(const Engine::RenderingData& data, const Engine::DrawSettings& settings, BatchList& list) {
-  for (const auto& thing : Engine::RenderContext(data).Find(settings))
-    Add(thing, data.camera, settings.overrideMaterial, list);
+  for (const auto& thing : Engine::RenderContext(data).Find(settings)) Add(thing, data.camera, &settings, list);
 }
 
 void SceneBatches::AddOpaque(const Engine::RenderingData& data, BatchList& list) {

@@ -15,8 +15,7 @@ class SceneBatches {
   static void AddOverlay(BatchList& list);
 
  private:
-  // A replacement is used in place of its own materials.
-  void Add(const Engine::ShownList::Thing& thing, const Engine::Camera& camera, const Engine::Material* replacement,
+  void Add(const Engine::ShownList::Thing& thing, const Engine::Camera& camera, const Engine::DrawSettings* wanted,
            BatchList& list);
 
   RendererBatches m_renderers;
