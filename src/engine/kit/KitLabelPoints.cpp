@@ -58,18 +58,7 @@ Vector2 KitLabel::PrintedSize() {
 // The index in the generator's laid-out text; -1 for none.
 int32_t KitLabel::ShownUnitAt(Vector2 localPoint) {
   ProcessText();
-  const std::span<const TextGenerator::Line> lines = m_generator.Lines();
-  const std::span<const TextGenerator::Character> characters = m_generator.Characters();
-  for (size_t i = 0; i < lines.size(); ++i) {
-    const TextGenerator::Line& line = lines[i];
-    if (localPoint.y > line.top || localPoint.y <= line.top - line.height) continue;
-    const int32_t end = i + 1 < lines.size() ? lines[i + 1].first : m_generator.VisibleCount();
-    for (int32_t unit = line.first; unit < end; ++unit) {
-      const TextGenerator::Character& character = characters[static_cast<size_t>(unit)];
-      if (localPoint.x >= character.x && localPoint.x < character.x + character.width) return unit;
-    }
-  }
-  return -1;
+  return m_generator.CharacterUnder(localPoint);
 }
 
 int32_t KitLabel::CharacterAt(Vector2 localPoint) {

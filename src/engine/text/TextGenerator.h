@@ -57,6 +57,8 @@ class TextGenerator {
   int32_t EndOfLine(int32_t line) const;
   // The caret position for a click at this point.
   int32_t UnitAt(Vector2 point) const;
+  // The character that lies under this point; -1 beside the text.
+  int32_t CharacterUnder(Vector2 point) const;
 
   int32_t Layouts() const { return m_layouts; }  // made so far, measuring included
 

@@ -42,4 +42,15 @@ int32_t TextGenerator::UnitAt(Vector2 point) const {
   return end;
 }
 
+int32_t TextGenerator::CharacterUnder(Vector2 point) const {
+  const int32_t line = LineAt(point.y);
+  if (line < 0 || line >= std::ssize(m_lines)) return -1;
+  const int32_t end = line + 1 < std::ssize(m_lines) ? m_lines[line + 1].first : m_visibleCount;
+  for (int32_t unit = m_lines[line].first; unit < end; ++unit) {
+    const Character& character = m_characters[unit];
+    if (point.x >= character.x && point.x < character.x + character.width) return unit;
+  }
+  return -1;
+}
+
 }  // namespace Engine

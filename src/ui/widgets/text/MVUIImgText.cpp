@@ -138,8 +138,9 @@ bool MVUIImgText::FitsAt(int32_t fontSize) {
 std::optional<std::string> MVUIImgText::GetUnderlineStringAtScreenPos(float x, float y) {
   if (FullUnderLine) return GetText();
   if (!EnableUnderLine || UnderlineRuns().empty()) return std::nullopt;
-  const int32_t index = GetCharIndexAtScreenPos(x, y);
-  const auto run = std::ranges::lower_bound(m_processed.runs, index, {}, &UnderLineInfo::endIdx);
+  const auto point = Engine::ScreenToLocal(GetNode(), {x, y}, SystemLayer::CameraOf(GetNode()));
+  const int32_t index = point ? LaidOut().CharacterUnder(*point * PixelsPerUnit()) : -1;
+  const auto run = std::ranges::upper_bound(m_processed.runs, index, {}, &UnderLineInfo::endIdx);
   if (run == m_processed.runs.end() || run->startIdx > index) return std::nullopt;
   return Engine::FromUnits(std::u16string_view(Units()).substr(run->startIdx, run->endIdx - run->startIdx));
 }

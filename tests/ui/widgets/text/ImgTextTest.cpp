@@ -217,13 +217,19 @@ TEST_F(ImgText, TouchFindsTheUnderlinedRun) {
   MVUIManager::AddChild(&label->GetNode());
   label->SetText("go to <u>Town</u> now");
   world.Step();
-  const auto at = [&](float x) {
-    const Engine::Vector3 point = MVUIManager::uiCamera()->WorldToScreen(label->GetNode().ToWorld({x, -10}));
+  const auto at = [&](float x, float y = -10) {
+    const Engine::Vector3 point = MVUIManager::uiCamera()->WorldToScreen(label->GetNode().ToWorld({x, y}));
     return label->GetUnderlineStringAtScreenPos(point.x, point.y).value_or("none");
   };
   EXPECT_EQ(at(75), "Town");
   EXPECT_EQ(at(42), "none");
   EXPECT_EQ(at(122), "none");
+
+  // A link that fills its line doesn't answer taps beside it.
+  label->SetText("<u>Town</u>");
+  world.Step();
+  EXPECT_EQ(at(1), "Town");
+  for (const auto& [x, y] : {std::pair{-5, -10}, {150, -10}, {10, 10}, {10, -60}}) EXPECT_EQ(at(x, y), "none") << x;
 }
 
 TEST_F(ImgText, UnitWordModeBreaksAnywhereAndShrinksInEvenSteps) {
