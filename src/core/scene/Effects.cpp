@@ -1,6 +1,7 @@
 #include "core/scene/Effects.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/runtime/Debuger.h"
 #include "core/scene/ComponentSearch.h"
@@ -42,6 +43,16 @@ float LengthOf(const ParticleSystem& particles) {
 Animator* AnimatorOf(const Node* node) {
   if (!node) Debuger::LogError("GetTrans trans null");
   return node ? node->Get<Animator>() : nullptr;
+}
+
+float OwnSpeedOf(const Engine::AnimatorController* controller, std::string_view state) {
+  if (!controller) return 1;
+  for (const Engine::ControllerLayer& layer : controller->Layers()) {
+    for (const Engine::ControllerState& known : layer.states) {
+      if (Engine::Trim(known.name) == state) return known.speed;
+    }
+  }
+  return 1;
 }
 
 bool Play(const Node* node, std::string_view name, int32_t layer, float normalizedTime) {
@@ -100,17 +111,18 @@ float GetAnimationClipLength(Animator* animator, std::string_view clip, std::str
       if (Engine::Trim(known->DisplayName()) == clip) length = known->length;
     }
   }
-  const float speed = GetAnimatorStateSpeed(animator, state.empty() ? clip : state);
+  const float speed = std::abs(GetAnimatorStateSpeed(animator, state.empty() ? clip : state));
   return speed > 0 ? length / speed : length;
 }
 
 float GetAnimatorStateSpeed(Animator* animator, std::string_view state) {
-  const std::string parameter = std::string(state) + "_speed";
   if (!animator) return 1;
+  const float own = OwnSpeedOf(animator->Controller(), state);
+  const std::string parameter = std::string(state) + "_speed";
   for (const Engine::AnimatorParameter& known : animator->Parameters()) {
-    if (Engine::Trim(known.name) == parameter) return animator->GetFloat(known.name);
+    if (Engine::Trim(known.name) == parameter) return own * animator->GetFloat(known.name);
   }
-  return 1;
+  return own;
 }
 
 void SetAnimatorStatus(Node* node, bool enabled) {

@@ -25,7 +25,8 @@ void AdaptParticles(Engine::Node* root);
 
 // Seconds that the clip takes in a state, or in the state of its own name when none is given. 0 for an unknown clip.
 float GetAnimationClipLength(Engine::Animator* animator, std::string_view clip, std::string_view state);
-// How fast a state plays: its controller may have a parameter for that, "run_speed" for the state "run". 1 without one.
+// How fast a state plays: its own speed in the controller, times the parameter "run_speed" for the state "run" if there
+// is one. Below 0 it plays backwards. 1 for an unknown state.
 float GetAnimatorStateSpeed(Engine::Animator* animator, std::string_view state);
 
 // Switches the node's own animator on or off. A missing node logs an error.

@@ -28,7 +28,8 @@ class EffectsTest : public testing::Test {
           <AnimationClip name="Open " length="2"/><AnimationClip name="Close" length="3"/>
           <parameters><Parameter name="Open"/><Parameter name="Fast_speed" kind="Float" value="2"/></parameters>
           <layers><Layer name="Base Layer">
-            <states><State name="Close" clip="Close"/><State name="Open" clip="Open "/></states>
+            <states><State name="Close" clip="Close"/><State name="Open" clip="Open "/>
+                    <State name="Back" clip="Open " speed="-4"/></states>
           </Layer></layers>
         </AnimatorController>)");
     world.Write("resources/story.timeline",
@@ -68,6 +69,7 @@ TEST_F(EffectsTest, TheLongestEffectCounts) {
 TEST_F(EffectsTest, AClipIsShorterInAFastState) {
   EXPECT_FLOAT_EQ(GetAnimationClipLength(animator, "Open", ""), 2);
   EXPECT_FLOAT_EQ(GetAnimationClipLength(animator, "Open", "Fast"), 1);
+  EXPECT_FLOAT_EQ(GetAnimationClipLength(animator, "Open", "Back"), 0.5f);
   EXPECT_FLOAT_EQ(GetAnimationClipLength(animator, "None", "Fast"), 0);
   animator->SetFloat("Fast_speed", 0);
   EXPECT_FLOAT_EQ(GetAnimationClipLength(animator, "Open", "Fast"), 2);

@@ -1,5 +1,7 @@
 #include "ui/root/paths/TriggerOrPlay.h"
 
+#include <cmath>
+
 #include "core/scene/Effects.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
@@ -17,7 +19,7 @@ UiRoot::PlayedClip UiRoot::TriggerOrPlay(Engine::Animator& animator, std::string
   animator.Play(name, 0, 0);
   for (Engine::AnimationClip* clip : controller->Clips()) {
     if (Engine::Trim(clip->DisplayName()) != name) continue;
-    const float speed = GetAnimatorStateSpeed(&animator, name);
+    const float speed = std::abs(GetAnimatorStateSpeed(&animator, name));
     return {clip, speed == 0 ? clip->length : clip->length / speed};
   }
   return {};
