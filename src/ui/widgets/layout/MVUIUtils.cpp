@@ -44,8 +44,11 @@ std::string JoinNames(const Node& top, const Node& node) {
 
 Vector2 Widgets::FitToScreen(Vector2 size) {
   const float aspect = ScreenAspect();
-  if (aspect < MVUISettings::NarrowAspect) size.y = size.x / aspect;
-  if (aspect > kWideAspect) size.x = size.y * aspect;
+  if (aspect < MVUISettings::NarrowAspect) {
+    size.y = size.x / aspect;
+  } else {
+    size.x = size.y * aspect;
+  }
   size.x = WidthWithoutNotch(size.x);
   return size;
 }

@@ -87,8 +87,8 @@ std::string GetPngDirName(std::string_view fileName);
 
 namespace Widgets {
 
-// The size that fills the screen beside its notch. A narrow screen, of an aspect ratio below 1.7, keeps the width and a
-// wide one, above 1.8, the height; between them both stay.
+// The size that fills the screen beside its notch, as the canvas of the windows does: a narrow screen, of an aspect
+// ratio below 1.7, keeps the width, and any other one the height.
 Engine::Vector2 FitToScreen(Engine::Vector2 size);
 
 }  // namespace Widgets

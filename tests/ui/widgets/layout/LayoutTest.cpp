@@ -146,6 +146,8 @@ TEST_F(WidgetLayout, TheVisibleSizeFollowsTheScreen) {
   std::tie(screen.width, screen.height) = std::pair(1024, 768);
   EXPECT_THAT(MVUIUtils::GetVisibleRect(), IsAt(1334, 1000.5));
   EXPECT_THAT(MVUIUtils::GetFitSize({667, 10}), IsAt(667, 10));
+  std::tie(screen.width, screen.height) = std::pair(1024, 600);
+  EXPECT_THAT(MVUIUtils::GetVisibleRect(), IsAt(1280, 750));
 }
 
 TEST_F(WidgetLayout, PathsAndNames) {

@@ -244,7 +244,7 @@ TEST_F(WidgetWindows, TheVisibleBorderIsMadeAndThenSized) {
   border->Rect()->SetSize({1, 1});
   MVUIVisible::NeedChange = true;
   world.Step();
-  EXPECT_THAT(SizeOf(border), IsAt(1334, 750));
+  EXPECT_THAT(SizeOf(border), IsAt(1333.33, 750));
   EXPECT_FALSE(MVUIVisible::NeedChange);
 }
 
