@@ -195,7 +195,7 @@ void ResMgr::PrintAllPoolData() {
   Engine::Files::WriteSafely(path, report);
 }
 
-Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text path, AssetCallback call_back, bool is_syn,
+Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text asked_path, AssetCallback call_back, bool is_syn,
                             Text asset_name) {
   DPResMgr::GetInstance();
   const PoolPtr pool = GetPool(pool_key);
@@ -203,6 +203,8 @@ Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text path, AssetCallba
     Engine::Log::Error("load asset has not init !!");
     return nullptr;
   }
+  // Pools file the users of a bundle, and look for what is unloaded, under the path in lower case.
+  const std::string path = Engine::ToLower(asked_path);
   const std::string objectPath = Assets::ObjectPath(path, asset_name);
   pool->UpdateAbObjHash(path, objectPath);
   if (const Engine::Ref<Asset> object = pool->FindObject(objectPath)) {
@@ -210,9 +212,8 @@ Engine::Asset* ResMgr::Load(Text pool_key, Text pkg_name, Text path, AssetCallba
     return object;
   }
   // Each stage that ends runs the request again from its start.
-  Action retry = [key = std::string(pool_key), package = std::string(pkg_name), path = std::string(path),
-                  call_back = std::move(call_back), is_syn,
-                  name = std::string(asset_name)] { Load(key, package, path, call_back, is_syn, name); };
+  Action retry = [key = std::string(pool_key), package = std::string(pkg_name), path, call_back = std::move(call_back),
+                  is_syn, name = std::string(asset_name)] { Load(key, package, path, call_back, is_syn, name); };
   UpdateObjPool(*pool, pkg_name, path, objectPath, std::move(retry), is_syn);
   return pool->FindObject(objectPath);
 }
@@ -243,8 +244,9 @@ void ResMgr::UpdateObjPool(ObjectPoolPro& pool_pro, Text pkg_name, Text path, Te
   }
 }
 
-void ResMgr::PreLoadAssetAsyn(Text pool_key, Text pkg_name, Text path, Text asset_name, Action call_back_func) {
+void ResMgr::PreLoadAssetAsyn(Text pool_key, Text pkg_name, Text asked_path, Text asset_name, Action call_back_func) {
   const PoolPtr pool = GetPool(pool_key);
+  const std::string path = Engine::ToLower(asked_path);
   if (!pool || !AssetUpdateManager::IsAssetDownloaded(pkg_name, Assets::BundleKey(path))) return;
   Engine::Bundle* bundle = pool->GetAssetBundle(path);
   if (!bundle) return;

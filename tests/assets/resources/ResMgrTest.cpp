@@ -340,6 +340,18 @@ TEST_F(ResMgrTest, AnIconKeepsItsBundleWhileItIsShownAndGoesWithoutItsNode) {
   EXPECT_EQ(ResMgr::GetPool("Texture")->GetUsedSize(), 0);
 }
 
+TEST_F(ResMgrTest, ThePoolKnowsAnIconHoweverItsNameIsWritten) {
+  content.Ship("dyn_resource_icon/Icon_Gold.assetbundle/Icon_Gold.png", SamplePicture());
+  Start();
+  parent->Add<Engine::Image>();
+  EXPECT_TRUE(ResMgr::LoadUGUIIcon("Icon_Gold", parent));
+  ResMgr::ClearObjList("Texture");
+  EXPECT_THAT(content.OpenBundles(), ElementsAre("icon_gold"));
+  parent->SetActive(false);
+  ResMgr::UnLoadIcon("Icon_Gold");
+  EXPECT_THAT(content.OpenBundles(), IsEmpty());
+}
+
 TEST_F(ResMgrTest, SweepsSpareShownWindowsAndSoundsThatAreHeard) {
   for (const char* name : {"Bag", "Shop"}) Ship(std::string("ui/UI/") + name);
   for (const std::string name : {"Horn", "Town"}) {
