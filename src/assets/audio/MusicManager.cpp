@@ -106,7 +106,7 @@ Routine RampVolume(std::string music, float from, float to, float duration, int6
   for (float volume = from; (to - volume) * direction > 0 && IsRamping(music, ramp);) {
     const float next = volume + rate;
     if (!((next - volume) * direction > 0)) co_return;  // it would never arrive
-    volume = next;
+    volume = (to - next) * direction > 0 ? next : to;
     MusicManager::SetMusicVolume(music, volume);
     co_await Seconds(kRampStep);
   }

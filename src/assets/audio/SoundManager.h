@@ -41,8 +41,9 @@ class SoundManager {
   // PlayBG, but the track is loaded over several frames.
   static void PlayBGAsync(Text sound_name, float wait_time = 0);
   // Plays a sound effect, again and again with `loop`. One that is playing starts once more beside itself only with
-  // `reset`. With `weak_bg_time` the music is lowered meanwhile, and takes so many seconds to fall and to rise again;
-  // the sound itself rises to its full volume, whatever `volume` says. False when the sound isn't at hand now.
+  // `reset`. With `weak_bg_time` the music is lowered for one round of the sound, and takes so many seconds to fall and
+  // to rise again; the sound itself rises to its full volume, whatever `volume` says. False when the sound isn't at
+  // hand now.
   static bool Play(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0, float volume = 1);
   // Play, but the sound is loaded over several frames.
   static void PlayAsync(Text sound_name, bool reset = false, bool loop = false, float weak_bg_time = 0);

@@ -75,9 +75,11 @@ TEST_F(MusicManagerTest, RampsEndWithTheSwitchOrWhenTheyCannotMove) {
   MusicManager::DynamicAddMusicVolume("Town", 0.5, -1);
   Pass(0.5);
   EXPECT_EQ(Volume("Town"), 0.5);
-  MusicManager::DynamicReduceMusicVolume("Town", 0, 0);
-  Pass(0.2);
-  EXPECT_EQ(Volume("Town"), 0);
+  for (const float target : {0.25f, 0.0f}) {
+    MusicManager::DynamicReduceMusicVolume("Town", target, 0);
+    Pass(0.2);
+    EXPECT_EQ(Volume("Town"), target);
+  }
 
   MusicManager::DynamicAddMusicVolume("Town", 0, 1);
   Pass(0.5);
