@@ -228,6 +228,16 @@ TEST_F(StoryVideos, AVideoThatFollowsAnInterruptedOneRunsBesideTheNewOne) {
   EXPECT_EQ(Running(), "second third");
 }
 
+TEST_F(StoryVideos, AVideoEndsWhenLoadedContentTakesTheScreen) {
+  Play(Video("video") + Wait("after") + R"(<LoadResNode name="load" ResPrefab="Story/Screens/Arrival"/>)" +
+           Event("cut", {"cut"}),
+       "start>video video>after start>cut cut>load");
+  Step(3);
+  Send("cut");
+  Step(2);
+  EXPECT_EQ(Running(), "after");
+}
+
 TEST_F(StoryVideos, OneEndDoesNotEndTheNextVideoToo) {
   Play(Video("first") + Video("second"), "start>first first>second second>end");
   Step(17);

@@ -219,9 +219,9 @@ TEST_F(Tutorial, AConfirmedPlaceHoldsWhileThePopUpAnimates) {
   PlayBuild();
   TapNode("Slow(Clone)/yes");
   Drag(OnGround(5, 2.5f), OnGround(2.2f, 4.2f));
-  TapNode("Slow(Clone)/no");
+  for (const char* button : {"no", "yes"}) TapNode(std::string("Slow(Clone)/") + button);
   EXPECT_EQ(Running(), "build");
-  Step(5);
+  Step(3);
   EXPECT_EQ(Running(), "yes");
   EXPECT_EQ(Building(7).CenterPos, Engine::Vector2(5, 2.5f));
 }

@@ -17,7 +17,9 @@ void AVProVideoNode::OnEnter() {
 }
 
 void AVProVideoNode::UpdateNode(float) {
-  if (data) data->progress = std::clamp(Engine::ToInteger(curGraph->VideoTime() * 100), 0, 100);
+  if (!data) return;
+  if (!curGraph->HasVideo()) return OnFinish();  // its end will never be reported
+  data->progress = std::clamp(Engine::ToInteger(curGraph->VideoTime() * 100), 0, 100);
 }
 
 void AVProVideoNode::OnPlayEnd(const Engine::Value&) {

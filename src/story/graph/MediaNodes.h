@@ -24,7 +24,8 @@ struct AVProVideoData {
   static void Describe(Engine::TypeInfo<AVProVideoData>& type);
 };
 
-// Plays a video, and finishes at the end of any video or when the next video node is entered.
+// Plays a video, and finishes at the end of any video, when the next video node is entered, or when something else
+// takes the screen: a timeline, a fight or loaded content.
 class AVProVideoNode final : public StoryBaseNode {
  public:
   // The video and whether it begins again at its end.

@@ -8,6 +8,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
+#include "engine/media/VideoPlayer.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
 #include "framework/runtime/bridge/UtilFGNotifyLua.h"
@@ -169,6 +170,10 @@ void StoryGraph::PlayAVProVideo(std::string_view path, bool loop) const {
 
 void StoryGraph::HideVideo() const {
   if (Player()) Player()->ShowAVProVideo(false);
+}
+
+bool StoryGraph::HasVideo() const {
+  return Player() && Player()->videoPlayer && Player()->videoPlayer->IsEnabled();
 }
 
 float StoryGraph::VideoTime() const {

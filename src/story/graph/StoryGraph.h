@@ -57,6 +57,7 @@ class StoryGraph : public Engine::Graph {
 
   void PlayAVProVideo(std::string_view path, bool loop) const;
   void HideVideo() const;
+  bool HasVideo() const;    // false from the moment the video is hidden, which ends it
   float VideoTime() const;  // from 0 to 1
   void SetVideoLoop(bool loop) const;
   void SetPlayBackSpeed(float speed) const;

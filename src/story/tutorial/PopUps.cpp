@@ -56,7 +56,8 @@ void CommonBuildingUI::SetConfirmBtnEnabe(bool enable) {
 }
 
 void CommonBuildingUI::OnClickConfirm() {
-  if (!m_canConfirm) return;  // a tap on the button's label arrives even when its image takes none
+  // A tap on the button's label arrives even when its image takes none.
+  if (!m_canConfirm || isClickBtn) return;
   isClickBtn = true;
   delayTime = AnimationName.empty() ? 0 : AnimationDuration;
   m_countdown.Start();
